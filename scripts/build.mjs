@@ -1,0 +1,5 @@
+import { execFileSync } from 'node:child_process';
+import { ensurePackages } from './prepare.mjs';
+
+ensurePackages();
+execFileSync('npx', ['vite', 'build'], { stdio: 'inherit' });

@@ -1,0 +1,10 @@
+import { spawnSync } from 'node:child_process';
+import { findForbiddenImports } from './checkRooms.mjs';
+import { ensurePackages } from './prepare.mjs';
+
+ensurePackages();
+const types = spawnSync('npx', ['tsc', '-p', '.'], { stdio: 'inherit' });
+const lint = spawnSync('npx', ['biome', 'check', '--error-on-warnings', '.'], { stdio: 'inherit' });
+const forbidden = findForbiddenImports();
+for (const line of forbidden) console.error(`Against the direction of the rooms: ${line}`);
+process.exit(types.status || lint.status || (forbidden.length > 0 ? 1 : 0));

@@ -1,0 +1,72 @@
+import { execFileSync } from 'node:child_process';
+import { createHash } from 'node:crypto';
+import { existsSync, mkdirSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { fileURLToPath } from 'node:url';
+import { findChromium } from './findChromium.mjs';
+
+export const projectFolder = fileURLToPath(new URL('..', import.meta.url));
+process.chdir(projectFolder);
+
+/** Installs the packages unless those of this lock file are there already. */
+export function ensurePackages() {
+  const wanted = hashOf(['package-lock.json']);
+  if (existsSync('node_modules') && readStamp('packages') === wanted) return;
+  run('npm', ['ci', '--no-audit', '--no-fund', '--loglevel=error']);
+  writeStamp('packages', wanted);
+}
+
+/** Builds the client unless dist/ was built from these very files. */
+export function ensureBuild() {
+  const wanted = `${process.env.API_ORIGIN ?? ''} ${hashOf(['src', 'public', 'index.html', 'vite.config.ts', 'package-lock.json'])}`;
+  if (existsSync('dist/index.html') && readStamp('build') === wanted) return;
+  run('npx', ['vite', 'build', '--logLevel', 'warn']);
+  writeStamp('build', wanted);
+}
+
+/** Finds a Chromium for the tests, or installs Debian's. */
+export function ensureChromium() {
+  if (findChromium()) return;
+  const canInstall = process.getuid?.() === 0 && existsSync('/usr/bin/apt-get');
+  if (!canInstall) {
+    console.error('The tests need Chromium: install it, or name one in CHROMIUM_PATH.');
+    process.exit(1);
+  }
+  const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' };
+  run('apt-get', ['update', '-qq'], { env, stdio: 'ignore' });
+  run('apt-get', ['install', '-y', '-qq', 'chromium', 'fonts-noto-core'], { env, stdio: 'ignore' });
+}
+
+function run(command, args, options = {}) {
+  try {
+    execFileSync(command, args, { stdio: 'inherit', ...options });
+  } catch {
+    console.error(`Failed: ${command} ${args.join(' ')}`);
+    process.exit(1);
+  }
+}
+
+function hashOf(paths) {
+  const hash = createHash('sha256');
+  for (const path of paths.flatMap(filesBelow)) hash.update(path).update(readFileSync(path));
+  return hash.digest('hex');
+}
+
+function filesBelow(path) {
+  if (!existsSync(path)) return [];
+  if (!statSync(path).isDirectory()) return [path];
+  return readdirSync(path)
+    .sort()
+    .flatMap((name) => filesBelow(join(path, name)));
+}
+
+function readStamp(name) {
+  return existsSync(`node_modules/.stamps/${name}`)
+    ? readFileSync(`node_modules/.stamps/${name}`, 'utf8')
+    : '';
+}
+
+function writeStamp(name, value) {
+  mkdirSync('node_modules/.stamps', { recursive: true });
+  writeFileSync(`node_modules/.stamps/${name}`, value);
+}
