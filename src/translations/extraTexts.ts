@@ -1,0 +1,26 @@
+/** Texts that screens ask for and the catalogues lack. */
+export const germanExtras = {
+  documents: { showOnPage: 'Auf Seite {{page}} zeigen' },
+  editing: { manuallyCorrected: 'Manuell korrigiert' },
+  network: { muffen: 'Muffen', schachts: 'Schächte' },
+  projectImport: {
+    validation: {
+      allowSeparateCopyLabel: 'Als eigenes neues Projekt anlegen',
+      separateProjectNameLabel: 'Name des neuen Projekts',
+    },
+  },
+  stage322: { discard: 'Ungespeicherte Prüfung verwerfen?' },
+} as const;
+
+export const russianExtras = {
+  documents: { showOnPage: 'Показать на странице {{page}}' },
+  editing: { manuallyCorrected: 'Исправлено вручную' },
+  network: { muffen: 'Муфты', schachts: 'Колодцы' },
+  projectImport: {
+    validation: {
+      allowSeparateCopyLabel: 'Создать отдельным новым проектом',
+      separateProjectNameLabel: 'Название нового проекта',
+    },
+  },
+  stage322: { discard: 'Отменить несохранённую проверку?' },
+} as const;

@@ -1,0 +1,25 @@
+import i18next, { type i18n } from 'i18next';
+import german from './de.json';
+import { germanExtras, russianExtras } from './extraTexts.ts';
+import russian from './ru.json';
+
+/** The text-lookup runtime with both catalogues; the screens reach it through `useTexts` and `translate`. */
+export const texts: i18n = i18next.createInstance();
+
+void texts.init({
+  lng: 'de',
+  fallbackLng: 'de',
+  initAsync: false,
+  resources: {
+    de: { catalogue: german, extras: germanExtras },
+    ru: { catalogue: russian, extras: russianExtras },
+  },
+  ns: ['catalogue', 'extras'],
+  defaultNS: 'catalogue',
+  fallbackNS: 'extras',
+  nsSeparator: false,
+  contextSeparator: '\u0000',
+  returnNull: false,
+  interpolation: { escapeValue: false },
+  react: { useSuspense: false },
+});

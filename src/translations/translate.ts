@@ -1,0 +1,28 @@
+import type german from './de.json';
+import type { germanExtras } from './extraTexts.ts';
+import { texts } from './texts.ts';
+
+type PathsOf<Tree> = {
+  [Key in keyof Tree & string]: Tree[Key] extends string
+    ? Key | WithoutPlural<Key>
+    : `${Key}.${PathsOf<Tree[Key]>}`;
+}[keyof Tree & string];
+type WithoutPlural<Key extends string> = Key extends `${infer Stem}_other` ? Stem : never;
+
+/** Every key of the catalogues, so that a mistyped one doesn't compile. */
+export type TextKey = PathsOf<typeof german> | PathsOf<typeof germanExtras>;
+export type TextValues = Readonly<Record<string, string | number>>;
+
+/** The text of a key that is written out in the code. */
+export function translate(key: TextKey, values?: TextValues): string {
+  return translateFirst([key], values) ?? key;
+}
+
+/** The text of the first key that has one: for keys put together from codes and values. None when no key has one. */
+export function translateFirst(keys: readonly string[], values: TextValues = {}): string | undefined {
+  for (const key of keys) {
+    const text: unknown = texts.t(key, { ...values, defaultValue: '', returnObjects: true });
+    if (typeof text === 'string' && text !== '') return text;
+  }
+  return undefined;
+}
