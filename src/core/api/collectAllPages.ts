@@ -1,0 +1,61 @@
+import { z } from 'zod';
+import { ApiError } from './ApiError.ts';
+import { type ApiPath, withQuery } from './apiPath.ts';
+import { apiFetch } from './serverClient.ts';
+
+const MOST_PAGES = 400;
+
+/**
+ * All rows of a paged list, in the server's order. `fetchPage` may carry a cancellation signal or another client.
+ * Rows can move between two pages while the list is read; one that then lacks rows is read once more.
+ */
+export async function collectAllPages(
+  path: ApiPath,
+  listField = 'items',
+  fetchPage: (path: ApiPath) => Promise<unknown> = apiFetch,
+): Promise<unknown[]> {
+  let reading = await readPages(path, listField, fetchPage);
+  if (reading.end === 'empty page') reading = await readPages(path, listField, fetchPage);
+  if (reading.end !== 'complete') throw new ApiError(409, 'IMPORT_PROJECT_LIMIT');
+  return reading.rows;
+}
+
+/** The same for planning, which may never work on a part of a list: one that lacks rows fails at once. */
+export async function fetchAllPages(
+  path: ApiPath,
+  fetchPage: (path: ApiPath) => Promise<unknown> = apiFetch,
+): Promise<unknown[]> {
+  const reading = await readPages(path, 'items', fetchPage);
+  if (reading.end !== 'complete') throw new Error('INCOMPLETE_DATA');
+  return reading.rows;
+}
+
+interface Reading {
+  readonly rows: unknown[];
+  readonly end: 'complete' | 'empty page' | 'too many pages';
+}
+
+async function readPages(
+  path: ApiPath,
+  listField: string,
+  fetchPage: (path: ApiPath) => Promise<unknown>,
+): Promise<Reading> {
+  const rowsByKey = new Map<unknown, unknown>();
+  for (let page = 1; page <= MOST_PAGES; page += 1) {
+    const answer = z.record(z.string(), z.unknown()).parse(await fetchPage(withQuery(path, { page })));
+    const rows = z.array(z.unknown()).parse(answer[listField]);
+    const total = z.int().min(0).parse(answer.total);
+    for (const row of rows) {
+      const key = keyOf(row);
+      if (!rowsByKey.has(key)) rowsByKey.set(key, row);
+    }
+    if (rowsByKey.size >= total) return { rows: [...rowsByKey.values()], end: 'complete' };
+    if (rows.length === 0) return { rows: [], end: 'empty page' };
+  }
+  return { rows: [], end: 'too many pages' };
+}
+
+/** A row pushed onto the next page comes twice; a row without an id is only ever itself. */
+function keyOf(row: unknown): unknown {
+  return typeof row === 'object' && row !== null && 'id' in row ? row.id : {};
+}

@@ -1,0 +1,137 @@
+import { describe, expect, it, vi } from 'vitest';
+import { ApiError } from './ApiError.ts';
+import { apiPath } from './apiPath.ts';
+import { createServerClient } from './createServerClient.ts';
+
+const projectId = '3f1c9a52-0000-4000-8000-1234567890ab';
+
+describe('addresses', () => {
+  it.each([
+    ['', 'same-origin', '/api/auth/me'],
+    ['https://server.example//', 'include', 'https://server.example/api/auth/me'],
+  ])('origin %j', (origin, credentials, expected) => {
+    const client = createServerClient({ origin, events: new EventTarget(), fetch });
+    expect(client.buildApiUrl(apiPath`/auth/me`)).toBe(expected);
+    expect(client.buildApiUrl(apiPath`auth/me`)).toBe(expected);
+    expect(client.buildApiUrl(apiPath`/api/auth/me`)).toBe(expected);
+    expect(client.credentials).toBe(credentials);
+  });
+});
+
+describe('requests', () => {
+  it('carry the token from the moment it is known, and the headers of the caller last', async () => {
+    const { client, fetch } = startClient(() => Response.json({ items: [] }));
+    expect(await client.apiFetch(apiPath`/projects`)).toEqual({ items: [] });
+    client.setCsrfToken('token-1');
+    await client.apiFetch(apiPath`/photos`, {
+      method: 'POST',
+      body: new Uint8Array([1]),
+      headers: { 'content-type': 'image/jpeg', 'X-Photo-Operation': '{}' },
+    });
+    const sent = fetch.mock.calls.map(([, init]) => Object.fromEntries(new Headers(init?.headers)));
+    expect(sent).toEqual([
+      { 'content-type': 'application/json' },
+      { 'content-type': 'image/jpeg', 'x-csrf-token': 'token-1', 'x-photo-operation': '{}' },
+    ]);
+  });
+});
+
+describe('refusals', () => {
+  it.each([
+    ['a code of its own', 409, '{"code":"STALE_WRITE"}', 'STALE_WRITE', true],
+    ['a gateway’s page', 502, '<html>', 'SERVER_ERROR', false],
+    ['a bare refusal', 403, '', 'SERVER_ERROR', false],
+    ['no code', 404, '{"code":null}', 'SERVER_ERROR', false],
+    ['no object', 400, '"FORBIDDEN"', 'SERVER_ERROR', false],
+    ['a silent rate limit', 429, '', 'RATE_LIMITED', false],
+    ['a rate limit with a code', 429, '{"code":"TOO_MANY_LOGINS"}', 'TOO_MANY_LOGINS', true],
+  ])('%s', async (_, status, body, code, hasOwnCode) => {
+    const { client } = startClient(
+      () => new Response(body, { status, headers: { 'Retry-After': status === 429 ? '30' : '' } }),
+    );
+    const error = await failureOf(client.apiFetch(apiPath`/projects`));
+    expect(error).toBeInstanceOf(ApiError);
+    expect(error).toMatchObject({ status, code, message: code, hasOwnCode });
+    expect(error).toHaveProperty('retryAfterMs', status === 429 ? 30_000 : undefined);
+  });
+
+  it.each([
+    ['no connection', () => Promise.reject(new TypeError('Failed to fetch'))],
+    ['an answer that breaks off', () => brokenAnswer(200)],
+    ['a refusal that breaks off', () => brokenAnswer(401)],
+  ])('%s counts as no answer', async (_, answer) => {
+    const { client, heard } = startClient(answer);
+    const error = await failureOf(client.apiFetch(apiPath`/projects`));
+    expect(error).toMatchObject({ status: 0, code: 'NETWORK_ERROR' });
+    expect(heard).toEqual([]);
+  });
+
+  it('leave an unreadable success to the caller as no refusal of the server', async () => {
+    const { client } = startClient(() => new Response('fine'));
+    expect(await failureOf(client.apiFetch(apiPath`/projects`))).not.toBeInstanceOf(ApiError);
+  });
+});
+
+describe('announcements', () => {
+  it.each([
+    [apiPath`/projects/${projectId}/kvz`, 'PROJECT_DELETED', [projectId]],
+    [apiPath`/projects/${projectId}?page=1`, 'PROJECT_DELETED', [projectId]],
+    [apiPath`/projects/${projectId}`, 'PLAN_GONE', []],
+    [apiPath`/projects/${projectId.toUpperCase()}`, 'PROJECT_DELETED', []],
+    [apiPath`/project-trash`, 'PROJECT_DELETED', []],
+  ])('410 of %s with %s names %j', async (path, code, expected) => {
+    const { client, heard } = startClient(() => Response.json({ code }, { status: 410 }));
+    await failureOf(client.apiFetch(path));
+    expect(heard).toEqual(expected);
+  });
+
+  it.each([
+    [apiPath`/projects`, ['nrv:unauthorized']],
+    [apiPath`/auth/logout`, ['nrv:unauthorized']],
+    [apiPath`/auth/login`, []],
+    [apiPath`/auth/register-company`, []],
+    [apiPath`/auth/me`, []],
+  ])('401 of %s raises %j', async (path, expected) => {
+    const { client, heard } = startClient(() => new Response('', { status: 401 }));
+    await failureOf(client.apiFetch(path));
+    expect(heard).toEqual(expected);
+  });
+
+  it('spare a user who signed in again while the old session was being refused', async () => {
+    const { client, heard } = startClient(() => {
+      client.setCsrfToken('new session');
+      return new Response('', { status: 401 });
+    });
+    client.setCsrfToken('old session');
+    expect(await failureOf(client.apiFetch(apiPath`/projects`))).toMatchObject({ status: 401 });
+    expect(heard).toEqual([]);
+  });
+});
+
+function startClient(answer: () => Response | Promise<Response>) {
+  const events = new EventTarget();
+  const heard: unknown[] = [];
+  events.addEventListener('nrv:unauthorized', (event) => heard.push(event.type));
+  events.addEventListener('nrv:project-deleted', (event) =>
+    heard.push(event instanceof CustomEvent && event.detail.projectId),
+  );
+  const fetch = vi.fn<typeof globalThis.fetch>(async () => answer());
+  return { client: createServerClient({ origin: '', events, fetch }), fetch, heard };
+}
+
+function brokenAnswer(status: number): Response {
+  const body = new ReadableStream({
+    start(controller) {
+      controller.enqueue(new TextEncoder().encode('{"it'));
+      controller.error(new TypeError('network error'));
+    },
+  });
+  return new Response(body, { status });
+}
+
+function failureOf(request: Promise<unknown>): Promise<unknown> {
+  return request.then(
+    () => expect.fail('The request succeeded'),
+    (error: unknown) => error,
+  );
+}
