@@ -1,0 +1,12 @@
+import { expect, it } from 'vitest';
+import { formatDateTime } from './formatDateTime.ts';
+
+it.each([
+  ['2026-03-02T23:30:00Z', 'de-DE', '03.03.26, 00:30'],
+  [Date.parse('2026-07-02T10:00:00Z'), 'ru-RU', '02.07.2026, 12:00'],
+  ['', 'de-DE', ''],
+  [null, 'de-DE', ''],
+  ['yesterday', 'de-DE', 'yesterday'],
+])('%j in %s reads %j', (time, locale, expected) => {
+  expect(formatDateTime(time, locale, 'Europe/Berlin')).toBe(expected);
+});
