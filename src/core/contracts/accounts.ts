@@ -1,0 +1,105 @@
+import { z } from 'zod';
+import { trimmedText, uuid, Version } from './fields.ts';
+
+export const LanguageMode = z.enum(['auto', 'de', 'ru']);
+export type LanguageMode = z.infer<typeof LanguageMode>;
+
+export const UserRole = z.enum(['ADMIN', 'EMPLOYEE']);
+export type UserRole = z.infer<typeof UserRole>;
+
+export const User = z.object({
+  id: uuid,
+  login: z.string(),
+  email: z.string().nullable(),
+  name: z.string(),
+  role: UserRole,
+  languageMode: LanguageMode,
+  /** Set while the user still has a temporary password. */
+  mustChangePassword: z.boolean(),
+  organizationId: uuid,
+  organizationName: z.string(),
+  /** The server's time of a session check, in milliseconds: offline work is allowed from then on. */
+  offlineVerifiedAt: z.number().optional(),
+});
+export type User = z.infer<typeof User>;
+
+export const AuthSession = z.object({ user: User, csrfToken: z.string() });
+export type AuthSession = z.infer<typeof AuthSession>;
+
+export const Company = z.object({ id: uuid, name: z.string(), version: z.int() });
+export type Company = z.infer<typeof Company>;
+
+/** An employee as another employee sees him. */
+export const Colleague = z.object({ name: z.string(), role: UserRole });
+export type Colleague = z.infer<typeof Colleague>;
+
+const login = trimmedText(3, 100)
+  .regex(/^[a-zA-Z0-9._@-]+$/)
+  .toLowerCase();
+const email = z.string().trim().toLowerCase().pipe(z.email().max(254));
+const optionalEmail = z.union([z.literal('').transform(() => null), z.null(), email]).default(null);
+const newPassword = z.string().min(12).max(128);
+const knownPassword = z.string().min(1).max(128);
+const companyName = trimmedText(2, 200);
+
+export const LoginInput = z.strictObject({ login, password: knownPassword });
+export type LoginInput = z.infer<typeof LoginInput>;
+
+export const CompanyRegistrationInput = z
+  .strictObject({
+    companyName,
+    login,
+    email,
+    adminName: trimmedText(0, 100)
+      .transform((name) => name || undefined)
+      .optional(),
+    password: newPassword,
+    confirmPassword: newPassword,
+  })
+  .refine((input) => input.password === input.confirmPassword, {
+    path: ['confirmPassword'],
+    message: 'PASSWORDS_DO_NOT_MATCH',
+  });
+export type CompanyRegistrationInput = z.infer<typeof CompanyRegistrationInput>;
+
+export const PasswordChangeInput = z
+  .strictObject({ currentPassword: knownPassword, newPassword, confirmPassword: newPassword })
+  .refine((input) => input.newPassword === input.confirmPassword, {
+    path: ['confirmPassword'],
+    message: 'PASSWORDS_DO_NOT_MATCH',
+  });
+export type PasswordChangeInput = z.infer<typeof PasswordChangeInput>;
+
+/** An administrator creates an employee. */
+export const EmployeeInput = z.strictObject({
+  login,
+  name: trimmedText(1, 100),
+  password: newPassword,
+  email: optionalEmail,
+});
+export type EmployeeInput = z.infer<typeof EmployeeInput>;
+
+/** An account of either role, named by its login or its e-mail. */
+export const UserCreateInput = z
+  .strictObject({
+    login: login.optional(),
+    email: optionalEmail,
+    name: trimmedText(1, 100),
+    password: newPassword,
+    role: UserRole.default('EMPLOYEE'),
+  })
+  .refine((input) => input.login !== undefined || input.email !== null, {
+    path: ['login'],
+    message: 'LOGIN_REQUIRED',
+  });
+export type UserCreateInput = z.infer<typeof UserCreateInput>;
+
+export const CompanyUpdateInput = z.strictObject({ name: companyName, version: Version });
+export type CompanyUpdateInput = z.infer<typeof CompanyUpdateInput>;
+
+export const PreferencesInput = z.strictObject({ languageMode: LanguageMode });
+export type PreferencesInput = z.infer<typeof PreferencesInput>;
+
+/** A password that an administrator sets for somebody else. */
+export const PasswordResetInput = z.strictObject({ password: newPassword });
+export type PasswordResetInput = z.infer<typeof PasswordResetInput>;

@@ -1,0 +1,62 @@
+import { z } from 'zod';
+import { ColorCode, LocationType } from './enumerations.ts';
+import { note, trimmedText, uuid, Version } from './fields.ts';
+
+/** A bundle of microducts (Mikrorohrverband) and the places it runs through. */
+export const MicroductBundle = z.object({
+  id: uuid,
+  projectId: uuid,
+  designation: z.string(),
+  ductCount: z.number(),
+  /** In millimetres. */
+  diameter: z.number(),
+  note: z.string().nullable(),
+  version: Version,
+  createdAt: z.string(),
+  updatedAt: z.string(),
+  locations: z.array(z.object({ id: uuid, type: LocationType, objectId: uuid, label: z.string() })),
+});
+export type MicroductBundle = z.infer<typeof MicroductBundle>;
+
+export const Microduct = z.object({
+  id: uuid,
+  bundleId: uuid,
+  projectId: uuid,
+  number: z.number(),
+  color: ColorCode,
+  identifier: z.string().nullable(),
+  diameter: z.number(),
+  note: z.string().nullable(),
+  version: Version,
+});
+export type Microduct = z.infer<typeof Microduct>;
+
+export const BundleLocationInput = z.strictObject({ type: LocationType, id: uuid });
+export type BundleLocationInput = z.infer<typeof BundleLocationInput>;
+
+/** Tells apart the ducts beyond the twelfth, whose colours repeat. */
+export const ExtraMarkingInput = z.strictObject({ color: ColorCode, identifier: trimmedText(1, 40) });
+export type ExtraMarkingInput = z.infer<typeof ExtraMarkingInput>;
+
+export const BundleInput = z
+  .strictObject({
+    designation: trimmedText(1, 200),
+    ductCount: z.int().min(1).max(128),
+    diameter: z.number().positive().max(1000),
+    note: note.default(null),
+    locations: z.array(BundleLocationInput).max(128).default([]),
+    extraMarkings: z.array(ExtraMarkingInput).max(116).default([]),
+  })
+  .refine(
+    (bundle) => bundle.extraMarkings.length === Math.max(0, bundle.ductCount - 12),
+    'Explicit markings required after duct 12',
+  )
+  .refine(
+    ({ extraMarkings }) =>
+      new Set(extraMarkings.map((marking) => marking.identifier)).size === extraMarkings.length,
+    'Duplicate extra identifier',
+  );
+export type BundleInput = z.infer<typeof BundleInput>;
+
+export const BundleUpdateInput = z.strictObject({ designation: trimmedText(1, 200), note, version: Version });
+export type BundleUpdateInput = z.infer<typeof BundleUpdateInput>;

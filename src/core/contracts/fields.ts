@@ -1,0 +1,50 @@
+import { z } from 'zod';
+
+/** A change counter: every write sends back the one it read, so that nobody overwrites what he hasn't seen. */
+export const Version = z.int().min(0);
+export type Version = z.infer<typeof Version>;
+
+export const uuid = z.guid();
+
+/** Somebody named beside a change: who ticked, wrote, confirmed. */
+export const UserRef = z.object({ id: uuid, name: z.string() });
+export type UserRef = z.infer<typeof UserRef>;
+
+export function trimmedText(shortest: number, longest: number) {
+  return z.string().trim().min(shortest).max(longest);
+}
+
+/** A note or a description in a request body. */
+export const note = trimmedText(0, 4000).nullable();
+
+export const latitude = z.number().min(-90).max(90);
+export const longitude = z.number().min(-180).max(180);
+
+/** The metre printed on a cable's sheath, to the micrometre. */
+export const metreMarker = z
+  .number()
+  .min(0)
+  .max(1_000_000_000)
+  .refine((marker) => Number(marker.toFixed(6)) === marker, 'Maximum six decimal places');
+
+/** A moment in UTC with its seconds; no offset. */
+export const utcTimestamp = z.iso.datetime().regex(/:\d\d:\d\d(\.\d+)?Z$/);
+
+/** One page of a list; `total` counts the whole list. */
+export function pageOf<Item extends z.ZodType>(item: Item) {
+  return listOf(item).extend({ page: z.number(), pageSize: z.number() });
+}
+
+/** A list that tells its items and their whole number, but not which page this is. */
+export function listOf<Item extends z.ZodType>(item: Item) {
+  return z.object({ items: z.array(item), total: z.number() });
+}
+
+export function hasBothOrNoCoordinates(place: { latitude: number | null; longitude: number | null }) {
+  return (place.latitude === null) === (place.longitude === null);
+}
+
+/** Whether a change body says anything beside the version it is based on. */
+export function hasChange(body: { version: Version }) {
+  return Object.values(body).filter((value) => value !== undefined).length > 1;
+}

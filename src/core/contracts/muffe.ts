@@ -1,0 +1,185 @@
+import { z } from 'zod';
+import { CableConnection } from './cables.ts';
+import {
+  CableIssueCode,
+  CableSide,
+  ConnectionType,
+  ConstructionStatus,
+  EndpointType,
+  MuffeChecklistCode,
+  SplicingSource,
+} from './enumerations.ts';
+import { hasChange, trimmedText, UserRef, uuid, Version } from './fields.ts';
+import { Schacht } from './schacht.ts';
+
+/** A splice closure in its manhole. */
+export const Muffe = z.object({
+  id: uuid,
+  projectId: uuid,
+  schachtId: uuid,
+  designation: z.string(),
+  version: Version,
+  status: ConstructionStatus,
+  workCompleted: z.boolean(),
+  /** In percent. */
+  workProgress: z.number(),
+  hasOpenIssues: z.boolean(),
+  connectionsConfirmed: z.boolean(),
+  confirmationVersion: Version,
+  confirmedAt: z.string().nullable(),
+  confirmedBy: UserRef.nullable(),
+  createdAt: z.string(),
+  updatedAt: z.string(),
+  schacht: Schacht.omit({ muffeCount: true }),
+  /** The number of its directions. */
+  workCount: z.number(),
+  activeSplicePlanId: uuid.nullable(),
+  spliceRequired: z.number(),
+  spliceCompleted: z.number(),
+  spliceComplete: z.boolean(),
+  splicePlanPending: z.boolean(),
+  detailedSplicing: z.boolean(),
+  isHouseDistribution: z.boolean().optional(),
+});
+export type Muffe = z.infer<typeof Muffe>;
+
+export const MuffeChecklistItem = z.object({
+  id: uuid,
+  code: MuffeChecklistCode,
+  completed: z.boolean(),
+  completedAt: z.string().nullable(),
+  updatedAt: z.string(),
+  updatedBy: UserRef.nullable(),
+  version: Version,
+});
+export type MuffeChecklistItem = z.infer<typeof MuffeChecklistItem>;
+
+/** Where the fibres of one house leave a house distribution. */
+export const HouseDrop = z.object({
+  id: uuid,
+  sourceCable: z.string(),
+  sourceTube: z.int().positive(),
+  fibers: z.int().positive(),
+  targetLabel: z.string(),
+  note: z.string().nullable(),
+});
+export type HouseDrop = z.infer<typeof HouseDrop>;
+
+export const MuffeDetail = Muffe.extend({
+  houseDropDocumentation: z.array(HouseDrop).optional(),
+  checklist: z.array(MuffeChecklistItem),
+  /** 6 or 12 is a choice; anything else is none yet. */
+  installedCassettes: z.int().nullable().optional(),
+  cassettesVersion: Version.optional(),
+});
+export type MuffeDetail = z.infer<typeof MuffeDetail>;
+
+export const ConnectionSummary = z.object({
+  id: uuid,
+  type: ConnectionType,
+  lineIdentifier: z.string(),
+  version: Version,
+});
+export type ConnectionSummary = z.infer<typeof ConnectionSummary>;
+
+export const CableWorkIssue = z.object({
+  id: uuid,
+  code: CableIssueCode,
+  active: z.boolean(),
+  side: CableSide.optional(),
+});
+export type CableWorkIssue = z.infer<typeof CableWorkIssue>;
+
+/** A direction of a closure: one connection that leaves it. */
+export const MuffeCableWork = z.object({
+  id: uuid,
+  muffeId: uuid,
+  connectionId: uuid,
+  projectId: uuid,
+  prepared: z.boolean(),
+  spliced: z.boolean(),
+  legacySpliced: z.boolean(),
+  /** PLAN: `spliced` follows the splice plan; LEGACY: it is set by hand. */
+  splicingSource: SplicingSource,
+  physicalCable: CableConnection.nullable(),
+  localEndSide: CableSide,
+  /** Recorded before the direction had a cable. */
+  legacyCableLength: z.number().nullable(),
+  cableLength: z.number().nullable(),
+  cableLabelInstalled: z.boolean(),
+  mikrorohrverband: z.string().nullable(),
+  bd: z.string().nullable(),
+  technicalNotes: z.string().nullable(),
+  version: Version,
+  createdAt: z.string(),
+  updatedAt: z.string(),
+  updatedBy: UserRef.nullable(),
+  connection: ConnectionSummary,
+  /** The other end. */
+  target: z.object({ id: uuid, type: EndpointType, label: z.string(), address: z.string() }),
+  issues: z.array(CableWorkIssue),
+});
+export type MuffeCableWork = z.infer<typeof MuffeCableWork>;
+
+/** At most one of `checklistCode`, `workId` and `assignmentId` says what it is about. */
+export const MuffeComment = z.object({
+  id: uuid,
+  muffeId: uuid,
+  text: z.string(),
+  checklistCode: MuffeChecklistCode.nullable(),
+  workId: uuid.nullable(),
+  assignmentId: uuid.nullable(),
+  version: Version,
+  createdAt: z.string(),
+  updatedAt: z.string(),
+  author: UserRef,
+  /** Names the direction that `workId` points to. */
+  workLabel: z.string().nullable(),
+});
+export type MuffeComment = z.infer<typeof MuffeComment>;
+
+export const MuffeInput = z.strictObject({ designation: trimmedText(1, 100) });
+export type MuffeInput = z.infer<typeof MuffeInput>;
+
+export const MuffeRenameInput = MuffeInput.extend({ version: Version });
+export type MuffeRenameInput = z.infer<typeof MuffeRenameInput>;
+
+const lineIdentifier = trimmedText(1, 100);
+
+export const ConnectionInput = z.strictObject({
+  targetType: EndpointType.extract(['KVZ', 'MUFFE']),
+  targetId: uuid.toLowerCase(),
+  lineIdentifier,
+});
+export type ConnectionInput = z.infer<typeof ConnectionInput>;
+
+export const ConnectionRenameInput = z.strictObject({ lineIdentifier, version: Version });
+export type ConnectionRenameInput = z.infer<typeof ConnectionRenameInput>;
+
+export const MuffeCableWorkInput = z
+  .strictObject({
+    version: Version,
+    prepared: z.boolean().optional(),
+    spliced: z.boolean().optional(),
+    cableLength: z.number().min(0).max(10_000_000).nullable().optional(),
+    cableLabelInstalled: z.boolean().optional(),
+    mikrorohrverband: trimmedText(0, 200).nullable().optional(),
+    bd: trimmedText(0, 100).nullable().optional(),
+    technicalNotes: trimmedText(0, 1000).nullable().optional(),
+  })
+  .refine(hasChange, 'At least one field is required');
+export type MuffeCableWorkInput = z.infer<typeof MuffeCableWorkInput>;
+
+export const MuffeCommentInput = z
+  .strictObject({
+    text: trimmedText(1, 4000),
+    checklistCode: MuffeChecklistCode.nullable().default(null),
+    workId: uuid.nullable().default(null),
+    assignmentId: uuid.nullable().default(null),
+  })
+  .refine(
+    ({ checklistCode, workId, assignmentId }) =>
+      [checklistCode, workId, assignmentId].filter((scope) => scope !== null).length <= 1,
+    'Choose a single scope',
+  );
+export type MuffeCommentInput = z.infer<typeof MuffeCommentInput>;

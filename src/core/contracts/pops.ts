@@ -1,0 +1,62 @@
+import { z } from 'zod';
+import { CableConnection } from './cables.ts';
+import { PopPhysicalType, PopSpliceStatus } from './enumerations.ts';
+import { note, trimmedText, uuid } from './fields.ts';
+
+/** A point of presence. */
+export const Pop = z.object({
+  id: uuid,
+  projectId: uuid,
+  designation: z.string(),
+  physicalType: PopPhysicalType.default('POP'),
+  address: z.string().nullable(),
+  note: z.string().nullable(),
+  version: z.number(),
+  activeSplicePlanId: uuid.nullable(),
+});
+export type Pop = z.infer<typeof Pop>;
+
+/** A cable at the POP and how its tubes are used there. */
+export const PopCableSummary = z.object({
+  connectionId: uuid,
+  cable: CableConnection,
+  assigned: z.number(),
+  completed: z.number(),
+  reserved: z.number(),
+  unallocated: z.number(),
+});
+export type PopCableSummary = z.infer<typeof PopCableSummary>;
+
+export const PopDetail = Pop.extend({
+  /** Otherwise the plan has to be completed or reviewed. */
+  topologyFresh: z.boolean(),
+  planComplete: z.boolean(),
+  executionComplete: z.boolean(),
+  required: z.number(),
+  completed: z.number(),
+  cableCount: z.number(),
+  /** Cables that are there but not yet in the active plan. */
+  missingCables: z.number(),
+  spliceComplete: z.boolean(),
+  spliceStatus: PopSpliceStatus,
+  cables: z.array(PopCableSummary),
+});
+export type PopDetail = z.infer<typeof PopDetail>;
+
+/** A splice unit of a POP. */
+export const Evs = z.object({
+  id: uuid,
+  projectId: uuid,
+  popId: uuid,
+  number: z.number(),
+  note: z.string().nullable(),
+  version: z.number(),
+});
+export type Evs = z.infer<typeof Evs>;
+
+export const PopInput = z.strictObject({
+  designation: trimmedText(1, 200),
+  address: trimmedText(0, 500).nullable().default(null),
+  note: note.default(null),
+});
+export type PopInput = z.infer<typeof PopInput>;
