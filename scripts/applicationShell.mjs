@@ -1,0 +1,71 @@
+import { createHash } from 'node:crypto';
+import { existsSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { build } from 'vite';
+
+const workerFolder = 'src/app/service-worker';
+const filesBesideAssets = [
+  '/favicon.svg',
+  '/icon-192.png',
+  '/icon-512.png',
+  '/index.html',
+  '/manifest.webmanifest',
+];
+// The order in which the page asks for what the main module needs first.
+const preloadOrder = ['localization', 'query', 'validation', 'translations', 'framework'];
+
+/** Lists what the build made for offline starts, and writes the service worker that keeps exactly that. */
+export function applicationShell() {
+  let outDir = 'dist';
+  return {
+    name: 'application-shell',
+    apply: 'build',
+    configResolved(config) {
+      outDir = config.build.outDir;
+    },
+    transformIndexHtml: { order: 'post', handler: sortPreloads },
+    async closeBundle() {
+      if (existsSync(join(outDir, 'index.html'))) await writeShell(outDir);
+    },
+  };
+}
+
+async function writeShell(outDir) {
+  const assets = readdirSync(join(outDir, 'assets')).map((name) => `/assets/${name}`);
+  const paths = [...assets, ...filesBesideAssets].sort();
+  const version = hashOf([...filesOf(workerFolder), ...filesOf(outDir, paths)]);
+  writeFileSync(join(outDir, 'offline-shell-manifest.json'), JSON.stringify({ version, assets: paths }));
+  await build({
+    configFile: false,
+    logLevel: 'warn',
+    publicDir: false,
+    define: { __SHELL_VERSION__: JSON.stringify(version), __SHELL_PATHS__: JSON.stringify(paths) },
+    build: {
+      outDir,
+      emptyOutDir: false,
+      target: 'es2022',
+      rolldownOptions: {
+        input: join(workerFolder, 'serviceWorker.ts'),
+        output: { format: 'iife', entryFileNames: 'sw.js' },
+      },
+    },
+  });
+}
+
+function filesOf(folder, paths = readdirSync(folder).sort()) {
+  return paths.map((path) => [path, readFileSync(join(folder, path))]);
+}
+
+function hashOf(files) {
+  const hash = createHash('sha256');
+  for (const [path, content] of files) hash.update(path).update(content);
+  return hash.digest('hex').slice(0, 20);
+}
+
+function sortPreloads(html) {
+  const pattern = /\s*<link rel="modulepreload"[^>]*>/g;
+  const links = html.match(pattern) ?? [];
+  const rank = (link) => (preloadOrder.findIndex((name) => link.includes(`/${name}-`)) + 100) % 100;
+  const sorted = links.toSorted((a, b) => rank(a) - rank(b));
+  return html.replace(pattern, () => sorted.shift() ?? '');
+}

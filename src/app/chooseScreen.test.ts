@@ -1,0 +1,86 @@
+import { expect, test } from 'vitest';
+import type { User } from '../core/contracts/accounts.ts';
+import { chooseScreen, findViewer, isLocalOnly, type RootState } from './chooseScreen.ts';
+
+const crew: User = {
+  id: '10000000-0000-4000-8000-000000000001',
+  login: 'crew',
+  email: null,
+  name: 'Trupp Nord',
+  role: 'EMPLOYEE',
+  languageMode: 'de',
+  mustChangePassword: false,
+  organizationId: '10000000-0000-4000-8000-00000000000a',
+  organizationName: 'Netzbau',
+};
+const newcomer = { ...crew, mustChangePassword: true };
+const atStart: RootState = {
+  path: '/home',
+  hasQuery: false,
+  isOnline: true,
+  serverUser: undefined,
+  lastCheck: 'none yet',
+  offlineUser: undefined,
+  isBooting: false,
+  legacyUserId: undefined,
+};
+const signedIn = { ...atStart, serverUser: crew, lastCheck: 'confirmed' } as const;
+const offline = { ...atStart, isOnline: false };
+
+test.each<[string, Partial<RootState>, string]>([
+  ['offline field work without a query', { ...signedIn, path: '/offline' }, 'home redirect'],
+  ['offline field work', { ...signedIn, path: '/offline', hasQuery: true }, 'field work'],
+  ['offline field work of nobody', { ...offline, path: '/offline', hasQuery: true }, 'field work'],
+
+  ['the first check under way', atStart, 'loading'],
+  ['nobody signed in', { ...atStart, lastCheck: 'confirmed' }, 'sign-in'],
+  ['a session that ended', { ...signedIn, lastCheck: 'unauthorized', offlineUser: crew }, 'sign-in'],
+  ['a refusal with a code of its own', { ...atStart, lastCheck: 'failed' }, 'sign-in'],
+
+  ['signed in', signedIn, 'offline-capable table'],
+  ['signed in, on an online page', { ...signedIn, path: '/admin' }, 'online table'],
+  ['signed in, on no page at all', { ...signedIn, path: '/login' }, 'online table'],
+  ['a temporary password', { ...signedIn, serverUser: newcomer }, 'online table'],
+  ['a check that failed', { ...signedIn, lastCheck: 'failed', path: '/admin' }, 'online table'],
+
+  ['the device starts offline', { ...offline, isBooting: true }, 'loading'],
+  ['the device knows its user', { ...offline, offlineUser: crew }, 'offline-capable table'],
+  ['an online page offline', { ...offline, offlineUser: crew, path: '/admin' }, 'connection required'],
+  ['the device knows nobody', offline, 'no access'],
+  ['a vault of the older format', { ...offline, isBooting: true, legacyUserId: crew.id }, 'migration'],
+
+  [
+    'the server falls silent',
+    { ...signedIn, lastCheck: 'unreachable', offlineUser: crew },
+    'offline-capable table',
+  ],
+  ['silent, without a vault', { ...signedIn, lastCheck: 'unreachable' }, 'no access'],
+  ['the server asks to wait', { ...signedIn, lastCheck: 'rate limited', path: '/admin' }, 'no access'],
+  [
+    'silent before a password is changed',
+    { ...signedIn, serverUser: newcomer, lastCheck: 'unreachable', offlineUser: crew },
+    'connection required',
+  ],
+  ['back online, user not confirmed yet', { ...atStart, offlineUser: crew, path: '/admin' }, 'loading'],
+])('%s', (_, state, kind) => {
+  expect(chooseScreen({ ...atStart, ...state }).kind).toBe(kind);
+});
+
+test('the screens work for the server’s user while the device vouches for him', () => {
+  const silent = { ...signedIn, lastCheck: 'unreachable' } as const;
+  const stored = { ...crew, name: 'as stored' };
+
+  expect(findViewer({ ...silent, offlineUser: stored })).toBe(crew);
+  expect(findViewer({ ...offline, offlineUser: stored })).toBe(stored);
+  expect(findViewer(silent)).toBeUndefined();
+  expect(findViewer({ ...silent, lastCheck: 'unauthorized', offlineUser: stored })).toBeUndefined();
+});
+
+test.each<[string, RootState, boolean]>([
+  ['a confirmed session', signedIn, false],
+  ['any failed check', { ...signedIn, lastCheck: 'failed' }, true],
+  ['the network gone', { ...signedIn, isOnline: false }, true],
+  ['an identity alone', { ...atStart, offlineUser: crew }, true],
+])('%s: only local data %s', (_, state, expected) => {
+  expect(isLocalOnly(state)).toBe(expected);
+});

@@ -1,0 +1,42 @@
+import { withoutTrailingSlash } from '../routes/withoutTrailingSlash.ts';
+
+/** Where Back leads when the page was opened at this very address. */
+export function parentRoute(path: string, query = ''): string {
+  const here = withoutTrailingSlash(path);
+  const parameters = new URLSearchParams(query);
+  if (here === '/materials') return materialsParent(parameters);
+  if (here === '/offline') return fieldWorkParent(parameters);
+  for (const [pattern, parent] of parents) {
+    if (pattern.test(here)) return here.replace(pattern, parent);
+  }
+  return '/home';
+}
+
+function materialsParent(parameters: URLSearchParams): string {
+  const project = parameters.get('projectId');
+  return project ? `/projects/${encodeURIComponent(project)}` : '/home';
+}
+
+function fieldWorkParent(parameters: URLSearchParams): string {
+  const project = parameters.get('project');
+  const hasRecord = ['object', 'cable', 'assignment'].some((name) => parameters.get(name));
+  return project && hasRecord ? `/offline?project=${encodeURIComponent(project)}` : '/home';
+}
+
+// The first pattern that fits gives the parent; $1 is the project's path, $2 what stands below it.
+const parents: readonly (readonly [RegExp, string])[] = [
+  [/^(\/projects\/[^/]+)\/kvz\/([^/]+)\/allocate(\/.+)$/, '$1/kvz/$2'],
+  [/^(\/projects\/[^/]+)\/kvz\/((?!new\/)[^/]+)\/[^/]+$/, '$1/kvz/$2'],
+  [/^(\/projects\/[^/]+)\/muffen\/([^/]+)\/[^/]+$/, '$1/muffen/$2'],
+  [/^(\/projects\/[^/]+)\/pops\/([^/]+)\/evs\/[^/]+$/, '$1/pops/$2/evs'],
+  [/^(\/projects\/[^/]+)\/pops\/([^/]+)\/[^/]+$/, '$1/pops/$2'],
+  [/^(\/projects\/[^/]+)\/pops\/[^/]+$/, '$1/popEvs'],
+  [/^(\/projects\/[^/]+)\/(kvz|muffen|schachts|cables|bundles|splices|documents)\/[^/]+$/, '$1/$2'],
+  [/^(\/projects\/[^/]+)\/module\/[^/]+$/, '$1'],
+  [/^(\/projects\/[^/]+)\/(network-planning|splice-planning)\/.+$/, '$1/$2'],
+  [/^\/projects\/import\/[^/]+$/, '/projects/import'],
+  [/^\/projects\/import$/, '/home'],
+  [/^(\/projects\/[^/]+)\/[^/]+$/, '$1'],
+  [/^\/projects\/[^/]+$/, '/projects'],
+  [/^\/admin\/[^/]+$/, '/admin'],
+];

@@ -1,0 +1,20 @@
+export interface ShellRequest {
+  readonly method: string;
+  readonly url: string;
+  readonly mode: string;
+}
+
+/** Who answers a request: the browser as usual, the page (from the network if it can), or the stored copy of a shell file. */
+export type ShellAnswer = 'browser' | 'page' | 'stored file';
+
+export function chooseShellAnswer(
+  { method, url, mode }: ShellRequest,
+  origin: string,
+  shellPaths: ReadonlySet<string>,
+): ShellAnswer {
+  const { origin: askedOrigin, pathname } = new URL(url);
+  const isForeign = method !== 'GET' || askedOrigin !== origin;
+  if (isForeign || pathname.startsWith('/api/') || pathname.endsWith('.pdf')) return 'browser';
+  if (mode === 'navigate') return 'page';
+  return shellPaths.has(pathname) ? 'stored file' : 'browser';
+}

@@ -1,0 +1,82 @@
+import { chooseShellAnswer } from './chooseShellAnswer.ts';
+
+// Written in by the build, from what that same build produced.
+declare const __SHELL_VERSION__: string;
+declare const __SHELL_PATHS__: readonly string[];
+
+// The project's types are those of a page, which know nothing of a worker's own events.
+interface WorkerEvent extends Event {
+  waitUntil(work: Promise<unknown>): void;
+}
+interface WorkerFetchEvent extends WorkerEvent {
+  readonly request: Request;
+  respondWith(answer: Promise<Response>): void;
+}
+interface ServiceWorkerScope {
+  readonly location: Location;
+  readonly clients: { claim(): Promise<void> };
+  addEventListener(type: 'install' | 'activate', listener: (event: WorkerEvent) => void): void;
+  addEventListener(type: 'fetch', listener: (event: WorkerFetchEvent) => void): void;
+}
+const worker = globalThis as unknown as ServiceWorkerScope;
+
+const cachePrefix = 'nrv-shell-';
+const cacheName = cachePrefix + __SHELL_VERSION__;
+const shellPaths: ReadonlySet<string> = new Set(__SHELL_PATHS__);
+const pagePath = '/index.html';
+const pageMark = '<title>Duderedi Zuziv</title>';
+const patienceMs = 4000;
+
+worker.addEventListener('install', (event) => event.waitUntil(storeShell()));
+worker.addEventListener('activate', (event) =>
+  event.waitUntil(Promise.all([dropOlderShells(), worker.clients.claim()])),
+);
+worker.addEventListener('fetch', (event) => {
+  const { request } = event;
+  const answer = chooseShellAnswer(request, worker.location.origin, shellPaths);
+  if (answer === 'page') event.respondWith(answerPage(request));
+  if (answer === 'stored file') event.respondWith(answerFile(request));
+});
+
+async function storeShell(): Promise<void> {
+  const cache = await caches.open(cacheName);
+  // Names below /assets/ change with their content; the others could come out of date from the browser's own cache.
+  const requests = __SHELL_PATHS__.map(
+    (path) => new Request(path, { cache: path.startsWith('/assets/') ? 'default' : 'reload' }),
+  );
+  await cache.addAll(requests);
+}
+
+async function dropOlderShells(): Promise<void> {
+  const names = await caches.keys();
+  const older = names.filter((name) => name.startsWith(cachePrefix) && name !== cacheName);
+  await Promise.all(older.map((name) => caches.delete(name)));
+}
+
+/** The network's page, unless it is late, broken or somebody else's: a gateway's error, a hotspot's greeting. */
+async function answerPage(request: Request): Promise<Response> {
+  const network = fetch(request);
+  const usable = network.then(keepOwnPage).catch(() => undefined);
+  const answer = await Promise.race([usable, wait(patienceMs)]);
+  return answer ?? (await readStored(pagePath)) ?? network;
+}
+
+async function keepOwnPage(response: Response): Promise<Response | undefined> {
+  if (response.status >= 500) return undefined;
+  if (!response.headers.get('Content-Type')?.includes('text/html')) return response;
+  const text = await response.clone().text();
+  return text.includes(pageMark) ? response : undefined;
+}
+
+async function answerFile(request: Request): Promise<Response> {
+  return (await readStored(new URL(request.url).pathname)) ?? fetch(request);
+}
+
+async function readStored(path: string): Promise<Response | undefined> {
+  const cache = await caches.open(cacheName);
+  return cache.match(path);
+}
+
+function wait(milliseconds: number): Promise<undefined> {
+  return new Promise((resolve) => setTimeout(resolve, milliseconds, undefined));
+}

@@ -1,0 +1,33 @@
+import { type PluginListenerHandle, registerPlugin } from '@capacitor/core';
+
+export interface AppPlugin {
+  getInfo(): Promise<{ readonly build: string; readonly version: string }>;
+  addListener(
+    event: 'appStateChange',
+    listener: (state: { readonly isActive: boolean }) => void,
+  ): Promise<PluginListenerHandle>;
+}
+
+/** `progress` is a percentage, negative while the size is open; `totalBytes` is 0 then. */
+export interface DownloadProgress {
+  readonly progress: number;
+  readonly downloadedBytes: number;
+  readonly totalBytes: number;
+}
+
+export interface AppUpdaterPlugin {
+  canInstallPackages(): Promise<{ readonly allowed: boolean }>;
+  openInstallPermissionSettings(): Promise<void>;
+  downloadAndInstall(options: { readonly apkUrl: string }): Promise<void>;
+  addListener(
+    event: 'downloadProgress',
+    listener: (progress: DownloadProgress) => void,
+  ): Promise<PluginListenerHandle>;
+}
+
+export const App = registerPlugin<AppPlugin>('App', {
+  web: () => import('./web.ts').then(({ AppInBrowser }) => new AppInBrowser()),
+});
+
+/** Only the Android shell has it. */
+export const AppUpdater = registerPlugin<AppUpdaterPlugin>('AppUpdater');
