@@ -1,0 +1,141 @@
+import { z } from 'zod';
+import { PositionCode, SplicePlanStatus } from './enumerations.ts';
+import { uuid, Version } from './fields.ts';
+import { HouseDrop } from './muffe.ts';
+import { OperationPlan } from './operations.ts';
+
+export const WorkStatus = z.enum(['NOT_STARTED', 'ACTIVE', 'COMPLETED', 'BLOCKED', 'NEEDS_REVIEW']);
+export type WorkStatus = z.infer<typeof WorkStatus>;
+
+/** The kinds of objects that crews work on. */
+export const WorkObjectKind = z.enum(['Kvz', 'Muffe', 'Pop']);
+export type WorkObjectKind = z.infer<typeof WorkObjectKind>;
+
+/** Set on the device where a queued operation is laid over what the server sent. */
+export const overlayMarks = {
+  /** Changed by an operation that the server has not confirmed. */
+  local: z.boolean().optional(),
+  /** Changed by one that it confirmed after this record was issued. */
+  confirmedOverlay: z.boolean().optional(),
+};
+
+/** One splice as the crew sees it: from a tube onto another tube, or onto a position of an EVS. */
+export const WorkAssignment = z.object({
+  id: uuid,
+  /** "POP_EVS_SPLICE" at a POP. */
+  kind: z.string().optional(),
+  plan: z.object({ status: SplicePlanStatus.optional() }).nullish(),
+  sourceCableId: uuid.nullish(),
+  /** Display texts of the two cables. */
+  sourceCable: z.string().nullish(),
+  sourceTube: z.number().nullish(),
+  targetCableId: uuid.nullish(),
+  targetCable: z.string().nullish(),
+  targetTube: z.number().nullish(),
+  fibers: z.number().nullish(),
+  evs: z.number().nullish(),
+  cassette: z.number().nullish(),
+  position: PositionCode.nullish(),
+  rezizRange: z.string().nullish(),
+  progress: z.object({
+    completed: z.boolean(),
+    startedAt: z.string().nullish(),
+    version: Version,
+    updatedAt: z.string().nullish(),
+    updatedBy: z.object({ id: uuid.optional(), name: z.string() }).nullish(),
+  }),
+  /** Why it can't be done yet: a code. */
+  blocked: z.string().nullish(),
+  /** What an operation on it has to carry. */
+  offline: z
+    .object({
+      objectId: uuid,
+      plan: OperationPlan.nullish(),
+      dependencyKvzIds: z.array(uuid).optional(),
+    })
+    .nullish(),
+  ...overlayMarks,
+});
+export type WorkAssignment = z.infer<typeof WorkAssignment>;
+
+export const WorkProgress = z.object({
+  percent: z.number().nullable(),
+  planningComplete: z.boolean().optional(),
+});
+export type WorkProgress = z.infer<typeof WorkProgress>;
+
+/** A cabinet, closure or POP with the work on it. */
+export const WorkObject = z.object({
+  id: uuid,
+  kind: WorkObjectKind,
+  /** Both may hold identifiers that nobody should see. */
+  label: z.string(),
+  address: z.string().nullish(),
+  latitude: z.number().nullish(),
+  longitude: z.number().nullish(),
+  status: WorkStatus,
+  progress: WorkProgress,
+  /** The approved splice plan has changed since the work was handed out. */
+  planNeedsReview: z.boolean().optional(),
+  isHouseDistribution: z.boolean().optional(),
+  houseDropDocumentation: z.array(HouseDrop).optional(),
+  assignee: z.object({ id: uuid, name: z.string() }).nullish(),
+  assignmentVersion: Version.optional(),
+  /** Of a POP. */
+  installationComplete: z.boolean().optional(),
+  installationVersion: Version.optional(),
+  plannedCassettes: z.number().nullish(),
+  installedCassettes: z.number().nullish(),
+  components: z
+    .array(z.object({ kind: z.string(), done: z.number(), total: z.number().optional() }))
+    .optional(),
+  assignments: z.array(WorkAssignment).optional(),
+  updatedAt: z.string().nullish(),
+  ...overlayMarks,
+});
+export type WorkObject = z.infer<typeof WorkObject>;
+
+/** How many objects of one kind there are, and how far they have come. */
+export const WorkObjectCounts = z.object({
+  total: z.number(),
+  notStarted: z.number().optional(),
+  installationComplete: z.number().optional(),
+  ready: z.number().optional(),
+  weldingActive: z.number().optional(),
+  completed: z.number().optional(),
+});
+export type WorkObjectCounts = z.infer<typeof WorkObjectCounts>;
+
+const actor = z.object({ id: uuid.optional(), name: z.string() });
+
+export const WorkComment = z.object({
+  id: uuid,
+  objectId: uuid.nullish(),
+  author: actor,
+  createdAt: z.string(),
+  text: z.string(),
+});
+export type WorkComment = z.infer<typeof WorkComment>;
+
+export const WorkActivity = z.object({ id: uuid, actor, action: z.string(), createdAt: z.string() });
+export type WorkActivity = z.infer<typeof WorkActivity>;
+
+/** One page of a project's work objects. */
+export const WorkObjectPage = z.object({ objects: z.array(WorkObject), total: z.number() });
+export type WorkObjectPage = z.infer<typeof WorkObjectPage>;
+
+/** How a project's work stands as a whole. */
+export const WorkSummary = z.object({
+  overall: WorkProgress,
+  updatedAt: z.string().optional(),
+  /** Objects per `WorkStatus`. */
+  counts: z.record(z.string(), z.number()),
+  objectCounts: z.record(WorkObjectKind, WorkObjectCounts),
+  weldCounts: z.object({ total: z.number() }).optional(),
+  objects: z.array(WorkObject),
+  /** Of the filtered list that `objects` is a page of. */
+  total: z.number().optional(),
+  activity: z.array(WorkActivity),
+  comments: z.array(WorkComment),
+});
+export type WorkSummary = z.infer<typeof WorkSummary>;
