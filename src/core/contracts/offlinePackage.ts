@@ -143,14 +143,6 @@ export const PackageDrum = z.object({
 });
 export type PackageDrum = z.infer<typeof PackageDrum>;
 
-/** How much of a project the device holds. */
-export const PackagePreparation = z.object({
-  totalObjects: z.number(),
-  loadedObjects: z.number(),
-  complete: z.boolean(),
-});
-export type PackagePreparation = z.infer<typeof PackagePreparation>;
-
 /** A project's work objects in detail: the remaining work that is read online, and the core of a package. */
 export const WorkPackage = z.object({
   user: z.object({ id: uuid, name: z.string().optional() }),
@@ -159,7 +151,6 @@ export const WorkPackage = z.object({
   snapshots: z.array(ObjectSnapshot),
   cables: z.array(PackageCable),
   issuedAt: z.string().optional(),
-  preparation: PackagePreparation.optional(),
 });
 export type WorkPackage = z.infer<typeof WorkPackage>;
 
@@ -177,14 +168,6 @@ export const OfflinePackage = WorkPackage.extend({
   assignmentCount: z.number(),
   /** Of the package as text. */
   bytes: z.number(),
-
-  // Set on the device:
-  /** When the server issued `progress`. */
-  serverProgressAt: z.string().optional(),
-  /** The project lies in the server's trash. */
-  deleted: z.boolean().optional(),
-  /** The user has lost access; only the ids are left. */
-  revoked: z.boolean().optional(),
 });
 export type OfflinePackage = z.infer<typeof OfflinePackage>;
 
