@@ -1,0 +1,25 @@
+import { RotateCw } from 'lucide-react';
+import { useTexts } from '../../translations/useTexts.ts';
+import { useErrorText } from './useErrorText.ts';
+
+interface Props {
+  readonly error?: unknown;
+  readonly onRetry?: () => void;
+}
+
+/** Stands where a page or list should be that could not be loaded. */
+export function ErrorState({ error, onRetry }: Props) {
+  const { t } = useTexts();
+  const errorText = useErrorText();
+  return (
+    <section role="alert" className="error-state">
+      <p>{errorText(error)}</p>
+      {onRetry && (
+        <button type="button" onClick={onRetry}>
+          <RotateCw size={20} aria-hidden />
+          {t('retry')}
+        </button>
+      )}
+    </section>
+  );
+}

@@ -1,0 +1,37 @@
+import type { KeyboardEvent } from 'react';
+
+interface Props<Value extends string> {
+  readonly items: readonly { readonly value: Value; readonly label: string }[];
+  readonly value: Value;
+  readonly onChange: (value: Value) => void;
+}
+
+export function FilterTabs<Value extends string>({ items, value, onChange }: Props<Value>) {
+  return (
+    <div role="tablist" className="tabs" onKeyDown={moveFocus}>
+      {items.map((item) => (
+        <button
+          key={item.value}
+          type="button"
+          role="tab"
+          aria-selected={item.value === value}
+          onClick={() => onChange(item.value)}
+        >
+          {item.label}
+        </button>
+      ))}
+    </div>
+  );
+}
+
+/** Screen readers announce that the arrow keys move within a tab list. */
+function moveFocus(event: KeyboardEvent) {
+  const tab = event.target instanceof Element ? event.target : null;
+  const neighbour =
+    event.key === 'ArrowRight'
+      ? tab?.nextElementSibling
+      : event.key === 'ArrowLeft'
+        ? tab?.previousElementSibling
+        : null;
+  if (neighbour instanceof HTMLElement) neighbour.focus();
+}

@@ -1,0 +1,12 @@
+import { useTexts } from '../../translations/useTexts.ts';
+
+/** Stands inside a panel while its data loads. */
+export function LoadingIndicator() {
+  const { t } = useTexts();
+  return (
+    <p role="status" className="loading">
+      <span className="spinner" />
+      {t('loading')}
+    </p>
+  );
+}

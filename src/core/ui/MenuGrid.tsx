@@ -1,0 +1,44 @@
+import { ChevronRight, type LucideIcon } from 'lucide-react';
+import { Link } from 'react-router';
+
+export interface MenuTile {
+  readonly key: string;
+  readonly to: string;
+  readonly label: string;
+  readonly subtitle?: string;
+  readonly icon: LucideIcon;
+  readonly badge?: string | number;
+  readonly accent?: 'primary' | 'muted';
+  readonly testId?: string;
+}
+
+interface Props {
+  readonly items: readonly MenuTile[];
+  readonly className?: string;
+  readonly testId?: string;
+}
+
+export function MenuGrid({ items, className = '', testId }: Props) {
+  return (
+    <div className={`nrv-menu-grid ${className}`} data-testid={testId}>
+      {items.map(({ key, to, label, subtitle, icon: Icon, badge, accent, testId: tileTestId }) => (
+        <Link
+          key={key}
+          to={to}
+          className={`nrv-menu-tile ${accent ? `nrv-menu-tile--${accent}` : ''}`}
+          data-testid={tileTestId}
+        >
+          <span className="top">
+            <Icon size={26} aria-hidden />
+            {badge !== undefined && badge !== '' && <span className="count">{badge}</span>}
+            <ChevronRight size={18} className="arrow" aria-hidden />
+          </span>
+          <span>
+            {label}
+            {subtitle && <small>{subtitle}</small>}
+          </span>
+        </Link>
+      ))}
+    </div>
+  );
+}

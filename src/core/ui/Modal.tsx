@@ -1,0 +1,100 @@
+import { X } from 'lucide-react';
+import { type FormEvent, type ReactNode, type SyntheticEvent, useId, useLayoutEffect, useRef } from 'react';
+import { createPortal } from 'react-dom';
+
+interface Props {
+  readonly title: ReactNode;
+  readonly children?: ReactNode;
+  /** The buttons at the end, always in sight; the main one last, where the thumb is. */
+  readonly actions?: ReactNode;
+  /** Asked for by Escape, the system's Back gesture and the close button. Not asked for while busy. */
+  readonly onClose: () => void;
+  readonly busy?: boolean;
+  /** Makes the dialog a form, whose main button is then of type "submit". */
+  readonly onSubmit?: () => void;
+  /** Names a close button in the corner; without it there is none. */
+  readonly closeLabel?: string;
+  readonly closeTestId?: string;
+  readonly testId?: string;
+}
+
+/**
+ * The one dialog. It is open while it is rendered: the page behind it can't be reached, and the focus returns to where
+ * it was. The first focus goes to the element marked `data-autofocus`, else to the dialog itself.
+ */
+export function Modal(props: Props) {
+  const { title, children, actions, onClose, busy = false, onSubmit, closeLabel } = props;
+  const dialog = useRef<HTMLDialogElement>(null);
+  const titleId = useId();
+
+  useLayoutEffect(() => {
+    const element = dialog.current;
+    if (!element) return;
+    open(element);
+    return () => element.close();
+  }, []);
+
+  function requestClose(event: SyntheticEvent) {
+    // A file field inside reports its own "cancel" when no file is picked.
+    if (event.target !== event.currentTarget) return;
+    event.preventDefault();
+    if (!busy) onClose();
+  }
+
+  function submit(event: FormEvent) {
+    event.preventDefault();
+    // The page may hold a form around the place where the dialog is rendered.
+    event.stopPropagation();
+    onSubmit?.();
+  }
+
+  const content = (
+    <>
+      <div className="modal-head">
+        <h2 id={titleId}>{title}</h2>
+        {closeLabel && (
+          <button
+            type="button"
+            className="icon"
+            aria-label={closeLabel}
+            disabled={busy}
+            onClick={onClose}
+            data-testid={props.closeTestId}
+          >
+            <X size={24} aria-hidden />
+          </button>
+        )}
+      </div>
+      {children && <div className="modal-body">{children}</div>}
+      {actions && <div className="actions">{actions}</div>}
+    </>
+  );
+
+  return createPortal(
+    <dialog
+      ref={dialog}
+      className="modal-backdrop"
+      aria-labelledby={titleId}
+      tabIndex={-1}
+      onCancel={requestClose}
+      // Browsers close a dialog on a second Escape whatever the page says.
+      onClose={(event) => event.currentTarget.open || open(event.currentTarget)}
+      data-testid={props.testId}
+    >
+      {onSubmit ? (
+        <form className="modal" onSubmit={submit}>
+          {content}
+        </form>
+      ) : (
+        <div className="modal">{content}</div>
+      )}
+    </dialog>,
+    document.body,
+  );
+}
+
+function open(dialog: HTMLDialogElement) {
+  dialog.showModal();
+  const first = dialog.querySelector<HTMLElement>('[data-autofocus]') ?? dialog;
+  first.focus();
+}

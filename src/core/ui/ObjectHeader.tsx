@@ -1,0 +1,35 @@
+import type { ReactNode } from 'react';
+import { ProgressBar } from './ProgressBar.tsx';
+import { StatusBadge } from './StatusBadge.tsx';
+
+interface Props {
+  readonly eyebrow?: ReactNode;
+  readonly title: ReactNode;
+  readonly subtitle?: ReactNode;
+  readonly status?: string;
+  readonly statusLabel?: string;
+  /** Null shows that it is not known; absent shows none. */
+  readonly progress?: number | null;
+  readonly progressLabel?: string;
+  readonly actions?: ReactNode;
+  readonly children?: ReactNode;
+  readonly testId?: string;
+}
+
+/** The head of a project's or an object's page. */
+export function ObjectHeader(props: Props) {
+  const { eyebrow, title, subtitle, status, statusLabel, progress, progressLabel, actions, children } = props;
+  return (
+    <header className="nrv-object-header" data-testid={props.testId}>
+      {eyebrow && <p className="eyebrow">{eyebrow}</p>}
+      <div className="heading">
+        <h1>{title}</h1>
+        {status && <StatusBadge status={status} label={statusLabel} />}
+      </div>
+      {subtitle && <p className="soft">{subtitle}</p>}
+      {progress !== undefined && <ProgressBar value={progress} label={progressLabel} />}
+      {children}
+      {actions && <div className="actions">{actions}</div>}
+    </header>
+  );
+}

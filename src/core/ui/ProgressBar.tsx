@@ -1,0 +1,22 @@
+import { useTexts } from '../../translations/useTexts.ts';
+
+interface Props {
+  readonly value?: number | null;
+  readonly label?: string;
+}
+
+export function ProgressBar({ value, label }: Props) {
+  const { t } = useTexts();
+  const text = label ?? t('work.progress');
+  const percent = typeof value === 'number' && Number.isFinite(value) ? value : undefined;
+  return (
+    <div className="v-progress">
+      <span>
+        {text} <b>{percent === undefined ? '—' : `${percent} %`}</b>
+      </span>
+      {percent !== undefined && (
+        <progress max={100} value={Math.min(100, Math.max(0, percent))} aria-label={text} />
+      )}
+    </div>
+  );
+}

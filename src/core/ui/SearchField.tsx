@@ -1,0 +1,25 @@
+import { Search } from 'lucide-react';
+import { useTexts } from '../../translations/useTexts.ts';
+
+interface Props {
+  readonly value: string;
+  readonly onChange: (value: string) => void;
+  readonly label?: string;
+}
+
+export function SearchField({ value, onChange, label }: Props) {
+  const { t } = useTexts();
+  const text = label ?? t('search');
+  return (
+    <div className="search-field">
+      <Search size={19} aria-hidden />
+      <input
+        type="search"
+        aria-label={text}
+        placeholder={text}
+        value={value}
+        onChange={(event) => onChange(event.target.value)}
+      />
+    </div>
+  );
+}
