@@ -180,8 +180,8 @@ const storablePackage = z.object({
   snapshots: z.array(identified.extend({ data: z.object({}) })),
   cables: z.array(identified),
   comments: z.array(identified),
-  issuedAt: z.iso.datetime(),
-  expiresAt: z.iso.datetime(),
+  issuedAt: z.iso.datetime({ offset: true }),
+  expiresAt: z.iso.datetime({ offset: true }),
   objectCount: z.number(),
   bytes: z.number(),
 });

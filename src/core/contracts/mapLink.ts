@@ -1,0 +1,16 @@
+/** The public map service; a setting of the build. */
+const mapOrigin: string = import.meta.env.VITE_MAP_ORIGIN ?? 'https://www.google.com';
+
+export interface MapPlace {
+  address: string;
+  latitude: number | null;
+  longitude: number | null;
+}
+
+/** A link that shows a place on a public map, or the way there. */
+export function buildMapLink(mode: 'route' | 'search', { address, latitude, longitude }: MapPlace): string {
+  const place = latitude === null || longitude === null ? address : `${latitude},${longitude}`;
+  const isRoute = mode === 'route';
+  const query = new URLSearchParams({ api: '1', [isRoute ? 'destination' : 'query']: place });
+  return `${mapOrigin}/maps/${isRoute ? 'dir' : 'search'}/?${query}`;
+}
