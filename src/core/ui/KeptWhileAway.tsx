@@ -1,0 +1,49 @@
+import { type ReactNode, type RefObject, useLayoutEffect, useRef, useState } from 'react';
+import { useLocation } from 'react-router';
+
+interface Props {
+  readonly isAway: boolean;
+  readonly notice: ReactNode;
+  readonly children: ReactNode;
+}
+
+/**
+ * Shows the notice while what its children need is away. If they stood there already, they stay mounted behind it,
+ * hidden and out of reach, so that nothing typed is lost; they go when the address changes.
+ */
+export function KeptWhileAway({ isAway, notice, children }: Props) {
+  const { pathname } = useLocation();
+  const [standsAt, setStandsAt] = useState<string>();
+  const content = useRef<HTMLDivElement>(null);
+  useReturningFocus(content, isAway);
+
+  const standsNext = isAway && standsAt !== pathname ? undefined : pathname;
+  if (standsAt !== standsNext) setStandsAt(standsNext);
+
+  return (
+    <>
+      {isAway && notice}
+      {standsNext !== undefined && (
+        <div
+          ref={content}
+          hidden={isAway}
+          inert={isAway}
+          style={isAway ? undefined : { display: 'contents' }}
+        >
+          {children}
+        </div>
+      )}
+    </>
+  );
+}
+
+/** Whoever was typing when the server went away goes on where he was. */
+function useReturningFocus(content: RefObject<HTMLElement | null>, isAway: boolean) {
+  useLayoutEffect(() => {
+    const focused = document.activeElement;
+    if (!isAway || !(focused instanceof HTMLElement) || !content.current?.contains(focused)) return;
+    return () => {
+      if (focused.isConnected && document.activeElement === document.body) focused.focus();
+    };
+  }, [content, isAway]);
+}
