@@ -1,0 +1,66 @@
+import { z } from 'zod';
+import { PopPhysicalType, ProjectStatus } from './enumerations.ts';
+import { Version } from './fields.ts';
+
+const common = {
+  id: z.string(),
+  /** The record whose coordinates are shown and written: those of a closure are its manhole's. */
+  coordTargetId: z.string(),
+  label: z.string(),
+  address: z.string(),
+  latitude: z.number().nullable(),
+  longitude: z.number().nullable(),
+  status: z.string(),
+  /** Of the record that holds the coordinates. */
+  version: Version,
+  /** The newest three, newest first. */
+  comments: z.array(
+    z.object({ id: z.string(), text: z.string(), createdAt: z.string(), authorName: z.string() }),
+  ),
+};
+
+const MapPop = z.object({
+  ...common,
+  kind: z.literal('Pop'),
+  coordKind: z.literal('Pop'),
+  designation: z.string(),
+  physicalType: PopPhysicalType,
+  installationComplete: z.boolean(),
+});
+
+const MapMuffe = z.object({
+  ...common,
+  kind: z.literal('Muffe'),
+  coordKind: z.literal('Schacht'),
+  designation: z.string(),
+  schachtId: z.string().nullish(),
+  schachtNumber: z.string().nullish(),
+  schachtVersion: Version,
+});
+
+const MapKvz = z.object({
+  ...common,
+  kind: z.literal('Kvz'),
+  coordKind: z.literal('Kvz'),
+  number: z.string(),
+  plannedCassettes: z.number().nullish(),
+  installedCassettes: z.number().nullish(),
+});
+
+export const MapObject = z.discriminatedUnion('kind', [MapPop, MapMuffe, MapKvz]);
+export type MapObject = z.infer<typeof MapObject>;
+
+export const MapCounts = z.object({
+  totalObjects: z.number(),
+  geocodedObjects: z.number(),
+  missingCoordinatesObjects: z.number(),
+});
+export type MapCounts = z.infer<typeof MapCounts>;
+
+/** A project's objects with their places. */
+export const MapModel = z.object({
+  project: z.object({ id: z.string(), name: z.string(), locality: z.string(), status: ProjectStatus }),
+  counts: MapCounts,
+  objects: z.array(MapObject),
+});
+export type MapModel = z.infer<typeof MapModel>;
