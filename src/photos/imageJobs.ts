@@ -1,0 +1,18 @@
+import { makePreview } from './makePreview.ts';
+import { preparePicture } from './preparePicture.ts';
+
+interface ImageJobTypes {
+  readonly preparePicture: typeof preparePicture;
+  readonly makePreview: typeof makePreview;
+}
+export type ImageJobName = keyof ImageJobTypes;
+export type ImageJobInput<Name extends ImageJobName> = Parameters<ImageJobTypes[Name]>[0];
+export type ImageJobOutput<Name extends ImageJobName> = Awaited<ReturnType<ImageJobTypes[Name]>>;
+
+/** What is done to pictures, in the worker or, where there is none, in the page. */
+export const imageJobs: {
+  readonly [Name in ImageJobName]: (input: ImageJobInput<Name>) => Promise<ImageJobOutput<Name>>;
+} = { preparePicture, makePreview };
+
+export type ImageJobAnswer<Name extends ImageJobName> =
+  { readonly output: ImageJobOutput<Name> } | { readonly failure: string };

@@ -1,0 +1,30 @@
+import { expect, test } from 'vitest';
+import { layOutPhoto, layOutThumbnail } from './layOutPhoto.ts';
+
+test.each([
+  // picture, long side, lines → picture, band, whole
+  ['a landscape photo with three lines', [4000, 3000], 2400, 3, [2220, 1665], 180, [2220, 1845]],
+  ['five lines make the band higher', [4000, 3000], 2400, 5, [2180, 1635], 220, [2180, 1855]],
+  [
+    'a portrait photo keeps its band within the long side',
+    [3000, 4000],
+    2400,
+    4,
+    [1665, 2220],
+    180,
+    [1665, 2400],
+  ],
+  ['no lines, no band', [4000, 3000], 2400, 0, [2400, 1800], 0, [2400, 1800]],
+  ['a small photo is never enlarged', [640, 480], 2400, 1, [640, 480], 180, [640, 660]],
+  ['a sliver keeps one pixel', [9000, 1], 2400, 0, [2400, 1], 0, [2400, 1]],
+] as const)('%s', (_name, [width, height], longSide, lines, picture, band, whole) => {
+  const layout = layOutPhoto({ width, height }, longSide, lines);
+  expect([layout.width, layout.pictureHeight]).toEqual(picture);
+  expect(layout.bandHeight).toBe(band);
+  expect([layout.width, layout.height]).toEqual(whole);
+});
+
+test('a thumbnail is at most 240 pixels wide', () => {
+  expect(layOutThumbnail({ width: 2220, height: 1845 })).toEqual({ width: 240, height: 199 });
+  expect(layOutThumbnail({ width: 100, height: 700 })).toEqual({ width: 100, height: 700 });
+});

@@ -1,0 +1,19 @@
+import type { PhotoPolicy } from '../core/contracts/photos.ts';
+import { canvasToJpeg } from './canvasToJpeg.ts';
+import { withDrawnPhoto } from './drawPhoto.ts';
+import { readPicture } from './readPicture.ts';
+
+const LONG_SIDE = 1200;
+const QUALITY = 0.8;
+
+/** A small copy to look at: the browser would decode the original whole, which a phone's memory may not hold. */
+export async function makePreview({
+  file,
+  policy,
+}: {
+  readonly file: Blob;
+  readonly policy: PhotoPolicy;
+}): Promise<Blob> {
+  const { header } = await readPicture(file, policy);
+  return withDrawnPhoto(file, header, LONG_SIDE, [], (surface) => canvasToJpeg(surface, QUALITY));
+}

@@ -1,0 +1,110 @@
+import { readPhotoExif, writePhotoExif } from '../core/contracts/photoExif.ts';
+import type { ExifGpsFix, GpsFix, PhotoPolicy } from '../core/contracts/photos.ts';
+import type { ImageSize } from '../core/contracts/readImageSize.ts';
+import { encodeBase64 } from '../offline/base64.ts';
+import { canvasToJpeg, type Surface } from './canvasToJpeg.ts';
+import { decodePicture } from './decodePicture.ts';
+import { drawPhoto, withDrawnPhoto } from './drawPhoto.ts';
+import { layOutPhoto, layOutThumbnail, type PictureSize, THUMBNAIL_WIDTH } from './layOutPhoto.ts';
+import { readBlobBytes } from './readBlobBytes.ts';
+import { readPicture } from './readPicture.ts';
+import { withSurface } from './withSurface.ts';
+
+/** Becomes a scaled JPEG that carries its time and place, and the lines in a band below the picture. */
+export interface CameraPicture {
+  readonly source: 'CAMERA';
+  readonly file: Blob;
+  readonly policy: PhotoPolicy;
+  readonly capturedAt: string;
+  readonly gps: GpsFix | null;
+  readonly lines: readonly string[];
+}
+
+/** Is kept byte for byte. */
+export interface GalleryPicture {
+  readonly source: 'GALLERY';
+  readonly file: Blob;
+  readonly policy: PhotoPolicy;
+}
+
+/** A photo as it is queued; both images are base64 text. */
+export interface PreparedPicture extends PictureSize {
+  readonly data: string;
+  readonly thumb: string;
+  readonly mime: 'image/jpeg' | 'image/png';
+  readonly byteSize: number;
+  readonly sha256: string;
+  readonly capturedAt: string | null;
+  readonly gps: GpsFix | ExifGpsFix | null;
+}
+
+const ORIGINAL_MAX_PIXELS = 12_000_000;
+const LOWEST_QUALITY = 0.7;
+const QUALITY_STEP = 0.05;
+const THUMBNAIL_QUALITY = 0.75;
+
+/** All work on the pixels of one photo. It needs no page, so that it can run beside one. */
+export async function preparePicture(request: CameraPicture | GalleryPicture): Promise<PreparedPicture> {
+  const { bytes, header } = await readPicture(request.file, request.policy);
+  return request.source === 'CAMERA'
+    ? prepareCameraPicture(request, header)
+    : prepareGalleryPicture(request, header, bytes);
+}
+
+async function prepareCameraPicture(
+  { file, policy, capturedAt, gps, lines }: CameraPicture,
+  header: ImageSize,
+): Promise<PreparedPicture> {
+  return withDrawnPhoto(file, header, policy.longSide, lines, async (surface, { width, height }) => {
+    const thumb = await encodeThumbnail(surface, { width, height });
+    const bytes = await encodeWithinLimit(surface, policy, (jpeg) => writePhotoExif(jpeg, capturedAt, gps));
+    return { ...(await describe(bytes)), thumb, mime: 'image/jpeg', width, height, capturedAt, gps };
+  });
+}
+
+async function prepareGalleryPicture(
+  { file, policy }: GalleryPicture,
+  header: ImageSize,
+  bytes: Uint8Array<ArrayBuffer>,
+): Promise<PreparedPicture> {
+  if (file.size > policy.maxBytes) throw new Error('PHOTO_TOO_LARGE');
+  const { width, height, mime } = header;
+  if (width * height > (policy.originalMaxPixels ?? ORIGINAL_MAX_PIXELS)) throw new Error('PHOTO_PIXELS');
+  const { capturedAt, gps } = readPhotoExif(bytes);
+
+  // Decoded for the thumbnail alone, and to find out whether it is a picture at all.
+  const picture = await decodePicture(file, header, Math.min(1, THUMBNAIL_WIDTH / Math.min(width, height)));
+  try {
+    const thumb = await encodeThumbnail(picture.image, layOutPhoto(picture.size, policy.longSide, 0));
+    return { ...(await describe(bytes)), thumb, mime, width, height, capturedAt, gps };
+  } finally {
+    picture.close();
+  }
+}
+
+async function encodeThumbnail(photo: CanvasImageSource, size: PictureSize): Promise<string> {
+  const thumbnail = layOutThumbnail(size);
+  return withSurface(thumbnail, async (surface, pen) => {
+    drawPhoto(pen, photo, { ...thumbnail, pictureHeight: thumbnail.height, bandHeight: 0 }, []);
+    return encodeBase64(await readBlobBytes(await canvasToJpeg(surface, THUMBNAIL_QUALITY)));
+  });
+}
+
+/** Lowers the quality step by step until the photo, with what `complete` adds, may be stored. */
+async function encodeWithinLimit(
+  surface: Surface,
+  { quality, maxBytes }: Pick<PhotoPolicy, 'quality' | 'maxBytes'>,
+  complete: (jpeg: Uint8Array) => Uint8Array<ArrayBuffer>,
+): Promise<Uint8Array<ArrayBuffer>> {
+  const bytes = complete(await readBlobBytes(await canvasToJpeg(surface, quality)));
+  if (bytes.length <= maxBytes) return bytes;
+  if (quality <= LOWEST_QUALITY) throw new Error('PHOTO_TOO_LARGE');
+  const lowerQuality = Math.max(LOWEST_QUALITY, quality - QUALITY_STEP);
+  return encodeWithinLimit(surface, { quality: lowerQuality, maxBytes }, complete);
+}
+
+async function describe(bytes: Uint8Array<ArrayBuffer>) {
+  const digest = new Uint8Array(await crypto.subtle.digest('SHA-256', bytes));
+  const sha256 = Array.from(digest, (byte) => byte.toString(16).padStart(2, '0')).join('');
+  return { data: encodeBase64(bytes), byteSize: bytes.length, sha256 };
+}

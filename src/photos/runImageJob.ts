@@ -1,0 +1,36 @@
+import {
+  type ImageJobAnswer,
+  type ImageJobInput,
+  type ImageJobName,
+  type ImageJobOutput,
+  imageJobs,
+} from './imageJobs.ts';
+
+/** Works on a picture beside the page, so that the screen stays alive; in the page where that can't be done. */
+export async function runImageJob<Name extends ImageJobName>(
+  name: Name,
+  input: ImageJobInput<Name>,
+): Promise<ImageJobOutput<Name>> {
+  const answer = await askWorker(name, input);
+  if (answer === undefined) return imageJobs[name](input);
+  if ('failure' in answer) throw new Error(answer.failure);
+  return answer.output;
+}
+
+/** A worker lives for one job: whatever memory the picture took goes with it. None when it can't start. */
+async function askWorker<Name extends ImageJobName>(
+  name: Name,
+  input: ImageJobInput<Name>,
+): Promise<ImageJobAnswer<Name> | undefined> {
+  if (typeof Worker !== 'function' || typeof OffscreenCanvas !== 'function') return undefined;
+  const worker = new Worker(new URL('./imageWorker.ts', import.meta.url), { type: 'module' });
+  try {
+    return await new Promise((resolve) => {
+      worker.onmessage = ({ data }: MessageEvent<ImageJobAnswer<Name>>) => resolve(data);
+      worker.onerror = () => resolve(undefined);
+      worker.postMessage({ name, input });
+    });
+  } finally {
+    worker.terminate();
+  }
+}
