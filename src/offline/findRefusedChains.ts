@@ -1,0 +1,15 @@
+import type { QueuedOperation } from './offlineTypes.ts';
+
+/**
+ * The ids of refused operations and of all that wait on one, directly or not: as things stand none of them will reach
+ * the server. Takes the operations in local order.
+ */
+export function findRefusedChains(operations: readonly QueuedOperation[]): ReadonlySet<string> {
+  const refused = new Set<string>();
+  for (const { wire, syncStatus } of operations) {
+    if (syncStatus === 'SYNCED') continue;
+    const isRefused = syncStatus === 'CONFLICT' || syncStatus === 'REJECTED';
+    if (isRefused || wire.dependsOn.some((id) => refused.has(id))) refused.add(wire.operationId);
+  }
+  return refused;
+}
