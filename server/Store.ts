@@ -1,0 +1,98 @@
+import { randomUUID } from 'node:crypto';
+import { existsSync, mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
+import { dirname } from 'node:path';
+import { LoginLimit } from './accounts/loginLimit.ts';
+import type { Change } from './Change.ts';
+import type { CompanyRecord, SessionRecord, UserRecord } from './records/people.ts';
+import type { ProjectRecord } from './records/project.ts';
+import { StoredFiles } from './StoredFiles.ts';
+
+// Raise it when stored records no longer fit the code: the file is then made anew.
+const format = 1;
+const writeDelay = 500;
+
+export interface Records {
+  readonly companies: Map<string, CompanyRecord>;
+  readonly users: Map<string, UserRecord>;
+  readonly sessions: Map<string, SessionRecord>;
+  readonly projects: Map<string, ProjectRecord>;
+  /** Answers to requests that carried a `requestId`, by user and id. */
+  readonly answeredRequests: Map<string, { readonly content: string; readonly answer: unknown }>;
+}
+
+/** All records, in memory, and in one file that is written soon after a change. Without a file they end with it. */
+export class Store {
+  readonly records: Records;
+  readonly files: StoredFiles;
+  readonly loginLimit = new LoginLimit();
+  #lastTime: number;
+  readonly #path: string | undefined;
+  #writeTimer: NodeJS.Timeout | undefined;
+
+  constructor(path: string | undefined, makeRecords: () => Records) {
+    this.#path = path;
+    this.files = new StoredFiles(path === undefined ? undefined : `${path}.files`);
+    const stored = path === undefined ? undefined : readRecords(path);
+    if (stored === undefined) this.files.clear();
+    this.records = stored?.records ?? makeRecords();
+    this.#lastTime = stored?.lastTime ?? 0;
+  }
+
+  /**
+   * The time now in milliseconds, later than every time given out before. So a package and a write never share
+   * a moment, and a package holds exactly the writes with an earlier time than its own.
+   */
+  tick(): number {
+    this.#lastTime = Math.max(Date.now(), this.#lastTime + 1);
+    return this.#lastTime;
+  }
+
+  now(): string {
+    return new Date(this.tick()).toISOString();
+  }
+
+  changeBy(user: UserRecord): Change {
+    return { userId: user.id, at: this.now(), newId: randomUUID };
+  }
+
+  /** Call it after a change: the file follows shortly. */
+  save(): void {
+    if (this.#path === undefined) return;
+    this.#writeTimer ??= setTimeout(() => this.#write(), writeDelay);
+  }
+
+  close(): void {
+    if (this.#writeTimer !== undefined) this.#write();
+  }
+
+  #write(): void {
+    clearTimeout(this.#writeTimer);
+    this.#writeTimer = undefined;
+    if (this.#path === undefined) return;
+    mkdirSync(dirname(this.#path), { recursive: true });
+    // A crash in the middle of writing leaves the former file whole.
+    writeFileSync(`${this.#path}.new`, toText({ format, lastTime: this.#lastTime, records: this.records }));
+    renameSync(`${this.#path}.new`, this.#path);
+  }
+}
+
+interface StoredRecords {
+  readonly format: number;
+  readonly lastTime: number;
+  readonly records: Records;
+}
+
+function readRecords(path: string): StoredRecords | undefined {
+  if (!existsSync(path)) return undefined;
+  const stored: StoredRecords = JSON.parse(readFileSync(path, 'utf8'), reviveMap);
+  return stored.format === format ? stored : undefined;
+}
+
+function toText(stored: StoredRecords): string {
+  return JSON.stringify(stored, (_, value) => (value instanceof Map ? { $map: [...value] } : value));
+}
+
+function reviveMap(_: string, value: unknown): unknown {
+  if (typeof value !== 'object' || value === null || !('$map' in value)) return value;
+  return new Map(value.$map as [string, unknown][]);
+}

@@ -1,0 +1,51 @@
+import type { UserRole } from '../../src/core/contracts/accounts.ts';
+import { DEFAULT_PHOTO_CAPTION } from '../../src/core/contracts/photos.ts';
+import type { Creation } from '../Change.ts';
+import { Refusal } from '../Refusal.ts';
+import type { CompanyRecord, UserRecord } from '../records/people.ts';
+import type { Records } from '../Store.ts';
+
+export function createCompany(records: Records, creation: Creation, name: string): CompanyRecord {
+  const company: CompanyRecord = {
+    id: creation.newId(),
+    createdAt: creation.at,
+    name,
+    version: 0,
+    photoCaption: DEFAULT_PHOTO_CAPTION,
+    drums: new Map(),
+  };
+  records.companies.set(company.id, company);
+  return company;
+}
+
+export interface UserInput {
+  readonly login: string;
+  readonly email: string | null;
+  readonly name: string;
+  readonly role: UserRole;
+  readonly passwordHash: string;
+  readonly mustChangePassword: boolean;
+}
+
+/** Logins and e-mail addresses are unique on the whole server, whatever the company. */
+export function createUser(
+  records: Records,
+  creation: Creation,
+  company: CompanyRecord,
+  input: UserInput,
+): UserRecord {
+  for (const other of records.users.values()) {
+    if (other.login === input.login) throw new Refusal(409, 'LOGIN_ALREADY_TAKEN');
+    if (input.email !== null && other.email === input.email) throw new Refusal(409, 'EMAIL_ALREADY_TAKEN');
+  }
+  const user: UserRecord = {
+    id: creation.newId(),
+    companyId: company.id,
+    createdAt: creation.at,
+    languageMode: 'auto',
+    blocked: false,
+    ...input,
+  };
+  records.users.set(user.id, user);
+  return user;
+}

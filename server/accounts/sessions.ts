@@ -1,0 +1,60 @@
+import { createHash, randomBytes } from 'node:crypto';
+import { Refusal } from '../Refusal.ts';
+import type { UserRecord } from '../records/people.ts';
+import type { Store } from '../Store.ts';
+
+const cookieName = 'session';
+
+/** A session as a request finds it. Cookie and CSRF token both come from one secret that only the browser keeps. */
+export interface Session {
+  readonly key: string;
+  readonly csrfToken: string;
+  readonly user: UserRecord;
+}
+
+/** Signs a user in: the answer carries the cookie, its body the CSRF token. */
+export function startSession(store: Store, answerHeaders: Record<string, string>, user: UserRecord): Session {
+  const secret = randomBytes(32).toString('base64url');
+  store.records.sessions.set(keyOf(secret), { userId: user.id, createdAt: store.now() });
+  answerHeaders['Set-Cookie'] = `${cookieName}=${secret}; Path=/api; HttpOnly; SameSite=Lax`;
+  return { key: keyOf(secret), csrfToken: csrfTokenOf(secret), user };
+}
+
+/** The session of a cookie header, unless it has ended or its user was blocked. */
+export function findSession(store: Store, cookies: string | undefined): Session | undefined {
+  const secret = readCookie(cookies);
+  const session = store.records.sessions.get(keyOf(secret));
+  const user = session && store.records.users.get(session.userId);
+  if (user === undefined || user.blocked) return undefined;
+  return { key: keyOf(secret), csrfToken: csrfTokenOf(secret), user };
+}
+
+/** Ends a user's sessions, or all but the one that he is using. */
+export function endSessions(store: Store, userId: string, keptKey?: string): void {
+  for (const [key, session] of store.records.sessions) {
+    if (session.userId === userId && key !== keptKey) store.records.sessions.delete(key);
+  }
+}
+
+/** Every write must carry the token, which a foreign page can't read. */
+export function checkCsrfToken(session: Session, method: string, token: string | string[] | undefined): void {
+  if (method !== 'GET' && token !== session.csrfToken) throw new Refusal(403, 'CSRF_INVALID');
+}
+
+function readCookie(cookies = ''): string {
+  const prefix = `${cookieName}=`;
+  const cookie = cookies.split('; ').find((candidate) => candidate.startsWith(prefix));
+  return cookie?.slice(prefix.length) ?? '';
+}
+
+function keyOf(secret: string): string {
+  return hashOf(`cookie ${secret}`);
+}
+
+function csrfTokenOf(secret: string): string {
+  return hashOf(`csrf ${secret}`);
+}
+
+function hashOf(text: string): string {
+  return createHash('sha256').update(text).digest('base64url');
+}

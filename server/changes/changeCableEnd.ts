@@ -1,0 +1,44 @@
+import type { CableEndInput } from '../../src/core/contracts/cables.ts';
+import type { Change } from '../Change.ts';
+import { nextVersion } from '../Refusal.ts';
+import { findWorkObject } from '../records/findWorkObject.ts';
+import type { CableEndRecord, CableRecord, DirectionRecord } from '../records/network.ts';
+import type { ProjectRecord } from '../records/project.ts';
+import { logActivity } from './logActivity.ts';
+import { writeFields } from './writeFields.ts';
+
+/**
+ * Writes marker, label, drum and duct of one cable end. The direction of the Muffe at this end changes with it:
+ * its version rises by one, which the devices count on for what they have queued.
+ */
+export function changeCableEnd(
+  project: ProjectRecord,
+  cable: CableRecord,
+  end: CableEndRecord,
+  change: Change,
+  { version, cableDrumId, ...fields }: CableEndInput,
+): void {
+  end.version = nextVersion(end.version, version);
+  const { before, after } = writeFields(end, change, fields);
+  if (cableDrumId !== undefined) cable.cableDrumId = cableDrumId;
+  cable.updatedAt = change.at;
+  const object = findWorkObject(project, end.point);
+  if (object !== undefined) object.updatedAt = change.at;
+  const direction = findDirectionOfEnd(project, cable, end);
+  if (direction !== undefined) {
+    direction.version += 1;
+    direction.updatedAt = change.at;
+    direction.updatedById = change.userId;
+  }
+  const changes = { side: end.side, before, after };
+  logActivity(project, change, 'CABLE_END_UPDATED', 'CableConnection', cable.id, changes);
+}
+
+export function findDirectionOfEnd(
+  project: ProjectRecord,
+  cable: CableRecord,
+  end: CableEndRecord,
+): DirectionRecord | undefined {
+  const muffe = end.point.kind === 'Muffe' ? project.muffen.get(end.point.id) : undefined;
+  return muffe?.works.find((direction) => direction.cableId === cable.id);
+}

@@ -1,0 +1,45 @@
+import type { Change } from '../Change.ts';
+import { nextVersion, Refusal } from '../Refusal.ts';
+import type { AssignmentRecord, PlanRecord } from '../records/plans.ts';
+import type { ProjectRecord } from '../records/project.ts';
+import { logActivity } from './logActivity.ts';
+import { writeFields } from './writeFields.ts';
+
+/** Start and completion share one version: the state of one splice. */
+export function startSplice(
+  project: ProjectRecord,
+  plan: PlanRecord,
+  assignment: AssignmentRecord,
+  change: Change,
+  version: number,
+): void {
+  checkActive(plan);
+  const { progress } = assignment;
+  progress.version = nextVersion(progress.version, version);
+  writeFields(progress, change, { startedAt: change.at });
+  progress.updatedById = change.userId;
+  logActivity(project, change, 'SPLICE_TASK_STARTED', plan.ownerKind, plan.ownerId);
+}
+
+export function completeSplice(
+  project: ProjectRecord,
+  plan: PlanRecord,
+  assignment: AssignmentRecord,
+  change: Change,
+  input: { readonly completed: boolean; readonly version: number },
+): void {
+  checkActive(plan);
+  const { progress } = assignment;
+  progress.version = nextVersion(progress.version, input.version);
+  const changes = writeFields(progress, change, { completed: input.completed });
+  progress.completedAt = input.completed ? change.at : null;
+  progress.updatedById = change.userId;
+  progress.completionSource = 'WORKER';
+  progress.carriedFrom = null;
+  const action = plan.ownerKind === 'Pop' ? 'POP_SPLICE_PROGRESS_UPDATED' : 'SPLICE_PROGRESS_UPDATED';
+  logActivity(project, change, action, plan.ownerKind, plan.ownerId, changes);
+}
+
+function checkActive(plan: PlanRecord): void {
+  if (plan.status !== 'APPROVED') throw new Refusal(409, 'PLAN_NOT_ACTIVE');
+}

@@ -1,0 +1,37 @@
+import type { BundleInput } from '../../src/core/contracts/bundles.ts';
+import { COLOR_CODES, type ColorCode } from '../../src/core/contracts/enumerations.ts';
+import type { Change } from '../Change.ts';
+import type { BundleRecord, DuctRecord } from '../records/network.ts';
+import type { ProjectRecord } from '../records/project.ts';
+import { logActivity } from './logActivity.ts';
+
+/** The first twelve ducts take the colours in order; each further one brings a marking of its own. */
+export function createBundle(project: ProjectRecord, change: Change, input: BundleInput): BundleRecord {
+  const { designation, diameter, ductCount, note, locations, extraMarkings } = input;
+  const markings: { color: ColorCode; identifier: string | null }[] = [
+    ...COLOR_CODES.slice(0, ductCount).map((color) => ({ color, identifier: null })),
+    ...extraMarkings,
+  ];
+  const bundle: BundleRecord = {
+    id: change.newId(),
+    createdAt: change.at,
+    updatedAt: change.at,
+    version: 0,
+    designation,
+    diameter,
+    note,
+    locations: locations.map(({ type, id }) => ({ id: change.newId(), type, objectId: id })),
+    ducts: markings.map(
+      (marking, index): DuctRecord => ({
+        id: change.newId(),
+        number: index + 1,
+        note: null,
+        version: 0,
+        ...marking,
+      }),
+    ),
+  };
+  project.bundles.set(bundle.id, bundle);
+  logActivity(project, change, 'BUNDLE_CREATED', 'MicroductBundle', bundle.id, { designation, ductCount });
+  return bundle;
+}

@@ -1,0 +1,117 @@
+import type { CableSide } from '../../src/core/contracts/enumerations.ts';
+import type { Change } from '../Change.ts';
+import { found, Refusal } from '../Refusal.ts';
+import { findWorkObject, type WorkPoint } from '../records/findWorkObject.ts';
+import type { CableEndRecord, CableRecord, DirectionRecord } from '../records/network.ts';
+import type { ProjectRecord } from '../records/project.ts';
+import { logActivity } from './logActivity.ts';
+
+export interface CableInput {
+  readonly a: WorkPoint;
+  readonly b: WorkPoint;
+  readonly lineIdentifier: string;
+  /** Null while only the line is known. */
+  readonly construction: { readonly rezizCount: number; readonly fibersPerTube: number } | null;
+  readonly fields?: Partial<
+    Pick<
+      CableRecord,
+      'origin' | 'cableColor' | 'cableDesignation' | 'cableNote' | 'cableDrumId' | 'legacyLabel'
+    >
+  >;
+}
+
+/**
+ * A connection with its cable: both ends, the tubes, and at each Muffe a direction. Its line identifier is unique in
+ * the project, so that a creation sent twice makes one cable.
+ */
+export function createCable(project: ProjectRecord, change: Change, input: CableInput): CableRecord {
+  const { a, b, lineIdentifier, construction } = input;
+  found(findWorkObject(project, a));
+  found(findWorkObject(project, b));
+  if (a.id === b.id) throw new Refusal(409, 'SELF_CONNECTION');
+  if ([...project.cables.values()].some((cable) => cable.lineIdentifier === lineIdentifier)) {
+    throw new Refusal(409, 'CONNECTION_EXISTS');
+  }
+  const cable: CableRecord = {
+    id: change.newId(),
+    createdAt: change.at,
+    updatedAt: change.at,
+    version: 0,
+    lineIdentifier,
+    legacyLabel: false,
+    rezizCount: null,
+    fibersPerTube: null,
+    origin: 'UNKNOWN',
+    cableColor: null,
+    cableDesignation: null,
+    cableNote: null,
+    cableDrumId: null,
+    ...input.fields,
+    ends: [createEnd(change, 'A', a), createEnd(change, 'B', b)],
+    tubeIds: [],
+    kvzPlan: null,
+  };
+  project.cables.set(cable.id, cable);
+  if (construction !== null) constructCable(project, change, cable, construction);
+  addDirection(project, change, cable, a);
+  addDirection(project, change, cable, b);
+  logActivity(project, change, 'PHYSICAL_CABLE_CREATED', 'CableConnection', cable.id, { lineIdentifier });
+  return cable;
+}
+
+/** Gives a cable its fibres and the tubes that hold them. */
+export function constructCable(
+  project: ProjectRecord,
+  change: Change,
+  cable: CableRecord,
+  { rezizCount, fibersPerTube }: { readonly rezizCount: number; readonly fibersPerTube: number },
+): void {
+  cable.rezizCount = rezizCount;
+  cable.fibersPerTube = fibersPerTube;
+  cable.tubeIds = [];
+  for (let number = 1; number <= rezizCount / fibersPerTube; number += 1) {
+    const id = change.newId();
+    cable.tubeIds.push(id);
+    project.tubes.set(id, { id, cableId: cable.id, number, rezizCount: fibersPerTube, designation: null });
+  }
+}
+
+function createEnd(change: Change, side: CableSide, point: WorkPoint): CableEndRecord {
+  return {
+    id: change.newId(),
+    side,
+    point,
+    updatedAt: change.at,
+    version: 0,
+    marker: null,
+    markerIssue: null,
+    physicalLabelInstalled: false,
+    microductId: null,
+  };
+}
+
+/** A further connection at a Muffe makes its confirmed list incomplete. */
+function addDirection(project: ProjectRecord, change: Change, cable: CableRecord, point: WorkPoint): void {
+  const muffe = project.muffen.get(point.id);
+  if (muffe === undefined) return;
+  const direction: DirectionRecord = {
+    id: change.newId(),
+    cableId: cable.id,
+    createdAt: change.at,
+    updatedAt: change.at,
+    updatedById: null,
+    version: 0,
+    prepared: false,
+    legacySpliced: false,
+    cableLabelInstalled: false,
+    cableLength: null,
+    mikrorohrverband: null,
+    bd: null,
+    technicalNotes: null,
+  };
+  muffe.works.push(direction);
+  if (muffe.connectionsConfirmed) {
+    muffe.connectionsConfirmed = false;
+    muffe.confirmationVersion += 1;
+  }
+}

@@ -1,0 +1,41 @@
+import { MuffeChecklistCode } from '../../src/core/contracts/enumerations.ts';
+import type { Change } from '../Change.ts';
+import { Refusal } from '../Refusal.ts';
+import type { HouseDropRecord, MuffeRecord } from '../records/network.ts';
+import type { ProjectRecord } from '../records/project.ts';
+import { createChecklist } from './createChecklist.ts';
+import { logActivity } from './logActivity.ts';
+
+export function createMuffe(
+  project: ProjectRecord,
+  change: Change,
+  schachtId: string,
+  designation: string,
+  houseDrops?: readonly HouseDropRecord[],
+): MuffeRecord {
+  const neighbours = [...project.muffen.values()].filter((muffe) => muffe.schachtId === schachtId);
+  if (neighbours.some((muffe) => muffe.designation === designation)) throw new Refusal(409, 'CONFLICT');
+  const muffe: MuffeRecord = {
+    id: change.newId(),
+    createdAt: change.at,
+    updatedAt: change.at,
+    assigneeId: null,
+    assignmentVersion: 0,
+    schachtId,
+    designation,
+    version: 0,
+    checklist: createChecklist(change, MuffeChecklistCode.options),
+    installedCassettes: null,
+    cassettesVersion: 0,
+    connectionsConfirmed: false,
+    confirmationVersion: 0,
+    confirmedAt: null,
+    confirmedById: null,
+    works: [],
+    isHouseDistribution: houseDrops !== undefined,
+    houseDrops: houseDrops ?? [],
+  };
+  project.muffen.set(muffe.id, muffe);
+  logActivity(project, change, 'MUFFE_CREATED', 'Muffe', muffe.id, { designation });
+  return muffe;
+}

@@ -1,0 +1,63 @@
+import type { PopInput } from '../../src/core/contracts/pops.ts';
+import type { Change } from '../Change.ts';
+import { Refusal } from '../Refusal.ts';
+import type { EvsRecord, PopRecord } from '../records/network.ts';
+import type { ProjectRecord } from '../records/project.ts';
+import { logActivity } from './logActivity.ts';
+
+export function createPop(
+  project: ProjectRecord,
+  change: Change,
+  input: PopInput & Partial<Pick<PopRecord, 'physicalType' | 'latitude' | 'longitude'>>,
+): PopRecord {
+  if ([...project.pops.values()].some((pop) => pop.designation === input.designation)) {
+    throw new Refusal(409, 'CONFLICT');
+  }
+  const pop: PopRecord = {
+    id: change.newId(),
+    createdAt: change.at,
+    updatedAt: change.at,
+    assigneeId: null,
+    assignmentVersion: 0,
+    physicalType: 'POP',
+    latitude: null,
+    longitude: null,
+    version: 0,
+    installationCompleted: false,
+    installationVersion: 0,
+    ...input,
+  };
+  project.pops.set(pop.id, pop);
+  logActivity(project, change, 'POP_CREATED', 'Pop', pop.id, { designation: pop.designation });
+  return pop;
+}
+
+/** Three cassettes, each with its two positions. Numbers are unique in the project. */
+export function createEvs(
+  project: ProjectRecord,
+  change: Change,
+  popId: string,
+  input: { readonly number: number; readonly note: string | null },
+): EvsRecord {
+  if ([...project.evs.values()].some((evs) => evs.number === input.number)) {
+    throw new Refusal(409, 'EVS_NUMBER_EXISTS');
+  }
+  const evs: EvsRecord = {
+    id: change.newId(),
+    popId,
+    ...input,
+    version: 0,
+    occupancyConfirmedAt: null,
+    cassettes: [1, 2, 3].map((number) => ({
+      id: change.newId(),
+      number,
+      positions: [
+        { id: change.newId(), code: 'A' },
+        { id: change.newId(), code: 'B' },
+      ],
+    })),
+  };
+  project.evs.set(evs.id, evs);
+  logActivity(project, change, 'EVS_CREATED', 'Pop', popId, { evsNumber: evs.number });
+  return evs;
+}

@@ -1,0 +1,42 @@
+import type { ProjectInput } from '../../src/core/contracts/projects.ts';
+import type { Change } from '../Change.ts';
+import type { ProjectRecord } from '../records/project.ts';
+import type { Records } from '../Store.ts';
+import { logActivity } from './logActivity.ts';
+
+export function createProject(
+  records: Records,
+  change: Change,
+  companyId: string,
+  input: ProjectInput,
+): ProjectRecord {
+  const project: ProjectRecord = {
+    id: change.newId(),
+    companyId,
+    createdAt: change.at,
+    updatedAt: change.at,
+    version: 0,
+    ...input,
+    deletedAt: null,
+    deletedById: null,
+    memberIds: [change.userId],
+    withdrawnUserIds: [],
+    kvz: new Map(),
+    schachts: new Map(),
+    muffen: new Map(),
+    pops: new Map(),
+    evs: new Map(),
+    cables: new Map(),
+    tubes: new Map(),
+    bundles: new Map(),
+    plans: new Map(),
+    comments: new Map(),
+    photos: new Map(),
+    activity: [],
+    appliedOperations: new Map(),
+    blockedDevices: new Map(),
+  };
+  records.projects.set(project.id, project);
+  logActivity(project, change, 'PROJECT_CREATED', 'Project', project.id);
+  return project;
+}

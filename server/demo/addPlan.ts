@@ -1,0 +1,98 @@
+import type { PlanCableRole, PositionCode, SplicePlanStatus } from '../../src/core/contracts/enumerations.ts';
+import type { Change } from '../Change.ts';
+import { found } from '../Refusal.ts';
+import type { CableRecord, EvsRecord } from '../records/network.ts';
+import type { AssignmentRecord, PlanRecord } from '../records/plans.ts';
+import type { ProjectRecord } from '../records/project.ts';
+
+export type Tube = readonly [cable: CableRecord, number: number];
+export type Position = readonly [evs: EvsRecord, cassette: 1 | 2 | 3, code: PositionCode];
+
+export interface DemoSplice {
+  readonly source: Tube;
+  readonly target?: Tube;
+  readonly position?: Position;
+  readonly requiresKvzReady?: boolean;
+}
+
+export interface DemoPlan {
+  readonly owner: { readonly kind: 'Muffe' | 'Pop'; readonly id: string };
+  readonly revision?: number;
+  readonly status: SplicePlanStatus;
+  readonly replaces?: PlanRecord;
+  readonly cables: readonly (readonly [cable: CableRecord, role: PlanCableRole | null])[];
+  readonly splices: readonly DemoSplice[];
+}
+
+/** A revision of a splice plan. Unless it is a draft, every tube that it doesn't splice is in reserve. */
+export function addPlan(project: ProjectRecord, change: Change, input: DemoPlan): PlanRecord {
+  const { owner, revision = 1, status, replaces, cables } = input;
+  const isDraft = status === 'DRAFT';
+  const assignments = input.splices.map((splice) => createAssignment(change, splice));
+  const taken = new Set(
+    assignments.flatMap(({ sourceTubeId, targetTubeId }) => [sourceTubeId, targetTubeId]),
+  );
+  const left = cables.flatMap(([cable]) => cable.tubeIds).filter((tubeId) => !taken.has(tubeId));
+  const plan: PlanRecord = {
+    id: change.newId(),
+    ownerKind: owner.kind,
+    ownerId: owner.id,
+    revision,
+    createdAt: change.at,
+    updatedAt: change.at,
+    approvedAt: isDraft ? null : change.at,
+    replacesPlanId: replaces?.id ?? null,
+    status,
+    version: isDraft ? 0 : 1,
+    distributionConfirmed: !isDraft,
+    note: null,
+    topologyFresh: true,
+    cables: cables.map(([cable, role]) => ({ cableId: cable.id, role })),
+    assignments,
+    reserves: (isDraft ? [] : left).map((tubeId) => ({
+      id: change.newId(),
+      tubeId,
+      note: null,
+      evsNumber: null,
+    })),
+  };
+  project.plans.set(plan.id, plan);
+  return plan;
+}
+
+/** Splices one tube after the other: from the first of one cable onto the first of another, and so on. */
+export function spliceRange(source: Tube, target: Tube, count: number): DemoSplice[] {
+  return Array.from({ length: count }, (_, index) => ({
+    source: [source[0], source[1] + index],
+    target: [target[0], target[1] + index],
+  }));
+}
+
+function createAssignment(change: Change, splice: DemoSplice): AssignmentRecord {
+  const { source, target, position, requiresKvzReady = false } = splice;
+  const cassette = position?.[0].cassettes.find(({ number }) => number === position[1]);
+  return {
+    id: change.newId(),
+    sourceTubeId: tubeId(source),
+    targetTubeId: target === undefined ? null : tubeId(target),
+    evsId: position?.[0].id ?? null,
+    cassetteId: cassette?.id ?? null,
+    positionId: cassette?.positions.find(({ code }) => code === position?.[2])?.id ?? null,
+    note: null,
+    requiresKvzReady,
+    progress: {
+      version: 0,
+      startedAt: null,
+      completed: false,
+      completedAt: null,
+      updatedAt: change.at,
+      updatedById: null,
+      completionSource: 'WORKER',
+      carriedFrom: null,
+    },
+  };
+}
+
+function tubeId([cable, number]: Tube): string {
+  return found(cable.tubeIds[number - 1]);
+}

@@ -1,0 +1,82 @@
+import type { IncomingMessage } from 'node:http';
+import { ZodError, type z } from 'zod';
+import { Refusal } from '../Refusal.ts';
+import type { Store } from '../Store.ts';
+import type { Switches } from '../Switches.ts';
+import { FileAnswer } from './FileAnswer.ts';
+import { findRequest } from './findRequest.ts';
+import { readBytes } from './readBytes.ts';
+import type { RequestDefinition } from './request.ts';
+
+export interface Answer {
+  readonly status: number;
+  readonly headers: Readonly<Record<string, string>>;
+  readonly bytes: Buffer;
+}
+
+/** Answers a request below "/api"; `url` is what follows that. A refusal always carries its `code`. */
+export type Api = (incoming: IncomingMessage, url: URL) => Promise<Answer>;
+
+export function createApi(store: Store, switches: Switches, requests: readonly RequestDefinition[]): Api {
+  return async (incoming, url) => {
+    const method = incoming.method ?? 'GET';
+    const answerHeaders: Record<string, string> = {};
+    try {
+      const { definition, parameters } = findRequest(requests, method, url.pathname);
+      const bytes = await readBytes(incoming, definition.maxBytes);
+      const answer = await definition.answer({
+        store,
+        switches,
+        method,
+        path: url.pathname,
+        query: url.searchParams,
+        headers: incoming.headers,
+        bytes,
+        answerHeaders,
+        param: (name) => parameters[name] ?? fail(`${definition.path} has no part ":${name}"`),
+        read: (contract) => readJson(bytes, contract),
+      });
+      if (method !== 'GET') store.save();
+      if (answer instanceof FileAnswer) return { status: 200, headers: answer.headers, bytes: answer.bytes };
+      return jsonAnswer(200, answer, answerHeaders);
+    } catch (error) {
+      return refusalAnswer(toRefusal(error));
+    }
+  };
+}
+
+export function refusalAnswer({ status, code, retryAfterSeconds }: Refusal): Answer {
+  return jsonAnswer(status, { code }, retryAfterHeader(retryAfterSeconds));
+}
+
+export function retryAfterHeader(seconds: number | undefined): Readonly<Record<string, string>> {
+  return seconds === undefined ? {} : { 'Retry-After': String(seconds) };
+}
+
+function jsonAnswer(status: number, body: unknown, headers: Readonly<Record<string, string>>): Answer {
+  return {
+    status,
+    headers: { 'Content-Type': 'application/json', 'Cache-Control': 'no-store', ...headers },
+    bytes: Buffer.from(JSON.stringify(body)),
+  };
+}
+
+function readJson<Body>(bytes: Buffer, contract: z.ZodType<Body>): Body {
+  try {
+    return contract.parse(JSON.parse(bytes.toString()));
+  } catch (error) {
+    if (error instanceof SyntaxError) throw new Refusal(400, 'VALIDATION_ERROR');
+    throw error;
+  }
+}
+
+function toRefusal(error: unknown): Refusal {
+  if (error instanceof Refusal) return error;
+  if (error instanceof ZodError) return new Refusal(400, 'VALIDATION_ERROR');
+  console.error(error);
+  return new Refusal(500, 'SERVER_ERROR');
+}
+
+function fail(message: string): never {
+  throw new Error(message);
+}

@@ -1,0 +1,41 @@
+import type { IncomingMessage } from 'node:http';
+import { setTimeout as wait } from 'node:timers/promises';
+import { Refusal } from '../Refusal.ts';
+import type { Switches } from '../Switches.ts';
+import { type Answer, type Api, refusalAnswer, retryAfterHeader } from './createApi.ts';
+
+/** The same API on a bad day: with what a test ordered for the request. No answer means the connection breaks off. */
+export function disturb(api: Api, switches: Switches) {
+  return async (incoming: IncomingMessage, url: URL): Promise<Answer | 'BREAK_OFF' | 'KEEP_WAITING'> => {
+    const what = switches.takeDisturbance(incoming.method ?? 'GET', url.pathname);
+    switch (what?.type) {
+      case undefined:
+        return api(incoming, url);
+      case 'LOSE_ANSWER':
+        await api(incoming, url);
+        return 'BREAK_OFF';
+      case 'HANG_UP':
+        return 'BREAK_OFF';
+      case 'NEVER_ANSWER':
+        return 'KEEP_WAITING';
+      case 'DELAY':
+        await wait(what.milliseconds);
+        return api(incoming, url);
+      case 'REFUSE':
+        if (what.code === undefined) return page(what.status, what.retryAfter);
+        return refusalAnswer(new Refusal(what.status, what.code, what.retryAfter));
+      case 'PRETEND':
+        if (what.body === 'HTML') return page(200);
+        return { status: 200, headers: { 'Content-Type': 'application/json' }, bytes: Buffer.from('{}') };
+    }
+  };
+}
+
+/** What a gateway or a hotspot shows instead of the server's answer. */
+function page(status: number, retryAfterSeconds?: number): Answer {
+  return {
+    status,
+    headers: { 'Content-Type': 'text/html', ...retryAfterHeader(retryAfterSeconds) },
+    bytes: Buffer.from('<!doctype html><title>Gateway</title><p>Please sign in to use this network.</p>'),
+  };
+}

@@ -1,0 +1,154 @@
+import type { IncomingHttpHeaders } from 'node:http';
+import { z } from 'zod';
+import { canonicalJson } from '../../src/core/contracts/canonicalJson.ts';
+import { checkCsrfToken, findSession, type Session } from '../accounts/sessions.ts';
+import type { Change } from '../Change.ts';
+import { found, Refusal } from '../Refusal.ts';
+import type { UserRecord } from '../records/people.ts';
+import type { ProjectRecord } from '../records/project.ts';
+import type { Store } from '../Store.ts';
+import type { Switches } from '../Switches.ts';
+
+/** What the function of a request works with. */
+export interface Call {
+  readonly store: Store;
+  readonly switches: Switches;
+  readonly method: string;
+  readonly path: string;
+  readonly query: URLSearchParams;
+  readonly headers: IncomingHttpHeaders;
+  /** The body as it came. */
+  readonly bytes: Buffer;
+  /** Headers that go out with the answer. */
+  readonly answerHeaders: Record<string, string>;
+  /** A part of the path, by the name after its colon. */
+  readonly param: (name: string) => string;
+  /** The JSON body, checked by its contract. */
+  readonly read: <Body>(contract: z.ZodType<Body>) => Body;
+}
+
+export interface SignedInCall extends Call {
+  readonly user: UserRecord;
+  readonly session: Session;
+  /**
+   * Takes the time of a change. Apply the change at once, without waiting for anything in between: a package
+   * issued meanwhile would carry a later time and lack the change.
+   */
+  readonly change: () => Change;
+}
+
+export interface ProjectCall extends SignedInCall {
+  readonly project: ProjectRecord;
+}
+
+interface Rules {
+  /** The longest body: 16 KiB unless given. */
+  readonly maxBytes?: number;
+}
+
+interface SignedInRules extends Rules {
+  readonly adminOnly?: true;
+  /** Open to a user who must change his temporary password first. */
+  readonly withTemporaryPassword?: true;
+  /** The same `requestId` again gets the first answer again and changes nothing. */
+  readonly once?: true;
+}
+
+interface ProjectRules extends SignedInRules {
+  /** Answered for a project in the trash too. */
+  readonly inTrash?: true;
+}
+
+/** A request that the server knows. `path` has its variable parts written as ":name". */
+export interface RequestDefinition {
+  readonly method: string;
+  readonly path: string;
+  readonly maxBytes: number;
+  readonly answer: (call: Call) => unknown;
+}
+
+type MethodAndPath = `${'GET' | 'POST' | 'PATCH' | 'PUT' | 'DELETE'} /${string}`;
+
+/** A request that anybody may send. */
+export function publicRequest(
+  methodAndPath: MethodAndPath,
+  rules: Rules,
+  answer: (call: Call) => unknown,
+): RequestDefinition {
+  const [method = '', path = ''] = methodAndPath.split(' ');
+  return { method, path, maxBytes: rules.maxBytes ?? 16 * 1024, answer };
+}
+
+/** A request of a signed-in user. */
+export function request(
+  methodAndPath: MethodAndPath,
+  rules: SignedInRules,
+  answer: (call: SignedInCall) => unknown,
+): RequestDefinition {
+  return publicRequest(methodAndPath, rules, (incoming) => {
+    const call = signIn(incoming, rules);
+    return answerOnce(call, rules, () => {
+      checkRole(call.user, rules);
+      return answer(call);
+    });
+  });
+}
+
+/** A request below "/projects/:projectId"; the path given here is what follows, "/" for the project itself. */
+export function projectRequest(
+  methodAndPath: MethodAndPath,
+  rules: ProjectRules,
+  answer: (call: ProjectCall) => unknown,
+): RequestDefinition {
+  const [method, path] = methodAndPath.split(' ');
+  const wholePath = `${method} /projects/:projectId${path === '/' ? '' : path}` as MethodAndPath;
+  return publicRequest(wholePath, rules, (incoming) => {
+    const call = signIn(incoming, rules);
+    const project = openProject(call);
+    return answerOnce(call, rules, () => {
+      if (project.deletedAt !== null && !rules.inTrash) throw new Refusal(410, 'PROJECT_DELETED');
+      checkRole(call.user, rules);
+      return answer({ ...call, project });
+    });
+  });
+}
+
+function signIn(call: Call, rules: SignedInRules): SignedInCall {
+  const session = findSession(call.store, call.headers.cookie);
+  if (session === undefined) throw new Refusal(401, 'UNAUTHORIZED');
+  checkCsrfToken(session, call.method, call.headers['x-csrf-token']);
+  const { user } = session;
+  if (user.mustChangePassword && !rules.withTemporaryPassword) {
+    throw new Refusal(403, 'PASSWORD_CHANGE_REQUIRED');
+  }
+  return { ...call, session, user, change: () => call.store.changeBy(user) };
+}
+
+function checkRole(user: UserRecord, rules: SignedInRules): void {
+  if (rules.adminOnly && user.role !== 'ADMIN') throw new Refusal(403, 'FORBIDDEN');
+}
+
+function openProject({ store, user, param }: SignedInCall): ProjectRecord {
+  const project = found(store.records.projects.get(param('projectId')));
+  if (project.companyId !== user.companyId) throw new Refusal(404, 'NOT_FOUND');
+  if (project.withdrawnUserIds.includes(user.id)) throw new Refusal(403, 'FORBIDDEN');
+  return project;
+}
+
+/** Only successful answers are remembered: a refused request may come again under its id with newer versions. */
+function answerOnce(call: SignedInCall, rules: SignedInRules, answer: () => unknown): unknown {
+  if (!rules.once) return answer();
+  const body = call.read(z.looseObject({ requestId: z.string().optional() }));
+  if (body.requestId === undefined) return answer();
+  const { answeredRequests } = call.store.records;
+  const key = `${call.user.id} ${body.requestId}`;
+  const content = canonicalJson([call.path, body]);
+  const known = answeredRequests.get(key);
+  if (known !== undefined) {
+    if (known.content !== content) throw new Refusal(409, 'IDEMPOTENCY_CONFLICT');
+    return known.answer;
+  }
+  const first = answer();
+  answeredRequests.set(key, { content, answer: first });
+  return first;
+}

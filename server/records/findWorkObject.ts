@@ -1,0 +1,16 @@
+import type { KvzRecord, MuffeRecord, PopRecord, WorkKind } from './network.ts';
+import type { ProjectRecord } from './project.ts';
+
+/** Names an object that crews work at. */
+export interface WorkPoint {
+  readonly kind: WorkKind;
+  readonly id: string;
+}
+
+export function findWorkObject(
+  project: ProjectRecord,
+  { kind, id }: WorkPoint,
+): KvzRecord | MuffeRecord | PopRecord | undefined {
+  if (kind === 'Kvz') return project.kvz.get(id);
+  return kind === 'Muffe' ? project.muffen.get(id) : project.pops.get(id);
+}

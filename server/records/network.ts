@@ -1,0 +1,195 @@
+import type {
+  CableOrigin,
+  CableSide,
+  ColorCode,
+  KvzChecklistCode,
+  LocationType,
+  MuffeChecklistCode,
+  PopPhysicalType,
+  PositionCode,
+} from '../../src/core/contracts/enumerations.ts';
+
+/** The kinds of object that crews work at. */
+export type WorkKind = 'Kvz' | 'Muffe' | 'Pop';
+
+/** Each group of fields that is written on its own has a version of its own, here and below. */
+export interface WorkObjectRecord {
+  readonly id: string;
+  readonly createdAt: string;
+  updatedAt: string;
+  assigneeId: string | null;
+  assignmentVersion: number;
+}
+
+export interface ChecklistItemRecord<Code> {
+  readonly id: string;
+  readonly code: Code;
+  completed: boolean;
+  completedAt: string | null;
+  updatedAt: string;
+  updatedById: string | null;
+  version: number;
+}
+
+export interface KvzRecord extends WorkObjectRecord {
+  number: string;
+  address: string;
+  latitude: number | null;
+  longitude: number | null;
+  note: string | null;
+  version: number;
+  plannedCassettes: number;
+  installedCassettes: number;
+  cassetteVersion: number;
+  cableLength: number | null;
+  lengthVersion: number;
+  cableLabelInstalled: boolean;
+  labelVersion: number;
+  readonly checklist: readonly ChecklistItemRecord<KvzChecklistCode>[];
+}
+
+export interface SchachtRecord {
+  readonly id: string;
+  readonly createdAt: string;
+  updatedAt: string;
+  number: string;
+  address: string;
+  latitude: number | null;
+  longitude: number | null;
+  note: string | null;
+  version: number;
+}
+
+export interface MuffeRecord extends WorkObjectRecord {
+  readonly schachtId: string;
+  designation: string;
+  version: number;
+  readonly checklist: readonly ChecklistItemRecord<MuffeChecklistCode>[];
+  installedCassettes: 6 | 12 | null;
+  cassettesVersion: number;
+  connectionsConfirmed: boolean;
+  confirmationVersion: number;
+  confirmedAt: string | null;
+  confirmedById: string | null;
+  /** One direction for each cable that ends here. */
+  works: DirectionRecord[];
+  readonly isHouseDistribution: boolean;
+  readonly houseDrops: readonly HouseDropRecord[];
+}
+
+export interface DirectionRecord {
+  readonly id: string;
+  readonly cableId: string;
+  readonly createdAt: string;
+  updatedAt: string;
+  updatedById: string | null;
+  version: number;
+  prepared: boolean;
+  /** The flag set by hand, which counts only while no splice plan is in force. */
+  legacySpliced: boolean;
+  cableLabelInstalled: boolean;
+  cableLength: number | null;
+  mikrorohrverband: string | null;
+  bd: string | null;
+  technicalNotes: string | null;
+}
+
+export interface HouseDropRecord {
+  readonly id: string;
+  readonly sourceCable: string;
+  readonly sourceTube: number;
+  readonly fibers: number;
+  readonly targetLabel: string;
+  readonly note: string | null;
+}
+
+export interface PopRecord extends WorkObjectRecord {
+  designation: string;
+  physicalType: PopPhysicalType;
+  address: string | null;
+  note: string | null;
+  latitude: number | null;
+  longitude: number | null;
+  version: number;
+  installationCompleted: boolean;
+  installationVersion: number;
+}
+
+export interface EvsRecord {
+  readonly id: string;
+  readonly popId: string;
+  readonly number: number;
+  note: string | null;
+  version: number;
+  /** Unknown until somebody has looked which positions are taken. */
+  occupancyConfirmedAt: string | null;
+  readonly cassettes: readonly CassetteRecord[];
+}
+
+export interface CassetteRecord {
+  readonly id: string;
+  readonly number: number;
+  readonly positions: readonly { readonly id: string; readonly code: PositionCode }[];
+}
+
+/** A connection and its cable are one record. Its construction is unknown while `rezizCount` is null. */
+export interface CableRecord {
+  readonly id: string;
+  readonly createdAt: string;
+  updatedAt: string;
+  version: number;
+  lineIdentifier: string;
+  legacyLabel: boolean;
+  rezizCount: number | null;
+  fibersPerTube: number | null;
+  origin: CableOrigin;
+  cableColor: ColorCode | null;
+  cableDesignation: string | null;
+  cableNote: string | null;
+  cableDrumId: string | null;
+  ends: [CableEndRecord, CableEndRecord];
+  tubeIds: string[];
+  /** Which tubes the cabinet at its end uses; null until somebody has planned it. */
+  kvzPlan: { activeGroups: number[]; version: number } | null;
+}
+
+export interface CableEndRecord {
+  readonly id: string;
+  readonly side: CableSide;
+  readonly point: { readonly kind: WorkKind; readonly id: string };
+  updatedAt: string;
+  version: number;
+  marker: number | null;
+  markerIssue: string | null;
+  physicalLabelInstalled: boolean;
+  microductId: string | null;
+}
+
+export interface TubeRecord {
+  readonly id: string;
+  readonly cableId: string;
+  readonly number: number;
+  readonly rezizCount: number;
+  designation: string | null;
+}
+
+export interface BundleRecord {
+  readonly id: string;
+  readonly createdAt: string;
+  updatedAt: string;
+  version: number;
+  designation: string;
+  readonly diameter: number;
+  note: string | null;
+  locations: { readonly id: string; readonly type: LocationType; readonly objectId: string }[];
+  readonly ducts: readonly DuctRecord[];
+}
+
+export interface DuctRecord {
+  readonly id: string;
+  readonly number: number;
+  readonly color: ColorCode;
+  readonly identifier: string | null;
+  note: string | null;
+  version: number;
+}

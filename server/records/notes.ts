@@ -1,0 +1,46 @@
+import type {
+  EntityKind,
+  KvzChecklistCode,
+  MuffeChecklistCode,
+} from '../../src/core/contracts/enumerations.ts';
+import type { PhotoMetadata } from '../../src/core/contracts/photos.ts';
+import type { WorkKind } from './network.ts';
+
+/** At most one of the four scopes is set; without one the comment concerns the whole object. */
+export interface CommentRecord {
+  readonly id: string;
+  readonly kind: WorkKind;
+  readonly objectId: string;
+  readonly authorId: string;
+  readonly createdAt: string;
+  readonly itemCode: KvzChecklistCode | null;
+  readonly checklistCode: MuffeChecklistCode | null;
+  readonly workId: string | null;
+  readonly assignmentId: string | null;
+  text: string;
+  updatedAt: string;
+  version: number;
+}
+
+/** Its bytes lie in the store's files under the same id. */
+export interface PhotoRecord extends PhotoMetadata {
+  readonly id: string;
+  readonly kind: WorkKind;
+  readonly objectId: string;
+  readonly authorId: string;
+  readonly uploadedAt: string;
+  version: number;
+  /** A removed photo keeps its record, so that removing it again succeeds. */
+  removedAt: string | null;
+}
+
+/** One entry of the history. `objectId` names the object whose page shows it. */
+export interface ActivityRecord {
+  readonly id: string;
+  readonly action: string;
+  readonly createdAt: string;
+  readonly actorId: string;
+  readonly kind: EntityKind;
+  readonly objectId: string;
+  readonly changes: Readonly<Record<string, unknown>> | null;
+}

@@ -1,0 +1,43 @@
+import type { LanguageMode, UserRole } from '../../src/core/contracts/accounts.ts';
+import type { PhotoCaption } from '../../src/core/contracts/photos.ts';
+
+export interface CompanyRecord {
+  readonly id: string;
+  readonly createdAt: string;
+  name: string;
+  version: number;
+  photoCaption: PhotoCaption;
+  readonly drums: Map<string, DrumRecord>;
+}
+
+export interface DrumRecord {
+  readonly id: string;
+  readonly drumNumber: string;
+  readonly rezizCount: number;
+  readonly initialMeters: number;
+  readonly supplier: string | null;
+  readonly note: string | null;
+  readonly createdAt: string;
+  status: 'ACTIVE' | 'EMPTY' | 'RETURNED';
+  version: number;
+}
+
+export interface UserRecord {
+  readonly id: string;
+  readonly companyId: string;
+  readonly login: string;
+  readonly email: string | null;
+  readonly createdAt: string;
+  name: string;
+  role: UserRole;
+  languageMode: LanguageMode;
+  passwordHash: string;
+  mustChangePassword: boolean;
+  blocked: boolean;
+}
+
+/** Keyed by the hash of the cookie's token: whoever reads the records can't sign in with them. */
+export interface SessionRecord {
+  readonly userId: string;
+  readonly createdAt: string;
+}

@@ -1,0 +1,71 @@
+import type {
+  CompletionSource,
+  PlanCableRole,
+  SplicePlanStatus,
+} from '../../src/core/contracts/enumerations.ts';
+
+/** One revision of a splice plan. The approved one is the one in force; an owner has at most one. */
+export interface PlanRecord {
+  readonly id: string;
+  readonly ownerKind: 'Muffe' | 'Pop';
+  readonly ownerId: string;
+  readonly revision: number;
+  readonly createdAt: string;
+  readonly replacesPlanId: string | null;
+  status: SplicePlanStatus;
+  /** Rises with every write on the draft, whatever it changes. */
+  version: number;
+  distributionConfirmed: boolean;
+  note: string | null;
+  approvedAt: string | null;
+  updatedAt: string;
+  /** False once the cables at the owner have changed under the approved plan. */
+  topologyFresh: boolean;
+  cables: PlanCableRecord[];
+  assignments: AssignmentRecord[];
+  reserves: ReserveRecord[];
+}
+
+export interface PlanCableRecord {
+  readonly cableId: string;
+  /** Only in a plan of a Muffe. */
+  readonly role: PlanCableRole | null;
+}
+
+/** A tube spliced onto another tube, or at a POP onto a position of an EVS cassette. */
+export interface AssignmentRecord {
+  readonly id: string;
+  readonly sourceTubeId: string;
+  readonly targetTubeId: string | null;
+  evsId: string | null;
+  cassetteId: string | null;
+  positionId: string | null;
+  note: string | null;
+  requiresKvzReady: boolean;
+  progress: SpliceProgressRecord;
+}
+
+export interface SpliceProgressRecord {
+  version: number;
+  startedAt: string | null;
+  completed: boolean;
+  completedAt: string | null;
+  updatedAt: string;
+  updatedById: string | null;
+  completionSource: CompletionSource;
+  /** The splice of an earlier revision whose completion was carried over. */
+  carriedFrom: {
+    readonly assignmentId: string;
+    readonly planId: string;
+    readonly confirmedAt: string;
+    readonly reason: string;
+  } | null;
+}
+
+export interface ReserveRecord {
+  readonly id: string;
+  readonly tubeId: string;
+  readonly note: string | null;
+  /** At a POP, the EVS that the tube would be spliced onto. */
+  readonly evsNumber: number | null;
+}

@@ -1,0 +1,65 @@
+import type { ProjectStatus } from '../../src/core/contracts/enumerations.ts';
+import type {
+  BundleRecord,
+  CableRecord,
+  EvsRecord,
+  KvzRecord,
+  MuffeRecord,
+  PopRecord,
+  SchachtRecord,
+  TubeRecord,
+} from './network.ts';
+import type { ActivityRecord, CommentRecord, PhotoRecord } from './notes.ts';
+import type { PlanRecord } from './plans.ts';
+
+/** A project with everything in it. Online screens, offline packages, plans and reports all read these records. */
+export interface ProjectRecord {
+  readonly id: string;
+  readonly companyId: string;
+  readonly createdAt: string;
+  name: string;
+  locality: string;
+  description: string | null;
+  status: ProjectStatus;
+  updatedAt: string;
+  version: number;
+  /** Set while the project lies in the trash. */
+  deletedAt: string | null;
+  deletedById: string | null;
+  memberIds: string[];
+  /** Users who lost their access to this one project. */
+  withdrawnUserIds: string[];
+
+  readonly kvz: Map<string, KvzRecord>;
+  readonly schachts: Map<string, SchachtRecord>;
+  readonly muffen: Map<string, MuffeRecord>;
+  readonly pops: Map<string, PopRecord>;
+  readonly evs: Map<string, EvsRecord>;
+  readonly cables: Map<string, CableRecord>;
+  readonly tubes: Map<string, TubeRecord>;
+  readonly bundles: Map<string, BundleRecord>;
+  readonly plans: Map<string, PlanRecord>;
+  readonly comments: Map<string, CommentRecord>;
+  readonly photos: Map<string, PhotoRecord>;
+  /** Oldest first. */
+  readonly activity: ActivityRecord[];
+
+  /** The first result of every operation that was applied, answered again when a device sends it again. */
+  readonly appliedOperations: Map<string, AppliedOperation>;
+  /** What the devices reported to hold back while the project lay in the trash, by device. */
+  readonly blockedDevices: Map<string, BlockedDeviceRecord>;
+}
+
+export interface AppliedOperation {
+  readonly applied: true;
+  readonly appliedAt: string;
+  readonly resolution?: 'ALREADY_SATISFIED';
+  readonly photoId?: string;
+}
+
+export interface BlockedDeviceRecord {
+  readonly userId: string;
+  readonly reportedAt: string;
+  readonly pendingCount: number;
+  readonly photoCount: number;
+}

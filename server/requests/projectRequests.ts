@@ -1,0 +1,32 @@
+import { ProjectUpdateInput } from '../../src/core/contracts/projects.ts';
+import { naturalCompare } from '../../src/core/display/naturalCompare.ts';
+import { changeProject } from '../changes/changeProject.ts';
+import { projectRequest, request } from '../http/request.ts';
+import { takePage } from '../http/takePage.ts';
+import type { UserRecord } from '../records/people.ts';
+import type { ProjectRecord } from '../records/project.ts';
+import type { Store } from '../Store.ts';
+import { projectView } from '../views/projectView.ts';
+
+/** The projects of a company. */
+export const projectRequests = [
+  request('GET /projects', {}, ({ store, user, query }) => {
+    const page = takePage(query, listProjects(store, user));
+    return { ...page, items: page.items.map(projectView) };
+  }),
+
+  projectRequest('GET /', {}, ({ project }) => projectView(project)),
+
+  projectRequest('PATCH /', { adminOnly: true }, ({ project, read, change }) => {
+    changeProject(project, change(), read(ProjectUpdateInput));
+    return projectView(project);
+  }),
+];
+
+/** What a user can open, by name. */
+function listProjects(store: Store, user: UserRecord): ProjectRecord[] {
+  return [...store.records.projects.values()]
+    .filter((project) => project.companyId === user.companyId && project.deletedAt === null)
+    .filter((project) => !project.withdrawnUserIds.includes(user.id))
+    .sort((a, b) => naturalCompare(a.name, b.name));
+}

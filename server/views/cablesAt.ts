@@ -1,0 +1,7 @@
+import type { CableRecord } from '../records/network.ts';
+import type { ProjectRecord } from '../records/project.ts';
+
+/** The cables that end at an object. */
+export function cablesAt(project: ProjectRecord, objectId: string): CableRecord[] {
+  return [...project.cables.values()].filter((cable) => cable.ends.some((end) => end.point.id === objectId));
+}

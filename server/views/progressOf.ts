@@ -1,0 +1,113 @@
+import type { ConstructionStatus } from '../../src/core/contracts/enumerations.ts';
+import type { WorkStatus } from '../../src/core/contracts/work.ts';
+import { findActivePlan } from '../records/findPlan.ts';
+import type { WorkPoint } from '../records/findWorkObject.ts';
+import type { KvzRecord, MuffeRecord, PopRecord } from '../records/network.ts';
+import type { PlanRecord } from '../records/plans.ts';
+import type { ProjectRecord } from '../records/project.ts';
+import { cablesAt } from './cablesAt.ts';
+
+/** One kind of work at an object. Every component weighs the same in the percentages. */
+export interface WorkComponent {
+  readonly kind: 'INSTALLATION' | 'PREPARATION' | 'WELDING';
+  readonly done: number;
+  readonly total: number;
+  readonly isStarted: boolean;
+}
+
+export interface ObjectProgress {
+  readonly components: readonly WorkComponent[];
+  /** Null where there is nothing to do. */
+  readonly percent: number | null;
+  readonly status: WorkStatus;
+  /** Whether the plan says all that is to be done here. */
+  readonly planningComplete: boolean;
+}
+
+export function progressOf(project: ProjectRecord, { kind, id }: WorkPoint): ObjectProgress {
+  const kvz = kind === 'Kvz' ? project.kvz.get(id) : undefined;
+  const muffe = kind === 'Muffe' ? project.muffen.get(id) : undefined;
+  const pop = kind === 'Pop' ? project.pops.get(id) : undefined;
+  if (kvz !== undefined) return kvzProgress(project, kvz);
+  if (muffe !== undefined) return muffeProgress(project, muffe);
+  return pop === undefined ? summarize([], false) : popProgress(project, pop);
+}
+
+/** The mean of all components, in whole percent. */
+export function meanPercent(components: readonly WorkComponent[]): number | null {
+  const counted = components.filter((component) => component.total > 0);
+  if (counted.length === 0) return null;
+  const sum = counted.reduce((shares, component) => shares + component.done / component.total, 0);
+  return Math.round((100 * sum) / counted.length);
+}
+
+export function constructionStatus({ status }: ObjectProgress, hasOpenIssues: boolean): ConstructionStatus {
+  if (status === 'COMPLETED') return hasOpenIssues ? 'COMPLETED_WITH_ISSUES' : 'COMPLETED';
+  return status === 'NOT_STARTED' ? 'NOT_STARTED' : 'IN_PROGRESS';
+}
+
+/** A cabinet can be spliced to once all its items are done. */
+export function isKvzReady(kvz: KvzRecord): boolean {
+  return kvz.checklist.every((item) => item.completed);
+}
+
+function kvzProgress(project: ProjectRecord, kvz: KvzRecord): ObjectProgress {
+  const others = kvz.checklist.filter((item) => item.code !== 'CASSETTES');
+  const ticked = others.filter((item) => item.completed).length;
+  // Cassettes count by their share, and not at all while none are planned.
+  const hasCassettes = kvz.plannedCassettes > 0;
+  const share = hasCassettes ? kvz.installedCassettes / kvz.plannedCassettes : 0;
+  const installation = component('INSTALLATION', ticked + share, others.length + (hasCassettes ? 1 : 0));
+  const cables = cablesAt(project, kvz.id);
+  const isPlanned = cables.length > 0 && cables.every((cable) => cable.rezizCount !== null);
+  return { ...summarize([installation], true), planningComplete: isPlanned };
+}
+
+function muffeProgress(project: ProjectRecord, muffe: MuffeRecord): ObjectProgress {
+  const ticked = muffe.checklist.filter((item) => item.completed).length;
+  const hasCassettes = muffe.installedCassettes !== null;
+  const installation = component('INSTALLATION', ticked + (hasCassettes ? 1 : 0), muffe.checklist.length + 1);
+  if (muffe.isHouseDistribution) return summarize([installation], true);
+  const prepared = muffe.works.filter((direction) => direction.prepared).length;
+  const preparation = component('PREPARATION', prepared, muffe.works.length);
+  const plan = findActivePlan(project, muffe.id);
+  return summarize([installation, preparation, welding(project, plan)], plan?.topologyFresh ?? false);
+}
+
+function popProgress(project: ProjectRecord, pop: PopRecord): ObjectProgress {
+  const installation = component('INSTALLATION', pop.installationCompleted ? 1 : 0, 1);
+  const plan = findActivePlan(project, pop.id);
+  return summarize([installation, welding(project, plan)], plan?.topologyFresh ?? false);
+}
+
+/** Splices count by their fibres. */
+function welding(project: ProjectRecord, plan: PlanRecord | undefined): WorkComponent {
+  const assignments = plan?.assignments ?? [];
+  const fibersOf = (counted: typeof assignments) =>
+    counted.reduce((sum, { sourceTubeId }) => sum + (project.tubes.get(sourceTubeId)?.rezizCount ?? 0), 0);
+  const completed = assignments.filter(({ progress }) => progress.completed);
+  const isStarted = completed.length > 0 || assignments.some(({ progress }) => progress.startedAt !== null);
+  return component('WELDING', fibersOf(completed), fibersOf(assignments), isStarted);
+}
+
+function component(
+  kind: WorkComponent['kind'],
+  done: number,
+  total: number,
+  isStarted = done > 0,
+): WorkComponent {
+  return { kind, done, total, isStarted };
+}
+
+/** Work whose plan isn't settled is never complete. */
+function summarize(components: readonly WorkComponent[], planningComplete: boolean): ObjectProgress {
+  const isDone = planningComplete && components.every(({ done, total }) => done >= total);
+  const isStarted = components.some((counted) => counted.isStarted);
+  const openStatus = isStarted ? 'ACTIVE' : 'NOT_STARTED';
+  return {
+    components,
+    percent: meanPercent(components),
+    status: isDone && isStarted ? 'COMPLETED' : openStatus,
+    planningComplete,
+  };
+}

@@ -1,0 +1,100 @@
+import type { WorkAssignment } from '../../src/core/contracts/work.ts';
+import { findActivePlan } from '../records/findPlan.ts';
+import type { TubeRecord } from '../records/network.ts';
+import { planSignature } from '../records/planSignature.ts';
+import type { AssignmentRecord, PlanRecord } from '../records/plans.ts';
+import type { ProjectRecord } from '../records/project.ts';
+import type { Store } from '../Store.ts';
+import { userRef } from './people.ts';
+import { isKvzReady } from './progressOf.ts';
+
+/** The splices of the approved plan of a Muffe or a POP, as crews see them. */
+export function spliceViews(store: Store, project: ProjectRecord, ownerId: string): WorkAssignment[] {
+  const plan = findActivePlan(project, ownerId);
+  if (plan === undefined) return [];
+  const identity = { id: plan.id, version: plan.version, signature: planSignature(plan) };
+  return plan.assignments.map((assignment) => {
+    const kvzId = findKvzBehind(project, plan, assignment);
+    const { progress } = assignment;
+    return {
+      id: assignment.id,
+      kind: plan.ownerKind === 'Pop' ? 'POP_EVS_SPLICE' : 'MUFFE_SPLICE',
+      plan: { id: plan.id, status: plan.status },
+      ...tubeView(project, 'source', assignment.sourceTubeId),
+      ...tubeView(project, 'target', assignment.targetTubeId),
+      fibers: project.tubes.get(assignment.sourceTubeId)?.rezizCount ?? null,
+      ...evsView(project, assignment),
+      progress: {
+        completed: progress.completed,
+        startedAt: progress.startedAt,
+        version: progress.version,
+        updatedAt: progress.updatedAt,
+        updatedBy: userRef(store, progress.updatedById),
+      },
+      blocked: blockOf(project, assignment, kvzId),
+      offline: {
+        objectId: ownerId,
+        plan: identity,
+        dependencyKvzIds: kvzId === undefined ? [] : [kvzId],
+      },
+    };
+  });
+}
+
+/** Why a splice has to wait: for a cabinet that isn't ready, or that nobody knows. */
+function blockOf(
+  project: ProjectRecord,
+  { requiresKvzReady, progress }: AssignmentRecord,
+  kvzId: string | undefined,
+): string | null {
+  if (!requiresKvzReady || progress.completed) return null;
+  const kvz = project.kvz.get(kvzId ?? '');
+  if (kvz === undefined) return 'WORK_DEPENDENCY_UNKNOWN';
+  return isKvzReady(kvz) ? null : 'WORK_KVZ_NOT_READY';
+}
+
+/** Follows the fibres from a splice away from the POP, through approved plans, to the cabinet they serve. */
+function findKvzBehind(
+  project: ProjectRecord,
+  { ownerKind, ownerId }: PlanRecord,
+  { sourceTubeId, targetTubeId }: AssignmentRecord,
+): string | undefined {
+  let tube = project.tubes.get((ownerKind === 'Pop' ? sourceTubeId : targetTubeId) ?? '');
+  let from = ownerId;
+  const visited = new Set<TubeRecord>();
+  while (tube !== undefined && !visited.has(tube)) {
+    visited.add(tube);
+    const point = project.cables.get(tube.cableId)?.ends.find((end) => end.point.id !== from)?.point;
+    if (point?.kind === 'Kvz') return point.id;
+    if (point === undefined) return undefined;
+    tube = crossSplice(project, point.id, tube);
+    from = point.id;
+  }
+  return undefined;
+}
+
+function crossSplice(project: ProjectRecord, ownerId: string, { id }: TubeRecord): TubeRecord | undefined {
+  const splice = findActivePlan(project, ownerId)?.assignments.find(
+    ({ sourceTubeId, targetTubeId }) => sourceTubeId === id || targetTubeId === id,
+  );
+  const nextId = splice?.sourceTubeId === id ? splice.targetTubeId : splice?.sourceTubeId;
+  return project.tubes.get(nextId ?? '');
+}
+
+function tubeView(project: ProjectRecord, side: 'source' | 'target', tubeId: string | null) {
+  const tube = project.tubes.get(tubeId ?? '');
+  const cable = project.cables.get(tube?.cableId ?? '');
+  return {
+    [`${side}CableId`]: cable?.id ?? null,
+    [`${side}Cable`]: cable ? (cable.cableDesignation ?? cable.lineIdentifier) : null,
+    [`${side}Tube`]: tube?.number ?? null,
+  };
+}
+
+function evsView(project: ProjectRecord, { evsId, cassetteId, positionId }: AssignmentRecord) {
+  const evs = project.evs.get(evsId ?? '');
+  const cassette = evs?.cassettes.find((candidate) => candidate.id === cassetteId);
+  const position = cassette?.positions.find((candidate) => candidate.id === positionId)?.code ?? null;
+  const range = position === null ? null : `${position === 'A' ? '1–12' : '13–24'}`;
+  return { evs: evs?.number ?? null, cassette: cassette?.number ?? null, position, rezizRange: range };
+}
