@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { trimmedText, uuid, Version } from './fields.ts';
+import { text, trimmedText, uuid, Version } from './fields.ts';
 
 export const LanguageMode = z.enum(['auto', 'de', 'ru']);
 export type LanguageMode = z.infer<typeof LanguageMode>;
@@ -38,8 +38,8 @@ const login = trimmedText(3, 100)
   .toLowerCase();
 const email = z.string().trim().toLowerCase().pipe(z.email().max(254));
 const optionalEmail = z.union([z.literal('').transform(() => null), z.null(), email]).default(null);
-const newPassword = z.string().min(12).max(128);
-const knownPassword = z.string().min(1).max(128);
+const newPassword = text(12, 128);
+const knownPassword = text(1, 128);
 const companyName = trimmedText(2, 200);
 
 export const LoginInput = z.strictObject({ login, password: knownPassword });

@@ -6,7 +6,7 @@ import {
   PositionCode,
   PROPOSED_ACTIONS,
 } from './enumerations.ts';
-import { latitude, longitude, note, trimmedText, uuid, Version } from './fields.ts';
+import { latitude, longitude, note, text, trimmedText, uuid, Version } from './fields.ts';
 
 const designation = trimmedText(1, 200).optional();
 const longText = trimmedText(0, 4000).optional();
@@ -90,7 +90,7 @@ export const DocumentUploadInput = z
     title: trimmedText(1, 200),
     documentVersion: trimmedText(1, 100),
     description: note.optional(),
-    originalName: z.string().max(255).refine(isPdfName),
+    originalName: text(1, 255).refine(isPdfName),
     /** The document that this one replaces, with the version it was seen in. */
     previousId: uuid.optional(),
     previousVersion: Version.optional(),

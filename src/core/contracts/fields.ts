@@ -10,8 +10,20 @@ export const uuid = z.guid();
 export const UserRef = z.object({ id: uuid, name: z.string() });
 export type UserRef = z.infer<typeof UserRef>;
 
+/**
+ * Lengths count UTF-16 units, as the server and every input field do. The library's own limits count code points and
+ * would let through what the server then refuses.
+ */
+export function text(shortest: number, longest: number) {
+  return z.string().refine(hasLength(shortest, longest));
+}
+
 export function trimmedText(shortest: number, longest: number) {
-  return z.string().trim().min(shortest).max(longest);
+  return z.string().trim().refine(hasLength(shortest, longest));
+}
+
+function hasLength(shortest: number, longest: number) {
+  return ({ length }: string) => length >= shortest && length <= longest;
 }
 
 /** A note or a description in a request body. */

@@ -3,13 +3,14 @@ const mapOrigin: string = import.meta.env.VITE_MAP_ORIGIN ?? 'https://www.google
 
 export interface MapPlace {
   address: string;
-  latitude: number | null;
-  longitude: number | null;
+  latitude?: number | null;
+  longitude?: number | null;
 }
 
 /** A link that shows a place on a public map, or the way there. */
 export function buildMapLink(mode: 'route' | 'search', { address, latitude, longitude }: MapPlace): string {
-  const place = latitude === null || longitude === null ? address : `${latitude},${longitude}`;
+  const hasCoordinates = typeof latitude === 'number' && typeof longitude === 'number';
+  const place = hasCoordinates ? `${latitude},${longitude}` : address;
   const isRoute = mode === 'route';
   const query = new URLSearchParams({ api: '1', [isRoute ? 'destination' : 'query']: place });
   return `${mapOrigin}/maps/${isRoute ? 'dir' : 'search'}/?${query}`;

@@ -1,6 +1,6 @@
 import { z } from 'zod';
 import { KvzChecklistCode, MuffeChecklistCode, OfflineKvzChecklistCode } from './enumerations.ts';
-import { trimmedText, utcTimestamp, uuid, Version } from './fields.ts';
+import { text, trimmedText, utcTimestamp, uuid, Version } from './fields.ts';
 import { PhotoMetadata } from './photos.ts';
 
 export const OperationObjectType = z.enum([
@@ -14,7 +14,7 @@ export const OperationObjectType = z.enum([
 export type OperationObjectType = z.infer<typeof OperationObjectType>;
 
 /** The approved splice plan that an operation carries out, as the offline package names it. */
-export const OperationPlan = z.strictObject({ id: uuid, version: Version, signature: z.string().length(64) });
+export const OperationPlan = z.strictObject({ id: uuid, version: Version, signature: text(64, 64) });
 export type OperationPlan = z.infer<typeof OperationPlan>;
 
 /** What every operation says, whatever it changes. */

@@ -1,7 +1,7 @@
 import { z } from 'zod';
 import { CableConnection, CableTube } from './cables.ts';
 import { CompletionSource, PlanCableRole, PositionCode, SplicePlanStatus } from './enumerations.ts';
-import { hasChange, note, pageOf, trimmedText, UserRef, uuid, Version } from './fields.ts';
+import { hasChange, note, pageOf, text, trimmedText, UserRef, uuid, Version } from './fields.ts';
 import { Evs, PopCableSummary } from './pops.ts';
 
 /** What the plan of a closure and that of a POP have alike. */
@@ -215,7 +215,7 @@ export type ReserveInput = z.infer<typeof ReserveInput>;
 
 export const PlanApprovalInput = z.strictObject({
   version: Version,
-  validationToken: z.string().length(64),
+  validationToken: text(64, 64),
   /** Agrees that this revision replaces the approved plan. */
   confirmReplacement: z.boolean().default(false),
   /** Has seen which finished work approval resets. */

@@ -1,0 +1,83 @@
+import { describe, expect, it } from 'vitest';
+import { CableConnection } from './cables.ts';
+import { pageOf, Version } from './fields.ts';
+import { isOfflinePackage } from './offlinePackage.ts';
+import { Pop } from './pops.ts';
+import { SpliceProgress } from './splicePlans.ts';
+
+const id = '6f9619ff-8b86-4011-b42d-00c04fc964ff';
+
+describe('a record from the server', () => {
+  it('keeps what is declared and fills what may be left out', () => {
+    const cable = {
+      id,
+      projectId: id,
+      version: 1,
+      lineIdentifier: 'L1',
+      legacyLabel: false,
+      rezizCount: null,
+      fibersPerTube: null,
+      tubeCount: null,
+      origin: 'POP',
+      cableDesignation: null,
+      cableNote: null,
+      calculatedLength: null,
+      ends: [],
+      hasCompletedWork: false,
+      kvzId: id,
+    };
+    expect(CableConnection.parse({ ...cable, secret: 1 })).toEqual({ ...cable, popId: null, popSide: 'B' });
+    const pop = {
+      id,
+      projectId: id,
+      designation: 'P1',
+      address: null,
+      note: null,
+      version: 1,
+      activeSplicePlanId: null,
+    };
+    expect(Pop.parse(pop).physicalType).toBe('POP');
+  });
+
+  it('tells "carried over from nothing" from "not carried over"', () => {
+    const progress = { completed: true, version: 1, completedAt: null, updatedAt: '', updatedBy: null };
+    expect(SpliceProgress.parse(progress)).toEqual({ ...progress, completionSource: 'WORKER' });
+    expect(SpliceProgress.parse({ ...progress, carrySource: null })).toHaveProperty('carrySource', null);
+  });
+
+  it('fails a page with one bad row', () => {
+    const page = { total: 2, page: 1, pageSize: 25 };
+    expect(pageOf(Version).safeParse({ ...page, items: [0, 1] }).success).toBe(true);
+    expect(pageOf(Version).safeParse({ ...page, items: [0, -1] }).success).toBe(false);
+  });
+});
+
+describe('an offline package', () => {
+  const offlinePackage = {
+    schemaVersion: 1,
+    user: { id },
+    project: { id, name: 'Nord' },
+    objects: [{ id, kind: 'Kvz', label: 7 }],
+    snapshots: [{ id, data: { checklist: [] } }],
+    cables: [{ id }],
+    comments: [],
+    issuedAt: '2024-05-01T12:00:00.000Z',
+    expiresAt: '2024-05-08T12:00:00.000Z',
+    objectCount: 1,
+    bytes: 500,
+  };
+
+  it('is taken in spite of an odd label', () => {
+    expect(isOfflinePackage(offlinePackage)).toBe(true);
+  });
+
+  it.each([
+    ['an empty answer', {}],
+    ['a later format', { ...offlinePackage, schemaVersion: 2 }],
+    ['an object without an id', { ...offlinePackage, objects: [{}] }],
+    ['a snapshot without data', { ...offlinePackage, snapshots: [{ id, data: null }] }],
+    ['no time of issue', { ...offlinePackage, issuedAt: 'today' }],
+  ])('is not %s', (_name, answer) => {
+    expect(isOfflinePackage(answer)).toBe(false);
+  });
+});
