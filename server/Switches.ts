@@ -143,7 +143,7 @@ export class Switches {
 }
 
 /** The list after one more use: an entry leaves with its last one. */
-function useUp<Entry extends { times: number }>(entries: Entry[], used: Entry): Entry[] {
+function countDown<Entry extends { times: number }>(entries: Entry[], used: Entry): Entry[] {
   used.times -= 1;
   return entries.filter((entry) => entry.times > 0);
 }
