@@ -1,0 +1,28 @@
+import { test as base, expect, type Page } from '@playwright/test';
+import { demoPassword } from '../server/demo/demoPassword.ts';
+import { type StartedServer, startServer } from '../server/startServer.ts';
+
+export { expect };
+
+/**
+ * A road through the whole application: each test has a server of its own with a fresh demo company, which serves the
+ * built client. `server.switches` disturbs it, `server.store` shows what has arrived.
+ */
+export const test = base.extend<{ server: StartedServer }>({
+  // biome-ignore lint/correctness/noEmptyPattern: Playwright reads from the pattern which fixtures are needed.
+  server: async ({}, use) => {
+    const server = await startServer({ forTests: true, dist: 'dist' });
+    await use(server);
+    await server.close();
+  },
+  baseURL: async ({ server }, use) => use(server.address),
+});
+
+/** Signs in by the form, as a user does, and waits for the home screen. */
+export async function signIn(page: Page, login: string, password = demoPassword): Promise<void> {
+  await page.goto('/login');
+  await page.getByTestId('login-input').fill(login);
+  await page.getByTestId('password-input').fill(password);
+  await page.getByTestId('login-submit').click();
+  await page.waitForURL('**/home');
+}

@@ -1,0 +1,54 @@
+import { AuthSession } from '../src/core/contracts/accounts.ts';
+import { demoPassword } from './demo/demoPassword.ts';
+
+/** An answer with its body read. */
+export interface TestAnswer {
+  readonly status: number;
+  readonly headers: Headers;
+  // biome-ignore lint/suspicious/noExplicitAny: a test reads the member it expects, and fails where that is missing.
+  readonly body: any;
+}
+
+/** Sends requests as a browser would: with the session's cookie, and with its token. */
+export class TestClient {
+  readonly #api: string;
+  #cookie = '';
+  #csrfToken = '';
+
+  constructor(address: string) {
+    this.#api = `${address}/api`;
+  }
+
+  static async signedIn(address: string, login: string): Promise<TestClient> {
+    const client = new TestClient(address);
+    await client.signIn(login);
+    return client;
+  }
+
+  async signIn(login: string, password = demoPassword): Promise<AuthSession> {
+    const answer = await this.send('POST', '/auth/login', { login, password });
+    const session = AuthSession.parse(answer.body);
+    this.#cookie = answer.headers.get('Set-Cookie')?.split(';')[0] ?? '';
+    this.#csrfToken = session.csrfToken;
+    return session;
+  }
+
+  get(path: string): Promise<TestAnswer> {
+    return this.send('GET', path);
+  }
+
+  async send(
+    method: string,
+    path: string,
+    body?: unknown,
+    headers: Readonly<Record<string, string>> = {},
+  ): Promise<TestAnswer> {
+    const answer = await fetch(this.#api + path, {
+      method,
+      // A kept connection would fail the first request after a restart.
+      headers: { Connection: 'close', Cookie: this.#cookie, 'X-CSRF-Token': this.#csrfToken, ...headers },
+      body: body instanceof Blob || body === undefined ? body : JSON.stringify(body),
+    });
+    return { status: answer.status, headers: answer.headers, body: await answer.json() };
+  }
+}

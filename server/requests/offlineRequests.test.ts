@@ -1,0 +1,259 @@
+import { createHash, randomUUID } from 'node:crypto';
+import { afterEach, beforeEach, describe, expect, it } from 'vitest';
+import { OfflinePackage } from '../../src/core/contracts/offlinePackage.ts';
+import type { OperationWire } from '../../src/core/contracts/operations.ts';
+import type { ProjectRecord } from '../records/project.ts';
+import { type StartedServer, startServer } from '../startServer.ts';
+import { TestClient } from '../TestClient.ts';
+
+let server: StartedServer;
+let crew: TestClient;
+let userId: string;
+let project: ProjectRecord;
+beforeEach(async () => {
+  server = await startServer({ forTests: true });
+  crew = await TestClient.signedIn(server.address, 'crew1');
+  userId = (await crew.get('/auth/me')).body.user.id;
+  project = named(server.store.records.projects, 'name', 'Auenviertel');
+});
+afterEach(() => server.close());
+
+describe('a batch', () => {
+  it('is applied in order, each operation once, and answered the same when it comes again', async () => {
+    const kvz = named(project.kvz, 'number', 'KVz 2');
+    const on = tick(kvz.id, 'PIPES', true, 0);
+    const off = { ...tick(kvz.id, 'PIPES', false, 1), dependsOn: [on.operationId] };
+    const comment = { ...on, operationId: randomUUID(), operationType: 'COMMENT', payload: { text: 'Nass' } };
+    const first = await deliver(on, off, comment);
+    expect(first.map(({ status }) => status)).toEqual([200, 200, 200]);
+    expect(await deliver(on, off, comment)).toEqual(first);
+    expect(kvz.checklist[0]).toMatchObject({ completed: false, version: 2, updatedById: userId });
+    expect([...project.comments.values()].filter(({ text }) => text === 'Nass')).toHaveLength(1);
+  });
+
+  it.each([
+    [
+      'what is already so, without a new version',
+      false,
+      5,
+      { result: { resolution: 'ALREADY_SATISFIED' } },
+      0,
+    ],
+    ['a write from an old state', true, 5, { status: 409, code: 'STALE_WRITE' }, 0],
+    ['a write from the current state', true, 0, { result: { applied: true } }, 1],
+  ])('answers %s', async (_, completed, baseVersion, expected, version) => {
+    const kvz = named(project.kvz, 'number', 'KVz 2');
+    expect(await deliver(tick(kvz.id, 'CABLE', completed, baseVersion))).toMatchObject([expected]);
+    expect(kvz.checklist[2]?.version).toBe(version);
+  });
+
+  it('holds back what depends on something refused, and does the rest', async () => {
+    const kvz = named(project.kvz, 'number', 'KVz 2');
+    const stale = tick(kvz.id, 'PIPES', true, 7);
+    const next = { ...tick(kvz.id, 'PIPES', true, 8), dependsOn: [stale.operationId] };
+    const other = tick(kvz.id, 'CABLE', true, 0);
+    const results = await deliver(stale, next, other);
+    expect(results.map(({ status, code }) => code ?? status)).toEqual([
+      'STALE_WRITE',
+      'OFFLINE_DEPENDENCY_PENDING',
+      200,
+    ]);
+    const operationIds = [stale, next, other].map(({ operationId }) => operationId);
+    const answer = await crew.send('POST', path('/offline/status'), { operationIds });
+    expect(answer.body).toEqual({ applied: [other.operationId] });
+  });
+
+  it('is refused whole when another user made any of it', async () => {
+    const kvz = named(project.kvz, 'number', 'KVz 2');
+    const foreign = { ...tick(kvz.id, 'CABLE', true, 0), userId: randomUUID() };
+    const operations = [tick(kvz.id, 'PIPES', true, 0), foreign];
+    const answer = await crew.send('POST', path('/offline/batch'), { operations });
+    expect(answer).toMatchObject({ status: 403, body: { code: 'OFFLINE_ACCOUNT_MISMATCH' } });
+    expect(kvz.checklist[0]?.completed).toBe(false);
+  });
+
+  it('raises the direction of a Muffe with the marker of the cable that leaves there', async () => {
+    const muffe = named(project.muffen, 'designation', 'M1');
+    const cable = named(project.cables, 'cableDesignation', 'VK 2 Lindenallee');
+    const direction = muffe.works.find(({ cableId }) => cableId === cable.id);
+    const before = direction?.version ?? 0;
+    const [end] = cable.ends;
+    const marker = operation('CABLE_MARKER', 'CableEnd', end.id, { marker: 12.5 }, end.version);
+    const prepare = operation(
+      'MUFFE_DIRECTION',
+      'MuffeCableWork',
+      direction?.id ?? '',
+      { prepared: true },
+      before + 1,
+    );
+    expect((await deliver(marker, prepare)).map(({ status }) => status)).toEqual([200, 200]);
+    expect(direction?.version).toBe(before + 2);
+  });
+
+  it('takes a splice only from the plan that is in force', async () => {
+    const { objects } = await fetchPackage();
+    const muffe = objects.find(({ label }) => label === 'S1 · M1');
+    const open = muffe?.assignments?.find(
+      ({ progress }) => progress.startedAt === null && !progress.completed,
+    );
+    const plan = open?.offline?.plan ?? undefined;
+    const done = { completed: true };
+    const splice = operation('SPLICE_COMPLETE', 'SpliceAssignment', open?.id ?? '', done, 0);
+    const [changed] = await deliver({ ...splice, plan: plan && { ...plan, signature: 'f'.repeat(64) } });
+    expect(changed).toMatchObject({ status: 409, code: 'OFFLINE_PLAN_CHANGED' });
+    expect(await deliver({ ...splice, plan })).toMatchObject([{ status: 200, result: { applied: true } }]);
+  });
+});
+
+describe('a package', () => {
+  it('holds exactly the writes that carry an earlier time than its own', async () => {
+    const kvz = named(project.kvz, 'number', 'KVz 2');
+    for (let version = 0; version < 20; version += 1) {
+      const [[written], offlinePackage] = await Promise.all([
+        deliver(tick(kvz.id, 'PIPES', version % 2 === 0, version)),
+        fetchPackage(`?ids=${kvz.id}`),
+      ]);
+      const packed = offlinePackage.snapshots[0]?.data.checklist?.[0]?.version;
+      const isLater = offlinePackage.issuedAt > (written?.result?.appliedAt ?? '');
+      expect(packed).toBe(isLater ? version + 1 : version);
+    }
+  });
+
+  it('brings the named objects with their cables and leaves out what is unknown', async () => {
+    const muffe = named(project.muffen, 'designation', 'M4');
+    const offlinePackage = await fetchPackage(`?ids=${muffe.id},${randomUUID()}`);
+    expect(offlinePackage).toMatchObject({ objectCount: 1, assignmentCount: 1, schemaVersion: 1 });
+    expect(offlinePackage.cables.map(({ label }) => label)).toEqual(['HK 3 Südring', 'VK 5 Gartenstraße']);
+    expect(offlinePackage.user.id).toBe(userId);
+  });
+});
+
+describe('a photo', () => {
+  const bytes = Buffer.from('an image, as far as the server cares');
+
+  it('arrives once with exactly its bytes, and is removed once', async () => {
+    const { wire, send } = photo();
+    const damaged = await send(Buffer.from('half an im'));
+    expect(damaged).toMatchObject({ status: 422, body: { code: 'PHOTO_METADATA_INVALID' } });
+
+    const first = await send(bytes);
+    expect(first).toMatchObject({ status: 200, body: { applied: true, photoId: wire.operationId } });
+    expect((await send(bytes)).body).toEqual(first.body);
+    expect(server.store.files.read(wire.operationId)).toEqual(bytes);
+
+    const remove = operation('PHOTO_DELETE', 'Kvz', wire.objectId, { photoId: wire.operationId }, 0);
+    const address = path(`/work-photos/${wire.operationId}/remove`);
+    const removed = await crew.send('POST', address, remove);
+    expect(removed).toMatchObject({ status: 200, body: { applied: true } });
+    expect((await crew.send('POST', address, remove)).body).toEqual(removed.body);
+    expect(server.store.files.read(wire.operationId)).toBeUndefined();
+  });
+
+  it('is reported on its way while the switch holds it', async () => {
+    const { send } = photo();
+    server.switches.holdPhotos('PENDING');
+    expect((await send(bytes)).body.deliveryStatus).toBe('PENDING');
+    server.switches.holdPhotos(null);
+    expect((await send(bytes)).body.deliveryStatus).toBe('SYNCED');
+  });
+
+  function photo() {
+    const kvz = named(project.kvz, 'number', 'KVz 1');
+    const wire = operation('PHOTO_UPLOAD', 'Kvz', kvz.id, {
+      taskId: kvz.id,
+      scope: { type: 'KVZ_CHECKLIST', itemId: kvz.checklist[0]?.id, code: 'PIPES' },
+      comment: '',
+      capturedAt: new Date().toISOString(),
+      timeSource: 'CAMERA',
+      gps: null,
+      mime: 'image/jpeg',
+      byteSize: bytes.length,
+      width: 640,
+      height: 480,
+      sha256: createHash('sha256').update(bytes).digest('hex'),
+      watermarkVersion: 0,
+    });
+    const header = Buffer.from(JSON.stringify(wire)).toString('base64url');
+    const send = (sent: Buffer) =>
+      crew.send('POST', path('/work-photos/upload'), new Blob([Uint8Array.from(sent)]), {
+        'X-Photo-Operation': header,
+      });
+    return { wire, send };
+  }
+});
+
+it('replays a late tick unless somebody has touched the item since', async () => {
+  const muffe = named(project.muffen, 'designation', 'M2');
+  const enclosure = { code: 'ENCLOSURE', completed: true };
+  const late = operation('MUFFE_CHECKLIST', 'Muffe', muffe.id, enclosure, 9);
+  const replay = (wire: object) => crew.send('POST', path('/offline/replay'), wire);
+  const tooLate = { ...late, operationId: randomUUID(), createdAt: '2020-01-01T00:00:00.000Z' };
+  expect(await replay(tooLate)).toMatchObject({ status: 409, body: { code: 'STALE_WRITE' } });
+  expect(await replay(late)).toMatchObject({ status: 200, body: { applied: true, status: 'SYNCED' } });
+  expect(muffe.checklist[0]).toMatchObject({ completed: true, version: 1 });
+});
+
+it('keeps a trashed project to what its devices still have to tell', async () => {
+  server.switches.trashProject(project.id);
+  const report = { deviceId: 'tablet', pendingCount: 3, photoCount: 1 };
+  expect(await crew.get(path(''))).toMatchObject({ status: 410, body: { code: 'PROJECT_DELETED' } });
+  expect(await crew.get(path('/offline/package'))).toMatchObject({ status: 410 });
+  expect((await crew.get(path('/lifecycle'))).body).toEqual({ deleted: true });
+  expect((await crew.send('POST', path('/offline/blocked'), report)).status).toBe(200);
+  server.switches.restoreProject(project.id);
+  expect((await crew.get(path(''))).status).toBe(200);
+});
+
+function path(below: string): string {
+  return `/projects/${project.id}${below}`;
+}
+
+interface Result {
+  readonly status: number;
+  readonly code?: string;
+  readonly result?: { readonly appliedAt: string };
+}
+
+async function deliver(...operations: object[]): Promise<Result[]> {
+  return (await crew.send('POST', path('/offline/batch'), { operations })).body.results;
+}
+
+async function fetchPackage(query = ''): Promise<OfflinePackage> {
+  return OfflinePackage.parse((await crew.get(path(`/offline/package${query}`))).body);
+}
+
+function tick(kvzId: string, code: string, completed: boolean, baseVersion: number) {
+  return operation('KVZ_CHECKLIST', 'Kvz', kvzId, { code, completed }, baseVersion);
+}
+
+function operation(
+  operationType: OperationWire['operationType'],
+  objectType: OperationWire['objectType'],
+  objectId: string,
+  payload: object,
+  baseVersion = 0,
+) {
+  return {
+    schemaVersion: 1,
+    operationId: randomUUID(),
+    userId,
+    projectId: project.id,
+    objectId,
+    objectType,
+    baseVersion,
+    createdAt: new Date().toISOString(),
+    dependsOn: [],
+    operationType,
+    payload,
+  };
+}
+
+function named<Thing extends object>(
+  things: ReadonlyMap<string, Thing>,
+  member: keyof Thing,
+  value: string,
+): Thing {
+  const thing = [...things.values()].find((candidate) => candidate[member] === value);
+  if (thing === undefined) throw new Error(`The demo company has no ${value}`);
+  return thing;
+}
