@@ -1,0 +1,60 @@
+import { useCallback, useContext, useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react';
+import { DraftStoreContext } from './DraftStoreContext.ts';
+
+type NextValue<Value> = Value | ((current: Value) => Value);
+
+/**
+ * Form values that are still there when the user comes back to the form: the value, its setter, and a reset
+ * to fresh initial values. Without a draft store around it they live as long as the screen.
+ */
+export function useDraftState<Value>(
+  key: string,
+  makeInitial: () => Value,
+): readonly [Value, (next: NextValue<Value>) => void, () => void] {
+  const [ownStore] = useState(() => new Map<string, unknown>());
+  const store = useContext(DraftStoreContext)?.store ?? ownStore;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new maker mustn't replace what is being typed
+  const draft = useMemo(() => openDraft(store, key, makeInitial), [store, key]);
+  const value = useSyncExternalStore(draft.subscribe, draft.read);
+
+  // A reset after a save starts from the record as it is then, not as it was when the form opened.
+  const latestMaker = useRef(makeInitial);
+  useEffect(() => {
+    latestMaker.current = makeInitial;
+  }, [makeInitial]);
+  const reset = useCallback(() => draft.discard(latestMaker.current()), [draft]);
+
+  return [value, draft.set, reset];
+}
+
+function openDraft<Value>(store: Map<string, unknown>, key: string, makeInitial: () => Value) {
+  const listeners = new Set<() => void>();
+  // A key belongs to one form, so whatever is stored under it has that form's type.
+  let shown = store.has(key) ? (store.get(key) as Value) : makeInitial();
+
+  function show(value: Value): void {
+    shown = value;
+    for (const listener of listeners) listener();
+  }
+
+  return {
+    read: () => shown,
+    subscribe(listener: () => void) {
+      listeners.add(listener);
+      return () => listeners.delete(listener);
+    },
+    set(next: NextValue<Value>) {
+      const value = isUpdate(next) ? next(shown) : next;
+      store.set(key, value);
+      show(value);
+    },
+    discard(initial: Value) {
+      store.delete(key);
+      show(initial);
+    },
+  };
+}
+
+function isUpdate<Value>(next: NextValue<Value>): next is (current: Value) => Value {
+  return typeof next === 'function';
+}

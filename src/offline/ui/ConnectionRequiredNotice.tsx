@@ -1,0 +1,11 @@
+import { useTexts } from '../../translations/useTexts.ts';
+
+/** Stands in place of a screen that needs the server. */
+export function ConnectionRequiredNotice() {
+  const { t } = useTexts();
+  return (
+    <p role="status" className="work-warning">
+      {t('offlineNav.connectionRequired')}
+    </p>
+  );
+}

@@ -1,0 +1,22 @@
+import { useTexts } from '../../translations/useTexts.ts';
+import { summarizeQueue } from '../summarizeQueue.ts';
+import { useOfflineData } from '../useOfflineData.ts';
+
+/** Says that a screen shows the device's own data, and how much there is; nothing while the server is used. */
+export function LocalDataBanner() {
+  const { t } = useTexts();
+  const { localOnly, packages, operations } = useOfflineData();
+  if (!localOnly) return null;
+  const objects = packages.reduce((sum, { objectCount }) => sum + objectCount, 0);
+  const parts = [
+    t('offlineNav.localData', { count: objects }),
+    t('offlineField.pending', { count: summarizeQueue(operations).unfinished }),
+    packages.some(({ preparation }) => !preparation?.complete) && t('deviceOffline.partialData'),
+    packages.length === 0 && t('offlineNav.noProjects'),
+  ];
+  return (
+    <p role="status" className="work-warning">
+      {parts.filter(Boolean).join(' · ')}
+    </p>
+  );
+}

@@ -1,0 +1,49 @@
+import { useState } from 'react';
+import { useIsOnline } from '../../core/platform/useIsOnline.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { syncIndicator } from '../syncIndicator.ts';
+import { useLayerState } from '../useLayerState.ts';
+import { useQueueStatus } from '../useQueueStatus.ts';
+import { SyncDialog } from './SyncDialog.tsx';
+import { SyncIcon } from './SyncIcon.tsx';
+
+/** The header's word on the queue: its state and what is still to be sent; a press tells more. */
+export function SyncControl({ viewerId }: { readonly viewerId?: string }) {
+  const { t } = useTexts();
+  const [isOpen, setIsOpen] = useState(false);
+  const isOnline = useIsOnline();
+  const syncState = useLayerState(({ getSyncState }) => getSyncState());
+  const queue = useQueueStatus(viewerId);
+  const indicator = syncIndicator({
+    ...queue,
+    online: isOnline,
+    syncing: syncState.syncing,
+    serverReachable: syncState.server,
+    connectivityError: syncState.error,
+  });
+  const { pending } = queue.summary;
+
+  return (
+    <>
+      <button
+        type="button"
+        className={`icon compact-sync ${indicator.kind}`}
+        aria-label={t('syncControl.title')}
+        title={t(`syncControl.${indicator.kind}`)}
+        onClick={() => setIsOpen(true)}
+      >
+        <SyncIcon kind={indicator.kind} size={22} />
+        {pending > 0 && pending}
+      </button>
+      {isOpen && (
+        <SyncDialog
+          indicator={indicator}
+          queue={queue}
+          errorCode={isOnline ? syncState.error : null}
+          canRetry={isOnline && queue.ready && !syncState.syncing}
+          onClose={() => setIsOpen(false)}
+        />
+      )}
+    </>
+  );
+}

@@ -1,0 +1,80 @@
+import { RefreshCw } from 'lucide-react';
+import { Link } from 'react-router';
+import { formatRecentTime } from '../../core/display/formatRecentTime.ts';
+import { Modal } from '../../core/ui/Modal.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import type { OfflineLayer } from '../offlineTypes.ts';
+import type { SyncIndicator, SyncIndicatorKind } from '../syncIndicator.ts';
+import { useOfflineLayer } from '../useOfflineLayer.ts';
+import type { QueueStatus } from '../useQueueStatus.ts';
+import { SyncIcon } from './SyncIcon.tsx';
+
+interface Props {
+  readonly indicator: SyncIndicator;
+  readonly queue: QueueStatus;
+  /** Why the last run or check failed. */
+  readonly errorCode: string | null;
+  readonly canRetry: boolean;
+  readonly onClose: () => void;
+}
+
+/** How the queue stands, when all of it was last delivered, and the ways on. */
+export function SyncDialog({ indicator, queue, errorCode, canRetry, onClose }: Props) {
+  const { t, tFirst, locale } = useTexts();
+  const layer = useOfflineLayer();
+  const { summary, lastSuccessAt } = queue;
+  return (
+    <Modal
+      title={t('syncControl.title')}
+      closeLabel={t('photos.close')}
+      onClose={onClose}
+      closesOnOutsideTap
+      actions={
+        <>
+          {summary.attentionCount > 0 && (
+            <Link className="button" to="/offline?screen=conflicts" onClick={onClose}>
+              {t('offlineField.tabs.conflicts')}
+            </Link>
+          )}
+          <Link className="button" to="/offline?screen=queue" onClick={onClose}>
+            {t('offlineField.tabs.queue')}
+          </Link>
+          <button type="button" className="primary" disabled={!canRetry} onClick={() => void retry(layer)}>
+            <RefreshCw size={20} aria-hidden />
+            {t('retry')}
+          </button>
+        </>
+      }
+    >
+      <p role="status" className={`badge ${badgeColors[indicator.kind]}`}>
+        <SyncIcon kind={indicator.kind} size={16} />
+        {t(`syncControl.${indicator.kind}`)}
+      </p>
+      {errorCode && <p role="alert">{tFirst([`errors.${errorCode}`]) ?? t('syncControl.error')}</p>}
+      <ul className="rows">
+        <li>
+          <span className="grow">{t('syncControl.last')}</span>
+          <b>{lastSuccessAt ? formatRecentTime(lastSuccessAt, locale) : t('notSpecified')}</b>
+        </li>
+        <li>{t('syncControl.pending', { count: summary.pending })}</li>
+        <li>{t('syncControl.photos', { count: summary.pendingPhotos })}</li>
+        {indicator.warningCount > 0 && <li>{t('syncControl.errors', { count: indicator.warningCount })}</li>}
+      </ul>
+    </Modal>
+  );
+}
+
+const badgeColors: Record<SyncIndicatorKind, string> = {
+  offline: 'pending',
+  syncing: '',
+  error: 'blocked',
+  pending: 'pending',
+  synced: 'completed',
+  unknown: '',
+};
+
+async function retry(layer: OfflineLayer): Promise<void> {
+  // A queue that can't be read shows as the control's own state.
+  await layer.runSync(true).catch(() => undefined);
+  await layer.prepareOfflinePackages(true);
+}

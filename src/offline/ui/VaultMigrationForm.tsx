@@ -1,0 +1,83 @@
+import { type FormEvent, useState } from 'react';
+import { ApiError } from '../../core/api/ApiError.ts';
+import { fetchAuthSession } from '../../core/api/fetchAuthSession.ts';
+import { apiFetch } from '../../core/api/serverClient.ts';
+import type { User } from '../../core/contracts/accounts.ts';
+import { networkNotice } from '../../core/platform/networkNotice.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { useOfflineLayer } from '../useOfflineLayer.ts';
+
+interface Props {
+  readonly userId: string;
+  readonly onDone: () => void;
+}
+
+/** Asks once for the pass phrase that older builds protected the device's data with, and moves the data over. */
+export function VaultMigrationForm({ userId, onDone }: Props) {
+  const { t, tFirst } = useTexts();
+  const layer = useOfflineLayer();
+  const [passPhrase, setPassPhrase] = useState('');
+  const [isWorking, setIsWorking] = useState(false);
+  const [errorCode, setErrorCode] = useState('');
+
+  async function migrate(event: FormEvent) {
+    event.preventDefault();
+    setIsWorking(true);
+    setErrorCode('');
+    try {
+      await layer.migrateLegacyVault(userId, passPhrase, await readServerUser(userId));
+      setPassPhrase('');
+      onDone();
+    } catch (error) {
+      setErrorCode((error instanceof Error && error.message) || 'OFFLINE_UNLOCK_FAILED');
+    } finally {
+      setIsWorking(false);
+    }
+  }
+
+  return (
+    <form className="panel" onSubmit={migrate}>
+      <h2>{t('deviceOffline.migrationTitle')}</h2>
+      <p>{t('deviceOffline.migrationHint')}</p>
+      <label>
+        {t('deviceOffline.oldPhrase')}
+        <input
+          type="password"
+          autoComplete="off"
+          minLength={8}
+          maxLength={200}
+          required
+          disabled={isWorking}
+          value={passPhrase}
+          onChange={({ target }) => setPassPhrase(target.value)}
+        />
+      </label>
+      {errorCode && (
+        <p role="alert">{tFirst([`errors.${errorCode}`]) ?? t('deviceOffline.migrationFailed')}</p>
+      )}
+      <div className="actions">
+        <button type="submit" className="primary" disabled={isWorking}>
+          {t(isWorking ? 'saving' : 'deviceOffline.migrate')}
+        </button>
+      </div>
+      <small>{t('deviceOffline.noPhrase')}</small>
+    </form>
+  );
+}
+
+/** None while the server can't say who is signed in: the data can be moved without it, too. */
+async function readServerUser(userId: string): Promise<User | undefined> {
+  if (!networkNotice.isOnline()) return undefined;
+  try {
+    const { user } = await fetchAuthSession(apiFetch);
+    if (user.id !== userId) throw new Error('OFFLINE_ACCOUNT_MISMATCH');
+    return user;
+  } catch (error) {
+    if (isServerAway(error)) return undefined;
+    throw error;
+  }
+}
+
+function isServerAway(error: unknown): boolean {
+  return error instanceof ApiError && (error.status === 0 || error.status === 429 || error.status >= 500);
+}

@@ -1,0 +1,18 @@
+import { useEffect, useState } from 'react';
+import type { OfflineLayer } from './offlineTypes.ts';
+import { useOfflineLayer } from './useOfflineLayer.ts';
+import { CLOSED_VAULT, type VaultReading, watchVault } from './watchVault.ts';
+
+/**
+ * What `read` gives of the open vault, kept current. `read` has to be the same function at every call. With a viewer
+ * given, another user's vault counts as closed.
+ */
+export function useVaultReading<Value>(
+  read: (layer: OfflineLayer) => Promise<Value>,
+  viewerId?: string,
+): VaultReading<Value> {
+  const layer = useOfflineLayer();
+  const [reading, setReading] = useState<VaultReading<Value>>(CLOSED_VAULT);
+  useEffect(() => watchVault(layer, () => read(layer), setReading), [layer, read]);
+  return viewerId !== undefined && reading.userId !== viewerId ? CLOSED_VAULT : reading;
+}

@@ -1,0 +1,99 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { type VaultReading, watchVault } from './watchVault.ts';
+
+beforeEach(() => {
+  vi.useFakeTimers();
+});
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+/** A vault whose readings are answered by hand. */
+function openVault(userId = 'ann') {
+  const events = new EventTarget();
+  const answers: { give: (value: string[]) => void; fail: () => void }[] = [];
+  const shown: VaultReading<string[]>[] = [];
+  const vault = { userId };
+  const stop = watchVault(
+    { events, getVaultUserId: () => vault.userId },
+    () =>
+      new Promise<string[]>((give, refuse) => {
+        answers.push({ give, fail: () => refuse(new Error('OFFLINE_SCHEMA_BLOCKED')) });
+      }),
+    (reading) => shown.push(reading),
+  );
+  return {
+    vault,
+    answers,
+    shown,
+    stop,
+    raise: (type = 'nrv:offline-change') => events.dispatchEvent(new Event(type)),
+    answer: async (index: number, value: string[]) => {
+      answers[index]?.give(value);
+      await vi.advanceTimersByTimeAsync(0);
+    },
+  };
+}
+
+test('a change is read at once, the rest of its burst in one go when it is over', async () => {
+  const { raise, answers } = openVault();
+  raise();
+  expect(answers).toHaveLength(2);
+  for (let change = 0; change < 20; change += 1) {
+    raise('nrv:offline-queue-updated');
+    await vi.advanceTimersByTimeAsync(50);
+  }
+  expect(answers).toHaveLength(2);
+  await vi.advanceTimersByTimeAsync(50);
+  expect(answers).toHaveLength(3);
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(answers).toHaveLength(3);
+});
+
+test('an older answer never replaces a newer one, and the same content is shown once', async () => {
+  const { raise, answer, shown } = openVault();
+  raise();
+  await answer(1, ['new']);
+  await answer(0, ['old']);
+  expect(shown).toEqual([{ userId: 'ann', value: ['new'], hasFailed: false }]);
+  await vi.advanceTimersByTimeAsync(200);
+  raise();
+  await answer(2, ['new']);
+  expect(shown).toHaveLength(1);
+});
+
+test('a lock shows at once and drops what is being read', async () => {
+  const { vault, raise, answer, shown } = openVault();
+  await answer(0, ['work']);
+  raise();
+  vault.userId = '';
+  raise('nrv:offline-lock');
+  expect(shown.at(-1)).toMatchObject({ userId: '' });
+  await answer(1, ['late']);
+  vault.userId = 'ben';
+  await answer(1, ['late']);
+  expect(shown).toHaveLength(2);
+});
+
+test('a failed reading keeps the last good one of the same user only', async () => {
+  const { vault, raise, answer, answers, shown } = openVault();
+  await answer(0, ['work']);
+  raise();
+  answers[1]?.fail();
+  await vi.advanceTimersByTimeAsync(200);
+  expect(shown.at(-1)).toEqual({ userId: 'ann', value: ['work'], hasFailed: true });
+  vault.userId = 'ben';
+  raise();
+  answers[2]?.fail();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(shown.at(-1)).toEqual({ userId: 'ben', value: undefined, hasFailed: true });
+});
+
+test('nothing is shown after the end', async () => {
+  const { stop, raise, answer, answers, shown } = openVault();
+  stop();
+  raise();
+  await answer(0, ['late']);
+  expect(answers).toHaveLength(1);
+  expect(shown).toEqual([]);
+});
