@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { User } from '../core/contracts/accounts.ts';
-import { chooseScreen, findViewer, isLocalOnly, type RootState } from './chooseScreen.ts';
+import { chooseScreen, findViewer, isLocalOnly, type RootState, type Screen } from './chooseScreen.ts';
 
 const crew: User = {
   id: '10000000-0000-4000-8000-000000000001',
@@ -22,12 +22,12 @@ const atStart: RootState = {
   lastCheck: 'none yet',
   offlineUser: undefined,
   isBooting: false,
-  legacyUserId: undefined,
+  hasLegacyVault: false,
 };
 const signedIn = { ...atStart, serverUser: crew, lastCheck: 'confirmed' } as const;
 const offline = { ...atStart, isOnline: false };
 
-test.each<[string, Partial<RootState>, string]>([
+test.each<[string, Partial<RootState>, Screen]>([
   ['offline field work without a query', { ...signedIn, path: '/offline' }, 'home redirect'],
   ['offline field work', { ...signedIn, path: '/offline', hasQuery: true }, 'field work'],
   ['offline field work of nobody', { ...offline, path: '/offline', hasQuery: true }, 'field work'],
@@ -47,7 +47,7 @@ test.each<[string, Partial<RootState>, string]>([
   ['the device knows its user', { ...offline, offlineUser: crew }, 'offline-capable table'],
   ['an online page offline', { ...offline, offlineUser: crew, path: '/admin' }, 'connection required'],
   ['the device knows nobody', offline, 'no access'],
-  ['a vault of the older format', { ...offline, isBooting: true, legacyUserId: crew.id }, 'migration'],
+  ['a vault of the older format', { ...offline, isBooting: true, hasLegacyVault: true }, 'migration'],
 
   [
     'the server falls silent',
@@ -62,8 +62,8 @@ test.each<[string, Partial<RootState>, string]>([
     'connection required',
   ],
   ['back online, user not confirmed yet', { ...atStart, offlineUser: crew, path: '/admin' }, 'loading'],
-])('%s', (_, state, kind) => {
-  expect(chooseScreen({ ...atStart, ...state }).kind).toBe(kind);
+])('%s', (_, state, screen) => {
+  expect(chooseScreen({ ...atStart, ...state })).toBe(screen);
 });
 
 test('the screens work for the server’s user while the device vouches for him', () => {

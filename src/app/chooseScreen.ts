@@ -15,39 +15,34 @@ export interface RootState {
   /** The user of the open vault, while his offline identity holds. */
   readonly offlineUser: User | undefined;
   readonly isBooting: boolean;
-  /** The user whose vault still needs its pass phrase. */
-  readonly legacyUserId: string | undefined;
+  /** A vault on this device still needs its pass phrase. */
+  readonly hasLegacyVault: boolean;
 }
 
-export type Screen =
-  | { readonly kind: 'home redirect' }
-  | { readonly kind: 'field work' }
-  | { readonly kind: 'offline-capable table'; readonly viewer: User }
-  | { readonly kind: 'online table'; readonly user: User }
-  | { readonly kind: 'connection required' }
-  | { readonly kind: 'migration'; readonly userId: string }
-  | { readonly kind: 'loading' }
-  | { readonly kind: 'no access' }
-  | { readonly kind: 'sign-in' };
+export type Screen = RealScreen | InterimScreen;
+type RealScreen =
+  'home redirect' | 'field work' | 'offline-capable table' | 'online table' | 'migration' | 'sign-in';
+/** What only tells why nothing else can be shown yet. */
+export type InterimScreen = 'connection required' | 'loading' | 'no access';
+
+export function isInterim(screen: Screen): screen is InterimScreen {
+  return screen === 'connection required' || screen === 'loading' || screen === 'no access';
+}
 
 /** What the root shows. */
 export function chooseScreen(state: RootState): Screen {
   const { path, serverUser } = state;
-  if (path === '/offline') return { kind: state.hasQuery ? 'field work' : 'home redirect' };
-
-  const viewer = findViewer(state);
-  if (viewer === undefined) return chooseWithoutViewer(state);
-  if (isOfflineCapablePath(path) && !serverUser?.mustChangePassword) {
-    return { kind: 'offline-capable table', viewer };
-  }
-  if (isUnreachable(state)) return { kind: 'connection required' };
-  return serverUser ? { kind: 'online table', user: serverUser } : { kind: 'loading' };
+  if (path === '/offline') return state.hasQuery ? 'field work' : 'home redirect';
+  if (findViewer(state) === undefined) return chooseWithoutViewer(state);
+  if (isOfflineCapablePath(path) && !serverUser?.mustChangePassword) return 'offline-capable table';
+  if (isUnreachable(state)) return 'connection required';
+  return serverUser ? 'online table' : 'loading';
 }
 
 function chooseWithoutViewer(state: RootState): Screen {
-  if (state.legacyUserId !== undefined) return { kind: 'migration', userId: state.legacyUserId };
-  if (state.isBooting || (state.isOnline && state.lastCheck === 'none yet')) return { kind: 'loading' };
-  return { kind: isUnreachable(state) ? 'no access' : 'sign-in' };
+  if (state.hasLegacyVault) return 'migration';
+  if (state.isBooting || (state.isOnline && state.lastCheck === 'none yet')) return 'loading';
+  return isUnreachable(state) ? 'no access' : 'sign-in';
 }
 
 /** The user that the screens work for: the server's, or the device's own while the server is away. */

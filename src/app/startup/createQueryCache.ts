@@ -1,4 +1,4 @@
-import { MutationCache, QueryClient } from '@tanstack/react-query';
+import { MutationCache, onlineManager, QueryClient } from '@tanstack/react-query';
 import { ApiError } from '../../core/api/ApiError.ts';
 import { sessionQueryKey } from '../../core/api/sessionQueryKey.ts';
 
@@ -9,6 +9,8 @@ const finalStatuses: readonly number[] = [401, 403, 404, 409, 410, 429];
 
 /** The page's one store of server answers, with the rules that every screen inherits. */
 export function createQueryCache(): QueryClient {
+  // Queries rest while the server is away, not only while there is no network; the session tells.
+  onlineManager.setEventListener(() => undefined);
   let pendingRefresh: ReturnType<typeof setTimeout> | undefined;
 
   const cache = new QueryClient({

@@ -1,14 +1,16 @@
 import type { KeyboardEvent } from 'react';
 
 interface Props<Value extends string> {
-  readonly items: readonly { readonly value: Value; readonly label: string }[];
+  readonly items: readonly { readonly value: Value; readonly label: string; readonly testId?: string }[];
   readonly value: Value;
   readonly onChange: (value: Value) => void;
+  /** What the tabs choose between, for screen readers. */
+  readonly label?: string;
 }
 
-export function FilterTabs<Value extends string>({ items, value, onChange }: Props<Value>) {
+export function FilterTabs<Value extends string>({ items, value, onChange, label }: Props<Value>) {
   return (
-    <div role="tablist" className="tabs" onKeyDown={moveFocus}>
+    <div role="tablist" className="tabs" aria-label={label} onKeyDown={moveFocus}>
       {items.map((item) => (
         <button
           key={item.value}
@@ -16,6 +18,7 @@ export function FilterTabs<Value extends string>({ items, value, onChange }: Pro
           role="tab"
           aria-selected={item.value === value}
           onClick={() => onChange(item.value)}
+          data-testid={item.testId}
         >
           {item.label}
         </button>

@@ -1,0 +1,62 @@
+import { useEffect } from 'react';
+import { useLocation } from 'react-router';
+import { applyStoredAppearance } from '../core/platform/appearance.ts';
+import { DraftStoreProvider } from '../editing/DraftStoreProvider.tsx';
+import { OfflineDataProvider } from '../offline/ui/OfflineDataProvider.tsx';
+import { useDeviceOfflineState } from '../offline/useDeviceOfflineState.ts';
+import { useOfflineLayer } from '../offline/useOfflineLayer.ts';
+import {
+  chooseScreen,
+  findViewer,
+  isLocalOnly,
+  isUnreachable,
+  isVerified,
+  type RootState,
+} from './chooseScreen.ts';
+import { withoutTrailingSlash } from './routes/withoutTrailingSlash.ts';
+import { StandingScreen } from './StandingScreen.tsx';
+import { readOfflineUser } from './session/readOfflineUser.ts';
+import { useSession } from './session/useSession.ts';
+
+/** Keeps session and device in step, and decides at every address what the user sees. */
+export function AppRoot() {
+  const { pathname, search } = useLocation();
+  const offlineLayer = useOfflineLayer();
+  const session = useSession();
+  const { isOnline, lastCheck } = session;
+  const device = useDeviceOfflineState({
+    serverUser: session.user,
+    verified: isVerified({ serverUser: session.user, lastCheck }),
+    unreachable: isUnreachable({ isOnline, lastCheck }),
+    unauthorized: lastCheck === 'unauthorized',
+  });
+  useEffect(applyStoredAppearance, []);
+
+  const state: RootState = {
+    path: withoutTrailingSlash(pathname),
+    hasQuery: search !== '',
+    isOnline,
+    // Whom the server has turned away is nobody here, though the query still remembers him.
+    serverUser: lastCheck === 'unauthorized' ? undefined : session.user,
+    lastCheck,
+    offlineUser: readOfflineUser(device.identity, offlineLayer.getVaultUserId(), Date.now()),
+    isBooting: device.booting,
+    hasLegacyVault: device.legacy !== undefined,
+  };
+  const viewer = findViewer(state);
+  const owner = state.serverUser ?? viewer;
+  return (
+    <OfflineDataProvider viewerId={viewer?.id} localOnly={isLocalOnly(state)}>
+      {/* Drafts, and everything on screen, belong to one user in one role. */}
+      <DraftStoreProvider key={owner ? `${owner.id}:${owner.role}` : 'nobody'}>
+        <StandingScreen
+          screen={chooseScreen(state)}
+          user={owner}
+          serverUser={state.serverUser}
+          session={session}
+          device={device}
+        />
+      </DraftStoreProvider>
+    </OfflineDataProvider>
+  );
+}

@@ -1,0 +1,3 @@
+import type { useDeviceOfflineState } from '../offline/useDeviceOfflineState.ts';
+
+export type DeviceState = ReturnType<typeof useDeviceOfflineState>;

@@ -1,0 +1,15 @@
+import { type ReactNode, useState } from 'react';
+import { OfflineDataContext, useOfflineData } from '../offline/useOfflineData.ts';
+
+interface Props {
+  readonly isHeld: boolean;
+  readonly children: ReactNode;
+}
+
+/** Keeps a screen that waits out of sight from turning to the device's data, which would rebuild its forms. */
+export function HeldOfflineData({ isHeld, children }: Props) {
+  const current = useOfflineData();
+  const [held, setHeld] = useState(current);
+  if (!isHeld && held !== current) setHeld(current);
+  return <OfflineDataContext value={isHeld ? held : current}>{children}</OfflineDataContext>;
+}

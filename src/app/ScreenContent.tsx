@@ -1,0 +1,75 @@
+import { Suspense } from 'react';
+import { Navigate, useLocation } from 'react-router';
+import type { User } from '../core/contracts/accounts.ts';
+import { ComingScreen } from '../core/ui/ComingScreen.tsx';
+import { LoadingIndicator } from '../core/ui/LoadingIndicator.tsx';
+import { PreparationStatus } from '../offline/ui/PreparationStatus.tsx';
+import { VaultMigrationForm } from '../offline/ui/VaultMigrationForm.tsx';
+import { CrashBoundary } from './CrashBoundary.tsx';
+import type { Screen } from './chooseScreen.ts';
+import { DeviceNotices } from './DeviceNotices.tsx';
+import type { DeviceState } from './DeviceState.ts';
+import { OfflineCapableRoutes } from './routes/OfflineCapableRoutes.tsx';
+import { OnlineRoutes } from './routes/OnlineRoutes.tsx';
+import type { Session } from './session/useSession.ts';
+
+interface Props {
+  readonly screen: Screen;
+  readonly user: User | undefined;
+  readonly serverUser: User | undefined;
+  readonly session: Session;
+  readonly device: DeviceState;
+}
+
+/** What stands in the frame. */
+export function ScreenContent(props: Props) {
+  const { pathname } = useLocation();
+  return (
+    <CrashBoundary address={pathname}>
+      <Suspense fallback={<LoadingIndicator />}>{drawScreen(props)}</Suspense>
+    </CrashBoundary>
+  );
+}
+
+function drawScreen({ screen, user, serverUser, session, device }: Props) {
+  if (screen === 'home redirect') return <Navigate to="/home" replace />;
+  if (screen === 'migration') return <Migration device={device} />;
+  if (screen === 'field work') return <FieldWork user={user} device={device} />;
+  if (screen === 'offline-capable table' && user) {
+    return (
+      <>
+        <DeviceNotices user={user} session={session} device={device} />
+        <OfflineCapableRoutes viewer={user} serverUser={serverUser} onUser={session.replaceUser} />
+      </>
+    );
+  }
+  if (screen === 'online table' && serverUser) {
+    return (
+      <>
+        <DeviceNotices user={serverUser} session={session} device={device} />
+        <OnlineRoutes user={serverUser} />
+      </>
+    );
+  }
+  return null;
+}
+
+/** Shown to nobody as well: whose vault is open decides what there is to see. */
+function FieldWork({ user, device }: Pick<Props, 'user' | 'device'>) {
+  return (
+    <>
+      {device.legacy ? (
+        <Migration device={device} />
+      ) : device.booting ? (
+        <LoadingIndicator />
+      ) : (
+        <ComingScreen key={user?.id} />
+      )}
+      <PreparationStatus viewerId={user?.id} />
+    </>
+  );
+}
+
+function Migration({ device }: Pick<Props, 'device'>) {
+  return device.legacy && <VaultMigrationForm userId={device.legacy} onDone={device.retry} />;
+}

@@ -1,0 +1,53 @@
+import { ArrowLeft, House, Wifi, WifiOff } from 'lucide-react';
+import { Link, useLocation } from 'react-router';
+import type { User } from '../../core/contracts/accounts.ts';
+import { useIsOnline } from '../../core/platform/useIsOnline.ts';
+import { useQueueStatus } from '../../offline/useQueueStatus.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { withoutTrailingSlash } from '../routes/withoutTrailingSlash.ts';
+import { screenTitle } from './screenTitle.ts';
+import { useBackNavigation } from './useBackNavigation.ts';
+
+const pathsWithoutBar: readonly string[] = ['/', '/home', '/login'];
+
+/** Where the user is, the ways out, and whether there is a network. */
+export function StickyNav({ user }: { readonly user?: User }) {
+  const { t } = useTexts();
+  const { pathname } = useLocation();
+  const goBack = useBackNavigation();
+  if (pathsWithoutBar.includes(withoutTrailingSlash(pathname))) return null;
+  return (
+    <div className="nrv-sticky-nav">
+      <button type="button" className="icon" onClick={goBack} data-testid="nav-back-btn">
+        <ArrowLeft size={22} aria-hidden />
+        <span className="text">{t('screenNav.back')}</span>
+      </button>
+      <Link to="/home" className="button icon" data-testid="nav-home-btn">
+        <House size={22} aria-hidden />
+        <span className="text">{t('screenNav.home')}</span>
+      </Link>
+      <span className="title" data-testid="nav-screen-title">
+        {screenTitle(pathname)}
+      </span>
+      <ConnectionPill viewerId={user?.id} />
+    </div>
+  );
+}
+
+function ConnectionPill({ viewerId }: { readonly viewerId?: string }) {
+  const { t } = useTexts();
+  const isOnline = useIsOnline();
+  const { pending } = useQueueStatus(viewerId).summary;
+  const Icon = isOnline ? Wifi : WifiOff;
+  return (
+    <span
+      role="status"
+      className={`nrv-conn-pill ${isOnline ? 'is-online' : 'is-offline'} ${pending > 0 ? 'has-pending' : ''}`}
+      data-testid="nav-connection-status"
+    >
+      <Icon size={16} aria-hidden />
+      {t(isOnline ? 'screenNav.online' : 'screenNav.offline')}
+      {pending > 0 && <span className="nrv-conn-queue">{pending}</span>}
+    </span>
+  );
+}

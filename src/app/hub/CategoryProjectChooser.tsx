@@ -1,0 +1,64 @@
+import { useState } from 'react';
+import { useParams } from 'react-router';
+import type { User } from '../../core/contracts/accounts.ts';
+import { EmptyState } from '../../core/ui/EmptyState.tsx';
+import { ErrorState } from '../../core/ui/ErrorState.tsx';
+import { LoadingState } from '../../core/ui/LoadingState.tsx';
+import { ObjectCard } from '../../core/ui/ObjectCard.tsx';
+import { PageHeader } from '../../core/ui/PageHeader.tsx';
+import { SearchField } from '../../core/ui/SearchField.tsx';
+import { LocalDataBanner } from '../../offline/ui/LocalDataBanner.tsx';
+import { useNavigationProjects } from '../../offline/useNavigationProjects.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { categoryPath } from './categoryPath.ts';
+import { containsText } from './containsText.ts';
+import './hub.css';
+import { ProjectCreateActions } from './ProjectCreateActions.tsx';
+
+interface Props {
+  readonly user: User;
+  /** That of the address unless given. */
+  readonly category?: string;
+}
+
+/** Asks in which project to open a category: its cabinets, its cables, its planning. */
+export function CategoryProjectChooser({ user, category: givenCategory }: Props) {
+  const { t, tFirst } = useTexts();
+  const { category: addressCategory = 'kvz' } = useParams();
+  const category = givenCategory ?? addressCategory;
+  const [search, setSearch] = useState('');
+  return (
+    <>
+      <LocalDataBanner />
+      <PageHeader
+        title={tFirst([`ui339.categories.${category}`, `ui339.tools.${category}`]) ?? category}
+        description={t('ui339.chooseProject')}
+      />
+      <ProjectCreateActions user={user} />
+      <SearchField value={search} onChange={setSearch} />
+      <ProjectLinks user={user} search={search} path={categoryPath(category)} />
+    </>
+  );
+}
+
+interface LinksProps {
+  readonly user: User;
+  readonly search: string;
+  readonly path: string;
+}
+
+function ProjectLinks({ user, search, path }: LinksProps) {
+  const projects = useNavigationProjects(user);
+  if (projects.error) return <ErrorState error={projects.error} />;
+  if (!projects.data) return <LoadingState />;
+  if (projects.data.length === 0) return <EmptyState />;
+  return (
+    <div className="card-grid">
+      {projects.data
+        .filter(({ name, locality }) => containsText([name, locality], search))
+        .map(({ id, name, locality }) => (
+          <ObjectCard key={id} title={name ?? ''} description={locality} to={`/projects/${id}/${path}`} />
+        ))}
+    </div>
+  );
+}

@@ -1,0 +1,72 @@
+import { Link } from 'react-router';
+import { EmptyState } from '../../core/ui/EmptyState.tsx';
+import { ErrorState } from '../../core/ui/ErrorState.tsx';
+import { LoadingState } from '../../core/ui/LoadingState.tsx';
+import { ProgressBar } from '../../core/ui/ProgressBar.tsx';
+import type { useNavigationProjects } from '../../offline/useNavigationProjects.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import './hub.css';
+import { sumDashboard } from './sumDashboard.ts';
+import { type DashboardRow, useDashboard } from './useDashboard.ts';
+
+/** How all projects stand together, and each of them. */
+export function Dashboard({ projects }: { readonly projects: ReturnType<typeof useNavigationProjects> }) {
+  const { rows, error } = useDashboard(projects.data);
+  const failure = projects.error ?? error;
+  if (failure) return <ErrorState error={failure} />;
+  if (!rows || !projects.data) return <LoadingState />;
+  return (
+    <>
+      <Figures projectCount={projects.data.length} rows={rows} />
+      <ProjectProgress rows={rows} />
+    </>
+  );
+}
+
+function Figures({
+  projectCount,
+  rows,
+}: {
+  readonly projectCount: number;
+  readonly rows: readonly DashboardRow[];
+}) {
+  const { t } = useTexts();
+  const { objects, active, completed } = sumDashboard(rows);
+  const figures = [
+    [t('projects'), projectCount],
+    [t('ui339.objects'), objects],
+    [t('work.states.ACTIVE'), active],
+    [t('work.states.COMPLETED'), completed],
+  ] as const;
+  return (
+    <dl className="panel figures">
+      {figures.map(([label, value]) => (
+        <div key={label}>
+          <dt>{label}</dt>
+          <dd>{value}</dd>
+        </div>
+      ))}
+    </dl>
+  );
+}
+
+function ProjectProgress({ rows }: { readonly rows: readonly DashboardRow[] }) {
+  const { t } = useTexts();
+  return (
+    <section className="panel">
+      <h2>{t('ui339.projectProgress')}</h2>
+      {rows.length === 0 && <EmptyState />}
+      <ul className="rows">
+        {rows.map(({ project, summary }) => (
+          <li key={project.id}>
+            <Link to={`/projects/${project.id}`} className="grow project-row">
+              {project.name}
+              <ProgressBar value={summary.overall.percent} />
+              {summary.overall.planningComplete === false && <small>{t('work.incomplete')}</small>}
+            </Link>
+          </li>
+        ))}
+      </ul>
+    </section>
+  );
+}

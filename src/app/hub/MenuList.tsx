@@ -1,0 +1,24 @@
+import { ChevronRight, type LucideIcon } from 'lucide-react';
+import { Link } from 'react-router';
+
+export interface MenuListItem {
+  readonly to: string;
+  readonly label: string;
+  readonly icon: LucideIcon;
+}
+
+export function MenuList({ items }: { readonly items: readonly MenuListItem[] }) {
+  return (
+    <ul className="panel rows menu-list">
+      {items.map(({ to, label, icon: Icon }) => (
+        <li key={to}>
+          <Link to={to}>
+            <Icon size={22} aria-hidden />
+            <span className="grow">{label}</span>
+            <ChevronRight size={20} aria-hidden />
+          </Link>
+        </li>
+      ))}
+    </ul>
+  );
+}

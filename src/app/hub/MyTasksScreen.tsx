@@ -1,0 +1,103 @@
+import { Link } from 'react-router';
+import type { User } from '../../core/contracts/accounts.ts';
+import { objectPath } from '../../core/display/objectPath.ts';
+import { EmptyState } from '../../core/ui/EmptyState.tsx';
+import { ErrorState } from '../../core/ui/ErrorState.tsx';
+import { FilterTabs } from '../../core/ui/FilterTabs.tsx';
+import { LoadingState } from '../../core/ui/LoadingState.tsx';
+import { ObjectCard } from '../../core/ui/ObjectCard.tsx';
+import { PageHeader } from '../../core/ui/PageHeader.tsx';
+import { PAGE_SIZE, Pagination } from '../../core/ui/Pagination.tsx';
+import { ProgressBar } from '../../core/ui/ProgressBar.tsx';
+import { SearchField } from '../../core/ui/SearchField.tsx';
+import { useSearchParamState } from '../../core/ui/useSearchParamState.ts';
+import { LocalDataBanner } from '../../offline/ui/LocalDataBanner.tsx';
+import { useNavigationProjects } from '../../offline/useNavigationProjects.ts';
+import { objectWorkStatus } from '../../offline/workStatus.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { containsText } from './containsText.ts';
+import './hub.css';
+import { useListPage } from './useListPage.ts';
+import { type Task, useMyTasks } from './useMyTasks.ts';
+
+export function MyTasksScreen({ user }: { readonly user: User }) {
+  const { t } = useTexts();
+  const [state, setState] = useSearchParamState('state', 'active');
+  const [search, setSearch] = useSearchParamState('search');
+  const isCompleted = state === 'completed';
+  return (
+    <>
+      <LocalDataBanner />
+      <PageHeader
+        title={t('ui339.tasks')}
+        actions={
+          <Link to="/browse/work.title" className="button">
+            {t('work.claim')}
+          </Link>
+        }
+      />
+      <FilterTabs
+        items={[
+          { value: 'active', label: t('ui339.active') },
+          { value: 'completed', label: t('work.states.COMPLETED') },
+        ]}
+        value={isCompleted ? 'completed' : 'active'}
+        onChange={setState}
+      />
+      <SearchField value={search} onChange={setSearch} />
+      <TaskCards user={user} isCompleted={isCompleted} search={search} />
+    </>
+  );
+}
+
+interface CardsProps {
+  readonly user: User;
+  readonly isCompleted: boolean;
+  readonly search: string;
+}
+
+function TaskCards({ user, isCompleted, search }: CardsProps) {
+  const { t } = useTexts();
+  const [page, setPage] = useListPage();
+  const projects = useNavigationProjects(user);
+  const tasks = useMyTasks(user.id, projects.data);
+  const error = projects.error ?? tasks.error;
+  if (error) return <ErrorState error={error} />;
+  if (!tasks.data) return <LoadingState />;
+
+  const found = tasks.data.filter(
+    ({ status, label, address, project }) =>
+      (status === 'COMPLETED') === isCompleted && containsText([label, address, project.name], search),
+  );
+  return (
+    <>
+      {found.length === 0 && (
+        <EmptyState>
+          <Link to="/projects" className="button">
+            {t('projects')}
+          </Link>
+        </EmptyState>
+      )}
+      <div className="card-grid">
+        {found.slice((page - 1) * PAGE_SIZE, page * PAGE_SIZE).map((task) => (
+          <TaskCard key={task.id} task={task} />
+        ))}
+      </div>
+      <Pagination page={page} total={found.length} onPage={setPage} />
+    </>
+  );
+}
+
+function TaskCard({ task }: { readonly task: Task }) {
+  const { id, kind, label, address, project, progress } = task;
+  return (
+    <ObjectCard
+      title={label}
+      description={[address, project.name].filter(Boolean).join(' · ')}
+      to={objectPath(project.id, kind, id)}
+      status={objectWorkStatus(task)}
+    >
+      <ProgressBar value={progress.percent} />
+    </ObjectCard>
+  );
+}

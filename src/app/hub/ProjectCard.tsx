@@ -1,0 +1,23 @@
+import { ErrorState } from '../../core/ui/ErrorState.tsx';
+import { ObjectCard } from '../../core/ui/ObjectCard.tsx';
+import { ProgressBar } from '../../core/ui/ProgressBar.tsx';
+import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
+import { useWorkSummary } from '../../field-work/useWorkSummary.ts';
+import type { NavigationProject } from '../../offline/useNavigationProjects.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+
+export function ProjectCard({ project }: { readonly project: NavigationProject }) {
+  const { t } = useTexts();
+  const { data: summary, error } = useWorkSummary(project.id);
+  const { status = 'ACTIVE', preparation } = project;
+  const isPartial = preparation && !preparation.complete;
+  return (
+    <ObjectCard title={project.name ?? ''} description={project.locality} to={`/projects/${project.id}`}>
+      {isPartial && <small>{t('deviceOffline.partialData')}</small>}
+      <StatusBadge status={status} label={t(status === 'ACTIVE' ? 'active' : 'archived')} />
+      <ProgressBar value={summary?.overall.percent} />
+      {summary?.overall.planningComplete === false && <small>{t('work.incomplete')}</small>}
+      {error && <ErrorState error={error} />}
+    </ObjectCard>
+  );
+}

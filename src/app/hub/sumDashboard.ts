@@ -1,0 +1,12 @@
+import type { DashboardRow } from './useDashboard.ts';
+
+/** The figures over all projects, archived ones included. */
+export function sumDashboard(rows: readonly Pick<DashboardRow, 'summary'>[]) {
+  const figures = { objects: 0, active: 0, completed: 0 };
+  for (const { summary } of rows) {
+    for (const { total } of Object.values(summary.objectCounts)) figures.objects += total;
+    figures.active += summary.counts.ACTIVE ?? 0;
+    figures.completed += summary.counts.COMPLETED ?? 0;
+  }
+  return figures;
+}

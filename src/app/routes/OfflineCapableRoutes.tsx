@@ -1,0 +1,79 @@
+import { lazy } from 'react';
+import { Navigate, Route, Routes, useLocation } from 'react-router';
+import type { User } from '../../core/contracts/accounts.ts';
+import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
+import { useHeldWhileDirty } from '../../editing/useHeldWhileDirty.ts';
+import { ConnectionRequiredNotice } from '../../offline/ui/ConnectionRequiredNotice.tsx';
+import { useOfflineData } from '../../offline/useOfflineData.ts';
+import { CategoryProjectChooser } from '../hub/CategoryProjectChooser.tsx';
+import { HomeScreen } from '../hub/HomeScreen.tsx';
+import { MoreScreen } from '../hub/MoreScreen.tsx';
+import { MyTasksScreen } from '../hub/MyTasksScreen.tsx';
+import { ProjectListScreen } from '../hub/ProjectListScreen.tsx';
+import { RoadmapModuleStub } from '../hub/RoadmapModuleStub.tsx';
+import { ForAdmins } from './ForAdmins.tsx';
+import { PerRecord } from './PerRecord.tsx';
+import { ProjectOverviewPage } from './ProjectOverviewPage.tsx';
+
+const ProjectImportWizard = lazy(() => import('../../project-import/ProjectImportWizard.tsx'));
+
+interface Props {
+  readonly viewer: User;
+  /** The user whom the server knows; absent while the device alone vouches for the viewer. */
+  readonly serverUser: User | undefined;
+  /** Takes the user as the server returned it after a change of preferences. */
+  readonly onUser: (user: User) => void;
+}
+
+/** The screens that also work from the device. */
+export function OfflineCapableRoutes({ viewer, serverUser }: Props) {
+  const { localOnly } = useOfflineData();
+  const { pathname } = useLocation();
+  // A server screen with unsaved input isn't taken away when the server falls silent.
+  const hasServerView = useHeldWhileDirty(serverUser !== undefined && !localOnly, pathname);
+  const serverView = hasServerView ? serverUser : undefined;
+  const importWizard = (
+    <ForAdmins user={viewer} otherwise="/projects">
+      <ProjectImportWizard user={viewer} />
+    </ForAdmins>
+  );
+  const projectPage = <ProjectOverviewPage user={serverView ?? viewer} />;
+  const objectPage = <ComingScreen />;
+
+  return (
+    <Routes>
+      <Route path="/" element={<Navigate to="/home" replace />} />
+      <Route path="/home" element={<HomeScreen user={viewer} />} />
+      <Route path="/materials" element={<ComingScreen />} />
+      <Route
+        path="/cloud-storage"
+        element={
+          <ForAdmins user={viewer} otherwise="/home">
+            <ComingScreen />
+          </ForAdmins>
+        }
+      />
+      <Route path="/tasks" element={<MyTasksScreen user={viewer} />} />
+      <Route path="/projects" element={<ProjectListScreen user={viewer} />} />
+      <Route path="/projects/import" element={importWizard} />
+      <Route path="/projects/import/:sessionId" element={importWizard} />
+      <Route path="/more" element={<MoreScreen user={viewer} />} />
+      <Route path="/settings" element={<ComingScreen />} />
+      <Route element={<PerRecord />}>
+        <Route path="/browse/:category" element={<CategoryProjectChooser user={viewer} />} />
+        <Route path="/projects/:id" element={projectPage} />
+        <Route path="/projects/:id/topology" element={<ComingScreen />} />
+        <Route path="/projects/:id/map" element={<ComingScreen />} />
+        <Route path="/projects/:id/period-report" element={<ComingScreen />} />
+        <Route path="/projects/:id/:section" element={projectPage} />
+        <Route path="/projects/:id/module/:slug" element={<RoadmapModuleStub user={viewer} />} />
+        <Route path="/projects/:id/kvz/:kvzId/:section?" element={objectPage} />
+        <Route path="/projects/:id/muffen/:muffeId/:section?" element={objectPage} />
+        <Route path="/projects/:id/pops/:popId/:section?" element={objectPage} />
+        <Route path="/projects/:id/cables/:connectionId" element={objectPage} />
+        <Route path="/projects/:id/splices/:assignmentId" element={objectPage} />
+      </Route>
+      <Route path="*" element={<ConnectionRequiredNotice />} />
+    </Routes>
+  );
+}

@@ -1,0 +1,59 @@
+import { Route, Routes } from 'react-router';
+import { PasswordChangeForm } from '../../admin/PasswordChangeForm.tsx';
+import type { User } from '../../core/contracts/accounts.ts';
+import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
+import { DocumentPage } from '../../documents/onDemand.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { AdminMenuScreen } from '../hub/AdminMenuScreen.tsx';
+import { ForAdmins } from './ForAdmins.tsx';
+import { PerRecord } from './PerRecord.tsx';
+
+/** The screens that need the server. Whoever still has a temporary password gets no further than its change. */
+export function OnlineRoutes({ user }: { readonly user: User }) {
+  const { t } = useTexts();
+  const isAdmin = user.role === 'ADMIN';
+  if (user.mustChangePassword) return <PasswordChangeForm required />;
+
+  return (
+    <Routes>
+      <Route
+        path="/projects/new"
+        element={
+          <ForAdmins user={user} otherwise="/projects">
+            <ComingScreen />
+          </ForAdmins>
+        }
+      />
+      <Route path="/admin/trash" element={<ComingScreen />} />
+      <Route path="/admin/:tool?" element={<AdminMenuScreen user={user} />} />
+      {isAdmin && <Route path="/users" element={<ComingScreen />} />}
+      <Route path="/projects/:id" element={<PerRecord />}>
+        <Route path="manage" element={<ComingScreen />} />
+
+        <Route path="network-planning/:step?" element={<ComingScreen />} />
+        <Route path="network-planning/schachts/new" element={<ComingScreen />} />
+        <Route path="network-planning/muffen/new" element={<ComingScreen />} />
+        <Route path="network-planning/popEvs/new" element={<ComingScreen />} />
+        <Route path="network-planning/kvz/new" element={<ComingScreen />} />
+        <Route path="network-planning/cables/new" element={<ComingScreen />} />
+        <Route path="network-planning/muffen/:ownerId/plan" element={<ComingScreen />} />
+        <Route path="network-planning/popEvs/:ownerId/plan" element={<ComingScreen />} />
+        <Route path="network-planning/kvz/:ownerId/cables" element={<ComingScreen />} />
+        <Route path="network-planning/created/:kind/:ownerId" element={<ComingScreen />} />
+        <Route path="network-planning/advanced/simple/:kind/:ownerId?" element={<ComingScreen />} />
+        <Route path="network-planning/advanced/kvz/:ownerId/cables" element={<ComingScreen />} />
+        <Route path="splice-planning/:kind?/:ownerId?" element={<ComingScreen />} />
+        <Route path="kvz/:kvzId/allocate/:muffeId/:connectionId" element={<ComingScreen />} />
+
+        <Route path="documents/:documentId" element={<DocumentPage user={user} />} />
+        <Route path="kvz/new" element={<ComingScreen />} />
+        <Route path="schachts/new" element={<ComingScreen />} />
+        <Route path="schachts/:schachtId" element={<ComingScreen />} />
+        <Route path="bundles/:bundleId" element={<ComingScreen />} />
+        <Route path="pops/:popId/evs/:evsId" element={<ComingScreen />} />
+        <Route path=":section" element={<ComingScreen />} />
+      </Route>
+      <Route path="*" element={<p role="status">{t('notFound')}</p>} />
+    </Routes>
+  );
+}

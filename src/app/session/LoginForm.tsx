@@ -1,0 +1,47 @@
+import type { UseMutationResult } from '@tanstack/react-query';
+import { LoginInput } from '../../core/contracts/accounts.ts';
+import { useValidatedForm } from '../../core/ui/useValidatedForm.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { AuthErrorMessage } from './AuthErrorMessage.tsx';
+
+const emptyForm = { login: '', password: '' };
+
+export function LoginForm({ request }: { readonly request: UseMutationResult<void, Error, LoginInput> }) {
+  const { t } = useTexts();
+  const form = useValidatedForm(LoginInput, emptyForm);
+  return (
+    <form noValidate onSubmit={form.submit((input) => request.mutate(input))}>
+      <header>
+        <p className="eyebrow">{t('privateAccess')}</p>
+        <h1>{t('loginHeading')}</h1>
+        <p className="soft">{t('loginIntro')}</p>
+      </header>
+      <label>
+        {t('companyAccounts.loginLabel')}
+        <input
+          {...form.bind('login')}
+          type="text"
+          autoComplete="username"
+          autoCapitalize="none"
+          spellCheck={false}
+          data-testid="login-input"
+        />
+      </label>
+      <label>
+        {t('password')}
+        <input
+          {...form.bind('password')}
+          type="password"
+          autoComplete="current-password"
+          data-testid="password-input"
+        />
+      </label>
+      {form.problem && <p role="alert">{t(form.problem)}</p>}
+      <AuthErrorMessage error={request.error} loginContext />
+      <button type="submit" className="primary" disabled={request.isPending} data-testid="login-submit">
+        {t(request.isPending ? 'loading' : 'login')}
+      </button>
+      <p className="soft">{t('companyAccounts.employeeNote')}</p>
+    </form>
+  );
+}

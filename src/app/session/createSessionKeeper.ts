@@ -1,0 +1,135 @@
+import type { QueryClient } from '@tanstack/react-query';
+import { ApiError } from '../../core/api/ApiError.ts';
+import { apiPath } from '../../core/api/apiPath.ts';
+import type { ServerClient } from '../../core/api/createServerClient.ts';
+import { readAuthSession } from '../../core/api/readAuthSession.ts';
+import { sessionQueryKey } from '../../core/api/sessionQueryKey.ts';
+import type { AuthSession, User } from '../../core/contracts/accounts.ts';
+import type { createWorkCache } from '../../offline/createWorkCache.ts';
+import { syncErrorCode } from '../../offline/offlineError.ts';
+import type { OfflineLayer } from '../../offline/offlineTypes.ts';
+import { applyLanguageMode, countOwnLanguageChoices } from '../../translations/languageMode.ts';
+
+/** A phone with a signal but no data would wait for minutes. */
+const timeoutMs = 12_000;
+
+interface Surroundings {
+  readonly cache: QueryClient;
+  readonly server: Pick<ServerClient, 'apiFetch' | 'setCsrfToken'>;
+  readonly offlineLayer: OfflineLayer;
+  readonly workCache: Pick<ReturnType<typeof createWorkCache>, 'clearWorkCache' | 'setWorkCacheUser'>;
+}
+
+/** The steps that begin, confirm and end a user's session in this window. Failures carry a code to show. */
+export interface SessionKeeper {
+  /** Asks the server who is signed in, and brings token, device and caches in step with the answer. */
+  readonly check: () => Promise<AuthSession>;
+  readonly begin: (session: AuthSession) => Promise<void>;
+  /** Forgets the user here, without a word to the server. */
+  readonly end: () => void;
+  /** Signs the user out of this device and of the server, then here. */
+  readonly signOut: (userId: string | undefined) => Promise<void>;
+}
+
+export function createSessionKeeper({ cache, server, offlineLayer, workCache }: Surroundings): SessionKeeper {
+  // Raised whenever a session begins or ends, so that an answer to an earlier question changes nothing any more.
+  let sessionNumber = 0;
+  let beginning: Promise<unknown> = Promise.resolve();
+
+  async function check(): Promise<AuthSession> {
+    await beginning;
+    const asked = sessionNumber;
+    const ownLanguageChoices = countOwnLanguageChoices();
+    const stillAsked = async <Result>(step: Promise<Result>): Promise<Result> => {
+      const result = await step;
+      if (asked !== sessionNumber) throw new Error('SESSION_CHANGED');
+      return result;
+    };
+
+    const session = await stillAsked(askServer());
+    const { user, csrfToken } = session;
+    server.setCsrfToken(csrfToken);
+    if (await stillAsked(offlineLayer.hasDeviceLogout(user.id))) {
+      await signOutOfServer();
+      throw new ApiError(401, 'OFFLINE_LOGIN_REQUIRED');
+    }
+    await stillAsked(offlineLayer.switchDeviceSession(user.id));
+    offlineLayer.markServerReachable();
+    await stillAsked(renewIdentityLease(user));
+    if (workCache.setWorkCacheUser(user.id)) forgetAnswers();
+    // A language picked while the question was under way is newer than the answer.
+    if (countOwnLanguageChoices() === ownLanguageChoices) applyLanguageMode(user.languageMode);
+    return session;
+  }
+
+  function askServer(): Promise<AuthSession> {
+    return readAuthSession(server.apiFetch(apiPath`/auth/me`, { signal: AbortSignal.timeout(timeoutMs) }));
+  }
+
+  /** The next check tries again; a full disk must not keep anybody from working online. */
+  async function renewIdentityLease(user: User): Promise<void> {
+    const identity = offlineLayer.getVaultIdentity();
+    const isNewer = (user.offlineVerifiedAt ?? 0) >= (identity?.verifiedAt ?? 0) + 60_000;
+    if (user.mustChangePassword || identity?.id !== user.id || !isNewer) return;
+    await offlineLayer.writeIdentityLease(user).catch(() => undefined);
+  }
+
+  async function begin(session: AuthSession): Promise<void> {
+    const { user, csrfToken } = session;
+    sessionNumber += 1;
+    const cleared = offlineLayer.clearDeviceLogout(user.id);
+    beginning = cleared.catch(() => undefined);
+    await cleared.catch(throwWithCode);
+    workCache.clearWorkCache();
+    workCache.setWorkCacheUser(user.id);
+    forgetAnswers();
+    server.setCsrfToken(csrfToken);
+    applyLanguageMode(user.languageMode);
+    storeSession(session);
+  }
+
+  function end(): void {
+    sessionNumber += 1;
+    workCache.clearWorkCache();
+    server.setCsrfToken('');
+    storeSession(null);
+    forgetAnswers();
+  }
+
+  async function signOut(userId: string | undefined): Promise<void> {
+    if (userId !== undefined) {
+      await offlineLayer.logoutDevice(userId).catch(throwWithCode);
+      await signOutOfServer();
+    }
+    end();
+  }
+
+  /** Where it fails, the device's own mark ends the session at the next check. */
+  async function signOutOfServer(): Promise<void> {
+    const signal = AbortSignal.timeout(timeoutMs);
+    await server
+      .apiFetch(apiPath`/auth/logout`, { method: 'POST', body: '{}', signal })
+      .catch(() => undefined);
+  }
+
+  function storeSession(session: AuthSession | null): void {
+    void cache.cancelQueries({ queryKey: sessionQueryKey });
+    cache.setQueryData(sessionQueryKey, session);
+  }
+
+  /** Everything but the session itself belongs to the user who asked for it. */
+  function forgetAnswers(): void {
+    const isForeign = {
+      predicate: ({ queryKey }: { queryKey: readonly unknown[] }) => queryKey[0] !== 'auth',
+    };
+    void cache.cancelQueries(isForeign);
+    cache.removeQueries(isForeign);
+  }
+
+  return { check, begin, end, signOut };
+}
+
+/** Failures of the device's storage carry their code as their message; the error line reads an `ApiError`. */
+function throwWithCode(failure: unknown): never {
+  throw failure instanceof ApiError ? failure : new ApiError(0, syncErrorCode(failure));
+}

@@ -1,0 +1,14 @@
+import type { User } from '../../core/contracts/accounts.ts';
+import { isLeaseValid } from '../../offline/identityLease.ts';
+import type { OfflineIdentity } from '../../offline/offlineTypes.ts';
+
+/** The user as whom one may work without the server: the open vault's own, while his lease holds. */
+export function readOfflineUser(
+  identity: OfflineIdentity | undefined,
+  vaultUserId: string,
+  now: number,
+): User | undefined {
+  if (!identity || identity.id !== vaultUserId || !isLeaseValid(identity, now)) return undefined;
+  const { verifiedAt, expiresAt, ...known } = identity;
+  return { ...known, email: null, mustChangePassword: false };
+}

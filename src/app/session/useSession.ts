@@ -1,0 +1,93 @@
+import { onlineManager, useQuery, useQueryClient } from '@tanstack/react-query';
+import { useCallback, useEffect, useState } from 'react';
+import { ApiError } from '../../core/api/ApiError.ts';
+import { serverClient } from '../../core/api/serverClient.ts';
+import { sessionQueryKey } from '../../core/api/sessionQueryKey.ts';
+import type { AuthSession, User } from '../../core/contracts/accounts.ts';
+import { useIsOnline } from '../../core/platform/useIsOnline.ts';
+import { useOfflineLayer } from '../../offline/useOfflineLayer.ts';
+import * as workCache from '../../offline/workCache.ts';
+import { isUnreachable, type SessionCheck } from '../chooseScreen.ts';
+import { createSessionKeeper } from './createSessionKeeper.ts';
+
+const pollMs = 60_000;
+const rateLimitWaitMs = 15_000;
+
+/** The signed-in user as the server last told it, kept current, and the steps that change it. */
+export function useSession() {
+  const cache = useQueryClient();
+  const offlineLayer = useOfflineLayer();
+  const [keeper] = useState(() =>
+    createSessionKeeper({ cache, server: serverClient, offlineLayer, workCache }),
+  );
+  const isOnline = useIsOnline();
+  const query = useQuery<AuthSession | null>({
+    queryKey: sessionQueryKey,
+    queryFn: keeper.check,
+    // A query without data would forget how its last attempt ended as soon as it begins the next one.
+    initialData: null,
+    initialDataUpdatedAt: 0,
+    enabled: isOnline,
+    networkMode: 'always',
+    retry: false,
+    refetchInterval: ({ state }) => (isRateLimit(state.error) ? false : pollMs),
+  });
+  const { error, refetch } = query;
+  const checkNow = useCallback(() => void refetch({ cancelRefetch: false }), [refetch]);
+
+  useEffect(() => {
+    if (isOnline) checkNow();
+  }, [isOnline, checkNow]);
+
+  useEffect(() => {
+    if (!isRateLimit(error)) return;
+    const wait = error.retryAfterMs ?? rateLimitWaitMs;
+    offlineLayer.applyRateLimit(wait);
+    if (!isOnline) return;
+    const timer = setTimeout(checkNow, wait);
+    return () => clearTimeout(timer);
+  }, [error, isOnline, offlineLayer, checkNow]);
+
+  const lastCheck = query.isFetched ? readCheck(error) : 'none yet';
+  const isServerAway = isUnreachable({ isOnline, lastCheck });
+  useEffect(() => onlineManager.setOnline(!isServerAway), [isServerAway]);
+
+  useEffect(() => {
+    window.addEventListener('nrv:unauthorized', keeper.end);
+    return () => window.removeEventListener('nrv:unauthorized', keeper.end);
+  }, [keeper]);
+
+  const replaceUser = useCallback(
+    (user: User) =>
+      cache.setQueryData<AuthSession | null>(sessionQueryKey, (session) => session && { ...session, user }),
+    [cache],
+  );
+
+  return {
+    begin: keeper.begin,
+    /** Of the device's user, who may be another one than the server's. */
+    signOut: () => keeper.signOut(offlineLayer.getVaultUserId() || query.data?.user.id),
+    /** Asked for by a person; the server's own wait still holds. */
+    checkAgain: () => {
+      if (isOnline && !isRateLimit(error)) checkNow();
+    },
+    replaceUser,
+    isOnline,
+    user: query.data?.user,
+    lastCheck,
+  } as const;
+}
+
+export type Session = ReturnType<typeof useSession>;
+
+function readCheck(error: Error | null): SessionCheck {
+  if (error === null) return 'confirmed';
+  if (!(error instanceof ApiError)) return 'failed';
+  if (error.status === 401) return 'unauthorized';
+  if (error.status === 429) return 'rate limited';
+  return error.status === 0 || error.status >= 500 ? 'unreachable' : 'failed';
+}
+
+function isRateLimit(error: unknown): error is ApiError {
+  return error instanceof ApiError && error.status === 429;
+}

@@ -1,0 +1,31 @@
+import { useContext, useState } from 'react';
+import { useNavigate } from 'react-router';
+import type { AuthSession } from '../../core/contracts/accounts.ts';
+import { LeaveGuardContext } from '../../editing/LeaveGuardContext.ts';
+import type { Session } from './useSession.ts';
+
+/** Signing in and out, with where the user finds himself afterwards. */
+export function useSessionSteps(session: Session) {
+  const navigate = useNavigate();
+  const { unsavedChanges } = useContext(LeaveGuardContext);
+  const [signOutError, setSignOutError] = useState<unknown>();
+
+  async function signIn(started: AuthSession): Promise<void> {
+    await session.begin(started);
+    navigate('/home', { replace: true });
+  }
+
+  async function signOut(): Promise<void> {
+    setSignOutError(undefined);
+    try {
+      await session.signOut();
+      // What was typed since the user agreed to leave goes with the session.
+      unsavedChanges.forget();
+      navigate('/login', { replace: true });
+    } catch (error) {
+      setSignOutError(error);
+    }
+  }
+
+  return { signIn, signOut, signOutError } as const;
+}

@@ -1,0 +1,47 @@
+import { type ChangeEvent, type FormEvent, useState } from 'react';
+import type { z } from 'zod';
+import type { TextKey } from '../../translations/translate.ts';
+
+type Fields = Readonly<Record<string, string>>;
+
+/**
+ * The texts of a form whose body has a contract. Nothing is complained about before the first attempt to send; from
+ * then on the marks follow what is typed.
+ */
+export function useValidatedForm<Values extends Fields, Body>(
+  contract: z.ZodType<Body, unknown>,
+  emptyValues: Values,
+) {
+  const [values, setValues] = useState(emptyValues);
+  const [wasSent, setWasSent] = useState(false);
+  const result = contract.safeParse(values);
+  const issues = wasSent && !result.success ? result.error.issues : [];
+  const issueOf = (name: keyof Values) => issues.find(({ path }) => path[0] === name);
+
+  return {
+    values,
+    /** What an input needs: its value, its mark, and the way back. */
+    bind: (name: keyof Values & string) => ({
+      name,
+      value: values[name],
+      'aria-invalid': issueOf(name) !== undefined,
+      onChange: ({ target }: ChangeEvent<HTMLInputElement>) =>
+        setValues((current) => ({ ...current, [name]: target.value })),
+    }),
+    /** The one line under the form; none while nothing is wrong. */
+    problem: issues.length === 0 ? undefined : problemOf(issueOf('confirmPassword')),
+    submit: (send: (body: Body) => void) => (event: FormEvent) => {
+      event.preventDefault();
+      setWasSent(true);
+      if (result.success) send(result.data);
+    },
+    reset() {
+      setValues(emptyValues);
+      setWasSent(false);
+    },
+  };
+}
+
+function problemOf(confirmation: z.core.$ZodIssue | undefined): TextKey {
+  return confirmation?.message === 'PASSWORDS_DO_NOT_MATCH' ? 'errors.PASSWORDS_DO_NOT_MATCH' : 'validation';
+}

@@ -1,0 +1,5 @@
+import { ComingScreen } from '../core/ui/ComingScreen.tsx';
+
+export default function ProjectAuditUI(_: { readonly projectId: string }) {
+  return <ComingScreen />;
+}

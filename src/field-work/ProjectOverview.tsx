@@ -1,0 +1,86 @@
+import { Download } from 'lucide-react';
+import { Link } from 'react-router';
+import type { User } from '../core/contracts/accounts.ts';
+import type { Project } from '../core/contracts/projects.ts';
+import type { WorkSummary } from '../core/contracts/work.ts';
+import { ErrorState } from '../core/ui/ErrorState.tsx';
+import { MenuGrid } from '../core/ui/MenuGrid.tsx';
+import { ObjectHeader } from '../core/ui/ObjectHeader.tsx';
+import { useTexts } from '../translations/useTexts.ts';
+import { ProjectQuickSearch } from './ProjectQuickSearch.tsx';
+import './projectOverview.css';
+import { ROADMAP_MODULES } from './roadmapModules.ts';
+import { useProjectTiles } from './useProjectTiles.ts';
+import { useWorkSummary } from './useWorkSummary.ts';
+
+interface Props {
+  readonly projectId: string;
+  readonly user: User;
+  /** The server's record, or what the package holds of it. */
+  readonly project?: Partial<Project>;
+}
+
+/** The overview of one project: how it stands, a quick way to any object, and the ways into its areas. */
+export function ProjectOverview({ projectId, user, project }: Props) {
+  const { t, tFirst } = useTexts();
+  const summary = useWorkSummary(projectId);
+  const tiles = useProjectTiles(projectId, user, summary.data);
+  const roadmapTiles = ROADMAP_MODULES.filter(({ isForAdmins }) => !isForAdmins || user.role === 'ADMIN').map(
+    ({ slug, icon }) => ({
+      key: slug,
+      to: `/projects/${projectId}/module/${slug}`,
+      label: tFirst([`screenNav.modules.${slug}.title`]) ?? slug,
+      badge: t('screenNav.projectTiles.comingSoon'),
+      icon,
+      accent: 'muted' as const,
+    }),
+  );
+  return (
+    <>
+      {project && (
+        <Passport projectId={projectId} project={project} summary={summary.data} error={summary.error} />
+      )}
+      <ProjectQuickSearch projectId={projectId} />
+      <section className="tile-section">
+        <h2>{t('screenNav.projectTiles.workingHeading')}</h2>
+        <MenuGrid items={tiles} />
+      </section>
+      <section className="tile-section">
+        <h2>{t('screenNav.projectTiles.roadmapHeading')}</h2>
+        <MenuGrid items={roadmapTiles} />
+      </section>
+    </>
+  );
+}
+
+interface PassportProps {
+  readonly projectId: string;
+  readonly project: Partial<Project>;
+  readonly summary: WorkSummary | undefined;
+  readonly error: unknown;
+}
+
+function Passport({ projectId, project, summary, error }: PassportProps) {
+  const { t } = useTexts();
+  const { name, locality, description, status } = project;
+  return (
+    <ObjectHeader
+      eyebrow={t('overview')}
+      title={name}
+      subtitle={locality}
+      status={status ?? 'ACTIVE'}
+      statusLabel={status && t(status === 'ACTIVE' ? 'active' : 'archived')}
+      progress={summary?.overall.percent ?? null}
+      actions={
+        <Link to={`/offline?project=${projectId}`} className="button primary">
+          <Download size={20} aria-hidden />
+          {t('screenNav.projectTiles.prepareOffline')}
+        </Link>
+      }
+    >
+      {description && <p>{description}</p>}
+      {summary?.overall.planningComplete === false && <p className="work-warning">{t('work.incomplete')}</p>}
+      {Boolean(error) && <ErrorState error={error} />}
+    </ObjectHeader>
+  );
+}

@@ -1,0 +1,92 @@
+import { ChevronRight } from 'lucide-react';
+import { useMemo, useState } from 'react';
+import { Link } from 'react-router';
+import { z } from 'zod';
+import { apiPath } from '../core/api/apiPath.ts';
+import { collectAllPages } from '../core/api/collectAllPages.ts';
+import { apiFetch } from '../core/api/serverClient.ts';
+import { WorkObject } from '../core/contracts/work.ts';
+import { SearchField } from '../core/ui/SearchField.tsx';
+import { findStoredPackage } from '../offline/findStoredPackage.ts';
+import { useOfflineAwareQuery } from '../offline/useOfflineAwareQuery.ts';
+import { useTexts } from '../translations/useTexts.ts';
+import { findQuickHits, listSearchables, type QuickHit, SearchableCable } from './findQuickHits.ts';
+
+/** Finds a cabinet, closure, POP or cable of a project by any part of what is written on it. */
+export function ProjectQuickSearch({ projectId }: { readonly projectId: string }) {
+  const { t } = useTexts();
+  const [search, setSearch] = useState('');
+  return (
+    <section className="panel quick-search">
+      <SearchField label={t('quickSearch.placeholder')} value={search} onChange={setSearch} />
+      {search.trim() !== '' && <QuickHits projectId={projectId} search={search} />}
+    </section>
+  );
+}
+
+function QuickHits({ projectId, search }: { readonly projectId: string; readonly search: string }) {
+  const { t } = useTexts();
+  const { isLoading, searchables } = useSearchables(projectId, t('reziz.physicalCable'));
+  const hits = findQuickHits(search, searchables);
+  if (isLoading) return <p role="status">{t('loading')}</p>;
+  if (hits.length === 0) return <p role="status">{t('quickSearch.empty')}</p>;
+  return (
+    <ul className="rows">
+      {hits.map((hit) => (
+        <li key={hit.id}>
+          <Link to={hit.to} className="quick-hit">
+            <span className="grow">
+              <b>{hit.label}</b>
+              {hit.detail && <small>{hit.detail}</small>}
+            </span>
+            <KindChip kind={hit.kind} />
+            <ChevronRight size={20} aria-hidden />
+          </Link>
+        </li>
+      ))}
+    </ul>
+  );
+}
+
+function KindChip({ kind }: { readonly kind: QuickHit['kind'] }) {
+  const { t } = useTexts();
+  const texts = {
+    Kvz: 'KVz',
+    Muffe: t('network.muffe'),
+    Pop: t('pop.title'),
+    Cable: t('ui339.categories.cables'),
+  };
+  return <span className="badge">{texts[kind]}</span>;
+}
+
+/** A list that can't be had counts as empty: the other one still helps. */
+function useSearchables(projectId: string, nameOfCable: string) {
+  const objects = useOfflineAwareQuery<readonly WorkObject[]>(
+    ['quick-jump', 'objects', projectId],
+    ({ signal }) => fetchObjects(projectId, signal),
+    (offline) => findStoredPackage(offline, projectId)?.objects ?? [],
+  );
+  const cables = useOfflineAwareQuery<readonly SearchableCable[]>(
+    ['quick-jump', 'cables', projectId],
+    ({ signal }) => fetchCables(projectId, signal),
+    (offline) => findStoredPackage(offline, projectId)?.cables ?? [],
+  );
+  const searchables = useMemo(
+    () => listSearchables(projectId, objects.data ?? [], cables.data ?? [], nameOfCable),
+    [projectId, objects.data, cables.data, nameOfCable],
+  );
+  return { searchables, isLoading: objects.isPending || cables.isPending };
+}
+
+async function fetchObjects(projectId: string, signal: AbortSignal) {
+  const path = apiPath`/projects/${projectId}/work`;
+  return z
+    .array(WorkObject)
+    .parse(await collectAllPages(path, 'objects', (page) => apiFetch(page, { signal })));
+}
+
+async function fetchCables(projectId: string, signal: AbortSignal) {
+  const path = apiPath`/projects/${projectId}/cables`;
+  const rows = await collectAllPages(path, 'items', (page) => apiFetch(page, { signal }));
+  return z.array(SearchableCable).parse(rows);
+}

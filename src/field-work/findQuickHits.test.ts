@@ -1,0 +1,62 @@
+import { expect, test } from 'vitest';
+import type { WorkObject } from '../core/contracts/work.ts';
+import { findQuickHits, listSearchables } from './findQuickHits.ts';
+
+const uuid = '3f2504e0-4f89-41d3-9a0c-0305e82c3301';
+const objects: WorkObject[] = [
+  objectOf('kvz', 'Kvz', '12A07', { address: 'Lindenallee 14' }),
+  objectOf('muffe', 'Muffe', 'S1 · M1'),
+  objectOf('pop', 'Pop', 'PoP Mitte', {
+    assignments: [{ id: 'a', evs: 7, progress: { completed: false, version: 0 } }],
+  }),
+  objectOf('nameless', 'Kvz', uuid),
+];
+const cables = [
+  {
+    id: 'named',
+    cableDesignation: 'K-100',
+    lineIdentifier: 'L5',
+    endA: { label: 'S1' },
+    endB: { label: '12A07' },
+  },
+  { id: 'stored', label: uuid, endpoints: [{ label: 'Ring' }, null] },
+];
+
+test.each([
+  ['12a07', ['kvz', 'named']],
+  [' LINDEN ', ['kvz']],
+  ['s1 / m1', ['muffe']],
+  ['s1 · m1', ['muffe']],
+  ['evs 7', ['pop']],
+  ['kvz', ['nameless']],
+  ['l5', ['named']],
+  ['kabel', ['stored']],
+  ['ring', ['stored']],
+  ['3f2504e0', []],
+])('"%s" finds %j', (search, ids) => {
+  expect(findQuickHits(search, listSearchables('p', objects, cables, 'Kabel')).map(({ id }) => id)).toEqual(
+    ids,
+  );
+});
+
+test('a hit tells where it is and leads there; eight are enough, objects first', () => {
+  const many = Array.from({ length: 12 }, (_, index) => objectOf(`k${index}`, 'Kvz', `12A${index}`));
+  const hits = findQuickHits('12a', listSearchables('p', many, cables, 'Kabel'));
+
+  expect(hits.map(({ id }) => id)).toEqual(many.slice(0, 8).map(({ id }) => id));
+  expect(hits[0]).toMatchObject({ label: '12A0', to: '/projects/p/kvz/k0' });
+  expect(findQuickHits('k-100', listSearchables('p', [], cables, 'Kabel'))[0]).toMatchObject({
+    label: 'K-100',
+    detail: 'S1 · 12A07',
+    to: '/projects/p/cables/named',
+  });
+});
+
+function objectOf(
+  id: string,
+  kind: WorkObject['kind'],
+  label: string,
+  more: Partial<WorkObject> = {},
+): WorkObject {
+  return { id, kind, label, status: 'ACTIVE', progress: { percent: 0 }, ...more };
+}

@@ -1,0 +1,87 @@
+import { z } from 'zod';
+import type { WorkObject, WorkObjectKind } from '../core/contracts/work.ts';
+import { cleanLabel } from '../core/display/cleanLabel.ts';
+import { objectPath } from '../core/display/objectPath.ts';
+
+const labelled = z.object({ label: z.string().nullish() });
+
+/** What is read of a cable, from the server's list or from a package. */
+export const SearchableCable = z.object({
+  id: z.string(),
+  cableDesignation: z.string().nullish(),
+  label: z.string().nullish(),
+  lineIdentifier: z.string().nullish(),
+  endA: labelled.nullish(),
+  endB: labelled.nullish(),
+  endpoints: z.array(labelled.nullable()).optional(),
+});
+export type SearchableCable = z.infer<typeof SearchableCable>;
+
+export interface QuickHit {
+  readonly id: string;
+  readonly kind: WorkObjectKind | 'Cable';
+  readonly label: string;
+  readonly detail: string;
+  readonly to: string;
+}
+
+const hitsShown = 8;
+
+/** A hit with the text that it is found by. */
+export interface Searchable {
+  readonly hit: QuickHit;
+  readonly haystack: string;
+}
+
+/** The first objects, then cables, that carry the text in label, address, EVS number or cable ends. */
+export function findQuickHits(search: string, searchables: readonly Searchable[]): QuickHit[] {
+  const needle = search.trim().toLocaleLowerCase();
+  const hits: QuickHit[] = [];
+  for (const { hit, haystack } of searchables) {
+    if (haystack.includes(needle)) hits.push(hit);
+    if (hits.length === hitsShown) break;
+  }
+  return hits;
+}
+
+export function listSearchables(
+  projectId: string,
+  objects: readonly WorkObject[],
+  cables: readonly SearchableCable[],
+  nameOfCable: string,
+): Searchable[] {
+  return [
+    ...objects.map((object) => describeObject(projectId, object)),
+    ...cables.map((cable) => describeCable(projectId, cable, nameOfCable)),
+  ];
+}
+
+function describeObject(projectId: string, object: WorkObject): Searchable {
+  const { id, kind } = object;
+  const label = cleanLabel(object.label, kind);
+  const address = cleanLabel(object.address, '');
+  const evs = (object.assignments ?? []).map(({ evs: number }) => (number ? `evs ${number}` : '')).join(' ');
+  return {
+    hit: { id, kind, label, detail: address, to: objectPath(projectId, kind, id) },
+    // A closure is also written with a slash between its manhole and itself.
+    haystack: [label, label.replace(' · ', ' / '), address, evs].join(' ').toLocaleLowerCase(),
+  };
+}
+
+function describeCable(projectId: string, cable: SearchableCable, nameOfCable: string): Searchable {
+  const { id, lineIdentifier } = cable;
+  const label = cleanLabel(cable.cableDesignation ?? cable.label ?? lineIdentifier, nameOfCable);
+  const ends = [cable.endA, cable.endB, ...(cable.endpoints ?? [])]
+    .flatMap((end) => end?.label || [])
+    .join(' · ');
+  return {
+    hit: {
+      id,
+      kind: 'Cable',
+      label,
+      detail: cleanLabel(ends, ''),
+      to: `/projects/${projectId}/cables/${id}`,
+    },
+    haystack: [label, lineIdentifier ?? '', ends].join(' ').toLocaleLowerCase(),
+  };
+}

@@ -1,0 +1,12 @@
+import { type LucideIcon, Ruler } from 'lucide-react';
+
+interface RoadmapModule {
+  readonly slug: string;
+  readonly icon: LucideIcon;
+  readonly isForAdmins: boolean;
+}
+
+/** Planned parts of a project, which have a page of their own already. */
+export const ROADMAP_MODULES: readonly RoadmapModule[] = [
+  { slug: 'aufmass', icon: Ruler, isForAdmins: true },
+];

@@ -1,0 +1,148 @@
+import {
+  Building2,
+  Cable,
+  ChartNoAxesColumn,
+  CircleDot,
+  ClipboardList,
+  Files,
+  History,
+  MapPin,
+  Network,
+  Package,
+  Server,
+  Settings,
+} from 'lucide-react';
+import { z } from 'zod';
+import { apiPath } from '../core/api/apiPath.ts';
+import { apiFetch } from '../core/api/serverClient.ts';
+import type { User } from '../core/contracts/accounts.ts';
+import { MapCounts } from '../core/contracts/mapModel.ts';
+import type { WorkSummary } from '../core/contracts/work.ts';
+import type { MenuTile } from '../core/ui/MenuGrid.tsx';
+import { findStoredPackage } from '../offline/findStoredPackage.ts';
+import { useOfflineAwareQuery } from '../offline/useOfflineAwareQuery.ts';
+import { useOfflineData } from '../offline/useOfflineData.ts';
+import { useTexts } from '../translations/useTexts.ts';
+import { mapModelFromPackage } from '../views/mapModelFromPackage.ts';
+
+/** The ways into a project's areas, with what each of them holds. */
+export function useProjectTiles(projectId: string, user: User, summary: WorkSummary | undefined): MenuTile[] {
+  const { t } = useTexts();
+  const { localOnly } = useOfflineData();
+  const cableCount = useCableCount(projectId);
+  const mapCounts = useMapCounts(projectId);
+  const percent = summary?.overall.percent;
+  const base = `/projects/${projectId}`;
+
+  const tiles: MenuTile[] = [
+    {
+      key: 'popEvs',
+      to: `${base}/popEvs`,
+      label: t('screenNav.projectTiles.popEvs'),
+      badge: summary?.objectCounts.Pop.total,
+      icon: Building2,
+    },
+    {
+      key: 'muffen',
+      to: `${base}/muffen`,
+      label: t('screenNav.projectTiles.muffen'),
+      badge: summary?.objectCounts.Muffe.total,
+      icon: CircleDot,
+    },
+    {
+      key: 'kvz',
+      to: `${base}/kvz`,
+      label: t('screenNav.projectTiles.kvz'),
+      badge: summary?.objectCounts.Kvz.total,
+      icon: Server,
+    },
+    {
+      key: 'topology',
+      to: `${base}/topology`,
+      label: t('screenNav.modules.topology.title'),
+      icon: Network,
+    },
+    {
+      key: 'map',
+      to: `${base}/map`,
+      label: t('screenNav.modules.map.title'),
+      badge: mapCounts && `${mapCounts.geocodedObjects} / ${mapCounts.totalObjects}`,
+      icon: MapPin,
+    },
+    {
+      key: 'cables',
+      to: `${base}/cables`,
+      label: t('screenNav.projectTiles.cables'),
+      badge: cableCount,
+      icon: Cable,
+    },
+    {
+      key: 'materials',
+      to: `/materials?projectId=${projectId}`,
+      label: t('materials.title'),
+      icon: Package,
+    },
+    {
+      key: 'progress',
+      to: `${base}/work.title`,
+      label: t('screenNav.projectTiles.progress'),
+      badge: typeof percent === 'number' ? `${percent}%` : undefined,
+      icon: ChartNoAxesColumn,
+    },
+    {
+      key: 'history',
+      to: `${base}/history`,
+      label: t('screenNav.projectTiles.history'),
+      icon: History,
+    },
+    {
+      key: 'documents',
+      to: `${base}/documents`,
+      label: t('screenNav.projectTiles.documents'),
+      subtitle: localOnly ? t('screenNav.projectTiles.onlineOnly') : undefined,
+      icon: Files,
+    },
+  ];
+  if (user.role !== 'ADMIN') return tiles;
+  return [
+    ...tiles,
+    {
+      key: 'periodReport',
+      to: `${base}/period-report`,
+      label: t('periodReport.tileTitle'),
+      icon: ClipboardList,
+    },
+    {
+      key: 'adminSettings',
+      to: `${base}/tools`,
+      label: t('screenNav.projectTiles.adminSettings'),
+      icon: Settings,
+    },
+  ];
+}
+
+const Counted = z.object({ total: z.number() });
+const MapAnswer = z.object({ counts: MapCounts });
+
+function useCableCount(projectId: string): number | undefined {
+  const { data } = useOfflineAwareQuery(
+    ['cables-count', projectId],
+    async ({ signal }) =>
+      Counted.parse(await apiFetch(apiPath`/projects/${projectId}/cables?page=1`, { signal })).total,
+    (offline) => findStoredPackage(offline, projectId)?.cables.length ?? 0,
+  );
+  return data;
+}
+
+function useMapCounts(projectId: string): MapCounts | undefined {
+  const { data } = useOfflineAwareQuery(
+    ['project-map-counts', projectId],
+    async ({ signal }) =>
+      MapAnswer.parse(await apiFetch(apiPath`/projects/${projectId}/map`, { signal })).counts,
+    (offline) => {
+      const stored = findStoredPackage(offline, projectId);
+      return stored && mapModelFromPackage(stored).counts;
+    },
+  );
+  return data;
+}

@@ -1,0 +1,39 @@
+import { queryOptions } from '@tanstack/react-query';
+import { apiPath } from '../core/api/apiPath.ts';
+import { createTurnstile } from '../core/api/createTurnstile.ts';
+import { apiFetch } from '../core/api/serverClient.ts';
+import { WorkSummary } from '../core/contracts/work.ts';
+import { findStoredPackage } from '../offline/findStoredPackage.ts';
+import { packageWorkSummary } from '../offline/packageWorkSummary.ts';
+import { useOfflineAwareQuery } from '../offline/useOfflineAwareQuery.ts';
+
+// A list of projects asks for many at once; three leave room for what the user does meanwhile.
+const inTurn = createTurnstile(3);
+
+/** How a project's work stands. Every screen reads the same entry of the query cache. */
+export function useWorkSummary(projectId: string) {
+  return useOfflineAwareQuery<WorkSummary>(
+    workSummaryQuery(projectId).queryKey,
+    ({ signal }) => fetchWorkSummary(projectId, signal),
+    (offline) => {
+      const stored = findStoredPackage(offline, projectId);
+      return stored && packageWorkSummary(stored);
+    },
+  );
+}
+
+export function workSummaryQuery(projectId: string) {
+  return queryOptions({
+    queryKey: ['work-summary', projectId],
+    queryFn: ({ signal }) => fetchWorkSummary(projectId, signal),
+    retry: false,
+  });
+}
+
+function fetchWorkSummary(projectId: string, signal: AbortSignal): Promise<WorkSummary> {
+  return inTurn(
+    async () =>
+      WorkSummary.parse(await apiFetch(apiPath`/projects/${projectId}/work?summary=true`, { signal })),
+    signal,
+  );
+}
