@@ -1,21 +1,29 @@
 import { expect, it } from 'vitest';
-import { formatReading, markerDifference, parseReading } from './decimals.ts';
+import { formatReading, markerDifference, readDecimal } from './decimals.ts';
+
+const marker = { min: 0, max: 1_000_000_000, places: 6 };
+const latitude = { min: -90, max: 90 };
 
 it.each([
-  ['120,5', '120.5'],
-  [' 120.50 ', '120.5'],
-  ['0', '0'],
-  ['1000000000', '1000000000'],
-  ['999999999,999999', '999999999.999999'],
-  ['1000000000,000001', null],
-  ['1,1234567', null],
-  ['1.234,5', null],
-  ['-1', null],
-  ['1e3', null],
-  ['12,', null],
-  ['', null],
-])('%j is read as %j', (typed, expected) => {
-  expect(parseReading(typed)).toBe(expected);
+  ['120,5', marker, 120.5],
+  [' 120.50 ', marker, 120.5],
+  ['0', marker, 0],
+  ['1000000000', marker, 1_000_000_000],
+  ['999999999,999999', marker, 999_999_999.999999],
+  ['1000000000,000001', marker, 'invalid'],
+  ['1,1234567', marker, 'invalid'],
+  ['1.234,5', marker, 'invalid'],
+  ['-1', marker, 'invalid'],
+  ['1e3', marker, 'invalid'],
+  ['12,', marker, 'invalid'],
+  ['12 m', marker, 'invalid'],
+  ['', marker, null],
+  ['  ', marker, null],
+  ['-33,86882012345', latitude, -33.86882012345],
+  ['90,1', latitude, 'invalid'],
+  ['2,5', { min: 0, max: 10, places: 0 }, 'invalid'],
+])('%j within %j is read as %j', (typed, limits, expected) => {
+  expect(readDecimal(typed, limits)).toBe(expected);
 });
 
 it.each([
@@ -34,10 +42,16 @@ it.each([
 it.each([
   ['1234.5', 'de-DE', '1234,5'],
   [100.5, 'ru-RU', '100,5'],
+  ['7.000', 'de-DE', '7'],
+  [-33.86882012345, 'de-DE', '-33,86882012345'],
   [7, 'en', '7'],
   [null, 'de-DE', ''],
 ])('%j in %s reads %j, and is read back the same', (reading, locale, expected) => {
   const shown = formatReading(reading, locale);
   expect(shown).toBe(expected);
-  expect(parseReading(shown)).toBe(reading === null ? null : String(reading));
+  expect(readDecimal(shown, { min: -10_000, max: 10_000 })).toBe(reading === null ? null : Number(reading));
+});
+
+it('shows a stored number that it can’t put into figures as it is, never as an empty field', () => {
+  expect(formatReading(1e-7, 'de-DE')).toBe('1e-7');
 });

@@ -1,18 +1,29 @@
 // Readings are counted in whole millionths: as floating point, 120.3 - 20.1 is 100.19999999999999.
 const PLACES = 6;
 const UNIT = 10n ** BigInt(PLACES);
-const LARGEST_READING = 1_000_000_000n * UNIT;
 
 /** A reading as it is stored: a number, or its decimal text with a point. */
 export type Reading = number | string | null | undefined;
 
-/**
- * Reads what somebody typed, with a comma or a point, as decimal text with a point. None when it is empty, no number,
- * out of range (0 to 1,000,000,000) or finer than six places.
- */
-export function parseReading(typed: string): string | null {
-  const millionths = toMillionths(typed.trim().replace(',', '.'));
-  return millionths === null || millionths > LARGEST_READING ? null : toText(millionths);
+/** What a number field takes. Without `places` any number of decimals. */
+export interface DecimalLimits {
+  readonly min: number;
+  readonly max: number;
+  readonly places?: number;
+}
+
+/** Null where nothing was typed. What can't be read or lies outside the limits never counts as nothing. */
+export type TypedNumber = number | null | 'invalid';
+
+/** Reads what somebody typed, with a comma or a point. Up to 15 digits a number holds exactly. */
+export function readDecimal(typed: string, { min, max, places = Infinity }: DecimalLimits): TypedNumber {
+  const text = typed.trim().replace(',', '.');
+  if (text === '') return null;
+  const match = /^-?\d+(?:\.(\d+))?$/.exec(text);
+  const decimals = match?.[1] ?? '';
+  if (!match || decimals.length > places) return 'invalid';
+  const value = Number(text);
+  return value >= min && value <= max ? value : 'invalid';
 }
 
 /** The length between two markers, exactly, as decimal text with a point. None while one is missing. */
@@ -23,13 +34,14 @@ export function markerDifference(a: Reading, b: Reading): string | null {
 }
 
 /**
- * A reading for people, with the locale's decimal mark. Thousands stay together, as they are printed on the cable:
- * a German "1.234" would be read back as little more than 1.
+ * A stored number for people, with the locale's decimal mark; `readDecimal` reads it back. Thousands stay together, as
+ * they are printed on the cable: a German "1.234" would be read back as little more than 1.
  */
 export function formatReading(reading: Reading, locale: string): string {
-  const millionths = toMillionths(reading);
-  if (millionths === null) return '';
-  return toText(millionths).replace('.', decimalMark(locale));
+  const text = String(reading ?? '');
+  const [, whole, decimals] = /^(-?\d+)\.(\d*?)0*$/.exec(text) ?? [];
+  if (whole === undefined) return text;
+  return decimals ? `${whole}${decimalMark(locale)}${decimals}` : whole;
 }
 
 function toMillionths(reading: Reading): bigint | null {

@@ -1,0 +1,59 @@
+import { useId, useState } from 'react';
+import { useTexts } from '../../translations/useTexts.ts';
+import { type DecimalLimits, readDecimal } from '../display/decimals.ts';
+
+interface Props {
+  readonly label: string;
+  /** What is typed. `readDecimal` with the same limits tells what it comes to: a number, null or 'invalid'. */
+  readonly value: string;
+  readonly onChange: (typed: string) => void;
+  readonly limits: DecimalLimits;
+  readonly hint?: string;
+  readonly disabled?: boolean;
+  readonly required?: boolean;
+  readonly testId?: string;
+}
+
+/**
+ * The one field for numbers. The browser's own gives an empty text for a number that it can't read ("120,5" on an
+ * English device), and a form would then erase what is stored.
+ */
+export function DecimalField(props: Props) {
+  const { label, value, onChange, limits, hint, disabled, required, testId } = props;
+  const { t } = useTexts();
+  const id = useId();
+  const [hasFocus, setHasFocus] = useState(false);
+  const isInvalid = readDecimal(value, limits) === 'invalid' && !(hasFocus && isBegun(value));
+
+  return (
+    <div className="field">
+      <label htmlFor={id}>{label}</label>
+      <input
+        id={id}
+        inputMode={keyboardFor(limits)}
+        autoComplete="off"
+        value={value}
+        disabled={disabled}
+        required={required}
+        aria-invalid={isInvalid}
+        aria-describedby={`${id}-hint`}
+        onChange={(event) => onChange(event.target.value)}
+        onFocus={() => setHasFocus(true)}
+        onBlur={() => setHasFocus(false)}
+        data-testid={testId}
+      />
+      <small id={`${id}-hint`}>{isInvalid ? t('validation') : hint}</small>
+    </div>
+  );
+}
+
+/** "-" and "120," become numbers with the next key; a mark that comes and goes would only startle. */
+function isBegun(typed: string): boolean {
+  return /^\s*-?\d*[.,]?$/.test(typed);
+}
+
+/** The number keys of phones have no minus, and the whole numbers' no decimal mark. */
+function keyboardFor({ min, places }: DecimalLimits) {
+  if (min < 0) return 'text';
+  return places === 0 ? 'numeric' : 'decimal';
+}

@@ -1,0 +1,43 @@
+import { objectPath } from '../core/display/objectPath.ts';
+
+/** A record as lists, plans and the history name it. */
+export interface ObjectReference {
+  readonly kind?: string | null;
+  readonly entityType?: string | null;
+  readonly id?: string | null;
+  readonly entityId?: string | null;
+  readonly popId?: string | null;
+  readonly muffeId?: string | null;
+  readonly bundleId?: string | null;
+}
+
+/** The page that shows an object; the project's where it has none of its own. */
+export function objectRoute(projectId: string, reference: ObjectReference): string {
+  const project = `/projects/${projectId}`;
+  const kind = reference.kind ?? reference.entityType;
+  const id = reference.id ?? reference.entityId;
+  const { popId, muffeId, bundleId } = reference;
+  if (!id) return project;
+
+  switch (kind) {
+    case 'Kvz':
+    case 'Muffe':
+    case 'Pop':
+      return objectPath(projectId, kind, id);
+    case 'Schacht':
+      return `${project}/schachts/${id}`;
+    case 'CableConnection':
+      return `${project}/cables/${id}`;
+    case 'MicroductBundle':
+      return `${project}/bundles/${id}`;
+    case 'Microduct':
+      return bundleId ? `${project}/bundles/${bundleId}` : project;
+    case 'Evs':
+      return popId ? `${project}/pops/${popId}/evs/${id}` : project;
+    case 'SplicePlan':
+      if (popId) return `${objectPath(projectId, 'Pop', popId)}?tab=plan&plan=${id}`;
+      return muffeId ? `${objectPath(projectId, 'Muffe', muffeId)}?tab=splice&plan=${id}` : project;
+    default:
+      return project;
+  }
+}
