@@ -304,7 +304,10 @@ export interface PreparedPhoto {
   readonly attachment: PhotoAttachment;
 }
 
-export interface OperationPatch extends Partial<Omit<QueuedOperation, 'localSequence'>> {}
+/** New values of an item's members; one given as undefined is removed. */
+export type OperationPatch = {
+  readonly [Member in keyof Omit<QueuedOperation, 'localSequence'>]?: QueuedOperation[Member] | undefined;
+};
 
 export interface QueueOperations {
   readonly enqueueOperation: (

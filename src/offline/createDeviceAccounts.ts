@@ -1,0 +1,286 @@
+import type { User } from '../core/contracts/accounts.ts';
+import type { Vault } from './createVault.ts';
+import type { VaultAccess } from './createVaultAccess.ts';
+import type { VaultDatabase } from './createVaultDatabase.ts';
+import { buildIdentity, isLeaseValid } from './identityLease.ts';
+import { isOfflineError, offlineError } from './offlineError.ts';
+import type {
+  DeviceAccount,
+  DeviceAccountOperations,
+  DeviceKeyAccount,
+  OfflineClock,
+  OfflineIdentity,
+  VaultSession,
+} from './offlineTypes.ts';
+import { recordKey, sealRecord } from './sealRecord.ts';
+
+export type DeviceAccounts = Omit<DeviceAccountOperations, 'unlockLegacyVault' | 'migrateLegacyVault'>;
+
+interface Surroundings {
+  readonly access: VaultAccess;
+  readonly database: VaultDatabase;
+  readonly vault: Vault;
+  readonly clock: OfflineClock;
+  /** The browser shall not delete what will be stored from now on. */
+  readonly keepStorage: () => void;
+}
+
+const SESSION_ENTRY = 'device-session';
+
+/** Decides when a user's vault may be opened: after a confirmed sign-in, or for the one user of the device session. */
+export function createDeviceAccounts(surroundings: Surroundings): DeviceAccounts {
+  const { access, database, vault, clock, keepStorage } = surroundings;
+
+  function readAccount(userId: string): Promise<DeviceAccount | undefined> {
+    return database.runVaultTransaction(['accounts'], 'readonly', (transaction) =>
+      transaction.objectStore('accounts').get(userId),
+    );
+  }
+
+  async function readDeviceSession() {
+    const entry = await database.runVaultTransaction(['meta'], 'readonly', (transaction) =>
+      transaction.objectStore('meta').get(SESSION_ENTRY),
+    );
+    return entry?.userId === undefined ? undefined : { userId: entry.userId };
+  }
+
+  async function hasDeviceLogout(userId: string): Promise<boolean> {
+    const entry = await database.runVaultTransaction(['meta'], 'readonly', (transaction) =>
+      transaction.objectStore('meta').get(logoutEntry(userId)),
+    );
+    return entry !== undefined;
+  }
+
+  async function switchDeviceSession(userId: string): Promise<void> {
+    const openUserId = access.getVaultUserId();
+    if (openUserId !== '' && openUserId !== userId) access.lockVault(true);
+    const session = await readDeviceSession();
+    if (!session || session.userId === userId) return;
+    const endedUserId = await database.runVaultTransaction(
+      ['accounts', 'meta'],
+      'readwrite',
+      async (transaction) => {
+        const meta = transaction.objectStore('meta');
+        const other = (await meta.get(SESSION_ENTRY))?.userId;
+        if (other === undefined || other === userId) return undefined;
+        await disableAccount(transaction.objectStore('accounts'), other);
+        await meta.delete(SESSION_ENTRY);
+        return other;
+      },
+    );
+    // The other user's vault may be open in windows that this one never shared it with.
+    if (endedUserId !== undefined) access.lockOtherWindows(endedUserId);
+  }
+
+  async function clearDeviceLogout(userId: string): Promise<void> {
+    await switchDeviceSession(userId);
+    await database.runVaultTransaction(['meta'], 'readwrite', (transaction) =>
+      transaction.objectStore('meta').delete(logoutEntry(userId)),
+    );
+  }
+
+  async function createDeviceVault(serverUser: User): Promise<OfflineIdentity> {
+    const userId = serverUser.id;
+    if (serverUser.mustChangePassword) throw offlineError('PASSWORD_CHANGE_REQUIRED');
+    if (await hasDeviceLogout(userId)) throw offlineError('OFFLINE_LOGIN_REQUIRED');
+    if (!globalThis.isSecureContext || !globalThis.crypto?.subtle)
+      throw offlineError('OFFLINE_SECURE_CONTEXT');
+    const known = await readAccount(userId);
+    if (known?.format === 1) throw offlineError('OFFLINE_MIGRATION_REQUIRED');
+    const opened = known && (await openDeviceVault(serverUser));
+    if (opened) return opened;
+
+    access.lockVault();
+    const generation = access.getGeneration();
+    const deviceKey = await crypto.subtle.generateKey({ name: 'AES-GCM', length: 256 }, false, [
+      'encrypt',
+      'decrypt',
+    ]);
+    assertGeneration(generation);
+    try {
+      const session = access.unlock(deviceKey, userId);
+      await storeNewAccount(session, buildIdentity(serverUser, clock.now()));
+      const stored = await readAccount(userId);
+      if (stored?.format !== 2 || !isDeviceKey(stored.deviceKey)) {
+        throw offlineError('OFFLINE_DEVICE_KEY_UNSUPPORTED');
+      }
+      access.assertVaultKey(session);
+      const identity = await readIdentity(access.unlock(stored.deviceKey, userId));
+      keepStorage();
+      return finishOpening(identity);
+    } catch (error) {
+      access.lockVault();
+      // Another window made the account in the same moment.
+      const opened = isDuplicate(error) && (await openDeviceVault(serverUser));
+      if (opened) return opened;
+      throw error;
+    }
+  }
+
+  async function storeNewAccount(session: VaultSession, identity: OfflineIdentity): Promise<void> {
+    const { userId } = session;
+    const header = {
+      key: recordKey('identity', userId, 'identity'),
+      ...{ userId, kind: 'identity' as const, revision: 1, sequence: 0 },
+    };
+    const record = await sealRecord(session, header, JSON.stringify(identity));
+    access.assertVaultKey(session);
+    await database.runVaultTransaction(['accounts', 'records', 'meta'], 'readwrite', async (transaction) => {
+      access.assertVaultKey(session);
+      await Promise.all([
+        transaction.objectStore('accounts').add(newAccount(session, clock.now())),
+        transaction.objectStore('records').add(record),
+        transaction.objectStore('meta').put({ id: SESSION_ENTRY, userId }),
+      ]);
+    });
+  }
+
+  async function openDeviceVault(serverUser?: User): Promise<OfflineIdentity | undefined> {
+    const generation = access.getGeneration();
+    const userId = serverUser?.id ?? (await readDeviceSession())?.userId;
+    if (userId === undefined) return undefined;
+    const account = await readOpenableAccount(userId, serverUser !== undefined);
+    if (!account) return undefined;
+
+    const current = access.getVaultIdentity();
+    if (access.isVaultOpen() && current?.id === userId && isLeaseValid(current, clock.now())) {
+      if (serverUser) await vault.writeIdentityLease(serverUser);
+      return access.getVaultIdentity();
+    }
+    assertGeneration(generation);
+    access.lockVault();
+    try {
+      const session = access.unlock(account.deviceKey, userId);
+      // A sign-out in another window reaches this one only from here on; one just before is found by looking again.
+      if (!(await readOpenableAccount(userId, serverUser !== undefined)))
+        throw offlineError('OFFLINE_LOGIN_REQUIRED');
+      const identity = await readOrRenewIdentity(session, serverUser);
+      if (serverUser) await takeDeviceSession(session, serverUser);
+      return finishOpening(access.getVaultIdentity() ?? identity);
+    } catch (error) {
+      access.lockVault();
+      throw error;
+    }
+  }
+
+  /** The account, when it may be opened as things stand. */
+  async function readOpenableAccount(
+    userId: string,
+    isConfirmed: boolean,
+  ): Promise<DeviceKeyAccount | undefined> {
+    if (await hasDeviceLogout(userId)) throw offlineError('OFFLINE_LOGIN_REQUIRED');
+    const account = await readAccount(userId);
+    if (!account) return undefined;
+    if (account.format === 1) throw offlineError('OFFLINE_MIGRATION_REQUIRED');
+    if (!isConfirmed && !account.enabled) return undefined;
+    if (!isDeviceKey(account.deviceKey)) throw offlineError('OFFLINE_DEVICE_KEY_UNSUPPORTED');
+    return account;
+  }
+
+  /** A damaged identity would lock the queue away; a user whom the server confirms gets a new one. */
+  async function readOrRenewIdentity(session: VaultSession, serverUser?: User): Promise<OfflineIdentity> {
+    try {
+      const identity = await readIdentity(session);
+      if (!serverUser && !isLeaseValid(identity, clock.now())) throw offlineError('OFFLINE_LEASE_EXPIRED');
+      return identity;
+    } catch (error) {
+      if (!serverUser || !isOfflineError(error, 'OFFLINE_CORRUPT')) throw error;
+      return buildIdentity(serverUser, clock.now());
+    }
+  }
+
+  async function readIdentity(session: VaultSession): Promise<OfflineIdentity> {
+    const identity = await vault.readValue(session, 'identity', 'identity');
+    if (identity?.id !== session.userId) throw offlineError('OFFLINE_CORRUPT');
+    return identity;
+  }
+
+  async function takeDeviceSession(session: VaultSession, serverUser: User): Promise<void> {
+    await vault.writeIdentityLease(serverUser);
+    await database.runVaultTransaction(['accounts', 'meta'], 'readwrite', async (transaction) => {
+      access.assertVaultKey(session);
+      const accounts = transaction.objectStore('accounts');
+      const account = await accounts.get(session.userId);
+      if (account?.format === 2) await accounts.put({ ...account, enabled: true });
+      await transaction.objectStore('meta').put({ id: SESSION_ENTRY, userId: session.userId });
+    });
+    access.assertVaultKey(session);
+  }
+
+  function finishOpening(identity: OfflineIdentity): OfflineIdentity {
+    access.setIdentity(identity);
+    access.markOpen();
+    access.raiseChange();
+    return identity;
+  }
+
+  function assertGeneration(generation: number): void {
+    if (access.getGeneration() !== generation) throw offlineError('OFFLINE_ACCOUNT_MISMATCH');
+  }
+
+  async function logoutDevice(userId = access.getVaultUserId()): Promise<void> {
+    if (userId === '') {
+      access.lockVault(true);
+      return;
+    }
+    await database.runVaultTransaction(['accounts', 'meta'], 'readwrite', async (transaction) => {
+      const meta = transaction.objectStore('meta');
+      await meta.put({ id: logoutEntry(userId), userId });
+      await disableAccount(transaction.objectStore('accounts'), userId);
+      if ((await meta.get(SESSION_ENTRY))?.userId === userId) await meta.delete(SESSION_ENTRY);
+    });
+    access.lockOtherWindows(userId);
+    access.lockVault();
+  }
+
+  return {
+    hasDeviceLogout,
+    readDeviceSession,
+    switchDeviceSession,
+    clearDeviceLogout,
+    createDeviceVault,
+    openDeviceVault,
+    logoutDevice,
+  };
+}
+
+/** Whether the platform keeps this key without ever showing its bytes. */
+export function isDeviceKey(key: CryptoKey): boolean {
+  const { type, extractable, usages } = key;
+  const algorithm = key.algorithm as AesKeyAlgorithm; // Its length is absent for other algorithms.
+  return (
+    type === 'secret' &&
+    !extractable &&
+    algorithm.name === 'AES-GCM' &&
+    algorithm.length === 256 &&
+    usages.includes('encrypt') &&
+    usages.includes('decrypt')
+  );
+}
+
+function isDuplicate(error: unknown): boolean {
+  return error instanceof DOMException && error.name === 'ConstraintError';
+}
+
+function newAccount({ key, userId }: VaultSession, now: number): DeviceKeyAccount {
+  return {
+    ...{ userId, format: 2, deviceKey: key, enabled: true },
+    migrationToken: crypto.randomUUID(),
+    migratedAt: new Date(now).toISOString(),
+  };
+}
+
+async function disableAccount(
+  accounts: {
+    readonly get: (userId: string) => Promise<DeviceAccount | undefined>;
+    readonly put: (account: DeviceAccount) => Promise<unknown>;
+  },
+  userId: string,
+): Promise<void> {
+  const account = await accounts.get(userId);
+  if (account?.format === 2) await accounts.put({ ...account, enabled: false });
+}
+
+function logoutEntry(userId: string): string {
+  return `device-logout:${userId}`;
+}

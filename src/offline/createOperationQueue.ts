@@ -1,0 +1,153 @@
+import { photoDeletions } from './createPhotoStorage.ts';
+import type { QueueIndex } from './createQueueIndex.ts';
+import type { RecordShelf } from './createRecordShelf.ts';
+import type { SyncLease } from './createSyncLease.ts';
+import type { VaultAccess } from './createVaultAccess.ts';
+import type { RecordWrite, VaultRecords } from './createVaultRecords.ts';
+import { offlineError } from './offlineError.ts';
+import type {
+  OfflineClock,
+  OperationPatch,
+  QueuedOperation,
+  QueueOperations,
+  ServerResult,
+  StoredPackage,
+  VaultSession,
+} from './offlineTypes.ts';
+import { isPhotoDeliveryConfirmed } from './photoDelivery.ts';
+import { retryConflicts } from './retryConflicts.ts';
+import { selectRemovable } from './selectRemovable.ts';
+
+/** Decides on an item as it is at the moment of writing; none leaves it alone. */
+export interface ItemChange {
+  readonly id: string;
+  readonly change: (item: QueuedOperation) => OperationPatch | undefined;
+}
+
+export interface ChangeTerms {
+  /** Checked and prolonged in the same transaction. */
+  readonly lease?: SyncLease | undefined;
+  /** Changed in the same transaction. */
+  readonly further?: readonly RecordWrite[];
+}
+
+export interface OperationQueue
+  extends Pick<
+    QueueOperations,
+    'listOperations' | 'patchOperation' | 'patchOperations' | 'purgeSyncedOperations' | 'confirmPhotoDelivery'
+  > {
+  readonly list: (session: VaultSession) => Promise<readonly QueuedOperation[]>;
+  /**
+   * Changes the items together, all or none, and gives the ids of those that it changed. A delivered item takes
+   * nothing but another delivery.
+   */
+  readonly change: (
+    session: VaultSession,
+    changes: readonly ItemChange[],
+    terms?: ChangeTerms,
+  ) => Promise<ReadonlySet<string>>;
+  readonly purge: (session: VaultSession) => Promise<number>;
+  readonly confirmPhoto: (session: VaultSession, id: string, result: ServerResult) => Promise<void>;
+}
+
+interface Surroundings {
+  readonly access: VaultAccess;
+  readonly records: VaultRecords;
+  readonly operations: RecordShelf<QueuedOperation>;
+  readonly packages: RecordShelf<StoredPackage>;
+  readonly index: QueueIndex;
+  readonly clock: OfflineClock;
+}
+
+/** The user's operations on this device in the order in which they were made, each with its state of delivery. */
+export function createOperationQueue(surroundings: Surroundings): OperationQueue {
+  const { access, records, operations, packages, index, clock } = surroundings;
+
+  async function list(session: VaultSession): Promise<readonly QueuedOperation[]> {
+    // One unreadable item fails them all: nobody may act on a part of the queue.
+    for (const shelved of (await operations.readAll(session)).values()) shelved.getValue();
+    return index.list();
+  }
+
+  async function change(
+    session: VaultSession,
+    changes: readonly ItemChange[],
+    { lease, further = [] }: ChangeTerms = {},
+  ): Promise<ReadonlySet<string>> {
+    if (new Set(changes.map(({ id }) => id)).size < changes.length) {
+      throw offlineError('OFFLINE_LOCAL_CONFLICT');
+    }
+    return await retryConflicts(async () => {
+      const stored = await operations.readAll(session);
+      const writes = changes.flatMap(({ id, change: decide }): RecordWrite[] => {
+        const shelved = stored.get(id);
+        if (!shelved) throw offlineError('OFFLINE_CORRUPT');
+        const item = shelved.getValue();
+        const patch = decide(item);
+        if (!patch || (item.syncStatus === 'SYNCED' && patch.syncStatus !== 'SYNCED')) return [];
+        const { revision: basedOn, sequence } = shelved;
+        return [{ kind: 'operation', id, basedOn, sequence, value: merge(item, patch) }];
+      });
+      if (writes.length > 0) {
+        await records.write(session, [...writes, ...further], { guard: lease?.renewIn });
+      }
+      return new Set(writes.map(({ id }) => id));
+    });
+  }
+
+  async function purge(session: VaultSession): Promise<number> {
+    const queue = await list(session);
+    const delivered = queue.filter(({ syncStatus }) => syncStatus === 'SYNCED');
+    const stored: StoredPackage[] = [];
+    for (const projectId of new Set(delivered.map(({ wire }) => wire.projectId))) {
+      const shelved = await packages.read(session, projectId);
+      if (shelved) stored.push(shelved.getValue());
+    }
+    const removable = selectRemovable(queue, stored, clock.now());
+    if (removable.length === 0) return 0;
+    await records.write(
+      session,
+      removable.map(({ wire }) => ({ kind: 'operation', id: wire.operationId })),
+    );
+    return removable.length;
+  }
+
+  async function confirmPhoto(session: VaultSession, id: string, serverResult: ServerResult): Promise<void> {
+    if (!isPhotoDeliveryConfirmed(serverResult, id)) throw offlineError('PHOTO_DELIVERY_UNCONFIRMED');
+    // Together, so that neither a delivered photo with an image nor an undelivered one without is ever stored.
+    const confirmation = { id, change: () => deliveredState(serverResult) };
+    await change(session, [confirmation], { further: photoDeletions(id) });
+  }
+
+  return {
+    list,
+    change,
+    purge,
+    confirmPhoto,
+    listOperations: () => list(access.requireVault()),
+    patchOperation: async (id, patch) => {
+      await change(access.requireVault(), [{ id, change: () => patch }]);
+    },
+    patchOperations: async (patches) => {
+      await change(
+        access.requireVault(),
+        patches.map(({ id, patch }) => ({ id, change: () => patch })),
+      );
+    },
+    purgeSyncedOperations: () => purge(access.requireVault()),
+    confirmPhotoDelivery: (id, result) => confirmPhoto(access.requireVault(), id, result),
+  };
+}
+
+/** What a confirmation makes of an item, whatever became of it meanwhile. */
+export function deliveredState(serverResult: ServerResult): OperationPatch {
+  return { syncStatus: 'SYNCED', lastError: null, serverResult, blockedByDeletion: undefined };
+}
+
+/** Each member of the patch replaces the item's; one given as undefined removes it. */
+function merge(item: QueuedOperation, patch: OperationPatch): QueuedOperation {
+  const merged = { ...item, ...patch };
+  if (merged.blockedByDeletion === undefined) delete merged.blockedByDeletion;
+  if (merged.serverResult === undefined) delete merged.serverResult;
+  return merged as QueuedOperation;
+}

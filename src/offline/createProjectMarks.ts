@@ -1,0 +1,194 @@
+import { z } from 'zod';
+import { apiPath } from '../core/api/apiPath.ts';
+import { classifyOperation } from './classifyOperation.ts';
+import type { ItemChange, OperationQueue } from './createOperationQueue.ts';
+import type { PackageStore } from './createPackageStore.ts';
+import type { ServerSession } from './createServerSession.ts';
+import type { SyncStateStore } from './createSyncState.ts';
+import type { Vault } from './createVault.ts';
+import type { VaultAccess } from './createVaultAccess.ts';
+import type {
+  DeliveryState,
+  OperationPatch,
+  ProjectOperations,
+  QueuedOperation,
+  StoredPackage,
+  VaultSession,
+} from './offlineTypes.ts';
+
+export interface ProjectMarks extends ProjectOperations {
+  readonly markDeleted: (session: VaultSession, projectId: string) => Promise<void>;
+  readonly markRevoked: (session: VaultSession, projectId: string) => Promise<void>;
+  /** The project is there: what was parked for its absence goes on. */
+  readonly restore: (session: VaultSession, projectId: string) => Promise<void>;
+  readonly checkStored: (session: VaultSession, listedProjectIds: readonly string[]) => Promise<void>;
+}
+
+interface Surroundings {
+  readonly access: VaultAccess;
+  readonly vault: Vault;
+  readonly queue: OperationQueue;
+  readonly packages: PackageStore;
+  readonly serverSession: ServerSession;
+  readonly state: SyncStateStore;
+  readonly events: EventTarget;
+}
+
+const Lifecycle = z.object({ deleted: z.boolean() });
+
+/**
+ * Projects come and go while a device holds work for them. Their unsent operations are parked with the state to
+ * return to, and their packages hidden, until the server shows the project again.
+ */
+export function createProjectMarks(surroundings: Surroundings): ProjectMarks {
+  const { access, vault, queue, packages, serverSession, state, events } = surroundings;
+  const reportedByProject = new Map<string, string>();
+
+  async function markDeleted(session: VaultSession, projectId: string): Promise<void> {
+    await changeAll(session, projectId, (item) =>
+      isUnfinished(item) && item.lastError !== 'PROJECT_DELETED'
+        ? park(item, { syncStatus: 'CONFLICT', lastError: 'PROJECT_DELETED' })
+        : undefined,
+    );
+    await packages.mark(session, projectId, (stored) =>
+      stored.deleted ? undefined : { ...stored, deleted: true },
+    );
+    reportInPassing(session, projectId);
+  }
+
+  async function markRevoked(session: VaultSession, projectId: string): Promise<void> {
+    await changeAll(session, projectId, (item) =>
+      item.lastError === 'OFFLINE_ACCESS_REVOKED'
+        ? undefined
+        : park(item, { syncStatus: 'REJECTED', lastError: 'OFFLINE_ACCESS_REVOKED' }),
+    );
+    await packages.mark(session, projectId, (stored) => (stored.revoked ? undefined : emptyShell(stored)));
+  }
+
+  async function restore(session: VaultSession, projectId: string): Promise<void> {
+    const released = await changeAll(session, projectId, release);
+    const wasDeleted = await packages.mark(session, projectId, (stored) =>
+      stored.deleted ? { ...stored, deleted: false } : undefined,
+    );
+    if (released > 0) events.dispatchEvent(new Event('nrv:offline-queue-updated'));
+    if (released > 0 || wasDeleted) reportInPassing(session, projectId);
+  }
+
+  async function changeAll(
+    session: VaultSession,
+    projectId: string,
+    change: ItemChange['change'],
+  ): Promise<number> {
+    const concerned = (await listOf(session, projectId)).filter((item) => change(item) !== undefined);
+    const changes = concerned.map(({ wire }) => ({ id: wire.operationId, change }));
+    return changes.length === 0 ? 0 : (await queue.change(session, changes)).size;
+  }
+
+  /** Undelivered operations. */
+  async function listOf(session: VaultSession, projectId: string): Promise<QueuedOperation[]> {
+    return (await queue.list(session)).filter(
+      ({ wire, syncStatus }) => wire.projectId === projectId && syncStatus !== 'SYNCED',
+    );
+  }
+
+  async function checkStored(session: VaultSession, listedProjectIds: readonly string[]): Promise<void> {
+    const listed = new Set(listedProjectIds);
+    const parkedIds = (await queue.list(session))
+      .filter((item) => release(item) !== undefined)
+      .map(({ wire }) => wire.projectId);
+    const stored = await packages.list(session);
+    const deletedIds = stored.filter(({ deleted }) => deleted).map(({ project }) => project.id);
+    for (const projectId of new Set([...parkedIds, ...deletedIds])) {
+      if (listed.has(projectId)) await restore(session, projectId);
+    }
+    for (const { project, revoked } of stored) {
+      if (!revoked && !listed.has(project.id)) await checkUnlisted(session, project.id);
+    }
+  }
+
+  async function checkUnlisted(session: VaultSession, projectId: string): Promise<void> {
+    let failure: unknown;
+    try {
+      const answer = await serverSession.fetchWithTimeout(apiPath`/projects/${projectId}/lifecycle`);
+      access.assertVaultKey(session);
+      if (Lifecycle.parse(answer).deleted) await markDeleted(session, projectId);
+      return;
+    } catch (error) {
+      access.assertVaultKey(session);
+      failure = error;
+    }
+    if (await serverSession.confirmsLostAccess(session, failure)) await markRevoked(session, projectId);
+  }
+
+  async function buildReport(session: VaultSession, projectId: string): Promise<string> {
+    const unfinished = (await listOf(session, projectId)).filter(isUnfinished);
+    const photoCount = unfinished.filter(({ wire }) => wire.operationType === 'PHOTO_UPLOAD').length;
+    const deviceId = await vault.getDeviceId();
+    access.assertVaultKey(session);
+    return JSON.stringify({ deviceId, pendingCount: unfinished.length, photoCount });
+  }
+
+  async function sendReport(projectId: string, body: string): Promise<void> {
+    const path = apiPath`/projects/${projectId}/offline/blocked`;
+    await serverSession.fetchWithTimeout(path, { method: 'POST', body });
+    reportedByProject.set(projectId, body);
+  }
+
+  /** The office learns what this device holds for the project. Nobody waits for it, and the next change tells again. */
+  function reportInPassing(session: VaultSession, projectId: string): void {
+    const report = async () => {
+      const body = await buildReport(session, projectId);
+      if (reportedByProject.get(projectId) !== body && !state.isRateLimited())
+        await sendReport(projectId, body);
+    };
+    report().catch(() => {});
+  }
+
+  return {
+    markDeleted,
+    markRevoked,
+    restore,
+    checkStored,
+    markProjectDeleted: (projectId) => markDeleted(access.requireVault(), projectId),
+    restoreDeletedProject: (projectId) => restore(access.requireVault(), projectId),
+    reportBlockedDevice: async (projectId) =>
+      await sendReport(projectId, await buildReport(access.requireVault(), projectId)),
+    checkStoredProjects: (listedProjectIds) => checkStored(access.requireVault(), listedProjectIds),
+  };
+}
+
+function isUnfinished(item: QueuedOperation): boolean {
+  const { category, isArchived } = classifyOperation(item);
+  return category !== 'SYNCED' && !isArchived;
+}
+
+/** Takes an item out of delivery. The state to return to is the one before the first time. */
+function park(item: QueuedOperation, to: Pick<DeliveryState, 'syncStatus' | 'lastError'>): OperationPatch {
+  const { syncStatus, lastError, retryCount, nextRetryAt } = item;
+  const before: DeliveryState = {
+    syncStatus: syncStatus === 'SYNCING' ? 'PENDING' : syncStatus,
+    lastError,
+    retryCount,
+    nextRetryAt,
+  };
+  return { ...to, blockedByDeletion: item.blockedByDeletion ?? before };
+}
+
+/** What a parked item goes back to; none for any other. */
+function release(item: QueuedOperation): OperationPatch | undefined {
+  const { lastError, retryCount, blockedByDeletion } = item;
+  const isRevoked = lastError === 'OFFLINE_ACCESS_REVOKED' && blockedByDeletion !== undefined;
+  if (lastError !== 'PROJECT_DELETED' && !isRevoked) return undefined;
+  const start: DeliveryState = { syncStatus: 'PENDING', lastError: null, retryCount, nextRetryAt: 0 };
+  return { ...start, ...blockedByDeletion, blockedByDeletion: undefined };
+}
+
+function emptyShell(stored: StoredPackage): StoredPackage {
+  return {
+    ...stored,
+    revoked: true,
+    project: { id: stored.project.id },
+    ...{ objects: [], snapshots: [], cables: [], comments: [], activity: [] },
+    ...{ objectCount: 0, assignmentCount: 0 },
+  };
+}

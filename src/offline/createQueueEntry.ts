@@ -1,0 +1,210 @@
+import { canonicalJson } from '../core/contracts/canonicalJson.ts';
+import { type OperationWire, parseOperationWire } from '../core/contracts/operations.ts';
+import type { OperationQueue } from './createOperationQueue.ts';
+import type { PhotoStorage } from './createPhotoStorage.ts';
+import type { QueueIndex } from './createQueueIndex.ts';
+import type { RecordShelf } from './createRecordShelf.ts';
+import { createTurns } from './createTurns.ts';
+import type { VaultAccess } from './createVaultAccess.ts';
+import type { VaultBudget } from './createVaultBudget.ts';
+import type { VaultDatabase } from './createVaultDatabase.ts';
+import type { RecordWrite, VaultRecords } from './createVaultRecords.ts';
+import { offlineError } from './offlineError.ts';
+import type {
+  OperationEffect,
+  PhotoAttachment,
+  QueuedOperation,
+  QueueOperations,
+  StoredPackage,
+  VaultRecord,
+  VaultSession,
+} from './offlineTypes.ts';
+import { retryConflicts } from './retryConflicts.ts';
+import { isPhotoKind } from './sealRecord.ts';
+import { QUEUE_LIMIT } from './vaultSpace.ts';
+
+const ENQUEUE_TRIES = 20;
+
+interface NewOperation {
+  readonly wire: OperationWire;
+  readonly effects: readonly OperationEffect[];
+  readonly attachment?: PhotoAttachment | undefined;
+}
+
+export interface QueueEntry extends Pick<QueueOperations, 'enqueueOperation'> {
+  /**
+   * Builds an operation on the queue as it is, and queues it only while nobody has queued anything else: otherwise it
+   * is built again. None when there is nothing to queue.
+   */
+  readonly enqueueBuilt: (
+    session: VaultSession,
+    build: (index: QueueIndex) => NewOperation | undefined,
+  ) => Promise<QueuedOperation | undefined>;
+}
+
+interface Surroundings {
+  readonly access: VaultAccess;
+  readonly database: VaultDatabase;
+  readonly records: VaultRecords;
+  readonly operations: RecordShelf<QueuedOperation>;
+  readonly packages: RecordShelf<StoredPackage>;
+  readonly index: QueueIndex;
+  readonly queue: OperationQueue;
+  readonly budget: VaultBudget;
+  readonly photos: PhotoStorage;
+  readonly events: EventTarget;
+}
+
+/** The one way into the queue: number, operation and images are stored together or not at all. */
+export function createQueueEntry(surroundings: Surroundings): QueueEntry {
+  const { access, database, records, operations, packages, index, queue, budget, photos, events } =
+    surroundings;
+  // The operations of one window never compete for a number.
+  const inTurn = createTurns();
+  // The last number given out. The queue in memory holds every operation up to it.
+  let lastSequence: number | undefined;
+  access.subscribe({
+    onLock: () => {
+      lastSequence = undefined;
+    },
+  });
+
+  async function enqueueBuilt(
+    session: VaultSession,
+    build: (index: QueueIndex) => NewOperation | undefined,
+  ): Promise<QueuedOperation | undefined> {
+    photos.keepStorage();
+    return await inTurn(() => retryConflicts(() => tryToEnqueue(session, build), ENQUEUE_TRIES));
+  }
+
+  async function tryToEnqueue(
+    session: VaultSession,
+    build: (index: QueueIndex) => NewOperation | undefined,
+  ): Promise<QueuedOperation | undefined> {
+    const sequence = lastSequence ?? (await readSequence(session));
+    await queue.list(session);
+    lastSequence = sequence;
+    const built = build(index);
+    if (!built) return undefined;
+    const known = index.get(built.wire.operationId);
+    if (known) return assertSame(known, built.wire);
+    await assertAccepted(session, built);
+    return await add(session, built, sequence);
+  }
+
+  async function readSequence(session: VaultSession): Promise<number> {
+    const entry = await database.runVaultTransaction(['meta'], 'readonly', (transaction) =>
+      transaction.objectStore('meta').get(sequenceEntry(session)),
+    );
+    access.assertVaultKey(session);
+    // The number first, then the queue: what was queued up to it is found.
+    operations.relist();
+    const sequence = entry ? (entry.sequence ?? -1) : 0;
+    if (!Number.isSafeInteger(sequence + 1) || sequence < 0) throw offlineError('OFFLINE_CORRUPT');
+    return sequence;
+  }
+
+  async function assertAccepted(session: VaultSession, { wire, attachment }: NewOperation): Promise<void> {
+    if (wire.operationType !== 'LEGACY_KVZ_CHECKLIST') {
+      const stored = await readPackage(session, wire.projectId);
+      if (stored?.deleted) throw offlineError('PROJECT_DELETED');
+      if (stored?.revoked) throw offlineError('OFFLINE_ACCESS_REVOKED');
+    }
+    const isPhoto = wire.operationType === 'PHOTO_UPLOAD';
+    if (isPhoto && !attachment) throw offlineError('PHOTO_LOCAL_MISSING');
+    if (!isPhoto && attachment) throw offlineError('PHOTO_METADATA_INVALID');
+    if (index.list().length >= QUEUE_LIMIT) throw offlineError('OFFLINE_QUEUE_FULL');
+  }
+
+  async function readPackage(session: VaultSession, projectId: string): Promise<StoredPackage | undefined> {
+    const shelved = await packages.read(session, projectId);
+    try {
+      return shelved?.getValue();
+    } catch {
+      return undefined; // A damaged copy of the server's data holds no work back.
+    }
+  }
+
+  async function add(
+    session: VaultSession,
+    { wire, effects, attachment }: NewOperation,
+    sequence: number,
+  ): Promise<QueuedOperation> {
+    const next = sequence + 1;
+    const item: QueuedOperation = {
+      wire,
+      localSequence: next,
+      syncStatus: 'PENDING',
+      lastError: null,
+      retryCount: 0,
+      nextRetryAt: 0,
+      effects,
+    };
+    const asNew = { id: wire.operationId, basedOn: 0, sequence: next };
+    const images: RecordWrite[] = attachment
+      ? [
+          { ...asNew, kind: 'photo', value: { data: attachment.data } },
+          { ...asNew, kind: 'photoThumb', value: { data: attachment.thumb } },
+        ]
+      : [];
+    await records.write(session, [{ ...asNew, kind: 'operation', value: item }, ...images], {
+      checkSpace: (sealed) => assertSpace(session, sealed),
+      guard: async (transaction) => {
+        const meta = transaction.objectStore('meta');
+        const id = sequenceEntry(session);
+        if (((await meta.get(id))?.sequence ?? 0) !== sequence) {
+          lastSequence = undefined;
+          throw offlineError('OFFLINE_LOCAL_CONFLICT');
+        }
+        await meta.put({ id, sequence: next });
+      },
+      unchanged: await findWaitedFor(session, wire),
+    });
+    if (access.isCurrent(session)) lastSequence = next;
+    events.dispatchEvent(new Event('nrv:offline-queue-updated'));
+    return item;
+  }
+
+  /** What a new operation builds on must still be as it was: another window may just have learned that it is refused. */
+  async function findWaitedFor(session: VaultSession, { dependsOn }: OperationWire) {
+    const stored = await operations.readAll(session);
+    return dependsOn.flatMap((id) => {
+      const shelved = stored.get(id);
+      const isOpen = shelved && shelved.getValue().syncStatus !== 'SYNCED';
+      return isOpen ? [{ kind: 'operation' as const, id, revision: shelved.revision }] : [];
+    });
+  }
+
+  async function assertSpace(session: VaultSession, sealed: readonly VaultRecord[]): Promise<void> {
+    await budget.assertRoom(session, sealed);
+    const images = sealed.filter(({ kind }) => isPhotoKind(kind));
+    if (images.length === 0) return;
+    const { canStore } = await photos.checkPhotoBudget({
+      appPhotoBytes: await budget.countPhotoBytes(session),
+      requiredBytes: images.reduce((sum, { bytes }) => sum + bytes, 0),
+    });
+    if (!canStore) throw offlineError('OFFLINE_QUOTA');
+  }
+
+  return {
+    enqueueBuilt,
+    enqueueOperation: async (record, effects = [], attachment) => {
+      const wire = parseOperationWire(record);
+      const session = access.requireVault();
+      if (wire.userId !== session.userId) throw offlineError('OFFLINE_ACCOUNT_MISMATCH');
+      const queued = await enqueueBuilt(session, () => ({ wire, effects: [...effects], attachment }));
+      if (!queued) throw offlineError('OFFLINE_WRITE_FAILED');
+      return queued;
+    },
+  };
+}
+
+/** Queued a second time, an operation is the first one; another one under its id is a fault. */
+function assertSame(known: QueuedOperation, wire: OperationWire): QueuedOperation {
+  if (canonicalJson(known.wire) !== canonicalJson(wire)) throw offlineError('OFFLINE_OPERATION_MISMATCH');
+  return known;
+}
+
+function sequenceEntry({ userId }: VaultSession): string {
+  return `seq:${userId}`;
+}

@@ -1,0 +1,104 @@
+import { ApiError } from '../core/api/ApiError.ts';
+import { type ApiPath, apiPath } from '../core/api/apiPath.ts';
+import type { ApiRequest } from '../core/api/createServerClient.ts';
+import { AuthSession, type User } from '../core/contracts/accounts.ts';
+import type { SyncStateStore } from './createSyncState.ts';
+import type { Vault } from './createVault.ts';
+import type { VaultAccess } from './createVaultAccess.ts';
+import { offlineError } from './offlineError.ts';
+import type { OfflineClock, OfflineWindow, SyncOperations, VaultSession } from './offlineTypes.ts';
+
+export const REQUEST_TIMEOUT_MS = 12_000;
+
+export interface ServerSession extends Pick<SyncOperations, 'verifyServerSession'> {
+  /** A request that counts as unanswered after a while. */
+  readonly fetchWithTimeout: (path: ApiPath, init?: ApiRequest, timeoutMs?: number) => Promise<unknown>;
+  /** Whom the server takes this browser for. */
+  readonly askForUser: (timeoutMs?: number) => Promise<AuthSession>;
+  /** The server must name the user of the open vault before anything of his is sent. */
+  readonly verify: (session: VaultSession) => Promise<AuthSession>;
+  /**
+   * Whether a 403 or 404 really says that a project is out of this user's reach. A gateway's page doesn't, nor does an
+   * answer meant for somebody else.
+   */
+  readonly confirmsLostAccess: (session: VaultSession, failure: unknown) => Promise<boolean>;
+}
+
+interface Surroundings {
+  readonly access: VaultAccess;
+  readonly vault: Vault;
+  readonly state: SyncStateStore;
+  readonly server: OfflineWindow['server'];
+  readonly clock: OfflineClock;
+}
+
+export function createServerSession({ access, vault, state, server, clock }: Surroundings): ServerSession {
+  async function fetchWithTimeout(
+    path: ApiPath,
+    init: ApiRequest = {},
+    timeoutMs = REQUEST_TIMEOUT_MS,
+  ): Promise<unknown> {
+    const abortion = new AbortController();
+    const stopTimer = clock.startTimer(timeoutMs, () => abortion.abort());
+    try {
+      return await server.apiFetch(path, { ...init, signal: abortion.signal });
+    } finally {
+      stopTimer();
+    }
+  }
+
+  async function askForUser(timeoutMs?: number): Promise<AuthSession> {
+    try {
+      return AuthSession.parse(await fetchWithTimeout(apiPath`/auth/me`, {}, timeoutMs));
+    } catch (error) {
+      if (error instanceof ApiError) throw error;
+      // Some hotspots answer everything with their own page: the server is as far away as without a network.
+      throw new ApiError(0, 'NETWORK_ERROR', undefined, false);
+    }
+  }
+
+  async function verify(session: VaultSession): Promise<AuthSession> {
+    const answer = await askForUser();
+    access.assertVaultKey(session);
+    assertUser(session, answer.user);
+    server.setCsrfToken(answer.csrfToken);
+    await vault.writeIdentityLease(answer.user);
+    access.assertVaultKey(session);
+    state.confirmServer();
+    return answer;
+  }
+
+  return {
+    fetchWithTimeout,
+    askForUser,
+    verify,
+    verifyServerSession: () => verify(access.requireVault()),
+    confirmsLostAccess: async (session, failure) => {
+      const isRefusal = failure instanceof ApiError && [403, 404].includes(failure.status);
+      if (!isRefusal || !failure.hasOwnCode || isSessionFault(failure)) return false;
+      await verify(session);
+      return true;
+    },
+  };
+}
+
+/** A refusal that concerns the sign-in and not what was asked for. */
+export function isSessionFault({ status, code }: ApiError): boolean {
+  const codes = ['CSRF_INVALID', 'OFFLINE_ACCOUNT_MISMATCH', 'PASSWORD_CHANGE_REQUIRED'];
+  return status === 401 || (status === 403 && codes.includes(code));
+}
+
+/** An answer that is no JSON isn't the server's. */
+export async function readAnswer(answer: Promise<unknown>): Promise<unknown> {
+  try {
+    return await answer;
+  } catch (error) {
+    if (error instanceof ApiError) throw error;
+    throw offlineError('OFFLINE_RESPONSE_INVALID', error);
+  }
+}
+
+function assertUser(session: VaultSession, user: User): void {
+  if (user.id !== session.userId) throw new ApiError(403, 'OFFLINE_ACCOUNT_MISMATCH');
+  if (user.mustChangePassword) throw new ApiError(403, 'PASSWORD_CHANGE_REQUIRED');
+}

@@ -1,0 +1,91 @@
+import type { VaultDatabase } from './createVaultDatabase.ts';
+import { isStillAhead } from './isStillAhead.ts';
+import { isOfflineError, offlineError } from './offlineError.ts';
+import type { OfflineClock, VaultSession } from './offlineTypes.ts';
+
+const LEASE_MS = 30_000;
+const RENEWAL_MS = 10_000;
+
+/** The part of a transaction that a lease needs. */
+interface LeaseTransaction {
+  readonly objectStore: (name: 'leases') => {
+    readonly get: (id: string) => Promise<LeaseEntry | undefined>;
+    readonly put: (entry: LeaseEntry) => Promise<unknown>;
+    readonly delete: (id: string) => Promise<void>;
+  };
+}
+
+interface LeaseEntry {
+  readonly id: string;
+  readonly token: string;
+  readonly until: number;
+}
+
+/** The right to deliver a user's queue, held by one window at a time. */
+export interface SyncLease {
+  /** Prolongs the lease within a transaction. "OFFLINE_SYNC_BUSY" when another window has taken it over. */
+  readonly renewIn: (transaction: LeaseTransaction) => Promise<void>;
+  readonly renew: () => Promise<void>;
+}
+
+export type HoldSyncLease = <Result>(
+  session: VaultSession,
+  task: (lease: SyncLease) => Promise<Result>,
+) => Promise<Result>;
+
+/** Runs tasks under the lease. What a closed window leaves behind ends after 30 seconds. */
+export function createSyncLease(database: VaultDatabase, clock: OfflineClock): HoldSyncLease {
+  return async (session, task) => {
+    const id = `sync:${session.userId}`;
+    const token = crypto.randomUUID();
+    // A lease lost with the power is no loss, so nobody waits for the disk.
+    const run = (body: (transaction: LeaseTransaction) => Promise<void>) =>
+      database.runVaultTransaction(['leases'], 'readwrite', body, 'relaxed');
+    const prolong = (transaction: LeaseTransaction) =>
+      transaction.objectStore('leases').put({ id, token, until: clock.now() + LEASE_MS });
+
+    await run(async (transaction) => {
+      const held = await transaction.objectStore('leases').get(id);
+      if (held && isStillAhead(held.until, clock.now(), LEASE_MS)) throw offlineError('OFFLINE_SYNC_BUSY');
+      await prolong(transaction);
+    });
+
+    const lease: SyncLease = {
+      renewIn: async (transaction) => {
+        const held = await transaction.objectStore('leases').get(id);
+        if (held?.token !== token) throw offlineError('OFFLINE_SYNC_BUSY');
+        await prolong(transaction);
+      },
+      renew: () => run(lease.renewIn),
+    };
+    const stopRenewing = repeat(clock, RENEWAL_MS, lease.renew);
+    try {
+      return await task(lease);
+    } finally {
+      stopRenewing();
+      await run(async (transaction) => {
+        const leases = transaction.objectStore('leases');
+        if ((await leases.get(id))?.token === token) await leases.delete(id);
+      }).catch(() => {}); // It ends by itself soon.
+    }
+  };
+}
+
+/** Renews until told to stop, or until the lease is gone. A renewal that fails otherwise is made good by the next. */
+function repeat(clock: OfflineClock, milliseconds: number, renew: () => Promise<void>): () => void {
+  let stop = clock.startTimer(milliseconds, next);
+  let isStopped = false;
+
+  async function next(): Promise<void> {
+    const isLost = await renew().then(
+      () => false,
+      (error) => isOfflineError(error, 'OFFLINE_SYNC_BUSY'),
+    );
+    if (!isLost && !isStopped) stop = clock.startTimer(milliseconds, next);
+  }
+
+  return () => {
+    isStopped = true;
+    stop();
+  };
+}

@@ -1,0 +1,215 @@
+import { createRecordSizes, type RecordSizes } from './createRecordSizes.ts';
+import type { RecordChanges, VaultAccess } from './createVaultAccess.ts';
+import type { VaultDatabase, VaultTransaction } from './createVaultDatabase.ts';
+import { offlineError } from './offlineError.ts';
+import type { VaultKind, VaultRecord, VaultSession } from './offlineTypes.ts';
+import { idOfKey, recordKey, sealRecord } from './sealRecord.ts';
+
+export type RecordWrite = RecordPut | RecordDeletion;
+
+interface RecordPut {
+  readonly kind: VaultKind;
+  readonly id: string;
+  /** The revision that this write builds on; 0 for a new record. */
+  readonly basedOn: number;
+  readonly sequence?: number;
+  readonly value: object;
+}
+
+interface RecordDeletion {
+  readonly kind: VaultKind;
+  readonly id: string;
+  /** Only this revision goes; any when absent. */
+  readonly basedOn?: number;
+  readonly value?: undefined;
+}
+
+type WriteTransaction = VaultTransaction<['records', 'meta', 'leases']>;
+
+export interface WriteTerms {
+  /** Runs in the same transaction before anything is written; throwing stops the write. */
+  readonly guard?: ((transaction: WriteTransaction) => Promise<void>) | undefined;
+  /** Records that the write builds on without changing them. */
+  readonly unchanged?: readonly {
+    readonly kind: VaultKind;
+    readonly id: string;
+    readonly revision: number;
+  }[];
+  /** Judges the new sizes once they are known. */
+  readonly checkSpace?: (records: readonly VaultRecord[]) => Promise<void>;
+}
+
+/** Hears what becomes of the records of one kind. */
+export interface RecordListener {
+  readonly kind: VaultKind;
+  /** This window wrote the record, or deleted it. */
+  readonly onWritten: (id: string, written?: { record: VaultRecord; value: unknown }) => void;
+  /** Another window wrote or deleted it. */
+  readonly onForeignWrite: (id: string) => void;
+  /** Another window wrote something, and nobody knows what. */
+  readonly onDoubt: () => void;
+  readonly onLock: () => void;
+}
+
+export interface VaultRecords {
+  readonly read: (session: VaultSession, kind: VaultKind, id: string) => Promise<VaultRecord | undefined>;
+  readonly readMany: (
+    session: VaultSession,
+    kind: VaultKind,
+    ids: readonly string[],
+  ) => Promise<(VaultRecord | undefined)[]>;
+  /** All records of a kind, so many at a time. */
+  readonly readBlocks: (
+    session: VaultSession,
+    kind: VaultKind,
+    blockSize: number,
+  ) => AsyncGenerator<VaultRecord[]>;
+  /** The ids of a kind, without reading the records. */
+  readonly listIds: (session: VaultSession, kind: VaultKind) => Promise<string[]>;
+  /**
+   * Writes all or none. "OFFLINE_LOCAL_CONFLICT" when a record isn't the one that the write builds on: then the
+   * caller reads again and decides anew.
+   */
+  readonly write: (
+    session: VaultSession,
+    writes: readonly RecordWrite[],
+    terms?: WriteTerms,
+  ) => Promise<VaultRecord[]>;
+  readonly sizes: RecordSizes;
+  readonly subscribe: (listener: RecordListener) => void;
+}
+
+/** The encrypted records of the open vault. Their values are kept by those who need them: `createRecordShelf`. */
+export function createVaultRecords(database: VaultDatabase, access: VaultAccess): VaultRecords {
+  const listeners: RecordListener[] = [];
+  const sizes = createRecordSizes();
+
+  async function readMany(session: VaultSession, kind: VaultKind, ids: readonly string[]) {
+    const records = await database.runVaultTransaction(['records'], 'readonly', (transaction) => {
+      const store = transaction.objectStore('records');
+      return Promise.all(ids.map((id) => store.get(recordKey(kind, session.userId, id))));
+    });
+    access.assertVaultKey(session);
+    for (const record of records) if (record) sizes.learn(record.key, record.bytes);
+    return records;
+  }
+
+  async function* readBlocks(session: VaultSession, kind: VaultKind, blockSize: number) {
+    const markWhole = sizes.startLearning(kind);
+    let range = rangeOfKind(session, kind);
+    while (true) {
+      const block = await database.runVaultTransaction(['records'], 'readonly', (transaction) =>
+        transaction.objectStore('records').getAll(range, blockSize),
+      );
+      access.assertVaultKey(session);
+      for (const { key, bytes } of block) sizes.learn(key, bytes);
+      const last = block.at(-1);
+      const isEnd = !last || block.length < blockSize;
+      if (isEnd) markWhole();
+      if (last) yield block;
+      if (isEnd) return;
+      range = IDBKeyRange.bound(last.key, range.upper, true);
+    }
+  }
+
+  async function listIds(session: VaultSession, kind: VaultKind) {
+    const keys = await database.runVaultTransaction(['records'], 'readonly', (transaction) =>
+      transaction.objectStore('records').getAllKeys(rangeOfKind(session, kind)),
+    );
+    access.assertVaultKey(session);
+    return keys.map(idOfKey);
+  }
+
+  async function write(
+    session: VaultSession,
+    writes: readonly RecordWrite[],
+    { guard, checkSpace, unchanged = [] }: WriteTerms = {},
+  ) {
+    const sealed = await Promise.all(writes.map((each) => seal(session, each)));
+    const records = sealed.filter((record) => record !== undefined);
+    const keys = writes.map(({ kind, id }) => recordKey(kind, session.userId, id));
+    await checkSpace?.(records);
+    access.assertVaultKey(session);
+
+    await database.runVaultTransaction(['records', 'meta', 'leases'], 'readwrite', async (transaction) => {
+      access.assertVaultKey(session);
+      const store = transaction.objectStore('records');
+      const assertRevision = async (kind: VaultKind, id: string, revision: number) => {
+        const stored = await store.get(recordKey(kind, session.userId, id));
+        if ((stored?.revision ?? 0) === revision) return;
+        tellListeners(kind, (listener) => listener.onForeignWrite(id));
+        throw offlineError('OFFLINE_LOCAL_CONFLICT');
+      };
+      await Promise.all([
+        guard?.(transaction),
+        ...unchanged.map(({ kind, id, revision }) => assertRevision(kind, id, revision)),
+        ...writes.map(({ kind, id, basedOn }) => basedOn === undefined || assertRevision(kind, id, basedOn)),
+      ]);
+      access.assertVaultKey(session);
+      await Promise.all(
+        sealed.map((record, index) => (record ? store.put(record) : store.delete(keys[index] ?? ''))),
+      );
+    });
+
+    const changed: RecordChanges = keys.map((key, index) => [key, sealed[index]?.bytes ?? 0]);
+    if (access.isCurrent(session)) {
+      for (const [key, bytes] of changed) sizes.note(key, bytes);
+      writes.forEach(({ kind, id, value }, index) => {
+        const record = sealed[index];
+        tellListeners(kind, (listener) => listener.onWritten(id, record && { record, value }));
+      });
+    }
+    access.announceChange(session.userId, changed);
+    return records;
+  }
+
+  function tellListeners(kind: string, tell: (listener: RecordListener) => void): void {
+    for (const listener of listeners) if (listener.kind === kind) tell(listener);
+  }
+
+  access.subscribe({
+    onLock: () => {
+      sizes.forgetAll();
+      for (const listener of listeners) listener.onLock();
+    },
+    onForeignChange: (changed) => {
+      if (!changed) {
+        sizes.forgetAll();
+        for (const listener of listeners) listener.onDoubt();
+        return;
+      }
+      for (const [key, bytes] of changed) {
+        sizes.note(key, bytes);
+        tellListeners(kindOfKey(key), (listener) => listener.onForeignWrite(idOfKey(key)));
+      }
+    },
+  });
+
+  return {
+    read: async (session, kind, id) => (await readMany(session, kind, [id]))[0],
+    readMany,
+    readBlocks,
+    listIds,
+    write,
+    sizes,
+    subscribe: (listener) => listeners.push(listener),
+  };
+}
+
+async function seal(session: VaultSession, write: RecordWrite): Promise<VaultRecord | undefined> {
+  if (write.value === undefined) return undefined;
+  const { kind, id, basedOn, sequence = 0, value } = write;
+  const { userId } = session;
+  const header = { key: recordKey(kind, userId, id), userId, kind, revision: basedOn + 1, sequence };
+  return await sealRecord(session, header, JSON.stringify(value));
+}
+
+/** All keys that begin with the kind and the user. */
+function rangeOfKind({ userId }: VaultSession, kind: VaultKind): IDBKeyRange {
+  const start = recordKey(kind, userId, '');
+  return IDBKeyRange.bound(start, `${start}\uffff`);
+}
+
+function kindOfKey(key: string): string {
+  return key.slice(0, key.indexOf('|'));
+}

@@ -1,0 +1,7 @@
+/** Freezes a value of plain records and lists, so that one object can be handed to every reader. */
+export function deepFreeze<Value>(value: Value): Value {
+  if (typeof value !== 'object' || value === null || Object.isFrozen(value)) return value;
+  Object.freeze(value);
+  for (const member of Object.values(value)) deepFreeze(member);
+  return value;
+}

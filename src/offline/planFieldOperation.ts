@@ -1,0 +1,100 @@
+import { findRefusedChains } from './findRefusedChains.ts';
+import type { OperationEffect, QueuedOperation } from './offlineTypes.ts';
+import { operationResourceKey } from './operationResourceKey.ts';
+
+export interface NewFieldWrite {
+  readonly projectId: string;
+  /** What it writes: its `operationResourceKey`. */
+  readonly resource: string;
+  /** The version that the user saw. */
+  readonly shownVersion: number;
+  /** Issue time of the data that the user saw; nothing delivered is missing in it when absent. */
+  readonly shownAt?: string;
+}
+
+export interface FieldOperationPlan {
+  readonly dependsOn: readonly string[];
+  readonly baseVersion: number;
+}
+
+/** Queued operations of the project whose change the shown data lacks and that will still reach the server. */
+export function selectCandidates(
+  { projectId, shownAt }: Pick<NewFieldWrite, 'projectId' | 'shownAt'>,
+  queue: readonly QueuedOperation[],
+  touching: readonly QueuedOperation[],
+): readonly QueuedOperation[] {
+  const refused = findRefusedChains(queue);
+  const shownTime = shownAt === undefined ? Number.POSITIVE_INFINITY : Date.parse(shownAt);
+  return touching.filter(
+    ({ wire, syncStatus, serverResult }) =>
+      wire.projectId === projectId &&
+      wire.operationType !== 'KVZ_READY' &&
+      !refused.has(wire.operationId) &&
+      (syncStatus !== 'SYNCED' || Date.parse(serverResult?.appliedAt ?? '') > shownTime),
+  );
+}
+
+/**
+ * What a new field write waits for, and the version its record will have when it is the write's turn. The candidates
+ * either write the same resource or raise its version with a write of another one.
+ */
+export function planFieldOperation(
+  { resource, shownVersion }: Pick<NewFieldWrite, 'resource' | 'shownVersion'>,
+  candidates: readonly QueuedOperation[],
+): FieldOperationPlan {
+  const writers = candidates.filter(({ wire }) => operationResourceKey(wire) === resource);
+  const raisers = candidates.filter((operation) => effectsOn(resource, operation).length > 0);
+  return {
+    dependsOn: [...new Set([...writers.slice(-1), ...raisers].map(({ wire }) => wire.operationId))],
+    baseVersion: chooseBaseVersion(resource, shownVersion, writers, raisers),
+  };
+}
+
+function chooseBaseVersion(
+  resource: string,
+  shownVersion: number,
+  writers: readonly QueuedOperation[],
+  raisers: readonly QueuedOperation[],
+): number {
+  const countedWriters = writers.filter(hasRaisedVersion);
+  const countedRaisers = raisers.filter(hasRaisedVersion);
+  const effects = countedRaisers.flatMap((operation) => effectsOn(resource, operation));
+
+  const lowest = Math.min(
+    shownVersion,
+    ...countedWriters.map(({ wire }) => wire.baseVersion),
+    ...effects.map(({ baseVersion }) => baseVersion),
+  );
+  const countedUp = lowest + countedWriters.length + sumDeltas(effects);
+
+  const last = countedWriters.at(-1);
+  const raisedAfterLast = countedRaisers
+    .filter(({ localSequence }) => last !== undefined && localSequence > last.localSequence)
+    .flatMap((operation) => effectsOn(resource, operation));
+  const afterLast = last ? last.wire.baseVersion + 1 + sumDeltas(raisedAfterLast) : shownVersion;
+
+  // One whose answer got lost may be part of the shown version already.
+  const surelyMissing = countedRaisers
+    .filter(isSurelyMissingInData)
+    .flatMap((operation) => effectsOn(resource, operation));
+  return Math.max(countedUp, afterLast, shownVersion + sumDeltas(surelyMissing));
+}
+
+/** The server raises no version for a state that it had already. */
+function hasRaisedVersion({ syncStatus, serverResult }: QueuedOperation): boolean {
+  return syncStatus !== 'SYNCED' || serverResult?.resolution !== 'ALREADY_SATISFIED';
+}
+
+/** Never sent, answered as not applied, or delivered after the shown data was issued. */
+function isSurelyMissingInData({ syncStatus, lastError }: QueuedOperation): boolean {
+  const isAnswered = lastError !== 'NETWORK_ERROR' && lastError !== 'OFFLINE_RESPONSE_INVALID';
+  return syncStatus !== 'SYNCING' && isAnswered;
+}
+
+function effectsOn(resource: string, { effects }: QueuedOperation): OperationEffect[] {
+  return effects.filter((effect) => effect.resource === resource);
+}
+
+function sumDeltas(effects: readonly OperationEffect[]): number {
+  return effects.reduce((sum, { delta }) => sum + delta, 0);
+}

@@ -1,0 +1,39 @@
+import { classifyOperation } from './classifyOperation.ts';
+import type { QueuedOperation } from './offlineTypes.ts';
+
+export const EMPTY_QUEUE_SUMMARY = {
+  total: 0,
+  synced: 0,
+  pending: 0,
+  pendingPhotos: 0,
+  activeConflicts: 0,
+  genuineRejected: 0,
+  retryableErrors: 0,
+  attentionCount: 0,
+  archivedLegacy: 0,
+  archivedCancelled: 0,
+  archived: 0,
+  unfinished: 0,
+};
+export type QueueSummary = Readonly<typeof EMPTY_QUEUE_SUMMARY>;
+
+/** The counters that every list, badge and warning about the queue shows. */
+export function summarizeQueue(operations: readonly QueuedOperation[]): QueueSummary {
+  const summary = { ...EMPTY_QUEUE_SUMMARY, total: operations.length };
+  for (const operation of operations) {
+    const judged = classifyOperation(operation);
+    const isPhoto = operation.wire.operationType === 'PHOTO_UPLOAD';
+    summary.synced += Number(judged.category === 'SYNCED');
+    summary.archived += Number(judged.isArchived);
+    summary.archivedLegacy += Number(judged.isArchivedLegacy);
+    summary.archivedCancelled += Number(judged.isArchivedCancelled);
+    summary.unfinished += Number(judged.category !== 'SYNCED' && !judged.isArchived);
+    summary.pending += Number(judged.isPendingSync);
+    summary.pendingPhotos += Number(judged.isPendingSync && isPhoto);
+    summary.activeConflicts += Number(judged.isActiveConflict);
+    summary.genuineRejected += Number(judged.isGenuineRejected);
+    summary.retryableErrors += Number(judged.isRetryableError);
+    summary.attentionCount += Number(judged.requiresAttention);
+  }
+  return summary;
+}
