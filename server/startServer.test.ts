@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -57,6 +58,24 @@ describe('an HTTP client', () => {
       body: { name: 'Neuer Name', version: version + 1 },
     });
     expect(await change(input)).toMatchObject({ status: 409, body: { code: 'STALE_WRITE' } });
+  });
+
+  it('creates one project however often the form is sent', async () => {
+    const client = await TestClient.signedIn(server.address, 'office');
+    const input = { name: 'Zollhafen', requestId: randomUUID() };
+    const create = (body: object) => client.send('POST', '/projects', body);
+
+    expect(await create({ ...input, name: '' })).toMatchObject({ status: 400 });
+    const first = await create(input);
+    expect(first).toMatchObject({ status: 200, body: { name: 'Zollhafen', description: null } });
+    expect((await create(input)).body).toEqual(first.body);
+    expect(await create({ ...input, name: 'Zollhof' })).toMatchObject({
+      body: { code: 'IDEMPOTENCY_CONFLICT' },
+    });
+    const [created] = [...server.store.records.projects.values()].filter(({ name }) =>
+      name.startsWith('Zoll'),
+    );
+    expect(created?.id).toBe(first.body.id);
   });
 
   it('keeps its session when the password changes, and loses the others', async () => {

@@ -18,9 +18,11 @@ export interface ServerOptions {
   readonly dist?: string;
   /** Lets tests disturb requests below "/api/test/", and browser pages of other local ports in. */
   readonly forTests?: boolean;
-  /** Answers everything outside "/api" in place of the built client. */
-  readonly answerPage?: (incoming: IncomingMessage, outgoing: ServerResponse) => void;
+  /** Makes what answers everything outside "/api" in place of the built client. */
+  readonly createPages?: (http: Server) => Promise<PageAnswer>;
 }
+
+type PageAnswer = (incoming: IncomingMessage, outgoing: ServerResponse) => void;
 
 export interface StartedServer {
   readonly address: string;
@@ -42,6 +44,7 @@ export async function startServer(options: ServerOptions = {}): Promise<StartedS
   const http = createServer({ maxHeaderSize: 64 * 1024 }, (incoming, outgoing) => {
     answer(incoming, outgoing).catch(() => outgoing.destroy());
   });
+  const answerPage = await options.createPages?.(http);
   const port = await listen(http, options.port ?? 0);
 
   async function answer(incoming: IncomingMessage, outgoing: ServerResponse): Promise<void> {
@@ -52,8 +55,8 @@ export async function startServer(options: ServerOptions = {}): Promise<StartedS
       const answered = await api(incoming, url);
       if (answered === 'BREAK_OFF') outgoing.destroy();
       else if (answered !== 'KEEP_WAITING') send(outgoing, answered);
-    } else if (options.answerPage) {
-      options.answerPage(incoming, outgoing);
+    } else if (answerPage) {
+      answerPage(incoming, outgoing);
     } else {
       send(outgoing, await readClientFile(options.dist ?? 'dist', url.pathname));
     }

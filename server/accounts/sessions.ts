@@ -1,9 +1,8 @@
 import { createHash, randomBytes } from 'node:crypto';
+import type { IncomingHttpHeaders } from 'node:http';
 import { Refusal } from '../Refusal.ts';
 import type { UserRecord } from '../records/people.ts';
 import type { Store } from '../Store.ts';
-
-const cookieName = 'session';
 
 /** A session as a request finds it. Cookie and CSRF token both come from one secret that only the browser keeps. */
 export interface Session {
@@ -12,17 +11,23 @@ export interface Session {
   readonly user: UserRecord;
 }
 
+interface SignInCall {
+  readonly store: Store;
+  readonly headers: IncomingHttpHeaders;
+  readonly answerHeaders: Record<string, string>;
+}
+
 /** Signs a user in: the answer carries the cookie, its body the CSRF token. */
-export function startSession(store: Store, answerHeaders: Record<string, string>, user: UserRecord): Session {
+export function startSession({ store, headers, answerHeaders }: SignInCall, user: UserRecord): Session {
   const secret = randomBytes(32).toString('base64url');
   store.records.sessions.set(keyOf(secret), { userId: user.id, createdAt: store.now() });
-  answerHeaders['Set-Cookie'] = `${cookieName}=${secret}; Path=/api; HttpOnly; SameSite=Lax`;
+  answerHeaders['Set-Cookie'] = `${cookieName(headers)}=${secret}; Path=/api; HttpOnly; SameSite=Lax`;
   return { key: keyOf(secret), csrfToken: csrfTokenOf(secret), user };
 }
 
-/** The session of a cookie header, unless it has ended or its user was blocked. */
-export function findSession(store: Store, cookies: string | undefined): Session | undefined {
-  const secret = readCookie(cookies);
+/** The session that a request belongs to, unless it has ended or its user was blocked. */
+export function findSession(store: Store, headers: IncomingHttpHeaders): Session | undefined {
+  const secret = readCookie(headers);
   const session = store.records.sessions.get(keyOf(secret));
   const user = session && store.records.users.get(session.userId);
   if (user === undefined || user.blocked) return undefined;
@@ -41,10 +46,15 @@ export function checkCsrfToken(session: Session, method: string, token: string |
   if (method !== 'GET' && token !== session.csrfToken) throw new Refusal(403, 'CSRF_INVALID');
 }
 
-function readCookie(cookies = ''): string {
-  const prefix = `${cookieName}=`;
-  const cookie = cookies.split('; ').find((candidate) => candidate.startsWith(prefix));
+function readCookie(headers: IncomingHttpHeaders): string {
+  const prefix = `${cookieName(headers)}=`;
+  const cookie = headers.cookie?.split('; ').find((candidate) => candidate.startsWith(prefix));
   return cookie?.slice(prefix.length) ?? '';
+}
+
+/** Cookies know no ports: under one name, two servers on one machine would sign each other's users out. */
+function cookieName({ host = '' }: IncomingHttpHeaders): string {
+  return `session-${host.split(':')[1] ?? ''}`;
 }
 
 function keyOf(secret: string): string {

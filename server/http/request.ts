@@ -114,7 +114,7 @@ export function projectRequest(
 }
 
 function signIn(call: Call, rules: SignedInRules): SignedInCall {
-  const session = findSession(call.store, call.headers.cookie);
+  const session = findSession(call.store, call.headers);
   if (session === undefined) throw new Refusal(401, 'UNAUTHORIZED');
   checkCsrfToken(session, call.method, call.headers['x-csrf-token']);
   const { user } = session;

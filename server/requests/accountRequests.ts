@@ -15,7 +15,8 @@ import { userView } from '../views/people.ts';
 
 /** Signing in and out, registering a company, and the own password. */
 export const accountRequests = [
-  publicRequest('POST /auth/login', {}, async ({ store, read, answerHeaders }) => {
+  publicRequest('POST /auth/login', {}, async (call) => {
+    const { store, read } = call;
     const { login, password } = read(LoginInput);
     store.loginLimit.check(login);
     const user = [...store.records.users.values()].find((candidate) => candidate.login === login);
@@ -24,10 +25,11 @@ export const accountRequests = [
       throw new Refusal(401, 'INVALID_CREDENTIALS');
     }
     store.loginLimit.forget(login);
-    return sessionView(store, startSession(store, answerHeaders, user));
+    return sessionView(store, startSession(call, user));
   }),
 
-  publicRequest('POST /auth/register-company', {}, async ({ store, read, answerHeaders }) => {
+  publicRequest('POST /auth/register-company', {}, async (call) => {
+    const { store, read } = call;
     const { login, email, adminName, companyName, password } = read(CompanyRegistrationInput);
     const passwordHash = await hashPassword(password);
     const creation = { at: store.now(), newId: randomUUID };
@@ -40,7 +42,7 @@ export const accountRequests = [
       passwordHash,
       mustChangePassword: false,
     });
-    return sessionView(store, startSession(store, answerHeaders, user));
+    return sessionView(store, startSession(call, user));
   }),
 
   request('GET /auth/me', { withTemporaryPassword: true }, ({ store, session }) =>

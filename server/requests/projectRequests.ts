@@ -1,6 +1,7 @@
-import { ProjectUpdateInput } from '../../src/core/contracts/projects.ts';
+import { ProjectCreateInput, ProjectUpdateInput } from '../../src/core/contracts/projects.ts';
 import { naturalCompare } from '../../src/core/display/naturalCompare.ts';
 import { changeProject } from '../changes/changeProject.ts';
+import { createProject } from '../changes/createProject.ts';
 import { projectRequest, request } from '../http/request.ts';
 import { takePage } from '../http/takePage.ts';
 import type { UserRecord } from '../records/people.ts';
@@ -13,6 +14,11 @@ export const projectRequests = [
   request('GET /projects', {}, ({ store, user, query }) => {
     const page = takePage(query, listProjects(store, user));
     return { ...page, items: page.items.map(projectView) };
+  }),
+
+  request('POST /projects', { adminOnly: true, once: true }, ({ store, user, read, change }) => {
+    const { requestId: _, ...input } = read(ProjectCreateInput);
+    return projectView(createProject(store.records, change(), user.companyId, input));
   }),
 
   projectRequest('GET /', {}, ({ project }) => projectView(project)),
