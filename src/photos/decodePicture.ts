@@ -1,6 +1,12 @@
 import type { ImageSize } from '../core/contracts/readImageSize.ts';
 import type { PictureSize } from './layOutPhoto.ts';
 
+/** A picked file, read. */
+export interface PictureFile {
+  readonly bytes: Uint8Array<ArrayBuffer>;
+  readonly header: ImageSize;
+}
+
 /** A picture turned upright, as its file asks. `close` gives its memory back. */
 export interface DecodedPicture {
   readonly image: ImageBitmap | VideoFrame;
@@ -13,21 +19,21 @@ export interface DecodedPicture {
 const DECODE_SCALES = [1 / 8, 1 / 4, 1 / 2];
 
 /** Decodes a picture just large enough to be drawn at `scale`: 64 million pixels would end a phone's tab. */
-export async function decodePicture(file: Blob, header: ImageSize, scale: number): Promise<DecodedPicture> {
+export async function decodePicture(file: PictureFile, scale: number): Promise<DecodedPicture> {
   try {
     return typeof ImageDecoder === 'function'
-      ? await decodeScaled(file, header, scale)
-      : await decodeAndScale(file, header, scale);
+      ? await decodeScaled(file, scale)
+      : await decodeAndScale(file, scale);
   } catch {
     throw new Error('PHOTO_FORMAT_INVALID');
   }
 }
 
-async function decodeScaled(file: Blob, header: ImageSize, scale: number): Promise<DecodedPicture> {
+async function decodeScaled({ bytes, header }: PictureFile, scale: number): Promise<DecodedPicture> {
   const decodeScale = DECODE_SCALES.find((candidate) => candidate >= scale) ?? 1;
   const decoder = new ImageDecoder({
     type: header.mime,
-    data: file.stream(),
+    data: bytes,
     desiredWidth: Math.ceil(header.width * decodeScale),
     desiredHeight: Math.ceil(header.height * decodeScale),
   });
@@ -40,13 +46,13 @@ async function decodeScaled(file: Blob, header: ImageSize, scale: number): Promi
   }
 }
 
-async function decodeAndScale(file: Blob, header: ImageSize, scale: number): Promise<DecodedPicture> {
+async function decodeAndScale({ bytes, header }: PictureFile, scale: number): Promise<DecodedPicture> {
   // Whether the file asks for a quarter turn shows only afterwards: the width gets what the longer side needs.
   const options: ImageBitmapOptions =
     scale < 1
       ? { resizeWidth: Math.ceil(Math.max(header.width, header.height) * scale), resizeQuality: 'high' }
       : {};
-  const image = await createImageBitmap(file, options);
+  const image = await createImageBitmap(new Blob([bytes]), options);
   return { image, size: turnLike(header, image), close: () => image.close() };
 }
 

@@ -1,6 +1,5 @@
-import type { ImageSize } from '../core/contracts/readImageSize.ts';
 import type { Surface } from './canvasToJpeg.ts';
-import { decodePicture } from './decodePicture.ts';
+import { decodePicture, type PictureFile } from './decodePicture.ts';
 import { layOutPhoto, type PhotoLayout, photoScale } from './layOutPhoto.ts';
 import { type Pen, withSurface } from './withSurface.ts';
 
@@ -9,13 +8,12 @@ const MARGIN = 12;
 
 /** Decodes a picture, draws it with its caption lines, and lends the drawn photo to `work`. */
 export async function withDrawnPhoto<Result>(
-  file: Blob,
-  header: ImageSize,
+  file: PictureFile,
   longSide: number,
   lines: readonly string[],
   work: (surface: Surface, layout: PhotoLayout) => Promise<Result>,
 ): Promise<Result> {
-  const picture = await decodePicture(file, header, photoScale(header, longSide, lines.length));
+  const picture = await decodePicture(file, photoScale(file.header, longSide, lines.length));
   try {
     const layout = layOutPhoto(picture.size, longSide, lines.length);
     return await withSurface(layout, (surface, pen) => {

@@ -14,6 +14,6 @@ export async function makePreview({
   readonly file: Blob;
   readonly policy: PhotoPolicy;
 }): Promise<Blob> {
-  const { header } = await readPicture(file, policy);
-  return withDrawnPhoto(file, header, LONG_SIDE, [], (surface) => canvasToJpeg(surface, QUALITY));
+  const picture = await readPicture(file, policy);
+  return withDrawnPhoto(picture, LONG_SIDE, [], (surface) => canvasToJpeg(surface, QUALITY));
 }

@@ -1,9 +1,8 @@
 import { readPhotoExif, writePhotoExif } from '../core/contracts/photoExif.ts';
 import type { ExifGpsFix, GpsFix, PhotoPolicy } from '../core/contracts/photos.ts';
-import type { ImageSize } from '../core/contracts/readImageSize.ts';
 import { encodeBase64 } from '../offline/base64.ts';
 import { canvasToJpeg, type Surface } from './canvasToJpeg.ts';
-import { decodePicture } from './decodePicture.ts';
+import { decodePicture, type PictureFile } from './decodePicture.ts';
 import { drawPhoto, withDrawnPhoto } from './drawPhoto.ts';
 import { layOutPhoto, layOutThumbnail, type PictureSize, THUMBNAIL_WIDTH } from './layOutPhoto.ts';
 import { readBlobBytes } from './readBlobBytes.ts';
@@ -45,35 +44,32 @@ const THUMBNAIL_QUALITY = 0.75;
 
 /** All work on the pixels of one photo. It needs no page, so that it can run beside one. */
 export async function preparePicture(request: CameraPicture | GalleryPicture): Promise<PreparedPicture> {
-  const { bytes, header } = await readPicture(request.file, request.policy);
+  const file = await readPicture(request.file, request.policy);
   return request.source === 'CAMERA'
-    ? prepareCameraPicture(request, header)
-    : prepareGalleryPicture(request, header, bytes);
+    ? prepareCameraPicture(file, request)
+    : prepareGalleryPicture(file, request.policy);
 }
 
 async function prepareCameraPicture(
-  { file, policy, capturedAt, gps, lines }: CameraPicture,
-  header: ImageSize,
+  file: PictureFile,
+  { policy, capturedAt, gps, lines }: CameraPicture,
 ): Promise<PreparedPicture> {
-  return withDrawnPhoto(file, header, policy.longSide, lines, async (surface, { width, height }) => {
+  return withDrawnPhoto(file, policy.longSide, lines, async (surface, { width, height }) => {
     const thumb = await encodeThumbnail(surface, { width, height });
     const bytes = await encodeWithinLimit(surface, policy, (jpeg) => writePhotoExif(jpeg, capturedAt, gps));
     return { ...(await describe(bytes)), thumb, mime: 'image/jpeg', width, height, capturedAt, gps };
   });
 }
 
-async function prepareGalleryPicture(
-  { file, policy }: GalleryPicture,
-  header: ImageSize,
-  bytes: Uint8Array<ArrayBuffer>,
-): Promise<PreparedPicture> {
-  if (file.size > policy.maxBytes) throw new Error('PHOTO_TOO_LARGE');
+async function prepareGalleryPicture(file: PictureFile, policy: PhotoPolicy): Promise<PreparedPicture> {
+  const { bytes, header } = file;
   const { width, height, mime } = header;
+  if (bytes.length > policy.maxBytes) throw new Error('PHOTO_TOO_LARGE');
   if (width * height > (policy.originalMaxPixels ?? ORIGINAL_MAX_PIXELS)) throw new Error('PHOTO_PIXELS');
   const { capturedAt, gps } = readPhotoExif(bytes);
 
   // Decoded for the thumbnail alone, and to find out whether it is a picture at all.
-  const picture = await decodePicture(file, header, Math.min(1, THUMBNAIL_WIDTH / Math.min(width, height)));
+  const picture = await decodePicture(file, Math.min(1, THUMBNAIL_WIDTH / Math.min(width, height)));
   try {
     const thumb = await encodeThumbnail(picture.image, layOutPhoto(picture.size, policy.longSide, 0));
     return { ...(await describe(bytes)), thumb, mime, width, height, capturedAt, gps };

@@ -93,19 +93,18 @@ describe('a camera photo', () => {
     expect([stored.colorAt(300, 1300), stored.colorAt(900, 1300)]).toEqual(['yellow', 'green']);
   });
 
-  test.each([
-    [['Worker']],
-    [['Worker', 'ImageDecoder']],
-    [['Worker', 'ImageDecoder', 'OffscreenCanvas']],
-  ])('is the same in a browser without %j', async (missing) => {
-    const picture = await drawPicture(3000, 4000, { exif: makeOrientationExif(6) });
-    for (const name of missing) vi.stubGlobal(name, undefined);
-    const photo = await processPhoto(picture, camera).finally(() => vi.unstubAllGlobals());
-    const stored = await readPixels(decodeBase64(photo.attachment.data));
-    expect([stored.width, stored.height]).toEqual([2220, 1845]);
-    expect([stored.colorAt(100, 100), stored.colorAt(2100, 1600)]).toEqual(['blue', 'green']);
-    expect(stored.colorAt(5, 1670)).toBe('band');
-  });
+  test.each([[['Worker']], [['Worker', 'ImageDecoder']], [['Worker', 'ImageDecoder', 'OffscreenCanvas']]])(
+    'is the same in a browser without %j',
+    async (missing) => {
+      const picture = await drawPicture(3000, 4000, { exif: makeOrientationExif(6) });
+      for (const name of missing) vi.stubGlobal(name, undefined);
+      const photo = await processPhoto(picture, camera).finally(() => vi.unstubAllGlobals());
+      const stored = await readPixels(decodeBase64(photo.attachment.data));
+      expect([stored.width, stored.height]).toEqual([2220, 1845]);
+      expect([stored.colorAt(100, 100), stored.colorAt(2100, 1600)]).toEqual(['blue', 'green']);
+      expect(stored.colorAt(5, 1670)).toBe('band');
+    },
+  );
 
   test('drops a position measured too long before it', async () => {
     const stale = { ...fix, measuredAt: '2024-05-01T12:32:55.000Z' };

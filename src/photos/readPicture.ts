@@ -1,14 +1,12 @@
 import type { PhotoPolicy } from '../core/contracts/photos.ts';
-import { type ImageSize, readImageSize } from '../core/contracts/readImageSize.ts';
+import { readImageSize } from '../core/contracts/readImageSize.ts';
+import type { PictureFile } from './decodePicture.ts';
 import { readBlobBytes } from './readBlobBytes.ts';
 
 const SHORTEST_SIDE = 64;
 
 /** Reads a picked file. Refuses by its size and header, before any decoding, what wouldn't fit into memory. */
-export async function readPicture(
-  file: Blob,
-  policy: PhotoPolicy,
-): Promise<{ readonly bytes: Uint8Array<ArrayBuffer>; readonly header: ImageSize }> {
+export async function readPicture(file: Blob, policy: PhotoPolicy): Promise<PictureFile> {
   if (file.size > policy.inputMaxBytes) throw new Error('PHOTO_TOO_LARGE');
   const bytes = await readBlobBytes(file);
   const header = readImageSize(bytes);
