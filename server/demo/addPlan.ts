@@ -68,6 +68,17 @@ export function spliceRange(source: Tube, target: Tube, count: number): DemoSpli
   }));
 }
 
+/** Marks a completed splice as taken over from the former revision. */
+export function carryOver(splice: AssignmentRecord, former: PlanRecord, source: AssignmentRecord): void {
+  splice.progress.completionSource = 'CARRIED';
+  splice.progress.carriedFrom = {
+    assignmentId: source.id,
+    planId: former.id,
+    confirmedAt: splice.progress.updatedAt,
+    reason: 'Spleißung unverändert',
+  };
+}
+
 function createAssignment(change: Change, splice: DemoSplice): AssignmentRecord {
   const { source, target, position, requiresKvzReady = false } = splice;
   const cassette = position?.[0].cassettes.find(({ number }) => number === position[1]);

@@ -6,7 +6,7 @@ import { createEvs, createPop } from '../changes/createPop.ts';
 import { createSchacht } from '../changes/createSchacht.ts';
 import type { UserRecord } from '../records/people.ts';
 import type { ProjectRecord } from '../records/project.ts';
-import { addPlan, type DemoSplice, spliceRange } from './addPlan.ts';
+import { addPlan, carryOver, type DemoSplice, spliceRange } from './addPlan.ts';
 import type { ChangeBy } from './makeDemoRecords.ts';
 
 export interface PlanningPeople {
@@ -110,15 +110,7 @@ export function fillPlanningProject(project: ProjectRecord, { by, office, crew1 
   for (const splice of [done, carried]) {
     if (splice) completeSplice(project, muffePlan, splice, by(crew1, 10), { completed: true, version: 0 });
   }
-  if (carried && carriedFrom) {
-    carried.progress.completionSource = 'CARRIED';
-    carried.progress.carriedFrom = {
-      assignmentId: carriedFrom.id,
-      planId: former.id,
-      confirmedAt: muffePlan.createdAt,
-      reason: 'Spleißung unverändert',
-    };
-  }
+  if (carried && carriedFrom) carryOver(carried, former, carriedFrom);
   addPlan(project, by(office, 5), {
     owner: { kind: 'Muffe', id: muffe2.id },
     status: 'DRAFT',

@@ -31,13 +31,17 @@ export interface ChecklistItemRecord<Code> {
   version: number;
 }
 
-export interface KvzRecord extends WorkObjectRecord {
+/** What a place in the street is known by; `version` belongs to these fields. */
+interface PlaceRecord {
   number: string;
   address: string;
   latitude: number | null;
   longitude: number | null;
   note: string | null;
   version: number;
+}
+
+export interface KvzRecord extends WorkObjectRecord, PlaceRecord {
   plannedCassettes: number;
   installedCassettes: number;
   cassetteVersion: number;
@@ -48,16 +52,10 @@ export interface KvzRecord extends WorkObjectRecord {
   readonly checklist: readonly ChecklistItemRecord<KvzChecklistCode>[];
 }
 
-export interface SchachtRecord {
+export interface SchachtRecord extends PlaceRecord {
   readonly id: string;
   readonly createdAt: string;
   updatedAt: string;
-  number: string;
-  address: string;
-  latitude: number | null;
-  longitude: number | null;
-  note: string | null;
-  version: number;
 }
 
 export interface MuffeRecord extends WorkObjectRecord {
