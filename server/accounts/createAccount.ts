@@ -3,6 +3,7 @@ import { DEFAULT_PHOTO_CAPTION } from '../../src/core/contracts/photos.ts';
 import type { Creation } from '../Change.ts';
 import { Refusal } from '../Refusal.ts';
 import type { CompanyRecord, UserRecord } from '../records/people.ts';
+import { createPhotoStorage } from '../records/photoStorage.ts';
 import type { Records } from '../Store.ts';
 
 export function createCompany(records: Records, creation: Creation, name: string): CompanyRecord {
@@ -12,6 +13,7 @@ export function createCompany(records: Records, creation: Creation, name: string
     name,
     version: 0,
     photoCaption: DEFAULT_PHOTO_CAPTION,
+    photoStorage: createPhotoStorage(),
     drums: new Map(),
   };
   records.companies.set(company.id, company);

@@ -40,6 +40,10 @@ export function makeDemoRecords(passwordHash: string): Records {
 
   const company = createCompany(records, { at: at(400), newId }, 'Musterbau Glasfaser GmbH');
   company.photoCaption = { ...company.photoCaption, company: 'Musterbau Glasfaser', revision: 3 };
+  Object.assign(company.photoStorage.drives.GOOGLE_DRIVE, {
+    clientId: 'musterbau-fotos',
+    secretSource: 'env',
+  });
   const office = addUser(company, { login: 'office', name: 'Katrin Vogt', role: 'ADMIN' });
   const crew1 = addUser(company, { login: 'crew1', name: 'Jonas Beck' });
   const crew2 = addUser(company, { login: 'crew2', name: 'Oleg Markow' });

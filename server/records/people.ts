@@ -1,5 +1,6 @@
 import type { LanguageMode, UserRole } from '../../src/core/contracts/accounts.ts';
 import type { PhotoCaption } from '../../src/core/contracts/photos.ts';
+import type { PhotoStorageRecord } from './photoStorage.ts';
 
 export interface CompanyRecord {
   readonly id: string;
@@ -7,6 +8,7 @@ export interface CompanyRecord {
   name: string;
   version: number;
   photoCaption: PhotoCaption;
+  readonly photoStorage: PhotoStorageRecord;
   readonly drums: Map<string, DrumRecord>;
 }
 

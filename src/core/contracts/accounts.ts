@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { text, trimmedText, uuid, Version } from './fields.ts';
+import { listOf, text, trimmedText, uuid, Version } from './fields.ts';
 
 export const LanguageMode = z.enum(['auto', 'de', 'ru']);
 export type LanguageMode = z.infer<typeof LanguageMode>;
@@ -32,6 +32,16 @@ export type Company = z.infer<typeof Company>;
 /** An employee as another employee sees him. */
 export const Colleague = z.object({ name: z.string(), role: UserRole });
 export type Colleague = z.infer<typeof Colleague>;
+export const ColleaguePage = listOf(Colleague);
+
+/** An account as an administrator sees it. */
+export const Employee = User.extend({
+  blocked: z.boolean(),
+  createdAt: z.string(),
+  projectCount: z.number(),
+});
+export type Employee = z.infer<typeof Employee>;
+export const EmployeePage = listOf(Employee);
 
 const login = trimmedText(3, 100)
   .regex(/^[a-zA-Z0-9._@-]+$/)
@@ -103,3 +113,10 @@ export type PreferencesInput = z.infer<typeof PreferencesInput>;
 /** A password that an administrator sets for somebody else. */
 export const PasswordResetInput = z.strictObject({ password: newPassword });
 export type PasswordResetInput = z.infer<typeof PasswordResetInput>;
+
+/** What an administrator changes in an account. */
+export const EmployeeUpdateInput = z.strictObject({ name: trimmedText(1, 100), role: UserRole });
+export type EmployeeUpdateInput = z.infer<typeof EmployeeUpdateInput>;
+
+export const BlockInput = z.strictObject({ blocked: z.boolean() });
+export type BlockInput = z.infer<typeof BlockInput>;
