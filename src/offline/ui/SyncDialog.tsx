@@ -46,9 +46,11 @@ export function SyncDialog({ indicator, queue, errorCode, canRetry, onClose }: P
         </>
       }
     >
-      <p role="status" className={`badge ${badgeColors[indicator.kind]}`}>
-        <SyncIcon kind={indicator.kind} size={16} />
-        {t(`syncControl.${indicator.kind}`)}
+      <p role="status">
+        <span className={`badge ${badgeColors[indicator.kind]}`}>
+          <SyncIcon kind={indicator.kind} size={16} />
+          {t(`syncControl.${indicator.kind}`)}
+        </span>
       </p>
       {errorCode && <p role="alert">{tFirst([`errors.${errorCode}`]) ?? t('syncControl.error')}</p>}
       <ul className="rows">

@@ -1,6 +1,7 @@
 import { type FormEvent, useState } from 'react';
 import { ApiError } from '../../core/api/ApiError.ts';
-import { fetchAuthSession } from '../../core/api/fetchAuthSession.ts';
+import { apiPath } from '../../core/api/apiPath.ts';
+import { readAuthSession } from '../../core/api/readAuthSession.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
 import type { User } from '../../core/contracts/accounts.ts';
 import { networkNotice } from '../../core/platform/networkNotice.ts';
@@ -69,7 +70,9 @@ export function VaultMigrationForm({ userId, onDone }: Props) {
 async function readServerUser(userId: string): Promise<User | undefined> {
   if (!networkNotice.isOnline()) return undefined;
   try {
-    const { user } = await fetchAuthSession(apiFetch);
+    const { user } = await readAuthSession(
+      apiFetch(apiPath`/auth/me`, { signal: AbortSignal.timeout(12_000) }),
+    );
     if (user.id !== userId) throw new Error('OFFLINE_ACCOUNT_MISMATCH');
     return user;
   } catch (error) {

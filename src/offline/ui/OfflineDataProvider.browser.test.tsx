@@ -1,0 +1,124 @@
+import { expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { useNavigationProjects } from '../useNavigationProjects.ts';
+import { useOfflineAwareQuery } from '../useOfflineAwareQuery.ts';
+import { useOfflineData } from '../useOfflineData.ts';
+import { testObject, testOperation, testPackage, USER_ID } from '../workFixtures.ts';
+import { LocalDataBanner } from './LocalDataBanner.tsx';
+import { OfflineDataProvider } from './OfflineDataProvider.tsx';
+import { showWithLayer } from './showWithLayer.tsx';
+
+const stored = testPackage([[testObject('kvz'), {}]]);
+const comment = testOperation(1, {
+  operationType: 'COMMENT',
+  objectType: 'Kvz',
+  objectId: testObject('kvz').id,
+  payload: { text: 'done' },
+});
+
+function Contents() {
+  const { ready, packages, operations } = useOfflineData();
+  return <p>{ready ? `${packages.length} packages, ${operations.length} operations` : 'not ready'}</p>;
+}
+
+test('offers the viewer’s usable packages and queue, and nothing of a locked vault', async () => {
+  const { device, raise, show } = showWithLayer(
+    <OfflineDataProvider viewerId={USER_ID} localOnly>
+      <Contents />
+    </OfflineDataProvider>,
+    {
+      packages: [
+        stored,
+        { ...stored, deleted: true },
+        { ...stored, revoked: true },
+        { ...stored, expiresAt: '2026-01-01T00:00:00Z' },
+      ],
+    },
+  );
+  await expect.element(page.getByText('1 packages, 0 operations')).toBeVisible();
+  device.operations = [comment];
+  raise('nrv:offline-queue-updated');
+  await expect.element(page.getByText('1 packages, 1 operations')).toBeVisible();
+
+  show(
+    <OfflineDataProvider viewerId="somebody-else" localOnly>
+      <Contents />
+    </OfflineDataProvider>,
+  );
+  await expect.element(page.getByText('not ready')).toBeVisible();
+  show(
+    <OfflineDataProvider viewerId={USER_ID} localOnly>
+      <Contents />
+    </OfflineDataProvider>,
+  );
+  await expect.element(page.getByText('1 packages')).toBeVisible();
+  device.vaultUserId = '';
+  raise('nrv:offline-lock');
+  await expect.element(page.getByText('not ready')).toBeVisible();
+});
+
+test('is ready but empty when the queue can’t be read', async () => {
+  showWithLayer(
+    <OfflineDataProvider viewerId={USER_ID} localOnly>
+      <Contents />
+      <LocalDataBanner />
+    </OfflineDataProvider>,
+    { packages: [stored] },
+    { listOperations: () => Promise.reject(new Error('OFFLINE_SCHEMA_BLOCKED')) },
+  );
+  await expect.element(page.getByText('0 packages, 0 operations')).toBeVisible();
+  await expect.element(page.getByRole('status')).toHaveTextContent('Noch keine Projekte auf diesem Gerät');
+});
+
+function Projects() {
+  const { data, isPending } = useNavigationProjects({ id: USER_ID });
+  return <p>{isPending ? 'pending' : data?.map(({ name }) => name).join() || 'none'}</p>;
+}
+
+test('projects come from the device while the server can’t be used', async () => {
+  const { device, raise } = showWithLayer(
+    <OfflineDataProvider viewerId={USER_ID} localOnly>
+      <Projects />
+    </OfflineDataProvider>,
+    { vaultUserId: '' },
+  );
+  await expect.element(page.getByText('pending')).toBeVisible();
+  device.vaultUserId = USER_ID;
+  raise();
+  await expect.element(page.getByText('none')).toBeVisible();
+  device.packages = [stored];
+  raise();
+  await expect.element(page.getByText('Ausbau Nordstadt')).toBeVisible();
+});
+
+function Work({ fetchWork }: { readonly fetchWork: () => Promise<string> }) {
+  return <p>{useOfflineAwareQuery(['work-summary', 'site'], fetchWork, () => 'from the device').data}</p>;
+}
+
+test('a run that delivered something has the server’s answers fetched anew, once', async () => {
+  const fetchWork = vi.fn(async () => 'from the server');
+  const work = (localOnly: boolean) => (
+    <OfflineDataProvider viewerId={USER_ID} localOnly={localOnly}>
+      <Work fetchWork={fetchWork} />
+    </OfflineDataProvider>
+  );
+  const { device, raise, show } = showWithLayer(work(false));
+  await expect.element(page.getByText('from the server')).toBeVisible();
+
+  const run = (lastSyncedCount: number) => {
+    device.syncState = { ...device.syncState, syncing: true, lastSyncedCount: 0 };
+    raise();
+    device.syncState = { ...device.syncState, syncing: false, lastSyncedCount };
+    raise();
+    raise();
+  };
+  run(0);
+  expect(fetchWork).toHaveBeenCalledTimes(1);
+  run(2);
+  await vi.waitFor(() => expect(fetchWork).toHaveBeenCalledTimes(2));
+
+  show(work(true));
+  await expect.element(page.getByText('from the device')).toBeVisible();
+  run(2);
+  expect(fetchWork).toHaveBeenCalledTimes(2);
+});

@@ -1,0 +1,49 @@
+import { expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import type { PreparationState, StoredPackage } from '../offlineTypes.ts';
+import { testPackage, USER_ID } from '../workFixtures.ts';
+import { PreparationStatus } from './PreparationStatus.tsx';
+import { showWithLayer } from './showWithLayer.tsx';
+
+const idle: PreparationState = { running: false, projects: 0, ready: 0, partial: 0, error: '' };
+const packageWith = (complete: boolean): StoredPackage => ({
+  ...testPackage([]),
+  preparation: { totalObjects: 2, loadedObjects: complete ? 2 : 1, complete },
+});
+
+test.each<[string, StoredPackage[], Partial<PreparationState>, string]>([
+  ['nothing stored', [], {}, 'Offline-Daten noch nicht verfügbar'],
+  ['all stored', [packageWith(true)], { projects: 1 }, 'Offline vorbereitet: 1 von 1 Projekten'],
+  ['one incomplete', [packageWith(true), packageWith(false)], {}, 'Offline teilweise vorbereitet: 1 von 2'],
+  [
+    'more listed than stored',
+    [packageWith(true)],
+    { projects: 45 },
+    'Offline teilweise vorbereitet: 1 von 45',
+  ],
+])('%s', async (_, packages, record, text) => {
+  showWithLayer(
+    <PreparationStatus viewerId={USER_ID} />,
+    { packages, records: { preparation: { ...idle, ...record, updatedAt: '' } } },
+    { getPreparationState: () => idle },
+  );
+  await expect.element(page.getByRole('status')).toHaveTextContent(text);
+});
+
+test('a download under way shows live; after a failure one can try again', async () => {
+  let state: PreparationState = { ...idle, running: true, projects: 3, ready: 1 };
+  const prepareOfflinePackages = vi.fn(async () => {});
+  const { raise } = showWithLayer(
+    <PreparationStatus />,
+    {
+      packages: [packageWith(true)],
+      records: { preparation: { ...idle, error: 'RATE_LIMITED', updatedAt: '' } },
+    },
+    { getPreparationState: () => state, prepareOfflinePackages },
+  );
+  await expect.element(page.getByRole('status')).toHaveTextContent('Offline-Vorbereitung: 1 von 3 Projekten');
+  state = idle;
+  raise();
+  await userEvent.click(page.getByRole('button', { name: 'Erneut versuchen' }));
+  expect(prepareOfflinePackages).toHaveBeenCalledWith(true);
+});

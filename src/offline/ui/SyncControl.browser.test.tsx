@@ -1,0 +1,78 @@
+import { expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import type { QueuedOperation } from '../offlineTypes.ts';
+import { testObject, testOperation, USER_ID } from '../workFixtures.ts';
+import { SyncControl } from './SyncControl.tsx';
+import { showWithLayer } from './showWithLayer.tsx';
+
+const queued = (sequence: number, state: Partial<QueuedOperation> = {}) =>
+  testOperation(
+    sequence,
+    {
+      operationType: 'KVZ_CHECKLIST',
+      objectType: 'Kvz',
+      objectId: testObject('kvz').id,
+      payload: { code: 'PIPES', completed: true },
+    },
+    state,
+  );
+const button = page.getByRole('button', { name: 'Synchronisierung' });
+const dialog = page.getByRole('dialog', { name: 'Synchronisierung' });
+
+test('shows what waits, sends it on a press, and says when that is done', async () => {
+  const calls: string[] = [];
+  const { device, raise } = showWithLayer(
+    <SyncControl viewerId={USER_ID} />,
+    { operations: [queued(1), queued(2)] },
+    {
+      runSync: async (force) => {
+        calls.push(`run ${force}`);
+      },
+      prepareOfflinePackages: async (force) => {
+        calls.push(`prepare ${force}`);
+      },
+    },
+  );
+  await expect.element(button).toHaveTextContent('2');
+  await userEvent.click(button);
+  await expect.element(dialog.getByText('2 ausstehende Aktionen')).toBeVisible();
+  await expect.element(dialog.getByRole('link')).toHaveAttribute('href', '/offline?screen=queue');
+  const retry = dialog.getByRole('button', { name: 'Erneut versuchen' });
+  await userEvent.click(retry);
+  await vi.waitFor(() => expect(calls).toEqual(['run true', 'prepare true']));
+
+  device.syncState = { ...device.syncState, syncing: true };
+  raise();
+  await expect.element(retry).toBeDisabled();
+  device.syncState = { ...device.syncState, syncing: false };
+  device.operations = [queued(1, { syncStatus: 'SYNCED' }), queued(2, { syncStatus: 'SYNCED' })];
+  raise();
+  await expect.element(dialog.getByText('Alles vom Server bestätigt')).toBeVisible();
+  await expect.element(button).toHaveTextContent(/^$/);
+});
+
+test('leads to the conflicts, names the server’s refusal, and gives the focus back', async () => {
+  showWithLayer(<SyncControl viewerId={USER_ID} />, {
+    operations: [queued(1, { syncStatus: 'CONFLICT' })],
+    syncState: { server: false, syncing: false, error: 'RATE_LIMITED', lastSyncedCount: 0, retryAfterAt: 0 },
+  });
+  await expect.element(button).toHaveClass('error');
+  await userEvent.click(button);
+  await expect.element(dialog.getByRole('link', { name: 'Konflikte' })).toBeVisible();
+  await expect.element(dialog.getByRole('alert')).toBeVisible();
+  await expect.element(dialog.getByText('1 Fehler')).toBeVisible();
+  await userEvent.keyboard('{Escape}');
+  await expect.element(dialog).not.toBeInTheDocument();
+  await expect.element(button).toHaveFocus();
+});
+
+test('an unreadable queue is an error; another user’s vault tells nothing', async () => {
+  const { show } = showWithLayer(
+    <SyncControl viewerId={USER_ID} />,
+    {},
+    { listOperations: () => Promise.reject(new Error('OFFLINE_SCHEMA_BLOCKED')) },
+  );
+  await expect.element(button).toHaveClass('error');
+  show(<SyncControl viewerId="somebody-else" />);
+  await expect.element(button).toHaveClass('unknown');
+});

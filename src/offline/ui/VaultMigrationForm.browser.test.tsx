@@ -1,0 +1,62 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { testId, USER_ID } from '../workFixtures.ts';
+import { showWithLayer } from './showWithLayer.tsx';
+import { VaultMigrationForm } from './VaultMigrationForm.tsx';
+
+afterEach(() => {
+  vi.unstubAllGlobals();
+});
+
+const field = page.getByLabelText('Bisherige lokale Phrase');
+const submit = page.getByRole('button', { name: 'Sicher umstellen' });
+
+function answerSession(userId: string | undefined) {
+  const user = {
+    id: userId,
+    login: 'crew1',
+    email: null,
+    name: 'Crew',
+    role: 'EMPLOYEE',
+    languageMode: 'de',
+    mustChangePassword: false,
+    organizationId: testId('org'),
+    organizationName: 'Org',
+  };
+  vi.stubGlobal('fetch', async () =>
+    userId === undefined
+      ? Promise.reject(new TypeError('no network'))
+      : Response.json({ user, csrfToken: 't' }),
+  );
+}
+
+test.each([
+  ['with the confirmed user', USER_ID],
+  ['without the server’s word while it is away', undefined],
+])('moves the data over %s', async (_, serverUserId) => {
+  answerSession(serverUserId);
+  const migrateLegacyVault = vi.fn(async () => ({ records: 3, pending: 1 }));
+  const onDone = vi.fn();
+  showWithLayer(<VaultMigrationForm userId={USER_ID} onDone={onDone} />, {}, { migrateLegacyVault });
+  await userEvent.fill(field, 'old phrase');
+  await userEvent.click(submit);
+  await vi.waitFor(() => expect(onDone).toHaveBeenCalledOnce());
+  const serverUser = serverUserId === undefined ? undefined : expect.objectContaining({ id: serverUserId });
+  expect(migrateLegacyVault).toHaveBeenCalledWith(USER_ID, 'old phrase', serverUser);
+  await expect.element(field).toHaveValue('');
+});
+
+test('keeps the phrase after a failure, and never opens the data for somebody else', async () => {
+  answerSession(USER_ID);
+  const migrateLegacyVault = vi.fn(() => Promise.reject(new Error('OFFLINE_UNLOCK_FAILED')));
+  showWithLayer(<VaultMigrationForm userId={USER_ID} onDone={() => {}} />, {}, { migrateLegacyVault });
+  await userEvent.fill(field, 'wrong phrase');
+  await userEvent.click(submit);
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  await expect.element(field).toHaveValue('wrong phrase');
+
+  answerSession(testId('other'));
+  await userEvent.click(submit);
+  await vi.waitFor(() => expect(submit.element()).toBeEnabled());
+  expect(migrateLegacyVault).toHaveBeenCalledOnce();
+});

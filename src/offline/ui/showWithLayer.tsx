@@ -1,0 +1,80 @@
+import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
+import type { ReactNode } from 'react';
+import { MemoryRouter } from 'react-router';
+import { showForTest } from '../../core/ui/showForTest.ts';
+import type {
+  OfflineLayer,
+  QueuedOperation,
+  StoredPackage,
+  SyncState,
+  VaultKind,
+  VaultValues,
+} from '../offlineTypes.ts';
+import { OfflineLayerContext } from '../useOfflineLayer.ts';
+import { USER_ID } from '../workFixtures.ts';
+
+/** For tests: what a layer would say, to be changed by the test and told with `raise`. */
+export interface FakeDevice {
+  vaultUserId: string;
+  packages: readonly StoredPackage[];
+  operations: readonly QueuedOperation[];
+  /** The single records: how the last run and the last preparation ended. */
+  records: Partial<VaultValues>;
+  syncState: SyncState;
+}
+
+/** For tests: shows elements over a layer that holds just what the test says. */
+export function showWithLayer(
+  element: ReactNode,
+  startsWith: Partial<FakeDevice> = {},
+  operations: Partial<OfflineLayer> = {},
+) {
+  const events = new EventTarget();
+  const device: FakeDevice = {
+    vaultUserId: USER_ID,
+    packages: [],
+    operations: [],
+    records: {},
+    syncState: { server: true, syncing: false, error: null, lastSyncedCount: 0, retryAfterAt: 0 },
+    ...startsWith,
+  };
+  const layer = createFakeLayer({
+    events,
+    getVaultUserId: () => device.vaultUserId,
+    getSyncState: () => device.syncState,
+    listOperations: async () => device.operations,
+    readVaultRecord: async (kind) => device.records[kind],
+    readVaultRecords: async (kind) => {
+      const lists: RecordLists = { package: device.packages, operation: device.operations };
+      return lists[kind] ?? [];
+    },
+    ...operations,
+  });
+
+  const queryClient = new QueryClient();
+  const surround = (shown: ReactNode) => (
+    <QueryClientProvider client={queryClient}>
+      <OfflineLayerContext value={layer}>
+        <MemoryRouter>{shown}</MemoryRouter>
+      </OfflineLayerContext>
+    </QueryClientProvider>
+  );
+  const showNext = showForTest(surround(element));
+  return {
+    device,
+    show: (next: ReactNode) => showNext(surround(next)),
+    raise: (type = 'nrv:offline-change') => events.dispatchEvent(new Event(type)),
+  };
+}
+
+type RecordLists = { readonly [Kind in VaultKind]?: readonly VaultValues[Kind][] };
+
+/** An operation that the test didn't give fails by name instead of being quietly undefined. */
+function createFakeLayer(operations: Partial<OfflineLayer>): OfflineLayer {
+  return new Proxy(operations, {
+    get(given, name) {
+      if (name in given) return Reflect.get(given, name);
+      throw new Error(`This test's layer has no "${String(name)}"`);
+    },
+  }) as OfflineLayer;
+}
