@@ -7,14 +7,16 @@ interface Props {
   /** From 1. */
   readonly page: number;
   readonly total: number;
+  /** Of the server's page. */
+  readonly pageSize?: number;
   readonly onPage: (page: number) => void;
 }
 
 /** The pager under a list. It also shows on a page that the list has shrunk away from, as the way back. */
-export function Pagination({ page, total, onPage }: Props) {
+export function Pagination({ page, total, pageSize = PAGE_SIZE, onPage }: Props) {
   const { t } = useTexts();
-  if (total <= PAGE_SIZE && page <= 1) return null;
-  const lastPage = Math.max(1, Math.ceil(total / PAGE_SIZE));
+  if (total <= pageSize && page <= 1) return null;
+  const lastPage = Math.max(1, Math.ceil(total / pageSize));
   return (
     <div className="pagination">
       <button type="button" disabled={page <= 1} onClick={() => onPage(Math.min(page - 1, lastPage))}>
