@@ -9,12 +9,12 @@ import {
   type LoginInput,
 } from '../../core/contracts/accounts.ts';
 import { FilterTabs } from '../../core/ui/FilterTabs.tsx';
+import { LanguageSelect } from '../../core/ui/LanguageSelect.tsx';
 import { applyLanguageMode, currentLanguageMode } from '../../translations/languageMode.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { BrandBlock } from './BrandBlock.tsx';
 import { CompanyRegistrationForm } from './CompanyRegistrationForm.tsx';
 import { FibreDrawing } from './FibreDrawing.tsx';
-import { LanguageSelect } from './LanguageSelect.tsx';
 import { LoginForm } from './LoginForm.tsx';
 import './login.css';
 

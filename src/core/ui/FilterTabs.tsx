@@ -1,7 +1,15 @@
+import type { LucideIcon } from 'lucide-react';
 import type { KeyboardEvent } from 'react';
 
+interface FilterTab<Value extends string> {
+  readonly value: Value;
+  readonly label: string;
+  readonly icon?: LucideIcon;
+  readonly testId?: string;
+}
+
 interface Props<Value extends string> {
-  readonly items: readonly { readonly value: Value; readonly label: string; readonly testId?: string }[];
+  readonly items: readonly FilterTab<Value>[];
   readonly value: Value;
   readonly onChange: (value: Value) => void;
   /** What the tabs choose between, for screen readers. */
@@ -11,16 +19,17 @@ interface Props<Value extends string> {
 export function FilterTabs<Value extends string>({ items, value, onChange, label }: Props<Value>) {
   return (
     <div role="tablist" className="tabs" aria-label={label} onKeyDown={moveFocus}>
-      {items.map((item) => (
+      {items.map(({ value: itemValue, label: itemLabel, icon: Icon, testId }) => (
         <button
-          key={item.value}
+          key={itemValue}
           type="button"
           role="tab"
-          aria-selected={item.value === value}
-          onClick={() => onChange(item.value)}
-          data-testid={item.testId}
+          aria-selected={itemValue === value}
+          onClick={() => onChange(itemValue)}
+          data-testid={testId}
         >
-          {item.label}
+          {Icon && <Icon size={20} aria-hidden />}
+          {itemLabel}
         </button>
       ))}
     </div>

@@ -1,17 +1,19 @@
-import { LanguageMode } from '../../core/contracts/accounts.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import { LanguageMode } from '../contracts/accounts.ts';
 
 interface Props {
   readonly mode: LanguageMode;
   readonly onChange: (mode: LanguageMode) => void;
+  readonly disabled?: boolean;
 }
 
-export function LanguageSelect({ mode, onChange }: Props) {
+export function LanguageSelect({ mode, onChange, disabled }: Props) {
   const { t } = useTexts();
   return (
     <select
       aria-label={t('language')}
       value={mode}
+      disabled={disabled}
       onChange={({ target }) => onChange(LanguageMode.parse(target.value))}
     >
       {LanguageMode.options.map((option) => (
