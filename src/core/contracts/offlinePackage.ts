@@ -14,7 +14,7 @@ export const PackageChecklistEntry = z.object({
   id: uuid.optional(),
   /** A closure's entry tells its code here, a cabinet's in `item`. */
   code: z.string().optional(),
-  item: z.object({ code: z.string(), translationKey: z.string().optional() }).optional(),
+  item: z.object({ id: uuid.optional(), code: z.string(), translationKey: z.string().optional() }).optional(),
   completed: z.boolean(),
   version: Version,
   ...overlayMarks,

@@ -24,7 +24,7 @@ export const WorkAssignment = z.object({
   id: uuid,
   /** "POP_EVS_SPLICE" at a POP. */
   kind: z.string().optional(),
-  plan: z.object({ status: SplicePlanStatus.optional() }).nullish(),
+  plan: z.object({ id: uuid.optional(), status: SplicePlanStatus.optional() }).nullish(),
   sourceCableId: uuid.nullish(),
   /** Display texts of the two cables. */
   sourceCable: z.string().nullish(),
