@@ -1,0 +1,20 @@
+import { queryOptions } from '@tanstack/react-query';
+import { z } from 'zod';
+import { apiPath } from '../core/api/apiPath.ts';
+import { apiFetch } from '../core/api/serverClient.ts';
+import { PackageDrum } from '../core/contracts/offlinePackage.ts';
+import { queryKeys } from './queryKeys.ts';
+
+// The page of the company's stock shares this entry of the cache and reads more of it.
+const StockWithDrums = z.looseObject({ drums: z.array(PackageDrum.loose()) });
+
+/** The company's cable drums, whatever their state. */
+export function cableDrumsQuery() {
+  return queryOptions({
+    queryKey: queryKeys.materials(),
+    queryFn: async ({ signal }) =>
+      StockWithDrums.parse(await apiFetch(apiPath`/materials/summary`, { signal })),
+    staleTime: 30_000,
+    select: ({ drums }) => drums,
+  });
+}
