@@ -10,6 +10,8 @@ interface Props {
   /** Asked for by Escape, the system's Back gesture and the close button. Not asked for while busy. */
   readonly onClose: () => void;
   readonly busy?: boolean;
+  /** A tap beside the dialog closes it too: for one that holds no input. */
+  readonly closesOnOutsideTap?: boolean;
   /** Makes the dialog a form, whose main button is then of type "submit". */
   readonly onSubmit?: () => void;
   /** Names a close button in the corner; without it there is none. */
@@ -20,7 +22,8 @@ interface Props {
 
 /**
  * The one dialog. It is open while it is rendered: the page behind it can't be reached, and the focus returns to where
- * it was. The first focus goes to the element marked `data-autofocus`, else to the dialog itself.
+ * it was. The first focus goes to the element marked `data-autofocus`, else to the dialog itself, whose
+ * text can then be scrolled with the keys.
  */
 export function Modal(props: Props) {
   const { title, children, actions, onClose, busy = false, onSubmit, closeLabel } = props;
@@ -65,28 +68,31 @@ export function Modal(props: Props) {
           </button>
         )}
       </div>
-      {children && <div className="modal-body">{children}</div>}
+      {children}
       {actions && <div className="actions">{actions}</div>}
     </>
   );
 
   return createPortal(
+    // biome-ignore lint/a11y/useKeyWithClickEvents: Escape does the same, through onCancel
     <dialog
       ref={dialog}
       className="modal-backdrop"
       aria-labelledby={titleId}
-      tabIndex={-1}
       onCancel={requestClose}
+      onClick={props.closesOnOutsideTap ? requestClose : undefined}
       // Browsers close a dialog on a second Escape whatever the page says.
       onClose={(event) => event.currentTarget.open || open(event.currentTarget)}
       data-testid={props.testId}
     >
       {onSubmit ? (
-        <form className="modal" onSubmit={submit}>
+        <form className="modal" tabIndex={-1} onSubmit={submit}>
           {content}
         </form>
       ) : (
-        <div className="modal">{content}</div>
+        <div className="modal" tabIndex={-1}>
+          {content}
+        </div>
       )}
     </dialog>,
     document.body,
@@ -95,6 +101,6 @@ export function Modal(props: Props) {
 
 function open(dialog: HTMLDialogElement) {
   dialog.showModal();
-  const first = dialog.querySelector<HTMLElement>('[data-autofocus]') ?? dialog;
-  first.focus();
+  const first = dialog.querySelector('[data-autofocus]') ?? dialog.firstElementChild;
+  if (first instanceof HTMLElement) first.focus();
 }

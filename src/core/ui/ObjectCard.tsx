@@ -7,10 +7,11 @@ interface Props {
   readonly description?: ReactNode;
   readonly to: string;
   readonly status?: string;
+  readonly statusLabel?: string;
   readonly children?: ReactNode;
 }
 
-export function ObjectCard({ title, description, to, status, children }: Props) {
+export function ObjectCard({ title, description, to, status, statusLabel, children }: Props) {
   return (
     <article className="panel object-card">
       <div className="heading">
@@ -18,7 +19,7 @@ export function ObjectCard({ title, description, to, status, children }: Props) 
           <h2>{title}</h2>
           {description && <p className="soft">{description}</p>}
         </Link>
-        {status && <StatusBadge status={status} />}
+        {status && <StatusBadge status={status} label={statusLabel} />}
       </div>
       {children}
     </article>

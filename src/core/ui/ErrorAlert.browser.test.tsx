@@ -1,0 +1,28 @@
+import { expect, it } from 'vitest';
+import { page } from 'vitest/browser';
+import german from '../../translations/de.json';
+import { ApiError } from '../api/ApiError.ts';
+import { ErrorAlert } from './ErrorAlert.tsx';
+import { ErrorState } from './ErrorState.tsx';
+import { mountForTest } from './mountForTest.tsx';
+
+const { FORBIDDEN, SERVER_ERROR } = german.errors;
+
+it.each([
+  [new ApiError(403, 'FORBIDDEN'), FORBIDDEN],
+  [new ApiError(400, 'NEVER_HEARD_OF'), SERVER_ERROR],
+  [new Error('INCOMPLETE_DATA'), SERVER_ERROR],
+])('%o is told in words', async (error, text) => {
+  mountForTest(<ErrorAlert error={error} />);
+  await expect.element(page.getByRole('alert')).toHaveTextContent(text);
+});
+
+it('is silent without a failure, while a page that lacks its content never is', async () => {
+  mountForTest(
+    <>
+      <ErrorAlert />
+      <ErrorState />
+    </>,
+  );
+  await expect.element(page.getByRole('alert')).toHaveTextContent(SERVER_ERROR);
+});

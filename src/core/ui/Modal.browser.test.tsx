@@ -1,0 +1,76 @@
+import { useState } from 'react';
+import { expect, it, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { ConfirmDialog } from './ConfirmDialog.tsx';
+import { Modal } from './Modal.tsx';
+import { mountForTest } from './mountForTest.tsx';
+
+it('keeps the focus while it is open and gives it back', async () => {
+  mountForTest(<Page />);
+  const opener = page.getByRole('button', { name: 'Open' });
+  await opener.click();
+  await expect.element(page.getByRole('dialog', { name: 'Delete?' })).toBeVisible();
+  await expect.element(page.getByRole('button', { name: 'Abbrechen' })).toHaveFocus();
+
+  const background = document.querySelector('[data-testid="opener"]');
+  for (let step = 0; step < 5; step += 1) {
+    await userEvent.tab();
+    expect(document.activeElement).not.toBe(background);
+  }
+  await userEvent.keyboard('{Escape}');
+  await expect.element(opener).toHaveFocus();
+  expect(document.querySelector('dialog')).toBeNull();
+});
+
+it('stays open while it is busy, however often Escape is pressed', async () => {
+  const onCancel = vi.fn();
+  mountForTest(<ConfirmDialog title="Saving" busy onConfirm={() => {}} onCancel={onCancel} />);
+  await expect.element(page.getByRole('dialog')).toBeVisible();
+  for (let press = 0; press < 3; press += 1) await userEvent.keyboard('{Escape}');
+  await expect.element(page.getByRole('dialog')).toBeVisible();
+  await expect.element(page.getByRole('button', { name: 'Bestätigen' })).toBeDisabled();
+  expect(onCancel).not.toHaveBeenCalled();
+});
+
+it('is a form of its own, even inside another form', async () => {
+  const onSubmit = vi.fn();
+  const onOuterSubmit = vi.fn();
+  const onClose = vi.fn();
+  mountForTest(
+    <form onSubmit={onOuterSubmit}>
+      <Modal title="Edit" onClose={onClose} onSubmit={onSubmit} actions={<button type="submit">Save</button>}>
+        <input type="file" aria-label="File" />
+        <input aria-label="Name" required />
+      </Modal>
+    </form>,
+  );
+  await page.getByRole('button', { name: 'Save' }).click();
+  expect(onSubmit).not.toHaveBeenCalled();
+  await page.getByLabelText('Name').fill('12A07');
+  await userEvent.keyboard('{Enter}');
+  expect(onSubmit).toHaveBeenCalledOnce();
+  expect(onOuterSubmit).not.toHaveBeenCalled();
+
+  // What a browser reports when somebody leaves the file picker without a file.
+  page
+    .getByLabelText('File')
+    .element()
+    .dispatchEvent(new Event('cancel', { bubbles: true }));
+  expect(onClose).not.toHaveBeenCalled();
+});
+
+function Page() {
+  const [isOpen, setIsOpen] = useState(false);
+  return (
+    <>
+      <button type="button" data-testid="opener" onClick={() => setIsOpen(true)}>
+        Open
+      </button>
+      {isOpen && (
+        <ConfirmDialog title="Delete?" onConfirm={() => {}} onCancel={() => setIsOpen(false)}>
+          Gone for good.
+        </ConfirmDialog>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,39 @@
+import { expect, it, vi } from 'vitest';
+import { page as screen } from 'vitest/browser';
+import { mountForTest } from './mountForTest.tsx';
+import { Pagination } from './Pagination.tsx';
+
+it.each([
+  { page: 1, total: 26, previous: undefined, next: 2 },
+  { page: 2, total: 26, previous: 1, next: undefined },
+  { page: 2, total: 60, previous: 1, next: 3 },
+  // The list has shrunk while a later page was open.
+  { page: 2, total: 25, previous: 1, next: undefined },
+  { page: 9, total: 60, previous: 3, next: undefined },
+  { page: 4, total: 0, previous: 1, next: undefined },
+])('page $page of $total rows leads to $previous and $next', async ({ page, total, previous, next }) => {
+  const onPage = vi.fn();
+  mountForTest(<Pagination page={page} total={total} onPage={onPage} />);
+  await expect.element(screen.getByText(`Seite ${page}`)).toBeVisible();
+  for (const [name, target] of [
+    ['Zurück', previous],
+    ['Weiter', next],
+  ] as const) {
+    const button = screen.getByRole('button', { name });
+    if (target === undefined) {
+      await expect.element(button).toBeDisabled();
+    } else {
+      await button.click();
+      expect(onPage).toHaveBeenLastCalledWith(target);
+    }
+  }
+});
+
+it('shows nothing for a list of one page', async () => {
+  mountForTest(
+    <main>
+      <Pagination page={1} total={25} onPage={() => {}} />
+    </main>,
+  );
+  await expect.element(screen.getByRole('main')).toBeEmptyDOMElement();
+});

@@ -1,0 +1,15 @@
+import { expect, it } from 'vitest';
+import { page } from 'vitest/browser';
+import { mountForTest } from './mountForTest.tsx';
+import { ProgressBar } from './ProgressBar.tsx';
+
+it.each([
+  [0, '0 %', 0],
+  [120, '120 %', 100],
+  [null, '—', undefined],
+  [Number.NaN, '—', undefined],
+])('%s reads %s', async (value, text, bar) => {
+  mountForTest(<ProgressBar value={value} label="Work" />);
+  await expect.element(page.getByText(text)).toBeVisible();
+  expect(document.querySelector('progress')?.value).toBe(bar);
+});

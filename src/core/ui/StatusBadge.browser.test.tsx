@@ -1,0 +1,14 @@
+import { expect, it } from 'vitest';
+import { page } from 'vitest/browser';
+import { mountForTest } from './mountForTest.tsx';
+import { StatusBadge } from './StatusBadge.tsx';
+
+it.each([
+  ['BLOCKED', undefined, 'blocked', 'Blockiert'],
+  ['ARCHIVED', undefined, 'archived', 'Archiviert'],
+  ['SOMETHING_NEW', undefined, 'something_new', 'SOMETHING_NEW'],
+  ['ACTIVE', 'Läuft', 'active', 'Läuft'],
+])('%s labelled %s', async (status, label, tone, text) => {
+  mountForTest(<StatusBadge status={status} label={label} />);
+  await expect.element(page.getByText(text)).toHaveClass('badge', tone);
+});

@@ -1,0 +1,61 @@
+import { expect, it } from 'vitest';
+import { page } from 'vitest/browser';
+import { mountForTest } from './mountForTest.tsx';
+import { useSearchParamState } from './useSearchParamState.ts';
+
+it.each([
+  ['page=3&search=a%20b', '3 "a b"'],
+  ['page=0&search=', '1 ""'],
+  ['page=-2', '1 "all"'],
+  ['page=2.5', '1 "all"'],
+  ['page=two', '1 "all"'],
+  ['page=9007199254740993', '1 "all"'],
+  ['page=', '1 "all"'],
+])('reads %j as %s', async (query, expected) => {
+  mountForTest(<List />, `/list?${query}`);
+  await expect.element(page.getByRole('status')).toHaveTextContent(expected);
+});
+
+it('keeps the other settings, leads back to page 1 and leaves no trace in the history', async () => {
+  const router = mountForTest(<List />, '/list?page=4&status=ACTIVE');
+  await page.getByText('search').click();
+  await expect.poll(() => router.state.location.search).toBe('?page=1&status=ACTIVE&search=kabel');
+  await page.getByText('turn').click();
+  await expect.poll(() => router.state.location.search).toBe('?page=2&status=ACTIVE&search=kabel');
+  await router.navigate(-1);
+  await expect.poll(() => router.state.location.pathname).toBe('/before');
+});
+
+it('keeps both of two settings that change in one turn', async () => {
+  const router = mountForTest(<List />, '/list?page=4');
+  await page.getByText('both').click();
+  await expect.poll(() => router.state.location.search).toBe('?page=1&search=kabel&status=ACTIVE');
+});
+
+function List() {
+  const [pageNumber, setPage] = useSearchParamState('page', 1);
+  const [search, setSearch] = useSearchParamState('search', 'all');
+  const [, setStatus] = useSearchParamState('status');
+  return (
+    <>
+      <p role="status">
+        {pageNumber} {JSON.stringify(search)}
+      </p>
+      <button type="button" onClick={() => setSearch('kabel')}>
+        search
+      </button>
+      <button type="button" onClick={() => setPage(2)}>
+        turn
+      </button>
+      <button
+        type="button"
+        onClick={() => {
+          setSearch('kabel');
+          setStatus('ACTIVE');
+        }}
+      >
+        both
+      </button>
+    </>
+  );
+}
