@@ -1,8 +1,10 @@
 import { describe, expect, test } from 'vitest';
 import type { PackageCable, SnapshotData } from '../core/contracts/offlinePackage.ts';
 import type { WorkObject } from '../core/contracts/work.ts';
+import { applyPendingOperations } from './applyPendingOperations.ts';
 import { describeRemainingWork } from './describeRemainingWork.ts';
-import { testAssignment, testCable, testId, testObject, testPackage } from './workFixtures.ts';
+import type { StoredPackage } from './offlineTypes.ts';
+import { testAssignment, testCable, testId, testObject, testOperation, testPackage } from './workFixtures.ts';
 import { remainingWorkStatus } from './workStatus.ts';
 
 const describeWork = (object: WorkObject, data: SnapshotData, cables: PackageCable[] = []) =>
@@ -173,4 +175,25 @@ describe('warnings', () => {
     const work = describeRemainingWork(testPackage([]), pop);
     expect(work).toMatchObject({ snapshot: null, items: [], warnings: [{ label: 'remaining.incomplete' }] });
   });
+});
+
+test('what is queued elsewhere leaves a description as it is', () => {
+  const [kvz, muffe] = [testObject('kvz'), testObject('muffe', { kind: 'Muffe' })];
+  const stored = testPackage([
+    [kvz, { checklist: [kvzEntry('PIPES')] }],
+    [muffe, { checklist: [entry('CABLE')] }],
+  ]);
+  const tick = testOperation(1, {
+    operationType: 'KVZ_CHECKLIST',
+    objectType: 'Kvz',
+    objectId: kvz.id,
+    payload: { code: 'PIPES', completed: true },
+  });
+  const describeAll = (workPackage: StoredPackage) =>
+    workPackage.objects.map((object) => describeRemainingWork(workPackage, object));
+  const [kvzBefore, muffeBefore] = describeAll(stored);
+  const [kvzAfter, muffeAfter] = describeAll(applyPendingOperations(stored, [tick]));
+  expect(kvzBefore).toMatchObject({ local: false, completed: [] });
+  expect(kvzAfter).toMatchObject({ local: true, completed: [{ category: 'PIPES', local: true }] });
+  expect(muffeAfter).toBe(muffeBefore);
 });

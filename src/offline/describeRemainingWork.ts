@@ -8,27 +8,51 @@ import type { WorkAssignment, WorkObject } from '../core/contracts/work.ts';
 import { oncePerObject } from './oncePerObject.ts';
 import type { ObjectRemainingWork, RemainingWorkItem } from './remainingWork.ts';
 
-/** What is left to do at one object, and what to look out for. Takes the package with the queued changes laid over it. */
+/**
+ * What is left to do at one object, and what to look out for. Takes the package with the queued changes laid over it.
+ * An object at which nothing has changed keeps its description from one overlay to the next.
+ */
 export function describeRemainingWork(workPackage: WorkPackage, object: WorkObject): ObjectRemainingWork {
-  const snapshot = indexSnapshots(workPackage.snapshots).get(object.id);
+  const snapshot = indexSnapshots(workPackage.snapshots).get(object.id) ?? null;
   const cables = indexCables(workPackage.cables).get(object.id) ?? [];
-  const installation = object.components?.find(({ kind }) => kind === 'INSTALLATION');
-  if (!snapshot) {
-    return {
-      object,
-      snapshot: null,
-      items: [],
-      remaining: [],
-      completed: [],
-      warnings: [warn('snapshot', 'OTHER', 'remaining.incomplete')],
-      cables,
-      assignments: [],
-      local: false,
-      installationUnits: { done: 0, total: 0, known: false },
-      installation,
-    };
-  }
+  const known = descriptions.get(object);
+  if (known && known.snapshot === snapshot && hasSameEntries(known.cables, cables)) return known;
+  const description = snapshot
+    ? describeObject(object, snapshot, cables)
+    : describeWithoutDetail(object, cables);
+  descriptions.set(object, description);
+  return description;
+}
 
+const descriptions = new WeakMap<WorkObject, ObjectRemainingWork>();
+
+function hasSameEntries(a: readonly PackageCable[], b: readonly PackageCable[]): boolean {
+  return a.length === b.length && a.every((cable, index) => cable === b[index]);
+}
+
+// By list, not by package: the lists that no operation touches stay the same from one overlay to the next.
+const indexSnapshots = oncePerObject(
+  (snapshots: readonly ObjectSnapshot[]) => new Map(snapshots.map(({ id, data }) => [id, data])),
+);
+
+const indexCables = oncePerObject((cables: readonly PackageCable[]) => {
+  const cablesByObject = new Map<string, PackageCable[]>();
+  for (const cable of cables) {
+    for (const objectId of new Set([cable.kvzId, cable.muffeAId, cable.muffeBId, cable.popId])) {
+      if (!objectId) continue;
+      const atObject = cablesByObject.get(objectId);
+      if (atObject) atObject.push(cable);
+      else cablesByObject.set(objectId, [cable]);
+    }
+  }
+  return cablesByObject;
+});
+
+function describeObject(
+  object: WorkObject,
+  snapshot: SnapshotData,
+  cables: readonly PackageCable[],
+): ObjectRemainingWork {
   const form = formOf(object, snapshot);
   const assignments = listPlannedSplices(object, form);
   const work = [
@@ -54,27 +78,29 @@ export function describeRemainingWork(workPackage: WorkPackage, object: WorkObje
     assignments,
     local: [object, snapshot, ...cables].some(({ local }) => local),
     installationUnits,
-    installation,
+    installation: findInstallation(object),
   };
 }
 
-// By list, not by package: the lists that no operation touches stay the same from one overlay to the next.
-const indexSnapshots = oncePerObject(
-  (snapshots: readonly ObjectSnapshot[]) => new Map(snapshots.map(({ id, data }) => [id, data])),
-);
+function describeWithoutDetail(object: WorkObject, cables: readonly PackageCable[]): ObjectRemainingWork {
+  return {
+    object,
+    snapshot: null,
+    items: [],
+    remaining: [],
+    completed: [],
+    warnings: [warn('snapshot', 'OTHER', 'remaining.incomplete')],
+    cables,
+    assignments: [],
+    local: false,
+    installationUnits: { done: 0, total: 0, known: false },
+    installation: findInstallation(object),
+  };
+}
 
-const indexCables = oncePerObject((cables: readonly PackageCable[]) => {
-  const cablesByObject = new Map<string, PackageCable[]>();
-  for (const cable of cables) {
-    for (const objectId of new Set([cable.kvzId, cable.muffeAId, cable.muffeBId, cable.popId])) {
-      if (!objectId) continue;
-      const atObject = cablesByObject.get(objectId);
-      if (atObject) atObject.push(cable);
-      else cablesByObject.set(objectId, [cable]);
-    }
-  }
-  return cablesByObject;
-});
+function findInstallation({ components }: WorkObject): ObjectRemainingWork['installation'] {
+  return components?.find(({ kind }) => kind === 'INSTALLATION');
+}
 
 /** A house distribution is a closure that is worked like a cabinet. */
 type WorkForm = 'Kvz' | 'Muffe' | 'HouseDistribution' | 'Pop';
