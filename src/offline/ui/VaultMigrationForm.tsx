@@ -1,6 +1,6 @@
 import { type FormEvent, useState } from 'react';
-import { ApiError } from '../../core/api/ApiError.ts';
 import { apiPath } from '../../core/api/apiPath.ts';
+import { isServerAway } from '../../core/api/isServerAway.ts';
 import { readAuthSession } from '../../core/api/readAuthSession.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
 import type { User } from '../../core/contracts/accounts.ts';
@@ -79,8 +79,4 @@ async function readServerUser(userId: string): Promise<User | undefined> {
     if (isServerAway(error)) return undefined;
     throw error;
   }
-}
-
-function isServerAway(error: unknown): boolean {
-  return error instanceof ApiError && (error.status === 0 || error.status === 429 || error.status >= 500);
 }
