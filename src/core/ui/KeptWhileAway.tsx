@@ -1,5 +1,6 @@
-import { type ReactNode, type RefObject, useLayoutEffect, useRef, useState } from 'react';
+import { type ReactNode, useRef, useState } from 'react';
 import { useLocation } from 'react-router';
+import { useReturningFocus } from './useReturningFocus.ts';
 
 interface Props {
   readonly isAway: boolean;
@@ -35,15 +36,4 @@ export function KeptWhileAway({ isAway, notice, children }: Props) {
       )}
     </>
   );
-}
-
-/** Whoever was typing when the server went away goes on where he was. */
-function useReturningFocus(content: RefObject<HTMLElement | null>, isAway: boolean) {
-  useLayoutEffect(() => {
-    const focused = document.activeElement;
-    if (!isAway || !(focused instanceof HTMLElement) || !content.current?.contains(focused)) return;
-    return () => {
-      if (focused.isConnected && document.activeElement === document.body) focused.focus();
-    };
-  }, [content, isAway]);
 }

@@ -1,0 +1,25 @@
+import type { CableConnection } from '../core/contracts/cables.ts';
+import { useTexts } from '../translations/useTexts.ts';
+import { DuctLabel } from './DuctLabel.tsx';
+
+interface Props {
+  readonly cable: Pick<CableConnection, 'ends' | 'rezizCount' | 'cableDesignation'>;
+  /** From whose side it is seen; without one from the first end. */
+  readonly objectId?: string;
+}
+
+/** A cable in one line: its duct on this side, its fibres, and where it leads. */
+export function CableLabel({ cable: { ends, rezizCount, cableDesignation }, objectId }: Props) {
+  const { t } = useTexts();
+  const thisEnd = ends.find(({ endpoint }) => endpoint.id === objectId) ?? ends[0];
+  const otherEnd = ends.find((end) => end !== thisEnd);
+  return (
+    <span>
+      {thisEnd?.bundle?.designation ?? t('reziz.unbound')} ·{' '}
+      {thisEnd?.microduct ? <DuctLabel duct={thisEnd.microduct} /> : t('notSpecified')} ·{' '}
+      <b>{rezizCount === null ? t('reziz.unconfigured') : `${rezizCount}F`}</b> → {otherEnd?.endpoint.label} ·{' '}
+      {otherEnd?.endpoint.address}
+      {cableDesignation && ` · ${cableDesignation}`}
+    </span>
+  );
+}

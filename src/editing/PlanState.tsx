@@ -1,0 +1,24 @@
+import type { MuffeSplicePlan } from '../core/contracts/splicePlans.ts';
+import { useTexts } from '../translations/useTexts.ts';
+
+interface Props {
+  readonly plan: Pick<MuffeSplicePlan, 'completed' | 'required' | 'topologyFresh' | 'planComplete'>;
+}
+
+/** How far a plan is carried out, and whether it still fits the network. */
+export function PlanState({ plan }: Props) {
+  const { t } = useTexts();
+  return (
+    <div className="plan-state">
+      <p>
+        {t('stage322.execution')}: {plan.completed}/{plan.required}
+      </p>
+      {plan.topologyFresh ? (
+        <p className="badge completed">{t('stage322.fresh')}</p>
+      ) : (
+        <p className="work-warning">{t('stage322.stale')}</p>
+      )}
+      <p>{t(plan.planComplete ? 'stage322.planComplete' : 'stage322.planIncomplete')}</p>
+    </div>
+  );
+}

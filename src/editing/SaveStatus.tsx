@@ -1,0 +1,36 @@
+import { ApiError } from '../core/api/ApiError.ts';
+import { useTexts } from '../translations/useTexts.ts';
+
+interface Props<Variables> {
+  /** What follows a success belongs into the options of the write: a repeat knows nothing of a single call's. */
+  readonly mutation: {
+    readonly status: 'idle' | 'pending' | 'success' | 'error';
+    readonly error: unknown;
+    readonly variables: Variables | undefined;
+    readonly mutate: (variables: Variables) => void;
+  };
+}
+
+/** Tells how a write stands, and offers to repeat one that a repeat can cure. */
+export function SaveStatus<Variables>({ mutation }: Props<Variables>) {
+  const { t } = useTexts();
+  const { status, error, variables, mutate } = mutation;
+  const failure = error instanceof ApiError ? error.status : undefined;
+  const canRetry = failure === 0 || (failure !== undefined && failure >= 500);
+  return (
+    <div aria-live="polite" className="save-status">
+      {status === 'pending' && t('stage322.saving')}
+      {status === 'success' && t('stage322.saved')}
+      {status === 'error' && (
+        <>
+          <p className="work-warning">{t(failure === 0 ? 'stage322.offline' : 'stage322.saveError')}</p>
+          {canRetry && variables !== undefined && (
+            <button type="button" onClick={() => mutate(variables)}>
+              {t('stage322.retry')}
+            </button>
+          )}
+        </>
+      )}
+    </div>
+  );
+}

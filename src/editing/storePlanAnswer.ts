@@ -1,0 +1,48 @@
+import type { QueryClient } from '@tanstack/react-query';
+import { MuffeSplicePlan, PopSplicePlan } from '../core/contracts/splicePlans.ts';
+import { queryKeys } from './queryKeys.ts';
+
+type Plan = MuffeSplicePlan | PopSplicePlan;
+type RevisionList = { readonly items: readonly Pick<Plan, 'id' | 'status' | 'active'>[] };
+
+/** Shows a plan that came as the answer to a write at once, and which of its revisions is now in force. */
+export async function storePlanAnswer(cache: QueryClient, answer: unknown): Promise<void> {
+  const popPlan = PopSplicePlan.safeParse(answer);
+  if (popPlan.success) {
+    const { data: plan } = popPlan;
+    await storePlan(
+      cache,
+      plan,
+      queryKeys.reziz('popPlan', plan.id),
+      queryKeys.reziz('popPlans', plan.popId),
+    );
+    return;
+  }
+  const muffePlan = MuffeSplicePlan.safeParse(answer);
+  if (muffePlan.success) {
+    const { data: plan } = muffePlan;
+    await storePlan(cache, plan, queryKeys.reziz('plan', plan.id), queryKeys.reziz('plans', plan.muffeId));
+  }
+}
+
+async function storePlan(
+  cache: QueryClient,
+  plan: Plan,
+  planKey: readonly unknown[],
+  revisionsKey: readonly unknown[],
+): Promise<void> {
+  // An answer that was asked for before the write would put the old plan back.
+  await cache.cancelQueries({ queryKey: planKey, exact: true });
+  cache.setQueryData(planKey, plan);
+  cache.setQueriesData<RevisionList>({ queryKey: revisionsKey }, (list) => list && withRevision(list, plan));
+}
+
+function withRevision(list: RevisionList, { id, status, active }: Plan): RevisionList {
+  return {
+    ...list,
+    items: list.items.map((revision) => {
+      if (revision.id === id) return { ...revision, status, active };
+      return active ? { ...revision, active: false } : revision;
+    }),
+  };
+}
