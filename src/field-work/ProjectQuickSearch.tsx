@@ -17,7 +17,7 @@ export function ProjectQuickSearch({ projectId }: { readonly projectId: string }
   const { t } = useTexts();
   const [search, setSearch] = useState('');
   return (
-    <section className="panel quick-search">
+    <section className="quick-search">
       <SearchField label={t('quickSearch.placeholder')} value={search} onChange={setSearch} />
       {search.trim() !== '' && <QuickHits projectId={projectId} search={search} />}
     </section>
@@ -31,7 +31,7 @@ function QuickHits({ projectId, search }: { readonly projectId: string; readonly
   if (isLoading) return <p role="status">{t('loading')}</p>;
   if (hits.length === 0) return <p role="status">{t('quickSearch.empty')}</p>;
   return (
-    <ul className="rows">
+    <ul className="panel rows">
       {hits.map((hit) => (
         <li key={hit.id}>
           <Link to={hit.to} className="quick-hit">

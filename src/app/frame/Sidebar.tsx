@@ -1,5 +1,5 @@
 import { Cloud, HardDrive, Package, Settings, Shield, Users } from 'lucide-react';
-import { NavLink } from 'react-router';
+import { Link, NavLink } from 'react-router';
 import type { User } from '../../core/contracts/accounts.ts';
 import { useOfflineData } from '../../offline/useOfflineData.ts';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -11,9 +11,9 @@ export function Sidebar({ user }: { readonly user?: User }) {
   const canAdminister = user?.role === 'ADMIN' && !localOnly;
   return (
     <aside className="v-sidebar">
-      <NavLink to="/home" className="brand">
+      <Link to="/home" className="brand">
         {t('brand')}
-      </NavLink>
+      </Link>
       <nav aria-label={t('navigation')}>
         {BOTTOM_NAV_ITEMS.slice(0, 3).map((item) => (
           <SidebarLink key={item.to} {...item} />

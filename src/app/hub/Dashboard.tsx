@@ -56,10 +56,10 @@ function ProjectProgress({ rows }: { readonly rows: readonly DashboardRow[] }) {
     <section className="panel">
       <h2>{t('ui339.projectProgress')}</h2>
       {rows.length === 0 && <EmptyState />}
-      <ul className="rows">
+      <ul className="rows project-rows">
         {rows.map(({ project, summary }) => (
           <li key={project.id}>
-            <Link to={`/projects/${project.id}`} className="grow project-row">
+            <Link to={`/projects/${project.id}`} className="grow">
               {project.name}
               <ProgressBar value={summary.overall.percent} />
               {summary.overall.planningComplete === false && <small>{t('work.incomplete')}</small>}

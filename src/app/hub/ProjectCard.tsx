@@ -1,7 +1,6 @@
 import { ErrorState } from '../../core/ui/ErrorState.tsx';
 import { ObjectCard } from '../../core/ui/ObjectCard.tsx';
 import { ProgressBar } from '../../core/ui/ProgressBar.tsx';
-import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
 import { useWorkSummary } from '../../field-work/useWorkSummary.ts';
 import type { NavigationProject } from '../../offline/useNavigationProjects.ts';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -12,9 +11,14 @@ export function ProjectCard({ project }: { readonly project: NavigationProject }
   const { status = 'ACTIVE', preparation } = project;
   const isPartial = preparation && !preparation.complete;
   return (
-    <ObjectCard title={project.name ?? ''} description={project.locality} to={`/projects/${project.id}`}>
+    <ObjectCard
+      title={project.name ?? ''}
+      description={project.locality}
+      to={`/projects/${project.id}`}
+      status={status}
+      statusLabel={t(status === 'ACTIVE' ? 'active' : 'archived')}
+    >
       {isPartial && <small>{t('deviceOffline.partialData')}</small>}
-      <StatusBadge status={status} label={t(status === 'ACTIVE' ? 'active' : 'archived')} />
       <ProgressBar value={summary?.overall.percent} />
       {summary?.overall.planningComplete === false && <small>{t('work.incomplete')}</small>}
       {error && <ErrorState error={error} />}
