@@ -16,7 +16,16 @@ const timeoutMs = 12_000;
 interface Surroundings {
   readonly cache: QueryClient;
   readonly server: Pick<ServerClient, 'apiFetch' | 'setCsrfToken'>;
-  readonly offlineLayer: OfflineLayer;
+  readonly offlineLayer: Pick<
+    OfflineLayer,
+    | 'clearDeviceLogout'
+    | 'getVaultIdentity'
+    | 'hasDeviceLogout'
+    | 'logoutDevice'
+    | 'markServerReachable'
+    | 'switchDeviceSession'
+    | 'writeIdentityLease'
+  >;
   readonly workCache: Pick<ReturnType<typeof createWorkCache>, 'clearWorkCache' | 'setWorkCacheUser'>;
 }
 

@@ -1,6 +1,7 @@
 import { onlineManager, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useCallback, useEffect, useState } from 'react';
 import { ApiError } from '../../core/api/ApiError.ts';
+import { isServerAway } from '../../core/api/isServerAway.ts';
 import { serverClient } from '../../core/api/serverClient.ts';
 import { sessionQueryKey } from '../../core/api/sessionQueryKey.ts';
 import type { AuthSession, User } from '../../core/contracts/accounts.ts';
@@ -49,8 +50,8 @@ export function useSession() {
   }, [error, isOnline, offlineLayer, checkNow]);
 
   const lastCheck = query.isFetched ? readCheck(error) : 'none yet';
-  const isServerAway = isUnreachable({ isOnline, lastCheck });
-  useEffect(() => onlineManager.setOnline(!isServerAway), [isServerAway]);
+  const isAway = isUnreachable({ isOnline, lastCheck });
+  useEffect(() => onlineManager.setOnline(!isAway), [isAway]);
 
   useEffect(() => {
     window.addEventListener('nrv:unauthorized', keeper.end);
@@ -85,7 +86,7 @@ function readCheck(error: Error | null): SessionCheck {
   if (!(error instanceof ApiError)) return 'failed';
   if (error.status === 401) return 'unauthorized';
   if (error.status === 429) return 'rate limited';
-  return error.status === 0 || error.status >= 500 ? 'unreachable' : 'failed';
+  return isServerAway(error) ? 'unreachable' : 'failed';
 }
 
 function isRateLimit(error: unknown): error is ApiError {

@@ -1,0 +1,21 @@
+import { cpSync, mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { build } from 'vite';
+
+/** The application as it is shipped, and a page of one line that loads the very same libraries and catalogues. */
+export async function buildPages() {
+  const folder = mkdtempSync(join(tmpdir(), 'bench-'));
+  const application = join(folder, 'application');
+  const reference = join(folder, 'reference');
+  await build({
+    logLevel: 'warn',
+    build: {
+      outDir: application,
+      rolldownOptions: { input: { index: 'index.html', reference: 'bench/reference/index.html' } },
+    },
+  });
+  cpSync(application, reference, { recursive: true });
+  cpSync(join(application, 'bench/reference/index.html'), join(reference, 'index.html'));
+  return { application, reference, remove: () => rmSync(folder, { recursive: true }) };
+}

@@ -1,0 +1,83 @@
+import { type Browser, type BrowserContext, chromium, type Page } from 'playwright';
+import { findChromium } from '../scripts/findChromium.mjs';
+import { demoPassword } from '../server/demo/demoPassword.ts';
+import { type StartedServer, startServer } from '../server/startServer.ts';
+import { buildPages } from './buildPages.ts';
+import { medianOf, report } from './report.ts';
+
+// From navigation until the first tile of the home screen can be pressed, as a ratio to a page that loads the same
+// libraries and catalogues and draws one line.
+const samples = 15;
+
+const pages = await buildPages();
+const browser = await chromium.launch({ executablePath: findChromium() });
+const application = await startServer({ dist: pages.application });
+const reference = await startServer({ dist: pages.reference });
+
+report('start, signed in, nothing on the device', await compare(startAfresh), 2);
+report('start without a network', await compare(prepareOfflineStart), 1.5);
+
+await browser.close();
+await Promise.all([application.close(), reference.close()]);
+pages.remove();
+
+type Start = () => Promise<number>;
+
+/** Both pages in turn, so that what else the machine does falls on both. */
+async function compare(
+  prepare: (browser: Browser, server: StartedServer) => Promise<Start>,
+): Promise<number> {
+  const startApplication = await prepare(browser, application);
+  const startReference = await prepare(browser, reference);
+  const times: [number, number][] = [];
+  await startApplication();
+  await startReference();
+  for (let sample = 0; sample < samples; sample += 1) {
+    times.push([await startApplication(), await startReference()]);
+  }
+  const [ours, least] = [medianOf(times.map(([time]) => time)), medianOf(times.map(([, time]) => time))];
+  if (process.env.DETAILS) console.log(`  ${ours.toFixed(0)} ms to ${least.toFixed(0)} ms`);
+  return ours / least;
+}
+
+async function startAfresh(browser: Browser, server: StartedServer): Promise<Start> {
+  return async () => {
+    const context = await openSignedIn(browser, server);
+    const time = await timeUntilTile(await context.newPage());
+    await context.close();
+    return time;
+  };
+}
+
+async function prepareOfflineStart(browser: Browser, server: StartedServer): Promise<Start> {
+  const context = await openSignedIn(browser, server);
+  const page = await context.newPage();
+  await timeUntilTile(page);
+  await page.waitForFunction(() => navigator.serviceWorker.controller !== null);
+  // Until the device has opened its vault and the projects are on it.
+  await page.waitForTimeout(3000);
+  await context.setOffline(true);
+  return () => timeUntilTile(page);
+}
+
+async function openSignedIn(browser: Browser, server: StartedServer): Promise<BrowserContext> {
+  const context = await browser.newContext({
+    baseURL: server.address,
+    viewport: { width: 390, height: 844 },
+    locale: 'de-DE',
+  });
+  await context.request.post('/api/auth/login', { data: { login: 'crew1', password: demoPassword } });
+  return context;
+}
+
+async function timeUntilTile(page: Page): Promise<number> {
+  await page.goto('/home', { waitUntil: 'commit' });
+  const time = await page.waitForFunction(() => {
+    const tile = document.querySelector('.nrv-menu-tile');
+    if (!tile) return false;
+    const { x, y, width, height } = tile.getBoundingClientRect();
+    const isOnTop = tile.contains(document.elementFromPoint(x + width / 2, y + height / 2));
+    return isOnTop && performance.now();
+  });
+  return Number(await time.jsonValue());
+}

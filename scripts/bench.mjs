@@ -1,0 +1,17 @@
+import { spawnSync } from 'node:child_process';
+import { readdirSync } from 'node:fs';
+import { ensureChromium, ensurePackages } from './prepare.mjs';
+
+// `npm run bench` measures everything, `npm run bench -- start` only what bench/start.bench.ts does.
+const wanted = process.argv.slice(2);
+const files = readdirSync('bench').filter((name) => name.endsWith('.bench.ts'));
+const chosen = files.filter((name) => wanted.length === 0 || wanted.includes(name.replace('.bench.ts', '')));
+if (chosen.length === 0) console.error(`There are: ${files.join(', ')}`);
+
+ensurePackages();
+ensureChromium();
+const missed = chosen.filter(
+  (name) =>
+    spawnSync(process.execPath, ['--import', 'tsx', `bench/${name}`], { stdio: 'inherit' }).status !== 0,
+);
+process.exit(missed.length > 0 || chosen.length === 0 ? 1 : 0);

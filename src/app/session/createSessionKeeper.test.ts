@@ -1,0 +1,111 @@
+import { QueryClient } from '@tanstack/react-query';
+import { expect, test, vi } from 'vitest';
+import { ApiError } from '../../core/api/ApiError.ts';
+import { sessionQueryKey } from '../../core/api/sessionQueryKey.ts';
+import type { AuthSession, User } from '../../core/contracts/accounts.ts';
+import { buildIdentity } from '../../offline/identityLease.ts';
+import { createSessionKeeper } from './createSessionKeeper.ts';
+
+const crew: User = {
+  id: '10000000-0000-4000-8000-000000000001',
+  login: 'crew',
+  email: null,
+  name: 'Trupp Nord',
+  role: 'EMPLOYEE',
+  languageMode: 'de',
+  mustChangePassword: false,
+  organizationId: '10000000-0000-4000-8000-00000000000a',
+  organizationName: 'Netzbau',
+  offlineVerifiedAt: 1_000_000,
+};
+const session: AuthSession = { user: crew, csrfToken: 'crew-token' };
+
+test('a confirmed user brings token, device and lease in step', async () => {
+  const { keeper, server, offlineLayer } = openWindow();
+  offlineLayer.getVaultIdentity.mockReturnValue(buildIdentity({ ...crew, offlineVerifiedAt: 0 }, 0));
+  offlineLayer.writeIdentityLease.mockRejectedValue(new Error('OFFLINE_QUOTA'));
+
+  expect(await keeper.check()).toEqual(session);
+  expect(server.setCsrfToken).toHaveBeenCalledWith('crew-token');
+  expect(offlineLayer.switchDeviceSession).toHaveBeenCalledWith(crew.id);
+  expect(offlineLayer.writeIdentityLease).toHaveBeenCalledWith(crew);
+});
+
+test('an answer that comes after a sign-out changes nothing any more', async () => {
+  const { keeper, server, offlineLayer, cache } = openWindow();
+  let answer = (_: unknown) => {};
+  server.apiFetch.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)));
+
+  const check = expect(keeper.check()).rejects.toThrow();
+  await vi.waitFor(() => expect(server.apiFetch).toHaveBeenCalled());
+  keeper.end();
+  answer(session);
+  await check;
+
+  expect(server.setCsrfToken.mock.calls).toEqual([['']]);
+  expect(offlineLayer.switchDeviceSession).not.toHaveBeenCalled();
+  expect(cache.getQueryData(sessionQueryKey)).toBeNull();
+});
+
+test('who signed out on the device is signed out on the server too', async () => {
+  const { keeper, server, offlineLayer } = openWindow();
+  offlineLayer.hasDeviceLogout.mockResolvedValue(true);
+
+  await expect(keeper.check()).rejects.toMatchObject({ status: 401, code: 'OFFLINE_LOGIN_REQUIRED' });
+  expect(server.apiFetch).toHaveBeenLastCalledWith(
+    '/auth/logout',
+    expect.objectContaining({ method: 'POST' }),
+  );
+});
+
+test.each([
+  ['a hotspot’s page', new SyntaxError('Unexpected token <'), 0],
+  ['a gateway’s refusal', new ApiError(403, 'SERVER_ERROR', undefined, false), 0],
+  ['the server’s refusal', new ApiError(403, 'FORBIDDEN'), 403],
+  ['a session that ended', new ApiError(401, 'SERVER_ERROR', undefined, false), 401],
+  ['too many requests', new ApiError(429, 'RATE_LIMITED', 15_000, false), 429],
+])('%s counts as no more than it is', async (_, failure, status) => {
+  const { keeper, server } = openWindow();
+  server.apiFetch.mockRejectedValueOnce(failure);
+
+  await expect(keeper.check()).rejects.toMatchObject({ status });
+});
+
+test('a sign-in that the device can’t store says why and signs nobody in', async () => {
+  const { keeper, offlineLayer, cache } = openWindow();
+  offlineLayer.clearDeviceLogout.mockRejectedValue(new Error('OFFLINE_SCHEMA_BLOCKED'));
+
+  await expect(keeper.begin(session)).rejects.toMatchObject({ code: 'OFFLINE_SCHEMA_BLOCKED' });
+  expect(cache.getQueryData(sessionQueryKey)).toBeUndefined();
+});
+
+test('a new user finds none of the last one’s answers', async () => {
+  const { keeper, workCache, cache } = openWindow();
+  cache.setQueryData(['projects'], ['of somebody else']);
+
+  await keeper.begin(session);
+  expect(cache.getQueryData(['projects'])).toBeUndefined();
+  expect(cache.getQueryData(sessionQueryKey)).toEqual(session);
+
+  cache.setQueryData(['projects'], ['of somebody else']);
+  workCache.setWorkCacheUser.mockReturnValue(true);
+  await keeper.check();
+  expect(cache.getQueryData(['projects'])).toBeUndefined();
+});
+
+function openWindow() {
+  const cache = new QueryClient();
+  const server = { apiFetch: vi.fn().mockResolvedValue(session), setCsrfToken: vi.fn() };
+  const offlineLayer = {
+    clearDeviceLogout: vi.fn().mockResolvedValue(undefined),
+    getVaultIdentity: vi.fn(),
+    hasDeviceLogout: vi.fn().mockResolvedValue(false),
+    logoutDevice: vi.fn().mockResolvedValue(undefined),
+    markServerReachable: vi.fn(),
+    switchDeviceSession: vi.fn().mockResolvedValue(undefined),
+    writeIdentityLease: vi.fn().mockResolvedValue(undefined),
+  };
+  const workCache = { clearWorkCache: vi.fn(), setWorkCacheUser: vi.fn().mockReturnValue(false) };
+  const keeper = createSessionKeeper({ cache, server, offlineLayer, workCache });
+  return { keeper, cache, server, offlineLayer, workCache };
+}

@@ -1,0 +1,96 @@
+import { useContext, useState } from 'react';
+import { createRoot } from 'react-dom/client';
+import { createMemoryRouter, Link, Outlet, RouterProvider } from 'react-router';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { useDirtyFlag } from '../core/ui/useDirtyFlag.ts';
+import { LeaveGuardContext } from './LeaveGuardContext.ts';
+import { UnsavedChangesGuard } from './UnsavedChangesGuard.tsx';
+import { useHeldWhileDirty } from './useHeldWhileDirty.ts';
+
+const steps = vi.fn();
+
+test('a form with unsaved input is left only when the user agrees', async () => {
+  openForm();
+  await userEvent.fill(page.getByLabelText('Name'), 'half');
+
+  await userEvent.click(page.getByText('Elsewhere'));
+  await userEvent.click(page.getByRole('button', { name: 'Weiter bearbeiten' }));
+  await expect.element(page.getByLabelText('Name')).toHaveValue('half');
+
+  await userEvent.click(page.getByText('Elsewhere'));
+  await userEvent.click(page.getByRole('button', { name: 'Änderungen verwerfen' }));
+  await expect.element(page.getByText('another screen')).toBeVisible();
+});
+
+test('a step such as signing out asks first, and leaving the page does too', async () => {
+  openForm();
+  expect(canLeavePage()).toBe(true);
+  await userEvent.fill(page.getByLabelText('Name'), 'half');
+  expect(canLeavePage()).toBe(false);
+
+  await userEvent.click(page.getByText('Sign out'));
+  expect(steps).not.toHaveBeenCalled();
+  await userEvent.click(page.getByRole('button', { name: 'Änderungen verwerfen' }));
+  expect(steps).toHaveBeenCalledOnce();
+});
+
+test('a screen is not swapped under the hands of somebody who types', async () => {
+  openForm();
+  await userEvent.fill(page.getByLabelText('Name'), 'half');
+  await userEvent.click(page.getByText('Server falls silent'));
+  await expect.element(page.getByText('from the server')).toBeVisible();
+
+  await userEvent.fill(page.getByLabelText('Name'), '');
+  await expect.element(page.getByText('from the device')).toBeVisible();
+});
+
+function openForm() {
+  steps.mockClear();
+  const container = document.body.appendChild(document.createElement('div'));
+  const root = createRoot(container);
+  onTestFinished(() => {
+    root.unmount();
+    container.remove();
+  });
+  const router = createMemoryRouter([
+    {
+      element: (
+        <UnsavedChangesGuard>
+          <Outlet />
+        </UnsavedChangesGuard>
+      ),
+      children: [
+        { path: '/', element: <Form /> },
+        { path: '/elsewhere', element: <p>another screen</p> },
+      ],
+    },
+  ]);
+  root.render(<RouterProvider router={router} />);
+}
+
+function Form() {
+  const [name, setName] = useState('');
+  const [source, setSource] = useState('from the server');
+  const { askBefore } = useContext(LeaveGuardContext);
+  useDirtyFlag('form', name !== '');
+  return (
+    <>
+      <label>
+        Name <input value={name} onChange={({ target }) => setName(target.value)} />
+      </label>
+      <Link to="/elsewhere">Elsewhere</Link>
+      <button type="button" onClick={() => askBefore(steps)}>
+        Sign out
+      </button>
+      <button type="button" onClick={() => setSource('from the device')}>
+        Server falls silent
+      </button>
+      <p>{useHeldWhileDirty(source, '/')}</p>
+    </>
+  );
+}
+
+function canLeavePage(): boolean {
+  return window.dispatchEvent(new Event('beforeunload', { cancelable: true }));
+}
