@@ -2,7 +2,7 @@ import { canonicalJson } from '../core/contracts/canonicalJson.ts';
 import { parseOperationWire } from '../core/contracts/operations.ts';
 import type { QueueEntry } from './createQueueEntry.ts';
 import type { QueueIndex } from './createQueueIndex.ts';
-import type { RecordShelf } from './createRecordShelf.ts';
+import { type RecordShelf, readable } from './createRecordShelf.ts';
 import type { VaultAccess } from './createVaultAccess.ts';
 import { findCableOfEnd, findStoredValues, statedValues } from './findStoredValues.ts';
 import { offlineError } from './offlineError.ts';
@@ -12,7 +12,6 @@ import type {
   QueuedOperation,
   QueueOperations,
   StoredPackage,
-  VaultSession,
 } from './offlineTypes.ts';
 import { operationResourceKey } from './operationResourceKey.ts';
 import { planFieldOperation, selectCandidates } from './planFieldOperation.ts';
@@ -36,7 +35,8 @@ export function createFieldWrites({
     const session = access.requireVault();
     const operationId = crypto.randomUUID();
     const createdAt = new Date(clock.now()).toISOString();
-    const stored = await readPackage(session, request.projectId);
+    const shelved = await packages.read(session, request.projectId);
+    const stored = shelved && readable(shelved);
 
     return await entry.enqueueBuilt(session, (view) => {
       if (stored && changesNothing(request, stored, view)) return undefined;
@@ -68,15 +68,6 @@ export function createFieldWrites({
         effects: request.effects ?? [],
       };
     });
-  }
-
-  async function readPackage(session: VaultSession, projectId: string): Promise<StoredPackage | undefined> {
-    const shelved = await packages.read(session, projectId);
-    try {
-      return shelved?.getValue();
-    } catch {
-      return undefined; // A damaged copy of the server's data holds no work back.
-    }
   }
 
   return {

@@ -1,6 +1,5 @@
 import { z } from 'zod';
 import { canonicalJson } from '../core/contracts/canonicalJson.ts';
-import type { OperationPayload } from '../core/contracts/operations.ts';
 import { parseOperationWire } from '../core/contracts/operations.ts';
 import type { OperationQueue } from './createOperationQueue.ts';
 import type { QueueEntry } from './createQueueEntry.ts';
@@ -10,10 +9,9 @@ import type { OfflineClock, OfflineWindow, QueueOperations, VaultSession } from 
 
 const KEY_PREFIX = 'nrv.work.queue.';
 
-const LegacyQueue = z.object({
-  userId: z.string(),
-  value: z.array(z.object({ operationId: z.string(), kvzId: z.string(), version: z.number() }).loose()),
-});
+const LegacyItem = z.looseObject({ operationId: z.string(), kvzId: z.string(), version: z.number() });
+type LegacyItem = z.infer<typeof LegacyItem>;
+const LegacyQueue = z.object({ userId: z.string(), value: z.array(LegacyItem) });
 
 interface Surroundings {
   readonly access: VaultAccess;
@@ -36,46 +34,50 @@ export function createLegacyQueueImport({
   async function migrateLegacyQueues(): Promise<number> {
     const session = access.requireVault();
     let count = 0;
-    for (const key of listKeys(tabStorage)) {
-      try {
-        count += await takeOver(session, key);
-      } catch (error) {
-        // An entry that can't be read stays where it is and must not keep the user from the others, or from his work.
-        if (isOfflineError(error, 'OFFLINE_LOCKED')) throw error;
-      }
-    }
+    for (const key of listKeys(tabStorage)) count += await takeOver(session, key);
     return count;
   }
 
+  /** What can't be taken over stays in the tab, and keeps nobody from the rest or from his work. */
   async function takeOver(session: VaultSession, key: string): Promise<number> {
-    const { userId, value: items } = LegacyQueue.parse(JSON.parse(tabStorage.getItem(key) ?? ''));
-    if (userId !== session.userId) return 0;
-    const queued = new Map(
-      (await queue.list(session)).map(({ wire }) => [wire.operationId, wire.payload] as const),
-    );
+    const legacy = readLegacyQueue(tabStorage, key);
+    if (legacy?.userId !== session.userId) return 0;
     let count = 0;
-    for (const item of items) {
-      const known = queued.get(item.operationId);
-      if (known && canonicalJson(known) !== canonicalJson(item)) throw offlineError('OFFLINE_LEGACY_INVALID');
-      if (known) continue;
-      const wire = parseOperationWire({
-        schemaVersion: 1,
-        operationId: item.operationId,
-        userId,
-        projectId: key.slice(KEY_PREFIX.length),
-        objectId: item.kvzId,
-        objectType: 'Kvz',
-        operationType: 'LEGACY_KVZ_CHECKLIST',
-        baseVersion: item.version,
-        payload: item as OperationPayload<'LEGACY_KVZ_CHECKLIST'>,
-        createdAt: new Date(clock.now()).toISOString(),
-        dependsOn: [],
-      });
-      await entry.enqueueBuilt(session, () => ({ wire, effects: [] }));
-      count += 1;
+    let isWhole = true;
+    for (const item of legacy.value) {
+      try {
+        count += await takeOverItem(session, key.slice(KEY_PREFIX.length), item);
+      } catch (error) {
+        if (isOfflineError(error, 'OFFLINE_LOCKED')) throw error;
+        isWhole = false;
+      }
     }
-    tabStorage.removeItem(key);
+    if (isWhole) tabStorage.removeItem(key);
     return count;
+  }
+
+  /** Gives how many operations it queued: none when an earlier attempt did. */
+  async function takeOverItem(session: VaultSession, projectId: string, item: LegacyItem): Promise<number> {
+    const { operationId, kvzId, version } = item;
+    const known = (await queue.list(session)).find(({ wire }) => wire.operationId === operationId);
+    if (known && canonicalJson(known.wire.payload) !== canonicalJson(item)) {
+      throw offlineError('OFFLINE_LEGACY_INVALID');
+    }
+    if (known) return 0;
+    const wire = parseOperationWire({
+      schemaVersion: 1,
+      operationId,
+      userId: session.userId,
+      projectId,
+      objectId: kvzId,
+      objectType: 'Kvz',
+      operationType: 'LEGACY_KVZ_CHECKLIST',
+      baseVersion: version,
+      payload: item,
+      createdAt: new Date(clock.now()).toISOString(),
+    });
+    await entry.enqueueBuilt(session, () => ({ wire, effects: [] }));
+    return 1;
   }
 
   return {
@@ -90,7 +92,18 @@ export function createLegacyQueueImport({
 }
 
 function listKeys(storage: OfflineWindow['tabStorage']): string[] {
-  return Array.from({ length: storage.length }, (_, index) => storage.key(index) ?? '').filter((key) =>
-    key.startsWith(KEY_PREFIX),
-  );
+  try {
+    const keys = Array.from({ length: storage.length }, (_, position) => storage.key(position) ?? '');
+    return keys.filter((key) => key.startsWith(KEY_PREFIX));
+  } catch {
+    return []; // What the browser doesn't show can't be taken over.
+  }
+}
+
+function readLegacyQueue(storage: OfflineWindow['tabStorage'], key: string) {
+  try {
+    return LegacyQueue.parse(JSON.parse(storage.getItem(key) ?? ''));
+  } catch {
+    return undefined;
+  }
 }

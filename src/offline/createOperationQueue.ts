@@ -1,6 +1,6 @@
 import { photoDeletions } from './createPhotoStorage.ts';
 import type { QueueIndex } from './createQueueIndex.ts';
-import type { RecordShelf } from './createRecordShelf.ts';
+import { type RecordShelf, readable } from './createRecordShelf.ts';
 import type { SyncLease } from './createSyncLease.ts';
 import type { VaultAccess } from './createVaultAccess.ts';
 import type { RecordWrite, VaultRecords } from './createVaultRecords.ts';
@@ -16,7 +16,7 @@ import type {
 } from './offlineTypes.ts';
 import { isPhotoDeliveryConfirmed } from './photoDelivery.ts';
 import { retryConflicts } from './retryConflicts.ts';
-import { selectRemovable } from './selectRemovable.ts';
+import { isAged, selectRemovable } from './selectRemovable.ts';
 
 /** Decides on an item as it is at the moment of writing; none leaves it alone. */
 export interface ItemChange {
@@ -46,7 +46,8 @@ export interface OperationQueue
     changes: readonly ItemChange[],
     terms?: ChangeTerms,
   ) => Promise<ReadonlySet<string>>;
-  readonly purge: (session: VaultSession) => Promise<number>;
+  /** Removes what is delivered and no longer needed; `onlyAged` leaves the newer items for later. */
+  readonly purge: (session: VaultSession, onlyAged?: boolean) => Promise<number>;
   readonly confirmPhoto: (session: VaultSession, id: string, result: ServerResult) => Promise<void>;
 }
 
@@ -95,15 +96,19 @@ export function createOperationQueue(surroundings: Surroundings): OperationQueue
     });
   }
 
-  async function purge(session: VaultSession): Promise<number> {
+  async function purge(session: VaultSession, onlyAged = false): Promise<number> {
     const queue = await list(session);
-    const delivered = queue.filter(({ syncStatus }) => syncStatus === 'SYNCED');
+    const now = clock.now();
+    const delivered = queue.filter(
+      (item) => item.syncStatus === 'SYNCED' && (!onlyAged || isAged(item, now)),
+    );
     const stored: StoredPackage[] = [];
     for (const projectId of new Set(delivered.map(({ wire }) => wire.projectId))) {
       const shelved = await packages.read(session, projectId);
-      if (shelved) stored.push(shelved.getValue());
+      const found = shelved && readable(shelved);
+      if (found) stored.push(found);
     }
-    const removable = selectRemovable(queue, stored, clock.now());
+    const removable = selectRemovable(queue, delivered, stored, now);
     if (removable.length === 0) return 0;
     await records.write(
       session,

@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import { ApiError } from '../core/api/ApiError.ts';
 import { apiPath } from '../core/api/apiPath.ts';
 import { classifyOperation } from './classifyOperation.ts';
 import type { ItemChange, OperationQueue } from './createOperationQueue.ts';
@@ -102,7 +103,9 @@ export function createProjectMarks(surroundings: Surroundings): ProjectMarks {
       if (listed.has(projectId)) await restore(session, projectId);
     }
     for (const { project, revoked } of stored) {
-      if (!revoked && !listed.has(project.id)) await checkUnlisted(session, project.id);
+      if (!revoked && !listed.has(project.id) && !state.isRateLimited()) {
+        await checkUnlisted(session, project.id);
+      }
     }
   }
 
@@ -117,6 +120,7 @@ export function createProjectMarks(surroundings: Surroundings): ProjectMarks {
       access.assertVaultKey(session);
       failure = error;
     }
+    if (failure instanceof ApiError && failure.status === 429) state.applyRateLimit(failure.retryAfterMs);
     if (await serverSession.confirmsLostAccess(session, failure)) await markRevoked(session, projectId);
   }
 

@@ -3,7 +3,7 @@ import { type OperationWire, parseOperationWire } from '../core/contracts/operat
 import type { OperationQueue } from './createOperationQueue.ts';
 import type { PhotoStorage } from './createPhotoStorage.ts';
 import type { QueueIndex } from './createQueueIndex.ts';
-import type { RecordShelf } from './createRecordShelf.ts';
+import { type RecordShelf, readable } from './createRecordShelf.ts';
 import { createTurns } from './createTurns.ts';
 import type { VaultAccess } from './createVaultAccess.ts';
 import type { VaultBudget } from './createVaultBudget.ts';
@@ -106,7 +106,9 @@ export function createQueueEntry(surroundings: Surroundings): QueueEntry {
 
   async function assertAccepted(session: VaultSession, { wire, attachment }: NewOperation): Promise<void> {
     if (wire.operationType !== 'LEGACY_KVZ_CHECKLIST') {
-      const stored = await readPackage(session, wire.projectId);
+      // A damaged copy of the server's data holds no work back.
+      const shelved = await packages.read(session, wire.projectId);
+      const stored = shelved && readable(shelved);
       if (stored?.deleted) throw offlineError('PROJECT_DELETED');
       if (stored?.revoked) throw offlineError('OFFLINE_ACCESS_REVOKED');
     }
@@ -114,15 +116,6 @@ export function createQueueEntry(surroundings: Surroundings): QueueEntry {
     if (isPhoto && !attachment) throw offlineError('PHOTO_LOCAL_MISSING');
     if (!isPhoto && attachment) throw offlineError('PHOTO_METADATA_INVALID');
     if (index.list().length >= QUEUE_LIMIT) throw offlineError('OFFLINE_QUEUE_FULL');
-  }
-
-  async function readPackage(session: VaultSession, projectId: string): Promise<StoredPackage | undefined> {
-    const shelved = await packages.read(session, projectId);
-    try {
-      return shelved?.getValue();
-    } catch {
-      return undefined; // A damaged copy of the server's data holds no work back.
-    }
   }
 
   async function add(

@@ -2,8 +2,8 @@ import type { QueuedOperation } from './offlineTypes.ts';
 import { operationResourceKey } from './operationResourceKey.ts';
 
 export interface QueueIndex {
-  readonly set: (operation: QueuedOperation) => void;
-  readonly remove: (operationId: string) => void;
+  /** Takes an item as it is now stored; none when it was removed or can't be read. */
+  readonly take: (operationId: string, operation: QueuedOperation | undefined) => void;
   readonly clear: () => void;
   readonly get: (operationId: string) => QueuedOperation | undefined;
   /** The whole queue in local order: the same list until something changes. */
@@ -18,6 +18,19 @@ export function createQueueIndex(): QueueIndex {
   const byResource = new Map<string, Map<string, QueuedOperation>>();
   let listed: readonly QueuedOperation[] | undefined;
 
+  function take(operationId: string, operation: QueuedOperation | undefined): void {
+    if (!operation) {
+      remove(operationId);
+      return;
+    }
+    byId.set(operationId, operation);
+    listed = undefined;
+    for (const resource of resourcesOf(operation)) {
+      const touching = byResource.get(resource) ?? new Map<string, QueuedOperation>();
+      byResource.set(resource, touching.set(operationId, operation));
+    }
+  }
+
   function remove(operationId: string): void {
     const operation = byId.get(operationId);
     if (!operation) return;
@@ -29,16 +42,7 @@ export function createQueueIndex(): QueueIndex {
   }
 
   return {
-    set: (operation) => {
-      const { operationId } = operation.wire;
-      byId.set(operationId, operation);
-      listed = undefined;
-      for (const resource of resourcesOf(operation)) {
-        const touching = byResource.get(resource) ?? new Map<string, QueuedOperation>();
-        byResource.set(resource, touching.set(operationId, operation));
-      }
-    },
-    remove,
+    take,
     clear: () => {
       byId.clear();
       byResource.clear();

@@ -30,7 +30,9 @@ interface Surroundings<Value> {
   readonly blockSize: number;
   /** False where no other window tells what it writes: then every reading looks at all records. */
   readonly hasNotices: boolean;
-  readonly onChange?: (id: string, value: Shelved<Value> | undefined) => void;
+  /** Tells each new value; none for a record that is gone or can't be read. */
+  readonly onChange?: (id: string, value: Value | undefined) => void;
+  readonly onForget?: () => void;
 }
 
 /**
@@ -45,6 +47,7 @@ export function createRecordShelf<Value>({
   blockSize,
   hasNotices,
   onChange,
+  onForget,
 }: Surroundings<Value>): RecordShelf<Value> {
   const shelvedById = new Map<string, Shelved<Value>>();
   // Readings and changes are numbered in one row: what a reading brings never undoes a change that came after it began.
@@ -154,7 +157,7 @@ export function createRecordShelf<Value>({
     if (shelved === shelvedById.get(id)) return;
     if (shelved) shelvedById.set(id, shelved);
     else shelvedById.delete(id);
-    onChange?.(id, shelved);
+    onChange?.(id, shelved && readable(shelved));
   }
 
   function doubt(id: string): void {
@@ -177,12 +180,12 @@ export function createRecordShelf<Value>({
       allDoubtedAt = ++step;
     },
     onLock: () => {
-      for (const id of [...shelvedById.keys()]) onChange?.(id, undefined);
       shelvedById.clear();
       changedAt.clear();
       doubtedAt.clear();
       allDoubtedAt = ++step;
       refreshing = undefined;
+      onForget?.();
     },
   });
 
@@ -193,4 +196,13 @@ export function createRecordShelf<Value>({
       relistAt = ++step;
     },
   };
+}
+
+/** The value, unless the record is damaged. */
+export function readable<Value>(shelved: Shelved<Value>): Value | undefined {
+  try {
+    return shelved.getValue();
+  } catch {
+    return undefined;
+  }
 }

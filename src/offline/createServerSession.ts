@@ -2,6 +2,7 @@ import { ApiError } from '../core/api/ApiError.ts';
 import { type ApiPath, apiPath } from '../core/api/apiPath.ts';
 import type { ApiRequest } from '../core/api/createServerClient.ts';
 import { AuthSession, type User } from '../core/contracts/accounts.ts';
+import { isSessionFault } from './classifyAnswer.ts';
 import type { SyncStateStore } from './createSyncState.ts';
 import type { Vault } from './createVault.ts';
 import type { VaultAccess } from './createVaultAccess.ts';
@@ -80,12 +81,6 @@ export function createServerSession({ access, vault, state, server, clock }: Sur
       return true;
     },
   };
-}
-
-/** A refusal that concerns the sign-in and not what was asked for. */
-export function isSessionFault({ status, code }: ApiError): boolean {
-  const codes = ['CSRF_INVALID', 'OFFLINE_ACCOUNT_MISMATCH', 'PASSWORD_CHANGE_REQUIRED'];
-  return status === 401 || (status === 403 && codes.includes(code));
 }
 
 /** An answer that is no JSON isn't the server's. */

@@ -1,7 +1,8 @@
 import type { VaultDatabase } from './createVaultDatabase.ts';
 import { isStillAhead } from './isStillAhead.ts';
-import { isOfflineError, offlineError } from './offlineError.ts';
+import { offlineError } from './offlineError.ts';
 import type { OfflineClock, VaultSession } from './offlineTypes.ts';
+import { startRepeating } from './startRepeating.ts';
 
 const LEASE_MS = 30_000;
 const RENEWAL_MS = 10_000;
@@ -58,7 +59,9 @@ export function createSyncLease(database: VaultDatabase, clock: OfflineClock): H
       },
       renew: () => run(lease.renewIn),
     };
-    const stopRenewing = repeat(clock, RENEWAL_MS, lease.renew);
+    const stopRenewing = startRepeating(clock, RENEWAL_MS, () => {
+      lease.renew().catch(() => {}); // Whoever works under the lease finds out by himself.
+    });
     try {
       return await task(lease);
     } finally {
@@ -68,24 +71,5 @@ export function createSyncLease(database: VaultDatabase, clock: OfflineClock): H
         if ((await leases.get(id))?.token === token) await leases.delete(id);
       }).catch(() => {}); // It ends by itself soon.
     }
-  };
-}
-
-/** Renews until told to stop, or until the lease is gone. A renewal that fails otherwise is made good by the next. */
-function repeat(clock: OfflineClock, milliseconds: number, renew: () => Promise<void>): () => void {
-  let stop = clock.startTimer(milliseconds, next);
-  let isStopped = false;
-
-  async function next(): Promise<void> {
-    const isLost = await renew().then(
-      () => false,
-      (error) => isOfflineError(error, 'OFFLINE_SYNC_BUSY'),
-    );
-    if (!isLost && !isStopped) stop = clock.startTimer(milliseconds, next);
-  }
-
-  return () => {
-    isStopped = true;
-    stop();
   };
 }

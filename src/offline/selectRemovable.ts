@@ -4,9 +4,10 @@ import type { QueuedOperation } from './offlineTypes.ts';
 /** So long a delivered item waits for a package of its project that never comes. */
 const LONGEST_WAIT_MS = 30 * 86_400_000;
 
-/** Delivered items that nobody needs any more: the project's package shows their change, and nothing waits for them. */
+/** Those of the delivered items that nobody needs: the project's package shows their change, and nothing waits for them. */
 export function selectRemovable(
   queue: readonly QueuedOperation[],
+  delivered: readonly QueuedOperation[],
   packages: readonly Pick<OfflinePackage, 'project' | 'issuedAt'>[],
   now: number,
 ): QueuedOperation[] {
@@ -15,10 +16,18 @@ export function selectRemovable(
   );
   const undelivered = queue.filter(({ syncStatus }) => syncStatus !== 'SYNCED');
   const needed = new Set(undelivered.flatMap(({ wire }) => wire.dependsOn));
-  return queue.filter(({ wire, syncStatus, serverResult }) => {
-    if (syncStatus !== 'SYNCED' || needed.has(wire.operationId)) return false;
-    const appliedAt = Date.parse(serverResult?.appliedAt ?? '');
-    const issuedAt = issuedAtByProject.get(wire.projectId);
-    return issuedAt === undefined ? appliedAt <= now - LONGEST_WAIT_MS : issuedAt >= appliedAt;
+  return delivered.filter((item) => {
+    if (needed.has(item.wire.operationId)) return false;
+    const issuedAt = issuedAtByProject.get(item.wire.projectId);
+    return issuedAt === undefined ? isAged(item, now) : issuedAt >= appliedAt(item);
   });
+}
+
+/** Old enough to go without a package that shows the change. */
+export function isAged(item: QueuedOperation, now: number): boolean {
+  return appliedAt(item) <= now - LONGEST_WAIT_MS;
+}
+
+function appliedAt({ serverResult }: QueuedOperation): number {
+  return Date.parse(serverResult?.appliedAt ?? '');
 }

@@ -1,0 +1,131 @@
+import { createBatchDelivery } from './createBatchDelivery.ts';
+import { createCancelling } from './createCancelling.ts';
+import { createCaptionSettings } from './createCaptionSettings.ts';
+import { createDeviceAccounts } from './createDeviceAccounts.ts';
+import { createDeviceBootstrap } from './createDeviceBootstrap.ts';
+import { createFieldWrites } from './createFieldWrites.ts';
+import { createLegacyMigration } from './createLegacyMigration.ts';
+import { createLegacyQueueImport } from './createLegacyQueueImport.ts';
+import { createManualRetry } from './createManualRetry.ts';
+import { createOperationQueue } from './createOperationQueue.ts';
+import { createPackagePreparation } from './createPackagePreparation.ts';
+import { createPackageRenewal } from './createPackageRenewal.ts';
+import { createPackageStore } from './createPackageStore.ts';
+import { createPhotoStorage } from './createPhotoStorage.ts';
+import { createProjectMarks } from './createProjectMarks.ts';
+import { createQueueEntry } from './createQueueEntry.ts';
+import { createQueueIndex } from './createQueueIndex.ts';
+import { createRecordShelf } from './createRecordShelf.ts';
+import { createServerSession } from './createServerSession.ts';
+import { createSyncLease } from './createSyncLease.ts';
+import { createSyncRun } from './createSyncRun.ts';
+import { createSyncScheduler } from './createSyncScheduler.ts';
+import { createSyncState } from './createSyncState.ts';
+import { createVault } from './createVault.ts';
+import { createVaultAccess } from './createVaultAccess.ts';
+import { createVaultBudget } from './createVaultBudget.ts';
+import { createVaultDatabase } from './createVaultDatabase.ts';
+import { createVaultRecords } from './createVaultRecords.ts';
+import type { OfflineLayer, OfflineWindow, QueuedOperation, StoredPackage } from './offlineTypes.ts';
+import { parseQueuedOperation } from './parseQueuedOperation.ts';
+
+/** Field work of one window, put together from its parts. */
+export function createOfflineLayer(window: OfflineWindow): OfflineLayer {
+  const { events, clock, server, isOnline, storageManager, tabStorage } = window;
+  const hasNotices = window.channel !== undefined;
+
+  // What is stored, and who may read it.
+  const access = createVaultAccess(window);
+  const database = createVaultDatabase({
+    factory: window.databaseFactory,
+    name: window.databaseName,
+    onVersionChange: () => access.lockVault(),
+  });
+  const records = createVaultRecords(database, access);
+  const index = createQueueIndex();
+  const operations = createRecordShelf<QueuedOperation>({
+    ...{ access, records, hasNotices, kind: 'operation', parse: parseQueuedOperation, blockSize: 1000 },
+    onChange: index.take,
+    onForget: index.clear,
+  });
+  const packageShelf = createRecordShelf<StoredPackage>({
+    ...{ access, records, hasNotices, kind: 'package', blockSize: 1 },
+    parse: (value) => value as StoredPackage, // Authenticated as what the package store wrote.
+  });
+  const budget = createVaultBudget(records, operations);
+  const photos = createPhotoStorage(access, records, budget, storageManager);
+  const vault = createVault({ access, database, records, budget, operations, packages: packageShelf, clock });
+
+  // The queue.
+  const holdSyncLease = createSyncLease(database, clock);
+  const queue = createOperationQueue({ access, records, operations, packages: packageShelf, index, clock });
+  const entry = createQueueEntry({
+    ...{ access, database, records, operations, packages: packageShelf, index, queue, budget, photos },
+    events,
+  });
+  const fieldWrites = createFieldWrites({ access, entry, packages: packageShelf, clock });
+  const cancelling = createCancelling({ access, queue, index, holdSyncLease, events });
+  const legacyQueues = createLegacyQueueImport({ access, queue, entry, tabStorage, clock });
+
+  // Accounts.
+  const accounts = createDeviceAccounts({ access, database, vault, clock, keepStorage: photos.keepStorage });
+  const migration = createLegacyMigration({
+    ...{ access, database, vault, accounts, queue, photos, holdSyncLease, clock },
+  });
+
+  // The server's copies, and the delivery.
+  const state = createSyncState(clock, access.raiseChange);
+  const serverSession = createServerSession({ access, vault, state, server, clock });
+  const packages = createPackageStore({
+    ...{ access, records, packages: packageShelf, budget, storageManager, clock },
+  });
+  const marks = createProjectMarks({ access, vault, queue, packages, serverSession, state, events });
+  const renewal = createPackageRenewal({ access, packages, marks, serverSession, state, clock });
+  const deliverBatch = createBatchDelivery({ queue, photos, marks, state, clock });
+  const syncRun = createSyncRun({
+    ...{ access, vault, queue, marks, renewal, serverSession, state, deliverBatch, holdSyncLease },
+    ...{ isOnline, clock },
+  });
+  const startSyncScheduler = createSyncScheduler({ window, access, queue, state, syncRun });
+  const manualRetry = createManualRetry({ access, queue, renewal, serverSession, holdSyncLease, clock });
+  const captions = createCaptionSettings({ access, vault, server });
+  const preparation = createPackagePreparation({
+    ...{ access, vault, packages, renewal, marks, captions, serverSession, state, isOnline, clock },
+  });
+
+  const { getVaultUserId, getVaultIdentity, isVaultOpen, requireVault, assertVaultKey, lockVault } = access;
+  const operationsOfLayer = {
+    ...{ getVaultUserId, getVaultIdentity, isVaultOpen, requireVault, assertVaultKey, lockVault },
+    ...vault,
+    ...photos,
+    ...accounts,
+    ...migration,
+    ...queue,
+    ...entry,
+    ...fieldWrites,
+    ...cancelling,
+    ...legacyQueues,
+    withSyncLease: <Result>(task: () => Promise<Result>) => holdSyncLease(requireVault(), task),
+    ...packages,
+    ...renewal,
+    ...state,
+    ...serverSession,
+    ...marks,
+    ...manualRetry,
+    ...captions,
+    ...preparation,
+    runSync: syncRun.runSync,
+    startSyncScheduler,
+  };
+  return {
+    ...operationsOfLayer,
+    events,
+    deviceBootstrap: createDeviceBootstrap({
+      ...{ window, access, vault, accounts, serverSession, state, layer: operationsOfLayer },
+    }),
+    close: () => {
+      access.close();
+      database.close();
+    },
+  };
+}
