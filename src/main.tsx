@@ -1,6 +1,39 @@
-import { createRoot } from 'react-dom/client';
+// The shared look comes first, so that a screen's own sheet can add to it.
 import './core/ui/tokens.css';
 import './core/ui/look.css';
+import './core/platform/androidPlugins.ts';
+import { QueryClientProvider } from '@tanstack/react-query';
+import { createRoot } from 'react-dom/client';
+import { createBrowserRouter, RouterProvider } from 'react-router';
+import { AppRoot } from './app/AppRoot.tsx';
+import { CrashNotice } from './app/CrashNotice.tsx';
+import { createQueryCache } from './app/startup/createQueryCache.ts';
+import { installModuleLoadGuard } from './app/startup/installModuleLoadGuard.ts';
+import { registerServiceWorker } from './app/startup/registerServiceWorker.ts';
+import { applyStoredAppearance } from './core/platform/appearance.ts';
+import { UnsavedChangesGuard } from './editing/UnsavedChangesGuard.tsx';
 
-const root = document.getElementById('root');
-if (root) createRoot(root).render(<main className="v-content">Duderedi Zuziv</main>);
+applyStoredAppearance();
+installModuleLoadGuard();
+const queryCache = createQueryCache();
+const router = createBrowserRouter([
+  {
+    path: '*',
+    element: (
+      <UnsavedChangesGuard>
+        <AppRoot />
+      </UnsavedChangesGuard>
+    ),
+    errorElement: <CrashNotice />,
+  },
+]);
+
+const page = document.getElementById('root');
+if (page) {
+  createRoot(page).render(
+    <QueryClientProvider client={queryCache}>
+      <RouterProvider router={router} />
+    </QueryClientProvider>,
+  );
+}
+registerServiceWorker();

@@ -1,0 +1,35 @@
+import { expect, signIn, test } from './road.ts';
+
+const day = 24 * 60 * 60_000;
+
+test('the application starts without a network and shows what is on the device', async ({
+  page,
+  context,
+}) => {
+  await signIn(page, 'crew1');
+  await expect(page.getByText(/^Offline vorbereitet/)).toBeVisible({ timeout: 30_000 });
+  await page.waitForFunction(() => navigator.serviceWorker.controller !== null);
+  await context.setOffline(true);
+
+  await page.goto('/projects');
+  await expect(page.getByRole('link', { name: /Auenviertel/ })).toBeVisible();
+  await page.getByRole('link', { name: /Auenviertel/ }).click();
+  await expect(page.getByRole('heading', { name: 'Auenviertel' })).toBeVisible();
+  await page.getByRole('searchbox').fill('kvz 1');
+  await expect(page.getByRole('link', { name: /KVz 1/ }).first()).toBeVisible();
+  await page.goto('/admin');
+  await expect(page.getByText('ist eine Verbindung zum Server erforderlich')).toBeVisible();
+
+  await page.clock.setFixedTime(Date.now() + 8 * day);
+  await page.goto('/projects');
+  await expect(page.getByText('Lokale Berechtigung abgelaufen')).toBeVisible();
+});
+
+test('a device that nobody has signed in on says so', async ({ page, context }) => {
+  await page.goto('/home');
+  await expect(page.getByTestId('login-input')).toBeVisible();
+  await page.waitForFunction(() => navigator.serviceWorker.ready);
+  await context.setOffline(true);
+  await page.goto('/projects');
+  await expect(page.getByText('kein gültiger lokaler Zugang')).toBeVisible();
+});

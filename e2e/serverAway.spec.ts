@@ -1,0 +1,92 @@
+import type { Page } from '@playwright/test';
+import { expect, signIn, test } from './road.ts';
+
+const everything = { path: '', times: 1000 } as const;
+
+test('a half-filled form outlives the server’s absence, with and without a network', async ({
+  page,
+  context,
+  server,
+}) => {
+  await page.clock.install();
+  await signIn(page, 'newcomer');
+  const field = page.getByTestId('pw-new');
+  await field.fill('half a pass');
+
+  server.switches.disturb({ path: '^/auth/me$', what: { type: 'REFUSE', status: 503 } });
+  await page.clock.runFor(61_000);
+  await expect(field).toBeHidden();
+  await expect(page.getByRole('button', { name: 'Abmelden' })).toBeVisible();
+  await page.clock.runFor(61_000);
+  await expect(field).toHaveValue('half a pass');
+  await expect(field).toBeFocused();
+
+  await context.setOffline(true);
+  await expect(field).toBeHidden();
+  await context.setOffline(false);
+  await expect(field).toHaveValue('half a pass');
+});
+
+test('a half-filled registration outlives any number of polls', async ({ page, server }) => {
+  await page.clock.install();
+  await page.goto('/');
+  await page.getByTestId('auth-tab-register').click();
+  await page.getByTestId('register-company-name').fill('Tiefbau');
+
+  for (let poll = 0; poll < 3; poll += 1) await page.clock.runFor(61_000);
+  server.switches.disturb({ path: '^/auth/me$', what: { type: 'HANG_UP' } });
+  await page.clock.runFor(61_000);
+  await expect(page.getByText('kein gültiger lokaler Zugang')).toBeVisible();
+  await page.getByRole('button', { name: 'Erneut versuchen' }).click();
+  await expect(page.getByTestId('register-company-name')).toHaveValue('Tiefbau');
+});
+
+test('a hotspot’s page answers everything, and the crew still gets at its stored work', async ({
+  page,
+  server,
+}) => {
+  await openPreparedDevice(page);
+  server.switches.disturb({ ...everything, what: { type: 'PRETEND', body: 'HTML' } });
+  await page.route(/^(?!.*\/api\/)/, (route) =>
+    route.request().isNavigationRequest()
+      ? route.fulfill({ body: '<p>Welcome!', contentType: 'text/html' })
+      : route.continue(),
+  );
+
+  await page.goto('/projects');
+  await expect(page.getByRole('link', { name: /Auenviertel/ })).toBeVisible();
+  await expect(page.getByText(/^Offline verfügbar/)).toBeVisible();
+});
+
+test('a phone with a signal but no data is at work after a few seconds', async ({ page, server }) => {
+  await openPreparedDevice(page);
+  server.switches.disturb({ ...everything, what: { type: 'NEVER_ANSWER' } });
+
+  await page.goto('/projects');
+  await expect(page.getByRole('link', { name: /Auenviertel/ })).toBeVisible({ timeout: 20_000 });
+});
+
+test('the server asks to wait, and is left alone until then', async ({ page, server }) => {
+  await page.clock.install();
+  await openPreparedDevice(page);
+  server.switches.disturb({
+    path: '^/auth/me$',
+    what: { type: 'REFUSE', status: 429, code: 'RATE_LIMITED', retryAfter: 100 },
+  });
+  const questions: string[] = [];
+  await page.clock.runFor(61_000);
+  await expect(page.getByText('Zu viele Anfragen')).toBeVisible();
+
+  page.on('request', (request) => request.url().endsWith('/auth/me') && questions.push(request.url()));
+  await page.clock.runFor(90_000);
+  expect(questions).toEqual([]);
+  await page.clock.runFor(11_000);
+  await expect(page.getByText('Zu viele Anfragen')).toBeHidden();
+});
+
+/** Signed in, with the application and all projects on the device. */
+async function openPreparedDevice(page: Page) {
+  await signIn(page, 'crew1');
+  await expect(page.getByText(/^Offline vorbereitet/)).toBeVisible({ timeout: 30_000 });
+  await page.waitForFunction(() => navigator.serviceWorker.controller !== null);
+}

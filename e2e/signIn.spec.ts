@@ -1,0 +1,80 @@
+import { demoPassword } from '../server/demo/demoPassword.ts';
+import { expect, signIn, test } from './road.ts';
+
+test('a company registers, and its administrator is at work at once', async ({ page }) => {
+  await page.goto('/');
+  await page.getByTestId('auth-tab-register').click();
+  await page.getByTestId('register-company-name').fill('Tiefbau Süd GmbH');
+  await page.getByTestId('register-login').fill(' Sued.Office ');
+  await page.getByTestId('register-email').fill('office@sued.example');
+  await page.getByTestId('register-password').fill('twelve letters');
+  await page.getByTestId('register-confirm-password').fill('twelve litters');
+  await page.getByTestId('register-submit').click();
+  await expect(page.getByText('Die Passwörter stimmen nicht überein')).toBeVisible();
+
+  await page.getByTestId('register-confirm-password').fill('twelve letters');
+  await page.getByTestId('register-submit').click();
+  await page.waitForURL('**/home');
+  await expect(page.getByText('Administrator', { exact: true }).first()).toBeVisible();
+  await expect(page.getByText('Keine Einträge')).toBeVisible();
+});
+
+test('who has signed out gets back in only by signing in', async ({ page, context }) => {
+  await signIn(page, 'crew1');
+  await page.getByRole('link', { name: 'Meine Aufgaben' }).last().click();
+  await page.getByRole('button', { name: 'Abmelden' }).click();
+  await expect(page.getByTestId('login-input')).toBeVisible();
+
+  await page.goBack();
+  await expect(page.getByTestId('login-input')).toBeVisible();
+  await page.reload();
+  await expect(page.getByTestId('login-input')).toBeVisible();
+  await context.setOffline(true);
+  await expect(page.getByText('kein gültiger lokaler Zugang')).toBeVisible();
+  await context.setOffline(false);
+  await signIn(page, 'crew1');
+});
+
+test('a temporary password is changed before anything else', async ({ page }) => {
+  await signIn(page, 'newcomer');
+  for (const path of ['/home', '/projects', '/admin']) {
+    await page.goto(path);
+    await expect(page.getByTestId('password-form-panel')).toBeVisible();
+  }
+  await page.getByTestId('pw-current').fill(demoPassword);
+  await page.getByTestId('pw-new').fill('my own new secret');
+  await page.getByTestId('pw-confirm').fill('my own new secret');
+  await page.getByTestId('pw-submit').click();
+
+  await expect(page.getByTestId('password-form-panel')).toBeHidden();
+  await page.getByRole('link', { name: 'Start' }).last().click();
+  await expect(page.getByRole('heading', { name: 'Start' })).toBeVisible();
+});
+
+test('another user of the same device sees nothing of the first', async ({ page, context }) => {
+  await signIn(page, 'crew1');
+  await expect(page.getByText('Auenviertel')).toBeVisible();
+  await page.getByRole('button', { name: 'Abmelden' }).click();
+
+  await signIn(page, 'other');
+  await expect(page.getByText('Leuchtturmweg').first()).toBeVisible();
+  await expect(page.getByText('Auenviertel')).toHaveCount(0);
+  await expect(page.getByText(/^Offline vorbereitet/)).toBeVisible();
+  await context.setOffline(true);
+  await expect(page.getByText('Leuchtturmweg').first()).toBeVisible();
+  await expect(page.getByText('Auenviertel')).toHaveCount(0);
+});
+
+test('a user who is turned away is told why, in his language', async ({ page, server }) => {
+  await page.goto('/home');
+  await page.getByRole('combobox').selectOption('ru');
+  await page.getByTestId('login-input').fill('crew1');
+  await page.getByTestId('password-input').fill('wrong');
+  server.switches.disturb({
+    path: '^/auth/login$',
+    what: { type: 'REFUSE', status: 429, code: 'RATE_LIMITED', retryAfter: 30 },
+  });
+  await page.getByTestId('login-submit').click();
+  await expect(page.getByRole('alert')).toContainText('попыток входа');
+  await expect(page.getByTestId('login-submit')).toBeEnabled();
+});
