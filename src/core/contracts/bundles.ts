@@ -34,6 +34,10 @@ export type Microduct = z.infer<typeof Microduct>;
 export const BundleLocationInput = z.strictObject({ type: LocationType, id: uuid });
 export type BundleLocationInput = z.infer<typeof BundleLocationInput>;
 
+/** One more place that the bundle runs through. */
+export const BundleExtensionInput = z.strictObject({ location: BundleLocationInput, version: Version });
+export type BundleExtensionInput = z.infer<typeof BundleExtensionInput>;
+
 /** Tells apart the ducts beyond the twelfth, whose colours repeat. */
 export const ExtraMarkingInput = z.strictObject({ color: ColorCode, identifier: trimmedText(1, 40) });
 export type ExtraMarkingInput = z.infer<typeof ExtraMarkingInput>;

@@ -72,21 +72,97 @@ export const CableTube = z.object({
 });
 export type CableTube = z.infer<typeof CableTube>;
 
+/** Of the tubes of a cable, in each approved plan that it is part of, by their numbers. */
+export const CableAllocations = z.object({
+  plans: z.array(
+    z.object({
+      planId: uuid,
+      ownerLabel: z.string(),
+      ownerType: EndpointType,
+      revision: z.number(),
+      assigned: z.array(z.number()),
+      reserved: z.array(z.number()),
+      unallocated: z.array(z.number()),
+    }),
+  ),
+});
+export type CableAllocations = z.infer<typeof CableAllocations>;
+
+const construction = {
+  rezizCount: z.int().min(1).max(65_536),
+  fibersPerTube: z.int().min(1).max(1024),
+  origin: CableOrigin.default('UNKNOWN'),
+  cableColor: ColorCode.nullable().optional(),
+  cableDesignation: trimmedText(0, 200).nullable().default(null),
+  cableNote: note.default(null),
+};
+
+function hasWholeTubes({ rezizCount, fibersPerTube }: { rezizCount: number; fibersPerTube: number }) {
+  const tubeCount = rezizCount / fibersPerTube;
+  return Number.isInteger(tubeCount) && tubeCount <= 2048;
+}
+const wholeTubes = 'Invalid tube construction';
+
 export const CableConstructionInput = z
-  .strictObject({
-    rezizCount: z.int().min(1).max(65_536),
-    fibersPerTube: z.int().min(1).max(1024),
-    origin: CableOrigin.default('UNKNOWN'),
-    cableColor: ColorCode.nullable().optional(),
-    cableDesignation: trimmedText(0, 200).nullable().default(null),
-    cableNote: note.default(null),
-    version: Version,
-  })
-  .refine(({ rezizCount, fibersPerTube }) => {
-    const tubeCount = rezizCount / fibersPerTube;
-    return Number.isInteger(tubeCount) && tubeCount <= 2048;
-  }, 'Invalid tube construction');
+  .strictObject({ ...construction, version: Version })
+  .refine(hasWholeTubes, wholeTubes);
 export type CableConstructionInput = z.infer<typeof CableConstructionInput>;
+
+/** Unique in the project: a creation that comes again under it makes no second cable. */
+export const lineIdentifier = trimmedText(1, 100);
+const ductId = uuid.nullable().default(null);
+
+/** A new cable from a closure to a cabinet or to another closure. */
+export const CableInput = z
+  .strictObject({
+    ...construction,
+    lineIdentifier: lineIdentifier.optional(),
+    sourceMuffeId: uuid,
+    targetType: EndpointType.extract(['KVZ', 'MUFFE']),
+    targetId: uuid,
+    sourceDuctId: ductId,
+    targetDuctId: ductId,
+  })
+  .refine(hasWholeTubes, wholeTubes);
+export type CableInput = z.infer<typeof CableInput>;
+
+/** A new cable between a POP and a closure or a cabinet. */
+export const PopCableInput = z
+  .strictObject({
+    ...construction,
+    lineIdentifier: lineIdentifier.optional(),
+    muffeId: uuid.optional(),
+    kvzId: uuid.optional(),
+    muffeDuctId: ductId,
+    popDuctId: ductId,
+  })
+  .refine(hasWholeTubes, wholeTubes)
+  .refine(
+    ({ muffeId, kvzId }) => (muffeId === undefined) !== (kvzId === undefined),
+    'Choose a single target',
+  );
+export type PopCableInput = z.infer<typeof PopCableInput>;
+
+/** Lets a cable that was recorded without its POP end there. */
+export const PopTransferInput = z.strictObject({
+  popId: uuid,
+  side: CableSide,
+  reason: trimmedText(1, 4000),
+  confirmed: z.literal(true),
+  acknowledgeCompletedWork: z.boolean(),
+  version: Version,
+});
+export type PopTransferInput = z.infer<typeof PopTransferInput>;
+
+export const CableDrumInput = z.strictObject({ cableDrumId: uuid.nullable() });
+export type CableDrumInput = z.infer<typeof CableDrumInput>;
+
+/** The version is the cable's: a tube has none of its own. */
+export const TubeNameInput = z.strictObject({
+  designation: trimmedText(0, 100).nullable(),
+  version: Version,
+});
+export type TubeNameInput = z.infer<typeof TubeNameInput>;
 
 export const CableEndInput = z
   .strictObject({

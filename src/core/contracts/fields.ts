@@ -4,6 +4,10 @@ import { z } from 'zod';
 export const Version = z.int().min(0);
 export type Version = z.infer<typeof Version>;
 
+/** A body that only names the state it is based on: of a removal, or of work that begins. */
+export const VersionInput = z.strictObject({ version: Version });
+export type VersionInput = z.infer<typeof VersionInput>;
+
 export const uuid = z.guid();
 
 /** Somebody named beside a change: who ticked, wrote, confirmed. */

@@ -1,6 +1,6 @@
 import { z } from 'zod';
 import { PopPhysicalType, ProjectStatus } from './enumerations.ts';
-import { Version } from './fields.ts';
+import { hasBothOrNoCoordinates, latitude, longitude, Version } from './fields.ts';
 
 const common = {
   id: z.string(),
@@ -64,3 +64,15 @@ export const MapModel = z.object({
   objects: z.array(MapObject),
 });
 export type MapModel = z.infer<typeof MapModel>;
+
+/** Where an object stands: measured on the spot, or typed in, which can also take the place away. */
+export const CoordinatesInput = z
+  .strictObject({
+    latitude: latitude.nullable(),
+    longitude: longitude.nullable(),
+    source: z.enum(['GPS', 'MANUAL']),
+    version: Version,
+  })
+  .refine(hasBothOrNoCoordinates)
+  .refine((place) => place.source === 'MANUAL' || place.latitude !== null);
+export type CoordinatesInput = z.infer<typeof CoordinatesInput>;

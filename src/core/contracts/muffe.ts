@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { CableConnection } from './cables.ts';
+import { CableConnection, lineIdentifier } from './cables.ts';
 import {
   CableIssueCode,
   CableSide,
@@ -144,7 +144,16 @@ export type MuffeInput = z.infer<typeof MuffeInput>;
 export const MuffeRenameInput = MuffeInput.extend({ version: Version });
 export type MuffeRenameInput = z.infer<typeof MuffeRenameInput>;
 
-const lineIdentifier = trimmedText(1, 100);
+/** Which of the two sizes is built in; null for none yet. */
+export const MuffeCassettesInput = z.strictObject({
+  installedCassettes: z.literal([6, 12]).nullable(),
+  version: Version,
+});
+export type MuffeCassettesInput = z.infer<typeof MuffeCassettesInput>;
+
+/** Says that the list of directions is complete, or takes it back. */
+export const DirectionsConfirmationInput = z.strictObject({ confirmed: z.boolean(), version: Version });
+export type DirectionsConfirmationInput = z.infer<typeof DirectionsConfirmationInput>;
 
 export const ConnectionInput = z.strictObject({
   targetType: EndpointType.extract(['KVZ', 'MUFFE']),

@@ -1,7 +1,7 @@
 import { z } from 'zod';
 import { CableConnection } from './cables.ts';
 import { PopPhysicalType, PopSpliceStatus } from './enumerations.ts';
-import { note, trimmedText, uuid } from './fields.ts';
+import { note, pageOf, trimmedText, UserRef, uuid, Version } from './fields.ts';
 
 /** A point of presence. */
 export const Pop = z.object({
@@ -60,3 +60,25 @@ export const PopInput = z.strictObject({
   note: note.default(null),
 });
 export type PopInput = z.infer<typeof PopInput>;
+
+/** It comes with its three cassettes. */
+export const EvsInput = z.strictObject({ number: z.int().min(1).max(1_000_000), note: note.default(null) });
+export type EvsInput = z.infer<typeof EvsInput>;
+
+/** A comment on the POP, or on one of its splices. */
+export const PopComment = z.object({
+  id: uuid,
+  text: z.string(),
+  assignmentId: uuid.nullable(),
+  version: Version,
+  createdAt: z.string(),
+  author: UserRef,
+});
+export type PopComment = z.infer<typeof PopComment>;
+export const PopCommentPage = pageOf(PopComment);
+
+export const PopCommentInput = z.strictObject({
+  text: trimmedText(1, 4000),
+  assignmentId: uuid.nullable().default(null),
+});
+export type PopCommentInput = z.infer<typeof PopCommentInput>;

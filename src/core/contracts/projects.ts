@@ -1,6 +1,7 @@
 import { z } from 'zod';
+import { User } from './accounts.ts';
 import { ProjectStatus } from './enumerations.ts';
-import { note, pageOf, trimmedText, uuid, Version } from './fields.ts';
+import { listOf, note, pageOf, trimmedText, uuid, Version } from './fields.ts';
 
 export const Project = z.object({
   id: uuid,
@@ -16,6 +17,32 @@ export type Project = z.infer<typeof Project>;
 
 export const ProjectPage = pageOf(Project);
 export type ProjectPage = z.infer<typeof ProjectPage>;
+
+/** How a project's cabinets stand. */
+export const ProjectSummary = z.strictObject({
+  total: z.number(),
+  completed: z.number(),
+  withIssues: z.number(),
+  /** In percent. */
+  workProgress: z.number(),
+});
+export type ProjectSummary = z.infer<typeof ProjectSummary>;
+
+/** Somebody with access to a project, or who could be given it. */
+export const ProjectMember = User.extend({ blocked: z.boolean() });
+export type ProjectMember = z.infer<typeof ProjectMember>;
+export const ProjectMemberPage = listOf(ProjectMember);
+export type ProjectMemberPage = z.infer<typeof ProjectMemberPage>;
+
+/** What the import of a fibre plan left for the office to look at. */
+export const ImportWarning = z.object({
+  code: z.string(),
+  message: z.string(),
+  /** The number of the cabinet it concerns, if it is about one. */
+  objectKey: z.string().optional(),
+  lineage: z.object({ sheet: z.string().optional(), rowNumber: z.number().optional() }).optional(),
+});
+export type ImportWarning = z.infer<typeof ImportWarning>;
 
 export const ProjectInput = z.strictObject({
   name: trimmedText(1, 200),

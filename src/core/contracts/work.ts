@@ -95,6 +95,10 @@ export const WorkObject = z.object({
 });
 export type WorkObject = z.infer<typeof WorkObject>;
 
+/** Who is to work on an object; null for nobody. */
+export const AssigneeInput = z.strictObject({ assigneeId: uuid.nullable(), version: Version });
+export type AssigneeInput = z.infer<typeof AssigneeInput>;
+
 /** How many objects of one kind there are, and how far they have come. */
 export const WorkObjectCounts = z.object({
   total: z.number(),
