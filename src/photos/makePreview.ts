@@ -1,7 +1,6 @@
-import type { PhotoPolicy } from '../core/contracts/photos.ts';
 import { canvasToJpeg } from './canvasToJpeg.ts';
 import { withDrawnPhoto } from './drawPhoto.ts';
-import { readPicture } from './readPicture.ts';
+import { type InputLimits, readPicture } from './readPicture.ts';
 
 const LONG_SIDE = 1200;
 const QUALITY = 0.8;
@@ -12,7 +11,7 @@ export async function makePreview({
   policy,
 }: {
   readonly file: Blob;
-  readonly policy: PhotoPolicy;
+  readonly policy: InputLimits;
 }): Promise<Blob> {
   const picture = await readPicture(file, policy);
   return withDrawnPhoto(picture, LONG_SIDE, [], (surface) => canvasToJpeg(surface, QUALITY));

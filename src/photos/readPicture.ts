@@ -3,15 +3,17 @@ import { readImageSize } from '../core/contracts/readImageSize.ts';
 import type { PictureFile } from './decodePicture.ts';
 import { readBlobBytes } from './readBlobBytes.ts';
 
+export type InputLimits = Pick<PhotoPolicy, 'inputMaxBytes' | 'inputMaxPixels'>;
+
 const SHORTEST_SIDE = 64;
 
 /** Reads a picked file. Refuses by its size and header, before any decoding, what wouldn't fit into memory. */
-export async function readPicture(file: Blob, policy: PhotoPolicy): Promise<PictureFile> {
-  if (file.size > policy.inputMaxBytes) throw new Error('PHOTO_TOO_LARGE');
+export async function readPicture(file: Blob, limits: InputLimits): Promise<PictureFile> {
+  if (file.size > limits.inputMaxBytes) throw new Error('PHOTO_TOO_LARGE');
   const bytes = await readBlobBytes(file);
   const header = readImageSize(bytes);
   const pixels = header.width * header.height;
-  if (pixels === 0 || pixels > policy.inputMaxPixels) throw new Error('PHOTO_PIXELS');
+  if (pixels === 0 || pixels > limits.inputMaxPixels) throw new Error('PHOTO_PIXELS');
   if (Math.min(header.width, header.height) < SHORTEST_SIDE) throw new Error('PHOTO_TOO_SMALL');
   return { bytes, header };
 }

@@ -1,0 +1,55 @@
+import { formatDateTime } from '../core/display/formatDateTime.ts';
+import { useIsOnline } from '../core/platform/useIsOnline.ts';
+import { classifyPhotoDelivery } from '../offline/photoDelivery.ts';
+import { useTexts } from '../translations/useTexts.ts';
+import { LocalPhotoThumb } from './LocalPhotoThumb.tsx';
+import { PhotoErrorMessage } from './PhotoErrorMessage.tsx';
+import { photoScopeLabel } from './photoScopeLabel.ts';
+import type { PhotoUpload } from './photoUploads.ts';
+
+interface Props {
+  readonly upload: PhotoUpload;
+  readonly isBeingRemoved: boolean;
+  readonly onOpen: () => void;
+  readonly onCancel: () => void;
+  readonly onRetry: () => void;
+}
+
+const STUCK = ['RETRYABLE_ERROR', 'CONFLICT', 'REJECTED'];
+
+/** A photo that is still on the device, with how far it has come. */
+export function LocalPhotoCard({ upload, isBeingRemoved, onOpen, onCancel, onRetry }: Props) {
+  const { t, tFirst, locale } = useTexts();
+  const isOnline = useIsOnline();
+  const { wire, syncStatus, lastError } = upload;
+  const { scope, capturedAt, comment } = wire.payload;
+  const delivery = tFirst([
+    `photos.delivery.${classifyPhotoDelivery(upload)}`,
+    `offlineField.status.${syncStatus}`,
+  ]);
+  const canRetry = STUCK.includes(syncStatus) && lastError !== 'OFFLINE_ACCESS_REVOKED';
+  return (
+    <li className="photo-card is-local">
+      <LocalPhotoThumb operationId={wire.operationId} onOpen={onOpen} />
+      <div>
+        <strong>{photoScopeLabel(scope)}</strong>
+        <small>{capturedAt ? formatDateTime(capturedAt, locale) : t('photos.captureUnknown')}</small>
+        <span role="status" className={`badge ${canRetry ? 'blocked' : 'pending'}`}>
+          {isBeingRemoved ? t('photos.removing') : delivery}
+        </span>
+        {comment && <p>{comment}</p>}
+      </div>
+      {lastError && <PhotoErrorMessage error={new Error(lastError)} />}
+      <div className="actions">
+        <button type="button" disabled={isBeingRemoved} onClick={onCancel}>
+          {t('photos.cancelUpload')}
+        </button>
+        {canRetry && (
+          <button type="button" disabled={!isOnline} onClick={onRetry}>
+            {t('retry')}
+          </button>
+        )}
+      </div>
+    </li>
+  );
+}

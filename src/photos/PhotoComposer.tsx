@@ -1,0 +1,190 @@
+import { MapPin } from 'lucide-react';
+import { type FormEvent, useRef, useState } from 'react';
+import { canonicalJson } from '../core/contracts/canonicalJson.ts';
+import type { PhotoCaption, PhotoPolicy, PhotoScope } from '../core/contracts/photos.ts';
+import type { PhotoScopeChoice } from '../core/contracts/workPhotos.ts';
+import type { PreparedPhoto } from '../offline/offlineTypes.ts';
+import { useOfflineLayer } from '../offline/useOfflineLayer.ts';
+import { useTexts } from '../translations/useTexts.ts';
+import { describeCapture } from './describeCapture.ts';
+import { PhotoErrorMessage } from './PhotoErrorMessage.tsx';
+import { PhotoPicker } from './PhotoPicker.tsx';
+import { PicturePreview } from './PicturePreview.tsx';
+import type { PhotoSelection, PhotoTarget } from './photoRequest.ts';
+import { photoScopeLabel } from './photoScopeLabel.ts';
+import { processPhoto } from './processPhoto.ts';
+import { useGpsFix } from './useGpsFix.ts';
+import { usePictureLook } from './usePictureLook.ts';
+
+interface Props {
+  readonly target: PhotoTarget;
+  /** The object's, for the caption band. */
+  readonly label: string;
+  readonly choices: readonly PhotoScopeChoice[];
+  /** The work chosen at first. */
+  readonly scope: PhotoScope;
+  /** The photo was begun beside a piece of work and belongs to it. */
+  readonly isScopeFixed: boolean;
+  readonly selection?: PhotoSelection;
+  readonly onSelect: (selection: PhotoSelection) => void;
+  readonly policy: PhotoPolicy;
+  readonly caption: PhotoCaption;
+  readonly isLoadingSettings: boolean;
+  readonly onSaved: () => void;
+  readonly onClose: () => void;
+}
+
+/** The form for one photo: which picture, of what work, with which remark. Saving puts it into the device's queue. */
+export function PhotoComposer(props: Props) {
+  const { target, label, choices, isScopeFixed, selection, policy, caption, onSaved } = props;
+  const { t, language } = useTexts();
+  const layer = useOfflineLayer();
+  const [scope, setScope] = useState(props.scope);
+  const [comment, setComment] = useState('');
+  const [wantsCaption, setWantsCaption] = useState(true);
+  const [isSaving, setIsSaving] = useState(false);
+  const [error, setError] = useState<unknown>();
+  const position = useGpsFix();
+  const look = usePictureLook(selection, policy);
+  const lastAttempt = useRef<{ readonly content: readonly unknown[]; readonly photo: PreparedPhoto }>(
+    undefined,
+  );
+
+  const isCamera = selection?.source === 'CAMERA';
+  const isBusy = isSaving || position.state === 'measuring';
+  const shot = {
+    caption,
+    label,
+    gps: position.fix,
+    watermark: wantsCaption,
+    language,
+    unavailableLabel: t('photos.gpsUnavailable'),
+    approximateLabel: t('photos.gpsApproximate'),
+  };
+  const capture = selection?.cameraAt
+    ? describeCapture({ ...shot, capturedAt: selection.cameraAt })
+    : { ...look.exif, lines: [] };
+  const lacksPosition = position.state === 'failed' || (position.fix !== null && capture.gps === null);
+
+  function choose(next: PhotoSelection) {
+    position.clear();
+    setError(undefined);
+    props.onSelect(next);
+  }
+
+  async function save(event: FormEvent) {
+    event.preventDefault();
+    if (!selection || (isCamera && props.isLoadingSettings)) return;
+    setIsSaving(true);
+    setError(undefined);
+    try {
+      await layer.enqueueWithLease(await preparePhoto(selection));
+      onSaved();
+      void layer.runSync();
+    } catch (failure) {
+      setError(failure);
+    } finally {
+      setIsSaving(false);
+    }
+  }
+
+  /** A second try with the same content sends the same photo, so that it can't arrive twice. */
+  async function preparePhoto(picked: PhotoSelection): Promise<PreparedPhoto> {
+    const content = [picked, scope, comment, wantsCaption, position.fix, caption.revision];
+    const last = lastAttempt.current;
+    if (last?.content.every((part, index) => part === content[index])) return last.photo;
+    const { file, ...origin } = picked;
+    const userId = layer.getVaultUserId();
+    const photo = await processPhoto(file, { ...target, ...shot, ...origin, userId, scope, comment, policy });
+    lastAttempt.current = { content, photo };
+    return photo;
+  }
+
+  return (
+    <form className="photo-composer" onSubmit={save}>
+      {isScopeFixed ? (
+        <p className="photo-scope">{photoScopeLabel(scope)}</p>
+      ) : (
+        <ScopeSelect choices={choices} scope={scope} disabled={isSaving} onChange={setScope} />
+      )}
+      <div className="actions">
+        <PhotoPicker disabled={isBusy} onPick={choose} onFailure={setError} />
+      </div>
+      {selection && <PicturePreview {...look} {...capture} />}
+      {isCamera && (
+        <button type="button" disabled={isBusy} onClick={position.measure}>
+          <MapPin size={20} aria-hidden />
+          {t('photos.getGps')}
+        </button>
+      )}
+      {lacksPosition && <small role="status">{t('photos.gpsOptional')}</small>}
+      <label>
+        {t('photos.comment')}
+        <textarea
+          maxLength={1000}
+          value={comment}
+          disabled={isSaving}
+          onChange={({ target: field }) => setComment(field.value)}
+        />
+      </label>
+      {isCamera && (
+        <label>
+          <input
+            type="checkbox"
+            checked={caption.enabled && wantsCaption}
+            disabled={isSaving || !caption.enabled}
+            onChange={({ target: field }) => setWantsCaption(field.checked)}
+          />
+          {t('photos.watermark')}
+        </label>
+      )}
+      <small>{t(isCamera ? 'photos.policy' : 'photos.originalPolicy')}</small>
+      <PhotoErrorMessage error={error} />
+      <div className="actions">
+        <button type="button" disabled={isSaving} onClick={props.onClose}>
+          {t('cancel')}
+        </button>
+        <button
+          type="submit"
+          className="primary"
+          disabled={isBusy || !selection || (isCamera && props.isLoadingSettings)}
+        >
+          {t(isSaving ? 'photos.saving' : 'photos.saveLocal')}
+        </button>
+      </div>
+    </form>
+  );
+}
+
+interface ScopeSelectProps {
+  readonly choices: readonly PhotoScopeChoice[];
+  readonly scope: PhotoScope;
+  readonly disabled: boolean;
+  readonly onChange: (scope: PhotoScope) => void;
+}
+
+function ScopeSelect({ choices, scope, disabled, onChange }: ScopeSelectProps) {
+  const { t } = useTexts();
+
+  function choose(key: string) {
+    const choice = choices.find((candidate) => canonicalJson(candidate.scope) === key);
+    if (choice) onChange(choice.scope);
+  }
+
+  return (
+    <label>
+      {t('photos.work')}
+      <select
+        value={canonicalJson(scope)}
+        disabled={disabled}
+        onChange={({ target }) => choose(target.value)}
+      >
+        {choices.map((choice) => (
+          <option key={canonicalJson(choice.scope)} value={canonicalJson(choice.scope)}>
+            {photoScopeLabel(choice.scope, choice.caption)}
+          </option>
+        ))}
+      </select>
+    </label>
+  );
+}

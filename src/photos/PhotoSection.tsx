@@ -1,0 +1,143 @@
+import { Camera, ChevronDown, ChevronUp } from 'lucide-react';
+import { useEffect, useRef, useState } from 'react';
+import type { User } from '../core/contracts/accounts.ts';
+import type { PhotoScope } from '../core/contracts/photos.ts';
+import type { ServerPhoto } from '../core/contracts/workPhotos.ts';
+import { useLayerState } from '../offline/useLayerState.ts';
+import { useOfflineLayer } from '../offline/useOfflineLayer.ts';
+import { useTexts } from '../translations/useTexts.ts';
+import { PhotoDraft } from './PhotoDraft.tsx';
+import { PhotoGallery } from './PhotoGallery.tsx';
+import { PhotoVaultGate } from './PhotoVaultGate.tsx';
+import { PhotoViewer } from './PhotoViewer.tsx';
+import type { OfflinePhotoContext } from './packagePhotoContext.ts';
+import type { PhotoTarget } from './photoRequest.ts';
+import './photos.css';
+import type { PhotoUpload } from './photoUploads.ts';
+import { useObjectPhotos } from './useObjectPhotos.ts';
+import { usePhotoDraft } from './usePhotoDraft.ts';
+import { usePhotoRequests } from './usePhotoRequests.ts';
+
+interface Props extends PhotoTarget {
+  readonly user: Pick<User, 'id' | 'role'>;
+  /** What the device knows of the object, on screens that show its data. */
+  readonly offlineContext?: OfflinePhotoContext;
+  /** The work that the screen is about. */
+  readonly initialScope?: PhotoScope;
+  readonly defaultExpanded?: boolean;
+  /** Stays away until a photo button on the same screen is used. */
+  readonly hiddenUntilPhotoAdd?: boolean;
+}
+
+/** The photos of an object, on the server and still on the device, and the way to add one. */
+export function PhotoSection(props: Props) {
+  const { projectId, objectId, kind, user, offlineContext, initialScope } = props;
+  const target: PhotoTarget = { projectId, objectId, kind };
+  const { t } = useTexts();
+  const layer = useOfflineLayer();
+  const section = useRef<HTMLElement>(null);
+  const [isHidden, setIsHidden] = useState(props.hiddenUntilPhotoAdd ?? false);
+  const [isExpanded, setIsExpanded] = useState(props.defaultExpanded ?? false);
+  const [opened, setOpened] = useState<ServerPhoto | PhotoUpload>();
+  const { draft, ...drafting } = usePhotoDraft();
+  const photos = useObjectPhotos(target, { userId: user.id, isExpanded, offlineContext, initialScope });
+  const { context, queue } = photos;
+
+  const isVaultOpen = useVaultOpen(user.id, () => {
+    drafting.drop();
+    setOpened(undefined);
+  });
+  useEffect(() => layer.startSyncScheduler(), [layer]);
+
+  usePhotoRequests(target, (request) => {
+    const { key, selection } = request;
+    drafting.replace({ key, work: request, selection }, () => {
+      setIsHidden(false);
+      setIsExpanded(true);
+    });
+  });
+  const requestKey = draft?.work && draft.key;
+  useEffect(() => {
+    if (requestKey !== undefined) section.current?.scrollIntoView({ behavior: 'smooth' });
+  }, [requestKey]);
+
+  if (photos.isDenied) {
+    return (
+      <section className="panel work-photos" id={`photos-${objectId}`}>
+        <h2>{t('photos.title')}</h2>
+        <p role="alert">{t('photos.accessDenied')}</p>
+      </section>
+    );
+  }
+  if (isHidden) return null;
+  return (
+    <section ref={section} className="panel work-photos" id={`photos-${objectId}`}>
+      <div className="heading">
+        <h2>{t('photos.title')}</h2>
+        <button
+          type="button"
+          aria-expanded={isExpanded}
+          onClick={() => drafting.replace(undefined, () => setIsExpanded(!isExpanded))}
+        >
+          {isExpanded ? <ChevronUp size={20} aria-hidden /> : <ChevronDown size={20} aria-hidden />}
+          {t(isExpanded ? 'photos.hide' : 'photos.show')}
+        </button>
+      </div>
+      {isExpanded && (
+        <>
+          {!isVaultOpen && <PhotoVaultGate userId={user.id} />}
+          {isVaultOpen && context && (
+            <button
+              type="button"
+              className="primary"
+              aria-expanded={draft !== undefined}
+              onClick={() => drafting.replace(draft ? undefined : { key: crypto.randomUUID() })}
+            >
+              <Camera size={20} aria-hidden />
+              {t('photos.add')}
+            </button>
+          )}
+          {isVaultOpen && context && draft && (
+            <PhotoDraft
+              key={draft.key}
+              draft={draft}
+              target={target}
+              userId={user.id}
+              context={context}
+              initialScope={initialScope}
+              onSelect={drafting.select}
+              onEnd={() => drafting.end(draft.key)}
+            />
+          )}
+          {context?.hasMoreAssignments && <small>{t('photos.moreAssignments')}</small>}
+          {queue.isSpaceLow && (
+            <p role="status" className="work-warning">
+              {t('photos.errors.OFFLINE_QUOTA')}
+            </p>
+          )}
+          <PhotoGallery
+            target={target}
+            user={user}
+            isVaultOpen={isVaultOpen}
+            photos={photos}
+            onOpen={setOpened}
+          />
+          {opened && (
+            <PhotoViewer projectId={projectId} photo={opened} onClose={() => setOpened(undefined)} />
+          )}
+        </>
+      )}
+    </section>
+  );
+}
+
+/** Whether this user's vault is open; a vault that closes takes with it what was opened or begun. */
+function useVaultOpen(userId: string, onClosed: () => void): boolean {
+  const isOpen = useLayerState((layer) => layer.getVaultUserId()) === userId;
+  const [wasOpen, setWasOpen] = useState(isOpen);
+  if (isOpen !== wasOpen) {
+    setWasOpen(isOpen);
+    if (!isOpen) onClosed();
+  }
+  return isOpen;
+}

@@ -1,0 +1,65 @@
+import { useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { apiPath } from '../core/api/apiPath.ts';
+import { readAuthSession } from '../core/api/readAuthSession.ts';
+import { apiFetch } from '../core/api/serverClient.ts';
+import { useIsOnline } from '../core/platform/useIsOnline.ts';
+import { VaultMigrationForm } from '../offline/ui/VaultMigrationForm.tsx';
+import { useOfflineLayer } from '../offline/useOfflineLayer.ts';
+import { useTexts } from '../translations/useTexts.ts';
+import { PhotoErrorMessage } from './PhotoErrorMessage.tsx';
+
+interface Props {
+  readonly userId: string;
+  readonly onReady?: () => void;
+}
+
+/** Photos are kept on the device first, so it has to be set up for this user before one can be taken. */
+export function PhotoVaultGate({ userId, onReady = () => {} }: Props) {
+  const layer = useOfflineLayer();
+  const { data: hasOldVault } = useQuery({
+    queryKey: ['photo-vault-gate', userId],
+    queryFn: async () =>
+      (await layer.listAccounts()).some((account) => account.userId === userId && account.format === 1),
+    networkMode: 'always',
+  });
+  if (hasOldVault === undefined) return null;
+  return hasOldVault ? (
+    <VaultMigrationForm userId={userId} onDone={onReady} />
+  ) : (
+    <VaultSetup userId={userId} onReady={onReady} />
+  );
+}
+
+function VaultSetup({ userId, onReady }: Required<Props>) {
+  const { t } = useTexts();
+  const layer = useOfflineLayer();
+  const isOnline = useIsOnline();
+  const [isBusy, setIsBusy] = useState(false);
+  const [error, setError] = useState<unknown>();
+
+  async function setUp() {
+    setIsBusy(true);
+    setError(undefined);
+    try {
+      const { user } = await readAuthSession(apiFetch(apiPath`/auth/me`));
+      if (user.id !== userId) throw new Error('OFFLINE_ACCOUNT_MISMATCH');
+      await layer.createDeviceVault(user);
+      onReady();
+    } catch (failure) {
+      setError(failure);
+    } finally {
+      setIsBusy(false);
+    }
+  }
+
+  return (
+    <div className="photo-gate">
+      <p>{t('deviceOffline.notReady')}</p>
+      <PhotoErrorMessage error={error} />
+      <button type="button" disabled={isBusy || !isOnline} onClick={setUp}>
+        {t('retry')}
+      </button>
+    </div>
+  );
+}

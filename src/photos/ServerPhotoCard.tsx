@@ -1,0 +1,43 @@
+import type { ServerPhoto } from '../core/contracts/workPhotos.ts';
+import { formatDateTime } from '../core/display/formatDateTime.ts';
+import { useTexts } from '../translations/useTexts.ts';
+import { photoScopeLabel } from './photoScopeLabel.ts';
+import { ServerPhotoImage } from './ServerPhotoImage.tsx';
+
+interface Props {
+  readonly projectId: string;
+  readonly photo: ServerPhoto;
+  readonly isBeingRemoved: boolean;
+  readonly onOpen: () => void;
+  /** Absent where this user may not remove it. */
+  readonly onRemove?: () => void;
+}
+
+/** A photo that has arrived. */
+export function ServerPhotoCard({ projectId, photo, isBeingRemoved, onOpen, onRemove }: Props) {
+  const { t, locale } = useTexts();
+  const time = photo.capturedAt ? formatDateTime(photo.capturedAt, locale) : t('photos.captureUnknown');
+  const delivery = t(
+    photo.storageProvider === 'GOOGLE_DRIVE' ? 'photos.delivery.DRIVE_CONFIRMED' : 'photos.uploaded',
+  );
+  return (
+    <li className="photo-card">
+      <button type="button" className="photo-thumb" aria-label={t('photos.open')} onClick={onOpen}>
+        <ServerPhotoImage projectId={projectId} photoId={photo.id} size="thumb" alt={t('photos.title')} />
+      </button>
+      <div>
+        <strong>{photoScopeLabel(photo.scope)}</strong>
+        <small>
+          {photo.author.name} · {time}
+        </small>
+        <small role="status">{isBeingRemoved ? t('photos.removing') : delivery}</small>
+        {photo.comment && <p>{photo.comment}</p>}
+      </div>
+      {onRemove && (
+        <button type="button" disabled={isBeingRemoved} onClick={onRemove}>
+          {t('photos.remove')}
+        </button>
+      )}
+    </li>
+  );
+}

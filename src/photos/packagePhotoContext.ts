@@ -1,0 +1,24 @@
+import type { PhotoContext } from '../core/contracts/workPhotos.ts';
+import { cleanLabel } from '../core/display/cleanLabel.ts';
+import type { StoredPackage } from '../offline/offlineTypes.ts';
+import { photoScopes } from './photoScopes.ts';
+import type { PackagePhotoPolicy } from './photoSettings.ts';
+
+export interface OfflinePhotoContext extends PhotoContext {
+  readonly policy?: PackagePhotoPolicy;
+}
+
+/** What a stored package tells of an object to those who photograph it; none when it doesn't hold the object. */
+export function packagePhotoContext(
+  { objects, snapshots, photoPolicy }: Pick<StoredPackage, 'objects' | 'snapshots' | 'photoPolicy'>,
+  objectId: string,
+): OfflinePhotoContext | undefined {
+  const object = objects.find(({ id }) => id === objectId);
+  const snapshot = snapshots.find(({ id }) => id === objectId);
+  if (!object || !snapshot) return undefined;
+  return {
+    label: cleanLabel(object.label, object.address ?? ''),
+    scopes: photoScopes(object.kind, snapshot.data, object),
+    policy: photoPolicy,
+  };
+}

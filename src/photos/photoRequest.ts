@@ -1,0 +1,55 @@
+import { canonicalJson } from '../core/contracts/canonicalJson.ts';
+import type { PhotoScope } from '../core/contracts/photos.ts';
+import type { WorkObjectKind } from '../core/contracts/work.ts';
+import type { PhotoScopeChoice } from '../core/contracts/workPhotos.ts';
+
+export type PhotoSource = 'CAMERA' | 'GALLERY';
+
+/** An image handed over by the camera or the gallery. */
+export interface PhotoSelection {
+  readonly file: File;
+  readonly source: PhotoSource;
+  /** When the camera handed it over. */
+  readonly cameraAt?: string;
+}
+
+/** The work that a photo button stands beside: as a whole scope, or by type and checklist code. */
+export type PhotoWork =
+  { readonly scope: PhotoScope } | { readonly type: PhotoScope['type']; readonly code?: string };
+
+export interface PhotoTarget {
+  readonly projectId: string;
+  readonly objectId: string;
+  readonly kind: WorkObjectKind;
+}
+
+/** Asks the photo section of an object to go on with a picked image. */
+export type PhotoRequest = PhotoTarget &
+  PhotoWork & {
+    readonly selection: PhotoSelection;
+    /** Tells two requests apart that are otherwise alike. */
+    readonly key: string;
+  };
+
+declare global {
+  interface WindowEventMap {
+    'nrv:photo-add': CustomEvent<PhotoRequest>;
+  }
+}
+
+export function selectPhoto(file: File, source: PhotoSource): PhotoSelection {
+  return source === 'CAMERA' ? { file, source, cameraAt: new Date().toISOString() } : { file, source };
+}
+
+/** The offered scope that a request means; none when the object doesn't have that work. */
+export function findRequestedScope(
+  work: PhotoWork,
+  choices: readonly PhotoScopeChoice[],
+): PhotoScope | undefined {
+  return choices.find(({ scope }) => isMeant(scope, work))?.scope;
+}
+
+function isMeant(scope: PhotoScope, work: PhotoWork): boolean {
+  if ('scope' in work) return canonicalJson(scope) === canonicalJson(work.scope);
+  return scope.type === work.type && (!('code' in scope) || scope.code === work.code);
+}

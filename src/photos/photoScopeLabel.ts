@@ -1,0 +1,19 @@
+import type { PhotoScope } from '../core/contracts/photos.ts';
+import { translate } from '../translations/translate.ts';
+
+/** Names the work that a photo documents. */
+export function photoScopeLabel(scope: PhotoScope, caption = ''): string {
+  const name = nameScope(scope);
+  return caption === '' ? name : `${name} · ${caption}`;
+}
+
+function nameScope(scope: PhotoScope): string {
+  switch (scope.type) {
+    case 'KVZ_CHECKLIST':
+      return translate(`checklist.${scope.code}`);
+    case 'MUFFE_CHECKLIST':
+      return translate(`network.checklist.${scope.code}`);
+    default:
+      return translate(`photos.scope.${scope.type}`);
+  }
+}

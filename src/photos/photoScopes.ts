@@ -1,0 +1,60 @@
+import type { SnapshotData } from '../core/contracts/offlinePackage.ts';
+import { PhotoScope } from '../core/contracts/photos.ts';
+import type { WorkAssignment, WorkObject, WorkObjectKind } from '../core/contracts/work.ts';
+import type { PhotoScopeChoice } from '../core/contracts/workPhotos.ts';
+
+/** What photos of an object can document, as far as its offline package tells. */
+export function photoScopes(
+  kind: WorkObjectKind,
+  snapshot: SnapshotData,
+  object: Pick<WorkObject, 'assignments'>,
+): PhotoScopeChoice[] {
+  const general: PhotoScopeChoice = { scope: { type: 'GENERAL' } };
+  const splices = (object.assignments ?? []).flatMap(listSplice);
+  switch (kind) {
+    case 'Kvz':
+      return [general, ...listItems('KVZ_CHECKLIST', snapshot)];
+    case 'Muffe':
+      return [general, ...listItems('MUFFE_CHECKLIST', snapshot), ...listDirections(snapshot), ...splices];
+    case 'Pop':
+      return [general, { scope: { type: 'POP_INSTALLATION' } }, ...splices];
+  }
+}
+
+/** The one way to name a splice, so that a button beside it and the list of scopes mean the same. */
+export function splicePhotoScope({ id, plan, offline }: WorkAssignment): PhotoScope | undefined {
+  return toScope({ type: 'SPLICE', assignmentId: id, planId: plan?.id ?? offline?.plan?.id });
+}
+
+function listItems(type: 'KVZ_CHECKLIST' | 'MUFFE_CHECKLIST', { checklist = [] }: SnapshotData) {
+  return checklist.flatMap(({ id, code, item }) =>
+    offer(toScope({ type, itemId: item?.id ?? id, code: item?.code ?? code })),
+  );
+}
+
+function listDirections({ works = [] }: SnapshotData): PhotoScopeChoice[] {
+  return works.map(({ id, connection }) => ({
+    scope: { type: 'MUFFE_DIRECTION', workId: id },
+    caption: connection?.cableDesignation ?? '',
+  }));
+}
+
+function listSplice(assignment: WorkAssignment): PhotoScopeChoice[] {
+  return offer(splicePhotoScope(assignment), describeSplice(assignment));
+}
+
+function describeSplice(assignment: WorkAssignment): string {
+  const { sourceCable, sourceTube, targetCable, targetTube, evs } = assignment;
+  return [sourceCable, sourceTube && `HK-Bd ${sourceTube}`, '→', targetCable ?? 'EVS', targetTube ?? evs]
+    .filter((part) => part)
+    .join(' ');
+}
+
+function offer(scope: PhotoScope | undefined, caption?: string): PhotoScopeChoice[] {
+  return scope ? [{ scope, caption }] : [];
+}
+
+/** Older packages lack some ids; what can't be named can't be photographed by name. */
+function toScope(value: unknown): PhotoScope | undefined {
+  return PhotoScope.safeParse(value).data;
+}

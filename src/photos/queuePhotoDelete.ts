@@ -1,0 +1,40 @@
+import { parseOperationWire } from '../core/contracts/operations.ts';
+import type { OfflineLayer, QueuedOperation } from '../offline/offlineTypes.ts';
+import type { PhotoTarget } from './photoRequest.ts';
+import { isRefused } from './photoUploads.ts';
+
+export interface PhotoRemoval extends PhotoTarget {
+  readonly photoId: string;
+  readonly version: number;
+  /** The photo's upload, while it is still in the queue. */
+  readonly upload?: QueuedOperation;
+}
+
+/** Takes a photo back: on the device alone when the server doesn't have it, else by an operation of its own. */
+export async function queuePhotoDelete(
+  layer: Pick<OfflineLayer, 'cancelOperation' | 'enqueueOperation' | 'getVaultUserId'>,
+  { projectId, objectId, kind, photoId, version, upload }: PhotoRemoval,
+): Promise<void> {
+  if (upload && isOnDeviceOnly(upload)) return layer.cancelOperation(upload.wire.operationId);
+  // An upload that may have reached the server is removed after it.
+  const isUnderWay = upload !== undefined && upload.syncStatus !== 'SYNCED';
+  await layer.enqueueOperation(
+    parseOperationWire({
+      schemaVersion: 1,
+      operationId: crypto.randomUUID(),
+      userId: layer.getVaultUserId(),
+      projectId,
+      objectId,
+      objectType: kind,
+      operationType: 'PHOTO_DELETE',
+      baseVersion: version,
+      createdAt: new Date().toISOString(),
+      dependsOn: isUnderWay ? [upload.wire.operationId] : [],
+      payload: { photoId },
+    }),
+  );
+}
+
+function isOnDeviceOnly(upload: QueuedOperation): boolean {
+  return isRefused(upload) || (upload.syncStatus === 'PENDING' && upload.retryCount === 0);
+}

@@ -1,0 +1,26 @@
+import { useMemo } from 'react';
+import type { OperationPayload } from '../core/contracts/operations.ts';
+import { decodeBase64 } from '../offline/base64.ts';
+import { useOfflineLayer } from '../offline/useOfflineLayer.ts';
+import { useImageUrl } from './useImageUrl.ts';
+
+interface Image {
+  readonly thumbnail?: boolean;
+  readonly mime?: OperationPayload<'PHOTO_UPLOAD'>['mime'];
+}
+
+/** The image of a queued photo, decrypted while it shows. Without an id nothing is read. */
+export function useLocalPhoto(
+  operationId: string | undefined,
+  { thumbnail = false, mime = 'image/jpeg' }: Image,
+) {
+  const layer = useOfflineLayer();
+  const load = useMemo(() => {
+    if (operationId === undefined) return undefined;
+    return async () => {
+      const text = await layer.readPhotoData(operationId, thumbnail);
+      return new Blob([decodeBase64(text)], { type: mime });
+    };
+  }, [layer, operationId, thumbnail, mime]);
+  return useImageUrl(load);
+}

@@ -1,0 +1,53 @@
+import { useState } from 'react';
+import type { PhotoScope } from '../core/contracts/photos.ts';
+import { useOfflineData } from '../offline/useOfflineData.ts';
+import { type OfflinePhotoContext, packagePhotoContext } from './packagePhotoContext.ts';
+import { isAccessDenied, usePhotoContext, useServerPhotos } from './photoQueries.ts';
+import type { PhotoTarget } from './photoRequest.ts';
+import { usePhotoQueue } from './usePhotoQueue.ts';
+import { useServerReach } from './useServerReach.ts';
+
+/** Which of the server's photos show: a page, and a scope as canonical JSON or "" for all. */
+export interface PhotoPlace {
+  readonly page: number;
+  readonly filter: string;
+}
+
+interface Options {
+  readonly userId: string;
+  readonly isExpanded: boolean;
+  readonly offlineContext?: OfflinePhotoContext;
+  readonly initialScope?: PhotoScope;
+}
+
+/** All that server and device know of an object's photos. */
+export function useObjectPhotos(target: PhotoTarget, options: Options) {
+  const { userId, isExpanded, offlineContext, initialScope } = options;
+  const [place, setPlace] = useState<PhotoPlace>({ page: 1, filter: '' });
+  const queue = usePhotoQueue(target.projectId, target.objectId, userId);
+  const canAskServer = useServerReach();
+  const isAsking = canAskServer && isExpanded;
+  const list = useServerPhotos(target, place, isAsking);
+  const asked = usePhotoContext(target, initialScope, isAsking && !offlineContext);
+  const stored = useStoredContext(target);
+
+  // A refusal that the device remembers counts only until the server answers again.
+  const isRevoked = queue.isAccessRevoked && !list.isSuccess && !asked.isSuccess;
+  const isStuck = !canAskServer || asked.isError;
+  return {
+    place,
+    setPlace,
+    queue,
+    canAskServer,
+    isDenied: isAccessDenied(list.error) || isAccessDenied(asked.error) || isRevoked,
+    serverPage: canAskServer ? list.data : undefined,
+    context: offlineContext ?? asked.data ?? (isStuck ? stored : undefined),
+  };
+}
+
+/** The device's own knowledge, so that a photo begun on a weak line can still be saved. */
+function useStoredContext({ projectId, objectId }: PhotoTarget): OfflinePhotoContext | undefined {
+  const { packages } = useOfflineData();
+  const stored = packages.find(({ project }) => project.id === projectId);
+  return stored && packagePhotoContext(stored, objectId);
+}

@@ -1,0 +1,71 @@
+import { useCallback, useEffect } from 'react';
+import type { OfflineLayer, QueuedOperation } from '../offline/offlineTypes.ts';
+import { useOfflineLayer } from '../offline/useOfflineLayer.ts';
+import { useVaultReading } from '../offline/useVaultReading.ts';
+import { listWithdrawnUploads } from './photoUploads.ts';
+import { useRefreshAfterDelivery } from './useRefreshAfterDelivery.ts';
+
+export interface PhotoQueue {
+  /** What is queued for this object, in local order. */
+  readonly operations: readonly QueuedOperation[];
+  readonly isSpaceLow: boolean;
+  /** The device was told that its user may no longer see this object's photos. */
+  readonly isAccessRevoked: boolean;
+  readonly error?: unknown;
+}
+
+const EMPTY_QUEUE: PhotoQueue = { operations: [], isSpaceLow: false, isAccessRevoked: false };
+
+/** The part of an object's photos that lies on the device, for as long as this user's vault is open. */
+export function usePhotoQueue(projectId: string, objectId: string, userId: string): PhotoQueue {
+  const layer = useOfflineLayer();
+  const read = useCallback(
+    (from: OfflineLayer) => readPhotoQueue(from, projectId, objectId),
+    [projectId, objectId],
+  );
+  const reading = useVaultReading(read, userId).value;
+  const queue = reading ?? EMPTY_QUEUE;
+  useRefreshAfterDelivery(projectId, reading?.operations);
+
+  useEffect(() => {
+    for (const { wire } of listWithdrawnUploads(queue.operations)) {
+      // A run that is going on holds the queue; its end brings the next chance.
+      layer.cancelOperation(wire.operationId).catch(() => {});
+    }
+  }, [layer, queue.operations]);
+
+  return queue;
+}
+
+async function readPhotoQueue(layer: OfflineLayer, projectId: string, objectId: string): Promise<PhotoQueue> {
+  try {
+    const operations = (await layer.listOperations()).filter(
+      ({ wire }) => wire.projectId === projectId && wire.objectId === objectId,
+    );
+    return {
+      operations,
+      isSpaceLow: await isSpaceLow(layer),
+      isAccessRevoked: operations.some(isRevoked) && !(await hasUsablePackage(layer, projectId)),
+    };
+  } catch (error) {
+    return { ...EMPTY_QUEUE, error };
+  }
+}
+
+function isRevoked({ lastError }: QueuedOperation): boolean {
+  return lastError === 'OFFLINE_ACCESS_REVOKED';
+}
+
+/** A package that came after the refusal shows that access is back. */
+async function hasUsablePackage(layer: OfflineLayer, projectId: string): Promise<boolean> {
+  const stored = await layer.readVaultRecord('package', projectId);
+  return stored !== undefined && !stored.revoked;
+}
+
+async function isSpaceLow(layer: OfflineLayer): Promise<boolean> {
+  try {
+    return (await layer.checkPhotoBudget({ appPhotoBytes: await layer.countPhotoBytes() })).lowSpace;
+  } catch {
+    return false; // Saving a photo checks the space again, and tells.
+  }
+}

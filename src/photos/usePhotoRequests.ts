@@ -1,0 +1,18 @@
+import { useEffect, useEffectEvent } from 'react';
+import type { PhotoRequest, PhotoTarget } from './photoRequest.ts';
+
+/** Hears the photo buttons of one object. */
+export function usePhotoRequests(
+  { projectId, objectId, kind }: PhotoTarget,
+  onRequest: (request: PhotoRequest) => void,
+): void {
+  const hear = useEffectEvent(({ detail }: WindowEventMap['nrv:photo-add']) => {
+    const isMeant = detail.projectId === projectId && detail.objectId === objectId && detail.kind === kind;
+    if (isMeant) onRequest(detail);
+  });
+  useEffect(() => {
+    const listener = (event: WindowEventMap['nrv:photo-add']) => hear(event);
+    window.addEventListener('nrv:photo-add', listener);
+    return () => window.removeEventListener('nrv:photo-add', listener);
+  }, []);
+}

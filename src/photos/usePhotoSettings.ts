@@ -1,0 +1,34 @@
+import { useQuery } from '@tanstack/react-query';
+import type { PhotoCaption, PhotoPolicy } from '../core/contracts/photos.ts';
+import { useOfflineLayer } from '../offline/useOfflineLayer.ts';
+import { chooseCaption, choosePhotoPolicy, type PackagePhotoPolicy } from './photoSettings.ts';
+import { useServerReach } from './useServerReach.ts';
+
+interface PhotoSettings {
+  readonly policy: PhotoPolicy;
+  readonly caption: PhotoCaption;
+  /** Another caption may still come. */
+  readonly isLoading: boolean;
+}
+
+/** The company's limits and caption for a photo that is being made, while its user's vault is open. */
+export function usePhotoSettings(userId: string, packagePolicy: PackagePhotoPolicy): PhotoSettings {
+  const layer = useOfflineLayer();
+  const canAskServer = useServerReach();
+  const settings = useQuery({
+    queryKey: ['photo-policy', userId],
+    queryFn: () => layer.fetchPhotoSettings(userId),
+    enabled: canAskServer,
+    retry: false,
+  });
+  const stored = useQuery({
+    queryKey: ['photo-caption-local', userId],
+    queryFn: async () => (await layer.readVaultRecord('settings', 'photo-caption')) ?? null,
+    networkMode: 'always',
+  });
+  return {
+    policy: choosePhotoPolicy(packagePolicy, settings.data),
+    caption: chooseCaption([settings.data?.caption, stored.data, packagePolicy?.caption]),
+    isLoading: stored.isLoading || (canAskServer && settings.isFetching),
+  };
+}
