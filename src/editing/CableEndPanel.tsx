@@ -11,6 +11,7 @@ import { MARKER_LIMITS } from './cableEnds.ts';
 import { DuctLabel } from './DuctLabel.tsx';
 import { useRecordFields } from './useRecordFields.ts';
 import { useRezizMutation } from './useRezizMutation.ts';
+import './editing.css';
 
 interface Props {
   readonly projectId: string;
@@ -64,7 +65,7 @@ export function CableEndPanel({ projectId, cable, end }: Props) {
           {end.bundle?.designation} {end.microduct && <DuctLabel duct={end.microduct} />}
         </p>
       )}
-      <form className="cable-end-fields" onSubmit={save} inert={write.isPending} aria-busy={write.isPending}>
+      <form className="stack" onSubmit={save} inert={write.isPending} aria-busy={write.isPending}>
         <DecimalField
           label={t('reziz.marker')}
           value={fields.marker}
@@ -98,7 +99,11 @@ export function CableEndPanel({ projectId, cable, end }: Props) {
             </button>
           )}
         </div>
-        {write.isSuccess && !isEdited && <p role="status">{t('saved')}</p>}
+        {write.isSuccess && !isEdited && (
+          <p role="status" className="done-note">
+            {t('saved')}
+          </p>
+        )}
       </form>
     </section>
   );

@@ -22,6 +22,7 @@ import {
 import { LeaveGuardContext } from './LeaveGuardContext.ts';
 import type { CableDrum } from './sortCableDrums.ts';
 import { useSingleSave } from './useSingleSave.ts';
+import './editing.css';
 
 export interface CableLengthProps<End extends CableLengthEnd> {
   readonly rows: readonly CableLengthRow<End>[];
@@ -129,7 +130,7 @@ export function CableLengthDialog<End extends CableLengthEnd>(props: Props<End>)
         {rezizCount !== null && ` · ${rezizCount}F`}
         {hasPendingOffline && ` · ${t('compactWork.pending')}`}
       </p>
-      <fieldset className="cable-length-fields" disabled={isSaving}>
+      <fieldset className="stack" disabled={isSaving}>
         <CableDrumSelect
           drums={drums}
           rezizCount={rezizCount}
@@ -161,7 +162,7 @@ export function CableLengthDialog<End extends CableLengthEnd>(props: Props<End>)
         <CableLabelCheckbox entry={entry} onChange={(label) => change({ label })} />
       </fieldset>
       {isSavedNoticeShown && (
-        <p role="status" data-testid="muffe-cable-length-saved">
+        <p role="status" className="done-note" data-testid="muffe-cable-length-saved">
           {t('materials.muffeCableLength.savedNotice')}
         </p>
       )}

@@ -18,6 +18,7 @@ import {
 import { isKnownState } from './isKnownState.ts';
 import { type CableDrum, sortCableDrums } from './sortCableDrums.ts';
 import { useSingleSave } from './useSingleSave.ts';
+import './editing.css';
 
 export interface CableMeterValues<End extends MeteredCableEnd> {
   /** The cable's title. */
@@ -125,7 +126,7 @@ export function CableMeterDialog<End extends MeteredCableEnd>(props: Props<End>)
         />
       )}
       {rows.map(({ end, typed, label, isSaved }) => (
-        <fieldset key={end.id} className="cable-end-fields" disabled={isSaving || isSaved}>
+        <fieldset key={end.id} className="stack" disabled={isSaving || isSaved}>
           <DecimalField
             label={end.side === 'A' ? t('offlineField.markerStart') : t('offlineField.markerEnd')}
             value={typed}
@@ -140,7 +141,11 @@ export function CableMeterDialog<End extends MeteredCableEnd>(props: Props<End>)
             />
             {t('cableLabelInstalled')}
           </label>
-          {isSaved && <p role="status">{t('stage322.saved')}</p>}
+          {isSaved && (
+            <p role="status" className="done-note">
+              {t('stage322.saved')}
+            </p>
+          )}
         </fieldset>
       ))}
       <p>

@@ -1,5 +1,6 @@
 import type { PlanValidation } from '../core/contracts/splicePlans.ts';
 import { useTexts } from '../translations/useTexts.ts';
+import './editing.css';
 
 interface Props {
   readonly comparison: PlanValidation['comparison'];
@@ -15,7 +16,7 @@ export function CarryOverConfirm({ comparison, checked, onChange, reason, onReas
   if (!comparison?.oldPlanId) return null;
   const { unchanged, changed, removed, added, unchangedCompleted } = comparison;
   return (
-    <fieldset className="panel">
+    <fieldset className="stack">
       <legend>{t('stage322.carry')}</legend>
       <p>{t('stage322.carrySummary', { unchanged, changed, removed, added })}</p>
       <p className="work-warning">{t('stage322.carryWarning')}</p>

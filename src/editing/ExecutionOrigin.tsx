@@ -3,6 +3,7 @@ import type { SpliceProgress } from '../core/contracts/splicePlans.ts';
 import { formatDateTime } from '../core/display/formatDateTime.ts';
 import { useTexts } from '../translations/useTexts.ts';
 import { objectRoute } from './objectRoute.ts';
+import './editing.css';
 
 interface Props {
   readonly progress: SpliceProgress;
@@ -25,7 +26,7 @@ export function ExecutionOrigin({ progress, pending, error, projectId }: Props) 
   }
 
   return (
-    <div role="status">
+    <div role="status" className="stack">
       {describe()}
       {isCarried && <CarriedFrom progress={progress} projectId={projectId} />}
     </div>
@@ -36,7 +37,7 @@ function CarriedFrom({ progress, projectId }: Pick<Props, 'progress' | 'projectI
   const { t, locale } = useTexts();
   const { carrySource, carriedFromId, carryReason, carryConfirmedAt } = progress;
   return (
-    <small className="carried-from">
+    <small>
       {carryReason} · {formatDateTime(carryConfirmedAt, locale)} ·{' '}
       {projectId && carrySource ? (
         <Link to={objectRoute(projectId, { ...carrySource, kind: 'SplicePlan', id: carrySource.planId })}>

@@ -1,5 +1,6 @@
 import type { MuffeSplicePlan } from '../core/contracts/splicePlans.ts';
 import { useTexts } from '../translations/useTexts.ts';
+import './editing.css';
 
 interface Props {
   readonly plan: Pick<MuffeSplicePlan, 'completed' | 'required' | 'topologyFresh' | 'planComplete'>;
@@ -9,7 +10,7 @@ interface Props {
 export function PlanState({ plan }: Props) {
   const { t } = useTexts();
   return (
-    <div className="plan-state">
+    <div className="stack">
       <p>
         {t('stage322.execution')}: {plan.completed}/{plan.required}
       </p>

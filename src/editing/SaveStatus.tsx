@@ -1,5 +1,6 @@
 import { ApiError } from '../core/api/ApiError.ts';
 import { useTexts } from '../translations/useTexts.ts';
+import './editing.css';
 
 interface Props<Variables> {
   /** What follows a success belongs into the options of the write: a repeat knows nothing of a single call's. */
@@ -18,7 +19,7 @@ export function SaveStatus<Variables>({ mutation }: Props<Variables>) {
   const failure = error instanceof ApiError ? error.status : undefined;
   const canRetry = failure === 0 || (failure !== undefined && failure >= 500);
   return (
-    <div aria-live="polite" className="save-status">
+    <div aria-live="polite" className="stack">
       {status === 'pending' && t('stage322.saving')}
       {status === 'success' && t('stage322.saved')}
       {status === 'error' && (

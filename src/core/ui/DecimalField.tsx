@@ -21,28 +21,29 @@ interface Props {
 export function DecimalField(props: Props) {
   const { label, value, onChange, limits, hint, disabled, required, testId } = props;
   const { t } = useTexts();
-  const id = useId();
+  const hintId = useId();
   const [hasFocus, setHasFocus] = useState(false);
   const isInvalid = readDecimal(value, limits) === 'invalid' && !(hasFocus && isBegun(value));
 
   return (
     <div className="field">
-      <label htmlFor={id}>{label}</label>
-      <input
-        id={id}
-        inputMode={keyboardFor(limits)}
-        autoComplete="off"
-        value={value}
-        disabled={disabled}
-        required={required}
-        aria-invalid={isInvalid}
-        aria-describedby={`${id}-hint`}
-        onChange={(event) => onChange(event.target.value)}
-        onFocus={() => setHasFocus(true)}
-        onBlur={() => setHasFocus(false)}
-        data-testid={testId}
-      />
-      <small id={`${id}-hint`}>{isInvalid ? t('validation') : hint}</small>
+      <label>
+        {label}
+        <input
+          inputMode={keyboardFor(limits)}
+          autoComplete="off"
+          value={value}
+          disabled={disabled}
+          required={required}
+          aria-invalid={isInvalid}
+          aria-describedby={hintId}
+          onChange={(event) => onChange(event.target.value)}
+          onFocus={() => setHasFocus(true)}
+          onBlur={() => setHasFocus(false)}
+          data-testid={testId}
+        />
+      </label>
+      <small id={hintId}>{isInvalid ? t('validation') : hint}</small>
     </div>
   );
 }

@@ -1,0 +1,3 @@
+export function waitForServer(): Promise<void> {
+  return new Promise((resolve) => setTimeout(resolve, 600));
+}
