@@ -1,0 +1,59 @@
+import { expect, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { applyPendingOperations } from '../applyPendingOperations.ts';
+import { CREW, createTestServer } from '../createTestServer.ts';
+import { openTestWindow, tickCabinet } from '../openTestWindow.ts';
+import { useDeviceOfflineState } from '../useDeviceOfflineState.ts';
+import { useOfflineData } from '../useOfflineData.ts';
+import { testId } from '../workFixtures.ts';
+import { OfflineDataProvider } from './OfflineDataProvider.tsx';
+import { SyncControl } from './SyncControl.tsx';
+import { showWithLayer } from './showWithLayer.tsx';
+
+function Screen() {
+  const { booting, identity } = useDeviceOfflineState({
+    serverUser: CREW,
+    verified: true,
+    unreachable: false,
+    unauthorized: false,
+  });
+  return (
+    <OfflineDataProvider viewerId={identity?.id} localOnly={false}>
+      <h1>{booting ? 'booting' : identity?.name}</h1>
+      <SyncControl viewerId={identity?.id} />
+      <Cabinet />
+    </OfflineDataProvider>
+  );
+}
+
+function Cabinet() {
+  const { packages, operations } = useOfflineData();
+  const [stored] = packages;
+  if (!stored) return <p>no package</p>;
+  const { snapshots } = applyPendingOperations(stored, operations);
+  const pipes = snapshots.find(({ id }) => id === testId('kvz1'))?.data.checklist?.[0];
+  const source = pipes?.local ? 'queued' : pipes?.confirmedOverlay ? 'confirmed' : 'stored';
+  return <p>{`pipes ${pipes?.completed ? 'done' : 'open'}, ${source}`}</p>;
+}
+
+test('after the sign-in the device fills, a tick shows at once and stays when it is delivered', async () => {
+  const { layer, device, close } = openTestWindow(createTestServer(), crypto.randomUUID());
+  showWithLayer(<Screen />, {}, layer);
+  await expect.element(page.getByRole('heading', { name: CREW.name })).toBeVisible();
+  await expect.element(page.getByText('pipes open, stored')).toBeVisible();
+
+  device.isOnline = false;
+  await tickCabinet(layer, true);
+  await expect.element(page.getByText('pipes done, queued')).toBeVisible();
+  const control = page.getByRole('button', { name: 'Synchronisierung' });
+  await expect.element(control).toHaveTextContent('1');
+
+  device.isOnline = true;
+  await layer.runSync(true);
+  await expect.element(page.getByText('pipes done, stored')).toBeVisible();
+  await expect.element(control).toHaveClass('synced');
+
+  layer.lockVault();
+  await expect.element(page.getByText('no package')).toBeVisible();
+  close();
+});
