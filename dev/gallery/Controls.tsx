@@ -1,5 +1,6 @@
 import { Trash2 } from 'lucide-react';
 import { useState } from 'react';
+import { DecimalField } from '../../src/core/ui/DecimalField.tsx';
 import { FilterTabs } from '../../src/core/ui/FilterTabs.tsx';
 import { SearchField } from '../../src/core/ui/SearchField.tsx';
 import { useTexts } from '../../src/translations/useTexts.ts';
@@ -8,6 +9,7 @@ export function Controls() {
   const { t } = useTexts();
   const [search, setSearch] = useState('');
   const [status, setStatus] = useState('ALL');
+  const [length, setLength] = useState('120,555');
   return (
     <>
       <SearchField value={search} onChange={setSearch} label={t('searchKvz')} />
@@ -27,15 +29,13 @@ export function Controls() {
           {t('number')}
           <input defaultValue="12A07" />
         </label>
-        <label>
-          {t('cableLength')}
-          <input inputMode="decimal" defaultValue="120,5" aria-invalid="true" />
-          <small>{t('validation')}</small>
-        </label>
-        <label>
-          {t('plannedCassettes')}
-          <input type="number" defaultValue={12} />
-        </label>
+        <DecimalField
+          label={t('cableLength')}
+          value={length}
+          onChange={setLength}
+          limits={{ min: 0, max: 1000, places: 2 }}
+          hint="0–1000"
+        />
         <label>
           {t('updatedAt')}
           <input type="date" defaultValue="2026-03-02" />

@@ -3,10 +3,10 @@ import { expect, it, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { ConfirmDialog } from './ConfirmDialog.tsx';
 import { Modal } from './Modal.tsx';
-import { mountForTest } from './mountForTest.tsx';
+import { showForTest } from './showForTest.ts';
 
 it('keeps the focus while it is open and gives it back', async () => {
-  mountForTest(<Page />);
+  showForTest(<Page />);
   const opener = page.getByRole('button', { name: 'Open' });
   await opener.click();
   await expect.element(page.getByRole('dialog', { name: 'Delete?' })).toBeVisible();
@@ -24,7 +24,7 @@ it('keeps the focus while it is open and gives it back', async () => {
 
 it('stays open while it is busy, however often Escape is pressed', async () => {
   const onCancel = vi.fn();
-  mountForTest(<ConfirmDialog title="Saving" busy onConfirm={() => {}} onCancel={onCancel} />);
+  showForTest(<ConfirmDialog title="Saving" busy onConfirm={() => {}} onCancel={onCancel} />);
   await expect.element(page.getByRole('dialog')).toBeVisible();
   for (let press = 0; press < 3; press += 1) await userEvent.keyboard('{Escape}');
   await expect.element(page.getByRole('dialog')).toBeVisible();
@@ -36,7 +36,7 @@ it('is a form of its own, even inside another form', async () => {
   const onSubmit = vi.fn();
   const onOuterSubmit = vi.fn();
   const onClose = vi.fn();
-  mountForTest(
+  showForTest(
     <form onSubmit={onOuterSubmit}>
       <Modal title="Edit" onClose={onClose} onSubmit={onSubmit} actions={<button type="submit">Save</button>}>
         <input type="file" aria-label="File" />

@@ -22,8 +22,8 @@ interface Props {
 
 /**
  * The one dialog. It is open while it is rendered: the page behind it can't be reached, and the focus returns to where
- * it was. The first focus goes to the element marked `data-autofocus`, else to the dialog itself, whose
- * text can then be scrolled with the keys.
+ * it was. The first focus goes to the element marked `data-autofocus`, else to the dialog itself, whose text can then
+ * be scrolled with the keys.
  */
 export function Modal(props: Props) {
   const { title, children, actions, onClose, busy = false, onSubmit, closeLabel } = props;

@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest';
 import { page as screen } from 'vitest/browser';
-import { mountForTest } from './mountForTest.tsx';
 import { Pagination } from './Pagination.tsx';
+import { showForTest } from './showForTest.ts';
 
 it.each([
   { page: 1, total: 26, previous: undefined, next: 2 },
@@ -13,7 +13,7 @@ it.each([
   { page: 4, total: 0, previous: 1, next: undefined },
 ])('page $page of $total rows leads to $previous and $next', async ({ page, total, previous, next }) => {
   const onPage = vi.fn();
-  mountForTest(<Pagination page={page} total={total} onPage={onPage} />);
+  showForTest(<Pagination page={page} total={total} onPage={onPage} />);
   await expect.element(screen.getByText(`Seite ${page}`)).toBeVisible();
   for (const [name, target] of [
     ['Zurück', previous],
@@ -30,7 +30,7 @@ it.each([
 });
 
 it('shows nothing for a list of one page', async () => {
-  mountForTest(
+  showForTest(
     <main>
       <Pagination page={1} total={25} onPage={() => {}} />
     </main>,

@@ -1,6 +1,7 @@
+import { createMemoryRouter, RouterProvider } from 'react-router';
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
-import { mountForTest } from './mountForTest.tsx';
+import { showForTest } from './showForTest.ts';
 import { useSearchParamState } from './useSearchParamState.ts';
 
 it.each([
@@ -12,12 +13,12 @@ it.each([
   ['page=9007199254740993', '1 "all"'],
   ['page=', '1 "all"'],
 ])('reads %j as %s', async (query, expected) => {
-  mountForTest(<List />, `/list?${query}`);
+  showListAt(`/list?${query}`);
   await expect.element(page.getByRole('status')).toHaveTextContent(expected);
 });
 
 it('keeps the other settings, leads back to page 1 and leaves no trace in the history', async () => {
-  const router = mountForTest(<List />, '/list?page=4&status=ACTIVE');
+  const router = showListAt('/list?page=4&status=ACTIVE');
   await page.getByText('search').click();
   await expect.poll(() => router.state.location.search).toBe('?page=1&status=ACTIVE&search=kabel');
   await page.getByText('turn').click();
@@ -27,10 +28,19 @@ it('keeps the other settings, leads back to page 1 and leaves no trace in the hi
 });
 
 it('keeps both of two settings that change in one turn', async () => {
-  const router = mountForTest(<List />, '/list?page=4');
+  const router = showListAt('/list?page=4');
   await page.getByText('both').click();
   await expect.poll(() => router.state.location.search).toBe('?page=1&search=kabel&status=ACTIVE');
 });
+
+/** With another address before it in the history. */
+function showListAt(address: string) {
+  const router = createMemoryRouter([{ path: '*', Component: List }], {
+    initialEntries: ['/before', address],
+  });
+  showForTest(<RouterProvider router={router} />);
+  return router;
+}
 
 function List() {
   const [pageNumber, setPage] = useSearchParamState('page', 1);
