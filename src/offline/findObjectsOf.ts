@@ -1,14 +1,14 @@
-import type { OfflinePackage } from '../core/contracts/offlinePackage.ts';
+import type { WorkPackage } from '../core/contracts/offlinePackage.ts';
 import type { OperationWire } from '../core/contracts/operations.ts';
 import { indexPackage } from './indexPackage.ts';
 
 /** The work objects that show what an operation changed: for a cable end those at its cable, for a splice its owner. */
 export function findObjectsOf(
-  offlinePackage: OfflinePackage,
+  workPackage: WorkPackage,
   { objectId }: Pick<OperationWire, 'objectId'>,
 ): string[] {
-  const { objects, snapshots, cables } = offlinePackage;
-  const index = indexPackage(offlinePackage);
+  const { objects, snapshots, cables } = workPackage;
+  const index = indexPackage(workPackage);
   const holders = [
     ...(index.objects.get(objectId) ?? []).map((position) => objects[position]?.id),
     ...(index.snapshots.get(objectId) ?? []).map((position) => snapshots[position]?.id),

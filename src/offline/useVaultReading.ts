@@ -13,6 +13,6 @@ export function useVaultReading<Value>(
 ): VaultReading<Value> {
   const layer = useOfflineLayer();
   const [reading, setReading] = useState<VaultReading<Value>>(CLOSED_VAULT);
-  useEffect(() => watchVault(layer, () => read(layer), setReading), [layer, read]);
+  useEffect(() => watchVault(layer, () => read(layer), setReading).stop, [layer, read]);
   return viewerId !== undefined && reading.userId !== viewerId ? CLOSED_VAULT : reading;
 }

@@ -14,7 +14,7 @@ function openVault(userId = 'ann') {
   const answers: { give: (value: string[]) => void; fail: () => void }[] = [];
   const shown: VaultReading<string[]>[] = [];
   const vault = { userId };
-  const stop = watchVault(
+  const { readNow, stop } = watchVault(
     { events, getVaultUserId: () => vault.userId },
     () =>
       new Promise<string[]>((give, refuse) => {
@@ -26,6 +26,7 @@ function openVault(userId = 'ann') {
     vault,
     answers,
     shown,
+    readNow,
     stop,
     raise: (type = 'nrv:offline-change') => events.dispatchEvent(new Event(type)),
     answer: async (index: number, value: string[]) => {
@@ -48,6 +49,16 @@ test('a change is read at once, the rest of its burst in one go when it is over'
   expect(answers).toHaveLength(3);
   await vi.advanceTimersByTimeAsync(1000);
   expect(answers).toHaveLength(3);
+});
+
+test('who has just written need not wait for the end of a burst', async () => {
+  const { raise, readNow, answer, shown } = openVault();
+  raise();
+  raise();
+  const reading = readNow();
+  await answer(2, ['ticked']);
+  await reading;
+  expect(shown).toEqual([{ userId: 'ann', value: ['ticked'], hasFailed: false }]);
 });
 
 test('an older answer never replaces a newer one, and the same content is shown once', async () => {
@@ -81,12 +92,13 @@ test('a failed reading keeps the last good one of the same user only', async () 
   raise();
   answers[1]?.fail();
   await vi.advanceTimersByTimeAsync(200);
-  expect(shown.at(-1)).toEqual({ userId: 'ann', value: ['work'], hasFailed: true });
+  const failure = { hasFailed: true, errorCode: 'OFFLINE_SCHEMA_BLOCKED' };
+  expect(shown.at(-1)).toEqual({ userId: 'ann', value: ['work'], ...failure });
   vault.userId = 'ben';
   raise();
   answers[2]?.fail();
   await vi.advanceTimersByTimeAsync(0);
-  expect(shown.at(-1)).toEqual({ userId: 'ben', value: undefined, hasFailed: true });
+  expect(shown.at(-1)).toEqual({ userId: 'ben', value: undefined, ...failure });
 });
 
 test('nothing is shown after the end', async () => {

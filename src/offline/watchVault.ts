@@ -1,4 +1,5 @@
 import { listenTo } from '../core/platform/listenTo.ts';
+import { syncErrorCode } from './offlineError.ts';
 import type { OfflineLayer } from './offlineTypes.ts';
 
 /** What was read of the open vault. */
@@ -9,6 +10,14 @@ export interface VaultReading<Value> {
   readonly value?: Value;
   /** The latest attempt failed. */
   readonly hasFailed: boolean;
+  /** Why it did. */
+  readonly errorCode?: string;
+}
+
+export interface VaultWatch {
+  /** Reads at once, whatever burst of changes is going on. Done when the reading has been shown. */
+  readonly readNow: () => Promise<void>;
+  readonly stop: () => void;
 }
 
 export const CLOSED_VAULT: VaultReading<never> = { userId: '', hasFailed: false };
@@ -20,13 +29,13 @@ const BURST_MS = 100;
 
 /**
  * Reads the open vault now and after every change: the first change of a burst at once, so that a tick shows without
- * delay, the rest of it together. A reading that says nothing new isn't shown again. Gives the way to stop.
+ * delay, the rest of it together. A reading that says nothing new isn't shown again.
  */
 export function watchVault<Value>(
   layer: Pick<OfflineLayer, 'events' | 'getVaultUserId'>,
   read: () => Promise<Value>,
   show: (reading: VaultReading<Value>) => void,
-): () => void {
+): VaultWatch {
   let current: VaultReading<Value> = CLOSED_VAULT;
   let lastStarted = 0;
   let lastShown = 0;
@@ -40,7 +49,12 @@ export function watchVault<Value>(
     if (userId === '') return showReading(number, CLOSED_VAULT);
     const reading = await read().then(
       (value) => ({ userId, value, hasFailed: false }),
-      () => ({ userId, value: current.userId === userId ? current.value : undefined, hasFailed: true }),
+      (error) => ({
+        userId,
+        value: current.userId === userId ? current.value : undefined,
+        hasFailed: true,
+        errorCode: syncErrorCode(error),
+      }),
     );
     if (layer.getVaultUserId() === userId) showReading(number, reading);
   }
@@ -66,10 +80,13 @@ export function watchVault<Value>(
 
   const stopListening = listenTo(layer.events, [...CHANGES, ...RETURNS], noticeChange);
   void load();
-  return () => {
-    stopListening();
-    clearTimeout(burst);
-    lastShown = Number.POSITIVE_INFINITY;
+  return {
+    readNow: load,
+    stop: () => {
+      stopListening();
+      clearTimeout(burst);
+      lastShown = Number.POSITIVE_INFINITY;
+    },
   };
 }
 
