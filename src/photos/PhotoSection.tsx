@@ -89,7 +89,7 @@ export function PhotoSection(props: Props) {
           {isVaultOpen && context && (
             <button
               type="button"
-              className="primary"
+              className={draft ? undefined : 'primary'}
               aria-expanded={draft !== undefined}
               onClick={() => drafting.replace(draft ? undefined : { key: crypto.randomUUID() })}
             >
