@@ -1,4 +1,4 @@
-import { type FormEvent, useId } from 'react';
+import { type FormEvent, useId, useRef } from 'react';
 import { ApiError } from '../core/api/ApiError.ts';
 import { apiPath } from '../core/api/apiPath.ts';
 import type { CableConnection, CableEnd } from '../core/contracts/cables.ts';
@@ -6,6 +6,7 @@ import { formatReading, readDecimal } from '../core/display/decimals.ts';
 import { DecimalField } from '../core/ui/DecimalField.tsx';
 import { ErrorAlert } from '../core/ui/ErrorAlert.tsx';
 import { useDirtyFlag } from '../core/ui/useDirtyFlag.ts';
+import { useReturningFocus } from '../core/ui/useReturningFocus.ts';
 import { useTexts } from '../translations/useTexts.ts';
 import { MARKER_LIMITS } from './cableEnds.ts';
 import { DuctLabel } from './DuctLabel.tsx';
@@ -33,6 +34,8 @@ export function CableEndPanel({ projectId, cable, end }: Props) {
   );
   const marker = readDecimal(fields.marker, MARKER_LIMITS);
   const isStale = write.error instanceof ApiError && write.error.code === 'STALE_WRITE';
+  const form = useRef<HTMLFormElement>(null);
+  useReturningFocus(form, write.isPending);
   useDirtyFlag(useId(), isEdited);
 
   function save(event: FormEvent) {
@@ -65,7 +68,7 @@ export function CableEndPanel({ projectId, cable, end }: Props) {
           {end.bundle?.designation} {end.microduct && <DuctLabel duct={end.microduct} />}
         </p>
       )}
-      <form className="stack" onSubmit={save} inert={write.isPending} aria-busy={write.isPending}>
+      <form ref={form} className="stack" onSubmit={save} inert={write.isPending} aria-busy={write.isPending}>
         <DecimalField
           label={t('reziz.marker')}
           value={fields.marker}

@@ -51,11 +51,15 @@ export function CableLengthDialog<End extends CableLengthEnd>(props: Props<End>)
   const firstRow = rows.find((row) => cableMarkerLength(row) === null) ?? rows[0];
   if (!entry && firstRow) setEntry(openCableLength(firstRow, locale));
 
-  function choose(row: CableLengthRow | undefined) {
+  /** Another cable's values take the place of what is typed. */
+  function choose(cableId: string) {
+    const row = rows.find(({ id }) => id === cableId);
     if (!row) return;
-    setEntry(openCableLength(row, locale));
-    setIsSavedNoticeShown(false);
-    clearError();
+    askBefore(() => {
+      setEntry(openCableLength(row, locale));
+      setIsSavedNoticeShown(false);
+      clearError();
+    });
   }
 
   function change(fields: Partial<CableLengthEntry>) {
@@ -114,8 +118,7 @@ export function CableLengthDialog<End extends CableLengthEnd>(props: Props<End>)
         <select
           value={entry.row.id}
           disabled={isSaving}
-          // Another cable's values take the place of what is typed.
-          onChange={({ target }) => askBefore(() => choose(rows.find(({ id }) => id === target.value)))}
+          onChange={({ target }) => choose(target.value)}
           data-testid="muffe-cable-direction-select"
         >
           {rows.map((row) => (

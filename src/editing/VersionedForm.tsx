@@ -1,4 +1,4 @@
-import { type ComponentProps, useRef, useState } from 'react';
+import { type ComponentProps, useLayoutEffect, useRef, useState } from 'react';
 import type { Version } from '../core/contracts/fields.ts';
 import { useDirtyFlag } from '../core/ui/useDirtyFlag.ts';
 import { useReturningFocus } from '../core/ui/useReturningFocus.ts';
@@ -18,18 +18,16 @@ export function VersionedForm({ version, mutation, onFocusCapture, onInput, ...a
   const [key] = useState(() => crypto.randomUUID());
   const [startedAt, setStartedAt] = useState<Version>();
   const [isDirty, setIsDirty] = useState(false);
-  const [lastStatus, setLastStatus] = useState(mutation.status);
   const isSaving = mutation.status === 'pending';
   useDirtyFlag(key, isDirty);
   useReturningFocus(form, isSaving);
 
-  if (lastStatus !== mutation.status) {
-    setLastStatus(mutation.status);
-    if (mutation.status === 'success') {
-      setStartedAt(undefined);
-      setIsDirty(false);
-    }
-  }
+  // Runs after the focus has returned, which is no new beginning.
+  useLayoutEffect(() => {
+    if (mutation.status !== 'success') return;
+    setStartedAt(undefined);
+    setIsDirty(false);
+  }, [mutation.status]);
 
   const start = () => setStartedAt((started) => started ?? version);
 
@@ -45,7 +43,7 @@ export function VersionedForm({ version, mutation, onFocusCapture, onInput, ...a
         onFocusCapture?.(event);
       }}
       onInput={(event) => {
-        // The focus can have stayed in the form since the last save.
+        // After a save the focus is still there.
         start();
         setIsDirty(true);
         onInput?.(event);
