@@ -17,7 +17,7 @@ import { objectWorkStatus } from '../../offline/workStatus.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { containsText } from './containsText.ts';
 import './hub.css';
-import { useListPage } from './useListPage.ts';
+import { useListPage } from '../../core/ui/useListPage.ts';
 import { type Task, useMyTasks } from './useMyTasks.ts';
 
 export function MyTasksScreen({ user }: { readonly user: User }) {

@@ -12,9 +12,9 @@ import { useOfflineData } from '../../offline/useOfflineData.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { containsText } from './containsText.ts';
 import './hub.css';
+import { useListPage } from '../../core/ui/useListPage.ts';
 import { ProjectCard } from './ProjectCard.tsx';
 import { ProjectCreateActions } from './ProjectCreateActions.tsx';
-import { useListPage } from './useListPage.ts';
 
 export function ProjectListScreen({ user }: { readonly user: User }) {
   const { t } = useTexts();

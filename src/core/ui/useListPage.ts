@@ -1,5 +1,5 @@
 import { useSearchParams } from 'react-router';
-import { useSearchParamState } from '../../core/ui/useSearchParamState.ts';
+import { useSearchParamState } from './useSearchParamState.ts';
 
 /** The page of a list in the address. Turning a page is a step that Back undoes. */
 export function useListPage(): readonly [number, (page: number) => void] {
