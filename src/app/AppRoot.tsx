@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 import { useLocation } from 'react-router';
+import { useLanguageDelivery } from '../admin/settings/useLanguageDelivery.ts';
 import { applyStoredAppearance } from '../core/platform/appearance.ts';
 import { DraftStoreProvider } from '../editing/DraftStoreProvider.tsx';
 import { OfflineDataProvider } from '../offline/ui/OfflineDataProvider.tsx';
@@ -44,6 +45,10 @@ export function AppRoot() {
     hasLegacyVault: device.legacy !== undefined,
   };
   const viewer = findViewer(state);
+  useLanguageDelivery({
+    user: isLocalOnly(state) ? undefined : state.serverUser,
+    onUser: session.replaceUser,
+  });
   const owner = state.serverUser ?? viewer;
   return (
     <OfflineDataProvider viewerId={viewer?.id} localOnly={isLocalOnly(state)}>

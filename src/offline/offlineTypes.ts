@@ -51,7 +51,8 @@ export interface VaultValues {
   readonly sync: SyncStatusRecord;
   readonly preparation: PreparationStatusRecord;
   readonly settings: PhotoCaption;
-  readonly preferences: { readonly languageMode?: LanguageMode };
+  /** `isUnsent`: the language was picked without the server, which doesn't know it yet. */
+  readonly preferences: { readonly languageMode?: LanguageMode; readonly isUnsent?: boolean };
 }
 export type VaultKind = keyof VaultValues;
 

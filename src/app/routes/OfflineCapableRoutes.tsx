@@ -1,5 +1,6 @@
 import { lazy } from 'react';
 import { Navigate, Route, Routes, useLocation } from 'react-router';
+import { SettingsScreen } from '../../admin/settings/SettingsScreen.tsx';
 import type { User } from '../../core/contracts/accounts.ts';
 import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
 import { useHeldWhileDirty } from '../../editing/useHeldWhileDirty.ts';
@@ -26,7 +27,7 @@ interface Props {
 }
 
 /** The screens that also work from the device. */
-export function OfflineCapableRoutes({ viewer, serverUser }: Props) {
+export function OfflineCapableRoutes({ viewer, serverUser, onUser }: Props) {
   const { localOnly } = useOfflineData();
   const { pathname } = useLocation();
   // A server screen with unsaved input isn't taken away when the server falls silent.
@@ -58,7 +59,7 @@ export function OfflineCapableRoutes({ viewer, serverUser }: Props) {
       <Route path="/projects/import" element={importWizard} />
       <Route path="/projects/import/:sessionId" element={importWizard} />
       <Route path="/more" element={<MoreScreen user={viewer} />} />
-      <Route path="/settings" element={<ComingScreen />} />
+      <Route path="/settings" element={<SettingsScreen user={viewer} onUser={onUser} />} />
       <Route element={<PerRecord />}>
         <Route path="/browse/:category" element={<CategoryProjectChooser user={viewer} />} />
         <Route path="/projects/:id" element={projectPage} />

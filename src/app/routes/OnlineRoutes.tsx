@@ -1,4 +1,5 @@
 import { Route, Routes } from 'react-router';
+import { UsersScreen } from '../../admin/accounts/UsersScreen.tsx';
 import { PasswordChangeForm } from '../../admin/PasswordChangeForm.tsx';
 import type { User } from '../../core/contracts/accounts.ts';
 import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
@@ -26,7 +27,7 @@ export function OnlineRoutes({ user }: { readonly user: User }) {
       />
       <Route path="/admin/trash" element={<ComingScreen />} />
       <Route path="/admin/:tool?" element={<AdminMenuScreen user={user} />} />
-      {isAdmin && <Route path="/users" element={<ComingScreen />} />}
+      {isAdmin && <Route path="/users" element={<UsersScreen user={user} />} />}
       <Route path="/projects/:id" element={<PerRecord />}>
         <Route path="manage" element={<ComingScreen />} />
 

@@ -60,7 +60,10 @@ export function useSession() {
 
   const replaceUser = useCallback(
     (user: User) =>
-      cache.setQueryData<AuthSession | null>(sessionQueryKey, (session) => session && { ...session, user }),
+      cache.setQueryData<AuthSession | null>(sessionQueryKey, (session) =>
+        // A late answer to somebody who has signed out since says nothing about the next one.
+        session?.user.id === user.id ? { ...session, user } : session,
+      ),
     [cache],
   );
 

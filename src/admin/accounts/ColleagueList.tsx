@@ -1,0 +1,40 @@
+import { keepPreviousData, useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { apiPath } from '../../core/api/apiPath.ts';
+import { apiFetch } from '../../core/api/serverClient.ts';
+import { ColleaguePage } from '../../core/contracts/accounts.ts';
+import { useOfflineData } from '../../offline/useOfflineData.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { AccountRows } from './AccountRows.tsx';
+
+export function ColleagueList() {
+  const { t } = useTexts();
+  const { localOnly } = useOfflineData();
+  const [page, setPage] = useState(1);
+  const colleagues = useQuery({
+    queryKey: ['company-employees', 'colleagues', page],
+    queryFn: async () => ColleaguePage.parse(await apiFetch(apiPath`/company/employees?page=${page}`)),
+    enabled: !localOnly,
+    placeholderData: keepPreviousData,
+  });
+  return (
+    <section className="panel">
+      <h2>{t('companyAccounts.colleaguesTitle')}</h2>
+      <p className="soft">{t('companyAccounts.colleaguesIntro')}</p>
+      <AccountRows
+        query={colleagues}
+        page={page}
+        onPage={setPage}
+        renderRow={({ name, role }, index) => (
+          <li key={`${index} ${name}`}>
+            <span className="grow">
+              <b>{name}</b>
+              <br />
+              <small>{t(role === 'ADMIN' ? 'admin' : 'employee')}</small>
+            </span>
+          </li>
+        )}
+      />
+    </section>
+  );
+}

@@ -1,0 +1,63 @@
+import { type FormEvent, useState } from 'react';
+import { apiPath } from '../../core/api/apiPath.ts';
+import { apiFetch } from '../../core/api/serverClient.ts';
+import { type Employee, type EmployeeUpdateInput, UserRole } from '../../core/contracts/accounts.ts';
+import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
+import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { useAccountChange } from './useAccountChange.ts';
+
+export function EmployeeEditor({ employee }: { readonly employee: Employee }) {
+  const { t } = useTexts();
+  const [shown, setShown] = useState(employee);
+  const [{ name, role }, setInput] = useState<EmployeeUpdateInput>(employee);
+  // A change that somebody else has saved replaces what stands in the fields.
+  if (shown.name !== employee.name || shown.role !== employee.role) {
+    setShown(employee);
+    setInput(employee);
+  }
+  const change = useAccountChange((input: EmployeeUpdateInput) =>
+    apiFetch(apiPath`/users/${employee.id}`, { method: 'PATCH', body: JSON.stringify(input) }),
+  );
+
+  function save(event: FormEvent) {
+    event.preventDefault();
+    change.mutate({ name, role });
+  }
+
+  return (
+    <CollapsibleSection title={t('staff.edit')}>
+      <form onSubmit={save}>
+        <label>
+          {t('name')}
+          <input
+            maxLength={100}
+            value={name}
+            onChange={({ target }) => setInput({ name: target.value, role })}
+          />
+        </label>
+        <label>
+          {t('role')}
+          <select
+            value={role}
+            onChange={({ target }) => setInput({ name, role: UserRole.parse(target.value) })}
+          >
+            <option value="EMPLOYEE">{t('employee')}</option>
+            <option value="ADMIN">{t('admin')}</option>
+          </select>
+        </label>
+        <ErrorAlert error={change.error} />
+        {change.isSuccess && (
+          <p role="status" className="done-note">
+            {t('saved')}
+          </p>
+        )}
+        <div className="actions">
+          <button type="submit" className="primary" disabled={change.isPending || name.trim() === ''}>
+            {t('save')}
+          </button>
+        </div>
+      </form>
+    </CollapsibleSection>
+  );
+}

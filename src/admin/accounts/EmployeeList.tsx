@@ -1,0 +1,96 @@
+import { keepPreviousData, useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { apiPath } from '../../core/api/apiPath.ts';
+import { apiFetch } from '../../core/api/serverClient.ts';
+import { type Employee, EmployeePage } from '../../core/contracts/accounts.ts';
+import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
+import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { SearchField } from '../../core/ui/SearchField.tsx';
+import { useOfflineData } from '../../offline/useOfflineData.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { AccountRows } from './AccountRows.tsx';
+import { EmployeeRow } from './EmployeeRow.tsx';
+import { PasswordResetDialog } from './PasswordResetDialog.tsx';
+import { useAccountChange } from './useAccountChange.ts';
+
+/** The company's accounts, to be renamed, given a new password, or shut out. */
+export function EmployeeList() {
+  const { t } = useTexts();
+  const { localOnly } = useOfflineData();
+  const [page, setPage] = useState(1);
+  const [search, setSearch] = useState('');
+  const employees = useQuery({
+    queryKey: ['company-employees', 'admin', page, search],
+    queryFn: async () =>
+      EmployeePage.parse(await apiFetch(apiPath`/company/employees?page=${page}&search=${search}`)),
+    enabled: !localOnly,
+    placeholderData: keepPreviousData,
+  });
+  const [resetting, setResetting] = useState<Employee>();
+  const reset = useAccountChange(resetPassword, () => setResetting(undefined));
+  const [blocking, setBlocking] = useState<Employee>();
+  const blockChange = useAccountChange(changeBlock, () => setBlocking(undefined));
+
+  return (
+    <section className="panel" aria-label={t('companyAccounts.tabEmployees')}>
+      <SearchField
+        label={t('staff.search')}
+        value={search}
+        onChange={(text) => {
+          setSearch(text.slice(0, 200));
+          setPage(1);
+        }}
+      />
+      <AccountRows
+        query={employees}
+        page={page}
+        onPage={setPage}
+        renderRow={(employee) => (
+          <EmployeeRow
+            key={employee.id}
+            employee={employee}
+            isResetting={reset.isPending}
+            onReset={() => {
+              reset.reset();
+              setResetting(employee);
+            }}
+            isBlocking={blockChange.isPending}
+            onBlock={() => {
+              blockChange.reset();
+              if (employee.blocked) blockChange.mutate({ id: employee.id, blocked: false });
+              else setBlocking(employee);
+            }}
+          />
+        )}
+      />
+      {!blocking && <ErrorAlert error={blockChange.error} />}
+      {reset.isSuccess && (
+        <p role="status" className="done-note">
+          {t('saved')}
+        </p>
+      )}
+
+      {resetting && (
+        <PasswordResetDialog employee={resetting} reset={reset} onClose={() => setResetting(undefined)} />
+      )}
+      {blocking && (
+        <ConfirmDialog
+          title={t('blockConfirm', { name: blocking.name })}
+          busy={blockChange.isPending}
+          onConfirm={() => blockChange.mutate({ id: blocking.id, blocked: true })}
+          onCancel={() => setBlocking(undefined)}
+        >
+          <ErrorAlert error={blockChange.error} />
+        </ConfirmDialog>
+      )}
+    </section>
+  );
+}
+
+function resetPassword({ id, password }: { readonly id: string; readonly password: string }) {
+  return apiFetch(apiPath`/users/${id}/password`, { method: 'POST', body: JSON.stringify({ password }) });
+}
+
+function changeBlock({ id, blocked }: { readonly id: string; readonly blocked: boolean }) {
+  return apiFetch(apiPath`/users/${id}/blocked`, { method: 'PATCH', body: JSON.stringify({ blocked }) });
+}

@@ -1,0 +1,45 @@
+import type { Employee } from '../../core/contracts/accounts.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { EmployeeEditor } from './EmployeeEditor.tsx';
+
+interface Props {
+  readonly employee: Employee;
+  readonly isResetting: boolean;
+  readonly onReset: () => void;
+  readonly isBlocking: boolean;
+  readonly onBlock: () => void;
+}
+
+export function EmployeeRow({ employee, isResetting, onReset, isBlocking, onBlock }: Props) {
+  const { t } = useTexts();
+  const { name, login, email, role, blocked, mustChangePassword, projectCount, createdAt } = employee;
+  const account = [
+    login,
+    email !== login && email,
+    t(role === 'ADMIN' ? 'admin' : 'employee'),
+    blocked && t('blocked'),
+    mustChangePassword && t('companyAccounts.tempPasswordPending'),
+  ];
+  return (
+    <li className="employee">
+      <div className="grow">
+        <b>{name}</b>
+        <p className="soft">{account.filter(Boolean).join(' · ')}</p>
+        <p className="soft">
+          {t('projects')}: {projectCount} · {new Date(createdAt).toLocaleDateString()}
+        </p>
+      </div>
+      <div className="actions">
+        {role === 'EMPLOYEE' && (
+          <button type="button" disabled={isResetting} onClick={onReset}>
+            {t('resetPassword')}
+          </button>
+        )}
+        <button type="button" disabled={isBlocking} onClick={onBlock}>
+          {t(blocked ? 'unblock' : 'block')}
+        </button>
+      </div>
+      <EmployeeEditor employee={employee} />
+    </li>
+  );
+}

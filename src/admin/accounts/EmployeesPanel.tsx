@@ -1,0 +1,25 @@
+import type { User } from '../../core/contracts/accounts.ts';
+import { KeptWhileAway } from '../../core/ui/KeptWhileAway.tsx';
+import { ConnectionRequiredNotice } from '../../offline/ui/ConnectionRequiredNotice.tsx';
+import { useOfflineData } from '../../offline/useOfflineData.ts';
+import '../admin.css';
+import { ColleagueList } from './ColleagueList.tsx';
+import { EmployeeForm } from './EmployeeForm.tsx';
+import { EmployeeList } from './EmployeeList.tsx';
+
+/** The company's accounts: administrators look after them, everybody else sees who there is. */
+export function EmployeesPanel({ user }: { readonly user: User }) {
+  const { localOnly } = useOfflineData();
+  return (
+    <KeptWhileAway isAway={localOnly} notice={<ConnectionRequiredNotice />}>
+      {user.role === 'ADMIN' ? (
+        <div className="employees">
+          <EmployeeForm />
+          <EmployeeList />
+        </div>
+      ) : (
+        <ColleagueList />
+      )}
+    </KeptWhileAway>
+  );
+}

@@ -1,0 +1,134 @@
+import { type FormEvent, useId, useState } from 'react';
+import type { CloudDrive, DriveConfig, PhotoStorageState } from '../../core/contracts/photoStorage.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { CopyButton } from './CopyButton.tsx';
+import { driveTexts } from './driveTexts.ts';
+import type { Failures } from './useFailures.ts';
+import { useDriveConfig } from './usePhotoStorage.ts';
+
+const usualFolder = 'Duderedi_Reziz';
+const usualTenant = 'common';
+
+interface Props {
+  readonly drive: CloudDrive;
+  readonly config: DriveConfig;
+  /** Whenever it changes, the fields show the server's values again. */
+  readonly loadedState: PhotoStorageState;
+  readonly failures: Failures;
+  readonly isSaved: boolean;
+  readonly onSaved: () => void;
+}
+
+/** The company's access data for one drive. A secret only ever goes in: an empty field leaves the stored one alone. */
+export function DriveConfigForm({ drive, config, loadedState, failures, isSaved, onSaved }: Props) {
+  const { t } = useTexts();
+  const hintId = useId();
+  const [shownState, setShownState] = useState(loadedState);
+  const [input, setInput] = useState(() => readInput(config));
+  const [secret, setSecret] = useState('');
+  if (shownState !== loadedState) {
+    setShownState(loadedState);
+    setInput(readInput(config));
+  }
+  const saving = useDriveConfig(failures, drive, () => {
+    setSecret('');
+    onSaved();
+  });
+
+  function save(event: FormEvent) {
+    event.preventDefault();
+    saving.mutate({
+      clientId: input.clientId.trim(),
+      ...(secret.trim() !== '' && { clientSecret: secret.trim() }),
+      ...(drive === 'ONEDRIVE' && { tenantId: input.tenantId.trim() || usualTenant }),
+      rootFolderName: input.rootFolderName.trim() || usualFolder,
+    });
+  }
+
+  return (
+    <form onSubmit={save}>
+      <h3>{t(driveTexts[drive].name)}</h3>
+      <div className="with-button">
+        <label>
+          {t('photos.storage.redirectUriLabel')}
+          <input
+            readOnly
+            value={config.redirectUri}
+            aria-describedby={`${hintId}redirect`}
+            onFocus={({ target }) => target.select()}
+          />
+        </label>
+        <CopyButton text={config.redirectUri} />
+      </div>
+      <p id={`${hintId}redirect`} className="soft">
+        {t(driveTexts[drive].redirectHint)}
+      </p>
+      <label>
+        {t('photos.storage.clientIdLabel')}
+        <input
+          required
+          autoComplete="off"
+          spellCheck={false}
+          value={input.clientId}
+          onChange={({ target }) => setInput({ ...input, clientId: target.value })}
+        />
+      </label>
+      <label>
+        {t('photos.storage.clientSecretLabel')}
+        <input
+          type="password"
+          autoComplete="new-password"
+          placeholder={t(
+            config.hasClientSecret
+              ? 'photos.storage.clientSecretSavedPlaceholder'
+              : 'photos.storage.clientSecretEmptyPlaceholder',
+          )}
+          value={secret}
+          onChange={({ target }) => setSecret(target.value)}
+        />
+      </label>
+      {config.secretSource === 'env' && <p className="soft">{t('photos.storage.secretFromEnvHint')}</p>}
+      {drive === 'ONEDRIVE' && (
+        <>
+          <label>
+            {t('photos.storage.tenantIdLabel')}
+            <input
+              placeholder={usualTenant}
+              autoComplete="off"
+              spellCheck={false}
+              aria-describedby={`${hintId}tenant`}
+              value={input.tenantId}
+              onChange={({ target }) => setInput({ ...input, tenantId: target.value })}
+            />
+          </label>
+          <p id={`${hintId}tenant`} className="soft">
+            {t('photos.storage.tenantIdHint')}
+          </p>
+        </>
+      )}
+      <label>
+        {t('photos.storage.rootFolderLabel')}
+        <input
+          placeholder={usualFolder}
+          autoComplete="off"
+          value={input.rootFolderName}
+          onChange={({ target }) => setInput({ ...input, rootFolderName: target.value })}
+        />
+      </label>
+      {isSaved && (
+        <p role="status" className="done-note">
+          {t('photos.storage.configSaved')}
+        </p>
+      )}
+      <div className="actions">
+        <button type="submit" className="primary" disabled={input.clientId.trim() === '' || saving.isPending}>
+          {t('photos.storage.saveConfig')}
+        </button>
+      </div>
+    </form>
+  );
+}
+
+function readInput({ clientId, tenantId, rootFolderName }: DriveConfig) {
+  return { clientId, tenantId: tenantId || usualTenant, rootFolderName: rootFolderName || usualFolder };
+}

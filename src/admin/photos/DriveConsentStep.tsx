@@ -1,0 +1,49 @@
+import type { UseMutationResult } from '@tanstack/react-query';
+import { ExternalLink } from 'lucide-react';
+import { type FormEvent, useState } from 'react';
+import { useTexts } from '../../translations/useTexts.ts';
+import { driveTexts } from './driveTexts.ts';
+import type { GivenConsent, OpenConsent } from './usePhotoStorage.ts';
+
+interface Props {
+  readonly consent: OpenConsent;
+  readonly completion: UseMutationResult<unknown, Error, GivenConsent>;
+}
+
+/** Leads to the drive's own page, and takes the code by hand where the way back fails. */
+export function DriveConsentStep({ consent, completion }: Props) {
+  const { t } = useTexts();
+  const { drive, authorizationUrl, state } = consent;
+  const [code, setCode] = useState('');
+
+  function complete(event: FormEvent) {
+    event.preventDefault();
+    completion.mutate({ drive, code, state });
+  }
+
+  return (
+    <form onSubmit={complete}>
+      <p>{t('photos.storage.oauthStepHint')}</p>
+      <div className="actions">
+        <a className="button primary" href={authorizationUrl} rel="noopener noreferrer">
+          {t(driveTexts[drive].openConsent)}
+          <ExternalLink size={20} aria-hidden />
+        </a>
+      </div>
+      <label>
+        {t('photos.storage.authCodeLabel')}
+        <input
+          autoComplete="off"
+          spellCheck={false}
+          value={code}
+          onChange={({ target }) => setCode(target.value)}
+        />
+      </label>
+      <div className="actions">
+        <button type="submit" disabled={code.trim() === '' || completion.isPending}>
+          {t('photos.storage.completeConnect')}
+        </button>
+      </div>
+    </form>
+  );
+}

@@ -1,0 +1,22 @@
+import type { User } from '../../core/contracts/accounts.ts';
+import { KeptWhileAway } from '../../core/ui/KeptWhileAway.tsx';
+import { ConnectionRequiredNotice } from '../../offline/ui/ConnectionRequiredNotice.tsx';
+import { useOfflineData } from '../../offline/useOfflineData.ts';
+import { CompanyProfile } from '../accounts/CompanyProfile.tsx';
+import { PhotoCaptionPanel } from '../photos/PhotoCaptionPanel.tsx';
+import { PhotoStorageSettings } from '../photos/PhotoStorageSettings.tsx';
+
+export function CompanyTab({ user }: { readonly user: User }) {
+  const { localOnly } = useOfflineData();
+  return (
+    <KeptWhileAway isAway={localOnly} notice={<ConnectionRequiredNotice />}>
+      <div className="settings-columns">
+        <div>
+          <CompanyProfile user={user} />
+          <PhotoStorageSettings />
+        </div>
+        <PhotoCaptionPanel userId={user.id} />
+      </div>
+    </KeptWhileAway>
+  );
+}

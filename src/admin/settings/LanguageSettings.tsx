@@ -1,0 +1,58 @@
+import { useIsFetching, useMutation } from '@tanstack/react-query';
+import { sessionQueryKey } from '../../core/api/sessionQueryKey.ts';
+import type { LanguageMode, User } from '../../core/contracts/accounts.ts';
+import { useIsOnline } from '../../core/platform/useIsOnline.ts';
+import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { LanguageSelect } from '../../core/ui/LanguageSelect.tsx';
+import { useOfflineData } from '../../offline/useOfflineData.ts';
+import { useOfflineLayer } from '../../offline/useOfflineLayer.ts';
+import { applyLanguageMode, currentLanguageMode } from '../../translations/languageMode.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { keepLanguageMode, saveLanguageMode } from './languagePreference.ts';
+
+interface Props {
+  readonly user: User;
+  readonly onUser: (user: User) => void;
+}
+
+export function LanguageSettings({ user, onUser }: Props) {
+  const { t } = useTexts();
+  const vault = useOfflineLayer();
+  const { localOnly } = useOfflineData();
+  const isOnline = useIsOnline();
+  // The server may be back any moment; its answer decides where the choice goes.
+  const isAskingServer = useIsFetching({ queryKey: sessionQueryKey }) > 0 && localOnly && isOnline;
+
+  const change = useMutation({
+    async mutationFn(mode: LanguageMode): Promise<User | undefined> {
+      if (!localOnly) return saveLanguageMode(vault, user.id, mode);
+      await keepLanguageMode(vault, mode);
+      return undefined;
+    },
+    onMutate: (mode) => applyLanguageMode(mode, true),
+    onSuccess: (saved) => {
+      if (!saved) return;
+      applyLanguageMode(saved.languageMode, true);
+      onUser(saved);
+    },
+    onError: () => applyLanguageMode(user.languageMode),
+  });
+
+  return (
+    <section className="panel">
+      <h2>{t('language')}</h2>
+      <p className="soft">{t('languageIntro')}</p>
+      <LanguageSelect
+        mode={currentLanguageMode()}
+        onChange={(mode) => change.mutate(mode)}
+        disabled={change.isPending || isAskingServer}
+      />
+      {change.isSuccess && (
+        <p role="status" className="done-note">
+          {t('saved')}
+        </p>
+      )}
+      <ErrorAlert error={change.error} />
+    </section>
+  );
+}

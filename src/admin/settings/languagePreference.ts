@@ -1,0 +1,65 @@
+import { z } from 'zod';
+import { ApiError } from '../../core/api/ApiError.ts';
+import { apiPath } from '../../core/api/apiPath.ts';
+import { isServerAway } from '../../core/api/isServerAway.ts';
+import { apiFetch } from '../../core/api/serverClient.ts';
+import { type LanguageMode, User } from '../../core/contracts/accounts.ts';
+import { createTurns } from '../../offline/createTurns.ts';
+import type { OfflineLayer } from '../../offline/offlineTypes.ts';
+import { applyLanguageMode } from '../../translations/languageMode.ts';
+
+type Vault = Pick<OfflineLayer, 'getVaultUserId' | 'readVaultRecord' | 'putRecord'>;
+
+const PreferencesAnswer = z.object({ user: User });
+const deliveryTimeoutMs = 12_000;
+
+// One after another: a choice sent late must not overtake the next one.
+const inTurn = createTurns();
+
+/** Saves a language on the server, and on the device for starts without a network. */
+export function saveLanguageMode(vault: Vault, userId: string, languageMode: LanguageMode): Promise<User> {
+  return inTurn(async () => {
+    const user = await sendLanguageMode(languageMode);
+    if (vault.getVaultUserId() === userId) {
+      // The server has it; the device learns it with the next change.
+      await vault.putRecord('preferences', 'navigation', { languageMode }).catch(() => undefined);
+    }
+    return user;
+  });
+}
+
+/** Keeps a language that was picked without the server, and notes that the server doesn't know it yet. */
+export function keepLanguageMode(vault: Vault, languageMode: LanguageMode): Promise<void> {
+  return inTurn(() => vault.putRecord('preferences', 'navigation', { languageMode, isUnsent: true }));
+}
+
+/**
+ * Sends a language that was picked without the server, once: whatever the server itself says to it is final. Gives the
+ * user as the server then knows him; none when there was nothing to send or the server is away again.
+ */
+export function deliverLanguageMode(vault: Vault, userId: string): Promise<User | undefined> {
+  return inTurn(async () => {
+    if (vault.getVaultUserId() !== userId) return undefined;
+    const { languageMode, isUnsent } = (await vault.readVaultRecord('preferences', 'navigation')) ?? {};
+    if (!languageMode || !isUnsent) return undefined;
+    // The sign-in check has just put the server's older language back.
+    applyLanguageMode(languageMode, true);
+    let user: User | undefined;
+    try {
+      user = await sendLanguageMode(languageMode, AbortSignal.timeout(deliveryTimeoutMs));
+    } catch (error) {
+      // Anything but a refusal is a hotspot's page: the server hasn't heard of it yet.
+      if (isServerAway(error) || !(error instanceof ApiError)) return undefined;
+    }
+    if (vault.getVaultUserId() === userId) {
+      await vault.putRecord('preferences', 'navigation', { languageMode });
+    }
+    return user;
+  });
+}
+
+async function sendLanguageMode(languageMode: LanguageMode, signal?: AbortSignal): Promise<User> {
+  const body = JSON.stringify({ languageMode });
+  const answer = await apiFetch(apiPath`/me/preferences`, { method: 'PATCH', body, signal: signal ?? null });
+  return PreferencesAnswer.parse(answer).user;
+}
