@@ -17,7 +17,7 @@ export const OperationResult = z.object({
   operationId: z.string(),
   status: z.int(),
   code: z.string().optional(),
-  result: z.unknown(),
+  result: z.unknown().optional(),
 });
 export type OperationResult = z.infer<typeof OperationResult>;
 

@@ -2,7 +2,7 @@ import { canonicalJson } from '../core/contracts/canonicalJson.ts';
 import { parseOperationWire } from '../core/contracts/operations.ts';
 import type { QueueEntry } from './createQueueEntry.ts';
 import type { QueueIndex } from './createQueueIndex.ts';
-import { type RecordShelf, readable } from './createRecordShelf.ts';
+import type { RecordShelf } from './createRecordShelf.ts';
 import type { VaultAccess } from './createVaultAccess.ts';
 import { findCableOfEnd, findStoredValues, statedValues } from './findStoredValues.ts';
 import { offlineError } from './offlineError.ts';
@@ -35,17 +35,17 @@ export function createFieldWrites({
     const session = access.requireVault();
     const operationId = crypto.randomUUID();
     const createdAt = new Date(clock.now()).toISOString();
-    const shelved = await packages.read(session, request.projectId);
-    const stored = shelved && readable(shelved);
+    const stored = (await packages.read(session, request.projectId))?.value;
 
     return await entry.enqueueBuilt(session, (view) => {
-      if (stored && changesNothing(request, stored, view)) return undefined;
+      const isOpen = stored && !stored.deleted && !stored.revoked;
+      if (isOpen && changesNothing(request, stored, view)) return undefined;
 
       const resource = operationResourceKey(request);
       const candidates = selectCandidates(
         { projectId: request.projectId, shownAt: request.snapshotAt },
-        view.list(),
         view.touching(resource),
+        view.get,
       );
       const isComment = request.operationType === 'COMMENT';
       const plan = isComment
@@ -88,7 +88,7 @@ function changesNothing(request: FieldOperationRequest, stored: StoredPackage, v
   if (!storedValues) return false;
   const scope = { projectId: request.projectId, shownAt: snapshotIssuedAt(stored, request) };
   const queuedFor = (resource: string) =>
-    selectCandidates(scope, view.list(), view.touching(resource))
+    selectCandidates(scope, view.touching(resource), view.get)
       .filter(({ wire }) => operationResourceKey(wire) === resource)
       .map(({ wire, localSequence }) => ({ values: statedValues(wire), localSequence }));
 

@@ -1,6 +1,6 @@
 import { photoDeletions } from './createPhotoStorage.ts';
 import type { QueueIndex } from './createQueueIndex.ts';
-import { type RecordShelf, readable } from './createRecordShelf.ts';
+import type { RecordShelf, Shelved } from './createRecordShelf.ts';
 import type { SyncLease } from './createSyncLease.ts';
 import type { VaultAccess } from './createVaultAccess.ts';
 import type { RecordWrite, VaultRecords } from './createVaultRecords.ts';
@@ -37,6 +37,7 @@ export interface OperationQueue
     'listOperations' | 'patchOperation' | 'patchOperations' | 'purgeSyncedOperations' | 'confirmPhotoDelivery'
   > {
   readonly list: (session: VaultSession) => Promise<readonly QueuedOperation[]>;
+  readonly readAll: (session: VaultSession) => Promise<ReadonlyMap<string, Shelved<QueuedOperation>>>;
   /**
    * Changes the items together, all or none, and gives the ids of those that it changed. A delivered item takes
    * nothing but another delivery.
@@ -65,9 +66,16 @@ export function createOperationQueue(surroundings: Surroundings): OperationQueue
   const { access, records, operations, packages, index, clock } = surroundings;
 
   async function list(session: VaultSession): Promise<readonly QueuedOperation[]> {
-    // One unreadable item fails them all: nobody may act on a part of the queue.
-    for (const shelved of (await operations.readAll(session)).values()) shelved.getValue();
+    await readAll(session);
     return index.list();
+  }
+
+  /** One unreadable item fails them all: nobody may act on a part of the queue. */
+  async function readAll(session: VaultSession): Promise<ReadonlyMap<string, Shelved<QueuedOperation>>> {
+    const stored = await operations.readAll(session);
+    const damage = operations.findDamage();
+    if (damage !== undefined) throw damage;
+    return stored;
   }
 
   async function change(
@@ -79,15 +87,13 @@ export function createOperationQueue(surroundings: Surroundings): OperationQueue
       throw offlineError('OFFLINE_LOCAL_CONFLICT');
     }
     return await retryConflicts(async () => {
-      const stored = await operations.readAll(session);
+      const stored = await readAll(session);
       const writes = changes.flatMap(({ id, change: decide }): RecordWrite[] => {
-        const shelved = stored.get(id);
-        if (!shelved) throw offlineError('OFFLINE_CORRUPT');
-        const item = shelved.getValue();
+        const { value: item, revision = 0, sequence = 0 } = stored.get(id) ?? {};
+        if (!item) throw offlineError('OFFLINE_CORRUPT');
         const patch = decide(item);
         if (!patch || (item.syncStatus === 'SYNCED' && patch.syncStatus !== 'SYNCED')) return [];
-        const { revision: basedOn, sequence } = shelved;
-        return [{ kind: 'operation', id, basedOn, sequence, value: merge(item, patch) }];
+        return [{ kind: 'operation', id, basedOn: revision, sequence, value: merge(item, patch) }];
       });
       if (writes.length > 0) {
         await records.write(session, [...writes, ...further], { guard: lease?.renewIn });
@@ -104,8 +110,7 @@ export function createOperationQueue(surroundings: Surroundings): OperationQueue
     );
     const stored: StoredPackage[] = [];
     for (const projectId of new Set(delivered.map(({ wire }) => wire.projectId))) {
-      const shelved = await packages.read(session, projectId);
-      const found = shelved && readable(shelved);
+      const found = (await packages.read(session, projectId))?.value;
       if (found) stored.push(found);
     }
     const removable = selectRemovable(queue, delivered, stored, now);
@@ -126,6 +131,7 @@ export function createOperationQueue(surroundings: Surroundings): OperationQueue
 
   return {
     list,
+    readAll,
     change,
     purge,
     confirmPhoto,

@@ -1,5 +1,5 @@
 import type { OfflinePackage } from '../core/contracts/offlinePackage.ts';
-import { type RecordShelf, readable } from './createRecordShelf.ts';
+import type { RecordShelf } from './createRecordShelf.ts';
 import { createTurns } from './createTurns.ts';
 import type { VaultAccess } from './createVaultAccess.ts';
 import type { VaultBudget } from './createVaultBudget.ts';
@@ -72,8 +72,8 @@ export function createPackageStore(surroundings: Surroundings): PackageStore {
   const inTurn = createTurns();
 
   async function read(session: VaultSession, projectId: string): Promise<StoredPackage | undefined> {
-    const shelved = await packages.read(session, projectId);
-    return shelved && readable(shelved); // A damaged copy counts as none and is replaced by the next download.
+    // A damaged copy counts as none and is replaced by the next download.
+    return (await packages.read(session, projectId))?.value;
   }
 
   async function list(session: VaultSession): Promise<StoredPackage[]> {

@@ -3,7 +3,7 @@ import { type OperationWire, parseOperationWire } from '../core/contracts/operat
 import type { OperationQueue } from './createOperationQueue.ts';
 import type { PhotoStorage } from './createPhotoStorage.ts';
 import type { QueueIndex } from './createQueueIndex.ts';
-import { type RecordShelf, readable } from './createRecordShelf.ts';
+import type { RecordShelf } from './createRecordShelf.ts';
 import { createTurns } from './createTurns.ts';
 import type { VaultAccess } from './createVaultAccess.ts';
 import type { VaultBudget } from './createVaultBudget.ts';
@@ -82,7 +82,7 @@ export function createQueueEntry(surroundings: Surroundings): QueueEntry {
     build: (index: QueueIndex) => NewOperation | undefined,
   ): Promise<QueuedOperation | undefined> {
     const sequence = lastSequence ?? (await readSequence(session));
-    await queue.list(session);
+    await queue.readAll(session);
     lastSequence = sequence;
     const built = build(index);
     if (!built) return undefined;
@@ -107,15 +107,14 @@ export function createQueueEntry(surroundings: Surroundings): QueueEntry {
   async function assertAccepted(session: VaultSession, { wire, attachment }: NewOperation): Promise<void> {
     if (wire.operationType !== 'LEGACY_KVZ_CHECKLIST') {
       // A damaged copy of the server's data holds no work back.
-      const shelved = await packages.read(session, wire.projectId);
-      const stored = shelved && readable(shelved);
+      const stored = (await packages.read(session, wire.projectId))?.value;
       if (stored?.deleted) throw offlineError('PROJECT_DELETED');
       if (stored?.revoked) throw offlineError('OFFLINE_ACCESS_REVOKED');
     }
     const isPhoto = wire.operationType === 'PHOTO_UPLOAD';
     if (isPhoto && !attachment) throw offlineError('PHOTO_LOCAL_MISSING');
     if (!isPhoto && attachment) throw offlineError('PHOTO_METADATA_INVALID');
-    if (index.list().length >= QUEUE_LIMIT) throw offlineError('OFFLINE_QUEUE_FULL');
+    if (index.count() >= QUEUE_LIMIT) throw offlineError('OFFLINE_QUEUE_FULL');
   }
 
   async function add(
@@ -162,9 +161,9 @@ export function createQueueEntry(surroundings: Surroundings): QueueEntry {
   async function findWaitedFor(session: VaultSession, { dependsOn }: OperationWire) {
     const stored = await operations.readAll(session);
     return dependsOn.flatMap((id) => {
-      const shelved = stored.get(id);
-      const isOpen = shelved && shelved.getValue().syncStatus !== 'SYNCED';
-      return isOpen ? [{ kind: 'operation' as const, id, revision: shelved.revision }] : [];
+      const { value, revision = 0 } = stored.get(id) ?? {};
+      const isOpen = value && value.syncStatus !== 'SYNCED';
+      return isOpen ? [{ kind: 'operation' as const, id, revision }] : [];
     });
   }
 

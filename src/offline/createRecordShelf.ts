@@ -8,14 +8,17 @@ export interface Shelved<Value> {
   readonly revision: number;
   readonly sequence: number;
   readonly iv: string;
-  /** Fails for a record that can't be read. */
-  readonly getValue: () => Value;
+  /** Absent when the record can't be read. */
+  readonly value?: Value;
+  readonly damage?: unknown;
 }
 
 export interface RecordShelf<Value> {
   /** All records by id, as they are stored now. */
   readonly readAll: (session: VaultSession) => Promise<ReadonlyMap<string, Shelved<Value>>>;
   readonly read: (session: VaultSession, id: string) => Promise<Shelved<Value> | undefined>;
+  /** Why some record can't be read; none when all can. */
+  readonly findDamage: () => unknown;
   /** Another window added records that no notice has told of yet: the next reading lists the keys. */
   readonly relist: () => void;
 }
@@ -50,6 +53,7 @@ export function createRecordShelf<Value>({
   onForget,
 }: Surroundings<Value>): RecordShelf<Value> {
   const shelvedById = new Map<string, Shelved<Value>>();
+  const damageById = new Map<string, unknown>();
   // Readings and changes are numbered in one row: what a reading brings never undoes a change that came after it began.
   let step = 0;
   const changedAt = new Map<string, number>();
@@ -137,12 +141,9 @@ export function createRecordShelf<Value>({
     if (known?.iv === iv && known.revision === revision) return known;
     try {
       const value = deepFreeze(parse(await openRecordValue(session, record)));
-      return { revision, sequence, iv, getValue: () => value };
-    } catch (error) {
-      const fail = () => {
-        throw error;
-      };
-      return { revision, sequence, iv, getValue: fail };
+      return { revision, sequence, iv, value };
+    } catch (damage) {
+      return { revision, sequence, iv, damage };
     }
   }
 
@@ -157,7 +158,9 @@ export function createRecordShelf<Value>({
     if (shelved === shelvedById.get(id)) return;
     if (shelved) shelvedById.set(id, shelved);
     else shelvedById.delete(id);
-    onChange?.(id, shelved && readable(shelved));
+    if (shelved && 'damage' in shelved) damageById.set(id, shelved.damage);
+    else damageById.delete(id);
+    onChange?.(id, shelved?.value);
   }
 
   function doubt(id: string): void {
@@ -173,7 +176,7 @@ export function createRecordShelf<Value>({
       }
       const { revision, sequence, iv } = written.record;
       const value = deepFreeze(written.value) as Value; // Only the owner of this kind writes it.
-      put(id, { revision, sequence, iv, getValue: () => value });
+      put(id, { revision, sequence, iv, value });
     },
     onForeignWrite: doubt,
     onDoubt: () => {
@@ -181,6 +184,7 @@ export function createRecordShelf<Value>({
     },
     onLock: () => {
       shelvedById.clear();
+      damageById.clear();
       changedAt.clear();
       doubtedAt.clear();
       allDoubtedAt = ++step;
@@ -192,17 +196,9 @@ export function createRecordShelf<Value>({
   return {
     readAll,
     read,
+    findDamage: () => damageById.values().next().value,
     relist: () => {
       relistAt = ++step;
     },
   };
-}
-
-/** The value, unless the record is damaged. */
-export function readable<Value>(shelved: Shelved<Value>): Value | undefined {
-  try {
-    return shelved.getValue();
-  } catch {
-    return undefined;
-  }
 }

@@ -62,7 +62,7 @@ export function createVault(surroundings: Surroundings): Vault {
     id: string,
   ): Promise<VaultValues[Kind] | undefined> {
     const shelf = shelves[kind];
-    if (shelf) return (await shelf.read(session, id))?.getValue() as VaultValues[Kind] | undefined;
+    if (shelf) return takeValue(await shelf.read(session, id)) as VaultValues[Kind] | undefined;
     const record = await records.read(session, kind, id);
     return record && (await openValue<Kind>(session, record));
   }
@@ -95,7 +95,7 @@ export function createVault(surroundings: Surroundings): Vault {
     const shelf = shelves[kind];
     if (shelf) {
       const shelved: Shelved<unknown>[] = [...(await shelf.readAll(session)).values()];
-      return shelved.map(({ getValue }) => getValue() as VaultValues[Kind]);
+      return shelved.map((each) => takeValue(each) as VaultValues[Kind]);
     }
     const values: VaultValues[Kind][] = [];
     for (const record of await listRecords(session, kind))
@@ -167,4 +167,9 @@ export function createVault(surroundings: Surroundings): Vault {
     writeIdentityLease,
     getDeviceId,
   };
+}
+
+function takeValue(shelved: Shelved<unknown> | undefined): unknown {
+  if (shelved && 'damage' in shelved) throw shelved.damage;
+  return shelved?.value;
 }

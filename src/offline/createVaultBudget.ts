@@ -90,7 +90,7 @@ export function createVaultBudget(
   async function learnPhotoSize(session: VaultSession, id: string): Promise<void> {
     const key = recordKey('photo', session.userId, id);
     if (sizes.isKnown(key)) return;
-    const wire = (await operations.read(session, id))?.getValue().wire;
+    const wire = (await operations.read(session, id))?.value?.wire;
     if (wire?.operationType === 'PHOTO_UPLOAD') sizes.learn(key, storedPhotoBytes(wire.payload.byteSize));
     else await records.read(session, 'photo', id);
   }

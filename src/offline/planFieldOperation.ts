@@ -17,14 +17,17 @@ export interface FieldOperationPlan {
   readonly baseVersion: number;
 }
 
-/** Queued operations of the project whose change the shown data lacks and that will still reach the server. */
+/**
+ * Those of the operations touching a record whose change the shown data lacks and that will still reach the server.
+ * `find` gives any operation of the queue by its id.
+ */
 export function selectCandidates(
   { projectId, shownAt }: Pick<NewFieldWrite, 'projectId' | 'shownAt'>,
-  queue: readonly QueuedOperation[],
   touching: readonly QueuedOperation[],
+  find: (operationId: string) => QueuedOperation | undefined,
 ): readonly QueuedOperation[] {
-  const refused = findRefusedChains(queue);
   const shownTime = shownAt === undefined ? Number.POSITIVE_INFINITY : Date.parse(shownAt);
+  const refused = findRefusedChains(withAncestors(touching, find));
   return touching.filter(
     ({ wire, syncStatus, serverResult }) =>
       wire.projectId === projectId &&
@@ -32,6 +35,20 @@ export function selectCandidates(
       !refused.has(wire.operationId) &&
       (syncStatus !== 'SYNCED' || Date.parse(serverResult?.appliedAt ?? '') > shownTime),
   );
+}
+
+/** The operations with all undelivered ones that they wait for, in local order. */
+function withAncestors(
+  operations: readonly QueuedOperation[],
+  find: (operationId: string) => QueuedOperation | undefined,
+): QueuedOperation[] {
+  const found = new Set(operations);
+  // A set is walked in the order of its filling, what is added on the way included.
+  for (const { wire, syncStatus } of found) {
+    const ancestors = syncStatus === 'SYNCED' ? [] : wire.dependsOn.map(find);
+    for (const ancestor of ancestors) if (ancestor) found.add(ancestor);
+  }
+  return [...found].sort((a, b) => a.localSequence - b.localSequence);
 }
 
 /**

@@ -1,0 +1,414 @@
+import { expect, test } from 'vitest';
+import { ApiError } from '../core/api/ApiError.ts';
+import { parseOperationWire } from '../core/contracts/operations.ts';
+import { CREW, createTestServer, loseAnswer, OTHER_CREW, refuse } from './createTestServer.ts';
+import type { OfflineLayer, QueuedOperation } from './offlineTypes.ts';
+import { moveIn, openTestWindow, tickCabinet } from './openTestWindow.ts';
+import { PROJECT_ID, testId } from './workFixtures.ts';
+
+test('what a crew ticks without a network arrives once and in order', async () => {
+  const server = createTestServer();
+  const { layer, device } = openTestWindow(server, crypto.randomUUID());
+  await moveIn(layer);
+  device.isOnline = false;
+  await tickCabinet(layer, true);
+  await tickCabinet(layer, false);
+  await tickCabinet(layer, true, { code: 'GAS_STOPS' });
+  await layer.runSync(true);
+  expect(layer.getSyncState().error).toBe('OFFLINE_NO_NETWORK');
+
+  device.isOnline = true;
+  await layer.runSync();
+  expect(layer.getSyncState()).toMatchObject({
+    server: true,
+    syncing: false,
+    error: null,
+    lastSyncedCount: 3,
+  });
+  expect(server.applied.map(({ payload }) => payload)).toEqual([
+    { code: 'PIPES', completed: true },
+    { code: 'PIPES', completed: false },
+    { code: 'GAS_STOPS', completed: true },
+  ]);
+  expect(await states(layer)).toEqual(['SYNCED', 'SYNCED', 'SYNCED']);
+});
+
+test('two windows that write the same record at once build on each other', async () => {
+  const server = createTestServer();
+  const name = crypto.randomUUID();
+  const [first, second] = [openTestWindow(server, name).layer, openTestWindow(server, name).layer];
+  await moveIn(first);
+  await second.openDeviceVault();
+  const results = await Promise.all(
+    [1, 2, 3, 4].map((count) => installCassettes(count % 2 ? first : second, count)),
+  );
+  expect(results.map((queued) => queued?.localSequence).sort()).toEqual([1, 2, 3, 4]);
+  const queue = await first.listOperations();
+  expect(queue.map(({ wire }) => wire.baseVersion)).toEqual([0, 1, 2, 3]);
+  expect(queue.slice(1).map(({ wire }) => wire.dependsOn)).toEqual(
+    queue.slice(0, -1).map(({ wire }) => [wire.operationId]),
+  );
+  await second.runSync();
+  expect(server.applied).toHaveLength(4);
+  expect(await states(first)).toEqual(['SYNCED', 'SYNCED', 'SYNCED', 'SYNCED']);
+});
+
+test('a lost answer leads to one change on the server and none in conflict', async () => {
+  const server = createTestServer();
+  const { layer } = openTestWindow(server, crypto.randomUUID());
+  await moveIn(layer);
+  await tickCabinet(layer, true);
+  server.disturb(/batch$/, loseAnswer);
+  await layer.runSync();
+  expect(await states(layer)).toEqual(['RETRYABLE_ERROR']);
+  await layer.runSync(true);
+  expect(await states(layer)).toEqual(['SYNCED']);
+  expect(server.applied).toHaveLength(1);
+  await tickCabinet(layer, false);
+  await layer.runSync();
+  expect(await states(layer)).toEqual(['SYNCED', 'SYNCED']);
+  expect(layer.getSyncState().error).toBeNull();
+});
+
+test('a refused write holds back what builds on it, but not a new one on fresh data', async () => {
+  const server = createTestServer();
+  const { layer } = openTestWindow(server, crypto.randomUUID());
+  await moveIn(layer);
+  await tickCabinet(layer, true);
+  await tickCabinet(layer, false);
+  const item = `${testId('kvz1')}|KVZ_CHECKLIST|PIPES`;
+  server.items.set(item, { version: 7, value: { completed: false } });
+  await layer.runSync();
+  await layer.runSync(true);
+  expect(await states(layer)).toEqual(['CONFLICT', 'PENDING']);
+  expect(server.applied).toHaveLength(0);
+  await layer.refreshPackage(PROJECT_ID);
+  await tickCabinet(layer, true);
+  await layer.runSync();
+  expect(await states(layer)).toEqual(['CONFLICT', 'PENDING', 'SYNCED']);
+});
+
+test('only the server’s own word takes a project away, and what was parked comes back with it', async () => {
+  const server = createTestServer();
+  const { layer } = openTestWindow(server, crypto.randomUUID());
+  await moveIn(layer);
+  await tickCabinet(layer, true);
+  await tickCabinet(layer, true, { code: 'GAS_STOPS' });
+  const [, discarded] = await layer.listOperations();
+  await layer.cancelOperation(discarded?.wire.operationId ?? '');
+
+  server.disturb(/projects\/[^/]+$/, refuse(404));
+  await layer.runSync();
+  expect(await states(layer)).toEqual(['PENDING', 'REJECTED']);
+  server.disturb(/projects\/[^/]+$/, refuse(404, 'NOT_FOUND'));
+  await layer.runSync(true);
+  expect((await layer.listOperations()).map(({ lastError }) => lastError)).toEqual([
+    'OFFLINE_ACCESS_REVOKED',
+    'OFFLINE_ACCESS_REVOKED',
+  ]);
+  expect((await layer.readVaultRecord('package', PROJECT_ID))?.objects).toEqual([]);
+  await expect(tickCabinet(layer, true, { cabinet: 'kvz2' })).rejects.toThrow('OFFLINE_ACCESS_REVOKED');
+
+  await layer.prepareOfflinePackages(true);
+  expect(layer.getPreparationState()).toMatchObject({ ready: 1, partial: 0, error: '' });
+  await layer.runSync();
+  expect((await layer.listOperations()).map(({ syncStatus, lastError }) => [syncStatus, lastError])).toEqual([
+    ['SYNCED', null],
+    ['REJECTED', 'OFFLINE_CANCELLED'],
+  ]);
+});
+
+test('one project in trouble holds back no other', async () => {
+  const server = createTestServer();
+  const otherProject = testId('farm');
+  server.projectIds.add(otherProject);
+  const { layer } = openTestWindow(server, crypto.randomUUID());
+  await layer.createDeviceVault(CREW);
+  await installCassettes(layer, 1);
+  await installCassettes(layer, 2, otherProject);
+  server.disturb(new RegExp(`${PROJECT_ID}$`), refuse(500));
+  await layer.runSync();
+  expect(layer.getSyncState()).toMatchObject({ error: 'SERVER_ERROR', lastSyncedCount: 1 });
+  expect(await states(layer)).toEqual(['PENDING', 'SYNCED']);
+});
+
+test('one operation that the server can’t take strands no other', async () => {
+  const server = createTestServer();
+  const { layer } = openTestWindow(server, crypto.randomUUID());
+  await layer.createDeviceVault(CREW);
+  const [, bad] = [await comment(layer, 'first'), await comment(layer, 'bad'), await comment(layer, 'last')];
+  const refuseBad = (carryOut: () => unknown) => {
+    if (server.lastBody.includes(bad?.wire.operationId ?? '')) throw new ApiError(400, 'VALIDATION_ERROR');
+    return carryOut();
+  };
+  server.disturb(/batch$/, refuseBad, 10);
+  await layer.runSync();
+  expect(await states(layer)).toEqual(['SYNCED', 'RETRYABLE_ERROR', 'SYNCED']);
+  expect(server.count(/batch$/)).toBe(4);
+});
+
+test.each<[name: string, answer: () => unknown]>([
+  ['a hotspot’s page', () => JSON.parse('<!doctype html>')],
+  ['an empty object', () => ({})],
+])('%s instead of any answer refuses nothing and locks nobody out', async (_name, answer) => {
+  for (const path of [/auth.me/, new RegExp(`${PROJECT_ID}$`), /batch$/, /upload$/]) {
+    const server = createTestServer();
+    const { layer } = openTestWindow(server, crypto.randomUUID());
+    await moveIn(layer);
+    await photograph(layer);
+    await tickCabinet(layer, true);
+    server.disturb(path, answer, 2);
+    await layer.runSync();
+    const queue = await layer.listOperations();
+    expect(queue.filter(({ syncStatus }) => syncStatus === 'REJECTED' || syncStatus === 'CONFLICT')).toEqual(
+      [],
+    );
+    expect(layer.isVaultOpen()).toBe(true);
+    await layer.runSync(true);
+    await layer.runSync(true);
+    expect(await states(layer)).toEqual(['SYNCED', 'SYNCED']);
+    expect(server.applied).toHaveLength(2);
+  }
+});
+
+test('on a weak line ticks arrive though photos don’t', async () => {
+  const server = createTestServer();
+  const { layer } = openTestWindow(server, crypto.randomUUID());
+  await moveIn(layer);
+  await photograph(layer);
+  await photograph(layer);
+  await tickCabinet(layer, true);
+  server.disturb(/upload$/, refuse(0), 5);
+  await layer.runSync();
+  expect(await states(layer)).toEqual(['RETRYABLE_ERROR', 'PENDING', 'SYNCED']);
+  expect(server.count(/upload$/)).toBe(1);
+});
+
+test('a photo whose image is lost shows it and holds nothing back; it can be discarded', async () => {
+  const server = createTestServer();
+  const { layer } = openTestWindow(server, crypto.randomUUID());
+  await moveIn(layer);
+  const lost = await photograph(layer);
+  await photograph(layer);
+  await layer.deletePhotoData(lost.wire.operationId);
+  await layer.runSync();
+  const [first, second] = await layer.listOperations();
+  expect(first).toMatchObject({ syncStatus: 'REJECTED', lastError: 'PHOTO_LOCAL_MISSING' });
+  expect(second).toMatchObject({ syncStatus: 'SYNCED' });
+  await layer.cancelOperation(lost.wire.operationId);
+  expect((await layer.listOperations())[0]?.lastError).toBe('OFFLINE_CANCELLED');
+});
+
+test('a photo keeps its image until the place where it is kept has confirmed it', async () => {
+  const server = createTestServer();
+  const { layer } = openTestWindow(server, crypto.randomUUID());
+  await moveIn(layer);
+  const { wire } = await photograph(layer);
+  server.disturb(/upload$/, (carryOut) => ({ ...(carryOut() as object), deliveryStatus: 'PENDING' }));
+  await layer.runSync();
+  expect((await layer.listOperations())[0]).toMatchObject({
+    lastError: 'PHOTO_DRIVE_PENDING',
+    retryCount: 1,
+  });
+  expect(await layer.readPhotoData(wire.operationId)).toBe(IMAGE);
+  await expect(layer.cancelOperation(wire.operationId)).rejects.toThrow('PHOTO_CANCEL_RECONCILE');
+  await layer.runSync(true);
+  expect(await states(layer)).toEqual(['SYNCED']);
+  expect(await layer.countPhotoBytes()).toBe(0);
+  await expect(layer.readPhotoData(wire.operationId)).rejects.toThrow('PHOTO_LOCAL_MISSING');
+});
+
+test('a pause that the server asks for is kept by everything offline', async () => {
+  const server = createTestServer();
+  const { layer } = openTestWindow(server, crypto.randomUUID());
+  await moveIn(layer);
+  await tickCabinet(layer, true);
+  server.disturb(/batch$/, refuse(429, undefined, 40_000));
+  await layer.runSync();
+  const count = server.requests.length;
+  await layer.runSync(true);
+  await layer.prepareOfflinePackages(true);
+  await expect(layer.refreshPackage(PROJECT_ID)).rejects.toThrow('RATE_LIMITED');
+  expect(server.requests).toHaveLength(count);
+  expect(layer.getRateLimitUntil() - Date.now()).toBeGreaterThan(39_000);
+  expect(layer.getSyncState().error).toBe('RATE_LIMITED');
+});
+
+test('a discarded operation isn’t sent, unless the server had it already', async () => {
+  const server = createTestServer();
+  const { layer } = openTestWindow(server, crypto.randomUUID());
+  await moveIn(layer);
+  const cancel = async (operation?: QueuedOperation) =>
+    await layer.cancelOperation(operation?.wire.operationId ?? '');
+  const [applied, refused] = [await comment(layer, 'applied'), await comment(layer, 'refused')];
+  server.disturb(/batch$/, async (carryOut) => {
+    const { results } = carryOut() as { results: object[] };
+    await Promise.all([cancel(applied), cancel(refused)]);
+    return { results: [results[0], { operationId: refused?.wire.operationId, status: 500 }] };
+  });
+  await layer.runSync();
+  const queue = await layer.listOperations();
+  expect(queue.map(({ syncStatus, lastError }) => [syncStatus, lastError])).toEqual([
+    ['SYNCED', null],
+    ['REJECTED', 'OFFLINE_CANCELLED'],
+  ]);
+});
+
+test('a window that slept through its lease sends nothing more, but keeps what was confirmed', async () => {
+  const server = createTestServer();
+  const name = crypto.randomUUID();
+  const [sleeper, waker] = [openTestWindow(server, name), openTestWindow(server, name)];
+  await moveIn(sleeper.layer);
+  await waker.layer.openDeviceVault();
+  await photograph(sleeper.layer);
+  await comment(sleeper.layer, 'behind the photo');
+  server.disturb(/upload$/, async (carryOut) => {
+    const answer = carryOut();
+    waker.device.clockShift = 60_000;
+    server.disturb(/batch$/, refuse(500), 2);
+    await waker.layer.runSync();
+    return answer;
+  });
+  await sleeper.layer.runSync();
+  expect(server.count(/batch$/)).toBe(1);
+  expect(await states(sleeper.layer)).toEqual(['SYNCED', 'RETRYABLE_ERROR']);
+  expect(sleeper.layer.getSyncState()).toMatchObject({ syncing: false, error: null });
+});
+
+test('a clock that was set back by a day holds nothing up', async () => {
+  const server = createTestServer();
+  const { layer, device } = openTestWindow(server, crypto.randomUUID());
+  await moveIn(layer);
+  device.clockShift = 86_400_000;
+  await comment(layer, 'from tomorrow');
+  server.disturb(/batch$/, refuse(503));
+  await layer.runSync();
+  const closed = layer.withSyncLease(() => new Promise(() => {})); // A window closed while it held the lease.
+  await expect(layer.withSyncLease(async () => {})).rejects.toThrow('OFFLINE_SYNC_BUSY');
+  device.clockShift = 0;
+  await layer.runSync();
+  expect(await states(layer)).toEqual(['SYNCED']);
+  void closed;
+});
+
+test('the server’s trash parks a project’s work and gives it back', async () => {
+  const server = createTestServer();
+  const { layer } = openTestWindow(server, crypto.randomUUID());
+  await moveIn(layer);
+  await tickCabinet(layer, true);
+  server.disturb(/batch$/, refuse(410, 'PROJECT_DELETED'));
+  await layer.runSync();
+  expect((await layer.listOperations())[0]).toMatchObject({
+    syncStatus: 'CONFLICT',
+    lastError: 'PROJECT_DELETED',
+    blockedByDeletion: { syncStatus: 'PENDING', lastError: null },
+  });
+  await expect(tickCabinet(layer, false)).rejects.toThrow('PROJECT_DELETED');
+  await layer.runSync();
+  expect(await states(layer)).toEqual(['SYNCED']);
+  expect((await layer.readVaultRecord('package', PROJECT_ID))?.deleted).toBeFalsy();
+});
+
+test('signing out anywhere closes the vault everywhere, and the work waits for its user', async () => {
+  const server = createTestServer();
+  const name = crypto.randomUUID();
+  const [first, second] = [openTestWindow(server, name).layer, openTestWindow(server, name).layer];
+  await moveIn(first);
+  await photograph(first);
+  server.disturb(/upload$/, async () => {
+    await second.logoutDevice(CREW.id);
+    server.user = OTHER_CREW;
+    await second.switchDeviceSession(OTHER_CREW.id);
+    await second.createDeviceVault(OTHER_CREW);
+    throw new ApiError(403, 'OFFLINE_ACCOUNT_MISMATCH');
+  });
+  await first.runSync();
+  expect(first.getVaultUserId()).toBe('');
+  expect(await second.listOperations()).toEqual([]);
+  await second.runSync(true);
+  expect(server.applied).toEqual([]);
+
+  server.user = CREW;
+  await expect(first.openDeviceVault(CREW)).rejects.toThrow('OFFLINE_LOGIN_REQUIRED');
+  await first.clearDeviceLogout(CREW.id);
+  await first.openDeviceVault(CREW);
+  expect(second.getVaultUserId()).toBe('');
+  await first.runSync(true);
+  expect(server.applied.map(({ userId }) => userId)).toEqual([CREW.id]);
+});
+
+test('an operation given up in an outage is tried again when the vault is opened next', async () => {
+  const server = createTestServer();
+  const name = crypto.randomUUID();
+  const { layer } = openTestWindow(server, name);
+  await moveIn(layer);
+  await comment(layer, 'patient');
+  server.disturb(/batch$/, refuse(503), 6);
+  for (let count = 0; count < 6; count += 1) await layer.runSync(true);
+  expect((await layer.listOperations())[0]).toMatchObject({ syncStatus: 'RETRYABLE_ERROR', retryCount: 6 });
+  await layer.runSync();
+  expect(server.count(/batch$/)).toBe(6);
+
+  const next = openTestWindow(server, name).layer;
+  await next.openDeviceVault();
+  const release = next.startSyncScheduler();
+  await expect.poll(() => states(next)).toEqual(['SYNCED']);
+  release();
+});
+
+const IMAGE = btoa('a photo');
+
+async function photograph(layer: OfflineLayer): Promise<QueuedOperation> {
+  const wire = parseOperationWire({
+    schemaVersion: 1,
+    operationId: crypto.randomUUID(),
+    userId: layer.getVaultUserId(),
+    projectId: PROJECT_ID,
+    objectId: testId('kvz1'),
+    objectType: 'Kvz',
+    operationType: 'PHOTO_UPLOAD',
+    baseVersion: 0,
+    createdAt: new Date().toISOString(),
+    payload: {
+      taskId: testId('kvz1'),
+      scope: { type: 'GENERAL' },
+      comment: '',
+      capturedAt: null,
+      timeSource: 'GALLERY',
+      gps: null,
+      mime: 'image/jpeg',
+      byteSize: atob(IMAGE).length,
+      width: 10,
+      height: 10,
+      sha256: '0'.repeat(64),
+      watermarkVersion: 0,
+    },
+  });
+  return await layer.enqueueWithLease({ wire, attachment: { data: IMAGE, thumb: IMAGE } });
+}
+
+async function installCassettes(layer: OfflineLayer, installed: number, projectId = PROJECT_ID) {
+  return await layer.queueFieldOperation({
+    projectId,
+    objectId: testId('kvz1'),
+    objectType: 'Kvz',
+    operationType: 'KVZ_CASSETTES',
+    payload: { installed },
+    baseVersion: 0,
+  });
+}
+
+async function comment(layer: OfflineLayer, text: string) {
+  return await layer.queueFieldOperation({
+    projectId: PROJECT_ID,
+    objectId: testId('kvz1'),
+    objectType: 'Kvz',
+    operationType: 'COMMENT',
+    payload: { text },
+    baseVersion: 0,
+  });
+}
+
+async function states(layer: OfflineLayer): Promise<QueuedOperation['syncStatus'][]> {
+  return (await layer.listOperations()).map(({ syncStatus }) => syncStatus);
+}
