@@ -1,0 +1,31 @@
+import type { ObjectRemainingWork } from '../../offline/remainingWork.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { groupWarnings } from './groupWarnings.ts';
+
+/** What to look out for at one object; nothing when there is nothing. */
+export function CompactWorkWarnings({ work }: { readonly work: Pick<ObjectRemainingWork, 'warnings'> }) {
+  const { t } = useTexts();
+  const { blocking, others, cables } = groupWarnings(work);
+  return (
+    <>
+      {blocking.map((text) => (
+        <p key={text} className="work-warning">
+          {text}
+        </p>
+      ))}
+      {others.map((text) => (
+        <small key={text}>{text}</small>
+      ))}
+      {cables.length > 0 && (
+        <details className="fold">
+          <summary>{t('compactWork.cables')}</summary>
+          <ul className="cable-warnings">
+            {cables.map((text) => (
+              <li key={text}>{text}</li>
+            ))}
+          </ul>
+        </details>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,23 @@
+import type { MouseEvent, ReactNode } from 'react';
+import { Link } from 'react-router';
+import type { WorkObject } from '../../core/contracts/work.ts';
+import type { ObjectListProps } from './ObjectListProps.ts';
+
+interface Props extends Pick<ObjectListProps, 'linkTo' | 'onOpen'> {
+  readonly object: WorkObject;
+  readonly children: ReactNode;
+}
+
+/** A true link, for a new tab too, that a plain tap follows the list's own way. */
+export function ObjectLink({ object, linkTo, onOpen, children }: Props) {
+  function open(event: MouseEvent) {
+    if (event.ctrlKey || event.metaKey || event.shiftKey || event.altKey) return;
+    event.preventDefault();
+    onOpen(object);
+  }
+  return (
+    <Link to={linkTo(object)} onClick={open}>
+      {children}
+    </Link>
+  );
+}

@@ -1,0 +1,28 @@
+import { Link } from 'react-router';
+import type { ObjectRemainingWork } from '../../offline/remainingWork.ts';
+import { isBlockingWarning } from '../../offline/workStatus.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { nameBlockingWarning } from './groupWarnings.ts';
+import type { ObjectListProps } from './ObjectListProps.ts';
+
+interface Props extends Pick<ObjectListProps, 'projectId' | 'attention'> {
+  readonly work: ObjectRemainingWork;
+}
+
+/** What blocks an object, and how its own queued changes stand. */
+export function ObjectWarnings({ work, projectId, attention }: Props) {
+  const { t } = useTexts();
+  const refused = attention.get(work.object.id);
+  const blocking = new Set(work.warnings.filter(isBlockingWarning).map(nameBlockingWarning));
+  return (
+    <>
+      {refused && (
+        <Link to={`/offline?screen=queue&project=${projectId}`} className="work-warning">
+          {t(`offlineField.status.${refused.syncStatus}`)}
+        </Link>
+      )}
+      {blocking.size > 0 && <small className="blocking">{[...blocking].join(' · ')}</small>}
+      {work.local && !refused && <span className="badge pending">{t('compactWork.pending')}</span>}
+    </>
+  );
+}

@@ -1,0 +1,151 @@
+import { X } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { ConstructionStatus } from '../../core/contracts/enumerations.ts';
+import type { WorkObjectKind } from '../../core/contracts/work.ts';
+import { SearchField } from '../../core/ui/SearchField.tsx';
+import { REMAINING_WORK_CATEGORIES } from '../../offline/remainingWork.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { LISTED_STATES, readCategories } from './readListFilter.ts';
+import { useListParameters } from './useListParameters.ts';
+
+const sortKeys = ['label', 'status', 'progress', 'address', 'updatedAt'] as const;
+const noFilter = Object.fromEntries(
+  ['search', 'rw', 'match', 'attention', 'status', 'montageStatus', 'sort', 'order', 'page'].map((name) => [
+    name,
+    '',
+  ]),
+);
+
+/** Narrows and sorts a list of remaining work. Everything chosen stands in the address. */
+export function RemainingFilters({ kind }: { readonly kind: WorkObjectKind }) {
+  const { t, tFirst } = useTexts();
+  const { parameters, change } = useListParameters();
+  const chosen = readCategories(parameters, kind);
+  const nameState = (status: string) => tFirst([`statuses.${status}`, `work.states.${status}`]) ?? status;
+
+  function toggleCategory(category: string, isWanted: boolean) {
+    const others = chosen.filter((other) => other !== category);
+    change({ rw: (isWanted ? [...others, category] : others).join(',') });
+  }
+
+  return (
+    <div className="remaining-filters">
+      <SearchField value={parameters.get('search') ?? ''} onChange={(search) => change({ search })} />
+      <details className="panel fold">
+        <summary>
+          {t('remaining.filter')}
+          {chosen.length > 0 && ` · ${t('remaining.selectedCount', { count: chosen.length })}`}
+        </summary>
+        <div className="categories">
+          {REMAINING_WORK_CATEGORIES[kind].map((category) => (
+            <label key={category}>
+              <input
+                type="checkbox"
+                checked={chosen.includes(category)}
+                onChange={({ target }) => toggleCategory(category, target.checked)}
+              />
+              {t(`remaining.categories.${category}`)}
+            </label>
+          ))}
+        </div>
+        <Choice
+          label={t('remaining.match')}
+          value={parameters.get('match') ?? 'any'}
+          onChange={(match) => change({ match })}
+        >
+          <option value="any">{t('remaining.any')}</option>
+          <option value="all">{t('remaining.all')}</option>
+        </Choice>
+      </details>
+      <label>
+        <input
+          type="checkbox"
+          checked={parameters.get('attention') === 'true'}
+          onChange={({ target }) => change({ attention: target.checked ? 'true' : '' })}
+        />
+        {t('remaining.attention')}
+      </label>
+      <details className="panel fold">
+        <summary>{t('remaining.advanced')}</summary>
+        <div className="selects">
+          <Choice
+            label={t('status')}
+            value={parameters.get('status') ?? ''}
+            onChange={(status) => change({ status })}
+          >
+            <StateOptions states={LISTED_STATES} nameState={nameState} />
+          </Choice>
+          {kind !== 'Pop' && (
+            <Choice
+              label={t('remaining.installationStatus')}
+              value={parameters.get('montageStatus') ?? ''}
+              onChange={(montageStatus) => change({ montageStatus })}
+            >
+              <StateOptions states={ConstructionStatus.options} nameState={nameState} />
+            </Choice>
+          )}
+          <Choice
+            label={t('sort')}
+            value={parameters.get('sort') ?? 'label'}
+            onChange={(sort) => change({ sort })}
+          >
+            {sortKeys.map((key) => (
+              <option key={key} value={key}>
+                {t(`remaining.sort.${key}`)}
+              </option>
+            ))}
+          </Choice>
+          <Choice
+            label={t('order')}
+            value={parameters.get('order') ?? 'asc'}
+            onChange={(order) => change({ order })}
+          >
+            <option value="asc">{t('ascending')}</option>
+            <option value="desc">{t('descending')}</option>
+          </Choice>
+        </div>
+      </details>
+      <button type="button" aria-label={t('remaining.reset')} onClick={() => change(noFilter)}>
+        <X size={20} aria-hidden />
+        {t('remaining.resetShort')}
+      </button>
+    </div>
+  );
+}
+
+interface ChoiceProps {
+  readonly label: string;
+  readonly value: string;
+  readonly onChange: (value: string) => void;
+  readonly children: ReactNode;
+}
+
+function Choice({ label, value, onChange, children }: ChoiceProps) {
+  return (
+    <label>
+      {label}
+      <select value={value} onChange={({ target }) => onChange(target.value)}>
+        {children}
+      </select>
+    </label>
+  );
+}
+
+interface StateOptionsProps {
+  readonly states: readonly string[];
+  readonly nameState: (status: string) => string;
+}
+
+function StateOptions({ states, nameState }: StateOptionsProps) {
+  const { t } = useTexts();
+  return (
+    <>
+      <option value="">{t('allStatuses')}</option>
+      {states.map((status) => (
+        <option key={status} value={status}>
+          {nameState(status)}
+        </option>
+      ))}
+    </>
+  );
+}

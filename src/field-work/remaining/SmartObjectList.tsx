@@ -1,0 +1,84 @@
+import { useMemo } from 'react';
+import { useNavigate, useSearchParams } from 'react-router';
+import type { WorkPackage } from '../../core/contracts/offlinePackage.ts';
+import type { WorkObject, WorkObjectKind } from '../../core/contracts/work.ts';
+import { objectPath } from '../../core/display/objectPath.ts';
+import { EmptyState } from '../../core/ui/EmptyState.tsx';
+import { PAGE_SIZE, Pagination } from '../../core/ui/Pagination.tsx';
+import { useListPage } from '../../core/ui/useListPage.ts';
+import { applyPendingOperations } from '../../offline/applyPendingOperations.ts';
+import { describeRemainingWork } from '../../offline/describeRemainingWork.ts';
+import { filterRemainingWork } from '../../offline/filterRemainingWork.ts';
+import type { QueuedOperation, StoredPackage } from '../../offline/offlineTypes.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { findAttention } from './findAttention.ts';
+import { ObjectCards } from './ObjectCards.tsx';
+import { ObjectTable } from './ObjectTable.tsx';
+import { RemainingFilters } from './RemainingFilters.tsx';
+import { readListFilter } from './readListFilter.ts';
+import './remaining.css';
+import { selectListed } from './selectListed.ts';
+
+interface Props {
+  /** A stored package, or the server's answer of the same shape. */
+  readonly workPackage: WorkPackage & Pick<StoredPackage, 'preparation'>;
+  readonly kind: WorkObjectKind;
+  readonly operations?: readonly QueuedOperation[];
+  /** Shows what the device holds. */
+  readonly offline?: boolean;
+  /** Links lead to the objects' own pages, not to the field-work screen. */
+  readonly canonical?: boolean;
+  readonly onOpen?: (object: WorkObject) => void;
+  readonly schachtId?: string;
+}
+
+const NO_OPERATIONS: readonly QueuedOperation[] = [];
+
+/** The objects of one kind with what is left to do at them. All settings of the list stand in the address. */
+export function SmartObjectList(props: Props) {
+  const { workPackage, kind, operations = NO_OPERATIONS, offline = false, canonical = false } = props;
+  const { onOpen, schachtId } = props;
+  const { t } = useTexts();
+  const navigate = useNavigate();
+  const [parameters] = useSearchParams();
+  const [page, setPage] = useListPage();
+  const assigneeId = parameters.get('mine') === 'true' ? workPackage.user.id : undefined;
+  const listed = useMemo(() => {
+    const overlay = applyPendingOperations(workPackage, operations);
+    const descriptions = overlay.objects.map((object) => describeRemainingWork(overlay, object));
+    return selectListed(descriptions, { kind, schachtId, assigneeId });
+  }, [workPackage, operations, kind, schachtId, assigneeId]);
+  const found = useMemo(
+    () => filterRemainingWork(listed, readListFilter(parameters, kind)),
+    [listed, parameters, kind],
+  );
+  const attention = useMemo(() => findAttention(workPackage, operations), [workPackage, operations]);
+
+  const projectId = workPackage.project.id;
+  function linkTo({ kind: ownKind, id }: WorkObject) {
+    return offline && !canonical
+      ? `/offline?project=${projectId}&object=${id}`
+      : objectPath(projectId, ownKind, id);
+  }
+  const list = {
+    rows: found.slice((page - 1) * PAGE_SIZE, page * PAGE_SIZE),
+    projectId,
+    attention,
+    linkTo,
+    onOpen: onOpen ?? ((object: WorkObject) => void navigate(linkTo(object))),
+  };
+
+  return (
+    <section className="smart-object-list" data-kind={kind}>
+      <RemainingFilters kind={kind} />
+      {offline && !workPackage.preparation?.complete && <small>{t('remaining.offlineScope')}</small>}
+      <p role="status" className="soft">
+        {t('network.total', { count: found.length })}
+      </p>
+      <ObjectTable {...list} />
+      <ObjectCards {...list} />
+      {found.length === 0 && <EmptyState />}
+      <Pagination page={page} total={found.length} onPage={setPage} />
+    </section>
+  );
+}

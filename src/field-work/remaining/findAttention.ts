@@ -1,0 +1,21 @@
+import type { WorkPackage } from '../../core/contracts/offlinePackage.ts';
+import { classifyOperation } from '../../offline/classifyOperation.ts';
+import { findObjectsOf } from '../../offline/findObjectsOf.ts';
+import type { QueuedOperation } from '../../offline/offlineTypes.ts';
+
+/** The first queued operation of each object that somebody has to look at, by the object's id. */
+export function findAttention(
+  workPackage: WorkPackage,
+  operations: readonly QueuedOperation[],
+): ReadonlyMap<string, QueuedOperation> {
+  const firstByObject = new Map<string, QueuedOperation>();
+  for (const operation of operations) {
+    const { wire } = operation;
+    const isOfPackage = wire.projectId === workPackage.project.id && wire.userId === workPackage.user.id;
+    if (!isOfPackage || !classifyOperation(operation).requiresAttention) continue;
+    for (const objectId of findObjectsOf(workPackage, wire)) {
+      if (!firstByObject.has(objectId)) firstByObject.set(objectId, operation);
+    }
+  }
+  return firstByObject;
+}

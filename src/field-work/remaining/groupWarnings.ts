@@ -1,0 +1,56 @@
+import { cleanLabel } from '../../core/display/cleanLabel.ts';
+import type { ObjectRemainingWork, RemainingWorkItem } from '../../offline/remainingWork.ts';
+import { isBlockingWarning, isMarkerWarning } from '../../offline/workStatus.ts';
+import { translate, translateFirst } from '../../translations/translate.ts';
+
+export interface GroupedWarnings {
+  /** What holds the work up. */
+  readonly blocking: readonly string[];
+  readonly others: readonly string[];
+  /** What is still to be read or labelled, cable by cable. */
+  readonly cables: readonly string[];
+}
+
+/** The warnings of one object as texts, each of them once. */
+export function groupWarnings({ warnings }: Pick<ObjectRemainingWork, 'warnings'>): GroupedWarnings {
+  const ofCables = warnings.filter(
+    (warning) => isMarkerWarning(warning) && !isToldByCable(warning, warnings),
+  );
+  const ofWork = warnings.filter((warning) => !isMarkerWarning(warning));
+  const blocking = unique(ofWork.filter(isBlockingWarning).map(nameBlockingWarning));
+  const others = unique(ofWork.filter((warning) => !isBlockingWarning(warning)).map(nameWarning));
+  return {
+    blocking,
+    others: others.filter((text) => !blocking.includes(text)),
+    cables: unique(ofCables.map(describeCable)),
+  };
+}
+
+export function nameBlockingWarning({ reason, label }: RemainingWorkItem): string {
+  return translateFirst(reason ? [`errors.${reason}`, label] : [label]) ?? label;
+}
+
+function nameWarning({ label }: RemainingWorkItem): string {
+  return translateFirst([label]) ?? label;
+}
+
+/** The object's own issue says no more than the warnings of its cables, which name the cable. */
+function isToldByCable({ label }: RemainingWorkItem, warnings: readonly RemainingWorkItem[]): boolean {
+  const ofCables = warnings.filter(({ category, reason }) => category === 'MARKERS' && !reason);
+  const isAboutLabels = (warning: RemainingWorkItem) => warning.label === 'remaining.physicalLabels';
+  if (label === 'issueCodes.CABLE_LABEL_MISSING') return ofCables.some(isAboutLabels);
+  return label === 'issueCodes.CABLE_LENGTH_MISSING' && ofCables.some((warning) => !isAboutLabels(warning));
+}
+
+function describeCable(warning: RemainingWorkItem): string {
+  const sides = (warning.missingSides ?? []).map((side) =>
+    translate(side === 'A' ? 'offlineField.markerStart' : 'offlineField.markerEnd'),
+  );
+  return [cleanLabel(warning.context, ''), sides.join(', ') || nameWarning(warning)]
+    .filter((part) => part !== '')
+    .join(' · ');
+}
+
+function unique(texts: readonly string[]): string[] {
+  return [...new Set(texts)];
+}

@@ -1,0 +1,32 @@
+import type { WorkObjectKind, WorkStatus } from '../../core/contracts/work.ts';
+import type { RemainingWorkFilter } from '../../offline/filterRemainingWork.ts';
+import { REMAINING_WORK_CATEGORIES } from '../../offline/remainingWork.ts';
+
+/** The states that a list can be narrowed to. */
+export const LISTED_STATES = [
+  'NOT_STARTED',
+  'ACTIVE',
+  'COMPLETED',
+  'BLOCKED',
+] as const satisfies WorkStatus[];
+
+/** What the address says of a list of remaining work. */
+export function readListFilter(parameters: URLSearchParams, kind: WorkObjectKind): RemainingWorkFilter {
+  const read = (name: string) => parameters.get(name) ?? '';
+  return {
+    search: read('search'),
+    categories: readCategories(parameters, kind),
+    match: read('match'),
+    attention: read('attention') === 'true',
+    status: LISTED_STATES.find((status) => status === read('status')) ?? '',
+    montageStatus: kind === 'Pop' ? '' : read('montageStatus'),
+    sort: read('sort'),
+    order: read('order'),
+  };
+}
+
+/** The chosen ones that this kind of object has. */
+export function readCategories(parameters: URLSearchParams, kind: WorkObjectKind): string[] {
+  const offered: readonly string[] = REMAINING_WORK_CATEGORIES[kind];
+  return (parameters.get('rw') ?? '').split(',').filter((category) => offered.includes(category));
+}

@@ -1,0 +1,25 @@
+import type { WorkObjectKind } from '../../core/contracts/work.ts';
+import type { ObjectRemainingWork } from '../../offline/remainingWork.ts';
+import { isHouseDistribution } from '../isHouseDistribution.ts';
+
+interface Selection {
+  readonly kind: WorkObjectKind;
+  /** Only the closures in this manhole, whatever they serve. */
+  readonly schachtId?: string;
+  /** Only what this person is to work on. */
+  readonly assigneeId?: string;
+}
+
+/** The objects of one list. A house distribution is worked like a cabinet and stands among them. */
+export function selectListed(
+  descriptions: readonly ObjectRemainingWork[],
+  { kind, schachtId, assigneeId }: Selection,
+): ObjectRemainingWork[] {
+  return descriptions.filter(({ object, snapshot }) => {
+    if (assigneeId !== undefined && object.assignee?.id !== assigneeId) return false;
+    if (kind === 'Muffe' && schachtId !== undefined) {
+      return object.kind === 'Muffe' && snapshot?.schachtId === schachtId;
+    }
+    return (isHouseDistribution(object, snapshot) ? 'Kvz' : object.kind) === kind;
+  });
+}
