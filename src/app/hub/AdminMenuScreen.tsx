@@ -3,12 +3,11 @@ import { useParams } from 'react-router';
 import { ApiError } from '../../core/api/ApiError.ts';
 import type { User } from '../../core/contracts/accounts.ts';
 import { ErrorState } from '../../core/ui/ErrorState.tsx';
+import { MenuList } from '../../core/ui/MenuList.tsx';
 import { PageHeader } from '../../core/ui/PageHeader.tsx';
 import { LocalDataBanner } from '../../offline/ui/LocalDataBanner.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { CategoryProjectChooser } from './CategoryProjectChooser.tsx';
-import './hub.css';
-import { MenuList } from './MenuList.tsx';
 
 export function AdminMenuScreen({ user }: { readonly user: User }) {
   const { t } = useTexts();

@@ -1,11 +1,10 @@
 import { FileText, HardDrive, History, Settings, Shield } from 'lucide-react';
 import type { User } from '../../core/contracts/accounts.ts';
+import { MenuList } from '../../core/ui/MenuList.tsx';
 import { PageHeader } from '../../core/ui/PageHeader.tsx';
 import { LocalDataBanner } from '../../offline/ui/LocalDataBanner.tsx';
 import { useOfflineData } from '../../offline/useOfflineData.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import './hub.css';
-import { MenuList } from './MenuList.tsx';
 
 export function MoreScreen({ user }: { readonly user: User }) {
   const { t } = useTexts();

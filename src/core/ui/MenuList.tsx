@@ -7,9 +7,15 @@ export interface MenuListItem {
   readonly icon: LucideIcon;
 }
 
-export function MenuList({ items }: { readonly items: readonly MenuListItem[] }) {
+interface Props {
+  readonly items: readonly MenuListItem[];
+  readonly testId?: string;
+}
+
+/** Ways to other pages, one below the other. */
+export function MenuList({ items, testId }: Props) {
   return (
-    <ul className="panel rows menu-list">
+    <ul className="panel rows menu-list" data-testid={testId}>
       {items.map(({ to, label, icon: Icon }) => (
         <li key={to}>
           <Link to={to}>
