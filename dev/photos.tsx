@@ -1,7 +1,6 @@
 import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
-import { useLayoutEffect } from 'react';
 import { createRoot } from 'react-dom/client';
-import { createBrowserRouter, RouterProvider, useSearchParams } from 'react-router';
+import { createBrowserRouter, RouterProvider } from 'react-router';
 import '../src/core/ui/tokens.css';
 import '../src/core/ui/look.css';
 import { serverClient } from '../src/core/api/serverClient.ts';
@@ -15,17 +14,12 @@ import { applyLanguageMode } from '../src/translations/languageMode.ts';
 import { useTexts } from '../src/translations/useTexts.ts';
 import { installFakeServer, target, user } from './photos/fakeServer.ts';
 import { queuePhotos } from './photos/queuePhotos.ts';
+import { useAppearance } from './useAppearance.ts';
 
 /** Photos on a device that never gets to send them: ?theme=dark&language=ru */
 function Photos() {
   const { t } = useTexts();
-  const [parameters] = useSearchParams();
-  const theme = parameters.get('theme') ?? 'light';
-  const language = parameters.get('language') === 'ru' ? 'ru' : 'de';
-  useLayoutEffect(() => {
-    document.documentElement.dataset.theme = theme;
-    applyLanguageMode(language);
-  }, [theme, language]);
+  useAppearance();
 
   return (
     <UnsavedChangesGuard>

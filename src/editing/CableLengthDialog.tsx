@@ -20,6 +20,7 @@ import {
   prepareCableLengthSave,
 } from './cableLengthEntry.ts';
 import { LeaveGuardContext } from './LeaveGuardContext.ts';
+import { SaveActions } from './SaveActions.tsx';
 import type { CableDrum } from './sortCableDrums.ts';
 import { useSingleSave } from './useSingleSave.ts';
 import './editing.css';
@@ -98,19 +99,12 @@ export function CableLengthDialog<End extends CableLengthEnd>(props: Props<End>)
       closeTestId="muffe-cable-length-close"
       testId="muffe-cable-length-modal"
       actions={
-        <>
-          <button type="button" disabled={isSaving} onClick={onClose}>
-            {t('cancel')}
-          </button>
-          <button
-            type="submit"
-            className="primary"
-            disabled={disabled || isSaving || isInvalid}
-            data-testid="muffe-cable-length-save"
-          >
-            {t('save')}
-          </button>
-        </>
+        <SaveActions
+          isSaving={isSaving}
+          canSave={!disabled && !isInvalid}
+          onCancel={onClose}
+          saveTestId="muffe-cable-length-save"
+        />
       }
     >
       <label>

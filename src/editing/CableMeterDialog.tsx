@@ -16,6 +16,7 @@ import {
   textOrEmpty,
 } from './cableEnds.ts';
 import { isKnownState } from './isKnownState.ts';
+import { SaveActions } from './SaveActions.tsx';
 import { type CableDrum, sortCableDrums } from './sortCableDrums.ts';
 import { useSingleSave } from './useSingleSave.ts';
 import './editing.css';
@@ -103,16 +104,7 @@ export function CableMeterDialog<End extends MeteredCableEnd>(props: Props<End>)
       onClose={onClose}
       busy={isSaving}
       onSubmit={submit}
-      actions={
-        <>
-          <button type="button" disabled={isSaving} onClick={onClose}>
-            {t('cancel')}
-          </button>
-          <button type="submit" className="primary" disabled={disabled || isSaving || isInvalid}>
-            {t('save')}
-          </button>
-        </>
-      }
+      actions={<SaveActions isSaving={isSaving} canSave={!disabled && !isInvalid} onCancel={onClose} />}
     >
       {(currentDrumId !== null || sortCableDrums(drums, rezizCount).length > 0) && (
         <CableDrumSelect

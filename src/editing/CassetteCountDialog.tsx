@@ -6,6 +6,7 @@ import { Modal } from '../core/ui/Modal.tsx';
 import { useDirtyFlag } from '../core/ui/useDirtyFlag.ts';
 import { useTexts } from '../translations/useTexts.ts';
 import { isKnownState } from './isKnownState.ts';
+import { SaveActions } from './SaveActions.tsx';
 import { useSingleSave } from './useSingleSave.ts';
 import './editing.css';
 
@@ -83,16 +84,7 @@ function CountDialog({ planned, installed, largest, disabled, onSave, onClose }:
       onClose={onClose}
       busy={isSaving}
       onSubmit={submit}
-      actions={
-        <>
-          <button type="button" disabled={isSaving} onClick={onClose}>
-            {t('cancel')}
-          </button>
-          <button type="submit" className="primary" disabled={disabled || isSaving || isStale}>
-            {t('save')}
-          </button>
-        </>
-      }
+      actions={<SaveActions isSaving={isSaving} canSave={!disabled && !isStale} onCancel={onClose} />}
     >
       <div className="count-stepper">
         <button
