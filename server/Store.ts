@@ -8,7 +8,7 @@ import type { ProjectRecord } from './records/project.ts';
 import { StoredFiles } from './StoredFiles.ts';
 
 // Raise it when stored records no longer fit the code: the file is then made anew.
-const format = 2;
+const format = 3;
 const writeDelay = 500;
 
 export interface Records {
@@ -29,12 +29,12 @@ export class Store {
   readonly #path: string | undefined;
   #writeTimer: NodeJS.Timeout | undefined;
 
-  constructor(path: string | undefined, makeRecords: () => Records) {
+  constructor(path: string | undefined, makeRecords: (files: StoredFiles) => Records) {
     this.#path = path;
     this.files = new StoredFiles(path === undefined ? undefined : `${path}.files`);
     const stored = path === undefined ? undefined : readRecords(path);
     if (stored === undefined) this.files.clear();
-    this.records = stored?.records ?? makeRecords();
+    this.records = stored?.records ?? makeRecords(this.files);
     this.#lastTime = stored?.lastTime ?? 0;
   }
 

@@ -1,7 +1,7 @@
 import { AuthSession } from '../src/core/contracts/accounts.ts';
 import { demoPassword } from './demo/demoPassword.ts';
 
-/** An answer with its body read. */
+/** An answer with its body read: JSON as what it says, a file as its bytes. */
 export interface TestAnswer {
   readonly status: number;
   readonly headers: Headers;
@@ -49,6 +49,8 @@ export class TestClient {
       headers: { Connection: 'close', Cookie: this.#cookie, 'X-CSRF-Token': this.#csrfToken, ...headers },
       body: body instanceof Blob || body === undefined ? body : JSON.stringify(body),
     });
-    return { status: answer.status, headers: answer.headers, body: await answer.json() };
+    const isJson = answer.headers.get('Content-Type') === 'application/json';
+    const received = isJson ? await answer.json() : Buffer.from(await answer.arrayBuffer());
+    return { status: answer.status, headers: answer.headers, body: received };
   }
 }

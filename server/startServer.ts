@@ -35,7 +35,7 @@ export interface StartedServer {
 /** Starts the server on the loopback address with the demo company, or with what the data file holds. */
 export async function startServer(options: ServerOptions = {}): Promise<StartedServer> {
   const passwordHash = await hashDemoPassword();
-  const store = new Store(options.dataFile, () => makeDemoRecords(passwordHash));
+  const store = new Store(options.dataFile, (files) => makeDemoRecords(passwordHash, files));
   const switches = new Switches(store);
   const requests = options.forTests ? [...allRequests, ...testRequests] : allRequests;
   const api = disturb(createApi(store, switches, requests), switches);

@@ -5,7 +5,7 @@ import type { CommentRecord } from '../records/notes.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { logActivity } from './logActivity.ts';
 
-type CommentInput = Pick<CommentRecord, 'text'> &
+export type CommentInput = Pick<CommentRecord, 'text'> &
   Partial<Pick<CommentRecord, 'itemCode' | 'checklistCode' | 'workId' | 'assignmentId'>>;
 
 export function addComment(

@@ -4,6 +4,7 @@ import { nextVersion } from '../Refusal.ts';
 import { findWorkObject } from '../records/findWorkObject.ts';
 import type { CableEndRecord, CableRecord, DirectionRecord } from '../records/network.ts';
 import type { ProjectRecord } from '../records/project.ts';
+import { checkDuct } from './checkDuct.ts';
 import { logActivity } from './logActivity.ts';
 import { writeFields } from './writeFields.ts';
 
@@ -18,7 +19,9 @@ export function changeCableEnd(
   change: Change,
   { version, cableDrumId, ...fields }: CableEndInput,
 ): void {
-  end.version = nextVersion(end.version, version);
+  const next = nextVersion(end.version, version);
+  checkDuct(project, fields.microductId, end.point);
+  end.version = next;
   const { before, after } = writeFields(end, change, fields);
   if (cableDrumId !== undefined) cable.cableDrumId = cableDrumId;
   cable.updatedAt = change.at;

@@ -4,14 +4,31 @@ import type {
   KvzCableLengthInput,
   KvzCassettesInput,
   KvzLabelInput,
+  KvzUpdateInput,
 } from '../../src/core/contracts/kvz.ts';
 import type { Change } from '../Change.ts';
 import { found, nextVersion, Refusal } from '../Refusal.ts';
+import { cablesAt } from '../records/cablesAt.ts';
 import type { KvzRecord } from '../records/network.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { logActivity } from './logActivity.ts';
 import { tickItem } from './tickItem.ts';
 import { writeFields } from './writeFields.ts';
+
+/** Number, address and coordinates. */
+export function changeKvzPlace(
+  project: ProjectRecord,
+  kvz: KvzRecord,
+  change: Change,
+  { version, ...place }: KvzUpdateInput,
+): void {
+  const nextPlace = nextVersion(kvz.version, version);
+  if ([...project.kvz.values()].some((other) => other !== kvz && other.number === place.number)) {
+    throw new Refusal(409, 'CONFLICT');
+  }
+  kvz.version = nextPlace;
+  logActivity(project, change, 'KVZ_UPDATED', 'Kvz', kvz.id, writeFields(kvz, change, place));
+}
 
 export function tickKvzItem(
   project: ProjectRecord,
@@ -49,6 +66,7 @@ export function setKvzLength(
   change: Change,
   { version, ...length }: KvzCableLengthInput,
 ): void {
+  if (cablesAt(project, kvz.id).length > 0) throw new Refusal(409, 'MARKERS_REQUIRED');
   kvz.lengthVersion = nextVersion(kvz.lengthVersion, version);
   logActivity(project, change, 'LENGTH_UPDATED', 'Kvz', kvz.id, writeFields(kvz, change, length));
 }

@@ -1,12 +1,34 @@
 import type { MuffeChecklistCode } from '../../src/core/contracts/enumerations.ts';
 import type { ChecklistItemInput } from '../../src/core/contracts/kvz.ts';
+import type {
+  DirectionsConfirmationInput,
+  MuffeCassettesInput,
+  MuffeRenameInput,
+} from '../../src/core/contracts/muffe.ts';
 import type { Change } from '../Change.ts';
-import { found, nextVersion } from '../Refusal.ts';
+import { found, nextVersion, Refusal } from '../Refusal.ts';
+import { findActivePlan } from '../records/findPlan.ts';
 import type { DirectionRecord, MuffeRecord } from '../records/network.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { logActivity } from './logActivity.ts';
 import { tickItem } from './tickItem.ts';
 import { writeFields } from './writeFields.ts';
+
+export function renameMuffe(
+  project: ProjectRecord,
+  muffe: MuffeRecord,
+  change: Change,
+  { version, designation }: MuffeRenameInput,
+): void {
+  const next = nextVersion(muffe.version, version);
+  const neighbours = [...project.muffen.values()].filter(
+    (other) => other !== muffe && other.schachtId === muffe.schachtId,
+  );
+  if (neighbours.some((other) => other.designation === designation)) throw new Refusal(409, 'CONFLICT');
+  muffe.version = next;
+  const changes = writeFields(muffe, change, { designation });
+  logActivity(project, change, 'MUFFE_UPDATED', 'Muffe', muffe.id, changes);
+}
 
 export function tickMuffeItem(
   project: ProjectRecord,
@@ -25,14 +47,42 @@ export function chooseMuffeCassettes(
   project: ProjectRecord,
   muffe: MuffeRecord,
   change: Change,
-  { version, ...choice }: { readonly installedCassettes: 6 | 12 | null; readonly version: number },
+  { version, ...choice }: MuffeCassettesInput,
 ): void {
   muffe.cassettesVersion = nextVersion(muffe.cassettesVersion, version);
   const changes = writeFields(muffe, change, choice);
   logActivity(project, change, 'MUFFE_CASSETTES_UPDATED', 'Muffe', muffe.id, changes);
 }
 
-/** Any of the fields that a crew or the office writes on one direction. */
+/** Somebody has checked that all cables are there that end here. */
+export function confirmDirections(
+  project: ProjectRecord,
+  muffe: MuffeRecord,
+  change: Change,
+  { version, confirmed }: DirectionsConfirmationInput,
+): void {
+  const next = nextVersion(muffe.confirmationVersion, version);
+  if (confirmed && muffe.works.length === 0) throw new Refusal(409, 'DIRECTIONS_REQUIRED');
+  muffe.confirmationVersion = next;
+  const changes = writeFields(muffe, change, {
+    connectionsConfirmed: confirmed,
+    confirmedAt: confirmed ? change.at : null,
+    confirmedById: confirmed ? change.userId : null,
+  });
+  logActivity(project, change, 'CONNECTIONS_CONFIRMED', 'Muffe', muffe.id, changes);
+}
+
+/** A cable more or less makes the confirmed list wrong. */
+export function reopenDirections(muffe: MuffeRecord): void {
+  if (!muffe.connectionsConfirmed) return;
+  muffe.connectionsConfirmed = false;
+  muffe.confirmationVersion += 1;
+}
+
+/**
+ * Any of the fields that a crew or the office writes on one direction. What belongs to its cable or to the plan in
+ * force can't be told here a second time; only the label is passed on to the cable's end.
+ */
 export function changeDirection(
   project: ProjectRecord,
   muffe: MuffeRecord,
@@ -40,9 +90,22 @@ export function changeDirection(
   change: Change,
   { version, ...fields }: Partial<DirectionFields> & { readonly version: number },
 ): void {
-  direction.version = nextVersion(direction.version, version);
+  const next = nextVersion(direction.version, version);
+  const cable = found(project.cables.get(direction.cableId));
+  const isPlanned = findActivePlan(project, muffe.id)?.cables.some(({ cableId }) => cableId === cable.id);
+  if (isPlanned && fields.legacySpliced !== undefined) {
+    throw new Refusal(409, 'SPLICE_PLAN_CONTROLS_COMPLETION');
+  }
+  const isPhysical = cable.rezizCount !== null;
+  if (isPhysical && fields.cableLength !== undefined) throw new Refusal(409, 'MARKERS_REQUIRED');
+  direction.version = next;
   const changes = writeFields(direction, change, fields);
   direction.updatedById = change.userId;
+  const end = cable.ends.find(({ point }) => point.id === muffe.id);
+  if (isPhysical && end !== undefined && fields.cableLabelInstalled !== undefined) {
+    end.version += 1;
+    writeFields(end, change, { physicalLabelInstalled: fields.cableLabelInstalled });
+  }
   muffe.updatedAt = change.at;
   logActivity(project, change, 'CABLE_WORK_UPDATED', 'Muffe', muffe.id, changes);
 }

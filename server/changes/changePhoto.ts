@@ -1,4 +1,5 @@
 import { createHash } from 'node:crypto';
+import type { PhotoStorageProvider } from '../../src/core/contracts/photoStorage.ts';
 import type { PhotoMetadata, PhotoScope } from '../../src/core/contracts/photos.ts';
 import type { Change } from '../Change.ts';
 import { found, nextVersion, Refusal } from '../Refusal.ts';
@@ -7,14 +8,21 @@ import { findWorkObject, type WorkPoint } from '../records/findWorkObject.ts';
 import type { PhotoRecord } from '../records/notes.ts';
 import type { ProjectRecord } from '../records/project.ts';
 
+export interface NewPhoto {
+  readonly id: string;
+  readonly metadata: PhotoMetadata;
+  readonly bytes: Buffer;
+  readonly storageProvider: PhotoStorageProvider;
+}
+
 /** Takes in a photo whose bytes are exactly the described ones and whose scope exists at the object. */
 export function addPhoto(
   project: ProjectRecord,
   object: WorkPoint,
   change: Change,
-  photo: { readonly id: string; readonly metadata: PhotoMetadata; readonly bytes: Buffer },
+  photo: NewPhoto,
 ): PhotoRecord {
-  const { id, metadata, bytes } = photo;
+  const { id, metadata, bytes, storageProvider } = photo;
   found(findWorkObject(project, object));
   const sha256 = createHash('sha256').update(bytes).digest('hex');
   if (bytes.length !== metadata.byteSize || sha256 !== metadata.sha256) {
@@ -28,6 +36,7 @@ export function addPhoto(
     objectId: object.id,
     authorId: change.userId,
     uploadedAt: change.at,
+    storageProvider,
     version: 0,
     removedAt: null,
   };

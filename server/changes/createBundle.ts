@@ -1,6 +1,8 @@
 import type { BundleInput } from '../../src/core/contracts/bundles.ts';
 import { COLOR_CODES, type ColorCode } from '../../src/core/contracts/enumerations.ts';
 import type { Change } from '../Change.ts';
+import { found } from '../Refusal.ts';
+import { findPlace } from '../records/findPlace.ts';
 import type { BundleRecord, DuctRecord } from '../records/network.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { logActivity } from './logActivity.ts';
@@ -8,6 +10,7 @@ import { logActivity } from './logActivity.ts';
 /** The first twelve ducts take the colours in order; each further one brings a marking of its own. */
 export function createBundle(project: ProjectRecord, change: Change, input: BundleInput): BundleRecord {
   const { designation, diameter, ductCount, note, locations, extraMarkings } = input;
+  for (const { type, id } of locations) found(findPlace(project, type, id));
   const markings: { color: ColorCode; identifier: string | null }[] = [
     ...COLOR_CODES.slice(0, ductCount).map((color) => ({ color, identifier: null })),
     ...extraMarkings,

@@ -1,17 +1,22 @@
 import type { CableSide } from '../../src/core/contracts/enumerations.ts';
 import type { Change } from '../Change.ts';
 import { found, Refusal } from '../Refusal.ts';
+import { findActivePlan } from '../records/findPlan.ts';
 import { findWorkObject, type WorkPoint } from '../records/findWorkObject.ts';
 import type { CableEndRecord, CableRecord, DirectionRecord } from '../records/network.ts';
 import type { ProjectRecord } from '../records/project.ts';
+import { reopenDirections } from './changeMuffe.ts';
+import { checkDuct } from './checkDuct.ts';
 import { logActivity } from './logActivity.ts';
 
-export interface CableInput {
+export interface NewCable {
   readonly a: WorkPoint;
   readonly b: WorkPoint;
   readonly lineIdentifier: string;
   /** Null while only the line is known. */
   readonly construction: { readonly rezizCount: number; readonly fibersPerTube: number } | null;
+  /** Where end A and end B lie, as far as known. */
+  readonly ductIds?: readonly [a: string | null, b: string | null];
   readonly fields?: Partial<
     Pick<
       CableRecord,
@@ -24,14 +29,16 @@ export interface CableInput {
  * A connection with its cable: both ends, the tubes, and at each Muffe a direction. Its line identifier is unique in
  * the project, so that a creation sent twice makes one cable.
  */
-export function createCable(project: ProjectRecord, change: Change, input: CableInput): CableRecord {
-  const { a, b, lineIdentifier, construction } = input;
+export function createCable(project: ProjectRecord, change: Change, input: NewCable): CableRecord {
+  const { a, b, lineIdentifier, construction, ductIds = [null, null] } = input;
   found(findWorkObject(project, a));
   found(findWorkObject(project, b));
   if (a.id === b.id) throw new Refusal(409, 'SELF_CONNECTION');
   if ([...project.cables.values()].some((cable) => cable.lineIdentifier === lineIdentifier)) {
     throw new Refusal(409, 'CONNECTION_EXISTS');
   }
+  checkDuct(project, ductIds[0], a);
+  checkDuct(project, ductIds[1], b);
   const cable: CableRecord = {
     id: change.newId(),
     createdAt: change.at,
@@ -47,15 +54,19 @@ export function createCable(project: ProjectRecord, change: Change, input: Cable
     cableNote: null,
     cableDrumId: null,
     ...input.fields,
-    ends: [createEnd(change, 'A', a), createEnd(change, 'B', b)],
+    ends: [createEnd(change, 'A', a, ductIds[0]), createEnd(change, 'B', b, ductIds[1])],
     tubeIds: [],
     kvzPlan: null,
   };
   project.cables.set(cable.id, cable);
   if (construction !== null) constructCable(project, change, cable, construction);
-  addDirection(project, change, cable, a);
-  addDirection(project, change, cable, b);
-  logActivity(project, change, 'PHYSICAL_CABLE_CREATED', 'CableConnection', cable.id, { lineIdentifier });
+  for (const point of [a, b]) {
+    addDirection(project, change, cable, point);
+    const plan = findActivePlan(project, point.id);
+    if (plan !== undefined) plan.topologyFresh = false;
+  }
+  const action = construction === null ? 'CONNECTION_CREATED' : 'PHYSICAL_CABLE_CREATED';
+  logActivity(project, change, action, 'CableConnection', cable.id, { lineIdentifier });
   return cable;
 }
 
@@ -76,7 +87,12 @@ export function constructCable(
   }
 }
 
-function createEnd(change: Change, side: CableSide, point: WorkPoint): CableEndRecord {
+function createEnd(
+  change: Change,
+  side: CableSide,
+  point: WorkPoint,
+  microductId: string | null,
+): CableEndRecord {
   return {
     id: change.newId(),
     side,
@@ -86,11 +102,10 @@ function createEnd(change: Change, side: CableSide, point: WorkPoint): CableEndR
     marker: null,
     markerIssue: null,
     physicalLabelInstalled: false,
-    microductId: null,
+    microductId,
   };
 }
 
-/** A further connection at a Muffe makes its confirmed list incomplete. */
 function addDirection(project: ProjectRecord, change: Change, cable: CableRecord, point: WorkPoint): void {
   const muffe = project.muffen.get(point.id);
   if (muffe === undefined) return;
@@ -110,8 +125,5 @@ function addDirection(project: ProjectRecord, change: Change, cable: CableRecord
     technicalNotes: null,
   };
   muffe.works.push(direction);
-  if (muffe.connectionsConfirmed) {
-    muffe.connectionsConfirmed = false;
-    muffe.confirmationVersion += 1;
-  }
+  reopenDirections(muffe);
 }

@@ -1,14 +1,19 @@
 import type { Change } from '../Change.ts';
 
-/** Writes new values into a record and returns what the history shows of it. */
+/** Writes new values into a record and returns what the history shows of it. An undefined one changes nothing. */
 export function writeFields<Thing extends { updatedAt: string }>(
   record: Thing,
   change: Change,
   values: NoInfer<Partial<Thing>>,
 ) {
   const before: Partial<Thing> = {};
-  for (const name in values) before[name] = record[name];
-  Object.assign(record, values);
+  const after: Partial<Thing> = {};
+  for (const name in values) {
+    if (values[name] === undefined) continue;
+    before[name] = record[name];
+    after[name] = values[name];
+  }
+  Object.assign(record, after);
   record.updatedAt = change.at;
-  return { before, after: values };
+  return { before, after };
 }

@@ -1,5 +1,5 @@
 import { completeSplice } from '../changes/changeSplice.ts';
-import { type CableInput, createCable } from '../changes/createCable.ts';
+import { createCable, type NewCable } from '../changes/createCable.ts';
 import { createKvz } from '../changes/createKvz.ts';
 import { createMuffe } from '../changes/createMuffe.ts';
 import { createEvs, createPop } from '../changes/createPop.ts';
@@ -55,8 +55,8 @@ export function fillPlanningProject(project: ProjectRecord, { by, office, crew1 
 
   const lay = (
     name: string,
-    a: CableInput['a'],
-    b: CableInput['b'],
+    a: NewCable['a'],
+    b: NewCable['b'],
     rezizCount: number,
     activeGroups?: number,
     fibersPerTube = 12,

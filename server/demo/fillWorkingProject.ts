@@ -1,3 +1,4 @@
+import type { ImportWarning } from '../../src/core/contracts/projects.ts';
 import { addComment } from '../changes/addComment.ts';
 import { changeCableEnd } from '../changes/changeCableEnd.ts';
 import { countKvzCassettes, tickKvzItem } from '../changes/changeKvz.ts';
@@ -6,7 +7,9 @@ import { completeSplice, startSplice } from '../changes/changeSplice.ts';
 import type { CableRecord, KvzRecord, MuffeRecord } from '../records/network.ts';
 import type { UserRecord } from '../records/people.ts';
 import type { ProjectRecord } from '../records/project.ts';
+import type { StoredFiles } from '../StoredFiles.ts';
 import type { DemoDrums } from './addDrums.ts';
+import { addPhotos } from './addPhotos.ts';
 import { addPlan, carryOver } from './addPlan.ts';
 import { layWorkingNetwork, type WorkingNetwork } from './layWorkingNetwork.ts';
 import type { ChangeBy } from './makeDemoRecords.ts';
@@ -17,6 +20,8 @@ export interface WorkingPeople {
   readonly crew1: UserRecord;
   readonly crew2: UserRecord;
   readonly drums: DemoDrums;
+  /** Takes the photos' bytes. */
+  readonly files: StoredFiles;
 }
 
 /**
@@ -28,7 +33,25 @@ export function fillWorkingProject(project: ProjectRecord, people: WorkingPeople
   addSplicePlans(project, people, network);
   addFieldWork(project, people, network);
   addComments(project, people, network);
+  addPhotos(project, people, network);
+  project.importWarnings = [...importWarnings];
 }
+
+const importWarnings: ImportWarning[] = [
+  {
+    code: 'HEADER_DETAIL_REZIZ_MISMATCH',
+    message: 'Kopfzeile 144 Fasern, Detailplan 96 Fasern.',
+    objectKey: 'KVz 1',
+    lineage: { sheet: 'KVz 1', rowNumber: 4 },
+  },
+  {
+    code: 'CONDUIT_NO_MICRODUCT_COLOR',
+    message: 'Schutzrohr DN50 ohne Rohrfarbe.',
+    objectKey: 'KVz 1',
+    lineage: { sheet: 'Trassen', rowNumber: 27 },
+  },
+  { code: 'HOUSE_DROP_NO_OUTGOING_CABLE', message: 'M3 versorgt nur Hausanschlüsse.' },
+];
 
 /** The tubes of the trunk run from the POP through M1 to the cabinets; one of each state is among them. */
 function addSplicePlans(project: ProjectRecord, people: WorkingPeople, network: WorkingNetwork): void {

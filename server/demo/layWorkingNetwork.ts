@@ -1,5 +1,5 @@
 import { createBundle } from '../changes/createBundle.ts';
-import { type CableInput, createCable } from '../changes/createCable.ts';
+import { createCable, type NewCable } from '../changes/createCable.ts';
 import { createKvz } from '../changes/createKvz.ts';
 import { createMuffe } from '../changes/createMuffe.ts';
 import { createEvs, createPop } from '../changes/createPop.ts';
@@ -113,10 +113,10 @@ export function layWorkingNetwork(project: ProjectRecord, { by, office, drums }:
   } as const;
   let line = 0;
   const lay = (
-    a: CableInput['a'],
-    b: CableInput['b'],
+    a: NewCable['a'],
+    b: NewCable['b'],
     rezizCount: number | null,
-    fields: NonNullable<CableInput['fields']> = {},
+    fields: NonNullable<NewCable['fields']> = {},
   ) => {
     line += 1;
     const construction = rezizCount === null ? null : { rezizCount, fibersPerTube: 12 };

@@ -5,6 +5,7 @@ import { createProject } from '../changes/createProject.ts';
 import type { CompanyRecord, UserRecord } from '../records/people.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import type { Records } from '../Store.ts';
+import type { StoredFiles } from '../StoredFiles.ts';
 import { addDrums } from './addDrums.ts';
 import { fillPlanningProject } from './fillPlanningProject.ts';
 import { fillWorkingProject } from './fillWorkingProject.ts';
@@ -15,7 +16,7 @@ const day = 24 * 60 * 60_000;
 export type ChangeBy = (user: UserRecord, daysAgo: number) => Change;
 
 /** A company with its people and projects, and a second one beside it. The ids are the same every time. */
-export function makeDemoRecords(passwordHash: string): Records {
+export function makeDemoRecords(passwordHash: string, files: StoredFiles): Records {
   const records: Records = {
     companies: new Map(),
     users: new Map(),
@@ -66,6 +67,7 @@ export function makeDemoRecords(passwordHash: string): Records {
     crew1,
     crew2,
     drums,
+    files,
   });
   fillPlanningProject(addProject('Birkenpark', 'Musterstadt', 'Spleißplanung in Arbeit.'), {
     by,

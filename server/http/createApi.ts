@@ -1,5 +1,5 @@
 import type { IncomingMessage } from 'node:http';
-import { ZodError, type z } from 'zod';
+import { ZodError } from 'zod';
 import { Refusal } from '../Refusal.ts';
 import type { Store } from '../Store.ts';
 import type { Switches } from '../Switches.ts';
@@ -34,7 +34,7 @@ export function createApi(store: Store, switches: Switches, requests: readonly R
         bytes,
         answerHeaders,
         param: (name) => parameters[name] ?? fail(`${definition.path} has no part ":${name}"`),
-        read: (contract) => readJson(bytes, contract),
+        read: (contract) => contract.parse(JSON.parse(bytes.toString())),
       });
       if (method !== 'GET') store.save();
       if (answer instanceof FileAnswer) return { status: 200, headers: answer.headers, bytes: answer.bytes };
@@ -61,18 +61,10 @@ function jsonAnswer(status: number, body: unknown, headers: Readonly<Record<stri
   };
 }
 
-function readJson<Body>(bytes: Buffer, contract: z.ZodType<Body>): Body {
-  try {
-    return contract.parse(JSON.parse(bytes.toString()));
-  } catch (error) {
-    if (error instanceof SyntaxError) throw new Refusal(400, 'VALIDATION_ERROR');
-    throw error;
-  }
-}
-
 function toRefusal(error: unknown): Refusal {
   if (error instanceof Refusal) return error;
-  if (error instanceof ZodError) return new Refusal(400, 'VALIDATION_ERROR');
+  // What doesn't follow its contract, or isn't even JSON.
+  if (error instanceof ZodError || error instanceof SyntaxError) return new Refusal(400, 'VALIDATION_ERROR');
   console.error(error);
   return new Refusal(500, 'SERVER_ERROR');
 }

@@ -113,6 +113,11 @@ export function projectRequest(
   });
 }
 
+/** For a request that is open to everybody but for one thing in it. */
+export function requireAdmin({ role }: UserRecord): void {
+  if (role !== 'ADMIN') throw new Refusal(403, 'FORBIDDEN');
+}
+
 function signIn(call: Call, rules: SignedInRules): SignedInCall {
   const session = findSession(call.store, call.headers);
   if (session === undefined) throw new Refusal(401, 'UNAUTHORIZED');
@@ -125,7 +130,7 @@ function signIn(call: Call, rules: SignedInRules): SignedInCall {
 }
 
 function checkRole(user: UserRecord, rules: SignedInRules): void {
-  if (rules.adminOnly && user.role !== 'ADMIN') throw new Refusal(403, 'FORBIDDEN');
+  if (rules.adminOnly) requireAdmin(user);
 }
 
 function openProject({ store, user, param }: SignedInCall): ProjectRecord {

@@ -8,7 +8,18 @@ export interface PageOf<Row> {
   readonly pageSize: number;
 }
 
-/** The rows of the page that the address asks for. Only these are worth turning into what the client reads. */
+/** One page of a list as the client reads it. Only the rows of that page are turned into views. */
+export function pageOfViews<Row, View>(
+  query: URLSearchParams,
+  rows: Iterable<Row>,
+  view: (row: Row) => View,
+  pageSize?: number,
+): PageOf<View> {
+  const page = takePage(query, rows, pageSize);
+  return { ...page, items: page.items.map(view) };
+}
+
+/** The rows of the page that the address asks for. */
 export function takePage<Row>(query: URLSearchParams, rows: Iterable<Row>, pageSize = 25): PageOf<Row> {
   const page = Number(query.get('page') ?? 1);
   if (!Number.isInteger(page) || page < 1) throw new Refusal(400, 'VALIDATION_ERROR');

@@ -1,3 +1,4 @@
+import type { CableRecord } from './network.ts';
 import type { AssignmentRecord, PlanRecord } from './plans.ts';
 import type { ProjectRecord } from './project.ts';
 
@@ -7,6 +8,26 @@ export function findActivePlan(project: ProjectRecord, ownerId: string): PlanRec
     if (plan.ownerId === ownerId && plan.status === 'APPROVED') return plan;
   }
   return undefined;
+}
+
+/** Plans of any state that a cable is part of. */
+export function plansWithCable(project: ProjectRecord, cableId: string): PlanRecord[] {
+  return [...project.plans.values()].filter((plan) =>
+    plan.cables.some((planned) => planned.cableId === cableId),
+  );
+}
+
+/** The splices of a plan that use a tube of the cable. */
+export function splicesOf(plan: PlanRecord, { tubeIds }: CableRecord): AssignmentRecord[] {
+  return plan.assignments.filter(({ sourceTubeId, targetTubeId }) =>
+    [sourceTubeId, targetTubeId].some((tubeId) => tubeId !== null && tubeIds.includes(tubeId)),
+  );
+}
+
+export function hasCompletedSplice(project: ProjectRecord, cable: CableRecord): boolean {
+  return plansWithCable(project, cable.id).some(
+    (plan) => plan.status === 'APPROVED' && splicesOf(plan, cable).some(({ progress }) => progress.completed),
+  );
 }
 
 /** An assignment with its plan, whatever state that is in. */

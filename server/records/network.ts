@@ -154,7 +154,7 @@ export interface CableRecord {
 export interface CableEndRecord {
   readonly id: string;
   readonly side: CableSide;
-  readonly point: { readonly kind: WorkKind; readonly id: string };
+  point: { readonly kind: WorkKind; readonly id: string };
   updatedAt: string;
   version: number;
   marker: number | null;

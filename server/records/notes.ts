@@ -3,6 +3,7 @@ import type {
   KvzChecklistCode,
   MuffeChecklistCode,
 } from '../../src/core/contracts/enumerations.ts';
+import type { PhotoStorageProvider } from '../../src/core/contracts/photoStorage.ts';
 import type { PhotoMetadata } from '../../src/core/contracts/photos.ts';
 import type { WorkKind } from './network.ts';
 
@@ -29,6 +30,8 @@ export interface PhotoRecord extends PhotoMetadata {
   readonly objectId: string;
   readonly authorId: string;
   readonly uploadedAt: string;
+  /** Where it was brought to. It stays there when the company chooses another storage. */
+  readonly storageProvider: PhotoStorageProvider;
   version: number;
   /** A removed photo keeps its record, so that removing it again succeeds. */
   removedAt: string | null;

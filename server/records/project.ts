@@ -1,4 +1,5 @@
 import type { ProjectStatus } from '../../src/core/contracts/enumerations.ts';
+import type { ImportWarning } from '../../src/core/contracts/projects.ts';
 import type {
   BundleRecord,
   CableRecord,
@@ -26,9 +27,9 @@ export interface ProjectRecord {
   /** Set while the project lies in the trash. */
   deletedAt: string | null;
   deletedById: string | null;
-  memberIds: string[];
-  /** Users who lost their access to this one project. */
+  /** Every employee of the company has access to every project of it, but for these. */
   withdrawnUserIds: string[];
+  importWarnings: ImportWarning[];
 
   readonly kvz: Map<string, KvzRecord>;
   readonly schachts: Map<string, SchachtRecord>;

@@ -1,12 +1,25 @@
 import type { RequestDefinition } from '../http/request.ts';
 import { accountRequests } from './accountRequests.ts';
+import { bundleRequests } from './bundleRequests.ts';
 import { cableRequests } from './cableRequests.ts';
+import { commentRequests } from './commentRequests.ts';
 import { companyRequests } from './companyRequests.ts';
+import { documentRequests } from './documentRequests.ts';
 import { employeeRequests } from './employeeRequests.ts';
+import { historyRequests } from './historyRequests.ts';
+import { kvzRequests } from './kvzRequests.ts';
+import { mapRequests } from './mapRequests.ts';
+import { materialRequests } from './materialRequests.ts';
+import { memberRequests } from './memberRequests.ts';
+import { muffeRequests } from './muffeRequests.ts';
 import { offlineRequests } from './offlineRequests.ts';
 import { photoRequests } from './photoRequests.ts';
 import { photoStorageRequests } from './photoStorageRequests.ts';
+import { popRequests } from './popRequests.ts';
 import { projectRequests } from './projectRequests.ts';
+import { schachtRequests } from './schachtRequests.ts';
+import { searchRequests } from './searchRequests.ts';
+import { spliceRequests } from './spliceRequests.ts';
 import { workRequests } from './workRequests.ts';
 
 /** Everything that the server answers, one list a family. */
@@ -15,8 +28,21 @@ export const allRequests: readonly RequestDefinition[] = [
   ...companyRequests,
   ...employeeRequests,
   ...projectRequests,
+  ...memberRequests,
   ...workRequests,
+  ...kvzRequests,
+  ...schachtRequests,
+  ...muffeRequests,
+  ...popRequests,
   ...cableRequests,
+  ...bundleRequests,
+  ...commentRequests,
+  ...spliceRequests,
+  ...historyRequests,
+  ...searchRequests,
+  ...mapRequests,
+  ...materialRequests,
+  ...documentRequests,
   ...offlineRequests,
   ...photoRequests,
   ...photoStorageRequests,

@@ -1,7 +1,8 @@
 import { createHash, randomUUID } from 'node:crypto';
 import { afterEach, beforeEach, describe, expect, it } from 'vitest';
 import { OfflinePackage } from '../../src/core/contracts/offlinePackage.ts';
-import type { OperationWire } from '../../src/core/contracts/operations.ts';
+import { findDemoRecord } from '../findDemoRecord.ts';
+import { makeTestOperation, type TestOperationParts } from '../operations/makeTestOperation.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { type StartedServer, startServer } from '../startServer.ts';
 import { TestClient } from '../TestClient.ts';
@@ -14,13 +15,13 @@ beforeEach(async () => {
   server = await startServer({ forTests: true });
   crew = await TestClient.signedIn(server.address, 'crew1');
   userId = (await crew.get('/auth/me')).body.user.id;
-  project = named(server.store.records.projects, 'name', 'Auenviertel');
+  project = findDemoRecord(server.store.records.projects, 'name', 'Auenviertel');
 });
 afterEach(() => server.close());
 
 describe('a batch', () => {
   it('is applied in order, each operation once, and answered the same when it comes again', async () => {
-    const kvz = named(project.kvz, 'number', 'KVz 2');
+    const kvz = findDemoRecord(project.kvz, 'number', 'KVz 2');
     const on = tick(kvz.id, 'PIPES', true, 0);
     const off = { ...tick(kvz.id, 'PIPES', false, 1), dependsOn: [on.operationId] };
     const comment = { ...on, operationId: randomUUID(), operationType: 'COMMENT', payload: { text: 'Nass' } };
@@ -42,13 +43,13 @@ describe('a batch', () => {
     ['a write from an old state', true, 5, { status: 409, code: 'STALE_WRITE' }, 0],
     ['a write from the current state', true, 0, { result: { applied: true } }, 1],
   ])('answers %s', async (_, completed, baseVersion, expected, version) => {
-    const kvz = named(project.kvz, 'number', 'KVz 2');
+    const kvz = findDemoRecord(project.kvz, 'number', 'KVz 2');
     expect(await deliver(tick(kvz.id, 'CABLE', completed, baseVersion))).toMatchObject([expected]);
     expect(kvz.checklist[2]?.version).toBe(version);
   });
 
   it('holds back what depends on something refused, and does the rest', async () => {
-    const kvz = named(project.kvz, 'number', 'KVz 2');
+    const kvz = findDemoRecord(project.kvz, 'number', 'KVz 2');
     const stale = tick(kvz.id, 'PIPES', true, 7);
     const next = { ...tick(kvz.id, 'PIPES', true, 8), dependsOn: [stale.operationId] };
     const other = tick(kvz.id, 'CABLE', true, 0);
@@ -64,7 +65,7 @@ describe('a batch', () => {
   });
 
   it('is refused whole when another user made any of it', async () => {
-    const kvz = named(project.kvz, 'number', 'KVz 2');
+    const kvz = findDemoRecord(project.kvz, 'number', 'KVz 2');
     const foreign = { ...tick(kvz.id, 'CABLE', true, 0), userId: randomUUID() };
     const operations = [tick(kvz.id, 'PIPES', true, 0), foreign];
     const answer = await crew.send('POST', path('/offline/batch'), { operations });
@@ -73,8 +74,8 @@ describe('a batch', () => {
   });
 
   it('raises the direction of a Muffe with the marker of the cable that leaves there', async () => {
-    const muffe = named(project.muffen, 'designation', 'M1');
-    const cable = named(project.cables, 'cableDesignation', 'VK 2 Lindenallee');
+    const muffe = findDemoRecord(project.muffen, 'designation', 'M1');
+    const cable = findDemoRecord(project.cables, 'cableDesignation', 'VK 2 Lindenallee');
     const direction = muffe.works.find(({ cableId }) => cableId === cable.id);
     const before = direction?.version ?? 0;
     const [end] = cable.ends;
@@ -107,7 +108,7 @@ describe('a batch', () => {
 
 describe('a package', () => {
   it('holds exactly the writes that carry an earlier time than its own', async () => {
-    const kvz = named(project.kvz, 'number', 'KVz 2');
+    const kvz = findDemoRecord(project.kvz, 'number', 'KVz 2');
     for (let version = 0; version < 20; version += 1) {
       const [[written], offlinePackage] = await Promise.all([
         deliver(tick(kvz.id, 'PIPES', version % 2 === 0, version)),
@@ -120,7 +121,7 @@ describe('a package', () => {
   });
 
   it('brings the named objects with their cables and leaves out what is unknown', async () => {
-    const muffe = named(project.muffen, 'designation', 'M4');
+    const muffe = findDemoRecord(project.muffen, 'designation', 'M4');
     const offlinePackage = await fetchPackage(`?ids=${muffe.id},${randomUUID()}`);
     expect(offlinePackage).toMatchObject({ objectCount: 1, assignmentCount: 1, schemaVersion: 1 });
     expect(offlinePackage.cables.map(({ label }) => label)).toEqual(['HK 3 Südring', 'VK 5 Gartenstraße']);
@@ -139,14 +140,25 @@ describe('a photo', () => {
     const first = await send(bytes);
     expect(first).toMatchObject({ status: 200, body: { applied: true, photoId: wire.operationId } });
     expect((await send(bytes)).body).toEqual(first.body);
-    expect(server.store.files.read(wire.operationId)).toEqual(bytes);
+    const image = path(`/work-photos/${wire.operationId}/image`);
+    expect((await crew.get(image)).body).toEqual(bytes);
 
     const remove = operation('PHOTO_DELETE', 'Kvz', wire.objectId, { photoId: wire.operationId }, 0);
     const address = path(`/work-photos/${wire.operationId}/remove`);
     const removed = await crew.send('POST', address, remove);
     expect(removed).toMatchObject({ status: 200, body: { applied: true } });
     expect((await crew.send('POST', address, remove)).body).toEqual(removed.body);
-    expect(server.store.files.read(wire.operationId)).toBeUndefined();
+    expect((await crew.get(image)).status).toBe(404);
+  });
+
+  it('stays on the device while the company’s drive can’t take it', async () => {
+    const { send } = photo();
+    const { photoStorage } = findDemoRecord(server.store.records.companies, 'id', project.companyId);
+    photoStorage.provider = 'GOOGLE_DRIVE';
+    expect(await send(bytes)).toMatchObject({ status: 503, body: { code: 'PHOTO_DRIVE_UNAVAILABLE' } });
+    const connection = { accountEmail: 'fotos@example.com', conduct: 'WORKS', status: 'CONNECTED' } as const;
+    photoStorage.drives.GOOGLE_DRIVE.connection = connection;
+    expect((await send(bytes)).body).toMatchObject({ applied: true, deliveryStatus: 'DRIVE_CONFIRMED' });
   });
 
   it('is reported on its way while the switch holds it', async () => {
@@ -158,7 +170,7 @@ describe('a photo', () => {
   });
 
   function photo() {
-    const kvz = named(project.kvz, 'number', 'KVz 1');
+    const kvz = findDemoRecord(project.kvz, 'number', 'KVz 1');
     const wire = operation('PHOTO_UPLOAD', 'Kvz', kvz.id, {
       taskId: kvz.id,
       scope: { type: 'KVZ_CHECKLIST', itemId: kvz.checklist[0]?.id, code: 'PIPES' },
@@ -183,7 +195,7 @@ describe('a photo', () => {
 });
 
 it('replays a late tick unless somebody has touched the item since', async () => {
-  const muffe = named(project.muffen, 'designation', 'M2');
+  const muffe = findDemoRecord(project.muffen, 'designation', 'M2');
   const enclosure = { code: 'ENCLOSURE', completed: true };
   const late = operation('MUFFE_CHECKLIST', 'Muffe', muffe.id, enclosure, 9);
   const replay = (wire: object) => crew.send('POST', path('/offline/replay'), wire);
@@ -226,34 +238,6 @@ function tick(kvzId: string, code: string, completed: boolean, baseVersion: numb
   return operation('KVZ_CHECKLIST', 'Kvz', kvzId, { code, completed }, baseVersion);
 }
 
-function operation(
-  operationType: OperationWire['operationType'],
-  objectType: OperationWire['objectType'],
-  objectId: string,
-  payload: object,
-  baseVersion = 0,
-) {
-  return {
-    schemaVersion: 1,
-    operationId: randomUUID(),
-    userId,
-    projectId: project.id,
-    objectId,
-    objectType,
-    baseVersion,
-    createdAt: new Date().toISOString(),
-    dependsOn: [],
-    operationType,
-    payload,
-  };
-}
-
-function named<Thing extends object>(
-  things: ReadonlyMap<string, Thing>,
-  member: keyof Thing,
-  value: string,
-): Thing {
-  const thing = [...things.values()].find((candidate) => candidate[member] === value);
-  if (thing === undefined) throw new Error(`The demo company has no ${value}`);
-  return thing;
+function operation(...parts: TestOperationParts) {
+  return makeTestOperation({ userId, projectId: project.id }, ...parts);
 }

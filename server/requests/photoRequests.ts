@@ -1,17 +1,45 @@
+import { canonicalJson } from '../../src/core/contracts/canonicalJson.ts';
 import { parseOperationWire } from '../../src/core/contracts/operations.ts';
+import type { PhotoStorageProvider } from '../../src/core/contracts/photoStorage.ts';
+import { PhotoScope } from '../../src/core/contracts/photos.ts';
 import { addPhoto, removePhoto } from '../changes/changePhoto.ts';
-import { projectRequest, request } from '../http/request.ts';
+import { FileAnswer } from '../http/FileAnswer.ts';
+import { type ProjectCall, projectRequest, request } from '../http/request.ts';
+import { pageOfViews } from '../http/takePage.ts';
 import { applyOperation } from '../operations/applyOperation.ts';
 import { workKind } from '../operations/planOperation.ts';
 import { found, Refusal } from '../Refusal.ts';
+import type { PhotoStorageRecord } from '../records/photoStorage.ts';
+import { photoContext, photoView } from '../views/photoView.ts';
+import { companyOf } from './companyRequests.ts';
+import { workPointOf } from './workPointOf.ts';
 
 const longestPhoto = 10 * 1024 * 1024;
+const photosOnPage = 12;
 
-/** Photos of the work: their limits, and taking them in from a device's queue. */
+/** Photos of the work: what they can show, taking them in from a device's queue, and looking at them. */
 export const photoRequests = [
-  request('GET /photos/settings', {}, ({ store, user }) => ({
-    caption: found(store.records.companies.get(user.companyId)).photoCaption,
-  })),
+  request('GET /photos/settings', {}, (call) => ({ caption: companyOf(call).photoCaption })),
+
+  projectRequest('GET /work-photos/context/:kind/:objectId', {}, (call) => {
+    const { store, project, query } = call;
+    return photoContext(store, project, workPointOf(call), query.get('assignmentId'));
+  }),
+
+  projectRequest('GET /work-photos/list/:kind/:objectId', {}, (call) => {
+    const { store, project, query } = call;
+    const { id: objectId } = workPointOf(call);
+    const scope = readScope(query.get('scope'));
+    const photos = [...project.photos.values()]
+      .filter((photo) => photo.objectId === objectId && photo.removedAt === null)
+      .filter((photo) => scope === undefined || canonicalJson(photo.scope) === scope)
+      .sort((a, b) => b.uploadedAt.localeCompare(a.uploadedAt));
+    return pageOfViews(query, photos, (photo) => photoView(store, photo), photosOnPage);
+  }),
+
+  // Nobody here scales pictures: the browser does.
+  projectRequest('GET /work-photos/:photoId/thumb', {}, answerImage),
+  projectRequest('GET /work-photos/:photoId/image', {}, answerImage),
 
   projectRequest('POST /work-photos/upload', { maxBytes: longestPhoto }, (call) => {
     const { project, store, bytes, change } = call;
@@ -22,11 +50,14 @@ export const photoRequests = [
     const result = applyOperation(project, wire, change(), () => ({
       isSatisfied: false,
       apply: (applied) => {
-        addPhoto(project, object, applied, { id, metadata, bytes });
+        const storageProvider = openStorage(companyOf(call).photoStorage);
+        addPhoto(project, object, applied, { id, metadata, bytes, storageProvider });
         store.files.write(id, bytes);
       },
     }));
-    return { ...result, photoId: id, deliveryStatus: call.switches.photoDelivery ?? 'SYNCED' };
+    const isInDrive = project.photos.get(id)?.storageProvider === 'GOOGLE_DRIVE';
+    const deliveryStatus = call.switches.photoDelivery ?? (isInDrive ? 'DRIVE_CONFIRMED' : 'SYNCED');
+    return { ...result, photoId: id, deliveryStatus };
   }),
 
   projectRequest(
@@ -51,11 +82,25 @@ export const photoRequests = [
   ),
 ];
 
+function answerImage({ store, project, param }: ProjectCall): FileAnswer {
+  const { id, mime } = found(project.photos.get(param('photoId')));
+  return new FileAnswer(found(store.files.read(id)), mime, { 'Cache-Control': 'no-store' });
+}
+
+/** Scopes are compared by value, in whatever order their members come. */
+function readScope(text: string | null): string | undefined {
+  return text === null ? undefined : canonicalJson(PhotoScope.parse(JSON.parse(text)));
+}
+
+/** While the company's drive can't take photos they stay on the devices, which send them again. */
+function openStorage({ provider, drives }: PhotoStorageRecord): PhotoStorageProvider {
+  if (provider !== 'LOCAL_SERVER' && drives[provider].connection?.conduct !== 'WORKS') {
+    throw new Refusal(503, 'PHOTO_DRIVE_UNAVAILABLE');
+  }
+  return provider;
+}
+
 /** Headers hold no line breaks and no umlauts, so the operation travels as base64url. */
 function readHeader(header: string | string[] | undefined): unknown {
-  try {
-    return JSON.parse(Buffer.from(String(header), 'base64url').toString());
-  } catch {
-    throw new Refusal(400, 'VALIDATION_ERROR');
-  }
+  return JSON.parse(Buffer.from(String(header), 'base64url').toString());
 }

@@ -3,17 +3,16 @@ import { naturalCompare } from '../../src/core/display/naturalCompare.ts';
 import { changeProject } from '../changes/changeProject.ts';
 import { createProject } from '../changes/createProject.ts';
 import { projectRequest, request } from '../http/request.ts';
-import { takePage } from '../http/takePage.ts';
+import { pageOfViews } from '../http/takePage.ts';
 import type { UserRecord } from '../records/people.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import type { Store } from '../Store.ts';
-import { projectView } from '../views/projectView.ts';
+import { projectSummary, projectView } from '../views/projectView.ts';
 
 /** The projects of a company. */
 export const projectRequests = [
   request('GET /projects', {}, ({ store, user, query }) => {
-    const page = takePage(query, listProjects(store, user));
-    return { ...page, items: page.items.map(projectView) };
+    return pageOfViews(query, listProjects(store, user), projectView);
   }),
 
   request('POST /projects', { adminOnly: true, once: true }, ({ store, user, read, change }) => {
@@ -26,6 +25,16 @@ export const projectRequests = [
   projectRequest('PATCH /', { adminOnly: true }, ({ project, read, change }) => {
     changeProject(project, change(), read(ProjectUpdateInput));
     return projectView(project);
+  }),
+
+  projectRequest('GET /summary', {}, ({ store, project }) => projectSummary(store, project)),
+
+  projectRequest('GET /import-warnings', { adminOnly: true }, ({ project, query }) => {
+    const number = query.get('kvzNumber');
+    const warnings = project.importWarnings.filter(
+      ({ objectKey }) => number === null || objectKey === number,
+    );
+    return { warnings };
   }),
 ];
 

@@ -1,8 +1,18 @@
-import { projectRequest } from '../http/request.ts';
+import type { UserRef } from '../../src/core/contracts/fields.ts';
+import { ChecklistItemInput } from '../../src/core/contracts/kvz.ts';
+import { AssigneeInput } from '../../src/core/contracts/work.ts';
+import { naturalCompare } from '../../src/core/display/naturalCompare.ts';
+import { assignWork } from '../changes/assignWork.ts';
+import { setPopInstallation } from '../changes/changePop.ts';
+import { matchesSearch } from '../http/matchesSearch.ts';
+import { projectRequest, type SignedInCall } from '../http/request.ts';
 import { takePage } from '../http/takePage.ts';
+import { found } from '../Refusal.ts';
+import { workPackage } from '../views/packageView.ts';
 import { listWork, type WorkItem, workSummary } from '../views/workView.ts';
+import { workPointOf } from './workPointOf.ts';
 
-/** The work in a project: its objects with their progress, its summary, its place on the map. */
+/** The work in a project: its objects with their progress, its summary, and who does it. */
 export const workRequests = [
   projectRequest('GET /work', {}, ({ store, project, query }) => {
     const work = listWork(store, project);
@@ -14,25 +24,41 @@ export const workRequests = [
     return { ...workSummary(store, project, work), objects: items.map(({ object }) => object), total };
   }),
 
-  projectRequest('GET /map', {}, ({ store, project }) => {
+  projectRequest('GET /work/remaining', {}, ({ store, project, user }) => {
     const objects = listWork(store, project).map(({ object }) => object);
-    const geocoded = objects.filter((object) => typeof object.latitude === 'number').length;
-    return {
-      counts: {
-        totalObjects: objects.length,
-        geocodedObjects: geocoded,
-        missingCoordinatesObjects: objects.length - geocoded,
-      },
-    };
+    return { ...workPackage(store, project, user, objects), issuedAt: store.now() };
+  }),
+
+  projectRequest('GET /work/people', {}, listPeople),
+
+  projectRequest('PATCH /work/:kind/:objectId/assignee', {}, (call) => {
+    const { project, user, read, change } = call;
+    const input = read(AssigneeInput);
+    if (input.assigneeId !== null) found(listPeople(call).find(({ id }) => id === input.assigneeId));
+    assignWork(project, workPointOf(call), change(), { ...input, isAdmin: user.role === 'ADMIN' });
+    return {};
+  }),
+
+  projectRequest('PATCH /work/Pop/:popId/milestone', {}, ({ project, param, read, change }) => {
+    const pop = found(project.pops.get(param('popId')));
+    setPopInstallation(project, pop, change(), read(ChecklistItemInput));
+    return {};
   }),
 ];
 
+/** Everybody who can be given work. */
+function listPeople({ store, user }: SignedInCall): UserRef[] {
+  return [...store.records.users.values()]
+    .filter(({ companyId, blocked }) => companyId === user.companyId && !blocked)
+    .map(({ id, name }) => ({ id, name }))
+    .sort((a, b) => naturalCompare(a.name, b.name));
+}
+
 function matches({ object }: WorkItem, query: URLSearchParams): boolean {
-  const { label, address, assignee, kind, status } = object;
-  const search = query.get('search')?.trim().toLocaleLowerCase() ?? '';
+  const { label, address = '', assignee, kind, status } = object;
   const wantedAssignee = query.get('assignee');
   return (
-    `${label} ${address}`.toLocaleLowerCase().includes(search) &&
+    matchesSearch(query, label, address) &&
     (query.get('kind') ?? kind) === kind &&
     (query.get('status') ?? status) === status &&
     (wantedAssignee === null || wantedAssignee === (assignee?.id ?? 'none')) &&

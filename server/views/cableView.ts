@@ -2,6 +2,7 @@ import type { CableConnectionWithDrum, CableEnd } from '../../src/core/contracts
 import type { PackageCable, PackageCableEnd } from '../../src/core/contracts/offlinePackage.ts';
 import { markerDifference } from '../../src/core/display/decimals.ts';
 import { findDirectionOfEnd } from '../changes/changeCableEnd.ts';
+import { hasCompletedSplice } from '../records/findPlan.ts';
 import type { CableEndRecord, CableRecord } from '../records/network.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import type { Store } from '../Store.ts';
@@ -92,18 +93,6 @@ function endView(
 function endpointView(project: ProjectRecord, end: CableEndRecord): Endpoint {
   const { id, label, address } = describePoint(project, end.point);
   return { id, label, address };
-}
-
-function hasCompletedSplice(project: ProjectRecord, cable: CableRecord): boolean {
-  return [...project.plans.values()].some(
-    (plan) =>
-      plan.status === 'APPROVED' &&
-      plan.assignments.some(
-        ({ progress, sourceTubeId, targetTubeId }) =>
-          progress.completed &&
-          (cable.tubeIds.includes(sourceTubeId) || cable.tubeIds.includes(targetTubeId ?? '')),
-      ),
-  );
 }
 
 function drumOf(store: Store, project: ProjectRecord, { cableDrumId }: CableRecord) {

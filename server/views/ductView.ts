@@ -1,18 +1,16 @@
 import type { Microduct } from '../../src/core/contracts/bundles.ts';
+import { findDuct } from '../records/findPlace.ts';
+import type { BundleRecord, DuctRecord } from '../records/network.ts';
 import type { ProjectRecord } from '../records/project.ts';
 
 /** A duct and the bundle that it belongs to. */
 export function ductView(project: ProjectRecord, ductId: string | null) {
-  for (const bundle of ductId === null ? [] : project.bundles.values()) {
-    const duct = bundle.ducts.find((candidate) => candidate.id === ductId);
-    if (duct === undefined) continue;
-    const microduct: Microduct = {
-      ...duct,
-      bundleId: bundle.id,
-      projectId: project.id,
-      diameter: bundle.diameter,
-    };
-    return { microduct, bundle: { id: bundle.id, designation: bundle.designation } };
-  }
-  return undefined;
+  const place = findDuct(project, ductId);
+  if (place === undefined) return undefined;
+  const { id, designation } = place.bundle;
+  return { microduct: microductView(project, place.bundle, place.duct), bundle: { id, designation } };
+}
+
+export function microductView(project: ProjectRecord, bundle: BundleRecord, duct: DuctRecord): Microduct {
+  return { ...duct, bundleId: bundle.id, projectId: project.id, diameter: bundle.diameter };
 }

@@ -1,8 +1,8 @@
 import type { KvzDetail, KvzIssue } from '../../src/core/contracts/kvz.ts';
+import { cablesAt } from '../records/cablesAt.ts';
 import type { KvzRecord } from '../records/network.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import type { Store } from '../Store.ts';
-import { cablesAt } from './cablesAt.ts';
 import { measureCable } from './cableView.ts';
 import { userRef } from './people.ts';
 import { constructionStatus, progressOf } from './progressOf.ts';

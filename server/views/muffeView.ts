@@ -2,9 +2,8 @@ import type { ConnectionType } from '../../src/core/contracts/enumerations.ts';
 import type { CableWorkIssue, MuffeCableWork, MuffeDetail } from '../../src/core/contracts/muffe.ts';
 import type { Schacht } from '../../src/core/contracts/schacht.ts';
 import { found } from '../Refusal.ts';
-import { findActivePlan } from '../records/findPlan.ts';
+import { findActivePlan, splicesOf } from '../records/findPlan.ts';
 import type { CableRecord, DirectionRecord, MuffeRecord, SchachtRecord } from '../records/network.ts';
-import type { PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import type { Store } from '../Store.ts';
 import { cableView, measureCable } from './cableView.ts';
@@ -80,7 +79,10 @@ export function directionView(
     connectionId: cable.id,
     projectId: project.id,
     prepared: direction.prepared,
-    spliced: plan && isPlanned ? isSplicedBy(plan, cable) : direction.legacySpliced,
+    spliced:
+      plan && isPlanned
+        ? splicesOf(plan, cable).every(({ progress }) => progress.completed)
+        : direction.legacySpliced,
     legacySpliced: direction.legacySpliced,
     splicingSource: isPlanned ? 'PLAN' : 'LEGACY',
     physicalCable: isPhysical ? cableView(store, project, cable) : null,
@@ -104,14 +106,6 @@ export function directionView(
     target: { id, type, label, address },
     issues: issuesOf(cable, direction),
   };
-}
-
-function isSplicedBy(plan: PlanRecord, cable: CableRecord): boolean {
-  return plan.assignments
-    .filter(({ sourceTubeId, targetTubeId }) =>
-      [sourceTubeId, targetTubeId].some((tubeId) => tubeId !== null && cable.tubeIds.includes(tubeId)),
-    )
-    .every((assignment) => assignment.progress.completed);
 }
 
 function issuesOf(cable: CableRecord, direction: DirectionRecord): CableWorkIssue[] {

@@ -1,11 +1,11 @@
 import type { ConstructionStatus } from '../../src/core/contracts/enumerations.ts';
 import type { WorkStatus } from '../../src/core/contracts/work.ts';
+import { cablesAt } from '../records/cablesAt.ts';
 import { findActivePlan } from '../records/findPlan.ts';
 import type { WorkPoint } from '../records/findWorkObject.ts';
 import type { KvzRecord, MuffeRecord, PopRecord } from '../records/network.ts';
 import type { PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
-import { cablesAt } from './cablesAt.ts';
 
 /** One kind of work at an object. Every component weighs the same in the percentages. */
 export interface WorkComponent {

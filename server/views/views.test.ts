@@ -10,7 +10,7 @@ import { kvzView } from './kvzView.ts';
 import { directionView, muffeView } from './muffeView.ts';
 import { packageView } from './packageView.ts';
 
-const store = new Store(undefined, () => makeDemoRecords(''));
+const store = new Store(undefined, (files) => makeDemoRecords('', files));
 const projects = [...store.records.projects.values()].map((project) => [project.name, project] as const);
 
 it.each(projects)('shows every object of %s by its contract', (_, project) => {

@@ -113,7 +113,7 @@ export const lineIdentifier = trimmedText(1, 100);
 const ductId = uuid.nullable().default(null);
 
 /** A new cable from a closure to a cabinet or to another closure. */
-export const CableInput = z
+export const MuffeCableInput = z
   .strictObject({
     ...construction,
     lineIdentifier: lineIdentifier.optional(),
@@ -124,7 +124,7 @@ export const CableInput = z
     targetDuctId: ductId,
   })
   .refine(hasWholeTubes, wholeTubes);
-export type CableInput = z.infer<typeof CableInput>;
+export type MuffeCableInput = z.infer<typeof MuffeCableInput>;
 
 /** A new cable between a POP and a closure or a cabinet. */
 export const PopCableInput = z

@@ -39,8 +39,8 @@ export const ImportWarning = z.object({
   code: z.string(),
   message: z.string(),
   /** The number of the cabinet it concerns, if it is about one. */
-  objectKey: z.string().optional(),
-  lineage: z.object({ sheet: z.string().optional(), rowNumber: z.number().optional() }).optional(),
+  objectKey: z.string().nullish(),
+  lineage: z.object({ sheet: z.string().nullish(), rowNumber: z.number().nullish() }).nullish(),
 });
 export type ImportWarning = z.infer<typeof ImportWarning>;
 

@@ -1,5 +1,5 @@
-import type { CableRecord } from '../records/network.ts';
-import type { ProjectRecord } from '../records/project.ts';
+import type { CableRecord } from './network.ts';
+import type { ProjectRecord } from './project.ts';
 
 /** The cables that end at an object. */
 export function cablesAt(project: ProjectRecord, objectId: string): CableRecord[] {

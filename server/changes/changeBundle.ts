@@ -1,0 +1,43 @@
+import type { BundleExtensionInput } from '../../src/core/contracts/bundles.ts';
+import type { Change } from '../Change.ts';
+import { found, nextVersion, Refusal } from '../Refusal.ts';
+import { findPlace, placeIdOf } from '../records/findPlace.ts';
+import type { BundleRecord } from '../records/network.ts';
+import type { ProjectRecord } from '../records/project.ts';
+import { logActivity } from './logActivity.ts';
+
+export function addBundleLocation(
+  project: ProjectRecord,
+  bundle: BundleRecord,
+  change: Change,
+  { version, location: { type, id: objectId } }: BundleExtensionInput,
+): void {
+  const next = nextVersion(bundle.version, version);
+  found(findPlace(project, type, objectId));
+  if (bundle.locations.some((location) => location.objectId === objectId)) throw new Refusal(409, 'CONFLICT');
+  bundle.locations.push({ id: change.newId(), type, objectId });
+  bundle.version = next;
+  bundle.updatedAt = change.at;
+  logActivity(project, change, 'BUNDLE_LOCATION_ADDED', 'MicroductBundle', bundle.id, { objectId });
+}
+
+/** A place stays while a cable that lies in the bundle ends there. */
+export function removeBundleLocation(
+  project: ProjectRecord,
+  bundle: BundleRecord,
+  change: Change,
+  { version, locationId }: { readonly version: number; readonly locationId: string },
+): void {
+  const next = nextVersion(bundle.version, version);
+  const { objectId } = found(bundle.locations.find(({ id }) => id === locationId));
+  const ends = [...project.cables.values()].flatMap((cable) => cable.ends);
+  const isUsed = ends.some(
+    ({ microductId, point }) =>
+      placeIdOf(project, point) === objectId && bundle.ducts.some(({ id }) => id === microductId),
+  );
+  if (isUsed) throw new Refusal(409, 'BUNDLE_LOCATION_IN_USE');
+  bundle.locations = bundle.locations.filter(({ id }) => id !== locationId);
+  bundle.version = next;
+  bundle.updatedAt = change.at;
+  logActivity(project, change, 'BUNDLE_LOCATION_REMOVED', 'MicroductBundle', bundle.id, { objectId });
+}

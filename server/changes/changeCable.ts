@@ -1,0 +1,67 @@
+import type { CableConstructionInput, TubeNameInput } from '../../src/core/contracts/cables.ts';
+import type { ConnectionRenameInput } from '../../src/core/contracts/muffe.ts';
+import type { Change } from '../Change.ts';
+import { nextVersion, Refusal } from '../Refusal.ts';
+import type { CableRecord, TubeRecord } from '../records/network.ts';
+import type { ProjectRecord } from '../records/project.ts';
+import { constructCable } from './createCable.ts';
+import { logActivity } from './logActivity.ts';
+import { writeFields } from './writeFields.ts';
+
+/** Tells the construction of a cable of which only the line was known. */
+export function configureCable(
+  project: ProjectRecord,
+  cable: CableRecord,
+  change: Change,
+  { version, rezizCount, fibersPerTube, ...fields }: CableConstructionInput,
+): void {
+  const next = nextVersion(cable.version, version);
+  if (cable.rezizCount !== null) throw new Refusal(409, 'CABLE_STRUCTURE_IN_USE');
+  cable.version = next;
+  constructCable(project, change, cable, { rezizCount, fibersPerTube });
+  writeFields(cable, change, fields);
+  const changes = { rezizCount, fibersPerTube, ...fields };
+  logActivity(project, change, 'CABLE_CONFIGURED', 'CableConnection', cable.id, changes);
+}
+
+export function renameLine(
+  project: ProjectRecord,
+  cable: CableRecord,
+  change: Change,
+  { version, lineIdentifier }: ConnectionRenameInput,
+): void {
+  const next = nextVersion(cable.version, version);
+  const others = [...project.cables.values()].filter((other) => other !== cable);
+  if (others.some((other) => other.lineIdentifier === lineIdentifier)) {
+    throw new Refusal(409, 'CONNECTION_EXISTS');
+  }
+  cable.version = next;
+  const changes = writeFields(cable, change, { lineIdentifier });
+  logActivity(project, change, 'CONNECTION_UPDATED', 'CableConnection', cable.id, changes);
+}
+
+/** Whoever writes last is right: the choice carries no version. */
+export function chooseDrum(
+  project: ProjectRecord,
+  cable: CableRecord,
+  change: Change,
+  cableDrumId: string | null,
+): void {
+  const changes = writeFields(cable, change, { cableDrumId });
+  logActivity(project, change, 'CABLE_END_UPDATED', 'CableConnection', cable.id, changes);
+}
+
+/** A tube has no version of its own, so its cable's rises. */
+export function nameTube(
+  project: ProjectRecord,
+  cable: CableRecord,
+  tube: TubeRecord,
+  change: Change,
+  { version, designation }: TubeNameInput,
+): void {
+  cable.version = nextVersion(cable.version, version);
+  cable.updatedAt = change.at;
+  tube.designation = designation || null;
+  const changes = { number: tube.number, designation };
+  logActivity(project, change, 'TUBE_UPDATED', 'CableConnection', cable.id, changes);
+}

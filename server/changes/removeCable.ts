@@ -1,0 +1,49 @@
+import type { Change } from '../Change.ts';
+import { nextVersion, Refusal } from '../Refusal.ts';
+import { plansWithCable, splicesOf } from '../records/findPlan.ts';
+import type { WorkPoint } from '../records/findWorkObject.ts';
+import type { CableRecord } from '../records/network.ts';
+import type { PlanRecord } from '../records/plans.ts';
+import type { ProjectRecord } from '../records/project.ts';
+import { reopenDirections } from './changeMuffe.ts';
+import { logActivity } from './logActivity.ts';
+
+/** A connection with its cable, unless an approved plan counts on it. */
+export function removeCable(
+  project: ProjectRecord,
+  cable: CableRecord,
+  change: Change,
+  version: number,
+): void {
+  nextVersion(cable.version, version);
+  const plans = plansWithCable(project, cable.id);
+  if (plans.some((plan) => plan.status === 'APPROVED')) throw new Refusal(409, 'CABLE_IN_APPROVED_PLAN');
+  for (const plan of plans) dropFromPlan(plan, cable);
+  for (const end of cable.ends) removeDirection(project, change, cable, end.point);
+  for (const tubeId of cable.tubeIds) project.tubes.delete(tubeId);
+  project.cables.delete(cable.id);
+}
+
+/** Nothing happens at an object that has no directions. */
+export function removeDirection(
+  project: ProjectRecord,
+  change: Change,
+  cable: CableRecord,
+  point: WorkPoint,
+): void {
+  const muffe = project.muffen.get(point.id);
+  if (muffe === undefined) return;
+  muffe.works = muffe.works.filter((direction) => direction.cableId !== cable.id);
+  muffe.updatedAt = change.at;
+  reopenDirections(muffe);
+  const changes = { lineIdentifier: cable.lineIdentifier };
+  logActivity(project, change, 'CONNECTION_REMOVED', 'Muffe', muffe.id, changes);
+}
+
+function dropFromPlan(plan: PlanRecord, cable: CableRecord): void {
+  const splices = splicesOf(plan, cable);
+  plan.cables = plan.cables.filter(({ cableId }) => cableId !== cable.id);
+  plan.assignments = plan.assignments.filter((assignment) => !splices.includes(assignment));
+  plan.reserves = plan.reserves.filter(({ tubeId }) => !cable.tubeIds.includes(tubeId));
+  plan.version += 1;
+}

@@ -1,0 +1,58 @@
+import { VersionInput } from '../../src/core/contracts/fields.ts';
+import { SpliceProgressInput } from '../../src/core/contracts/splicePlans.ts';
+import { addComment } from '../changes/addComment.ts';
+import { completeSplice, startSplice } from '../changes/changeSplice.ts';
+import { matchesSearch } from '../http/matchesSearch.ts';
+import { type ProjectCall, projectRequest } from '../http/request.ts';
+import { pageOfViews } from '../http/takePage.ts';
+import { found } from '../Refusal.ts';
+import { findAssignment } from '../records/findPlan.ts';
+import { evsView } from '../views/popView.ts';
+import { taskView } from '../views/taskView.ts';
+
+/** The splices of the approved plans, and what is done of them. */
+export const spliceRequests = [
+  projectRequest('GET /planning/tasks', {}, ({ project, query }) => {
+    const plans = [...project.plans.values()].filter(({ status }) => status === 'APPROVED');
+    const tasks = plans.flatMap((plan) => plan.assignments.map((splice) => taskView(project, plan, splice)));
+    return {
+      ...pageOfViews(query, tasks, (task) => task),
+      completed: tasks.filter(({ progress }) => progress.completed).length,
+      started: tasks.filter(({ progress }) => progress.startedAt !== null && !progress.completed).length,
+    };
+  }),
+
+  projectRequest('POST /planning/tasks/:assignmentId/start', {}, (call) => {
+    const { plan, assignment } = spliceOf(call);
+    startSplice(call.project, plan, assignment, call.change(), call.read(VersionInput).version);
+    return {};
+  }),
+
+  projectRequest('PATCH /splice-assignments/:assignmentId/progress', {}, (call) => {
+    const { project, read } = call;
+    const { plan, assignment } = spliceOf(call);
+    const { comment: text, ...input } = read(SpliceProgressInput);
+    const change = call.change();
+    completeSplice(project, plan, assignment, change, input);
+    if (text !== undefined) {
+      const owner = { kind: plan.ownerKind, id: plan.ownerId };
+      addComment(project, owner, change, { text, assignmentId: assignment.id });
+    }
+    return {};
+  }),
+
+  projectRequest('GET /planning/evs', {}, ({ project, query }) => {
+    const units = [...project.evs.values()]
+      .filter(({ number }) => matchesSearch(query, String(number)))
+      .filter(({ popId }) => (query.get('popId') ?? popId) === popId)
+      .sort((a, b) => a.number - b.number);
+    return pageOfViews(query, units, (evs) => ({
+      ...evsView(project, evs),
+      pop: { designation: found(project.pops.get(evs.popId)).designation },
+    }));
+  }),
+];
+
+function spliceOf({ project, param }: ProjectCall) {
+  return found(findAssignment(project, param('assignmentId')));
+}

@@ -1,0 +1,79 @@
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import { findDemoRecord } from '../findDemoRecord.ts';
+import { type DemoSite, startDemoSite } from '../startDemoSite.ts';
+
+let site: DemoSite;
+beforeEach(async () => {
+  site = await startDemoSite();
+});
+afterEach(() => site.server.close());
+
+it('lets a crew take work that nobody has, and only the office give it to others', async () => {
+  const { id } = findDemoRecord(site.project.kvz, 'number', 'KVz 7');
+  const assign = async (login: string, assignee: string, version: number) => {
+    const send = await site.signIn(login);
+    const assigneeId = userId(assignee);
+    const { status, body } = await send('PATCH', `/work/Kvz/${id}/assignee`, { assigneeId, version });
+    return body.code ?? status;
+  };
+  expect(await assign('crew1', 'crew2', 0)).toBe('FORBIDDEN');
+  expect(await assign('crew1', 'crew1', 0)).toBe(200);
+  expect(await assign('crew2', 'crew2', 0)).toBe('STALE_WRITE');
+  expect(await assign('crew2', 'crew2', 1)).toBe('FORBIDDEN');
+  expect(await assign('office', 'other', 1)).toBe('NOT_FOUND');
+  expect(await assign('office', 'crew2', 1)).toBe(200);
+  const crew2 = await site.signIn('crew2');
+  const tasks = await crew2('GET', `/work?assignee=${userId('crew2')}`);
+  expect(tasks.body.objects).toMatchObject([{ id, assignee: { name: 'Oleg Markow' } }]);
+});
+
+it('shuts an employee out of a project, and lets him in again', async () => {
+  const office = await site.signIn('office');
+  const crew = await site.signIn('crew2');
+  const member = `/members/${userId('crew2')}`;
+  await office('DELETE', member, {});
+  expect((await crew('GET', '')).status).toBe(403);
+  expect((await office('GET', '/members')).body.total).toBe(25);
+  await office('PUT', member, {});
+  expect((await crew('GET', '')).status).toBe(200);
+  expect((await office('DELETE', `/members/${userId('office2')}`, {})).status).toBe(404);
+});
+
+it('lets everybody comment, and change only what is his own', async () => {
+  const { id } = findDemoRecord(site.project.muffen, 'designation', 'M1');
+  const [crew1, crew2, office] = [
+    await site.signIn('crew1'),
+    await site.signIn('crew2'),
+    await site.signIn('office'),
+  ];
+  const written = await crew1('POST', `/muffen/${id}/comments`, {
+    text: ' Deckel fest ',
+    checklistCode: 'CABLE',
+  });
+  expect(written.body).toMatchObject({ text: 'Deckel fest', checklistCode: 'CABLE', version: 0 });
+  const path = `/muffen/${id}/comments/${written.body.id}`;
+  expect((await crew2('PATCH', path, { text: 'x', version: 0 })).status).toBe(403);
+  expect((await crew1('PATCH', path, { text: 'Deckel lose', version: 0 })).body.text).toBe('Deckel lose');
+  expect((await office('DELETE', path, { version: 0 })).body).toEqual({ code: 'STALE_WRITE' });
+  expect((await office('DELETE', path, { version: 1 })).status).toBe(200);
+});
+
+it('shows a splice completed online in the next package', async () => {
+  const crew = await site.signIn('crew1');
+  const { items } = (await crew('GET', '/planning/tasks')).body;
+  const open = items.find(({ progress }: { progress: { startedAt: string | null; completed: boolean } }) => {
+    return progress.startedAt === null && !progress.completed;
+  });
+  const start = { version: open.progress.version };
+  expect((await crew('POST', `/planning/tasks/${open.id}/start`, start)).status).toBe(200);
+  const done = { version: start.version + 1, completed: true, comment: 'Dämpfung in Ordnung' };
+  expect((await crew('PATCH', `/splice-assignments/${open.id}/progress`, done)).status).toBe(200);
+  const { objects, comments } = (await crew('GET', `/offline/package?ids=${open.muffeId}`)).body;
+  const packed = objects[0].assignments.find(({ id }: { id: string }) => id === open.id);
+  expect(packed.progress).toMatchObject({ completed: true, version: start.version + 2 });
+  expect(comments[0].text).toBe('Dämpfung in Ordnung');
+});
+
+function userId(login: string): string {
+  return findDemoRecord(site.server.store.records.users, 'login', login).id;
+}

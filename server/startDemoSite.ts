@@ -1,0 +1,27 @@
+import { findDemoRecord } from './findDemoRecord.ts';
+import type { ProjectRecord } from './records/project.ts';
+import { type StartedServer, startServer } from './startServer.ts';
+import { type TestAnswer, TestClient } from './TestClient.ts';
+
+/** Sends a request below the project's path. */
+export type Send = (method: string, path: string, body?: object) => Promise<TestAnswer>;
+
+export interface DemoSite {
+  readonly server: StartedServer;
+  readonly project: ProjectRecord;
+  readonly signIn: (login: string) => Promise<Send>;
+}
+
+/** For tests: a server of their own, with the project that crews work in. */
+export async function startDemoSite(): Promise<DemoSite> {
+  const server = await startServer({ forTests: true });
+  const project = findDemoRecord(server.store.records.projects, 'name', 'Auenviertel');
+  return {
+    server,
+    project,
+    signIn: async (login) => {
+      const client = await TestClient.signedIn(server.address, login);
+      return (method, path, body) => client.send(method, `/projects/${project.id}${path}`, body);
+    },
+  };
+}

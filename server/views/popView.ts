@@ -1,0 +1,68 @@
+import type { PopSpliceStatus } from '../../src/core/contracts/enumerations.ts';
+import type { Evs, PopCableSummary, PopDetail } from '../../src/core/contracts/pops.ts';
+import { cablesAt } from '../records/cablesAt.ts';
+import { findActivePlan, splicesOf } from '../records/findPlan.ts';
+import type { CableRecord, EvsRecord, PopRecord } from '../records/network.ts';
+import type { PlanRecord } from '../records/plans.ts';
+import type { ProjectRecord } from '../records/project.ts';
+import type { Store } from '../Store.ts';
+import { cableView } from './cableView.ts';
+
+export function popView(store: Store, project: ProjectRecord, pop: PopRecord): PopDetail {
+  const { id, designation, physicalType, address, note, version } = pop;
+  const plan = findActivePlan(project, id);
+  const cables = cablesAt(project, id).filter((cable) => cable.rezizCount !== null);
+  const missing = cables.filter((cable) => !plan?.cables.some(({ cableId }) => cableId === cable.id));
+  const status = spliceStatus(plan);
+  return {
+    id,
+    projectId: project.id,
+    designation,
+    physicalType,
+    address,
+    note,
+    version,
+    activeSplicePlanId: plan?.id ?? null,
+    topologyFresh: plan?.topologyFresh ?? false,
+    planComplete: plan !== undefined && missing.length === 0,
+    executionComplete: status === 'COMPLETED',
+    required: plan?.assignments.length ?? 0,
+    completed: plan?.assignments.filter(({ progress }) => progress.completed).length ?? 0,
+    cableCount: cables.length,
+    missingCables: missing.length,
+    spliceComplete: status === 'COMPLETED',
+    spliceStatus: status,
+    cables: cables.map((cable) => popCableSummary(store, project, plan, cable)),
+  };
+}
+
+/** A cable with the use that a plan makes of its tubes. */
+export function popCableSummary(
+  store: Store,
+  project: ProjectRecord,
+  plan: PlanRecord | undefined,
+  cable: CableRecord,
+): PopCableSummary {
+  const splices = plan === undefined ? [] : splicesOf(plan, cable);
+  const reserved = plan?.reserves.filter(({ tubeId }) => cable.tubeIds.includes(tubeId)).length ?? 0;
+  return {
+    connectionId: cable.id,
+    cable: cableView(store, project, cable),
+    assigned: splices.length,
+    completed: splices.filter(({ progress }) => progress.completed).length,
+    reserved,
+    unallocated: cable.tubeIds.length - splices.length - reserved,
+  };
+}
+
+export function evsView(project: ProjectRecord, { id, popId, number, note, version }: EvsRecord): Evs {
+  return { id, projectId: project.id, popId, number, note, version };
+}
+
+function spliceStatus(plan: PlanRecord | undefined): PopSpliceStatus {
+  if (plan === undefined) return 'NOT_APPROVED';
+  const progresses = plan.assignments.map(({ progress }) => progress);
+  if (progresses.every(({ completed }) => completed)) return 'COMPLETED';
+  const isStarted = progresses.some(({ completed, startedAt }) => completed || startedAt !== null);
+  return isStarted ? 'IN_PROGRESS' : 'NOT_STARTED';
+}

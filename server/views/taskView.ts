@@ -1,0 +1,43 @@
+import type { SpliceTask } from '../../src/core/contracts/spliceTasks.ts';
+import { found } from '../Refusal.ts';
+import type { AssignmentRecord, PlanRecord } from '../records/plans.ts';
+import type { ProjectRecord } from '../records/project.ts';
+
+/** A splice of an approved plan as work to be done. */
+export function taskView(project: ProjectRecord, plan: PlanRecord, assignment: AssignmentRecord): SpliceTask {
+  const { id, sourceTubeId, targetTubeId, evsId, cassetteId, positionId, progress } = assignment;
+  const { version, completed, startedAt, updatedAt } = progress;
+  const muffe = project.muffen.get(plan.ownerId);
+  const pop = project.pops.get(plan.ownerId);
+  const evs = project.evs.get(evsId ?? '');
+  const cassette = evs?.cassettes.find((candidate) => candidate.id === cassetteId);
+  const position = cassette?.positions.find((candidate) => candidate.id === positionId);
+  return {
+    id,
+    planId: plan.id,
+    plan: {
+      id: plan.id,
+      muffe: muffe && {
+        designation: muffe.designation,
+        schacht: { address: found(project.schachts.get(muffe.schachtId)).address },
+      },
+      pop: pop && { designation: pop.designation },
+    },
+    muffeId: muffe?.id ?? null,
+    popId: pop?.id ?? null,
+    targetKind: 'TUBE',
+    sourceTube: tubeView(project, sourceTubeId),
+    targetTube: targetTubeId === null ? null : tubeView(project, targetTubeId),
+    evs: evs ? { number: evs.number } : null,
+    cassette: cassette ? { number: cassette.number } : null,
+    position: position ? { code: position.code } : null,
+    progress: { version, completed, startedAt, updatedAt },
+  };
+}
+
+function tubeView(project: ProjectRecord, tubeId: string) {
+  const { number, rezizCount, cableId } = found(project.tubes.get(tubeId));
+  const { cableDesignation, origin, ends } = found(project.cables.get(cableId));
+  const kvzId = ends.find(({ point }) => point.kind === 'Kvz')?.point.id ?? null;
+  return { number, rezizCount, connection: { cableDesignation, origin, kvzId } };
+}
