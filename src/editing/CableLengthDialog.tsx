@@ -2,7 +2,6 @@ import { useContext, useId, useState } from 'react';
 import { ApiError } from '../core/api/ApiError.ts';
 import { formatReading, markerDifference, readDecimal } from '../core/display/decimals.ts';
 import { DecimalField } from '../core/ui/DecimalField.tsx';
-import { ErrorAlert } from '../core/ui/ErrorAlert.tsx';
 import { Modal } from '../core/ui/Modal.tsx';
 import { useDirtyFlag } from '../core/ui/useDirtyFlag.ts';
 import { useTexts } from '../translations/useTexts.ts';
@@ -104,6 +103,14 @@ export function CableLengthDialog<End extends CableLengthEnd>(props: Props<End>)
           canSave={!disabled && !isInvalid}
           onCancel={onClose}
           saveTestId="muffe-cable-length-save"
+          error={error}
+          notice={
+            isSavedNoticeShown && (
+              <p role="status" className="done-note" data-testid="muffe-cable-length-saved">
+                {t('materials.muffeCableLength.savedNotice')}
+              </p>
+            )
+          }
         />
       }
     >
@@ -158,12 +165,6 @@ export function CableLengthDialog<End extends CableLengthEnd>(props: Props<End>)
         </p>
         <CableLabelCheckbox entry={entry} onChange={(label) => change({ label })} />
       </fieldset>
-      {isSavedNoticeShown && (
-        <p role="status" className="done-note" data-testid="muffe-cable-length-saved">
-          {t('materials.muffeCableLength.savedNotice')}
-        </p>
-      )}
-      <ErrorAlert error={error} />
     </Modal>
   );
 

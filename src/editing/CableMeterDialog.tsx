@@ -2,7 +2,6 @@ import { useId, useLayoutEffect, useRef, useState } from 'react';
 import { ApiError } from '../core/api/ApiError.ts';
 import { formatReading, readDecimal } from '../core/display/decimals.ts';
 import { DecimalField } from '../core/ui/DecimalField.tsx';
-import { ErrorAlert } from '../core/ui/ErrorAlert.tsx';
 import { Modal } from '../core/ui/Modal.tsx';
 import { useDirtyFlag } from '../core/ui/useDirtyFlag.ts';
 import { useTexts } from '../translations/useTexts.ts';
@@ -104,7 +103,9 @@ export function CableMeterDialog<End extends MeteredCableEnd>(props: Props<End>)
       onClose={onClose}
       busy={isSaving}
       onSubmit={submit}
-      actions={<SaveActions isSaving={isSaving} canSave={!disabled && !isInvalid} onCancel={onClose} />}
+      actions={
+        <SaveActions isSaving={isSaving} canSave={!disabled && !isInvalid} onCancel={onClose} error={error} />
+      }
     >
       {(currentDrumId !== null || sortCableDrums(drums, rezizCount).length > 0) && (
         <CableDrumSelect
@@ -144,7 +145,6 @@ export function CableMeterDialog<End extends MeteredCableEnd>(props: Props<End>)
         {t('reziz.calculatedLength')} ·{' '}
         <b>{length === null ? t('notSpecified') : `${formatReading(length, locale)} ${t('meterUnit')}`}</b>
       </p>
-      <ErrorAlert error={error} />
     </Modal>
   );
 }

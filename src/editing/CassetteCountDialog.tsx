@@ -1,7 +1,6 @@
 import { Minus, Plus } from 'lucide-react';
 import { type ReactNode, useId, useState } from 'react';
 import { ApiError } from '../core/api/ApiError.ts';
-import { ErrorAlert } from '../core/ui/ErrorAlert.tsx';
 import { Modal } from '../core/ui/Modal.tsx';
 import { useDirtyFlag } from '../core/ui/useDirtyFlag.ts';
 import { useTexts } from '../translations/useTexts.ts';
@@ -84,7 +83,14 @@ function CountDialog({ planned, installed, largest, disabled, onSave, onClose }:
       onClose={onClose}
       busy={isSaving}
       onSubmit={submit}
-      actions={<SaveActions isSaving={isSaving} canSave={!disabled && !isStale} onCancel={onClose} />}
+      actions={
+        <SaveActions
+          isSaving={isSaving}
+          canSave={!disabled && !isStale}
+          onCancel={onClose}
+          error={isStale ? new ApiError(409, 'STALE_WRITE') : error}
+        />
+      }
     >
       <div className="count-stepper">
         <button
@@ -107,7 +113,6 @@ function CountDialog({ planned, installed, largest, disabled, onSave, onClose }:
           <Plus size={36} aria-hidden />
         </button>
       </div>
-      <ErrorAlert error={isStale ? new ApiError(409, 'STALE_WRITE') : error} />
     </Modal>
   );
 }

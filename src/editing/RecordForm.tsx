@@ -22,7 +22,16 @@ interface Props {
 
 /** The form of a record that stands in a page: out of reach while it saves, and honest about how that went. */
 export function RecordForm(props: Props) {
-  const { write, isEdited, canSave = true, isInvalid = false, onSubmit, onReload, onCancel, children } = props;
+  const {
+    write,
+    isEdited,
+    canSave = true,
+    isInvalid = false,
+    onSubmit,
+    onReload,
+    onCancel,
+    children,
+  } = props;
   const { t } = useTexts();
   const form = useRef<HTMLFormElement>(null);
   const isStale = write.error instanceof ApiError && write.error.code === 'STALE_WRITE';

@@ -9,6 +9,8 @@ import type { WorkObjectKind } from '../core/contracts/work.ts';
 export const queryKeys = {
   project: (projectId: string) => ['project', projectId],
   summary: (projectId: string) => ['summary', projectId],
+  members: (projectId: string, page: number) => ['members', projectId, page],
+  users: (page: number) => ['users', page],
   kvz: (projectId: string, kvzId: string) => ['kvz', projectId, kvzId],
   comments: (kvzPath: ApiPath, page: number | 'preview') => ['comments', kvzPath, page],
   photosCount: (projectId: string, kind: WorkObjectKind, objectId: string) => [
