@@ -1,0 +1,228 @@
+import { describe, expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import type { ServerPhoto } from '../core/contracts/workPhotos.ts';
+import { CREW } from '../offline/createTestServer.ts';
+import type { OfflineLayer, OperationPatch, PreparedPhoto } from '../offline/offlineTypes.ts';
+import { testId } from '../offline/workFixtures.ts';
+import { PhotoQuickAdd } from './PhotoQuickAdd.tsx';
+import { cableScope, showPhotoSection, target } from './showPhotoSection.tsx';
+import { drawPicture } from './testPictures.ts';
+
+const button = (name: string) => page.getByRole('button', { name, exact: true });
+const save = button('Foto sicher speichern');
+const comment = page.getByLabelText('Kommentar (optional)');
+
+describe('a photo begun beside a checklist item', () => {
+  const beside = <PhotoQuickAdd {...target} type="KVZ_CHECKLIST" code="CABLE" />;
+
+  test('opens the hidden section, keeps its scope and waits on the device', async () => {
+    const { layer } = await showPhotoSection({ hiddenUntilPhotoAdd: true, defaultExpanded: false }, beside);
+    await expect.element(page.getByRole('heading', { name: 'Fotos' })).not.toBeInTheDocument();
+    await pick('camera');
+    await expect.element(page.getByRole('img', { name: 'Ausgewähltes Foto' })).toBeVisible();
+    await expect.element(page.getByLabelText('Zugehörige Arbeit')).not.toBeInTheDocument();
+    await userEvent.fill(comment, 'sitzt');
+    await userEvent.click(save);
+
+    await expect.element(page.getByText('Lokal gespeichert · wartet auf Übertragung')).toBeVisible();
+    await expect.element(comment).not.toBeInTheDocument();
+    const [upload] = await uploadsOf(layer);
+    expect(upload).toMatchObject({ scope: cableScope, timeSource: 'CAMERA', comment: 'sitzt' });
+  });
+
+  test('is not replaced by another one unasked', async () => {
+    await showPhotoSection({}, beside);
+    await pick('camera');
+    await userEvent.fill(comment, 'erstes');
+    await pick('gallery');
+    await userEvent.click(button('Weiter bearbeiten'));
+    await expect.element(comment).toHaveValue('erstes');
+
+    await userEvent.click(button('Fotos ausblenden'));
+    await userEvent.click(button('Änderungen verwerfen'));
+    await expect.element(button('Fotos anzeigen / hinzufügen')).toBeVisible();
+    await userEvent.click(button('Fotos anzeigen / hinzufügen'));
+    await expect.element(comment).not.toBeInTheDocument();
+  });
+
+  test('needs work data that name the item', async () => {
+    await showPhotoSection(
+      { offlineContext: { label: 'KVz', scopes: [{ scope: { type: 'GENERAL' } }] } },
+      beside,
+    );
+    await pick('camera');
+    await expect.element(page.getByText('Arbeitsdaten zunächst')).toBeVisible();
+    await expect.element(save).not.toBeInTheDocument();
+  });
+});
+
+test('a second try sends the same photo, a changed one another', async () => {
+  const { layer } = await showPhotoSection();
+  const sent: PreparedPhoto[] = [];
+  const enqueue = vi.spyOn(layer, 'enqueueWithLease').mockImplementation(async (photo) => {
+    sent.push(photo);
+    throw new Error('OFFLINE_QUOTA');
+  });
+  await userEvent.click(button('Foto hinzufügen'));
+  await pick('camera');
+  const failed = page.getByText('Nicht genügend lokaler Speicherplatz');
+  for (const text of ['a', 'a', 'b']) {
+    await userEvent.fill(comment, text);
+    await userEvent.click(save);
+    await vi.waitFor(() => expect(enqueue).toHaveBeenCalledTimes(sent.length));
+    await expect.element(failed).toBeVisible();
+    await expect.element(save).toBeEnabled();
+  }
+  const [first, second, third] = sent.map(({ wire }) => wire.operationId);
+  expect(second).toBe(first);
+  expect(third).not.toBe(first);
+});
+
+describe('the gallery', () => {
+  const cards = page.getByRole('listitem');
+
+  test('shows each photo once, the device’s own first', async () => {
+    const { layer, answers, queryClient } = await showPhotoSection();
+    const uploadId = await takePhoto(layer);
+    answers.photos = [serverPhoto('other')];
+    await queryClient.invalidateQueries();
+    await expect.element(cards.nth(1)).toHaveTextContent('Jonas Beck');
+    await expect.element(cards.first()).toHaveTextContent('wartet auf Übertragung');
+    answers.photos = [serverPhoto('own', { id: uploadId }), serverPhoto('other')];
+    await queryClient.invalidateQueries();
+    await expect.element(cards.first()).toHaveTextContent('Jonas Beck');
+    expect(cards.elements()).toHaveLength(2);
+  });
+
+  test('has a way back from a page that has emptied', async () => {
+    const { answers, queryClient } = await showPhotoSection();
+    answers.photos = Array.from({ length: 13 }, (_, index) => serverPhoto(`s${index}`));
+    await queryClient.invalidateQueries();
+    await userEvent.click(button('Weiter'));
+    await vi.waitFor(() => expect(cards.elements()).toHaveLength(1));
+    answers.photos = answers.photos.slice(1);
+    await queryClient.invalidateQueries();
+    await vi.waitFor(() => expect(cards.elements()).toHaveLength(0));
+    await userEvent.click(button('Zurück'));
+    await vi.waitFor(() => expect(cards.elements()).toHaveLength(12));
+    await expect.element(button('Zurück')).not.toBeInTheDocument();
+  });
+
+  test('offers to remove only one’s own photos, and says so until that has arrived', async () => {
+    const { layer, answers, queryClient } = await showPhotoSection();
+    answers.photos = [
+      serverPhoto('mine', { version: 3 }),
+      serverPhoto('theirs', { authorId: testId('mate') }),
+    ];
+    await queryClient.invalidateQueries();
+    await expect.element(cards.nth(1)).toBeVisible();
+    const remove = button('Entfernen');
+    expect(remove.elements()).toHaveLength(1);
+    vi.spyOn(window, 'confirm').mockReturnValueOnce(false).mockReturnValue(true);
+    await userEvent.click(remove);
+    expect(await layer.listOperations()).toHaveLength(0);
+    await userEvent.click(remove);
+    await expect.element(cards.first()).toHaveTextContent('Entfernung wartet auf Bestätigung');
+    const [removal] = await layer.listOperations();
+    expect(removal?.wire).toMatchObject({ baseVersion: 3, payload: { photoId: testId('mine') } });
+    await expect.element(remove).toBeDisabled();
+  });
+
+  test.each<[string, OperationPatch]>([
+    ['never sent', {}],
+    ['refused', { syncStatus: 'REJECTED', lastError: 'PHOTO_SCOPE_INVALID', retryCount: 1 }],
+  ])('a photo that was %s goes with its image', async (_name, state) => {
+    const { layer } = await showPhotoSection();
+    const uploadId = await takePhoto(layer);
+    await layer.patchOperation(uploadId, state);
+    vi.spyOn(window, 'confirm').mockReturnValue(true);
+    await userEvent.click(button('Übertragung abbrechen'));
+    await expect.element(cards).not.toBeInTheDocument();
+    expect(await layer.countPhotoBytes()).toBe(0);
+    expect(await layer.listOperations()).toHaveLength(1);
+  });
+
+  test('a photo refused after its removal was asked for ends without a further word', async () => {
+    const { layer } = await showPhotoSection();
+    const uploadId = await takePhoto(layer);
+    await layer.patchOperation(uploadId, { syncStatus: 'RETRYABLE_ERROR', retryCount: 1 });
+    await expect.element(button('Erneut versuchen')).toBeVisible();
+    vi.spyOn(window, 'confirm').mockReturnValue(true);
+    await userEvent.click(button('Übertragung abbrechen'));
+    await expect.element(cards.first()).toHaveTextContent('Entfernung wartet auf Bestätigung');
+    await layer.patchOperation(uploadId, { syncStatus: 'REJECTED', lastError: 'PHOTO_SCOPE_INVALID' });
+    await expect.element(cards).not.toBeInTheDocument();
+    expect(await layer.countPhotoBytes()).toBe(0);
+  });
+
+  test('closes with the vault', async () => {
+    const { layer } = await showPhotoSection();
+    await takePhoto(layer);
+    await userEvent.click(button('Foto hinzufügen'));
+    await userEvent.click(button('Foto öffnen'));
+    const dialog = page.getByRole('dialog', { name: 'Foto öffnen' });
+    await expect.element(dialog.getByRole('img')).toBeVisible();
+    layer.lockVault();
+    await expect.element(dialog).not.toBeInTheDocument();
+    await expect.element(cards).not.toBeInTheDocument();
+    await expect.element(save).not.toBeInTheDocument();
+    await expect.element(page.getByText('Einmal online anmelden')).toBeVisible();
+  });
+
+  test('is shut to whom the server refuses it, until it answers again', async () => {
+    const { answers, queryClient, layer } = await showPhotoSection();
+    await layer.patchOperation(await takePhoto(layer), {
+      syncStatus: 'REJECTED',
+      lastError: 'OFFLINE_ACCESS_REVOKED',
+    });
+    await expect.element(cards.first()).toBeVisible();
+    answers.photos = 403;
+    await queryClient.invalidateQueries();
+    await expect.element(page.getByText('Kein Zugriff')).toBeVisible();
+    await expect.element(cards).not.toBeInTheDocument();
+    answers.photos = [];
+    await queryClient.invalidateQueries();
+    await expect.element(cards.first()).toBeVisible();
+  });
+});
+
+function serverPhoto(name: string, members: Partial<ServerPhoto> = {}): ServerPhoto {
+  return {
+    id: testId(name),
+    version: 0,
+    scope: cableScope,
+    author: { name: 'Jonas Beck' },
+    authorId: CREW.id,
+    capturedAt: null,
+    uploadedAt: '2026-03-01T09:00:00.000Z',
+    storageProvider: 'LOCAL_SERVER',
+    comment: '',
+    gps: null,
+    ...members,
+  };
+}
+
+/** Puts a photo into the queue as a user would, and gives its id. */
+async function takePhoto(layer: OfflineLayer): Promise<string> {
+  await userEvent.click(button('Foto hinzufügen'));
+  await pick('camera');
+  await userEvent.click(save);
+  await expect.element(comment).not.toBeInTheDocument();
+  const [upload] = await layer.listOperations();
+  return upload?.wire.operationId ?? '';
+}
+
+/** Hands a picture over as the camera or the gallery would. */
+async function pick(source: 'camera' | 'gallery') {
+  const selector = source === 'camera' ? 'input[capture]' : 'input[type=file]:not([capture])';
+  await vi.waitFor(() => expect(document.querySelector(selector)).not.toBeNull());
+  const input = document.querySelector<HTMLInputElement>(selector);
+  const files = new DataTransfer();
+  files.items.add(await drawPicture(800, 600));
+  if (input) input.files = files.files;
+  input?.dispatchEvent(new Event('change', { bubbles: true }));
+}
+
+async function uploadsOf(layer: OfflineLayer) {
+  return (await layer.listOperations()).map(({ wire }) => wire.payload);
+}

@@ -1,0 +1,53 @@
+import { expect, test } from 'vitest';
+import { testAssignment, testId, testObject } from '../offline/workFixtures.ts';
+import { findRequestedScope } from './photoRequest.ts';
+import { photoScopes, splicePhotoScope } from './photoScopes.ts';
+
+const plan = { id: testId('plan'), version: 1, signature: 's'.repeat(64) };
+const splice = testAssignment('splice', {
+  sourceCable: 'HK 1',
+  sourceTube: 3,
+  evs: 2,
+  offline: { objectId: testId('pop'), plan },
+});
+const spliceScope = { type: 'SPLICE', assignmentId: splice.id, planId: plan.id };
+const pipes = { id: testId('pipes'), item: { code: 'PIPES' }, completed: false, version: 0 };
+const cassettes = { item: { id: testId('cass'), code: 'CASSETTES' }, completed: false, version: 0 };
+const direction = { id: testId('work'), connection: { cableDesignation: 'K7' }, prepared: false, version: 0 };
+
+test('a cabinet offers its checklist, cassettes included, but no splices', () => {
+  const choices = photoScopes(
+    'Kvz',
+    { checklist: [pipes, cassettes] },
+    testObject('kvz', { assignments: [splice] }),
+  );
+  expect(choices.map(({ scope }) => scope)).toEqual([
+    { type: 'GENERAL' },
+    { type: 'KVZ_CHECKLIST', itemId: testId('pipes'), code: 'PIPES' },
+    { type: 'KVZ_CHECKLIST', itemId: testId('cass'), code: 'CASSETTES' },
+  ]);
+});
+
+test('a closure offers its directions by cable, a POP its installation, both their splices', () => {
+  const work = testObject('muffe', { assignments: [splice, testAssignment('unplanned')] });
+  const muffe = photoScopes('Muffe', { works: [direction] }, work);
+  expect(muffe.slice(1)).toEqual([
+    { scope: { type: 'MUFFE_DIRECTION', workId: direction.id }, caption: 'K7' },
+    { scope: spliceScope, caption: 'HK 1 HK-Bd 3 → EVS 2' },
+  ]);
+  expect(photoScopes('Pop', {}, work).map(({ scope }) => scope.type)).toEqual([
+    'GENERAL',
+    'POP_INSTALLATION',
+    'SPLICE',
+  ]);
+});
+
+test('a photo button finds its work in the list', () => {
+  const work = testObject('muffe', { assignments: [splice] });
+  const kvz = photoScopes('Kvz', { checklist: [pipes, cassettes] }, work);
+  const muffe = photoScopes('Muffe', {}, work);
+  const scope = splicePhotoScope(splice);
+  expect(findRequestedScope({ type: 'KVZ_CHECKLIST', code: 'CASSETTES' }, kvz)).toBe(kvz[2]?.scope);
+  expect(findRequestedScope({ type: 'KVZ_CHECKLIST', code: 'CABLE' }, kvz)).toBeUndefined();
+  expect(scope && findRequestedScope({ scope }, muffe)).toEqual(spliceScope);
+});

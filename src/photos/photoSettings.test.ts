@@ -1,0 +1,22 @@
+import { expect, test } from 'vitest';
+import { DEFAULT_PHOTO_CAPTION, DEFAULT_PHOTO_POLICY } from '../core/contracts/photos.ts';
+import { chooseCaption, choosePhotoPolicy } from './photoSettings.ts';
+
+const caption = (revision: number, company: string) => ({ ...DEFAULT_PHOTO_CAPTION, revision, company });
+
+test('each limit comes from the server, else from the package, else it is the usual one', () => {
+  const policy = choosePhotoPolicy(
+    { longSide: 1200, quality: 0.8 },
+    { quality: 0.9, caption: caption(1, 'a') },
+  );
+  expect(policy).toEqual({ ...DEFAULT_PHOTO_POLICY, longSide: 1200, quality: 0.9 });
+  expect(choosePhotoPolicy(null, undefined)).toEqual(DEFAULT_PHOTO_POLICY);
+});
+
+test.each([
+  ['the newest', [caption(2, 'a'), caption(3, 'b')], 'b'],
+  ['of equally new ones the first', [caption(2, 'a'), caption(2, 'b')], 'a'],
+  ['the usual one where nothing better is known', [undefined, null, { revision: 9 }, caption(0, 'a')], ''],
+])('the caption is %s', (_name, candidates, company) => {
+  expect(chooseCaption(candidates).company).toBe(company);
+});

@@ -1,0 +1,75 @@
+import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
+import type { ComponentProps, ReactNode } from 'react';
+import { createMemoryRouter, RouterProvider } from 'react-router';
+import { onTestFinished, vi } from 'vitest';
+import type { PhotoContext, ServerPhoto } from '../core/contracts/workPhotos.ts';
+import { showForTest } from '../core/ui/showForTest.ts';
+import { UnsavedChangesGuard } from '../editing/UnsavedChangesGuard.tsx';
+import { CREW, createTestServer } from '../offline/createTestServer.ts';
+import { openTestWindow } from '../offline/openTestWindow.ts';
+import { OfflineLayerContext } from '../offline/useOfflineLayer.ts';
+import { PROJECT_ID, testId } from '../offline/workFixtures.ts';
+import { PhotoSection } from './PhotoSection.tsx';
+
+export const target = { projectId: PROJECT_ID, objectId: testId('kvz1'), kind: 'Kvz' } as const;
+export const cableScope = { type: 'KVZ_CHECKLIST', itemId: testId('cable'), code: 'CABLE' } as const;
+
+/** What the server answers about the photos of the object; a status stands for a refusal. */
+export interface PhotoAnswers {
+  context: PhotoContext | number;
+  photos: ServerPhoto[] | number;
+}
+
+/** For tests: the photo section of a crew whose device doesn't reach the synchronisation, with a real vault. */
+export async function showPhotoSection(
+  props: Partial<ComponentProps<typeof PhotoSection>> = {},
+  beside?: ReactNode,
+) {
+  const answers: PhotoAnswers = {
+    context: { label: 'KVz 12A07', scopes: [{ scope: { type: 'GENERAL' } }, { scope: cableScope }] },
+    photos: [],
+  };
+  vi.spyOn(window, 'fetch').mockImplementation(async (input) => answer(String(input), answers));
+  const { layer, device, close } = openTestWindow(createTestServer(), crypto.randomUUID());
+  device.isOnline = false;
+  await layer.createDeviceVault(CREW);
+  onTestFinished(() => {
+    vi.restoreAllMocks();
+    layer.close();
+    close();
+  });
+
+  const queryClient = new QueryClient();
+  const router = createMemoryRouter([
+    {
+      path: '*',
+      element: (
+        <UnsavedChangesGuard>
+          {beside}
+          <PhotoSection {...target} user={CREW} defaultExpanded {...props} />
+        </UnsavedChangesGuard>
+      ),
+    },
+  ]);
+  showForTest(
+    <QueryClientProvider client={queryClient}>
+      <OfflineLayerContext value={layer}>
+        <RouterProvider router={router} />
+      </OfflineLayerContext>
+    </QueryClientProvider>,
+  );
+  return { layer, answers, queryClient };
+}
+
+function answer(url: string, { context, photos }: PhotoAnswers): Response {
+  if (url.includes('/context/')) return reply(context);
+  if (!url.includes('/list/')) return reply(404);
+  if (typeof photos === 'number') return reply(photos);
+  const page = Number(new URL(url, window.location.href).searchParams.get('page'));
+  return reply({ items: photos.slice(12 * (page - 1), 12 * page), total: photos.length, page, pageSize: 12 });
+}
+
+function reply(answered: object | number): Response {
+  if (typeof answered === 'object') return Response.json(answered);
+  return Response.json({ code: 'NOT_FOUND' }, { status: answered });
+}
