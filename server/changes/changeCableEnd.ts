@@ -17,12 +17,14 @@ export function changeCableEnd(
   cable: CableRecord,
   end: CableEndRecord,
   change: Change,
-  { version, cableDrumId, ...fields }: CableEndInput,
+  { version, cableDrumId, markerIssue, ...fields }: CableEndInput,
 ): void {
   const next = nextVersion(end.version, version);
   checkDuct(project, fields.microductId, end.point);
   end.version = next;
-  const { before, after } = writeFields(end, change, fields);
+  // Blanks describe no fault, and a fault suspends the length.
+  const issue = markerIssue === '' ? null : markerIssue;
+  const { before, after } = writeFields(end, change, { ...fields, markerIssue: issue });
   if (cableDrumId !== undefined) cable.cableDrumId = cableDrumId;
   cable.updatedAt = change.at;
   const object = findWorkObject(project, end.point);

@@ -8,9 +8,9 @@ import { writeFields } from './writeFields.ts';
 export function changeProject(
   project: ProjectRecord,
   change: Change,
-  { version, ...fields }: ProjectUpdateInput,
+  { version, description, ...fields }: ProjectUpdateInput,
 ): void {
   project.version = nextVersion(project.version, version);
-  const changes = writeFields(project, change, fields);
+  const changes = writeFields(project, change, { ...fields, description: description || null });
   logActivity(project, change, 'PROJECT_UPDATED', 'Project', project.id, changes);
 }

@@ -1,4 +1,4 @@
-import type { CableRecord } from './network.ts';
+import type { CableRecord, CassetteRecord, EvsRecord } from './network.ts';
 import type { AssignmentRecord, PlanRecord } from './plans.ts';
 import type { ProjectRecord } from './project.ts';
 
@@ -40,4 +40,18 @@ export function findAssignment(
     if (assignment !== undefined) return { plan, assignment };
   }
   return undefined;
+}
+
+/** Where at a POP an assignment leads, as far as that is settled. */
+export function findPosition(
+  project: ProjectRecord,
+  { evsId, cassetteId, positionId }: AssignmentRecord,
+): {
+  readonly evs?: EvsRecord;
+  readonly cassette?: CassetteRecord;
+  readonly position?: CassetteRecord['positions'][number];
+} {
+  const evs = project.evs.get(evsId ?? '');
+  const cassette = evs?.cassettes.find(({ id }) => id === cassetteId);
+  return { evs, cassette, position: cassette?.positions.find(({ id }) => id === positionId) };
 }

@@ -4,7 +4,7 @@ import { addComment } from '../changes/addComment.ts';
 import { completeSplice, startSplice } from '../changes/changeSplice.ts';
 import { matchesSearch } from '../http/matchesSearch.ts';
 import { type ProjectCall, projectRequest } from '../http/request.ts';
-import { pageOfViews } from '../http/takePage.ts';
+import { pageOfViews, takePage } from '../http/takePage.ts';
 import { found } from '../Refusal.ts';
 import { findAssignment } from '../records/findPlan.ts';
 import { evsView } from '../views/popView.ts';
@@ -16,7 +16,7 @@ export const spliceRequests = [
     const plans = [...project.plans.values()].filter(({ status }) => status === 'APPROVED');
     const tasks = plans.flatMap((plan) => plan.assignments.map((splice) => taskView(project, plan, splice)));
     return {
-      ...pageOfViews(query, tasks, (task) => task),
+      ...takePage(query, tasks),
       completed: tasks.filter(({ progress }) => progress.completed).length,
       started: tasks.filter(({ progress }) => progress.startedAt !== null && !progress.completed).length,
     };

@@ -5,7 +5,7 @@ import type {
   SpliceProgress,
 } from '../../src/core/contracts/splicePlans.ts';
 import { found } from '../Refusal.ts';
-import { findActivePlan, findAssignment } from '../records/findPlan.ts';
+import { findActivePlan, findAssignment, findPosition } from '../records/findPlan.ts';
 import type { EvsRecord } from '../records/network.ts';
 import type { AssignmentRecord, PlanRecord, SpliceProgressRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
@@ -47,9 +47,7 @@ export function popAssignmentView(
   const { id, sourceTubeId, evsId, cassetteId, positionId, note, requiresKvzReady } = assignment;
   const tube = found(project.tubes.get(sourceTubeId));
   const cable = found(project.cables.get(tube.cableId));
-  const evs = project.evs.get(evsId ?? '');
-  const cassette = evs?.cassettes.find((candidate) => candidate.id === cassetteId);
-  const position = cassette?.positions.find((candidate) => candidate.id === positionId);
+  const { evs, cassette, position } = findPosition(project, assignment);
   return {
     id,
     planId: plan.id,

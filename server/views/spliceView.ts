@@ -1,5 +1,5 @@
 import type { WorkAssignment } from '../../src/core/contracts/work.ts';
-import { findActivePlan } from '../records/findPlan.ts';
+import { findActivePlan, findPosition } from '../records/findPlan.ts';
 import type { TubeRecord } from '../records/network.ts';
 import { planSignature } from '../records/planSignature.ts';
 import type { AssignmentRecord, PlanRecord } from '../records/plans.ts';
@@ -91,10 +91,13 @@ function tubeView(project: ProjectRecord, side: 'source' | 'target', tubeId: str
   };
 }
 
-function evsView(project: ProjectRecord, { evsId, cassetteId, positionId }: AssignmentRecord) {
-  const evs = project.evs.get(evsId ?? '');
-  const cassette = evs?.cassettes.find((candidate) => candidate.id === cassetteId);
-  const position = cassette?.positions.find((candidate) => candidate.id === positionId)?.code ?? null;
-  const range = position === null ? null : `${position === 'A' ? '1–12' : '13–24'}`;
-  return { evs: evs?.number ?? null, cassette: cassette?.number ?? null, position, rezizRange: range };
+function evsView(project: ProjectRecord, assignment: AssignmentRecord) {
+  const { evs, cassette, position } = findPosition(project, assignment);
+  const range = position && (position.code === 'A' ? '1–12' : '13–24');
+  return {
+    evs: evs?.number ?? null,
+    cassette: cassette?.number ?? null,
+    position: position?.code ?? null,
+    rezizRange: range ?? null,
+  };
 }

@@ -1,17 +1,16 @@
 import type { SpliceTask } from '../../src/core/contracts/spliceTasks.ts';
 import { found } from '../Refusal.ts';
+import { findPosition } from '../records/findPlan.ts';
 import type { AssignmentRecord, PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
 
 /** A splice of an approved plan as work to be done. */
 export function taskView(project: ProjectRecord, plan: PlanRecord, assignment: AssignmentRecord): SpliceTask {
-  const { id, sourceTubeId, targetTubeId, evsId, cassetteId, positionId, progress } = assignment;
+  const { id, sourceTubeId, targetTubeId, progress } = assignment;
   const { version, completed, startedAt, updatedAt } = progress;
   const muffe = project.muffen.get(plan.ownerId);
   const pop = project.pops.get(plan.ownerId);
-  const evs = project.evs.get(evsId ?? '');
-  const cassette = evs?.cassettes.find((candidate) => candidate.id === cassetteId);
-  const position = cassette?.positions.find((candidate) => candidate.id === positionId);
+  const { evs, cassette, position } = findPosition(project, assignment);
   return {
     id,
     planId: plan.id,
