@@ -62,12 +62,17 @@ export function createCable(project: ProjectRecord, change: Change, input: NewCa
   if (construction !== null) constructCable(project, change, cable, construction);
   for (const point of [a, b]) {
     addDirection(project, change, cable, point);
-    const plan = findActivePlan(project, point.id);
-    if (plan !== undefined) plan.topologyFresh = false;
+    outdatePlan(project, point.id);
   }
   const action = construction === null ? 'CONNECTION_CREATED' : 'PHYSICAL_CABLE_CREATED';
   logActivity(project, change, action, 'CableConnection', cable.id, { lineIdentifier });
   return cable;
+}
+
+/** A new cable at an object is missing in the plan that is in force there. */
+export function outdatePlan(project: ProjectRecord, ownerId: string): void {
+  const plan = findActivePlan(project, ownerId);
+  if (plan !== undefined) plan.topologyFresh = false;
 }
 
 /** Gives a cable its fibres and the tubes that hold them. */
