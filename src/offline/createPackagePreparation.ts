@@ -6,7 +6,7 @@ import type { createCaptionSettings } from './createCaptionSettings.ts';
 import type { PackageRenewal } from './createPackageRenewal.ts';
 import type { PackageStore } from './createPackageStore.ts';
 import type { ProjectMarks } from './createProjectMarks.ts';
-import { readAnswer, type ServerSession } from './createServerSession.ts';
+import type { ServerSession } from './createServerSession.ts';
 import type { SyncStateStore } from './createSyncState.ts';
 import type { Vault } from './createVault.ts';
 import type { VaultAccess } from './createVaultAccess.ts';
@@ -150,7 +150,7 @@ export function createPackagePreparation(
   async function ask(session: VaultSession, path: ApiPath): Promise<unknown> {
     if (!access.isCurrent(session)) throw offlineError('OFFLINE_ACCOUNT_MISMATCH');
     if (state.isRateLimited()) throw new ApiError(429, 'RATE_LIMITED');
-    return await readAnswer(serverSession.fetchWithTimeout(path, {}, TIMEOUT_MS));
+    return await serverSession.fetchWithTimeout(path, {}, TIMEOUT_MS);
   }
 
   function noteFailure(failure: unknown): void {

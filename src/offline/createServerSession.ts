@@ -43,6 +43,9 @@ export function createServerSession({ access, vault, state, server, clock }: Sur
     const stopTimer = clock.startTimer(timeoutMs, () => abortion.abort());
     try {
       return await server.apiFetch(path, { ...init, signal: abortion.signal });
+    } catch (error) {
+      // An answer that is no JSON isn't the server's.
+      throw error instanceof ApiError ? error : offlineError('OFFLINE_RESPONSE_INVALID', error);
     } finally {
       stopTimer();
     }
@@ -81,16 +84,6 @@ export function createServerSession({ access, vault, state, server, clock }: Sur
       return true;
     },
   };
-}
-
-/** An answer that is no JSON isn't the server's. */
-export async function readAnswer(answer: Promise<unknown>): Promise<unknown> {
-  try {
-    return await answer;
-  } catch (error) {
-    if (error instanceof ApiError) throw error;
-    throw offlineError('OFFLINE_RESPONSE_INVALID', error);
-  }
 }
 
 function assertUser(session: VaultSession, user: User): void {

@@ -6,7 +6,7 @@ import type { DeliverBatch, RunProgress } from './createBatchDelivery.ts';
 import type { OperationQueue } from './createOperationQueue.ts';
 import type { PackageRenewal } from './createPackageRenewal.ts';
 import type { ProjectMarks } from './createProjectMarks.ts';
-import { readAnswer, type ServerSession } from './createServerSession.ts';
+import type { ServerSession } from './createServerSession.ts';
 import type { HoldSyncLease, SyncLease } from './createSyncLease.ts';
 import type { SyncStateStore } from './createSyncState.ts';
 import type { Vault } from './createVault.ts';
@@ -130,7 +130,7 @@ export function createSyncRun(surroundings: Surroundings): SyncRun {
       ask: async (path, init, timeoutMs) => {
         await lease.renew();
         access.assertVaultKey(session);
-        const answer = await readAnswer(serverSession.fetchWithTimeout(path, init, timeoutMs));
+        const answer = await serverSession.fetchWithTimeout(path, init, timeoutMs);
         access.assertVaultKey(session);
         return answer;
       },
