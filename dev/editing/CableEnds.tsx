@@ -13,7 +13,7 @@ export function CableEnds() {
         <CableLabel cable={{ ...cable, rezizCount: null }} objectId={cable.ends[1]?.endpoint.id} />
       </p>
       {cable.ends.map((end) => (
-        <CableEndPanel key={end.id} projectId={projectId} cable={cable} end={end} />
+        <CableEndPanel key={end.id} projectId={projectId} cable={cable} end={end} user={{ role: 'ADMIN' }} />
       ))}
     </section>
   );

@@ -47,7 +47,7 @@ const cache = new QueryClient();
 function panel(end: CableEnd) {
   return (
     <QueryClientProvider client={cache}>
-      <CableEndPanel projectId={projectId} cable={makeCable()} end={end} />
+      <CableEndPanel projectId={projectId} cable={makeCable()} end={end} user={{ role: 'ADMIN' }} />
     </QueryClientProvider>
   );
 }

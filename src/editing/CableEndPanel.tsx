@@ -1,27 +1,27 @@
-import { type FormEvent, useId, useRef } from 'react';
-import { ApiError } from '../core/api/ApiError.ts';
+import { useId } from 'react';
 import { apiPath } from '../core/api/apiPath.ts';
+import type { User } from '../core/contracts/accounts.ts';
 import type { CableConnection, CableEnd } from '../core/contracts/cables.ts';
 import { formatReading, readDecimal } from '../core/display/decimals.ts';
+import { ComingScreen } from '../core/ui/ComingScreen.tsx';
 import { DecimalField } from '../core/ui/DecimalField.tsx';
-import { ErrorAlert } from '../core/ui/ErrorAlert.tsx';
 import { useDirtyFlag } from '../core/ui/useDirtyFlag.ts';
-import { useReturningFocus } from '../core/ui/useReturningFocus.ts';
 import { useTexts } from '../translations/useTexts.ts';
 import { MARKER_LIMITS } from './cableEnds.ts';
 import { DuctLabel } from './DuctLabel.tsx';
+import { RecordForm } from './RecordForm.tsx';
 import { useRecordFields } from './useRecordFields.ts';
 import { useRezizMutation } from './useRezizMutation.ts';
-import './editing.css';
 
 interface Props {
   readonly projectId: string;
   readonly cable: Pick<CableConnection, 'id'>;
   readonly end: CableEnd;
+  readonly user: Pick<User, 'role'>;
 }
 
 /** Where one end of a cable lies, and its marker, marker problem and label. */
-export function CableEndPanel({ projectId, cable, end }: Props) {
+export function CableEndPanel({ projectId, cable, end, user }: Props) {
   const { t, locale } = useTexts();
   const write = useRezizMutation();
   const { fields, version, isEdited, change, startOver } = useRecordFields(
@@ -33,13 +33,9 @@ export function CableEndPanel({ projectId, cable, end }: Props) {
     end.version,
   );
   const marker = readDecimal(fields.marker, MARKER_LIMITS);
-  const isStale = write.error instanceof ApiError && write.error.code === 'STALE_WRITE';
-  const form = useRef<HTMLFormElement>(null);
-  useReturningFocus(form, write.isPending);
   useDirtyFlag(useId(), isEdited);
 
-  function save(event: FormEvent) {
-    event.preventDefault();
+  function save() {
     if (marker === 'invalid') return;
     const { markerIssue, physicalLabelInstalled } = fields;
     write.mutate(
@@ -68,7 +64,13 @@ export function CableEndPanel({ projectId, cable, end }: Props) {
           {end.bundle?.designation} {end.microduct && <DuctLabel duct={end.microduct} />}
         </p>
       )}
-      <form ref={form} className="stack" onSubmit={save} inert={write.isPending} aria-busy={write.isPending}>
+      <RecordForm
+        write={write}
+        isEdited={isEdited}
+        canSave={marker !== 'invalid'}
+        onSubmit={save}
+        onReload={takeCurrentValues}
+      >
         <DecimalField
           label={t('reziz.marker')}
           value={fields.marker}
@@ -91,23 +93,8 @@ export function CableEndPanel({ projectId, cable, end }: Props) {
           />
           {t('cableLabelInstalled')}
         </label>
-        <ErrorAlert error={write.error} />
-        <div className="actions">
-          <button type="submit" className="primary" disabled={write.isPending || marker === 'invalid'}>
-            {t('save')}
-          </button>
-          {isStale && (
-            <button type="button" onClick={takeCurrentValues}>
-              {t('editing.reload')}
-            </button>
-          )}
-        </div>
-        {write.isSuccess && !isEdited && (
-          <p role="status" className="done-note">
-            {t('saved')}
-          </p>
-        )}
-      </form>
+      </RecordForm>
+      {user.role === 'ADMIN' && <ComingScreen title={t('reziz.bindDuct')} />}
     </section>
   );
 }

@@ -1,3 +1,4 @@
+import type { UseMutationResult } from '@tanstack/react-query';
 import { type FormEvent, type ReactNode, useRef } from 'react';
 import { ApiError } from '../core/api/ApiError.ts';
 import { ErrorAlert } from '../core/ui/ErrorAlert.tsx';
@@ -7,10 +8,12 @@ import { ValidationAlert } from './ValidationAlert.tsx';
 import './editing.css';
 
 interface Props {
-  readonly write: { readonly isPending: boolean; readonly isSuccess: boolean; readonly error: unknown };
+  readonly write: Pick<UseMutationResult, 'isPending' | 'isSuccess' | 'error' | 'reset'>;
   /** Whether it holds what isn't saved. */
   readonly isEdited: boolean;
   readonly canSave?: boolean;
+  /** In place of "save". */
+  readonly saveLabel?: string;
   /** Whether the input was refused before it was sent. */
   readonly isInvalid?: boolean;
   readonly onSubmit: (event: FormEvent) => void;
@@ -22,16 +25,8 @@ interface Props {
 
 /** The form of a record that stands in a page: out of reach while it saves, and honest about how that went. */
 export function RecordForm(props: Props) {
-  const {
-    write,
-    isEdited,
-    canSave = true,
-    isInvalid = false,
-    onSubmit,
-    onReload,
-    onCancel,
-    children,
-  } = props;
+  const { write, isEdited, canSave = true, saveLabel, isInvalid = false } = props;
+  const { onSubmit, onReload, onCancel, children } = props;
   const { t } = useTexts();
   const form = useRef<HTMLFormElement>(null);
   const isStale = write.error instanceof ApiError && write.error.code === 'STALE_WRITE';
@@ -54,10 +49,16 @@ export function RecordForm(props: Props) {
       <ErrorAlert error={write.error} />
       <div className="actions">
         <button type="submit" className="primary" disabled={write.isPending || !canSave}>
-          {t(write.isPending ? 'saving' : 'save')}
+          {write.isPending ? t('saving') : (saveLabel ?? t('save'))}
         </button>
         {isStale && onReload && (
-          <button type="button" onClick={onReload}>
+          <button
+            type="button"
+            onClick={() => {
+              write.reset();
+              onReload();
+            }}
+          >
             {t('editing.reload')}
           </button>
         )}

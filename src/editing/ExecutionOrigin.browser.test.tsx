@@ -1,0 +1,53 @@
+import type { ReactNode } from 'react';
+import { MemoryRouter } from 'react-router';
+import { expect, it } from 'vitest';
+import { page } from 'vitest/browser';
+import type { SpliceProgress } from '../core/contracts/splicePlans.ts';
+import { showForTest } from '../core/ui/showForTest.ts';
+import { ExecutionOrigin } from './ExecutionOrigin.tsx';
+
+const finished: SpliceProgress = {
+  completed: true,
+  version: 1,
+  completionSource: 'WORKER',
+  completedAt: null,
+  updatedAt: '',
+  updatedBy: null,
+};
+const carried: SpliceProgress = {
+  ...finished,
+  completionSource: 'CARRIED',
+  carriedFromId: 'old-assignment',
+  carrySource: {
+    assignmentId: 'a',
+    planId: 'n',
+    revision: 2,
+    popId: 'o',
+    muffeId: null,
+    completedAt: null,
+    completedBy: { id: 'u', name: 'Jana Vogt' },
+  },
+};
+
+it('leads to the revision in which a carried splice was made', async () => {
+  show(<ExecutionOrigin progress={carried} pending={false} error={null} projectId="p" />);
+  await expect
+    .element(page.getByRole('link', { name: 'Planrevision 2' }))
+    .toHaveAttribute('href', '/projects/p/pops/o?tab=plan&plan=n');
+  await expect.element(page.getByRole('status')).toHaveTextContent('Jana Vogt');
+});
+
+it.each([
+  ['its id where the project is not known', carried, false, null, /Bestätigt übernommen.*old-assignment/],
+  ['the worker’s own completion', finished, false, null, /^Vom Mitarbeiter ausgeführt$/],
+  ['a save that runs', finished, true, null, /^Wird gespeichert…$/],
+  ['a save that failed', finished, false, new Error(), /^Nicht gespeichert/],
+  ['nothing of open work', { ...finished, completed: false }, false, null, /^$/],
+])('tells %s', async (_what, progress, pending, error, text) => {
+  show(<ExecutionOrigin progress={progress} pending={pending} error={error} />);
+  await expect.element(page.getByRole('status')).toHaveTextContent(text);
+});
+
+function show(element: ReactNode) {
+  showForTest(<MemoryRouter>{element}</MemoryRouter>);
+}
