@@ -1,9 +1,122 @@
-import { expect, test } from './road.ts';
+import type { Page } from '@playwright/test';
+import { expect, signIn, test } from './road.ts';
 
-test('every address opens the application, but a missing module is an error', async ({ page }) => {
-  const opened = await page.goto('/projects/1/work.title');
-  expect(opened?.status()).toBe(200);
-  await expect(page.locator('#root')).toBeAttached();
-  const missing = await page.request.get('/assets/gone.js');
-  expect(missing.status()).toBe(404);
+const record = '00000000-0000-4000-8000-000000000000';
+
+// Below a project where the address begins with a dot. What the role may not open is told apart below.
+const everybody = `
+/tasks → Meine Aufgaben
+/projects → Projekte
+/materials → Materialbestand
+/more → Mehr
+/settings → Einstellungen
+/browse/kvz → Duderedi Zuziv
+/offline?screen=packages → Offline-Speicher
+. → Projekt
+./kvz → KVz-Schränke
+./work.title → Fortschritt / Restarbeiten
+./topology → Topologie (CAD)
+./map → Projektkarte
+./kvz/${record} → KVz-Schrank
+./kvz/${record}/photos → Fotos
+./muffen/${record}/works → Richtungen / Kabel
+./pops/${record} → PoP / MFG
+./pops/${record}/evs/${record} → EVS-Feld
+./cables/${record} → Kabel
+./splices/${record} → Spleißaufgabe
+./schachts/${record} → Schacht
+./bundles/${record} → Rohrverband
+./kvz/new → KVz anlegen
+`;
+const office = `
+/cloud-storage → Cloud-Speicher
+/projects/import → Excel-Import
+/projects/import/${record} → Excel-Import
+/projects/new → Neues Projekt
+/admin → Verwaltung
+/admin/pdf → Verwaltung
+/admin/trash → Papierkorb
+/users → Benutzer
+./period-report → Arbeitsbericht nach Zeitraum
+./module/aufmass → Aufmaß
+./manage → Projektverwaltung
+./documents/${record} → Dokumente
+./network-planning → Planung
+./network-planning/objects → Planung
+./network-planning/kvz/new → Planung
+./splice-planning/kvz → Planung
+`;
+
+test('every address of the office opens by reload, by link and by Back', async ({ page, server }) => {
+  test.setTimeout(180_000);
+  await signIn(page, 'office');
+  await openAll(page, readAddresses(everybody + office, firstProject(server.store.records.projects)));
 });
+
+test('every address of a crew opens, and the office’s lead elsewhere', async ({ page, server }) => {
+  test.setTimeout(180_000);
+  await signIn(page, 'crew1');
+  await openAll(page, readAddresses(everybody, firstProject(server.store.records.projects)));
+
+  for (const [path, place] of [
+    ['/cloud-storage', '/home'],
+    ['/projects/import', '/projects'],
+    ['/projects/new', '/projects'],
+  ] as const) {
+    await page.goto(path);
+    await page.waitForURL(`**${place}`);
+  }
+  await page.goto('/users');
+  await expect(page.getByText('Diese Seite wurde nicht gefunden.')).toBeVisible();
+  await page.goto('/admin');
+  await expect(page.getByRole('alert')).toBeVisible();
+});
+
+test('addresses are forgiving, and lead away only where they must', async ({ page }) => {
+  await signIn(page, 'crew1');
+  await page.goto('/projects/');
+  await expect(page.getByRole('heading', { name: 'Ihre Projekte' })).toBeVisible();
+  for (const path of ['/', '/offline', '/offline/']) {
+    await page.goto(path);
+    await page.waitForURL('**/home');
+  }
+  await page.goto('/login');
+  await expect(page.getByText('Diese Seite wurde nicht gefunden.')).toBeVisible();
+});
+
+test('Back leads up from a page that was opened by a link', async ({ page }) => {
+  await signIn(page, 'crew1');
+  const link = await page.context().newPage();
+  await link.goto('/projects/P/kvz/K/photos');
+  await link.getByTestId('nav-back-btn').click();
+  await link.waitForURL('**/projects/P/kvz/K');
+});
+
+async function openAll(page: Page, addresses: readonly (readonly [string, string])[]) {
+  const title = page.getByTestId('nav-screen-title');
+  for (const [path, expected] of addresses) {
+    await test.step(path, async () => {
+      await page.goto(path);
+      await expect(title).toHaveText(expected);
+      await expect(page.getByText('Diese Seite wurde nicht gefunden.')).toBeHidden();
+      await page.getByTestId('nav-home-btn').click();
+      await expect(page.getByRole('heading', { name: 'Start', level: 1 })).toBeVisible();
+      await page.goBack();
+      await expect(title).toHaveText(expected);
+    });
+  }
+}
+
+function readAddresses(table: string, projectId: string) {
+  return table
+    .split('\n')
+    .filter((line) => line !== '')
+    .map((line) => {
+      const [address = '', title = ''] = line.split(' → ');
+      return [address.replace(/^\./, `/projects/${projectId}`), title] as const;
+    });
+}
+
+function firstProject(projects: ReadonlyMap<string, unknown>): string {
+  return [...projects.keys()][0] ?? '';
+}

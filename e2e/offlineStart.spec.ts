@@ -7,7 +7,7 @@ test('the application starts without a network and shows what is on the device',
   context,
 }) => {
   await signIn(page, 'crew1');
-  await expect(page.getByText(/^Offline vorbereitet/)).toBeVisible({ timeout: 30_000 });
+  await expect(page.getByText(/^Offline (teilweise )?vorbereitet/)).toBeVisible({ timeout: 30_000 });
   await page.waitForFunction(() => navigator.serviceWorker.controller !== null);
   await context.setOffline(true);
 

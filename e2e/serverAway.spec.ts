@@ -34,7 +34,7 @@ test('a half-filled registration outlives any number of polls', async ({ page, s
   await page.getByTestId('register-company-name').fill('Tiefbau');
 
   for (let poll = 0; poll < 3; poll += 1) await page.clock.runFor(61_000);
-  server.switches.disturb({ path: '^/auth/me$', what: { type: 'HANG_UP' } });
+  server.switches.disturb({ path: '^/auth/me$', what: { type: 'REFUSE', status: 503 } });
   await page.clock.runFor(61_000);
   await expect(page.getByText('kein gültiger lokaler Zugang')).toBeVisible();
   await page.getByRole('button', { name: 'Erneut versuchen' }).click();
@@ -87,6 +87,6 @@ test('the server asks to wait, and is left alone until then', async ({ page, ser
 /** Signed in, with the application and all projects on the device. */
 async function openPreparedDevice(page: Page) {
   await signIn(page, 'crew1');
-  await expect(page.getByText(/^Offline vorbereitet/)).toBeVisible({ timeout: 30_000 });
+  await expect(page.getByText(/^Offline (teilweise )?vorbereitet/)).toBeVisible({ timeout: 30_000 });
   await page.waitForFunction(() => navigator.serviceWorker.controller !== null);
 }

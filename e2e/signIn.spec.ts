@@ -59,7 +59,7 @@ test('another user of the same device sees nothing of the first', async ({ page,
   await signIn(page, 'other');
   await expect(page.getByText('Leuchtturmweg').first()).toBeVisible();
   await expect(page.getByText('Auenviertel')).toHaveCount(0);
-  await expect(page.getByText(/^Offline vorbereitet/)).toBeVisible();
+  await expect(page.getByText(/^Offline (teilweise )?vorbereitet/)).toBeVisible();
   await context.setOffline(true);
   await expect(page.getByText('Leuchtturmweg').first()).toBeVisible();
   await expect(page.getByText('Auenviertel')).toHaveCount(0);

@@ -1,4 +1,5 @@
 import { ArrowLeft, House, Wifi, WifiOff } from 'lucide-react';
+import { useId } from 'react';
 import { Link, useLocation } from 'react-router';
 import type { User } from '../../core/contracts/accounts.ts';
 import { useIsOnline } from '../../core/platform/useIsOnline.ts';
@@ -14,10 +15,11 @@ const pathsWithoutBar: readonly string[] = ['/', '/home', '/login'];
 export function StickyNav({ user }: { readonly user?: User }) {
   const { t } = useTexts();
   const { pathname } = useLocation();
+  const titleId = useId();
   const goBack = useBackNavigation();
   if (pathsWithoutBar.includes(withoutTrailingSlash(pathname))) return null;
   return (
-    <div className="nrv-sticky-nav">
+    <nav className="nrv-sticky-nav" aria-labelledby={titleId}>
       <button type="button" className="icon" onClick={goBack} data-testid="nav-back-btn">
         <ArrowLeft size={22} aria-hidden />
         <span className="text">{t('screenNav.back')}</span>
@@ -26,11 +28,11 @@ export function StickyNav({ user }: { readonly user?: User }) {
         <House size={22} aria-hidden />
         <span className="text">{t('screenNav.home')}</span>
       </Link>
-      <span className="title" data-testid="nav-screen-title">
+      <span id={titleId} className="title" data-testid="nav-screen-title">
         {screenTitle(pathname)}
       </span>
       <ConnectionPill viewerId={user?.id} />
-    </div>
+    </nav>
   );
 }
 

@@ -4,6 +4,8 @@ import { SettingsScreen } from '../../admin/settings/SettingsScreen.tsx';
 import type { User } from '../../core/contracts/accounts.ts';
 import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
 import { useHeldWhileDirty } from '../../editing/useHeldWhileDirty.ts';
+import { KvzScreen } from '../../objects/kvz/KvzScreen.tsx';
+import { ProjectScreen } from '../../objects/project/ProjectScreen.tsx';
 import { ConnectionRequiredNotice } from '../../offline/ui/ConnectionRequiredNotice.tsx';
 import { useOfflineData } from '../../offline/useOfflineData.ts';
 import { CategoryProjectChooser } from '../hub/CategoryProjectChooser.tsx';
@@ -38,7 +40,11 @@ export function OfflineCapableRoutes({ viewer, serverUser, onUser }: Props) {
       <ProjectImportWizard user={viewer} />
     </ForAdmins>
   );
-  const projectPage = <ProjectOverviewPage user={serverView ?? viewer} />;
+  const projectPage = serverView ? (
+    <ProjectScreen user={serverView} />
+  ) : (
+    <ProjectOverviewPage user={viewer} />
+  );
   const objectPage = <ComingScreen />;
 
   return (
@@ -68,7 +74,10 @@ export function OfflineCapableRoutes({ viewer, serverUser, onUser }: Props) {
         <Route path="/projects/:id/period-report" element={<ComingScreen />} />
         <Route path="/projects/:id/:section" element={projectPage} />
         <Route path="/projects/:id/module/:slug" element={<RoadmapModuleStub user={viewer} />} />
-        <Route path="/projects/:id/kvz/:kvzId/:section?" element={objectPage} />
+        <Route
+          path="/projects/:id/kvz/:kvzId/:section?"
+          element={serverView ? <KvzScreen user={serverView} /> : objectPage}
+        />
         <Route path="/projects/:id/muffen/:muffeId/:section?" element={objectPage} />
         <Route path="/projects/:id/pops/:popId/:section?" element={objectPage} />
         <Route path="/projects/:id/cables/:connectionId" element={objectPage} />

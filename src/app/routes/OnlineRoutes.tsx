@@ -4,6 +4,9 @@ import { PasswordChangeForm } from '../../admin/PasswordChangeForm.tsx';
 import type { User } from '../../core/contracts/accounts.ts';
 import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
 import { DocumentPage } from '../../documents/onDemand.ts';
+import { NewKvzPage } from '../../objects/kvz/NewKvzPage.tsx';
+import { NewProjectPage } from '../../objects/project/NewProjectPage.tsx';
+import { ProjectScreen } from '../../objects/project/ProjectScreen.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { AdminMenuScreen } from '../hub/AdminMenuScreen.tsx';
 import { ForAdmins } from './ForAdmins.tsx';
@@ -21,7 +24,7 @@ export function OnlineRoutes({ user }: { readonly user: User }) {
         path="/projects/new"
         element={
           <ForAdmins user={user} otherwise="/projects">
-            <ComingScreen />
+            <NewProjectPage />
           </ForAdmins>
         }
       />
@@ -47,12 +50,12 @@ export function OnlineRoutes({ user }: { readonly user: User }) {
         <Route path="kvz/:kvzId/allocate/:muffeId/:connectionId" element={<ComingScreen />} />
 
         <Route path="documents/:documentId" element={<DocumentPage user={user} />} />
-        <Route path="kvz/new" element={<ComingScreen />} />
+        <Route path="kvz/new" element={<NewKvzPage />} />
         <Route path="schachts/new" element={<ComingScreen />} />
         <Route path="schachts/:schachtId" element={<ComingScreen />} />
         <Route path="bundles/:bundleId" element={<ComingScreen />} />
         <Route path="pops/:popId/evs/:evsId" element={<ComingScreen />} />
-        <Route path=":section" element={<ComingScreen />} />
+        <Route path=":section?" element={<ProjectScreen user={user} />} />
       </Route>
       <Route path="*" element={<p role="status">{t('notFound')}</p>} />
     </Routes>

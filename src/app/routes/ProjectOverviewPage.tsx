@@ -2,6 +2,7 @@ import { useParams } from 'react-router';
 import type { User } from '../../core/contracts/accounts.ts';
 import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
 import { ProjectOverview } from '../../field-work/ProjectOverview.tsx';
+import { LocalDataBanner } from '../../offline/ui/LocalDataBanner.tsx';
 import { useNavigationProjects } from '../../offline/useNavigationProjects.ts';
 
 /** Stands in for the project page: the overview, with the other sections to come. */
@@ -10,10 +11,13 @@ export function ProjectOverviewPage({ user }: { readonly user: User }) {
   const projects = useNavigationProjects(user);
   if (section !== undefined && section !== 'overview') return <ComingScreen />;
   return (
-    <ProjectOverview
-      projectId={id}
-      user={user}
-      project={projects.data?.find((project) => project.id === id)}
-    />
+    <>
+      <LocalDataBanner />
+      <ProjectOverview
+        projectId={id}
+        user={user}
+        project={projects.data?.find((project) => project.id === id)}
+      />
+    </>
   );
 }

@@ -1,0 +1,101 @@
+import { execFileSync } from 'node:child_process';
+import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { test as base, expect, type Page } from '@playwright/test';
+import { startServer } from '../server/startServer.ts';
+
+/** Puts a release of the client in place of the last one, and gives the name of its cache. */
+type Release = (apiOrigin: string) => string;
+
+const test = base.extend<{ site: { readonly address: string; readonly release: Release } }>({
+  // biome-ignore lint/correctness/noEmptyPattern: Playwright reads from the pattern which fixtures are needed.
+  site: async ({}, use) => {
+    const dist = mkdtempSync(join(tmpdir(), 'site-'));
+    const server = await startServer({ dist });
+    await use({
+      address: server.address,
+      release: (apiOrigin) => {
+        execFileSync('npx', ['vite', 'build', '--logLevel', 'warn', '--emptyOutDir', '--outDir', dist], {
+          env: { ...process.env, API_ORIGIN: apiOrigin },
+        });
+        return `nrv-shell-${JSON.parse(readFileSync(join(dist, 'offline-shell-manifest.json'), 'utf8')).version}`;
+      },
+    });
+    await server.close();
+    rmSync(dist, { recursive: true });
+  },
+});
+
+test('a release starts without a network, and makes room for the next one when its last page is closed', async ({
+  context,
+  site,
+}) => {
+  test.setTimeout(120_000);
+  const firstCache = site.release('');
+  const page = await context.newPage();
+  await openInstalled(page, site.address);
+  expect(await cacheNames(page)).toEqual([firstCache]);
+  await startOffline(page);
+
+  const firstModules = await shellPaths(page);
+  // The same server, told by its full address: another build that works the same.
+  const secondCache = site.release(site.address);
+  expect(secondCache).not.toBe(firstCache);
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  await page.waitForFunction(async () => (await navigator.serviceWorker.getRegistration())?.waiting);
+  for (const path of firstModules) expect(await canLoad(page, path)).toBe(true);
+
+  await page.close();
+  const later = await context.newPage();
+  await openInstalled(later, site.address);
+  await expect.poll(() => cacheNames(later)).toEqual([secondCache]);
+  await startOffline(later);
+});
+
+test('a broken gateway does not keep the application from starting', async ({ context, site }) => {
+  test.setTimeout(120_000);
+  site.release('');
+  const page = await context.newPage();
+  await openInstalled(page, site.address);
+
+  await context.route('**/projects', (route) => route.fulfill({ status: 502, body: 'Bad gateway' }));
+  await page.goto(`${site.address}/projects`);
+  await expect(page.getByTestId('login-input')).toBeVisible();
+
+  await context.route('**/tasks', () => undefined);
+  const began = Date.now();
+  await page.goto(`${site.address}/tasks`);
+  await expect(page.getByTestId('login-input')).toBeVisible();
+  expect(Date.now() - began).toBeLessThan(8000);
+});
+
+async function openInstalled(page: Page, address: string) {
+  await page.goto(`${address}/home`);
+  await expect(page.getByTestId('login-input')).toBeVisible();
+  await page.waitForFunction(() => navigator.serviceWorker.controller !== null);
+}
+
+async function startOffline(page: Page) {
+  await page.context().setOffline(true);
+  await page.goto(new URL('/projects/P/kvz/K', page.url()).href);
+  await expect(page.getByText('kein gültiger lokaler Zugang')).toBeVisible();
+  await page.context().setOffline(false);
+  await expect(page.getByTestId('login-input')).toBeVisible();
+}
+
+function cacheNames(page: Page) {
+  return page.evaluate(async () => (await caches.keys()).filter((name) => name.startsWith('nrv-shell-')));
+}
+
+function shellPaths(page: Page) {
+  return page.evaluate(async () => {
+    const [name = ''] = await caches.keys();
+    const requests = await (await caches.open(name)).keys();
+    return requests.map(({ url }) => url).filter((url) => url.includes('/assets/'));
+  });
+}
+
+function canLoad(page: Page, path: string) {
+  return page.evaluate(async (url) => (await fetch(url)).ok, path);
+}
