@@ -88,7 +88,11 @@ export function createOfflineLayer(window: OfflineWindow): OfflineLayer {
   });
   const startSyncScheduler = createSyncScheduler({ window, access, queue, state, syncRun });
   const manualRetry = createManualRetry({ access, queue, renewal, serverSession, holdSyncLease, clock });
-  const captions = createCaptionSettings({ access, vault, server });
+  // A weak line must not keep a photo waiting for the company's caption.
+  const captions = createCaptionSettings({
+    ...{ access, vault },
+    server: { apiFetch: serverSession.fetchWithTimeout },
+  });
   const preparation = createPackagePreparation({
     ...{ access, vault, packages, renewal, marks, captions, serverSession, state, isOnline, clock },
   });
