@@ -1,8 +1,8 @@
 import { Suspense } from 'react';
 import { Navigate, useLocation } from 'react-router';
 import type { User } from '../core/contracts/accounts.ts';
-import { ComingScreen } from '../core/ui/ComingScreen.tsx';
 import { LoadingIndicator } from '../core/ui/LoadingIndicator.tsx';
+import { OfflineFieldWorkspace } from '../field-work/workspace/OfflineFieldWorkspace.tsx';
 import { PreparationStatus } from '../offline/ui/PreparationStatus.tsx';
 import { VaultMigrationForm } from '../offline/ui/VaultMigrationForm.tsx';
 import { CrashBoundary } from './CrashBoundary.tsx';
@@ -63,7 +63,7 @@ function FieldWork({ user, device }: Pick<Props, 'user' | 'device'>) {
       ) : device.booting ? (
         <LoadingIndicator />
       ) : (
-        <ComingScreen key={user?.id} />
+        <OfflineFieldWorkspace key={user?.id} user={user} />
       )}
       <PreparationStatus viewerId={user?.id} />
     </>

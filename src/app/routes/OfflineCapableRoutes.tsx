@@ -4,6 +4,8 @@ import { SettingsScreen } from '../../admin/settings/SettingsScreen.tsx';
 import type { User } from '../../core/contracts/accounts.ts';
 import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
 import { useHeldWhileDirty } from '../../editing/useHeldWhileDirty.ts';
+import { FieldObjectRoute } from '../../field-work/route/FieldObjectRoute.tsx';
+import { OfflineProjectScreen } from '../../field-work/route/OfflineProjectScreen.tsx';
 import { KvzScreen } from '../../objects/kvz/KvzScreen.tsx';
 import { ProjectScreen } from '../../objects/project/ProjectScreen.tsx';
 import { ConnectionRequiredNotice } from '../../offline/ui/ConnectionRequiredNotice.tsx';
@@ -16,7 +18,6 @@ import { ProjectListScreen } from '../hub/ProjectListScreen.tsx';
 import { RoadmapModuleStub } from '../hub/RoadmapModuleStub.tsx';
 import { ForAdmins } from './ForAdmins.tsx';
 import { PerRecord } from './PerRecord.tsx';
-import { ProjectOverviewPage } from './ProjectOverviewPage.tsx';
 
 const ProjectImportWizard = lazy(() => import('../../project-import/ProjectImportWizard.tsx'));
 
@@ -43,9 +44,9 @@ export function OfflineCapableRoutes({ viewer, serverUser, onUser }: Props) {
   const projectPage = serverView ? (
     <ProjectScreen user={serverView} />
   ) : (
-    <ProjectOverviewPage user={viewer} />
+    <OfflineProjectScreen user={viewer} />
   );
-  const objectPage = <ComingScreen />;
+  const objectPage = <FieldObjectRoute user={viewer} />;
 
   return (
     <Routes>
@@ -76,7 +77,9 @@ export function OfflineCapableRoutes({ viewer, serverUser, onUser }: Props) {
         <Route path="/projects/:id/module/:slug" element={<RoadmapModuleStub user={viewer} />} />
         <Route
           path="/projects/:id/kvz/:kvzId/:section?"
-          element={serverView ? <KvzScreen user={serverView} /> : objectPage}
+          element={
+            <FieldObjectRoute user={viewer} serverDetails={serverUser && <KvzScreen user={serverUser} />} />
+          }
         />
         <Route path="/projects/:id/muffen/:muffeId/:section?" element={objectPage} />
         <Route path="/projects/:id/pops/:popId/:section?" element={objectPage} />

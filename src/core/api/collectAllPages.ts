@@ -20,7 +20,17 @@ export async function collectAllPages(
   return reading.rows;
 }
 
-/** The same for planning, which may never work on a part of a list: one that lacks rows fails at once. */
+/** The rows of the first pages, for lists that one only chooses from. */
+export async function collectFirstPages(
+  path: ApiPath,
+  listField: string,
+  mostPages: number,
+  fetchPage: (path: ApiPath) => Promise<unknown> = apiFetch,
+): Promise<unknown[]> {
+  return (await readPages(path, listField, fetchPage, mostPages)).rows;
+}
+
+/** All rows for planning, which may never work on a part of a list: one that lacks rows fails at once. */
 export async function fetchAllPages(
   path: ApiPath,
   fetchPage: (path: ApiPath) => Promise<unknown> = apiFetch,
@@ -39,9 +49,10 @@ async function readPages(
   path: ApiPath,
   listField: string,
   fetchPage: (path: ApiPath) => Promise<unknown>,
+  mostPages = MOST_PAGES,
 ): Promise<Reading> {
   const rowsByKey = new Map<unknown, unknown>();
-  for (let page = 1; page <= MOST_PAGES; page += 1) {
+  for (let page = 1; page <= mostPages; page += 1) {
     const answer = z.record(z.string(), z.unknown()).parse(await fetchPage(withQuery(path, { page })));
     const rows = z.array(z.unknown()).parse(answer[listField]);
     const total = z.int().min(0).parse(answer.total);
@@ -50,9 +61,9 @@ async function readPages(
       if (!rowsByKey.has(key)) rowsByKey.set(key, row);
     }
     if (rowsByKey.size >= total) return { rows: [...rowsByKey.values()], end: 'complete' };
-    if (rows.length === 0) return { rows: [], end: 'empty page' };
+    if (rows.length === 0) return { rows: [...rowsByKey.values()], end: 'empty page' };
   }
-  return { rows: [], end: 'too many pages' };
+  return { rows: [...rowsByKey.values()], end: 'too many pages' };
 }
 
 /** A row pushed onto the next page comes twice; a row without an id is only ever itself. */

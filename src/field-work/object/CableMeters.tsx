@@ -1,0 +1,40 @@
+import type { PackageCableEnd } from '../../core/contracts/offlinePackage.ts';
+import { CableMeterField } from '../../editing/CableMeterField.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { cableLabelFromObject } from './cableLabelFromObject.ts';
+import { markerRequest } from './markerRequests.ts';
+import type { BlockProps } from './ObjectWork.ts';
+
+/** The markers, labels and drums of the cables at the object, or of the open one alone. */
+export function CableMeters({ work, writes, isBusy }: Omit<BlockProps, 'onComment'>) {
+  const { t } = useTexts();
+  const { object, stored, cable, remaining } = work;
+  const cables = remaining.cables.filter(({ id }) => !cable || id === cable.id);
+  return (
+    <section className="panel" id="field-cables">
+      <h2>{t('ui339.categories.cables')}</h2>
+      {cables.length === 0 && <p className="soft">{t('ui339.empty')}</p>}
+      {cables.map(({ id, ends, rezizCount, cableDrumId, ...rest }) => (
+        <CableMeterField<PackageCableEnd>
+          key={id}
+          name={cableLabelFromObject({ id, ends, rezizCount, ...rest }, object.id)}
+          ends={ends}
+          showMarkers={object.kind === 'Kvz'}
+          disabled={isBusy}
+          drums={stored.cableDrums}
+          rezizCount={rezizCount ?? null}
+          currentDrumId={cableDrumId ?? null}
+          onSave={(end, marker, physicalLabelInstalled, drumId) =>
+            writes.queueFromDialog(
+              markerRequest(end, {
+                marker,
+                physicalLabelInstalled,
+                ...(drumId !== undefined && { cableDrumId: drumId }),
+              }),
+            )
+          }
+        />
+      ))}
+    </section>
+  );
+}

@@ -1,0 +1,111 @@
+import { memo, useRef, useState } from 'react';
+import type { PhotoScope } from '../../core/contracts/photos.ts';
+import type { WorkObjectKind } from '../../core/contracts/work.ts';
+import { CompletedFold } from '../../core/ui/CompletedFold.tsx';
+import { PhotoQuickAdd } from '../../photos/PhotoQuickAdd.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import type { FieldWrites } from '../workspace/FieldWrite.ts';
+import type { CommentScope } from './commentScopes.ts';
+import { CHECK_FORMS, type CheckType, type FieldCheck } from './listFieldChecks.ts';
+import type { BlockProps } from './ObjectWork.ts';
+
+interface Props extends FieldCheck {
+  /** Still on the device only. */
+  readonly isPending: boolean;
+  readonly isBusy: boolean;
+  readonly projectId: string;
+  readonly objectId: string;
+  readonly kind: WorkObjectKind;
+  readonly queueFieldWrite: FieldWrites['queueFieldWrite'];
+  readonly onComment: BlockProps['onComment'];
+}
+
+/** One line to tick. Its props say all by value, so that a tick draws no other line anew. */
+export const FieldCheckRow = memo(function FieldCheckRow(props: Props) {
+  const { operationType, recordId, code, label, isDone, version, isPending, isBusy } = props;
+  const { projectId, objectId, kind, queueFieldWrite, onComment } = props;
+  const { t } = useTexts();
+  const isFolded = useFoldedWhileDone(isDone);
+  const isUsed = useRef(false);
+
+  function write(isNowDone: boolean) {
+    isUsed.current = true;
+    const { objectType, member } = CHECK_FORMS[operationType];
+    void queueFieldWrite({
+      operationType,
+      objectId: recordId,
+      objectType,
+      payload: { ...(code && { code }), [member]: isNowDone },
+      baseVersion: version,
+    });
+  }
+
+  const { photo, comment } = describeEvidence(props);
+  return (
+    <li className={isFolded ? 'folded' : undefined}>
+      <CompletedFold completed={isFolded} label={label}>
+        <div className="check-row">
+          <label className="check">
+            <input
+              type="checkbox"
+              // A line taken out of its fold is built anew; who unticked it goes on from there.
+              ref={(box) => {
+                if (!box || !isUsed.current) return;
+                box.focus();
+                isUsed.current = false;
+              }}
+              checked={isDone}
+              disabled={isBusy}
+              onChange={({ target }) => write(target.checked)}
+            />
+            <span>
+              {label}
+              {isPending && <span className="badge pending">{t('compactWork.pending')}</span>}
+            </span>
+          </label>
+          {photo && (
+            <PhotoQuickAdd
+              projectId={projectId}
+              objectId={objectId}
+              kind={kind}
+              {...photo}
+              onComment={() => onComment(comment)}
+            />
+          )}
+        </div>
+      </CompletedFold>
+    </li>
+  );
+});
+
+/**
+ * What was done when the page opened is folded away. What is ticked here stays where it is: lines that moved up under
+ * the thumb would get the next tick.
+ */
+function useFoldedWhileDone(isDone: boolean): boolean {
+  const [isFolded, setIsFolded] = useState(isDone);
+  if (isFolded && !isDone) setIsFolded(false);
+  return isFolded && isDone;
+}
+
+interface Evidence {
+  readonly photo?:
+    | { readonly scope: PhotoScope }
+    | { readonly type: PhotoScope['type']; readonly code?: string };
+  readonly comment: CommentScope;
+}
+
+/** What photos and comments beside the line are about. */
+function describeEvidence({ operationType, recordId, code }: FieldCheck): Evidence {
+  const evidence: Record<CheckType, Evidence> = {
+    KVZ_CHECKLIST: { photo: { type: 'KVZ_CHECKLIST', code }, comment: `itemCode:${code}` },
+    KVZ_LABEL: { comment: '' },
+    MUFFE_CHECKLIST: { photo: { type: 'MUFFE_CHECKLIST', code }, comment: `checklistCode:${code}` },
+    MUFFE_DIRECTION: {
+      photo: { scope: { type: 'MUFFE_DIRECTION', workId: recordId } },
+      comment: `workId:${recordId}`,
+    },
+    POP_INSTALLATION: { photo: { type: 'POP_INSTALLATION' }, comment: '' },
+  };
+  return evidence[operationType];
+}

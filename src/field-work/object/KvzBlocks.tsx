@@ -1,0 +1,56 @@
+import { CassetteCountDialog } from '../../editing/CassetteCountDialog.tsx';
+import { PhotoQuickAdd } from '../../photos/PhotoQuickAdd.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { FieldChecks } from './FieldChecks.tsx';
+import { listChecklist } from './listFieldChecks.ts';
+import type { BlockProps } from './ObjectWork.ts';
+
+export function KvzChecklist(props: BlockProps) {
+  const { object, snapshot, remaining } = props.work;
+  const { t } = useTexts();
+  const checks = listChecklist(object, snapshot, remaining.cables.length > 0);
+  return (
+    <section className="panel">
+      <h2>{t('installationChecklist')}</h2>
+      <FieldChecks {...props} checks={checks} />
+    </section>
+  );
+}
+
+export function KvzCassettes({ work, writes, isBusy, onComment }: BlockProps) {
+  const { t } = useTexts();
+  const { object, snapshot, stored } = work;
+  const queued = work.latest('KVZ_CASSETTES', object.id);
+  return (
+    <section className="panel">
+      <h2>{t('screenNav.kvzTiles.cassettes')}</h2>
+      <CassetteCountDialog
+        planned={snapshot.plannedCassettes ?? 0}
+        installed={queued?.wire.payload.installed ?? snapshot.installedCassettes ?? 0}
+        disabled={isBusy}
+        actions={
+          <PhotoQuickAdd
+            projectId={stored.project.id}
+            objectId={object.id}
+            kind={object.kind}
+            type="KVZ_CHECKLIST"
+            code="CASSETTES"
+            onComment={() => onComment('itemCode:CASSETTES')}
+          />
+        }
+        onSave={(installed) =>
+          writes.queueFromDialog({
+            operationType: 'KVZ_CASSETTES',
+            objectId: object.id,
+            objectType: 'Kvz',
+            payload: { installed },
+            baseVersion: snapshot.cassetteVersion ?? 0,
+          })
+        }
+      />
+      {queued && queued.syncStatus !== 'SYNCED' && (
+        <span className="badge pending">{t('compactWork.pending')}</span>
+      )}
+    </section>
+  );
+}

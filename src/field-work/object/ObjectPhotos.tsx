@@ -1,0 +1,30 @@
+import { useMemo } from 'react';
+import type { OfflineIdentity } from '../../offline/offlineTypes.ts';
+import { PhotoSection } from '../../photos/PhotoSection.tsx';
+import { packagePhotoContext } from '../../photos/packagePhotoContext.ts';
+import { splicePhotoScope } from '../../photos/photoScopes.ts';
+import type { ObjectWork } from './ObjectWork.ts';
+
+interface Props {
+  readonly work: Pick<ObjectWork, 'stored' | 'object' | 'assignment'>;
+  readonly identity: OfflineIdentity;
+  readonly section: string | undefined;
+}
+
+/** The object's photos. Beside other work they stay away until a photo is begun there. */
+export function ObjectPhotos({ work, identity, section }: Props) {
+  const { stored, object, assignment } = work;
+  const context = useMemo(() => packagePhotoContext(stored, object.id), [stored, object.id]);
+  return (
+    <PhotoSection
+      projectId={stored.project.id}
+      objectId={object.id}
+      kind={object.kind}
+      user={identity}
+      offlineContext={context}
+      initialScope={assignment && splicePhotoScope(assignment)}
+      defaultExpanded={section === 'photos'}
+      hiddenUntilPhotoAdd={section !== undefined && section !== 'photos'}
+    />
+  );
+}

@@ -1,0 +1,26 @@
+import type { QueuedOperation, StoredPackage } from '../../offline/offlineTypes.ts';
+import type { ObjectRemainingWork } from '../../offline/remainingWork.ts';
+import type { FieldWrites } from '../workspace/FieldWrite.ts';
+import type { CommentScope } from './commentScopes.ts';
+import type { OpenWork } from './findOpenWork.ts';
+import type { LatestFieldOperation } from './indexLatestOperations.ts';
+
+/** The open object as stored, with what the queue adds to it. */
+export interface ObjectWork extends OpenWork {
+  readonly stored: StoredPackage;
+  /** With the queued changes laid over; its cables are those at the object. */
+  readonly remaining: ObjectRemainingWork;
+  /** The queued operations that the package doesn't show yet, in local order. */
+  readonly operations: readonly QueuedOperation[];
+  readonly latest: LatestFieldOperation;
+}
+
+/** What every block of the object's view gets. */
+export interface BlockProps {
+  readonly work: ObjectWork;
+  readonly writes: FieldWrites;
+  /** An action of the screen runs. */
+  readonly isBusy: boolean;
+  /** Begins a comment on one thing of the object. Stays the same function. */
+  readonly onComment: (scope: CommentScope) => void;
+}

@@ -1,0 +1,94 @@
+import { type RefObject, useCallback, useRef } from 'react';
+import { useNavigate } from 'react-router';
+import { cleanLabel } from '../../core/display/cleanLabel.ts';
+import { objectPath } from '../../core/display/objectPath.ts';
+import { ProgressBar } from '../../core/ui/ProgressBar.tsx';
+import type { OfflineIdentity } from '../../offline/offlineTypes.ts';
+import { ConnectionRequiredNotice } from '../../offline/ui/ConnectionRequiredNotice.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { isHouseDistribution } from '../isHouseDistribution.ts';
+import { CompactWorkWarnings } from '../remaining/CompactWorkWarnings.tsx';
+import type { CommentForm } from './CommentBlock.tsx';
+import { chooseBlocks } from './chooseBlocks.ts';
+import type { CommentScope } from './commentScopes.ts';
+import { JumpBar } from './JumpBar.tsx';
+import type { BlockProps, ObjectWork } from './ObjectWork.ts';
+import { WorkBlock } from './WorkBlock.tsx';
+import { WorkHeader } from './WorkHeader.tsx';
+
+interface Props extends Omit<BlockProps, 'onComment'> {
+  readonly identity: OfflineIdentity;
+  /** The one section that the address asks for; absent shows everything on one page. */
+  readonly section: string | undefined;
+  /** Stands at an address of the object's own, or of its cable or splice, which has a heading already. */
+  readonly isRoute: boolean;
+}
+
+/** The work at one object: one section of it, or all. */
+export function ObjectWorkView({ identity, section, isRoute, ...props }: Props) {
+  const { t } = useTexts();
+  const { object, snapshot, cable, assignment, remaining } = props.work;
+  const commentForm = useRef<CommentForm>(null);
+  const onComment = useCommentStart(props.work, commentForm, isRoute);
+  const part = cable ? 'cable' : assignment && 'assignment';
+  const isHouse = isHouseDistribution(object, snapshot);
+  const blocks = chooseBlocks({ kind: object.kind, isHouseDistribution: isHouse, section, part });
+  const isWhole = section === undefined;
+  return (
+    <>
+      {isRoute && isWhole ? <PartHeader work={props.work} /> : <WorkHeader work={props.work} />}
+      {isWhole && <CompactWorkWarnings work={remaining} />}
+      {isWhole && !part && object.kind !== 'Kvz' && (
+        <>
+          {!isHouse && <JumpBar kind={object.kind} />}
+          <h2 id="field-installation">{t('fieldPlan.installation')}</h2>
+        </>
+      )}
+      {blocks.length === 0 && <ConnectionRequiredNotice />}
+      {blocks.map((block) => (
+        <WorkBlock
+          key={block}
+          {...props}
+          block={block}
+          identity={identity}
+          section={section}
+          commentForm={commentForm}
+          onComment={onComment}
+        />
+      ))}
+    </>
+  );
+}
+
+/** At which object a cable or splice is worked on. */
+function PartHeader({ work }: { readonly work: ObjectWork }) {
+  const { t } = useTexts();
+  const { label, kind, address, progress } = work.object;
+  return (
+    <section className="panel">
+      <p>
+        <b>{cleanLabel(label, kind)}</b> · {cleanLabel(address, '—')}
+      </p>
+      <ProgressBar value={progress.percent} label={t('remaining.objectProgress')} />
+    </section>
+  );
+}
+
+/** Goes to the comment form, on this page or on the object's page of comments. */
+function useCommentStart(
+  { object, stored }: ObjectWork,
+  commentForm: RefObject<CommentForm | null>,
+  isRoute: boolean,
+) {
+  const navigate = useNavigate();
+  const path = objectPath(stored.project.id, object.kind, object.id);
+  return useCallback(
+    (scope: CommentScope) => {
+      if (commentForm.current) commentForm.current.begin(scope);
+      else if (isRoute) {
+        void navigate(`${path}/comments?scope=${encodeURIComponent(scope)}&focusComment=1`);
+      }
+    },
+    [navigate, path, commentForm, isRoute],
+  );
+}

@@ -1,0 +1,98 @@
+import { Link } from 'react-router';
+import type { WorkAssignment } from '../../core/contracts/work.ts';
+import { objectPath } from '../../core/display/objectPath.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { countSplices } from './countSplices.ts';
+import { FieldChecks } from './FieldChecks.tsx';
+import { describePopInstallation } from './listFieldChecks.ts';
+import type { BlockProps } from './ObjectWork.ts';
+import { SpliceWorkCard } from './SpliceWorkCard.tsx';
+
+export function PopInstallation(props: BlockProps) {
+  const { object, snapshot } = props.work;
+  const { t } = useTexts();
+  return (
+    <section className="panel">
+      <h2>{t('screenNav.popTiles.installation')}</h2>
+      <FieldChecks {...props} checks={[describePopInstallation(object, snapshot)]} />
+    </section>
+  );
+}
+
+/** The splices of a POP by the place where they lie: EVS, cassette, position. */
+export function EvsList(props: BlockProps) {
+  const { t } = useTexts();
+  const { object, stored, latest } = props.work;
+  const assignmentsByEvs = groupByEvs(object.assignments ?? []);
+  return (
+    <section className="panel">
+      <h2>{t('screenNav.popTiles.evs')}</h2>
+      {assignmentsByEvs.length === 0 && <p className="soft">{t('ui339.empty')}</p>}
+      {assignmentsByEvs.map(([evs, assignments]) => {
+        const { done, total } = countSplices(assignments, latest);
+        return (
+          <details key={evs} className="fold" open={assignmentsByEvs.length === 1}>
+            <summary>
+              EVS {evs} · {t('fieldPlan.structure')} · {t('fieldPlan.welded')} {done}/{total}
+            </summary>
+            {[1, 2, 3].map((cassette) => (
+              <Cassette
+                key={cassette}
+                {...props}
+                cassette={cassette}
+                assignments={assignments.filter((assignment) => assignment.cassette === cassette)}
+              />
+            ))}
+          </details>
+        );
+      })}
+      <Link className="button" to={`${objectPath(stored.project.id, object.kind, object.id)}/splice-plan`}>
+        {t('screenNav.popTiles.splicePlan')}
+      </Link>
+    </section>
+  );
+}
+
+interface CassetteProps extends BlockProps {
+  readonly cassette: number;
+  readonly assignments: readonly WorkAssignment[];
+}
+
+const positions = [
+  { code: 'A', name: 'A · 1–12' },
+  { code: 'B', name: 'B · 13–24' },
+] as const;
+
+function Cassette({ cassette, assignments, ...props }: CassetteProps) {
+  const { t } = useTexts();
+  return (
+    <section className="evs-cassette">
+      <h3>
+        {t('fieldPlan.cassette')} {cassette}
+      </h3>
+      {positions.map(({ code, name }) => {
+        const here = assignments.filter(({ position }) => position === code);
+        return (
+          <div key={code}>
+            <p className="soft">
+              {name}
+              {here.length === 0 && ` · ${t('pop.notAssigned')}`}
+            </p>
+            {here.map((assignment) => (
+              <SpliceWorkCard key={assignment.id} {...props} assignment={assignment} />
+            ))}
+          </div>
+        );
+      })}
+    </section>
+  );
+}
+
+export function groupByEvs(assignments: readonly WorkAssignment[]): [number, WorkAssignment[]][] {
+  const groups = new Map<number, WorkAssignment[]>();
+  for (const assignment of assignments) {
+    const evs = assignment.evs ?? 0;
+    if (evs > 0) groups.set(evs, [...(groups.get(evs) ?? []), assignment]);
+  }
+  return [...groups].sort(([a], [b]) => a - b);
+}

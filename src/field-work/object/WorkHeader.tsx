@@ -1,0 +1,34 @@
+import type { ReactNode } from 'react';
+import { cleanLabel } from '../../core/display/cleanLabel.ts';
+import { ObjectHeader } from '../../core/ui/ObjectHeader.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { isHouseDistribution } from '../isHouseDistribution.ts';
+import type { ObjectWork } from './ObjectWork.ts';
+
+interface Props {
+  readonly work: ObjectWork;
+  readonly children?: ReactNode;
+}
+
+/** Which object it is, or which cable at it, and how the object's work stands. */
+export function WorkHeader({ work, children }: Props) {
+  const { t } = useTexts();
+  const { object, snapshot, cable } = work;
+  const eyebrows = {
+    Kvz: t('kvz'),
+    Muffe: t(isHouseDistribution(object, snapshot) ? 'houseDistribution.badge' : 'network.muffe'),
+    Pop: t('pop.title'),
+  };
+  return (
+    <ObjectHeader
+      eyebrow={eyebrows[object.kind]}
+      title={cleanLabel(cable?.label, cleanLabel(object.label, object.kind))}
+      subtitle={cleanLabel(object.address, '')}
+      status={object.status}
+      progress={object.progress.percent}
+      progressLabel={t('remaining.objectProgress')}
+    >
+      {children}
+    </ObjectHeader>
+  );
+}

@@ -1,0 +1,16 @@
+import type { PackageCable } from '../../core/contracts/offlinePackage.ts';
+import { cleanLabel } from '../../core/display/cleanLabel.ts';
+import { translate } from '../../translations/translate.ts';
+
+/** Names a cable for somebody who stands at one end of it: where it leads, then what is written on it. */
+export function cableLabelFromObject(cable: PackageCable | undefined, objectId: string): string {
+  const otherEnd = cable?.endpoints?.find((endpoint) => endpoint && endpoint.id !== objectId);
+  const parts = [
+    cleanLabel(otherEnd?.label, ''),
+    cleanLabel(otherEnd?.address, ''),
+    cleanLabel(cable?.label, ''),
+    cable?.cableColor ? translate(`reziz.colors.${cable.cableColor}`) : '',
+    cable?.rezizCount ? `${cable.rezizCount}F` : '',
+  ];
+  return parts.filter((part) => part !== '').join(' · ') || translate('reziz.physicalCable');
+}

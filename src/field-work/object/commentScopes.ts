@@ -1,0 +1,55 @@
+import { KvzChecklistCode, MuffeChecklistCode } from '../../core/contracts/enumerations.ts';
+import type { PackageCable, SnapshotData } from '../../core/contracts/offlinePackage.ts';
+import type { WorkAssignment, WorkObject } from '../../core/contracts/work.ts';
+import { translate } from '../../translations/translate.ts';
+import { cableLabelFromObject } from './cableLabelFromObject.ts';
+
+/** What a comment can be about, as "<member>:<value>"; empty for the whole object. */
+export type CommentScope = '' | `${ScopeMember}:${string}`;
+type ScopeMember = 'itemCode' | 'checklistCode' | 'workId' | 'assignmentId';
+
+export interface CommentScopeChoice {
+  readonly scope: CommentScope;
+  readonly label: string;
+}
+
+export function listCommentScopes(
+  object: WorkObject,
+  { works = [] }: SnapshotData,
+  cables: readonly PackageCable[],
+): CommentScopeChoice[] {
+  const whole: CommentScopeChoice = { scope: '', label: translate('comments') };
+  if (object.kind === 'Kvz') {
+    const items = KvzChecklistCode.options.map((code): CommentScopeChoice => {
+      return { scope: `itemCode:${code}`, label: translate(`checklist.${code}`) };
+    });
+    return [whole, ...items];
+  }
+  const splices = (object.assignments ?? []).map((assignment): CommentScopeChoice => {
+    return { scope: `assignmentId:${assignment.id}`, label: nameSplice(assignment) };
+  });
+  if (object.kind === 'Pop') return [whole, ...splices];
+  const items = MuffeChecklistCode.options.map((code): CommentScopeChoice => {
+    return { scope: `checklistCode:${code}`, label: translate(`offlineField.muffe.${code}`) };
+  });
+  const directions = works.map(({ id, connectionId }): CommentScopeChoice => {
+    const cable = cables.find((candidate) => candidate.id === connectionId);
+    const label = `${translate('offlineField.direction')} · ${cableLabelFromObject(cable, object.id)}`;
+    return { scope: `workId:${id}`, label };
+  });
+  return [whole, ...items, ...directions, ...splices];
+}
+
+/** The payload's member for a scope, and the plan that a comment on a splice is made under. */
+export function readCommentScope(scope: CommentScope, { assignments = [] }: WorkObject) {
+  if (scope === '') return { member: {} };
+  const colon = scope.indexOf(':');
+  const [member, value] = [scope.slice(0, colon), scope.slice(colon + 1)];
+  const assignment = assignments.find(({ id }) => member === 'assignmentId' && id === value);
+  return { member: { [member]: value }, plan: assignment?.offline?.plan ?? undefined };
+}
+
+function nameSplice({ sourceCable, sourceTube, targetCable, targetTube, evs }: WorkAssignment): string {
+  const source = `${sourceCable ?? ''} · Bd ${sourceTube ?? ''}`;
+  return `${source} → ${targetCable ?? 'EVS'} ${targetTube ?? evs ?? ''}`.trim();
+}

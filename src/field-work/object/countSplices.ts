@@ -1,0 +1,13 @@
+import type { WorkAssignment } from '../../core/contracts/work.ts';
+import type { LatestFieldOperation } from './indexLatestOperations.ts';
+
+/** Splices as the crew has left them, whether or not the server knows: how many are done, and of how many. */
+export function countSplices(
+  assignments: readonly WorkAssignment[],
+  latest: LatestFieldOperation,
+): { readonly done: number; readonly total: number } {
+  const done = assignments.filter(
+    ({ id, progress }) => latest('SPLICE_COMPLETE', id)?.wire.payload.completed ?? progress.completed,
+  );
+  return { done: done.length, total: assignments.length };
+}

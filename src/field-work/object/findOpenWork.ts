@@ -1,0 +1,36 @@
+import type { ObjectSnapshot, PackageCable } from '../../core/contracts/offlinePackage.ts';
+import type { WorkAssignment, WorkObject } from '../../core/contracts/work.ts';
+import type { StoredPackage } from '../../offline/offlineTypes.ts';
+
+/** What an address asks for: an object, or a cable or splice at one. */
+export interface WorkIds {
+  readonly objectId?: string;
+  readonly cableId?: string;
+  readonly assignmentId?: string;
+}
+
+export interface OpenWork {
+  readonly object: WorkObject;
+  readonly snapshot: ObjectSnapshot['data'];
+  readonly cable?: PackageCable;
+  readonly assignment?: WorkAssignment;
+}
+
+/** Finds it in a package, with the object at which it is worked on. */
+export function findOpenWork(stored: StoredPackage, ids: WorkIds): OpenWork | undefined {
+  const { objects, snapshots, cables } = stored;
+  const cable = cables.find(({ id }) => id === ids.cableId);
+  const assignment = objects
+    .flatMap(({ assignments = [] }) => assignments)
+    .find(({ id }) => id === ids.assignmentId);
+  const objectId = ids.objectId ?? assignment?.offline?.objectId ?? findObjectAt(cable, objects)?.id;
+  const object = objects.find(({ id }) => id === objectId);
+  const snapshot = snapshots.find(({ id }) => id === objectId);
+  return object && snapshot && { object, snapshot: snapshot.data, cable, assignment };
+}
+
+function findObjectAt(cable: PackageCable | undefined, objects: readonly WorkObject[]) {
+  if (!cable) return undefined;
+  const ends = [cable.kvzId, cable.muffeAId, cable.muffeBId, cable.popId];
+  return objects.find(({ id }) => ends.includes(id));
+}

@@ -1,0 +1,163 @@
+import {
+  Cable,
+  Camera,
+  ClipboardCheck,
+  Layers,
+  type LucideIcon,
+  MessageSquare,
+  Route,
+  Settings,
+  Waypoints,
+} from 'lucide-react';
+import type { MenuTile } from '../../core/ui/MenuGrid.tsx';
+import type { QueuedOperation } from '../../offline/offlineTypes.ts';
+import { type TextKey, translate } from '../../translations/translate.ts';
+import { isHouseDistribution } from '../isHouseDistribution.ts';
+import { countSplices } from './countSplices.ts';
+import { readCheck } from './FieldChecks.tsx';
+import { describePopInstallation, listChecklist } from './listFieldChecks.ts';
+import { readCassetteChoice } from './MuffeBlocks.tsx';
+import type { ObjectWork } from './ObjectWork.ts';
+import { groupByEvs } from './PopBlocks.tsx';
+
+interface Surroundings {
+  /** The object's own page. */
+  readonly path: string;
+  /** The whole queue: a photo isn't part of what a package shows. */
+  readonly operations: readonly QueuedOperation[];
+  readonly canOpenDetails: boolean;
+}
+
+/** The ways into an object's work, with how far each of them is. */
+export function listTaskTiles(
+  work: ObjectWork,
+  { path, operations, canOpenDetails }: Surroundings,
+): MenuTile[] {
+  const common: Tile[] = [
+    { key: 'photos', badge: countQueuedPhotos(work, operations) || undefined },
+    { key: 'comments', badge: countComments(work) },
+    ...(canOpenDetails ? [{ key: 'details' } as const] : []),
+  ];
+  const tiles = [...listOwnTiles(work), ...common];
+  return tiles.map(({ key, ...tile }) => ({
+    ...tile,
+    key,
+    to: `${path}/${key}`,
+    label: translate(labels[work.object.kind][key] ?? 'ui339.general'),
+    icon: icons[key],
+  }));
+}
+
+type TileKey = keyof typeof icons;
+type Tile = Pick<MenuTile, 'badge' | 'accent'> & { readonly key: TileKey };
+
+function listOwnTiles(work: ObjectWork): Tile[] {
+  const { object, snapshot, remaining, latest } = work;
+  const splices = countSplices(object.assignments ?? [], latest);
+  const splicePlan = { badge: `${splices.done}/${splices.total}`, accent: 'primary' } as const;
+  switch (object.kind) {
+    case 'Kvz':
+      return [
+        { key: 'checklist', badge: countChecks(work) },
+        { key: 'cassettes', badge: countKvzCassettes(work) },
+        { key: 'cables', badge: remaining.cables.length },
+        { key: 'trace' },
+      ];
+    case 'Muffe':
+      return [
+        { key: 'checklist', badge: countChecks(work) },
+        ...(isHouseDistribution(object, snapshot) ? [] : [{ key: 'splice-map', ...splicePlan } as const]),
+        { key: 'works', badge: snapshot.works?.length ?? 0 },
+        { key: 'trace' },
+      ];
+    case 'Pop': {
+      const { isDone } = readCheck(describePopInstallation(object, snapshot), work);
+      return [
+        { key: 'evs', badge: groupByEvs(object.assignments ?? []).length },
+        { key: 'splice-plan', ...splicePlan },
+        { key: 'cables', badge: remaining.cables.length },
+        {
+          key: 'installation',
+          badge: translate(isDone ? 'screenNav.popTiles.done' : 'screenNav.popTiles.pending'),
+        },
+      ];
+    }
+  }
+}
+
+/** A closure's choice of cassettes is one more thing to tick. */
+function countChecks(work: ObjectWork): string {
+  const { object, snapshot } = work;
+  const checks = listChecklist(object, snapshot, true).map((check) => readCheck(check, work).isDone);
+  const all = object.kind === 'Muffe' ? [...checks, readCassetteChoice(work) !== null] : checks;
+  return `${all.filter(Boolean).length}/${all.length}`;
+}
+
+function countKvzCassettes({ object, snapshot, latest }: ObjectWork): string {
+  const queued = latest('KVZ_CASSETTES', object.id)?.wire.payload.installed;
+  return `${queued ?? snapshot.installedCassettes ?? 0}/${snapshot.plannedCassettes ?? 0}`;
+}
+
+function countComments({ object, stored, operations }: ObjectWork): number {
+  const queued = operations.filter(
+    ({ wire, syncStatus }) =>
+      wire.operationType === 'COMMENT' && wire.objectId === object.id && syncStatus !== 'SYNCED',
+  );
+  return stored.comments.filter(({ objectId }) => objectId === object.id).length + queued.length;
+}
+
+function countQueuedPhotos({ object, stored }: ObjectWork, operations: readonly QueuedOperation[]): number {
+  return operations.filter(
+    ({ wire, syncStatus, lastError }) =>
+      wire.operationType === 'PHOTO_UPLOAD' &&
+      wire.projectId === stored.project.id &&
+      wire.objectId === object.id &&
+      syncStatus !== 'SYNCED' &&
+      lastError !== 'OFFLINE_CANCELLED',
+  ).length;
+}
+
+const icons = {
+  checklist: ClipboardCheck,
+  installation: ClipboardCheck,
+  cassettes: Layers,
+  evs: Layers,
+  cables: Cable,
+  works: Cable,
+  'splice-map': Waypoints,
+  'splice-plan': Waypoints,
+  trace: Route,
+  photos: Camera,
+  comments: MessageSquare,
+  details: Settings,
+} as const satisfies Record<string, LucideIcon>;
+
+const labels: Record<ObjectWork['object']['kind'], Partial<Record<TileKey, TextKey>>> = {
+  Kvz: {
+    checklist: 'screenNav.kvzTiles.checklist',
+    cassettes: 'screenNav.kvzTiles.cassettes',
+    cables: 'screenNav.kvzTiles.cables',
+    trace: 'screenNav.kvzTiles.trace',
+    photos: 'screenNav.kvzTiles.photos',
+    comments: 'screenNav.kvzTiles.comments',
+    details: 'screenNav.kvzTiles.details',
+  },
+  Muffe: {
+    checklist: 'screenNav.muffeTiles.checklist',
+    'splice-map': 'screenNav.muffeTiles.spliceMap',
+    works: 'screenNav.muffeTiles.works',
+    trace: 'screenNav.muffeTiles.trace',
+    photos: 'screenNav.muffeTiles.photos',
+    comments: 'screenNav.muffeTiles.comments',
+    details: 'screenNav.muffeTiles.details',
+  },
+  Pop: {
+    evs: 'screenNav.popTiles.evs',
+    'splice-plan': 'screenNav.popTiles.splicePlan',
+    cables: 'screenNav.popTiles.cables',
+    installation: 'screenNav.popTiles.installation',
+    photos: 'screenNav.popTiles.photos',
+    comments: 'screenNav.popTiles.comments',
+    details: 'screenNav.popTiles.details',
+  },
+};

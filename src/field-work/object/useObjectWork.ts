@@ -1,0 +1,33 @@
+import { useMemo } from 'react';
+import { applyPendingOperations } from '../../offline/applyPendingOperations.ts';
+import { describeRemainingWork } from '../../offline/describeRemainingWork.ts';
+import type { QueuedOperation, StoredPackage } from '../../offline/offlineTypes.ts';
+import { selectPackageOperations } from '../../offline/selectPackageOperations.ts';
+import { findOpenWork, type WorkIds } from './findOpenWork.ts';
+import { indexLatestOperations } from './indexLatestOperations.ts';
+import type { ObjectWork } from './ObjectWork.ts';
+
+/** The open object with the queue laid over it; none while nothing is open or the package doesn't hold it. */
+export function useObjectWork(
+  stored: StoredPackage | undefined,
+  operations: readonly QueuedOperation[],
+  { objectId, cableId, assignmentId }: WorkIds,
+): ObjectWork | undefined {
+  const open = useMemo(
+    () => stored && findOpenWork(stored, { objectId, cableId, assignmentId }),
+    [stored, objectId, cableId, assignmentId],
+  );
+  return useMemo(() => {
+    if (!stored || !open) return undefined;
+    const overlay = applyPendingOperations(stored, operations);
+    const object = overlay.objects.find(({ id }) => id === open.object.id) ?? open.object;
+    const packageOperations = selectPackageOperations(stored, operations);
+    return {
+      ...open,
+      stored,
+      remaining: describeRemainingWork(overlay, object),
+      operations: packageOperations,
+      latest: indexLatestOperations(packageOperations),
+    };
+  }, [stored, open, operations]);
+}

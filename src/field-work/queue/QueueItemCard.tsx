@@ -1,0 +1,139 @@
+import { Download, Trash2 } from 'lucide-react';
+import { useState } from 'react';
+import { formatDateTime } from '../../core/display/formatDateTime.ts';
+import { useIsOnline } from '../../core/platform/useIsOnline.ts';
+import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
+import { isArchivedCancelled, isArchivedLegacy } from '../../offline/classifyOperation.ts';
+import type { QueuedOperation, StoredPackage, SyncStatus } from '../../offline/offlineTypes.ts';
+import { useOfflineLayer } from '../../offline/useOfflineLayer.ts';
+import { QueuedPhotoPreview } from '../../photos/QueuedPhotoPreview.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import type { FieldActions } from '../workspace/useFieldActions.ts';
+import { loadedServerValue, queuedObjectLabel, queuedPayloadSummary } from './describeOperation.ts';
+
+interface Props extends Pick<FieldActions, 'isBusy' | 'runFieldAction'> {
+  readonly operation: QueuedOperation;
+  readonly packages: readonly StoredPackage[];
+}
+
+/** One recorded action: what it says, how its delivery stands, and the ways on when it is refused. */
+export function QueueItemCard({ operation, packages, ...actions }: Props) {
+  const { t, tFirst, locale } = useTexts();
+  const { wire, syncStatus, lastError, retryCount } = operation;
+  const isLegacyReady = wire.operationType === 'KVZ_READY';
+  return (
+    <article className="panel queue-item">
+      <div className="heading">
+        <h3>{queuedObjectLabel(operation, packages)}</h3>
+        <span className={`badge ${statusColors[syncStatus]}`}>{t(`offlineField.status.${syncStatus}`)}</span>
+      </div>
+      <QueuedPhotoPreview operation={operation} />
+      <p>
+        {[t(`offlineField.operations.${wire.operationType}`), queuedPayloadSummary(operation)]
+          .filter(Boolean)
+          .join(' · ')}
+      </p>
+      <p className="soft">
+        {formatDateTime(wire.createdAt, locale)}
+        {(syncStatus === 'RETRYABLE_ERROR' || retryCount > 0) &&
+          ` · ${t('offlineField.retries', { count: retryCount })}`}
+      </p>
+      {isLegacyReady && syncStatus !== 'SYNCED' && (
+        <p className={isArchivedLegacy(operation) ? 'soft' : 'work-warning'}>
+          {t(
+            isArchivedLegacy(operation)
+              ? 'offlineField.legacyKvzReadyDismissed'
+              : 'offlineField.legacyKvzReadyNotice',
+          )}
+        </p>
+      )}
+      {!isLegacyReady && lastError && (
+        <p role="alert">{tFirst([`errors.${lastError}`]) ?? t('offlineField.conflictHint')}</p>
+      )}
+      {!isLegacyReady && syncStatus === 'CONFLICT' && (
+        <p>
+          {t('offlineField.serverValue')}: <b>{loadedServerValue(operation, packages)}</b>
+        </p>
+      )}
+      {syncStatus !== 'SYNCED' &&
+        (isLegacyReady ? (
+          <LegacyReadyActions operation={operation} {...actions} />
+        ) : (
+          <ItemActions operation={operation} {...actions} />
+        ))}
+    </article>
+  );
+}
+
+const statusColors: Record<SyncStatus, string> = {
+  PENDING: 'pending',
+  SYNCING: 'active',
+  SYNCED: 'completed',
+  CONFLICT: 'blocked',
+  REJECTED: 'blocked',
+  RETRYABLE_ERROR: 'pending',
+};
+
+type ActionsProps = Omit<Props, 'packages'>;
+
+function ItemActions({ operation, isBusy, runFieldAction }: ActionsProps) {
+  const { t } = useTexts();
+  const layer = useOfflineLayer();
+  const isOnline = useIsOnline();
+  const [isDiscarding, setIsDiscarding] = useState(false);
+  const { operationId, projectId } = operation.wire;
+
+  function discard() {
+    setIsDiscarding(false);
+    void runFieldAction(() => layer.cancelOperation(operationId));
+  }
+
+  return (
+    <div className="actions">
+      <button
+        type="button"
+        disabled={isBusy || !isOnline}
+        onClick={() =>
+          void runFieldAction(() => layer.replayStaleChecklists(projectId), 'offlineField.downloaded')
+        }
+      >
+        <Download size={20} aria-hidden />
+        {t('offlineField.refreshServer')}
+      </button>
+      <button
+        type="button"
+        className="danger"
+        disabled={isBusy || isArchivedCancelled(operation)}
+        onClick={() => setIsDiscarding(true)}
+      >
+        <Trash2 size={20} aria-hidden />
+        {t('offlineField.keepServer')}
+      </button>
+      {isDiscarding && (
+        <ConfirmDialog
+          title={t('offlineField.keepServer')}
+          onCancel={() => setIsDiscarding(false)}
+          onConfirm={discard}
+        >
+          <p>{t('offlineField.cancelConfirm')}</p>
+        </ConfirmDialog>
+      )}
+    </div>
+  );
+}
+
+function LegacyReadyActions({ operation, isBusy, runFieldAction }: ActionsProps) {
+  const { t } = useTexts();
+  const layer = useOfflineLayer();
+  return (
+    <div className="actions">
+      <button
+        type="button"
+        disabled={isBusy || isArchivedLegacy(operation)}
+        onClick={() => void runFieldAction(() => layer.retireLegacyReady(operation.wire.operationId))}
+      >
+        {t('offlineField.dismissLegacyKvzReady')}
+      </button>
+    </div>
+  );
+}

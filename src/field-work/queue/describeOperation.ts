@@ -1,0 +1,83 @@
+import { cleanLabel } from '../../core/display/cleanLabel.ts';
+import { indexPackage } from '../../offline/indexPackage.ts';
+import type { QueuedOperation, StoredPackage } from '../../offline/offlineTypes.ts';
+import { translate, translateFirst } from '../../translations/translate.ts';
+
+/** Names the object, cable or closure that an operation is about. */
+export function queuedObjectLabel(
+  { wire: { objectId } }: QueuedOperation,
+  packages: readonly StoredPackage[],
+): string {
+  for (const stored of packages) {
+    const index = indexPackage(stored);
+    const object = stored.objects[index.objects.get(objectId)?.[0] ?? -1];
+    if (object) {
+      return [cleanLabel(object.label, object.kind), cleanLabel(object.address, '')]
+        .filter(Boolean)
+        .join(' · ');
+    }
+    const cable = stored.cables[index.cables.get(objectId)?.[0] ?? -1];
+    if (cable) return cleanLabel(cable.label, translate('reziz.physicalCable'));
+    const snapshot = stored.snapshots[index.snapshots.get(objectId)?.[0] ?? -1];
+    const owner = stored.objects.find(({ id }) => id === snapshot?.id);
+    if (owner) return cleanLabel(owner.label, owner.kind);
+  }
+  return translate('offlineField.objectUnavailable');
+}
+
+/** What an operation says, in the order in which one reads it. */
+export function queuedPayloadSummary({ wire, lastError }: QueuedOperation): string {
+  if (lastError === 'OFFLINE_ACCESS_REVOKED') return translate('offlineField.objectUnavailable');
+  const payload = new Map<string, unknown>(Object.entries(wire.payload));
+  const code = payload.get('code');
+  const parts = [
+    code !== undefined &&
+      (translateFirst([`checklist.${code}`, `offlineField.muffe.${code}`]) ?? String(code)),
+    ...['installed', 'installedCassettes', 'marker', 'completed', 'prepared', 'text'].map(
+      (name) => payload.has(name) && nameValue(payload.get(name)),
+    ),
+  ];
+  return parts.filter(Boolean).join(' · ');
+}
+
+/** The value that the last package holds for what an operation writes. */
+export function loadedServerValue({ wire }: QueuedOperation, packages: readonly StoredPackage[]): string {
+  const stored = packages.find(({ project }) => project.id === wire.projectId);
+  if (!stored || stored.revoked) return translate('offlineField.objectUnavailable');
+  const value = readStoredValue(wire, stored);
+  return value === undefined ? translate('offlineField.refreshRequired') : nameValue(value);
+}
+
+function readStoredValue(
+  { operationType, objectId, payload }: QueuedOperation['wire'],
+  stored: StoredPackage,
+) {
+  const data = stored.snapshots.find(({ id }) => id === objectId)?.data;
+  switch (operationType) {
+    case 'KVZ_CHECKLIST':
+    case 'LEGACY_KVZ_CHECKLIST':
+    case 'MUFFE_CHECKLIST':
+      return data?.checklist?.find(({ item, code }) => (item?.code ?? code) === payload.code)?.completed;
+    case 'MUFFE_CASSETTES':
+      return data && (data.installedCassettes ?? null);
+    case 'KVZ_CASSETTES':
+      return data?.installedCassettes;
+    case 'KVZ_READY':
+      return data?.spliceReady;
+    case 'POP_INSTALLATION':
+      return data?.installationCompleted;
+    case 'CABLE_MARKER':
+      return stored.cables.flatMap(({ ends }) => ends).find(({ id }) => id === objectId)?.marker;
+    case 'SPLICE_START':
+    case 'SPLICE_COMPLETE':
+      return stored.objects.flatMap(({ assignments = [] }) => assignments).find(({ id }) => id === objectId)
+        ?.progress.completed;
+    default:
+      return undefined;
+  }
+}
+
+function nameValue(value: unknown): string {
+  if (typeof value === 'boolean') return translate(value ? 'yes' : 'no');
+  return value === null ? translate('notSpecified') : String(value);
+}

@@ -1,0 +1,143 @@
+import { type ReactNode, useEffect, useState } from 'react';
+import { Link, useLocation, useNavigate, useParams } from 'react-router';
+import type { User } from '../../core/contracts/accounts.ts';
+import { cleanLabel } from '../../core/display/cleanLabel.ts';
+import { useIsOnline } from '../../core/platform/useIsOnline.ts';
+import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
+import { ErrorState } from '../../core/ui/ErrorState.tsx';
+import { LoadingState } from '../../core/ui/LoadingState.tsx';
+import { PageHeader } from '../../core/ui/PageHeader.tsx';
+import { useHeldWhileDirty } from '../../editing/useHeldWhileDirty.ts';
+import { findStoredPackage } from '../../offline/findStoredPackage.ts';
+import { ConnectionRequiredNotice } from '../../offline/ui/ConnectionRequiredNotice.tsx';
+import { useLayerState } from '../../offline/useLayerState.ts';
+import { useOfflineData } from '../../offline/useOfflineData.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import type { FieldRoute } from '../workspace/ObjectPages.tsx';
+import { OfflineFieldWorkspace } from '../workspace/OfflineFieldWorkspace.tsx';
+import { chooseView, type ViewChoice } from './chooseView.ts';
+import { isInPackage } from './isInPackage.ts';
+import { PrimaryDocumentLink } from './PrimaryDocumentLink.tsx';
+import { useMissingPackage } from './useMissingPackage.ts';
+
+interface Props {
+  readonly user: User;
+  /** The same object as the server shows it, while the server knows the user. */
+  readonly serverDetails?: ReactNode;
+}
+
+/** The page of an object, cable or splice: the server's screen, or the work on it from the device. */
+export function FieldObjectRoute({ user, serverDetails }: Props) {
+  const { pathname, search } = useLocation();
+  const { section, muffeId } = useParams();
+  const query = new URLSearchParams(search);
+  const isOnline = useIsOnline();
+  const onlineDetails = query.get('onlineDetails') === '1';
+  const [former, setFormer] = useState<ViewChoice>();
+  const choice = chooseView(
+    {
+      path: pathname,
+      role: user.role,
+      section,
+      isMuffe: muffeId !== undefined,
+      hasServerScreen: Boolean(serverDetails),
+      onlineDetails,
+      fieldWork: query.get('fieldWork') === '1',
+    },
+    former,
+  );
+  // Right after the start the server's word on the user may still be on its way.
+  const isDecided = Boolean(serverDetails) || !isOnline;
+  if (isDecided && (choice.path !== former?.path || choice.view !== former.view)) setFormer(choice);
+
+  const showsServer = Boolean(serverDetails) && choice.view === 'server';
+  useMarkedAddress(showsServer && user.role !== 'ADMIN' && !onlineDetails);
+  if (showsServer) return <ServerView>{serverDetails}</ServerView>;
+  if (section === 'details') return <ConnectionRequiredNotice />;
+  return <FieldView user={user} />;
+}
+
+/** Crews see the server's screen only where the address says so; a copied link then shows the same. */
+function useMarkedAddress(isUnmarked: boolean): void {
+  const { pathname, search } = useLocation();
+  const navigate = useNavigate();
+  useEffect(() => {
+    if (!isUnmarked) return;
+    const query = new URLSearchParams(search);
+    query.set('onlineDetails', '1');
+    void navigate({ pathname, search: `?${query}` }, { replace: true });
+  }, [isUnmarked, pathname, search, navigate]);
+}
+
+function ServerView({ children }: { readonly children: ReactNode }) {
+  const { t } = useTexts();
+  const { localOnly } = useOfflineData();
+  const { pathname } = useLocation();
+  const { popId, section } = useParams();
+  return (
+    <>
+      {popId !== undefined && section === 'splice-plan' && !localOnly && (
+        <div className="actions">
+          <Link className="button" to={`${pathname}?fieldWork=1`}>
+            {t('popVisual.openWizard')}
+          </Link>
+        </div>
+      )}
+      {localOnly && <ConnectionRequiredNotice />}
+      <fieldset disabled={localOnly} className="server-view">
+        {children}
+      </fieldset>
+    </>
+  );
+}
+
+function FieldView({ user }: { readonly user: User }) {
+  const { t } = useTexts();
+  const { pathname } = useLocation();
+  const route = useFieldRoute();
+  const offline = useOfflineData();
+  const vaultUserId = useLayerState((layer) => layer.getVaultUserId());
+  const stored = findStoredPackage(offline, route.projectId);
+  const hasObject = isInPackage(stored, route);
+  const canFetch = !offline.localOnly && offline.ready && vaultUserId === user.id;
+  const missing = useMissingPackage(route, canFetch && !hasObject);
+  // A package that expires or is withdrawn doesn't take a half-written comment with it.
+  const isShown = useHeldWhileDirty(hasObject, pathname);
+
+  if (!offline.ready || vaultUserId === '') return <LoadingState />;
+  const { projectId, objectId, cableId, assignmentId, section } = route;
+  const isPart = objectId === undefined;
+  const error = canFetch ? missing.error : null;
+  const cable = stored?.cables.find(({ id }) => id === cableId);
+  return (
+    <>
+      {isPart && <PageHeader title={cleanLabel(cable?.label, t('ui339.tasks'))} />}
+      {!isShown && error && <ErrorState error={error} onRetry={missing.retry} />}
+      {!isShown && missing.isFetching && <LoadingState />}
+      {!isShown && !missing.isFetching && !error && <p role="status">{t('offlineNav.objectUnavailable')}</p>}
+      {isShown && (
+        <OfflineFieldWorkspace
+          key={[projectId, objectId ?? cableId ?? assignmentId, section].join('/')}
+          user={user}
+          route={route}
+        />
+      )}
+      {stored && section === undefined && <PlanLink projectId={projectId} localOnly={offline.localOnly} />}
+    </>
+  );
+}
+
+function PlanLink({ projectId, localOnly }: { readonly projectId: string; readonly localOnly: boolean }) {
+  const { t } = useTexts();
+  if (!localOnly) return <PrimaryDocumentLink projectId={projectId} />;
+  return (
+    <CollapsibleSection title={t('manualPlanning.openPdf')}>
+      <ConnectionRequiredNotice />
+    </CollapsibleSection>
+  );
+}
+
+function useFieldRoute(): FieldRoute {
+  const { id = '', kvzId, muffeId, popId, connectionId, assignmentId, section } = useParams();
+  return { projectId: id, objectId: kvzId ?? muffeId ?? popId, cableId: connectionId, assignmentId, section };
+}

@@ -1,0 +1,90 @@
+import { useNavigate, useParams, useSearchParams } from 'react-router';
+import type { User } from '../../core/contracts/accounts.ts';
+import type { WorkObject, WorkObjectKind } from '../../core/contracts/work.ts';
+import { objectPath } from '../../core/display/objectPath.ts';
+import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
+import { LoadingState } from '../../core/ui/LoadingState.tsx';
+import { PageHeader } from '../../core/ui/PageHeader.tsx';
+import { findStoredPackage } from '../../offline/findStoredPackage.ts';
+import type { StoredPackage } from '../../offline/offlineTypes.ts';
+import { ConnectionRequiredNotice } from '../../offline/ui/ConnectionRequiredNotice.tsx';
+import { LocalDataBanner } from '../../offline/ui/LocalDataBanner.tsx';
+import { useOfflineData } from '../../offline/useOfflineData.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { ProjectOverview } from '../ProjectOverview.tsx';
+import { SmartObjectList } from '../remaining/SmartObjectList.tsx';
+import { PackageActivity, PackageCables, PackageComments, PackageSplices } from './PackageRecords.tsx';
+
+/** A project's page while the server can't be used: what its package holds. */
+export function OfflineProjectScreen({ user }: { readonly user: User }) {
+  const { t } = useTexts();
+  const { id = '', section } = useParams();
+  const [parameters] = useSearchParams();
+  const offline = useOfflineData();
+  const tab = section ?? parameters.get('tab') ?? 'overview';
+  const stored = findStoredPackage(offline, id);
+  if (!offline.ready) return <LoadingState />;
+  if (!stored) {
+    return (
+      <>
+        <PageHeader title={t('projects')} />
+        <p role="status">{t('offlineNav.objectUnavailable')}</p>
+      </>
+    );
+  }
+  if (tab === 'overview') {
+    return (
+      <>
+        <LocalDataBanner />
+        <ProjectOverview projectId={id} user={user} project={stored.project} />
+      </>
+    );
+  }
+  if (tab === 'topology' || tab === 'map') return <ComingScreen />;
+  return (
+    <>
+      <PageHeader title={stored.project.name ?? t('projects')} description={stored.project.locality} />
+      <LocalDataBanner />
+      <PackageSection stored={stored} tab={tab} />
+    </>
+  );
+}
+
+const listedKinds: Readonly<Record<string, readonly WorkObjectKind[] | undefined>> = {
+  kvz: ['Kvz'],
+  muffen: ['Muffe'],
+  popEvs: ['Pop'],
+  'work.title': ['Kvz', 'Muffe', 'Pop'],
+};
+
+function PackageSection({ stored, tab }: { readonly stored: StoredPackage; readonly tab: string }) {
+  const { operations } = useOfflineData();
+  const navigate = useNavigate();
+  const open = ({ kind, id }: WorkObject) => void navigate(objectPath(stored.project.id, kind, id));
+  const kinds = Object.hasOwn(listedKinds, tab) ? listedKinds[tab] : undefined;
+  if (kinds) {
+    return kinds.map((kind) => (
+      <SmartObjectList
+        key={kind}
+        workPackage={stored}
+        kind={kind}
+        operations={operations}
+        offline
+        canonical
+        onOpen={open}
+      />
+    ));
+  }
+  switch (tab) {
+    case 'cables':
+      return <PackageCables stored={stored} />;
+    case 'splices':
+      return <PackageSplices stored={stored} />;
+    case 'comments':
+      return <PackageComments stored={stored} />;
+    case 'history':
+      return <PackageActivity stored={stored} />;
+    default:
+      return <ConnectionRequiredNotice />;
+  }
+}

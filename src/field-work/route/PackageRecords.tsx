@@ -1,0 +1,94 @@
+import type { ReactNode } from 'react';
+import { Link } from 'react-router';
+import { cleanLabel } from '../../core/display/cleanLabel.ts';
+import { formatReading } from '../../core/display/decimals.ts';
+import type { StoredPackage } from '../../offline/offlineTypes.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+
+// What a package holds beside its objects, in plain lists.
+
+interface Props {
+  readonly stored: StoredPackage;
+}
+
+export function PackageCables({ stored }: Props) {
+  const { t, locale } = useTexts();
+  return (
+    <RecordList
+      rows={stored.cables.map(({ id, label, calculatedLength }) => ({
+        id,
+        to: `/projects/${stored.project.id}/cables/${id}`,
+        content: (
+          <>
+            <span className="grow">{cleanLabel(label, t('reziz.physicalCable'))}</span>
+            <b>{calculatedLength ? `${formatReading(calculatedLength, locale)} m` : '—'}</b>
+          </>
+        ),
+      }))}
+    />
+  );
+}
+
+export function PackageSplices({ stored }: Props) {
+  const rows = stored.objects.flatMap(({ id: objectId, assignments = [] }) =>
+    assignments.map(({ id, sourceCable, sourceTube }) => ({
+      id: `${objectId}/${id}`,
+      to: `/projects/${stored.project.id}/splices/${id}`,
+      content: `${sourceCable} · HK-Bd ${sourceTube}`,
+    })),
+  );
+  return <RecordList rows={rows} />;
+}
+
+export function PackageComments({ stored }: Props) {
+  return (
+    <RecordList
+      rows={stored.comments.map(({ id, author, text }) => ({
+        id,
+        content: (
+          <span>
+            <b>{author.name}</b> · {text}
+          </span>
+        ),
+      }))}
+    />
+  );
+}
+
+export function PackageActivity({ stored }: Props) {
+  const { tFirst } = useTexts();
+  return (
+    <RecordList
+      rows={stored.activity.map(({ id, actor, action }) => ({
+        id,
+        content: `${actor.name} · ${tFirst([`work.actions.${action}`]) ?? action}`,
+      }))}
+    />
+  );
+}
+
+interface Row {
+  readonly id: string;
+  readonly to?: string;
+  readonly content: ReactNode;
+}
+
+function RecordList({ rows }: { readonly rows: readonly Row[] }) {
+  const { t } = useTexts();
+  if (rows.length === 0) return <p role="status">{t('ui339.empty')}</p>;
+  return (
+    <ul className="panel rows">
+      {rows.map(({ id, to, content }) => (
+        <li key={id}>
+          {to ? (
+            <Link className="grow row-link" to={to}>
+              {content}
+            </Link>
+          ) : (
+            content
+          )}
+        </li>
+      ))}
+    </ul>
+  );
+}

@@ -1,0 +1,37 @@
+import type { User } from '../../core/contracts/accounts.ts';
+
+export interface ViewRequest {
+  readonly path: string;
+  readonly role: User['role'];
+  readonly section?: string;
+  readonly isMuffe: boolean;
+  readonly hasServerScreen: boolean;
+  /** Asked for in the address. */
+  readonly onlineDetails: boolean;
+  readonly fieldWork: boolean;
+}
+
+/** Which of the two views was chosen at an address. */
+export interface ViewChoice {
+  readonly path: string;
+  readonly view: 'server' | 'field';
+}
+
+/**
+ * Chooses between the server's screen of an object and the work on it from the device. The choice outlasts changes of
+ * the query at the same path.
+ */
+export function chooseView(request: ViewRequest, former?: ViewChoice): ViewChoice {
+  const { path, role, section, isMuffe, hasServerScreen, onlineDetails, fieldWork } = request;
+  const isSpliceWork = isMuffe && section === 'splice-map' && !onlineDetails;
+  const isAdmin = role === 'ADMIN';
+  const wantsServer =
+    !isSpliceWork &&
+    hasServerScreen &&
+    ((isAdmin && !fieldWork) || onlineDetails || (section === 'details' && isAdmin));
+
+  const start = wantsServer ? 'server' : 'field';
+  const kept = former?.path === path ? former.view : start;
+  const view = fieldWork || isSpliceWork ? 'field' : onlineDetails ? 'server' : kept;
+  return { path, view };
+}

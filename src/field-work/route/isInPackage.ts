@@ -1,0 +1,10 @@
+import type { StoredPackage } from '../../offline/offlineTypes.ts';
+import type { WorkIds } from '../object/findOpenWork.ts';
+
+/** Whether the package holds what an address asks for. */
+export function isInPackage(stored: StoredPackage | undefined, ids: WorkIds): boolean {
+  if (!stored) return false;
+  if (ids.objectId !== undefined) return stored.snapshots.some(({ id }) => id === ids.objectId);
+  if (ids.cableId !== undefined) return stored.cables.some(({ id }) => id === ids.cableId);
+  return stored.objects.some(({ assignments = [] }) => assignments.some(({ id }) => id === ids.assignmentId));
+}

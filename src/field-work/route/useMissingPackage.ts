@@ -1,0 +1,46 @@
+import { useQuery } from '@tanstack/react-query';
+import { ApiError } from '../../core/api/ApiError.ts';
+import { apiPath } from '../../core/api/apiPath.ts';
+import { isServerAway } from '../../core/api/isServerAway.ts';
+import { apiFetch } from '../../core/api/serverClient.ts';
+import type { OfflineLayer } from '../../offline/offlineTypes.ts';
+import { useOfflineLayer } from '../../offline/useOfflineLayer.ts';
+import type { FieldRoute } from '../workspace/ObjectPages.tsx';
+
+const PAUSE_MS = 15_000;
+
+/**
+ * Fetches what an address needs and the device lacks. After a failure that will pass it tries again by itself when the
+ * pause is over; after any other only when asked to.
+ */
+export function useMissingPackage(route: FieldRoute, isMissing: boolean) {
+  const layer = useOfflineLayer();
+  const { projectId, objectId, cableId, assignmentId } = route;
+  const query = useQuery({
+    queryKey: ['missing-package', projectId, objectId, cableId, assignmentId],
+    queryFn: async () => {
+      const wait = layer.getRateLimitUntil() - Date.now();
+      if (wait > 0) throw new ApiError(429, 'RATE_LIMITED', wait);
+      await apiFetch(apiPath`/projects/${projectId}`);
+      await layer.refreshPackage(projectId, objectId === undefined ? undefined : [objectId]);
+      return 'fetched';
+    },
+    enabled: isMissing,
+    staleTime: PAUSE_MS,
+    refetchInterval: ({ state }) => isServerAway(state.error) && pauseOf(layer),
+    refetchOnWindowFocus: false,
+    refetchOnReconnect: false,
+    retry: false,
+    gcTime: 0,
+  });
+  return {
+    isFetching: query.isFetching,
+    error: query.error,
+    retry: () => void query.refetch(),
+  };
+}
+
+/** What the server asked for holds over our own measure. */
+function pauseOf(layer: OfflineLayer): number {
+  return Math.max(PAUSE_MS, layer.getRateLimitUntil() - Date.now());
+}

@@ -1,0 +1,104 @@
+import { RefreshCw } from 'lucide-react';
+import { useEffect, useState } from 'react';
+import { useIsOnline } from '../../core/platform/useIsOnline.ts';
+import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
+import type { QueuedOperation } from '../../offline/offlineTypes.ts';
+import { summarizeQueue } from '../../offline/summarizeQueue.ts';
+import { useLayerState } from '../../offline/useLayerState.ts';
+import { useOfflineLayer } from '../../offline/useOfflineLayer.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import type { FieldActions } from './useFieldActions.ts';
+
+interface Props extends Pick<FieldActions, 'isBusy' | 'runFieldAction'> {
+  readonly operations: readonly QueuedOperation[];
+}
+
+/** What waits on the device, and what one can do about all of it. */
+export function DeviceActions({ operations, isBusy, runFieldAction }: Props) {
+  const { t, locale } = useTexts();
+  const layer = useOfflineLayer();
+  const isOnline = useIsOnline();
+  const isSyncing = useLayerState((current) => current.getSyncState().syncing);
+  const [isPersistent, setIsPersistent] = useState<boolean>();
+  const [isClearing, setIsClearing] = useState(false);
+  const usedBytes = useUsedBytes(operations);
+  const { pending, attentionCount } = summarizeQueue(operations);
+  const size = (usedBytes / 2 ** 20).toLocaleString(locale, {
+    minimumFractionDigits: 2,
+    maximumFractionDigits: 2,
+  });
+  const counters = [
+    t('offlineField.pending', { count: pending }),
+    t('offlineField.conflictCount', { count: attentionCount }),
+    t('offlineField.storageSize', { size }),
+    isPersistent !== undefined &&
+      t(isPersistent ? 'offlineField.persistGranted' : 'offlineField.persistNotGranted'),
+  ];
+
+  return (
+    <section className="panel">
+      <p role="status">{counters.filter(Boolean).join(' · ')}</p>
+      <div className="actions">
+        <button
+          type="button"
+          className="primary"
+          disabled={isBusy || isSyncing || !isOnline}
+          // The run shows in the header; nobody has to wait for its end.
+          onClick={() => void runFieldAction(async () => void layer.runSync(true).catch(() => undefined))}
+        >
+          <RefreshCw size={20} className={isSyncing ? 'spinning' : undefined} aria-hidden />
+          {t(isSyncing ? 'offlineField.syncing' : 'offlineField.syncNow')}
+        </button>
+        <button
+          type="button"
+          disabled={isBusy || isSyncing}
+          onClick={() =>
+            void runFieldAction(async () => setIsPersistent(await layer.requestPersistentStorage()))
+          }
+        >
+          {t('offlineField.persist')}
+        </button>
+        <button type="button" disabled={isBusy || isSyncing} onClick={() => setIsClearing(true)}>
+          {t('offlineField.clearSnapshots')}
+        </button>
+        <button
+          type="button"
+          disabled={isBusy || isSyncing}
+          onClick={() => void runFieldAction(layer.purgeSyncedOperations)}
+        >
+          {t('offlineField.clearAcknowledged')}
+        </button>
+      </div>
+      {isClearing && (
+        <ConfirmDialog
+          title={t('offlineField.clearSnapshots')}
+          onCancel={() => setIsClearing(false)}
+          onConfirm={() => {
+            setIsClearing(false);
+            void runFieldAction(layer.deletePackages);
+          }}
+        >
+          <p>{t('offlineField.clearSnapshotsConfirm')}</p>
+        </ConfirmDialog>
+      )}
+    </section>
+  );
+}
+
+/** What the browser counts for this application; 0 where it doesn't tell. */
+function useUsedBytes(operations: readonly QueuedOperation[]): number {
+  const layer = useOfflineLayer();
+  const [bytes, setBytes] = useState(0);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: measured anew after every change of the queue
+  useEffect(() => {
+    let isCurrent = true;
+    layer.checkPhotoBudget({ appPhotoBytes: 0 }).then(
+      ({ usageBytes = 0 }) => isCurrent && setBytes(usageBytes),
+      () => undefined,
+    );
+    return () => {
+      isCurrent = false;
+    };
+  }, [layer, operations]);
+  return bytes;
+}

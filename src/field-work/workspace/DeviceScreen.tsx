@@ -1,0 +1,55 @@
+import { ArrowLeft } from 'lucide-react';
+import { Link } from 'react-router';
+import { FilterTabs } from '../../core/ui/FilterTabs.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { ObjectWorkView } from '../object/ObjectWorkView.tsx';
+import { QueueTab } from '../queue/QueueTab.tsx';
+import { DeviceActions } from './DeviceActions.tsx';
+import { type OpenProps, OpenWorkspace } from './OpenWorkspace.tsx';
+import { PackagesTab } from './PackagesTab.tsx';
+import { FIELD_TABS, type FieldAddress } from './useFieldAddress.ts';
+
+interface Props extends OpenProps {
+  readonly address: FieldAddress;
+}
+
+/** The stored projects, the queue and its conflicts, or one object with all of its work on one page. */
+export function DeviceScreen({ identity, device, actions, address }: Props) {
+  const { t } = useTexts();
+  const { operations, packages } = device;
+  const { projectId, objectId, cableId, assignmentId, tab } = address;
+  const hasObject = Boolean(objectId ?? cableId ?? assignmentId);
+  return (
+    <>
+      <DeviceActions operations={operations} {...actions} />
+      <FilterTabs
+        items={FIELD_TABS.map((value) => ({ value, label: t(`offlineField.tabs.${value}`) }))}
+        value={tab}
+        onChange={address.openTab}
+      />
+      {tab !== 'packages' && (
+        <QueueTab key={tab} tab={tab} operations={operations} packages={packages} {...actions} />
+      )}
+      {tab === 'packages' && !hasObject && (
+        <PackagesTab userId={identity.id} device={device} address={address} {...actions} />
+      )}
+      {tab === 'packages' && hasObject && (
+        <>
+          <Link className="button" to={`/offline?project=${projectId}`}>
+            <ArrowLeft size={20} aria-hidden />
+            {t('offlineField.openPackage')}
+          </Link>
+          <OpenWorkspace
+            device={device}
+            actions={actions}
+            projectId={projectId}
+            ids={{ objectId, cableId, assignmentId }}
+            missingText={t('offlineField.objectUnavailable')}
+          >
+            {(props) => <ObjectWorkView {...props} identity={identity} section={undefined} isRoute={false} />}
+          </OpenWorkspace>
+        </>
+      )}
+    </>
+  );
+}

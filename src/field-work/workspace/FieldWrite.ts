@@ -1,0 +1,11 @@
+import type { FieldOperationRequest } from '../../offline/offlineTypes.ts';
+
+/** A change that the crew enters. The project, and how old the shown data is, are the screen's to add. */
+export type FieldWrite = Omit<FieldOperationRequest, 'projectId' | 'snapshotAt'>;
+
+export interface FieldWrites {
+  /** Tells whether it is stored; a failure shows in the screen's error line. */
+  readonly queueFieldWrite: (write: FieldWrite) => Promise<boolean>;
+  /** For dialogs, which show the failure themselves, too, and stay open. */
+  readonly queueFromDialog: (write: FieldWrite) => Promise<void>;
+}

@@ -1,0 +1,60 @@
+import { useSearchParams } from 'react-router';
+import type { User } from '../../core/contracts/accounts.ts';
+import { useIsOnline } from '../../core/platform/useIsOnline.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import type { WorkIds } from '../object/findOpenWork.ts';
+import { ObjectTaskMenu } from '../object/ObjectTaskMenu.tsx';
+import { ObjectWorkView } from '../object/ObjectWorkView.tsx';
+import { type OpenProps, OpenWorkspace } from './OpenWorkspace.tsx';
+import { StorageNote } from './StorageNote.tsx';
+
+/** A page of a project's object, or of a cable or splice at one. */
+export interface FieldRoute extends WorkIds {
+  readonly projectId: string;
+  readonly section?: string;
+}
+
+interface Props extends OpenProps {
+  readonly route: FieldRoute;
+  readonly role: User['role'];
+}
+
+/** The pages of an object: the menu of its tasks, one of them, or a single cable or splice. */
+export function ObjectPages({ route, role, identity, device, actions }: Props) {
+  const { t } = useTexts();
+  const isOnline = useIsOnline();
+  const [parameters] = useSearchParams();
+  const { projectId, objectId, cableId, assignmentId } = route;
+  const isObject = cableId === undefined && assignmentId === undefined;
+  return (
+    <>
+      <OpenWorkspace
+        device={device}
+        actions={actions}
+        projectId={projectId}
+        ids={{ objectId, cableId, assignmentId }}
+        missingText={t('offlineNav.objectUnavailable')}
+      >
+        {(props) => {
+          const { kind } = props.work.object;
+          const asked = parameters.get('fieldWork') === '1' ? spliceSections[kind] : undefined;
+          const section = isObject ? (route.section ?? asked) : undefined;
+          if (isObject && section === undefined) {
+            return (
+              <ObjectTaskMenu
+                work={props.work}
+                operations={device.operations}
+                canOpenDetails={role === 'ADMIN' && isOnline}
+              />
+            );
+          }
+          return <ObjectWorkView {...props} identity={identity} section={section} isRoute />;
+        }}
+      </OpenWorkspace>
+      <StorageNote operations={device.operations} />
+    </>
+  );
+}
+
+/** What the parameter "fieldWork" opens. */
+const spliceSections = { Kvz: undefined, Muffe: 'splice-map', Pop: 'splice-plan' } as const;

@@ -1,0 +1,57 @@
+import { useEffect } from 'react';
+import type { User } from '../../core/contracts/accounts.ts';
+import { listenTo } from '../../core/platform/listenTo.ts';
+import type { OfflineLayer } from '../../offline/offlineTypes.ts';
+import { useLayerState } from '../../offline/useLayerState.ts';
+import { useOfflineLayer } from '../../offline/useOfflineLayer.ts';
+import { DeviceOverview } from './DeviceOverview.tsx';
+import { DeviceScreen } from './DeviceScreen.tsx';
+import { FieldMessages } from './FieldMessages.tsx';
+import './fieldWork.css';
+import { type FieldRoute, ObjectPages } from './ObjectPages.tsx';
+import { UnlockPanel } from './UnlockPanel.tsx';
+import { useFieldActions } from './useFieldActions.ts';
+import { useFieldAddress } from './useFieldAddress.ts';
+import { useFieldDevice } from './useFieldDevice.ts';
+
+interface Props {
+  /** Without one, whose vault is open decides what there is to see. */
+  readonly user?: User;
+  /** The page of an object to show; absent for the screen about all that is on the device. */
+  readonly route?: FieldRoute;
+}
+
+/** The crew's work over what the device holds. Everything entered is stored first and delivered later. */
+export function OfflineFieldWorkspace({ user, route }: Props) {
+  const layer = useOfflineLayer();
+  const device = useFieldDevice(user?.id);
+  const actions = useFieldActions(device.showNow);
+  const address = useFieldAddress();
+  const syncError = useLayerState((current) => current.getSyncState().error);
+  useEffect(() => layer.startSyncScheduler(), [layer]);
+  useEffect(() => lockOnLeave(layer), [layer]);
+
+  const { identity, errorCode } = device;
+  const isAtObject = Boolean(route ?? address.objectId ?? address.cableId ?? address.assignmentId);
+  const open = identity && { identity, device, actions };
+  return (
+    <>
+      {!route && <DeviceOverview identity={identity} />}
+      <FieldMessages
+        result={actions.result}
+        errorCode={errorCode ?? (route ? null : syncError)}
+        isFleeting={isAtObject}
+      />
+      {!open && <UnlockPanel {...actions} />}
+      {open && route && <ObjectPages {...open} route={route} role={user?.role ?? open.identity.role} />}
+      {open && !route && <DeviceScreen {...open} address={address} />}
+    </>
+  );
+}
+
+/** A vault of the older form stays open only as long as the page. */
+function lockOnLeave(layer: OfflineLayer): () => void {
+  return listenTo(window, ['pagehide'], () => {
+    if (!layer.isVaultOpen()) layer.lockVault();
+  });
+}

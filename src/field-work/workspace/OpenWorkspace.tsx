@@ -1,0 +1,35 @@
+import type { ReactNode } from 'react';
+import type { OfflineIdentity } from '../../offline/offlineTypes.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import type { WorkIds } from '../object/findOpenWork.ts';
+import type { BlockProps, ObjectWork } from '../object/ObjectWork.ts';
+import { useObjectWork } from '../object/useObjectWork.ts';
+import type { FieldActions } from './useFieldActions.ts';
+import type { FieldDevice } from './useFieldDevice.ts';
+import { useFieldWrites } from './useFieldWrites.ts';
+
+export interface OpenProps {
+  readonly identity: OfflineIdentity;
+  readonly device: FieldDevice;
+  readonly actions: FieldActions;
+}
+
+interface Props extends Omit<OpenProps, 'identity'> {
+  readonly projectId: string | undefined;
+  readonly ids: WorkIds;
+  readonly missingText: string;
+  readonly children: (props: Omit<BlockProps, 'onComment'>) => ReactNode;
+}
+
+/** Opens an object of a stored project, or says why that can't be. */
+export function OpenWorkspace({ device, actions, projectId, ids, missingText, children }: Props) {
+  const { t } = useTexts();
+  const { packages, operations } = device;
+  const stored = packages.find(({ project }) => project.id === projectId);
+  const isOpen = stored && !stored.deleted && !stored.revoked;
+  const work: ObjectWork | undefined = useObjectWork(isOpen ? stored : undefined, operations, ids);
+  const writes = useFieldWrites(stored, actions.runFieldWrite);
+  if (stored?.deleted) return <p role="alert">{t('trash.offlineBlocked')}</p>;
+  if (!work) return <p role="alert">{missingText}</p>;
+  return children({ work, writes, isBusy: actions.isBusy });
+}

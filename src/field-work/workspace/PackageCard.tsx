@@ -1,0 +1,45 @@
+import { formatDateTime } from '../../core/display/formatDateTime.ts';
+import type { StoredPackage } from '../../offline/offlineTypes.ts';
+import type { TextKey } from '../../translations/translate.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+
+interface Props {
+  readonly stored: StoredPackage;
+  readonly onOpen: () => void;
+}
+
+/** What the device holds of one project. */
+export function PackageCard({ stored, onOpen }: Props) {
+  const { t, locale } = useTexts();
+  const { project, preparation, progress, revoked, issuedAt, objectCount, assignmentCount, bytes } = stored;
+  const size = (bytes / 1024).toLocaleString(locale, { minimumFractionDigits: 1, maximumFractionDigits: 1 });
+  return (
+    <article className="panel">
+      <h2>{revoked ? t('offlineField.revoked') : project.name}</h2>
+      {preparation && (
+        <p>{t('deviceOffline.loadedObjects', { loaded: objectCount, total: preparation.totalObjects })}</p>
+      )}
+      <p className="soft">
+        {t('offlineField.packageInfo', { objects: objectCount, tasks: assignmentCount, size })}
+      </p>
+      <p className="soft">
+        {formatDateTime(issuedAt, locale)} · {t(chooseStateText(stored, Date.now()))}
+      </p>
+      <p className="soft">
+        {t('offlineField.confirmedProgress')}: {progress.percent ?? '—'} %
+        {!progress.planningComplete && ` · ${t('work.incomplete')}`}
+      </p>
+      <div className="actions">
+        <button type="button" onClick={onOpen}>
+          {t('offlineField.openPackage')}
+        </button>
+      </div>
+    </article>
+  );
+}
+
+export function chooseStateText({ revoked, expiresAt, preparation }: StoredPackage, now: number): TextKey {
+  if (revoked) return 'offlineField.revoked';
+  if (Date.parse(expiresAt) <= now) return 'offlineField.expired';
+  return preparation?.complete ? 'offlineField.ready' : 'deviceOffline.partialData';
+}

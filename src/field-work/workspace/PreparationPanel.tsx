@@ -1,0 +1,120 @@
+import { Download } from 'lucide-react';
+import { useState } from 'react';
+import { useIsOnline } from '../../core/platform/useIsOnline.ts';
+import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
+import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import type { StoredPackage } from '../../offline/offlineTypes.ts';
+import { useOfflineLayer } from '../../offline/useOfflineLayer.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import type { FieldActions } from './useFieldActions.ts';
+import type { FieldAddress } from './useFieldAddress.ts';
+import { type ListedProject, useServerProjects, useServerTasks } from './useServerLists.ts';
+
+interface Props extends Pick<FieldActions, 'isBusy' | 'runFieldAction'> {
+  readonly userId: string;
+  readonly packages: readonly StoredPackage[];
+  readonly address: FieldAddress;
+}
+
+/** Brings a project, or some of its objects, onto the device. */
+export function PreparationPanel({ userId, packages, address, isBusy, runFieldAction }: Props) {
+  const { t } = useTexts();
+  const layer = useOfflineLayer();
+  const isOnline = useIsOnline();
+  const { projectId, selectProject, openObject } = address;
+  const projects = mergeProjects(useServerProjects(userId), packages);
+  const tasks = useServerTasks(projectId);
+  const [selection, setSelection] = useState<Selection>({ ids: [] });
+  const chosenIds = selection.projectId === projectId ? selection.ids : [];
+  const canDownload = !isBusy && isOnline && projectId !== undefined;
+
+  function download(objectIds?: readonly string[]) {
+    return runFieldAction(() => layer.refreshPackage(projectId ?? '', objectIds), 'offlineField.downloaded');
+  }
+
+  async function downloadOne(objectId: string) {
+    if (projectId && (await download([objectId]))) openObject(projectId, objectId);
+  }
+
+  function choose(objectId: string, isWanted: boolean) {
+    const others = chosenIds.filter((id) => id !== objectId);
+    setSelection({ projectId, ids: isWanted ? [...others, objectId] : others });
+  }
+
+  return (
+    <section className="panel">
+      <h2>{t('offlineField.prepare')}</h2>
+      <label>
+        {t('projects')}
+        <select value={projectId ?? ''} onChange={({ target }) => selectProject(target.value)}>
+          <option value="">{t('topology.choose')}</option>
+          {projects.map(({ id, name }) => (
+            <option key={id} value={id}>
+              {name}
+            </option>
+          ))}
+        </select>
+      </label>
+      <div className="actions">
+        <button type="button" className="primary" disabled={!canDownload} onClick={() => void download()}>
+          <Download size={20} aria-hidden />
+          {t('offlineField.downloadAll')}
+        </button>
+        <button
+          type="button"
+          disabled={!canDownload || chosenIds.length === 0}
+          onClick={() => void download(chosenIds)}
+        >
+          {t('offlineField.downloadSelected')}
+        </button>
+      </div>
+      <ErrorAlert error={tasks.error} />
+      {tasks.data && tasks.data.length > 0 && (
+        <CollapsibleSection title={t('offlineField.chooseTasks')}>
+          <ul className="rows">
+            {tasks.data.map(({ id, label, address: place }) => (
+              <li key={id}>
+                <label className="check">
+                  <input
+                    type="checkbox"
+                    checked={chosenIds.includes(id)}
+                    onChange={({ target }) => choose(id, target.checked)}
+                  />
+                  <span>
+                    {label} · {place}
+                  </span>
+                </label>
+                <button
+                  type="button"
+                  className="icon"
+                  aria-label={`${t('offlineField.downloadOne')}: ${label}`}
+                  title={t('offlineField.downloadOne')}
+                  disabled={!canDownload}
+                  onClick={() => void downloadOne(id)}
+                >
+                  <Download size={22} aria-hidden />
+                </button>
+              </li>
+            ))}
+          </ul>
+        </CollapsibleSection>
+      )}
+    </section>
+  );
+}
+
+interface Selection {
+  readonly projectId?: string;
+  readonly ids: readonly string[];
+}
+
+/** The server's in its order, then those that only the device knows. A package tells a project's name best. */
+export function mergeProjects(
+  listed: readonly ListedProject[],
+  packages: readonly StoredPackage[],
+): ListedProject[] {
+  const stored = packages.filter(({ deleted }) => !deleted).map(({ project }) => project);
+  const names = new Map(stored.map(({ id, name }) => [id, name]));
+  const onlyStored = stored.filter(({ id }) => !listed.some((project) => project.id === id));
+  return [...listed, ...onlyStored].map(({ id, name }) => ({ id, name: names.get(id) ?? name ?? id }));
+}

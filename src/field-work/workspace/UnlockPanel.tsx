@@ -1,0 +1,63 @@
+import { RotateCw } from 'lucide-react';
+import { Link } from 'react-router';
+import { ApiError } from '../../core/api/ApiError.ts';
+import { apiPath } from '../../core/api/apiPath.ts';
+import { isServerAway } from '../../core/api/isServerAway.ts';
+import { readAuthSession } from '../../core/api/readAuthSession.ts';
+import { apiFetch } from '../../core/api/serverClient.ts';
+import type { User } from '../../core/contracts/accounts.ts';
+import type { OfflineLayer } from '../../offline/offlineTypes.ts';
+import { useOfflineLayer } from '../../offline/useOfflineLayer.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+
+interface Props {
+  readonly isBusy: boolean;
+  readonly runFieldAction: (action: () => Promise<unknown>) => Promise<boolean>;
+}
+
+/** All there is while nobody's work on this device is open. */
+export function UnlockPanel({ isBusy, runFieldAction }: Props) {
+  const { t } = useTexts();
+  const layer = useOfflineLayer();
+  return (
+    <section className="panel">
+      <p role="status">{t('deviceOffline.notReady')}</p>
+      <div className="actions">
+        <button
+          type="button"
+          className="primary"
+          disabled={isBusy}
+          onClick={() => void runFieldAction(() => openVault(layer))}
+        >
+          <RotateCw size={20} aria-hidden />
+          {t('retry')}
+        </button>
+        <Link className="button" to="/login">
+          {t('login')}
+        </Link>
+      </div>
+    </section>
+  );
+}
+
+/** Whom the server turns away, or who has signed out on this device, gets in only by signing in. */
+async function openVault(layer: OfflineLayer): Promise<void> {
+  const user = await readServerUser();
+  if (!user) {
+    await layer.openDeviceVault();
+    return;
+  }
+  if (await layer.hasDeviceLogout(user.id)) throw new ApiError(401, 'OFFLINE_LOGIN_REQUIRED');
+  await layer.createDeviceVault(user);
+}
+
+/** None while the server is away: then the device decides. */
+async function readServerUser(): Promise<User | undefined> {
+  try {
+    const answer = apiFetch(apiPath`/auth/me`, { signal: AbortSignal.timeout(12_000) });
+    return (await readAuthSession(answer)).user;
+  } catch (error) {
+    if (isServerAway(error)) return undefined;
+    throw error;
+  }
+}

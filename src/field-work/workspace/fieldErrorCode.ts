@@ -1,0 +1,10 @@
+import { ApiError } from '../../core/api/ApiError.ts';
+
+/** The code under which a failed action or write is shown. */
+export function fieldErrorCode(failure: unknown): string {
+  if (failure instanceof ApiError) return failure.code;
+  if (failure instanceof DOMException) {
+    return failure.name === 'QuotaExceededError' ? 'OFFLINE_QUOTA' : 'OFFLINE_WRITE_FAILED';
+  }
+  return failure instanceof Error && failure.message !== '' ? failure.message : 'OFFLINE_WRITE_FAILED';
+}

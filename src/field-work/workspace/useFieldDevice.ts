@@ -1,0 +1,59 @@
+import { useCallback, useEffect, useRef, useState } from 'react';
+import type {
+  OfflineIdentity,
+  OfflineLayer,
+  QueuedOperation,
+  StoredPackage,
+} from '../../offline/offlineTypes.ts';
+import { useLayerState } from '../../offline/useLayerState.ts';
+import { useOfflineData } from '../../offline/useOfflineData.ts';
+import { useOfflineLayer } from '../../offline/useOfflineLayer.ts';
+import { CLOSED_VAULT, type VaultReading, type VaultWatch, watchVault } from '../../offline/watchVault.ts';
+
+/** What the open vault holds, trashed and withdrawn projects included. */
+export interface FieldDevice {
+  /** None while no vault is open, or another user's than the viewer's. */
+  readonly identity?: OfflineIdentity;
+  readonly packages: readonly StoredPackage[];
+  readonly operations: readonly QueuedOperation[];
+  /** Why the last reading failed; the rest is of the last good one. */
+  readonly errorCode?: string;
+  /** Done when the screen shows what is stored now. */
+  readonly showNow: () => Promise<void>;
+}
+
+interface Stock {
+  readonly packages: readonly StoredPackage[];
+  readonly operations: readonly QueuedOperation[];
+}
+const NOTHING: Stock = { packages: [], operations: [] };
+
+/** Without a viewer, whose vault is open decides what there is to see. */
+export function useFieldDevice(viewerId: string | undefined): FieldDevice {
+  const layer = useOfflineLayer();
+  const [reading, setReading] = useState<VaultReading<Stock>>(CLOSED_VAULT);
+  const watch = useRef<VaultWatch>(undefined);
+  useEffect(() => {
+    const current = watchVault(layer, () => readStock(layer), setReading);
+    watch.current = current;
+    return current.stop;
+  }, [layer]);
+  const showNow = useCallback(async () => await watch.current?.readNow(), []);
+
+  const identity = useLayerState((current) => current.getVaultIdentity());
+  const isViewers = identity !== undefined && (viewerId === undefined || identity.id === viewerId);
+  const known = useOfflineData();
+  if (!isViewers) return { ...NOTHING, showNow };
+  // Until the first reading has come, the screen's surroundings know most of it.
+  const stock = reading.userId === identity.id ? (reading.value ?? NOTHING) : known;
+  const { packages, operations } = stock;
+  return { identity, packages, operations, errorCode: reading.errorCode, showNow };
+}
+
+async function readStock(layer: OfflineLayer): Promise<Stock> {
+  const [packages, operations] = await Promise.all([
+    layer.readVaultRecords('package'),
+    layer.listOperations(),
+  ]);
+  return { packages, operations };
+}

@@ -1,0 +1,42 @@
+import { useMemo } from 'react';
+import { ApiError } from '../../core/api/ApiError.ts';
+import { isUsablePackage } from '../../offline/isUsablePackage.ts';
+import type { StoredPackage } from '../../offline/offlineTypes.ts';
+import { snapshotIssuedAt } from '../../offline/snapshotIssuedAt.ts';
+import { useOfflineLayer } from '../../offline/useOfflineLayer.ts';
+import type { FieldWrite, FieldWrites } from './FieldWrite.ts';
+import { fieldErrorCode } from './fieldErrorCode.ts';
+
+/** The one way into the queue for everything that the crew enters at an object of the package. */
+export function useFieldWrites(
+  stored: StoredPackage | undefined,
+  runFieldWrite: (write: () => Promise<unknown>) => Promise<void>,
+): FieldWrites {
+  const layer = useOfflineLayer();
+  return useMemo(() => {
+    const queue = (write: FieldWrite) =>
+      runFieldWrite(async () => {
+        if (!stored || !isUsablePackage(stored)) throw new ApiError(409, 'OFFLINE_PACKAGE_EXPIRED');
+        await layer.queueFieldOperation({
+          ...write,
+          projectId: stored.project.id,
+          snapshotAt: snapshotIssuedAt(stored, write),
+        });
+      });
+    return {
+      queueFieldWrite: (write) =>
+        queue(write).then(
+          () => true,
+          () => false,
+        ),
+      queueFromDialog: async (write) => {
+        try {
+          await queue(write);
+        } catch (failure) {
+          // The form in which dialogs find the text of a code.
+          throw failure instanceof ApiError ? failure : new ApiError(409, fieldErrorCode(failure));
+        }
+      },
+    };
+  }, [layer, stored, runFieldWrite]);
+}

@@ -1,0 +1,54 @@
+import { useQuery } from '@tanstack/react-query';
+import { z } from 'zod';
+import { apiPath } from '../../core/api/apiPath.ts';
+import { collectFirstPages } from '../../core/api/collectAllPages.ts';
+import { readAuthSession } from '../../core/api/readAuthSession.ts';
+import { apiFetch } from '../../core/api/serverClient.ts';
+import { useIsOnline } from '../../core/platform/useIsOnline.ts';
+import { useOfflineLayer } from '../../offline/useOfflineLayer.ts';
+
+const MOST_PAGES = 40;
+
+const ListedProject = z.object({ id: z.string(), name: z.string().optional() });
+export type ListedProject = z.infer<typeof ListedProject>;
+
+const ListedTask = z.object({ id: z.string(), label: z.string(), address: z.string().nullish() });
+export type ListedTask = z.infer<typeof ListedTask>;
+
+/** The projects that the server offers the device's user. Another user's session shuts the vault. */
+export function useServerProjects(userId: string): readonly ListedProject[] {
+  const layer = useOfflineLayer();
+  const isOnline = useIsOnline();
+  const { data = [] } = useQuery({
+    queryKey: ['projects', 'field-work', userId],
+    queryFn: async ({ signal }) => {
+      const { user } = await readAuthSession(apiFetch(apiPath`/auth/me`, { signal }));
+      if (user.id !== userId) {
+        layer.lockVault();
+        return [];
+      }
+      const rows = await collectFirstPages(apiPath`/projects`, 'items', MOST_PAGES, (path) =>
+        apiFetch(path, { signal }),
+      );
+      return z.array(ListedProject).parse(rows);
+    },
+    enabled: isOnline,
+    retry: false,
+  });
+  return data;
+}
+
+/** The objects of a project that can be downloaded one by one. */
+export function useServerTasks(projectId: string | undefined) {
+  const isOnline = useIsOnline();
+  return useQuery({
+    queryKey: ['work', 'field-work', projectId],
+    queryFn: async ({ signal }) => {
+      const path = apiPath`/projects/${projectId ?? ''}/work`;
+      const rows = await collectFirstPages(path, 'objects', MOST_PAGES, (page) => apiFetch(page, { signal }));
+      return z.array(ListedTask).parse(rows);
+    },
+    enabled: isOnline && projectId !== undefined,
+    retry: false,
+  });
+}
