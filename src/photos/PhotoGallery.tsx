@@ -2,6 +2,7 @@ import { useState } from 'react';
 import type { User } from '../core/contracts/accounts.ts';
 import { canonicalJson } from '../core/contracts/canonicalJson.ts';
 import type { PhotoScopeChoice, ServerPhoto } from '../core/contracts/workPhotos.ts';
+import { LoadingIndicator } from '../core/ui/LoadingIndicator.tsx';
 import { Pagination } from '../core/ui/Pagination.tsx';
 import { useOfflineLayer } from '../offline/useOfflineLayer.ts';
 import { useTexts } from '../translations/useTexts.ts';
@@ -64,7 +65,7 @@ export function PhotoGallery({ target, user, isVaultOpen, photos, onOpen }: Prop
         onChange={(filter) => setPlace({ page: 1, filter })}
       />
       <PhotoErrorMessage error={error ?? queue.error} />
-      {!context && !photos.canAskServer && <p role="status">{t('photos.prepareOffline')}</p>}
+      {photos.lacksContext && <p role="status">{t('photos.prepareOffline')}</p>}
       <ul className="photo-grid">
         {uploads.map((upload) => (
           <LocalPhotoCard
@@ -91,6 +92,7 @@ export function PhotoGallery({ target, user, isVaultOpen, photos, onOpen }: Prop
           />
         ))}
       </ul>
+      {photos.isLoading && <LoadingIndicator />}
       {serverPage && (
         <Pagination
           page={place.page}

@@ -42,7 +42,9 @@ function VaultSetup({ userId, onReady }: Required<Props>) {
     setIsBusy(true);
     setError(undefined);
     try {
-      const { user } = await readAuthSession(apiFetch(apiPath`/auth/me`));
+      const { user } = await readAuthSession(
+        apiFetch(apiPath`/auth/me`, { signal: AbortSignal.timeout(12_000) }),
+      );
       if (user.id !== userId) throw new Error('OFFLINE_ACCOUNT_MISMATCH');
       await layer.createDeviceVault(user);
       onReady();

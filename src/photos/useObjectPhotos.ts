@@ -31,17 +31,18 @@ export function useObjectPhotos(target: PhotoTarget, options: Options) {
   const asked = usePhotoContext(target, initialScope, isAsking && !offlineContext);
   const stored = useStoredContext(target);
 
-  // A refusal that the device remembers counts only until the server answers again.
+  const isRefused = canAskServer && (isAccessDenied(list.error) || isAccessDenied(asked.error));
+  // What the device remembers counts only until the server answers again.
   const isRevoked = queue.isAccessRevoked && !list.isSuccess && !asked.isSuccess;
-  const isStuck = !canAskServer || asked.isError;
+  const isAnswerMissing = !canAskServer || asked.isError;
+  const context = offlineContext ?? asked.data ?? (isAnswerMissing ? stored : undefined);
   return {
-    place,
-    setPlace,
-    queue,
-    canAskServer,
-    isDenied: isAccessDenied(list.error) || isAccessDenied(asked.error) || isRevoked,
+    ...{ place, setPlace, queue, context, canAskServer },
+    isDenied: isRefused || isRevoked,
+    isLoading: list.isLoading,
     serverPage: canAskServer ? list.data : undefined,
-    context: offlineContext ?? asked.data ?? (isStuck ? stored : undefined),
+    /** Nothing is known of the object, and nothing is on its way. */
+    lacksContext: !context && isAnswerMissing,
   };
 }
 

@@ -1,0 +1,31 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { takeShellPhoto } from './takeShellPhoto.ts';
+
+const camera = vi.hoisted(() => ({ getPhoto: vi.fn() }));
+vi.mock('@capacitor/core', () => ({ registerPlugin: () => camera }));
+afterEach(() => vi.unstubAllGlobals());
+
+test('hands over the picture that the shell made', async () => {
+  vi.stubGlobal('fetch', async () => new Response(new Blob(['jpeg'], { type: 'image/jpeg' })));
+  camera.getPhoto.mockResolvedValueOnce({ webPath: 'https://localhost/_file_/1.jpeg', format: 'jpeg' });
+  const file = await takeShellPhoto('GALLERY');
+  expect(camera.getPhoto).toHaveBeenCalledWith(expect.objectContaining({ source: 'PHOTOS' }));
+  expect([file?.name, file?.type, await file?.text()]).toEqual(['photo.jpeg', 'image/jpeg', 'jpeg']);
+});
+
+test.each([
+  ['the user thought better of it', new Error('User cancelled photos app'), null],
+  [
+    'there is no camera',
+    Object.assign(new Error('"Camera" is missing'), { code: 'UNIMPLEMENTED' }),
+    undefined,
+  ],
+])('%s', async (_name, failure, expected) => {
+  camera.getPhoto.mockRejectedValueOnce(failure);
+  expect(await takeShellPhoto('CAMERA')).toBe(expected);
+});
+
+test('a camera that fails is no cancelled choice', async () => {
+  camera.getPhoto.mockRejectedValueOnce(new Error('Permission denied'));
+  await expect(takeShellPhoto('CAMERA')).rejects.toThrow('Permission denied');
+});
