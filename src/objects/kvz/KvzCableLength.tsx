@@ -1,0 +1,30 @@
+import { useIsMutating } from '@tanstack/react-query';
+import { Ruler } from 'lucide-react';
+import { useState } from 'react';
+import type { KvzDetail } from '../../core/contracts/kvz.ts';
+import { formatReading } from '../../core/display/decimals.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { KvzLengthForm } from './KvzLengthForm.tsx';
+import { KVZ_FIGURES } from './kvzFigures.ts';
+
+/** The one length that is known of a cabinet without cable records. */
+export function KvzCableLength({ kvz }: { readonly kvz: KvzDetail }) {
+  const { t, locale } = useTexts();
+  const [isOpen, setIsOpen] = useState(false);
+  const isBusy = useIsMutating({ mutationKey: [KVZ_FIGURES] }) > 0;
+  const close = () => setIsOpen(false);
+  return (
+    <>
+      <div className="record-row">
+        <p className="grow">
+          {t('cableLength')}: <b>{formatReading(kvz.cableLength, locale) || t('notSpecified')}</b>
+        </p>
+        <button type="button" aria-expanded={isOpen} disabled={isBusy} onClick={() => setIsOpen(!isOpen)}>
+          <Ruler size={20} aria-hidden />
+          {t('editLength')}
+        </button>
+      </div>
+      {isOpen && <KvzLengthForm kvz={kvz} onSaved={close} onCancel={close} />}
+    </>
+  );
+}

@@ -1,0 +1,59 @@
+import { useIsMutating } from '@tanstack/react-query';
+import { useNavigate } from 'react-router';
+import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
+import type { KvzCassettesInput, KvzDetail } from '../../core/contracts/kvz.ts';
+import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
+import { CassetteCountDialog } from '../../editing/CassetteCountDialog.tsx';
+import { PhotoQuickAdd } from '../../photos/PhotoQuickAdd.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { useProjectWrite } from '../useProjectWrite.ts';
+import { KvzCassetteForm } from './KvzCassetteForm.tsx';
+import { KVZ_FIGURES } from './kvzFigures.ts';
+import { kvzPath } from './kvzPath.ts';
+import { useKvzLinks } from './useKvzLinks.ts';
+
+interface Props {
+  readonly kvz: KvzDetail;
+  readonly isAdmin: boolean;
+}
+
+/** Counting what is installed; how much is planned is the office's matter. */
+export function KvzCassettes({ kvz, isAdmin }: Props) {
+  const { t } = useTexts();
+  const navigate = useNavigate();
+  const linkTo = useKvzLinks(kvz);
+  const count = useProjectWrite();
+  const isBusy = useIsMutating({ mutationKey: [KVZ_FIGURES] }) > 0;
+
+  function saveCount(installedCassettes: number) {
+    const { plannedCassettes, cassetteVersion: version } = kvz;
+    const body: KvzCassettesInput = { plannedCassettes, installedCassettes, version };
+    return count.mutateAsync({ path: joinPaths(kvzPath(kvz), apiPath`/cassettes`), method: 'PATCH', body });
+  }
+
+  return (
+    <section className="panel">
+      <CassetteCountDialog
+        planned={kvz.plannedCassettes}
+        installed={kvz.installedCassettes}
+        disabled={isBusy}
+        onSave={saveCount}
+        actions={
+          <PhotoQuickAdd
+            projectId={kvz.projectId}
+            objectId={kvz.id}
+            kind="Kvz"
+            type="KVZ_CHECKLIST"
+            code="CASSETTES"
+            onComment={() => navigate(linkTo('comments', 'CASSETTES'))}
+          />
+        }
+      />
+      {isAdmin && (
+        <CollapsibleSection title={t('plannedCassettes')}>
+          <KvzCassetteForm kvz={kvz} />
+        </CollapsibleSection>
+      )}
+    </section>
+  );
+}

@@ -1,0 +1,59 @@
+import { useRef } from 'react';
+import type { KvzChecklistItem, KvzDetail } from '../../core/contracts/kvz.ts';
+import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
+import { useReturningFocus } from '../../core/ui/useReturningFocus.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { KvzCableLength } from './KvzCableLength.tsx';
+import { KvzCableMarkers } from './KvzCableMarkers.tsx';
+import { KvzChecklistRow } from './KvzChecklistRow.tsx';
+import { listKvzItems } from './listKvzItems.ts';
+import type { KvzTicks } from './useKvzTicks.ts';
+
+interface Props {
+  readonly kvz: KvzDetail;
+  readonly ticks: KvzTicks;
+}
+
+/** What is left to do at a cabinet, the data of its cables, and out of the way what is done. */
+export function KvzChecklist({ kvz, ticks }: Props) {
+  const { t } = useTexts();
+  const content = useRef<HTMLDivElement>(null);
+  useReturningFocus(content, ticks.isBusy);
+  const items = listKvzItems(kvz);
+  const open = items.filter(({ completed }) => !completed);
+  const done = items.filter(({ completed }) => completed);
+
+  const drawRows = (rows: readonly KvzChecklistItem[]) => (
+    <ul className="rows">
+      {rows.map((item) => (
+        <KvzChecklistRow key={item.id} kvz={kvz} item={item} ticks={ticks} />
+      ))}
+    </ul>
+  );
+  return (
+    <div ref={content} className="section-content">
+      <section className="panel">
+        <h2>{t('installationChecklist')}</h2>
+        {open.length > 0 ? drawRows(open) : <p className="soft">{t('remaining.noRemaining')}</p>}
+      </section>
+      <section className="panel">
+        <h2>{t('cableData')}</h2>
+        <KvzCableMarkers projectId={kvz.projectId} kvzId={kvz.id}>
+          <KvzCableLength kvz={kvz} />
+        </KvzCableMarkers>
+        <label className="check">
+          <input
+            type="checkbox"
+            checked={ticks.isTicked('label')}
+            disabled={ticks.isBusy}
+            onChange={({ target }) => ticks.tick('label', target.checked)}
+          />
+          {t('cableLabelInstalled')}
+        </label>
+      </section>
+      {done.length > 0 && (
+        <CollapsibleSection title={t('remaining.completed')}>{drawRows(done)}</CollapsibleSection>
+      )}
+    </div>
+  );
+}

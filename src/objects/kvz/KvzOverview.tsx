@@ -1,0 +1,71 @@
+import { MapPin, RotateCw, Route } from 'lucide-react';
+import type { User } from '../../core/contracts/accounts.ts';
+import type { KvzDetail } from '../../core/contracts/kvz.ts';
+import { buildMapLink } from '../../core/contracts/mapLink.ts';
+import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
+import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { MenuGrid } from '../../core/ui/MenuGrid.tsx';
+import { ObjectHeader } from '../../core/ui/ObjectHeader.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { ObjectToolsPlace } from '../ObjectToolsPlace.tsx';
+import { ImportWarningsPanel } from '../project/ImportWarningsPanel.tsx';
+import { useKvzTiles } from './useKvzTiles.ts';
+
+interface Props {
+  readonly kvz: KvzDetail;
+  readonly user: User;
+  /** Of the last refresh. */
+  readonly error: unknown;
+  readonly onRefresh: () => void;
+}
+
+/** How a cabinet stands, where it is, and the ways to the work on it. */
+export function KvzOverview({ kvz, user, error, onRefresh }: Props) {
+  const { t } = useTexts();
+  const isAdmin = user.role === 'ADMIN';
+  const tiles = useKvzTiles(kvz, isAdmin);
+  return (
+    <>
+      <ObjectHeader
+        testId="kvz-header-card"
+        eyebrow={t('kvz')}
+        title={`${kvz.number} · ${kvz.address}`}
+        subtitle={
+          <a href={buildMapLink('search', kvz)} target="_blank" rel="noreferrer" className="map-link">
+            <MapPin size={18} aria-hidden />
+            {kvz.address}
+          </a>
+        }
+        status={kvz.status}
+        statusLabel={t(`statuses.${kvz.status}`)}
+        progress={kvz.workProgress}
+        progressLabel={t('workProgress')}
+        actions={
+          <>
+            <a href={buildMapLink('route', kvz)} target="_blank" rel="noreferrer" className="button primary">
+              <Route size={20} aria-hidden />
+              {t('route')}
+            </a>
+            <button type="button" onClick={onRefresh}>
+              <RotateCw size={20} aria-hidden />
+              {t('refresh')}
+            </button>
+          </>
+        }
+      >
+        {kvz.issues
+          .filter(({ active }) => active)
+          .map(({ id, code }) => (
+            <p key={id} className="work-warning">
+              {t(`issueCodes.${code}`)}
+            </p>
+          ))}
+        <ErrorAlert error={error} />
+      </ObjectHeader>
+      {isAdmin && <ImportWarningsPanel projectId={kvz.projectId} kvzNumber={kvz.number} />}
+      <MenuGrid items={tiles} testId="kvz-menu-grid" />
+      <ComingScreen title={t('projectMap.refineGps')} />
+      <ObjectToolsPlace canEdit={isAdmin} />
+    </>
+  );
+}

@@ -1,0 +1,57 @@
+import { Cable } from 'lucide-react';
+import { useState } from 'react';
+import { Link } from 'react-router';
+import type { User } from '../../core/contracts/accounts.ts';
+import type { CableConnectionWithDrum } from '../../core/contracts/cables.ts';
+import { formatReading } from '../../core/display/decimals.ts';
+import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
+import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { LoadingIndicator } from '../../core/ui/LoadingIndicator.tsx';
+import { Pagination } from '../../core/ui/Pagination.tsx';
+import { CableEndPanel } from '../../editing/CableEndPanel.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { type KvzCablesProps, useKvzCables } from './useKvzCables.ts';
+
+/** The cables at a cabinet, each with both of its ends. */
+export function KvzPhysicalCables({ user, ...place }: KvzCablesProps & { readonly user: User }) {
+  const { t } = useTexts();
+  const [page, setPage] = useState(1);
+  const { data, error, isPending } = useKvzCables(place, page);
+  return (
+    <section className="panel">
+      <h2>{t('work.cassettesMarkers')}</h2>
+      <ErrorAlert error={error} />
+      {isPending && <LoadingIndicator />}
+      {data?.items.map((cable) => (
+        <CableFold key={cable.id} projectId={place.projectId} cable={cable} user={user} />
+      ))}
+      {data && <Pagination page={page} total={data.total} onPage={setPage} />}
+    </section>
+  );
+}
+
+interface FoldProps {
+  readonly projectId: string;
+  readonly cable: CableConnectionWithDrum;
+  readonly user: User;
+}
+
+function CableFold({ projectId, cable, user }: FoldProps) {
+  const { t, locale } = useTexts();
+  const { id, cableDesignation, lineIdentifier, calculatedLength, ends } = cable;
+  const length = formatReading(calculatedLength, locale) || t('reziz.unknownLength');
+  return (
+    <CollapsibleSection
+      title={`${cableDesignation || lineIdentifier} · ${t('reziz.calculatedLength')}: ${length}`}
+    >
+      <Link to={`/projects/${projectId}/cables/${id}`} className="button">
+        <Cable size={20} aria-hidden />
+        {t('reziz.physicalCable')}
+      </Link>
+      <p className="soft">{t('reziz.scaleHint')}</p>
+      {ends.map((end) => (
+        <CableEndPanel key={end.id} projectId={projectId} cable={cable} end={end} user={user} />
+      ))}
+    </CollapsibleSection>
+  );
+}

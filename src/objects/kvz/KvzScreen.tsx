@@ -1,0 +1,30 @@
+import { useParams, useSearchParams } from 'react-router';
+import { ApiError } from '../../core/api/ApiError.ts';
+import type { User } from '../../core/contracts/accounts.ts';
+import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { ErrorState } from '../../core/ui/ErrorState.tsx';
+import { LoadingIndicator } from '../../core/ui/LoadingIndicator.tsx';
+import { openSection } from '../openSection.ts';
+import { useShownRecord } from '../useShownRecord.ts';
+import { KvzOverview } from './KvzOverview.tsx';
+import { KvzWork } from './KvzWork.tsx';
+import { askedKvzSection, kvzSections } from './kvzSections.ts';
+import { useKvz } from './useKvz.ts';
+
+/** The page of one street cabinet, from the server's records: an overview, or one section of the work there. */
+export function KvzScreen({ user }: { readonly user: User }) {
+  const { id: projectId = '', kvzId = '', section: routeSection } = useParams();
+  const [parameters] = useSearchParams();
+  const query = useKvz(projectId, kvzId);
+  const kvz = useShownRecord(query);
+  const refresh = () => void query.refetch();
+  if (!kvz) return query.error ? <ErrorState error={query.error} onRetry={refresh} /> : <LoadingIndicator />;
+
+  const asked = askedKvzSection(routeSection, parameters.get('view'));
+  if (asked === undefined) {
+    return <KvzOverview kvz={kvz} user={user} error={query.error} onRefresh={refresh} />;
+  }
+  const section = openSection(kvzSections, asked, user.role);
+  if (section instanceof ApiError) return <ErrorAlert error={section} />;
+  return <KvzWork section={section} kvz={kvz} user={user} />;
+}

@@ -1,0 +1,97 @@
+import type { User } from '../../core/contracts/accounts.ts';
+import type { KvzDetail } from '../../core/contracts/kvz.ts';
+import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
+import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { PageHeader } from '../../core/ui/PageHeader.tsx';
+import { ConstructionStatusBadge } from '../../editing/ConstructionStatusBadge.tsx';
+import { PhotoSection } from '../../photos/PhotoSection.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import '../objects.css';
+import { KvzCassettes } from './KvzCassettes.tsx';
+import { KvzChecklist } from './KvzChecklist.tsx';
+import { KvzCommentSection } from './KvzCommentSection.tsx';
+import { KvzDetails } from './KvzDetails.tsx';
+import { KvzPhysicalCables } from './KvzPhysicalCables.tsx';
+import { KvzSpliceReference } from './KvzSpliceReference.tsx';
+import type { KvzSection } from './kvzSections.ts';
+import { type KvzTicks, useKvzTicks } from './useKvzTicks.ts';
+
+interface Props {
+  readonly section: KvzSection;
+  readonly kvz: KvzDetail;
+  readonly user: User;
+}
+
+/** One section of the work at a cabinet, below a line that says how the whole stands. */
+export function KvzWork({ section, kvz, user }: Props) {
+  const { t } = useTexts();
+  const ticks = useKvzTicks(kvz);
+  return (
+    <>
+      <PageHeader
+        title={`${kvz.number} · ${kvz.address}`}
+        description={
+          <>
+            {t('workProgress')}: {kvz.workProgress}%
+            {/* Beside what is there anyway, so that nothing moves under the next tick. */}
+            <span role="status" className="saved-mark">
+              {ticks.isSaved && `✓ ${t('saved')}`}
+            </span>
+          </>
+        }
+        actions={<ConstructionStatusBadge value={kvz.status} />}
+      />
+      {ticks.error !== null && (
+        <div className="write-error">
+          <ErrorAlert error={ticks.error} />
+        </div>
+      )}
+      <SectionContent section={section} kvz={kvz} user={user} ticks={ticks} />
+    </>
+  );
+}
+
+function SectionContent({ section, kvz, user, ticks }: Props & { readonly ticks: KvzTicks }) {
+  const { t } = useTexts();
+  const photoTarget = { projectId: kvz.projectId, objectId: kvz.id, kind: 'Kvz' } as const;
+  switch (section) {
+    case 'checklist':
+      return (
+        <>
+          <KvzChecklist kvz={kvz} ticks={ticks} />
+          <PhotoSection {...photoTarget} user={user} hiddenUntilPhotoAdd />
+        </>
+      );
+    case 'cassettes':
+      return (
+        <>
+          <KvzCassettes kvz={kvz} isAdmin={user.role === 'ADMIN'} />
+          <PhotoSection {...photoTarget} user={user} hiddenUntilPhotoAdd />
+        </>
+      );
+    case 'cables':
+      return (
+        <>
+          <ComingScreen title={t('bdLayout.title')} />
+          <KvzPhysicalCables projectId={kvz.projectId} kvzId={kvz.id} user={user} />
+        </>
+      );
+    case 'trace':
+      return (
+        <>
+          <ComingScreen title={t('screenNav.kvzTiles.trace')} />
+          <KvzSpliceReference />
+        </>
+      );
+    case 'splice':
+      return <KvzSpliceReference />;
+    case 'photos':
+      return <PhotoSection {...photoTarget} user={user} defaultExpanded />;
+    case 'comments':
+      return <KvzCommentSection kvz={kvz} user={user} />;
+    case 'details':
+      return <KvzDetails kvz={kvz} />;
+    case 'history':
+      return <ComingScreen title={t('history')} />;
+  }
+}

@@ -1,0 +1,25 @@
+import { keepPreviousData, useQuery } from '@tanstack/react-query';
+import { apiPath } from '../../core/api/apiPath.ts';
+import { apiFetch } from '../../core/api/serverClient.ts';
+import { CableConnectionWithDrum } from '../../core/contracts/cables.ts';
+import { pageOf } from '../../core/contracts/fields.ts';
+import { queryKeys } from '../../editing/queryKeys.ts';
+
+const CablePage = pageOf(CableConnectionWithDrum);
+
+export interface KvzCablesProps {
+  readonly projectId: string;
+  readonly kvzId: string;
+}
+
+/** One page of the cables that end at a cabinet. */
+export function useKvzCables({ projectId, kvzId }: KvzCablesProps, page: number) {
+  return useQuery({
+    queryKey: queryKeys.reziz('kvzCables', kvzId, page),
+    queryFn: async ({ signal }) =>
+      CablePage.parse(
+        await apiFetch(apiPath`/projects/${projectId}/cables?kvzId=${kvzId}&page=${page}`, { signal }),
+      ),
+    placeholderData: keepPreviousData,
+  });
+}

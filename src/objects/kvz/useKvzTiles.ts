@@ -1,0 +1,75 @@
+import { useQuery } from '@tanstack/react-query';
+import {
+  Cable,
+  Camera,
+  ClipboardCheck,
+  Layers,
+  type LucideIcon,
+  MessageSquare,
+  Settings2,
+  Waypoints,
+} from 'lucide-react';
+import { z } from 'zod';
+import { type ApiPath, apiPath, joinPaths } from '../../core/api/apiPath.ts';
+import { apiFetch } from '../../core/api/serverClient.ts';
+import type { KvzDetail } from '../../core/contracts/kvz.ts';
+import type { MenuTile } from '../../core/ui/MenuGrid.tsx';
+import { queryKeys } from '../../editing/queryKeys.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { kvzPath } from './kvzPath.ts';
+import { listKvzItems } from './listKvzItems.ts';
+import { useKvzLinks } from './useKvzLinks.ts';
+
+/** The ways to the work on a cabinet, with how much there is of each. */
+export function useKvzTiles(kvz: KvzDetail, isAdmin: boolean): readonly MenuTile[] {
+  const { t } = useTexts();
+  const linkTo = useKvzLinks(kvz);
+  const { projectId, id } = kvz;
+  const cables = useTotal(
+    queryKeys.reziz('kvz-summary', id),
+    apiPath`/projects/${projectId}/cables?kvzId=${id}`,
+  );
+  const comments = useTotal(
+    queryKeys.comments(kvzPath(kvz), 'preview'),
+    joinPaths(kvzPath(kvz), apiPath`/comments?page=1`),
+  );
+  const photos = useTotal(
+    queryKeys.photosCount(projectId, 'Kvz', id),
+    apiPath`/projects/${projectId}/work-photos/list/Kvz/${id}?page=1`,
+  );
+  const items = listKvzItems(kvz);
+  const done = items.filter(({ completed }) => completed).length;
+
+  const tile = (
+    key: 'checklist' | 'cassettes' | 'cables' | 'trace' | 'photos' | 'comments' | 'details',
+    icon: LucideIcon,
+    badge?: string | number,
+  ): MenuTile => ({
+    key,
+    to: linkTo(key),
+    label: t(`screenNav.kvzTiles.${key}`),
+    icon,
+    badge,
+    testId: `kvz-tile-${key}`,
+  });
+  return [
+    tile('checklist', ClipboardCheck, `${done}/${items.length}`),
+    tile('cassettes', Layers, `${kvz.installedCassettes}/${kvz.plannedCassettes}`),
+    tile('cables', Cable, cables),
+    tile('trace', Waypoints),
+    tile('photos', Camera, photos),
+    tile('comments', MessageSquare, comments),
+    ...(isAdmin ? [tile('details', Settings2)] : []),
+  ];
+}
+
+const Counted = z.object({ total: z.number() });
+
+/** How long a list is; its first page tells. */
+function useTotal(queryKey: readonly unknown[], path: ApiPath): number | undefined {
+  const { data } = useQuery({
+    queryKey,
+    queryFn: async ({ signal }) => Counted.parse(await apiFetch(path, { signal })).total,
+  });
+  return data;
+}

@@ -1,0 +1,63 @@
+import { useQuery } from '@tanstack/react-query';
+import { TriangleAlert } from 'lucide-react';
+import { useId } from 'react';
+import { z } from 'zod';
+import { apiPath, withQuery } from '../../core/api/apiPath.ts';
+import { apiFetch } from '../../core/api/serverClient.ts';
+import { ImportWarning } from '../../core/contracts/projects.ts';
+import { queryKeys } from '../../editing/queryKeys.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+
+interface Props {
+  readonly projectId: string;
+  /** Only what concerns this cabinet. */
+  readonly kvzNumber?: string;
+}
+
+/** What the import of the fibre plan left for the office to look at. Nothing while there is none. */
+export function ImportWarningsPanel({ projectId, kvzNumber }: Props) {
+  const { t, tFirst } = useTexts();
+  const titleId = useId();
+  const { data: warnings = [] } = useImportWarnings(projectId, kvzNumber);
+  if (warnings.length === 0) return null;
+  return (
+    <section className="panel" aria-labelledby={titleId}>
+      <h2 className="with-icon">
+        <TriangleAlert size={20} aria-hidden />
+        <span id={titleId}>{t('adminImportWarnings.title')}</span> ({warnings.length})
+      </h2>
+      <p className="soft">{t('adminImportWarnings.hint')}</p>
+      <ul className="rows">
+        {warnings.map(({ code, message, lineage }, index) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: warnings have no ids, and two can be alike
+          <li key={index} data-warning-code={code}>
+            <span className="grow">
+              <b>{tFirst([`adminImportWarnings.codes.${code}`]) ?? code}</b> — {message}
+              {lineage?.sheet && (
+                <small>
+                  {' '}
+                  {lineage.sheet}
+                  {lineage.rowNumber != null && ` · #${lineage.rowNumber}`}
+                </small>
+              )}
+            </span>
+          </li>
+        ))}
+      </ul>
+    </section>
+  );
+}
+
+const ImportWarnings = z.object({ warnings: z.array(ImportWarning).default([]) });
+
+function useImportWarnings(projectId: string, kvzNumber: string | undefined) {
+  return useQuery({
+    queryKey: queryKeys.importWarnings(projectId, kvzNumber),
+    queryFn: async ({ signal }) => {
+      const path = withQuery(apiPath`/projects/${projectId}/import-warnings`, { kvzNumber });
+      return ImportWarnings.parse(await apiFetch(path, { signal })).warnings;
+    },
+    staleTime: 60_000,
+    retry: false,
+  });
+}

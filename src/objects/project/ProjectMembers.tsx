@@ -1,0 +1,64 @@
+import { UserMinus } from 'lucide-react';
+import { useState } from 'react';
+import { apiPath } from '../../core/api/apiPath.ts';
+import type { ProjectMember } from '../../core/contracts/projects.ts';
+import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { LoadingIndicator } from '../../core/ui/LoadingIndicator.tsx';
+import { Pagination } from '../../core/ui/Pagination.tsx';
+import { queryKeys } from '../../editing/queryKeys.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { useProjectWrite } from '../useProjectWrite.ts';
+import { MemberChoice } from './MemberChoice.tsx';
+import { useUserList } from './useUserList.ts';
+
+/** Which employees work on a project. */
+export function ProjectMembers({ projectId }: { readonly projectId: string }) {
+  const { t } = useTexts();
+  const [page, setPage] = useState(1);
+  const members = useUserList(
+    queryKeys.members(projectId, page),
+    apiPath`/projects/${projectId}/members`,
+    page,
+  );
+  const access = useProjectWrite();
+
+  function changeAccess(method: 'PUT' | 'DELETE', { id }: ProjectMember) {
+    access.mutate({ path: apiPath`/projects/${projectId}/members/${id}`, method, body: {} });
+  }
+
+  function remove(member: ProjectMember) {
+    if (window.confirm(t('removeMemberConfirm', { name: member.name }))) changeAccess('DELETE', member);
+  }
+
+  return (
+    <section className="panel">
+      <h2>{t('members')}</h2>
+      <MemberChoice isBusy={access.isPending} onAdd={(user) => changeAccess('PUT', user)} />
+      <ErrorAlert error={access.error} />
+      {access.isSuccess && (
+        <p role="status" className="done-note">
+          {t('saved')}
+        </p>
+      )}
+      {members.isPending && <LoadingIndicator />}
+      {members.data?.items.length === 0 && <p className="soft">{t('noMembers')}</p>}
+      <ul className="rows">
+        {members.data?.items.map((member) => (
+          <li key={member.id}>
+            <span className="grow">
+              <b>{member.name}</b>
+              <br />
+              <small>{member.email}</small>
+            </span>
+            <button type="button" disabled={access.isPending} onClick={() => remove(member)}>
+              <UserMinus size={20} aria-hidden />
+              {t('removeMember')}
+            </button>
+          </li>
+        ))}
+      </ul>
+      {members.data && <Pagination page={page} total={members.data.total} onPage={setPage} />}
+      <ErrorAlert error={members.error} />
+    </section>
+  );
+}

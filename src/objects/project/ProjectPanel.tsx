@@ -1,0 +1,68 @@
+import { type ReactNode, Suspense } from 'react';
+import type { User } from '../../core/contracts/accounts.ts';
+import type { Project } from '../../core/contracts/projects.ts';
+import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
+import { LoadingIndicator } from '../../core/ui/LoadingIndicator.tsx';
+import { PlanningUI, ProjectAuditUI, ProjectDocuments } from '../../documents/onDemand.ts';
+import { RemainingWorkList } from '../../field-work/remaining/RemainingWorkList.tsx';
+import { KvzSummary, type SummaryQuery } from './KvzSummary.tsx';
+import { NewKvzLink } from './NewKvzLink.tsx';
+import { ProjectMembers } from './ProjectMembers.tsx';
+import { ProjectSettings } from './ProjectSettings.tsx';
+import { ProjectToolsMenu } from './ProjectToolsMenu.tsx';
+import type { ProjectSection } from './projectSections.ts';
+
+interface Props {
+  readonly section: Exclude<ProjectSection, 'overview'>;
+  readonly project: Project;
+  readonly summary: SummaryQuery;
+  readonly user: User;
+}
+
+/** What a section of the project page shows below its heading. */
+export function ProjectPanel({ section, project, summary, user }: Props) {
+  const projectId = project.id;
+  const isAdmin = user.role === 'ADMIN';
+  switch (section) {
+    case 'tools':
+      return <ProjectToolsMenu projectId={projectId} isAdmin={isAdmin} />;
+    case 'kvz':
+      return (
+        <>
+          <KvzSummary summary={summary} />
+          {isAdmin && <NewKvzLink projectId={projectId} />}
+          <RemainingWorkList projectId={projectId} kind="Kvz" />
+        </>
+      );
+    case 'muffen':
+      return <RemainingWorkList projectId={projectId} kind="Muffe" />;
+    case 'popEvs':
+      return <RemainingWorkList projectId={projectId} kind="Pop" />;
+    case 'members':
+      return <ProjectMembers projectId={projectId} />;
+    case 'projectSettings':
+      return <ProjectSettings project={project} />;
+    case 'projectAudit.section':
+      return onDemand(<ProjectAuditUI projectId={projectId} />);
+    case 'planning':
+      return onDemand(<PlanningUI projectId={projectId} admin={isAdmin} />);
+    case 'documents':
+      return onDemand(<ProjectDocuments projectId={projectId} user={user} />);
+    case 'comments':
+    case 'cables':
+    case 'splices':
+    case 'evs':
+    case 'reference':
+    case 'work.title':
+    case 'schachts':
+    case 'bundles':
+    case 'history':
+    case 'reports':
+    case 'technicalChanges':
+      return <ComingScreen />;
+  }
+}
+
+function onDemand(module: ReactNode) {
+  return <Suspense fallback={<LoadingIndicator />}>{module}</Suspense>;
+}

@@ -1,0 +1,46 @@
+import { useParams, useSearchParams } from 'react-router';
+import { ApiError } from '../../core/api/ApiError.ts';
+import type { User } from '../../core/contracts/accounts.ts';
+import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { LoadingIndicator } from '../../core/ui/LoadingIndicator.tsx';
+import { PageHeader } from '../../core/ui/PageHeader.tsx';
+import { ConstructionStatusBadge } from '../../editing/ConstructionStatusBadge.tsx';
+import { ProjectOverview } from '../../field-work/ProjectOverview.tsx';
+import { openSection } from '../openSection.ts';
+import { useShownRecord } from '../useShownRecord.ts';
+import { ImportWarningsPanel } from './ImportWarningsPanel.tsx';
+import { ProjectPanel } from './ProjectPanel.tsx';
+import { projectSections } from './projectSections.ts';
+import { useProject, useProjectSummary } from './useProject.ts';
+
+/** The workspace of one project, from the server's records: the overview, or one of its sections. */
+export function ProjectScreen({ user }: { readonly user: User }) {
+  const { id: projectId = '', section: routeSection } = useParams();
+  const [parameters] = useSearchParams();
+  const query = useProject(projectId);
+  const summary = useProjectSummary(projectId, query.isSuccess);
+  const project = useShownRecord(query);
+  if (!project) return query.error ? <ErrorAlert error={query.error} /> : <LoadingIndicator />;
+
+  const asked = routeSection ?? (parameters.get('tab') || 'overview');
+  const section = openSection(projectSections, asked, user.role);
+  if (section instanceof ApiError) return <ErrorAlert error={section} />;
+  if (section === 'overview') {
+    return (
+      <>
+        {user.role === 'ADMIN' && <ImportWarningsPanel projectId={projectId} />}
+        <ProjectOverview projectId={projectId} user={user} project={project} />
+      </>
+    );
+  }
+  return (
+    <>
+      <PageHeader
+        title={project.name}
+        description={project.locality}
+        actions={<ConstructionStatusBadge value={project.status} />}
+      />
+      <ProjectPanel section={section} project={project} summary={summary} user={user} />
+    </>
+  );
+}

@@ -1,0 +1,62 @@
+import {
+  Cable,
+  CircleDot,
+  ClipboardCheck,
+  FileText,
+  FolderCog,
+  type LucideIcon,
+  MessageSquare,
+  Network,
+  PenTool,
+  Server,
+  Settings,
+  Split,
+  Table2,
+  Users,
+  Waypoints,
+} from 'lucide-react';
+import { MenuList } from '../../core/ui/MenuList.tsx';
+import type { TextKey } from '../../translations/translate.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+
+interface Props {
+  readonly projectId: string;
+  readonly isAdmin: boolean;
+}
+
+/** Everything else that there is to do in a project. */
+export function ProjectToolsMenu({ projectId, isAdmin }: Props) {
+  const { t } = useTexts();
+  const tools = isAdmin ? [...officeTools, ...everybodysTools] : everybodysTools;
+  return (
+    <MenuList
+      testId="project-tools-menu"
+      items={tools.map(([section, label, icon]) => ({
+        to: `/projects/${projectId}/${section}`,
+        label: t(label),
+        icon,
+      }))}
+    />
+  );
+}
+
+type Tool = readonly [section: string, label: TextKey, icon: LucideIcon];
+
+const officeTools: readonly Tool[] = [
+  ['network-planning', 'planningFlow.title', Network],
+  ['manage', 'trash.manage', FolderCog],
+  ['projectSettings', 'ui339.projectTools.projectSettings', Settings],
+  ['members', 'members', Users],
+  ['planning', 'ui339.tools.fibers', Waypoints],
+  ['evs', 'ui339.tools.evs', Server],
+  ['reference', 'ui339.tools.reference', Table2],
+  ['projectAudit.section', 'ui339.tools.projectAudit.section', ClipboardCheck],
+  ['technicalChanges', 'ui339.tools.technicalChanges', PenTool],
+];
+const everybodysTools: readonly Tool[] = [
+  ['schachts', 'ui339.projectTools.schachts', CircleDot],
+  ['bundles', 'ui339.tools.bundles', Cable],
+  ['splices', 'ui339.categories.splice', Split],
+  ['comments', 'comments', MessageSquare],
+  ['reports', 'ui339.categories.reports', FileText],
+];

@@ -1,0 +1,14 @@
+import { keepPreviousData, useQuery } from '@tanstack/react-query';
+import { type ApiPath, withQuery } from '../../core/api/apiPath.ts';
+import { apiFetch } from '../../core/api/serverClient.ts';
+import { ProjectMemberPage } from '../../core/contracts/projects.ts';
+
+/** One page of people; the last one stands until the next has come. */
+export function useUserList(queryKey: readonly unknown[], path: ApiPath, page: number) {
+  return useQuery({
+    queryKey,
+    queryFn: async ({ signal }) =>
+      ProjectMemberPage.parse(await apiFetch(withQuery(path, { page }), { signal })),
+    placeholderData: keepPreviousData,
+  });
+}
