@@ -78,6 +78,27 @@ test('a second try sends the same photo, a changed one another', async () => {
   expect(third).not.toBe(first);
 });
 
+test('shows the position and the caption that the photo will carry', async () => {
+  const position = { coords: { latitude: 52.5, longitude: 13.4, accuracy: 9 }, timestamp: Date.now() };
+  const locate = vi.spyOn(navigator.geolocation, 'getCurrentPosition');
+  await showPhotoSection();
+  await userEvent.click(button('Foto hinzufügen'));
+  await pick('camera');
+  const getPosition = button('Standort zu diesem Foto hinzufügen');
+  const caption = page.getByRole('figure');
+
+  locate.mockImplementationOnce((_found, refuse) => refuse?.({ code: 1 } as GeolocationPositionError));
+  await userEvent.click(getPosition);
+  await expect.element(page.getByText('Ohne Standort kann das Foto')).toBeVisible();
+  await expect.element(caption).toHaveTextContent('Standort nicht verfügbar');
+
+  locate.mockImplementationOnce((found) => found(position as GeolocationPosition));
+  await userEvent.click(getPosition);
+  await expect.element(caption).toHaveTextContent('KVz 12A07');
+  await expect.element(caption).toHaveTextContent('52.500000, 13.400000GPS ±9 m');
+  await expect.element(page.getByText('Ohne Standort kann das Foto')).not.toBeInTheDocument();
+});
+
 describe('the gallery', () => {
   const cards = page.getByRole('listitem');
 
