@@ -46,24 +46,25 @@ export function createProjectMarks(surroundings: Surroundings): ProjectMarks {
   const reportedByProject = new Map<string, string>();
 
   async function markDeleted(session: VaultSession, projectId: string): Promise<void> {
+    // The mark comes first: a write queued after it would build on nothing that is parked.
+    await packages.mark(session, projectId, (stored) =>
+      stored.deleted ? undefined : { ...stored, deleted: true },
+    );
     await changeAll(session, projectId, (item) =>
       isUnfinished(item) && item.lastError !== 'PROJECT_DELETED'
         ? park(item, { syncStatus: 'CONFLICT', lastError: 'PROJECT_DELETED' })
         : undefined,
     );
-    await packages.mark(session, projectId, (stored) =>
-      stored.deleted ? undefined : { ...stored, deleted: true },
-    );
     reportInPassing(session, projectId);
   }
 
   async function markRevoked(session: VaultSession, projectId: string): Promise<void> {
+    await packages.mark(session, projectId, (stored) => (stored.revoked ? undefined : emptyShell(stored)));
     await changeAll(session, projectId, (item) =>
       item.lastError === 'OFFLINE_ACCESS_REVOKED'
         ? undefined
         : park(item, { syncStatus: 'REJECTED', lastError: 'OFFLINE_ACCESS_REVOKED' }),
     );
-    await packages.mark(session, projectId, (stored) => (stored.revoked ? undefined : emptyShell(stored)));
   }
 
   async function restore(session: VaultSession, projectId: string): Promise<void> {
