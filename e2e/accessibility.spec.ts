@@ -25,7 +25,18 @@ for (const appearance of ['light', 'dark'] as const) {
       await signIn(page, 'office');
       await expect(page.getByText('Auenviertel')).toBeVisible();
       await check(page);
-      for (const path of ['/projects', '/tasks', '/more', '/browse/kvz', '/admin', `/projects/${project}`]) {
+      for (const path of [
+        '/projects',
+        '/tasks',
+        '/more',
+        '/browse/kvz',
+        '/admin',
+        '/settings',
+        '/settings?tab=employees',
+        '/settings?tab=company',
+        '/users',
+        `/projects/${project}`,
+      ]) {
         await page.goto(path);
         await expect(page.getByRole('heading', { level: 1 })).toBeVisible();
         await page.waitForLoadState('networkidle');

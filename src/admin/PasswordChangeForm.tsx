@@ -1,11 +1,11 @@
 import { useMutation, useQueryClient } from '@tanstack/react-query';
-import { useId } from 'react';
 import { z } from 'zod';
 import { apiPath } from '../core/api/apiPath.ts';
 import { apiFetch, setCsrfToken } from '../core/api/serverClient.ts';
 import { sessionQueryKey } from '../core/api/sessionQueryKey.ts';
 import { PasswordChangeInput } from '../core/contracts/accounts.ts';
 import { ErrorAlert } from '../core/ui/ErrorAlert.tsx';
+import { TextField } from '../core/ui/TextField.tsx';
 import { useValidatedForm } from '../core/ui/useValidatedForm.ts';
 import { useTexts } from '../translations/useTexts.ts';
 
@@ -15,7 +15,6 @@ const PasswordAnswer = z.object({ csrfToken: z.string().optional() });
 /** `required` for a user who still has a temporary password and may do nothing else. */
 export function PasswordChangeForm({ required = false }: { readonly required?: boolean }) {
   const { t } = useTexts();
-  const hintId = useId();
   const cache = useQueryClient();
   const form = useValidatedForm(PasswordChangeInput, emptyForm);
   const change = useMutation({ mutationFn: changePassword, onSuccess: takeOver });
@@ -36,37 +35,28 @@ export function PasswordChangeForm({ required = false }: { readonly required?: b
       {required ? <h1>{t('changePassword')}</h1> : <h2>{t('changePassword')}</h2>}
       {required && <p className="work-warning">{t('temporaryPasswordRequired')}</p>}
       <p className="soft">{t('companyAccounts.passwordSessionHint')}</p>
-      <label>
-        {t('currentPassword')}
-        <input
-          {...form.bind('currentPassword')}
-          type="password"
-          autoComplete="current-password"
-          data-testid="pw-current"
-        />
-      </label>
-      <label>
-        {t('newPassword')}
-        <input
-          {...form.bind('newPassword')}
-          type="password"
-          autoComplete="new-password"
-          aria-describedby={hintId}
-          data-testid="pw-new"
-        />
-      </label>
-      <label>
-        {t('companyAccounts.confirmNewPassword')}
-        <input
-          {...form.bind('confirmPassword')}
-          type="password"
-          autoComplete="new-password"
-          data-testid="pw-confirm"
-        />
-      </label>
-      <p id={hintId} className="soft">
-        {t('passwordHint')}
-      </p>
+      <TextField
+        label={t('currentPassword')}
+        {...form.bind('currentPassword')}
+        type="password"
+        autoComplete="current-password"
+        data-testid="pw-current"
+      />
+      <TextField
+        label={t('newPassword')}
+        hint={t('passwordHint')}
+        {...form.bind('newPassword')}
+        type="password"
+        autoComplete="new-password"
+        data-testid="pw-new"
+      />
+      <TextField
+        label={t('companyAccounts.confirmNewPassword')}
+        {...form.bind('confirmPassword')}
+        type="password"
+        autoComplete="new-password"
+        data-testid="pw-confirm"
+      />
       {form.problem && <p role="alert">{t(form.problem)}</p>}
       <ErrorAlert error={change.error} />
       {change.isSuccess && (

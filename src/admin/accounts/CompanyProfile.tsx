@@ -6,6 +6,7 @@ import { apiFetch } from '../../core/api/serverClient.ts';
 import { sessionQueryKey } from '../../core/api/sessionQueryKey.ts';
 import { Company, type CompanyUpdateInput, type User } from '../../core/contracts/accounts.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { TextField } from '../../core/ui/TextField.tsx';
 import { useOfflineData } from '../../offline/useOfflineData.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 
@@ -53,18 +54,16 @@ export function CompanyProfile({ user }: { readonly user: User }) {
       <h2>{t('companyAccounts.companySettingsTitle')}</h2>
       <p className="soft">{t('companyAccounts.companySettingsIntro')}</p>
       {company.data ? (
-        <form onSubmit={save}>
-          <label>
-            {t('companyAccounts.companyName')}
-            <input
-              required
-              minLength={2}
-              maxLength={200}
-              autoComplete="organization"
-              value={edit?.name ?? company.data.name}
-              onChange={({ target }) => changeName(target.value, company.data.version)}
-            />
-          </label>
+        <form className="fields" onSubmit={save}>
+          <TextField
+            label={t('companyAccounts.companyName')}
+            required
+            minLength={2}
+            maxLength={200}
+            autoComplete="organization"
+            value={edit?.name ?? company.data.name}
+            onChange={({ target }) => changeName(target.value, company.data.version)}
+          />
           <ErrorAlert error={rename.error} />
           {rename.isSuccess && !edit && (
             <p role="status" className="done-note">

@@ -4,6 +4,7 @@ import { apiFetch } from '../../core/api/serverClient.ts';
 import { type Employee, type EmployeeUpdateInput, UserRole } from '../../core/contracts/accounts.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { TextField } from '../../core/ui/TextField.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { useAccountChange } from './useAccountChange.ts';
 
@@ -27,15 +28,13 @@ export function EmployeeEditor({ employee }: { readonly employee: Employee }) {
 
   return (
     <CollapsibleSection title={t('staff.edit')}>
-      <form onSubmit={save}>
-        <label>
-          {t('name')}
-          <input
-            maxLength={100}
-            value={name}
-            onChange={({ target }) => setInput({ name: target.value, role })}
-          />
-        </label>
+      <form className="fields" onSubmit={save}>
+        <TextField
+          label={t('name')}
+          maxLength={100}
+          value={name}
+          onChange={({ target }) => setInput({ name: target.value, role })}
+        />
         <label>
           {t('role')}
           <select

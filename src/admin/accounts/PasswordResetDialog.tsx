@@ -3,6 +3,7 @@ import { useState } from 'react';
 import type { Employee } from '../../core/contracts/accounts.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { Modal } from '../../core/ui/Modal.tsx';
+import { TextField } from '../../core/ui/TextField.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 
 interface Props {
@@ -31,19 +32,17 @@ export function PasswordResetDialog({ employee, reset, onClose }: Props) {
         </>
       }
     >
-      <label>
-        {t('newPassword')}
-        <input
-          type="password"
-          autoComplete="new-password"
-          data-autofocus
-          required
-          minLength={12}
-          maxLength={128}
-          value={password}
-          onChange={({ target }) => setPassword(target.value)}
-        />
-      </label>
+      <TextField
+        label={t('newPassword')}
+        type="password"
+        autoComplete="new-password"
+        data-autofocus
+        required
+        minLength={12}
+        maxLength={128}
+        value={password}
+        onChange={({ target }) => setPassword(target.value)}
+      />
       <ErrorAlert error={reset.error} />
     </Modal>
   );

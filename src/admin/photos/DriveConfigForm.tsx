@@ -1,5 +1,6 @@
 import { type FormEvent, useId, useState } from 'react';
 import type { CloudDrive, DriveConfig, PhotoStorageState } from '../../core/contracts/photoStorage.ts';
+import { TextField } from '../../core/ui/TextField.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { CopyButton } from './CopyButton.tsx';
 import { driveTexts } from './driveTexts.ts';
@@ -22,7 +23,7 @@ interface Props {
 /** The company's access data for one drive. A secret only ever goes in: an empty field leaves the stored one alone. */
 export function DriveConfigForm({ drive, config, loadedState, failures, isSaved, onSaved }: Props) {
   const { t } = useTexts();
-  const hintId = useId();
+  const redirectHintId = useId();
   const [shownState, setShownState] = useState(loadedState);
   const [input, setInput] = useState(() => readInput(config));
   const [secret, setSecret] = useState('');
@@ -46,75 +47,60 @@ export function DriveConfigForm({ drive, config, loadedState, failures, isSaved,
   }
 
   return (
-    <form onSubmit={save}>
+    <form className="fields" onSubmit={save}>
       <h3>{t(driveTexts[drive].name)}</h3>
       <div className="with-button">
-        <label>
-          {t('photos.storage.redirectUriLabel')}
-          <input
-            readOnly
-            value={config.redirectUri}
-            aria-describedby={`${hintId}redirect`}
-            onFocus={({ target }) => target.select()}
-          />
-        </label>
+        <TextField
+          label={t('photos.storage.redirectUriLabel')}
+          readOnly
+          value={config.redirectUri}
+          aria-describedby={redirectHintId}
+          onFocus={({ target }) => target.select()}
+        />
         <CopyButton text={config.redirectUri} />
       </div>
-      <p id={`${hintId}redirect`} className="soft">
+      <p id={redirectHintId} className="soft">
         {t(driveTexts[drive].redirectHint)}
       </p>
-      <label>
-        {t('photos.storage.clientIdLabel')}
-        <input
-          required
+      <TextField
+        label={t('photos.storage.clientIdLabel')}
+        required
+        autoComplete="off"
+        spellCheck={false}
+        value={input.clientId}
+        onChange={({ target }) => setInput({ ...input, clientId: target.value })}
+      />
+      <TextField
+        label={t('photos.storage.clientSecretLabel')}
+        hint={config.secretSource === 'env' ? t('photos.storage.secretFromEnvHint') : undefined}
+        type="password"
+        autoComplete="new-password"
+        placeholder={t(
+          config.hasClientSecret
+            ? 'photos.storage.clientSecretSavedPlaceholder'
+            : 'photos.storage.clientSecretEmptyPlaceholder',
+        )}
+        value={secret}
+        onChange={({ target }) => setSecret(target.value)}
+      />
+      {drive === 'ONEDRIVE' && (
+        <TextField
+          label={t('photos.storage.tenantIdLabel')}
+          hint={t('photos.storage.tenantIdHint')}
+          placeholder={usualTenant}
           autoComplete="off"
           spellCheck={false}
-          value={input.clientId}
-          onChange={({ target }) => setInput({ ...input, clientId: target.value })}
+          value={input.tenantId}
+          onChange={({ target }) => setInput({ ...input, tenantId: target.value })}
         />
-      </label>
-      <label>
-        {t('photos.storage.clientSecretLabel')}
-        <input
-          type="password"
-          autoComplete="new-password"
-          placeholder={t(
-            config.hasClientSecret
-              ? 'photos.storage.clientSecretSavedPlaceholder'
-              : 'photos.storage.clientSecretEmptyPlaceholder',
-          )}
-          value={secret}
-          onChange={({ target }) => setSecret(target.value)}
-        />
-      </label>
-      {config.secretSource === 'env' && <p className="soft">{t('photos.storage.secretFromEnvHint')}</p>}
-      {drive === 'ONEDRIVE' && (
-        <>
-          <label>
-            {t('photos.storage.tenantIdLabel')}
-            <input
-              placeholder={usualTenant}
-              autoComplete="off"
-              spellCheck={false}
-              aria-describedby={`${hintId}tenant`}
-              value={input.tenantId}
-              onChange={({ target }) => setInput({ ...input, tenantId: target.value })}
-            />
-          </label>
-          <p id={`${hintId}tenant`} className="soft">
-            {t('photos.storage.tenantIdHint')}
-          </p>
-        </>
       )}
-      <label>
-        {t('photos.storage.rootFolderLabel')}
-        <input
-          placeholder={usualFolder}
-          autoComplete="off"
-          value={input.rootFolderName}
-          onChange={({ target }) => setInput({ ...input, rootFolderName: target.value })}
-        />
-      </label>
+      <TextField
+        label={t('photos.storage.rootFolderLabel')}
+        placeholder={usualFolder}
+        autoComplete="off"
+        value={input.rootFolderName}
+        onChange={({ target }) => setInput({ ...input, rootFolderName: target.value })}
+      />
       {isSaved && (
         <p role="status" className="done-note">
           {t('photos.storage.configSaved')}

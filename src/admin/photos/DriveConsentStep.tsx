@@ -1,6 +1,7 @@
 import type { UseMutationResult } from '@tanstack/react-query';
 import { ExternalLink } from 'lucide-react';
 import { type FormEvent, useState } from 'react';
+import { TextField } from '../../core/ui/TextField.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { driveTexts } from './driveTexts.ts';
 import type { GivenConsent, OpenConsent } from './usePhotoStorage.ts';
@@ -22,7 +23,7 @@ export function DriveConsentStep({ consent, completion }: Props) {
   }
 
   return (
-    <form onSubmit={complete}>
+    <form className="fields" onSubmit={complete}>
       <p>{t('photos.storage.oauthStepHint')}</p>
       <div className="actions">
         <a className="button primary" href={authorizationUrl} rel="noopener noreferrer">
@@ -30,15 +31,13 @@ export function DriveConsentStep({ consent, completion }: Props) {
           <ExternalLink size={20} aria-hidden />
         </a>
       </div>
-      <label>
-        {t('photos.storage.authCodeLabel')}
-        <input
-          autoComplete="off"
-          spellCheck={false}
-          value={code}
-          onChange={({ target }) => setCode(target.value)}
-        />
-      </label>
+      <TextField
+        label={t('photos.storage.authCodeLabel')}
+        autoComplete="off"
+        spellCheck={false}
+        value={code}
+        onChange={({ target }) => setCode(target.value)}
+      />
       <div className="actions">
         <button type="submit" disabled={code.trim() === '' || completion.isPending}>
           {t('photos.storage.completeConnect')}

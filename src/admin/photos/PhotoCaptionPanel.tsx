@@ -56,7 +56,7 @@ export function PhotoCaptionPanel({ userId }: { readonly userId: string }) {
       {settings.isPending && <LoadingIndicator />}
       {settings.error && !caption && <ErrorState error={settings.error} onRetry={startAnew} />}
       {caption && (
-        <form onSubmit={save}>
+        <form className="fields" onSubmit={save}>
           <label>
             <input
               type="checkbox"
@@ -66,7 +66,7 @@ export function PhotoCaptionPanel({ userId }: { readonly userId: string }) {
             />
             {t('photoCaption.enabled')}
           </label>
-          <fieldset disabled={!caption.enabled || saving.isPending}>
+          <fieldset className="fields" disabled={!caption.enabled || saving.isPending}>
             <legend>{t('photoCaption.elements')}</legend>
             <label>
               {t('photoCaption.company')}

@@ -50,7 +50,11 @@ export function usePhotoStorage() {
   const test = useStorageAction<void, StorageTestResult>(
     failures,
     async () => StorageTestResult.parse(await post(apiPath`/storage/photo/test`)),
-    reload,
+    () => {
+      // What was connected before may have failed now.
+      setOutcome(undefined);
+      reload();
+    },
   );
   const startConsent = useStorageAction(
     failures,

@@ -1,6 +1,6 @@
 import type { UseMutationResult } from '@tanstack/react-query';
-import { useId } from 'react';
 import { CompanyRegistrationInput } from '../../core/contracts/accounts.ts';
+import { TextField } from '../../core/ui/TextField.tsx';
 import { useValidatedForm } from '../../core/ui/useValidatedForm.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { AuthErrorMessage } from './AuthErrorMessage.tsx';
@@ -13,8 +13,6 @@ interface Props {
 
 export function CompanyRegistrationForm({ request }: Props) {
   const { t } = useTexts();
-  const loginHintId = useId();
-  const passwordHintId = useId();
   const form = useValidatedForm(CompanyRegistrationInput, emptyForm);
   return (
     <form noValidate onSubmit={form.submit((input) => request.mutate(input))}>
@@ -23,71 +21,53 @@ export function CompanyRegistrationForm({ request }: Props) {
         <h1>{t('companyAccounts.registerHeading')}</h1>
         <p className="soft">{t('companyAccounts.registerIntro')}</p>
       </header>
-      <label>
-        {t('companyAccounts.companyName')}
-        <input
-          {...form.bind('companyName')}
-          maxLength={200}
-          autoComplete="organization"
-          data-testid="register-company-name"
-        />
-      </label>
-      <label>
-        {t('companyAccounts.adminNameOptional')}
-        <input
-          {...form.bind('adminName')}
-          maxLength={100}
-          autoComplete="name"
-          data-testid="register-admin-name"
-        />
-      </label>
-      <label>
-        {t('companyAccounts.adminLogin')}
-        <input
-          {...form.bind('login')}
-          maxLength={100}
-          autoComplete="username"
-          autoCapitalize="none"
-          spellCheck={false}
-          aria-describedby={loginHintId}
-          data-testid="register-login"
-        />
-      </label>
-      <p id={loginHintId} className="hint">
-        {t('companyAccounts.loginHint')}
-      </p>
-      <label>
-        {t('email')}
-        <input
-          {...form.bind('email')}
-          type="email"
-          maxLength={254}
-          autoComplete="email"
-          data-testid="register-email"
-        />
-      </label>
-      <label>
-        {t('password')}
-        <input
-          {...form.bind('password')}
-          type="password"
-          autoComplete="new-password"
-          aria-describedby={passwordHintId}
-          data-testid="register-password"
-        />
-      </label>
-      <p id={passwordHintId} className="hint">
-        {t('companyAccounts.passwordMinHint')}
-      </p>
-      <label>
-        {t('staff.confirm')}
-        <input
-          {...form.bind('confirmPassword')}
-          type="password"
-          autoComplete="new-password"
-          data-testid="register-confirm-password"
-        />
-      </label>
+      <TextField
+        label={t('companyAccounts.companyName')}
+        {...form.bind('companyName')}
+        maxLength={200}
+        autoComplete="organization"
+        data-testid="register-company-name"
+      />
+      <TextField
+        label={t('companyAccounts.adminNameOptional')}
+        {...form.bind('adminName')}
+        maxLength={100}
+        autoComplete="name"
+        data-testid="register-admin-name"
+      />
+      <TextField
+        label={t('companyAccounts.adminLogin')}
+        hint={t('companyAccounts.loginHint')}
+        {...form.bind('login')}
+        maxLength={100}
+        autoComplete="username"
+        autoCapitalize="none"
+        spellCheck={false}
+        data-testid="register-login"
+      />
+      <TextField
+        label={t('email')}
+        {...form.bind('email')}
+        type="email"
+        maxLength={254}
+        autoComplete="email"
+        data-testid="register-email"
+      />
+      <TextField
+        label={t('password')}
+        hint={t('companyAccounts.passwordMinHint')}
+        {...form.bind('password')}
+        type="password"
+        autoComplete="new-password"
+        data-testid="register-password"
+      />
+      <TextField
+        label={t('staff.confirm')}
+        {...form.bind('confirmPassword')}
+        type="password"
+        autoComplete="new-password"
+        data-testid="register-confirm-password"
+      />
       {form.problem && <p role="alert">{t(form.problem)}</p>}
       <AuthErrorMessage error={request.error} />
       <button type="submit" className="primary" disabled={request.isPending} data-testid="register-submit">

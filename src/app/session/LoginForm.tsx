@@ -1,5 +1,6 @@
 import type { UseMutationResult } from '@tanstack/react-query';
 import { LoginInput } from '../../core/contracts/accounts.ts';
+import { TextField } from '../../core/ui/TextField.tsx';
 import { useValidatedForm } from '../../core/ui/useValidatedForm.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { AuthErrorMessage } from './AuthErrorMessage.tsx';
@@ -16,26 +17,22 @@ export function LoginForm({ request }: { readonly request: UseMutationResult<voi
         <h1>{t('loginHeading')}</h1>
         <p className="soft">{t('loginIntro')}</p>
       </header>
-      <label>
-        {t('companyAccounts.loginLabel')}
-        <input
-          {...form.bind('login')}
-          type="text"
-          autoComplete="username"
-          autoCapitalize="none"
-          spellCheck={false}
-          data-testid="login-input"
-        />
-      </label>
-      <label>
-        {t('password')}
-        <input
-          {...form.bind('password')}
-          type="password"
-          autoComplete="current-password"
-          data-testid="password-input"
-        />
-      </label>
+      <TextField
+        label={t('companyAccounts.loginLabel')}
+        {...form.bind('login')}
+        type="text"
+        autoComplete="username"
+        autoCapitalize="none"
+        spellCheck={false}
+        data-testid="login-input"
+      />
+      <TextField
+        label={t('password')}
+        {...form.bind('password')}
+        type="password"
+        autoComplete="current-password"
+        data-testid="password-input"
+      />
       {form.problem && <p role="alert">{t(form.problem)}</p>}
       <AuthErrorMessage error={request.error} loginContext />
       <button type="submit" className="primary" disabled={request.isPending} data-testid="login-submit">

@@ -1,0 +1,143 @@
+import type { Page } from '@playwright/test';
+import type { StartedServer } from '../server/startServer.ts';
+import { expect, signIn, test } from './road.ts';
+
+test('an administrator creates an account, and the employee has to change its password first', async ({
+  page,
+}) => {
+  await signIn(page, 'office');
+  await page.goto('/settings?tab=employees');
+  await page.getByLabel('Name', { exact: true }).fill('Lena Fuchs');
+  await page.getByLabel('Login', { exact: true }).fill(' Lena.Fuchs ');
+  await page.getByLabel('Passwort', { exact: true }).fill('handed over');
+  await page.getByLabel('Passwort bestätigen').fill('handed over');
+  const create = page.getByRole('button', { name: 'Mitarbeiter anlegen' });
+  await create.click();
+  await expect(page.getByText('Bitte prüfen Sie Ihre Eingaben.')).toBeVisible();
+  await page.getByLabel('Passwort', { exact: true }).fill('handed over to her');
+  await expect(create).toBeDisabled();
+  await page.getByLabel('Passwort bestätigen').fill('handed over to her');
+  await create.click();
+  await expect(page.getByText('Benutzer angelegt.')).toBeVisible();
+
+  await page.getByRole('searchbox').fill('lena');
+  await expect(page.getByText('lena.fuchs · Mitarbeiter · Passwortänderung ausstehend')).toBeVisible();
+  await page.getByRole('button', { name: 'Abmelden' }).click();
+  await signIn(page, 'lena.fuchs', 'handed over to her');
+  await expect(page.getByTestId('password-form-panel')).toBeVisible();
+});
+
+test('a company is not renamed over a colleague’s change without a word', async ({ page, server }) => {
+  await page.clock.install();
+  await signIn(page, 'office');
+  await page.goto('/settings?tab=company');
+  const name = page.getByLabel('Unternehmensname');
+  const save = panel(page, 'Unternehmensdaten').getByRole('button', { name: 'Speichern' });
+  await name.fill('Musterbau Nord');
+  renameByColleague(server, 'Musterbau Süd');
+  // Whoever comes back to the window has the colleague's version loaded behind the name being typed.
+  await page.clock.fastForward(31_000);
+  const reloaded = page.waitForResponse('**/api/company');
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange', { bubbles: true })));
+  await reloaded;
+  await save.click();
+  await expect(page.getByText('Die Daten wurden inzwischen geändert.')).toBeVisible();
+  expect(companyOf(server).name).toBe('Musterbau Süd');
+  await expect(name).toHaveValue('Musterbau Nord');
+
+  await save.click();
+  await expect(page.getByText('Änderungen gespeichert.')).toBeVisible();
+  expect(companyOf(server).name).toBe('Musterbau Nord');
+});
+
+test('the photo caption changes, and keeps what is switched off', async ({ page, server }) => {
+  await signIn(page, 'office');
+  await page.goto('/settings?tab=company');
+  const caption = panel(page, 'Foto-Beschriftung');
+  await caption.getByLabel('Firma').fill('Musterbau Süd');
+  await caption.getByLabel('Koordinaten').uncheck();
+  await caption.getByLabel('Fotobeschriftung anzeigen').uncheck();
+  await caption.getByRole('button', { name: 'Speichern' }).click();
+  await expect(caption.getByText('Änderungen gespeichert.')).toBeVisible();
+  expect(companyOf(server).photoCaption).toMatchObject({
+    enabled: false,
+    company: 'Musterbau Süd',
+    coordinates: false,
+    date: true,
+    revision: 4,
+  });
+});
+
+test('a drive is connected through its consent page, fails plainly, and is left again', async ({ page }) => {
+  await signIn(page, 'office');
+  await page.goto('/settings?tab=company');
+  const storage = panel(page, 'Fotospeicher');
+  const press = (name: string) => storage.getByRole('button', { name }).click();
+  const connect = async (answer: string) => {
+    await press('Google Drive verbinden');
+    await storage.getByRole('link', { name: 'Google-Autorisierung öffnen' }).click();
+    await page.getByRole('link', { name: answer, exact: true }).click();
+  };
+
+  await connect('Refuse');
+  await expect(storage.getByText('fehlgeschlagen: access_denied')).toBeVisible();
+  await connect('Allow, and be out of reach from then on');
+  await expect(storage.getByText('Cloud-Speicher erfolgreich verbunden.')).toBeVisible();
+  await expect(page).toHaveURL(/\/settings\?tab=company$/);
+  await page.reload();
+  await expect(storage.getByText('Verbunden', { exact: true })).toBeVisible();
+  await expect(storage.getByRole('alert')).toHaveCount(0);
+
+  await press('Google Drive verwenden');
+  await press('Verbindung prüfen');
+  await expect(storage.getByText('Google Drive ist vorübergehend nicht erreichbar.')).toBeVisible();
+  await expect(storage.getByText('Verbindungsfehler')).toBeVisible();
+  await press('Auf lokalen Server umschalten');
+  await expect(storage.getByText('Lokaler Server')).toBeVisible();
+  await press('Verbindung prüfen');
+  await expect(storage.getByText('Verbindung zum Speicher bestätigt.')).toBeVisible();
+});
+
+test('a language picked without the server reaches it later, once', async ({ page, context, server }) => {
+  await signIn(page, 'crew1');
+  await expect(page.getByText(/^Offline (teilweise )?vorbereitet/)).toBeVisible({ timeout: 30_000 });
+  await page.getByRole('link', { name: 'Mehr' }).last().click();
+  await page.getByRole('link', { name: 'Einstellungen' }).last().click();
+  await context.setOffline(true);
+  await expect(page.getByText('Verbindung zum Server erforderlich')).toBeVisible();
+  await page.getByLabel('Sprache').selectOption('ru');
+  await expect(page.getByText('Изменения сохранены.')).toBeVisible();
+
+  let requests = 0;
+  page.on('request', (request) => {
+    if (request.method() === 'PATCH') requests += 1;
+  });
+  server.switches.disturb({ path: '^/me/preferences$', what: { type: 'REFUSE', status: 503 } });
+  await context.setOffline(false);
+  await expect.poll(() => userOf(server, 'crew1').languageMode, { timeout: 70_000 }).toBe('ru');
+  await page.reload();
+  await expect(page.getByRole('heading', { name: 'Настройки' })).toBeVisible();
+  expect(requests).toBe(2);
+});
+
+function panel(page: Page, title: string) {
+  return page.locator('section.panel', { has: page.getByRole('heading', { name: title, level: 2 }) });
+}
+
+function userOf(server: StartedServer, login: string) {
+  const user = [...server.store.records.users.values()].find((candidate) => candidate.login === login);
+  if (!user) throw new Error(`Nobody is called ${login}`);
+  return user;
+}
+
+function companyOf(server: StartedServer) {
+  const company = server.store.records.companies.get(userOf(server, 'office').companyId);
+  if (!company) throw new Error('The demo company is missing');
+  return company;
+}
+
+function renameByColleague(server: StartedServer, name: string) {
+  const company = companyOf(server);
+  company.name = name;
+  company.version += 1;
+}

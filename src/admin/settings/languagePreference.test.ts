@@ -1,0 +1,59 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import type { VaultValues } from '../../offline/offlineTypes.ts';
+import { applyLanguageMode, currentLanguageMode } from '../../translations/languageMode.ts';
+import { deliverLanguageMode, keepLanguageMode } from './languagePreference.ts';
+
+afterEach(() => vi.unstubAllGlobals());
+
+const user = {
+  id: 'aaaaaaaa-0000-4000-8000-000000000001',
+  login: 'ann',
+  email: null,
+  name: 'Ann',
+  role: 'EMPLOYEE',
+  languageMode: 'ru',
+  mustChangePassword: false,
+  organizationId: 'aaaaaaaa-0000-4000-8000-000000000002',
+  organizationName: 'Tiefbau',
+};
+
+test.each([
+  ['the server takes it', () => Response.json({ user }), 'sent'],
+  ['the server refuses it', () => Response.json({ code: 'FORBIDDEN' }, { status: 403 }), 'sent'],
+  ['no answer comes', () => Promise.reject(new TypeError()), 'still waiting'],
+  ['the server is busy', () => new Response('', { status: 429 }), 'still waiting'],
+  ['the server fails', () => new Response('', { status: 502 }), 'still waiting'],
+  ['a hotspot answers', () => new Response('<p>Welcome!'), 'still waiting'],
+])('a language picked without the server is offered to it until %s', async (_, answer, outcome) => {
+  const fetch = vi.fn(answer);
+  vi.stubGlobal('fetch', fetch);
+  const device = openVault();
+  await keepLanguageMode(device, 'ru');
+  applyLanguageMode('de');
+
+  await deliverLanguageMode(device, 'ann');
+  expect(currentLanguageMode()).toBe('ru');
+  await deliverLanguageMode(device, 'ann');
+  expect(fetch).toHaveBeenCalledTimes(outcome === 'sent' ? 1 : 2);
+});
+
+test('nobody’s language is sent for somebody else', async () => {
+  const fetch = vi.fn();
+  vi.stubGlobal('fetch', fetch);
+  const device = openVault();
+  await keepLanguageMode(device, 'ru');
+  await deliverLanguageMode(device, 'ben');
+  expect(fetch).not.toHaveBeenCalled();
+});
+
+function openVault() {
+  let stored: VaultValues['preferences'] | undefined;
+  return {
+    getVaultUserId: () => 'ann',
+    // biome-ignore lint/suspicious/noExplicitAny: only preferences are read here.
+    readVaultRecord: async () => stored as any,
+    putRecord: async (_kind: string, _id: string, value: unknown) => {
+      stored = value as VaultValues['preferences'];
+    },
+  };
+}
