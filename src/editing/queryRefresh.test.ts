@@ -32,12 +32,12 @@ it.each([
 describe('a write to a cable', () => {
   const path = '/projects/p/cables/c/ends/A';
 
-  it('refreshes the stock, the closures and this project’s search, after a refusal too', async () => {
+  it('refreshes the stock, the cabinets, the closures and this project’s search, after a refusal too', async () => {
     const cache = fillCache();
     cache.setQueryData(['objectSearch', 'other project'], {});
     await refreshAfterWrite(cache, path, new ApiError(409, 'STALE_WRITE'));
     expect(staleFamilies(cache)).toBe(
-      'history materials muffe muffeComments muffen objectSearch reziz works',
+      'history kvz materials muffe muffeComments muffen objectSearch reziz works',
     );
     expect(cache.getQueryState(['objectSearch', 'other project'])?.isInvalidated).toBe(false);
   });

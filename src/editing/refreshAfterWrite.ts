@@ -12,7 +12,8 @@ export async function refreshAfterWrite(cache: QueryClient, path: string, error:
     return;
   }
 
-  if (path.includes('/cables/')) await refreshQueryFamilies(cache, ['materials']);
+  // Cabinets complain about markers and labels that are missing at their cables.
+  if (path.includes('/cables/')) await refreshQueryFamilies(cache, ['materials', 'kvz']);
   await refreshQueryFamilies(cache, ['muffe', 'works', 'muffen', 'history', 'muffeComments']);
   if (/\/(cables|assignments|reserves|evs)(\/|$)/.test(path)) {
     const projectId = path.split('/')[2];

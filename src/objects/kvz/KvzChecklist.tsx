@@ -1,4 +1,4 @@
-import { useRef } from 'react';
+import { useRef, useState } from 'react';
 import type { KvzChecklistItem, KvzDetail } from '../../core/contracts/kvz.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { useReturningFocus } from '../../core/ui/useReturningFocus.ts';
@@ -20,8 +20,9 @@ export function KvzChecklist({ kvz, ticks }: Props) {
   const content = useRef<HTMLDivElement>(null);
   useReturningFocus(content, ticks.isBusy);
   const items = listKvzItems(kvz);
-  const open = items.filter(({ completed }) => !completed);
-  const done = items.filter(({ completed }) => completed);
+  const isFolded = useFoldedItems(items);
+  const open = items.filter((item) => !isFolded(item));
+  const done = items.filter(isFolded);
 
   const drawRows = (rows: readonly KvzChecklistItem[]) => (
     <ul className="rows">
@@ -56,4 +57,15 @@ export function KvzChecklist({ kvz, ticks }: Props) {
       )}
     </div>
   );
+}
+
+/**
+ * What was done already is folded away. What is ticked here stays where it is until the list opens anew: lines that moved
+ * up under the thumb would get the next tick.
+ */
+function useFoldedItems(items: readonly KvzChecklistItem[]) {
+  const [seenOpen, setSeenOpen] = useState<readonly string[]>([]);
+  const newlyOpen = items.filter(({ id, completed }) => !completed && !seenOpen.includes(id));
+  if (newlyOpen.length > 0) setSeenOpen([...seenOpen, ...newlyOpen.map(({ id }) => id)]);
+  return ({ id, completed }: KvzChecklistItem) => completed && !seenOpen.includes(id);
 }

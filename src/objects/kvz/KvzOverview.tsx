@@ -24,6 +24,10 @@ export function KvzOverview({ kvz, user, error, onRefresh }: Props) {
   const { t } = useTexts();
   const isAdmin = user.role === 'ADMIN';
   const tiles = useKvzTiles(kvz, isAdmin);
+  // In German two codes read the same.
+  const openIssues = new Set(
+    kvz.issues.filter(({ active }) => active).map(({ code }) => t(`issueCodes.${code}`)),
+  );
   return (
     <>
       <ObjectHeader
@@ -46,20 +50,23 @@ export function KvzOverview({ kvz, user, error, onRefresh }: Props) {
               <Route size={20} aria-hidden />
               {t('route')}
             </a>
-            <button type="button" onClick={onRefresh}>
-              <RotateCw size={20} aria-hidden />
-              {t('refresh')}
+            <button
+              type="button"
+              className="icon"
+              aria-label={t('refresh')}
+              title={t('refresh')}
+              onClick={onRefresh}
+            >
+              <RotateCw size={22} aria-hidden />
             </button>
           </>
         }
       >
-        {kvz.issues
-          .filter(({ active }) => active)
-          .map(({ id, code }) => (
-            <p key={id} className="work-warning">
-              {t(`issueCodes.${code}`)}
-            </p>
-          ))}
+        {[...openIssues].map((issue) => (
+          <p key={issue} className="work-warning">
+            {issue}
+          </p>
+        ))}
         <ErrorAlert error={error} />
       </ObjectHeader>
       {isAdmin && <ImportWarningsPanel projectId={kvz.projectId} kvzNumber={kvz.number} />}

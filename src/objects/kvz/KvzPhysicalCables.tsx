@@ -39,7 +39,10 @@ interface FoldProps {
 function CableFold({ projectId, cable, user }: FoldProps) {
   const { t, locale } = useTexts();
   const { id, cableDesignation, lineIdentifier, calculatedLength, ends } = cable;
-  const length = formatReading(calculatedLength, locale) || t('reziz.unknownLength');
+  const length =
+    calculatedLength === null
+      ? t('reziz.unknownLength')
+      : `${formatReading(calculatedLength, locale)} ${t('meterUnit')}`;
   return (
     <CollapsibleSection
       title={`${cableDesignation || lineIdentifier} · ${t('reziz.calculatedLength')}: ${length}`}

@@ -7,6 +7,7 @@ import { apiFetch } from '../../core/api/serverClient.ts';
 import { ImportWarning } from '../../core/contracts/projects.ts';
 import { queryKeys } from '../../editing/queryKeys.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import '../objects.css';
 
 interface Props {
   readonly projectId: string;
@@ -21,26 +22,25 @@ export function ImportWarningsPanel({ projectId, kvzNumber }: Props) {
   const { data: warnings = [] } = useImportWarnings(projectId, kvzNumber);
   if (warnings.length === 0) return null;
   return (
-    <section className="panel" aria-labelledby={titleId}>
-      <h2 className="with-icon">
+    <section className="panel import-warnings" aria-labelledby={titleId}>
+      <h2>
         <TriangleAlert size={20} aria-hidden />
         <span id={titleId}>{t('adminImportWarnings.title')}</span> ({warnings.length})
       </h2>
       <p className="soft">{t('adminImportWarnings.hint')}</p>
-      <ul className="rows">
+      {/* biome-ignore lint/a11y/noNoninteractiveTabindex: the keys scroll a long list only from within */}
+      <ul tabIndex={0}>
         {warnings.map(({ code, message, lineage }, index) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: warnings have no ids, and two can be alike
           <li key={index} data-warning-code={code}>
-            <span className="grow">
-              <b>{tFirst([`adminImportWarnings.codes.${code}`]) ?? code}</b> — {message}
-              {lineage?.sheet && (
-                <small>
-                  {' '}
-                  {lineage.sheet}
-                  {lineage.rowNumber != null && ` · #${lineage.rowNumber}`}
-                </small>
-              )}
-            </span>
+            <b>{tFirst([`adminImportWarnings.codes.${code}`]) ?? code}</b> — {message}
+            {lineage?.sheet && (
+              <small>
+                {' '}
+                {lineage.sheet}
+                {lineage.rowNumber != null && ` · #${lineage.rowNumber}`}
+              </small>
+            )}
           </li>
         ))}
       </ul>

@@ -10,6 +10,7 @@ import { useTexts } from '../../translations/useTexts.ts';
 import { useProjectWrite } from '../useProjectWrite.ts';
 import { MemberChoice } from './MemberChoice.tsx';
 import { useUserList } from './useUserList.ts';
+import '../objects.css';
 
 /** Which employees work on a project. */
 export function ProjectMembers({ projectId }: { readonly projectId: string }) {
@@ -42,7 +43,7 @@ export function ProjectMembers({ projectId }: { readonly projectId: string }) {
       )}
       {members.isPending && <LoadingIndicator />}
       {members.data?.items.length === 0 && <p className="soft">{t('noMembers')}</p>}
-      <ul className="rows">
+      <ul className="rows members">
         {members.data?.items.map((member) => (
           <li key={member.id}>
             <span className="grow">
@@ -50,9 +51,14 @@ export function ProjectMembers({ projectId }: { readonly projectId: string }) {
               <br />
               <small>{member.email}</small>
             </span>
-            <button type="button" disabled={access.isPending} onClick={() => remove(member)}>
+            <button
+              type="button"
+              aria-label={`${t('removeMember')} · ${member.name}`}
+              disabled={access.isPending}
+              onClick={() => remove(member)}
+            >
               <UserMinus size={20} aria-hidden />
-              {t('removeMember')}
+              <span className="text">{t('removeMember')}</span>
             </button>
           </li>
         ))}

@@ -1,0 +1,87 @@
+import { expect, it, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import type { User } from '../../core/contracts/accounts.ts';
+import type { KvzComment } from '../../core/contracts/kvz.ts';
+import { showWithServer } from '../showWithServer.tsx';
+import { KvzComments } from './KvzComments.tsx';
+import { kvzFixture } from './kvzFixture.ts';
+
+const text = page.getByRole('textbox', { name: 'Kommentar' });
+const scope = page.getByLabelText('Bezug');
+
+it('books a comment to the chosen item', async () => {
+  const { sent } = showComments('PIPES');
+  await expect.element(page.getByRole('button', { name: 'Kommentar hinzufügen' })).toBeDisabled();
+  await text.fill('Rohr fehlt');
+  await page.getByRole('button', { name: 'Kommentar hinzufügen' }).click();
+  await expect.element(text).toHaveValue('');
+  await scope.selectOptions('Allgemeiner Kommentar');
+  await text.fill('Tür klemmt');
+  await page.getByRole('button', { name: 'Kommentar hinzufügen' }).click();
+  await expect
+    .poll(() => sent.map(({ body }) => body))
+    .toEqual([
+      { text: 'Rohr fehlt', itemCode: 'PIPES' },
+      { text: 'Tür klemmt', itemCode: null },
+    ]);
+});
+
+it('loses nothing that is being written when another comment goes', async () => {
+  vi.spyOn(window, 'confirm').mockReturnValue(true);
+  const { sent } = showComments();
+  await text.fill('Halb geschr');
+  await entry('von Oleg').getByRole('button', { name: 'Löschen' }).click();
+  await expect.poll(() => sent.length).toBe(1);
+  await expect.element(text).toBeEnabled();
+  await expect.element(text).toHaveValue('Halb geschr');
+});
+
+it('changes a comment over the version that was read, and leaves its item alone', async () => {
+  const { sent } = showComments();
+  await entry('von Jonas').getByRole('button', { name: 'Bearbeiten' }).click();
+  await expect.element(text).toHaveFocus();
+  await expect.element(scope).toBeDisabled();
+  await expect.element(scope).toHaveValue('CABLE');
+  await text.fill('von Jonas, neu');
+  await page.getByRole('button', { name: 'Speichern' }).click();
+  await expect.poll(() => sent.map(({ body }) => body)).toEqual([{ text: 'von Jonas, neu', version: 4 }]);
+});
+
+it('lets an employee change only what he wrote', async () => {
+  showComments(undefined, 'EMPLOYEE');
+  await expect.element(entry('von Jonas').getByRole('button', { name: 'Bearbeiten' })).toBeVisible();
+  expect(entry('von Oleg').getByRole('button').elements()).toEqual([]);
+});
+
+const user: User = {
+  id: 'cccccccc-0000-4000-8000-000000000001',
+  login: 'crew1',
+  email: null,
+  name: 'Jonas Beck',
+  role: 'ADMIN',
+  languageMode: 'de',
+  mustChangePassword: false,
+  organizationId: 'cccccccc-0000-4000-8000-000000000009',
+  organizationName: 'Nordlicht Tiefbau',
+};
+const comments: readonly KvzComment[] = [
+  makeComment('von Jonas', user.id, { code: 'CABLE' }),
+  makeComment('von Oleg', 'cccccccc-0000-4000-8000-000000000002', null),
+];
+
+function makeComment(said: string, authorId: string, item: KvzComment['item']): KvzComment {
+  const at = '2026-03-01T08:00:00.000Z';
+  const author = { id: authorId, name: 'Somebody' };
+  return { id: said, text: said, version: 4, createdAt: at, updatedAt: at, author, item };
+}
+
+function showComments(firstScope?: 'PIPES', role: User['role'] = 'ADMIN') {
+  return showWithServer(
+    <KvzComments kvz={kvzFixture} user={{ ...user, role }} firstScope={firstScope} />,
+    (to) => (to.startsWith('GET') ? { items: comments, total: 2 } : {}),
+  );
+}
+
+function entry(said: string) {
+  return page.getByRole('listitem').filter({ hasText: said });
+}

@@ -1,0 +1,51 @@
+import { expect, it } from 'vitest';
+import { page } from 'vitest/browser';
+import { showWithServer } from '../showWithServer.tsx';
+import { KvzCassetteForm } from './KvzCassetteForm.tsx';
+import { KvzForm } from './KvzForm.tsx';
+import { KvzLengthForm } from './KvzLengthForm.tsx';
+import { kvzFixture } from './kvzFixture.ts';
+
+const save = page.getByRole('button', { name: 'Speichern' });
+const newer = { ...kvzFixture, plannedCassettes: 12, cassetteVersion: 6, version: 4, address: 'Neuweg 1' };
+
+it('keeps typed counts with the version they were typed over, and follows the record after its own save', async () => {
+  const { sent, show } = showWithServer(<KvzCassetteForm kvz={kvzFixture} />, () => ({}));
+  await page.getByLabelText('Montierte Kassetten').fill('3');
+  show(<KvzCassetteForm kvz={newer} />);
+  await save.click();
+  await expect
+    .poll(() => sent.map(({ body }) => body))
+    .toEqual([{ plannedCassettes: 8, installedCassettes: 3, version: 5 }]);
+  await expect.element(page.getByLabelText('Geplante Kassetten')).toHaveValue('12');
+});
+
+it('never takes an unreadable length for none', async () => {
+  const kvz = { ...kvzFixture, cableLength: 120.5 };
+  const form = <KvzLengthForm kvz={kvz} onSaved={() => undefined} onCancel={() => undefined} />;
+  const { sent } = showWithServer(form, () => ({}));
+  const length = page.getByLabelText('Kabellänge (m)');
+  await expect.element(length).toHaveValue('120,5');
+  await length.fill('12o,5');
+  await expect.element(save).toBeDisabled();
+  await length.fill('');
+  await save.click();
+  await expect.poll(() => sent.map(({ body }) => body)).toEqual([{ cableLength: null, version: 7 }]);
+});
+
+it('saves the cabinet over the version that the open form began with, every time', async () => {
+  const { sent, show } = showWithServer(<KvzForm projectId="p" kvz={kvzFixture} />, () => newer);
+  await page.getByLabelText('KVz-Nummer').fill(' 12A08 ');
+  await save.click();
+  await expect.element(page.getByRole('status')).toBeVisible();
+  show(<KvzForm projectId="p" kvz={newer} />);
+  await page.getByLabelText('KVz-Nummer').fill('12A09');
+  await save.click();
+  const place = { address: 'Lindenallee 14', latitude: null, longitude: null, version: 3 };
+  await expect
+    .poll(() => sent.map(({ body }) => body))
+    .toEqual([
+      { ...place, number: '12A08' },
+      { ...place, number: '12A09' },
+    ]);
+});

@@ -1,0 +1,41 @@
+import { expect, it, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { showWithServer } from '../showWithServer.tsx';
+import { ProjectForm } from './ProjectForm.tsx';
+
+const save = page.getByRole('button', { name: 'Speichern' });
+
+it('creates one project however often it is tried, and none without a name', async () => {
+  const onSaved = vi.fn();
+  const answers = [new Response('', { status: 502 }), Response.json(project)];
+  const { sent } = showWithServer(<ProjectForm onSaved={onSaved} />, () => answers.shift());
+  await page.getByLabelText('Projektname').fill('   ');
+  await save.click();
+  await expect.element(page.getByRole('alert')).toHaveTextContent('Bitte prüfen');
+  expect(sent).toEqual([]);
+
+  await page.getByLabelText('Projektname').fill(' Nordstadt ');
+  await save.click();
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  await save.click();
+  await expect.poll(() => onSaved.mock.calls).toEqual([[project.id]]);
+  expect(sent[0]?.body).toEqual({
+    name: 'Nordstadt',
+    locality: '',
+    description: '',
+    status: 'ACTIVE',
+    requestId: expect.stringMatching(/^[0-9a-f-]{36}$/),
+  });
+  expect(sent[1]).toEqual(sent[0]);
+});
+
+const project = {
+  id: 'aaaaaaaa-0000-4000-8000-000000000001',
+  name: 'Nordstadt',
+  locality: '',
+  description: null,
+  status: 'ACTIVE',
+  createdAt: '2026-03-01T08:00:00.000Z',
+  updatedAt: '2026-03-01T08:00:00.000Z',
+  version: 0,
+};
