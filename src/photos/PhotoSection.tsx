@@ -36,8 +36,9 @@ export function PhotoSection(props: Props) {
   const { t } = useTexts();
   const layer = useOfflineLayer();
   const section = useRef<HTMLElement>(null);
-  const [isHidden, setIsHidden] = useState(props.hiddenUntilPhotoAdd ?? false);
-  const [isExpanded, setIsExpanded] = useState(props.defaultExpanded ?? false);
+  const [wasAskedFor, setWasAskedFor] = useState(false);
+  const [chosenExpansion, setIsExpanded] = useState<boolean>();
+  const isExpanded = chosenExpansion ?? props.defaultExpanded ?? false;
   const [opened, setOpened] = useState<ServerPhoto | PhotoUpload>();
   const { draft, ...drafting } = usePhotoDraft();
   const photos = useObjectPhotos(target, { userId: user.id, isExpanded, offlineContext, initialScope });
@@ -52,7 +53,7 @@ export function PhotoSection(props: Props) {
   usePhotoRequests(target, (request) => {
     const { key, selection } = request;
     drafting.replace({ key, work: request, selection }, () => {
-      setIsHidden(false);
+      setWasAskedFor(true);
       setIsExpanded(true);
     });
   });
@@ -69,7 +70,7 @@ export function PhotoSection(props: Props) {
       </section>
     );
   }
-  if (isHidden) return null;
+  if (props.hiddenUntilPhotoAdd && !wasAskedFor) return null;
   return (
     <section ref={section} className="panel work-photos" id={`photos-${objectId}`}>
       <div className="heading">

@@ -1,0 +1,104 @@
+import { createHash } from 'node:crypto';
+import { readFileSync } from 'node:fs';
+import type { Locator } from '@playwright/test';
+import { readPhotoExif, writePhotoExif } from '../src/core/contracts/photoExif.ts';
+import { expect, signIn, test } from './road.ts';
+
+const picture = readFileSync('server/demo/photos/cabinet.jpg');
+const place = { latitude: 52.5, longitude: 13.4 };
+
+test('photos taken without a network arrive whole, though the line breaks off', async ({
+  page,
+  context,
+  server,
+}) => {
+  const project = [...server.store.records.projects.values()].find(({ name }) => name === 'Auenviertel');
+  const kvz = [...(project?.kvz.values() ?? [])].find(({ number }) => number === 'KVz 1');
+  if (!project || !kvz) throw new Error('The demo company has changed');
+  const known = new Set(project.photos.keys());
+  const checklist = `/projects/${project.id}/kvz/${kvz.id}/checklist`;
+
+  await context.grantPermissions(['geolocation']);
+  await context.setGeolocation({ ...place, accuracy: 7 });
+  await signIn(page, 'crew1');
+  await expect(page.getByText(/^Offline (teilweise )?vorbereitet/)).toBeVisible({ timeout: 30_000 });
+  await page.waitForFunction(() => navigator.serviceWorker.controller !== null);
+  await context.setOffline(true);
+  await page.goto(checklist);
+
+  const item = page.getByRole('listitem').filter({ hasText: 'Kabelmontage' });
+  const save = page.getByRole('button', { name: 'Foto sicher speichern' });
+  await pick(item.locator('input[capture]'), picture);
+  await page.getByRole('button', { name: 'Standort zu diesem Foto hinzufügen' }).click();
+  await expect(page.getByRole('figure')).toContainText('52.500000, 13.400000');
+  await save.click();
+  await expect(page.getByText('wartet auf Übertragung')).toHaveCount(1);
+
+  const original = Buffer.from(
+    writePhotoExif(picture, '2026-02-03T10:00:00.000Z', {
+      ...place,
+      accuracy: 1,
+      measuredAt: '2026-02-03T10:00:00.000Z',
+      source: 'GEOLOCATION_API',
+    }),
+  );
+  const fromGallery = item.locator('input[type=file]:not([capture])');
+  await pick(fromGallery, original);
+  await save.click();
+  await expect(page.getByText('wartet auf Übertragung')).toHaveCount(2);
+  await pick(fromGallery, Buffer.concat([picture, Buffer.alloc(6 * 1024 * 1024)]));
+  await save.click();
+  await expect(page.getByText('Das Foto ist zu groß')).toBeVisible();
+  expect(await page.evaluate(countStoredImages)).toBe(4);
+  await page.close();
+
+  server.switches.disturb({ path: '/work-photos/upload$', what: { type: 'HANG_UP' } });
+  server.switches.disturb({ path: '/work-photos/upload$', what: { type: 'LOSE_ANSWER' } });
+  await context.setOffline(false);
+  const next = await context.newPage();
+  await next.goto(checklist);
+  const arrived = () => [...project.photos.values()].filter(({ id }) => !known.has(id));
+  await next.getByRole('button', { name: 'Synchronisierung' }).click();
+  await expect(async () => {
+    await next.getByRole('button', { name: 'Erneut versuchen' }).click({ timeout: 5000 });
+    expect(arrived()).toHaveLength(2);
+    expect(await next.evaluate(countStoredImages)).toBe(0);
+  }).toPass();
+
+  const scope = {
+    type: 'KVZ_CHECKLIST',
+    itemId: kvz.checklist.find(({ code }) => code === 'CABLE')?.id,
+    code: 'CABLE',
+  };
+  const [taken, kept] = arrived();
+  expect(taken).toMatchObject({
+    scope,
+    timeSource: 'CAMERA',
+    gps: { ...place, accuracy: 7 },
+    watermarkVersion: 1,
+  });
+  expect(kept).toMatchObject({ scope, timeSource: 'GALLERY', capturedAt: '2026-02-03T10:00:00.000Z' });
+  expect(server.store.files.read(kept?.id ?? '')).toEqual(original);
+  const bytes = server.store.files.read(taken?.id ?? '') ?? Buffer.alloc(0);
+  expect(createHash('sha256').update(bytes).digest('hex')).toBe(taken?.sha256);
+  expect(readPhotoExif(bytes).capturedAt?.slice(0, 19)).toBe(taken?.capturedAt?.slice(0, 19));
+});
+
+/** Runs in the page: how many images the device still holds. */
+function countStoredImages(): Promise<number> {
+  return new Promise((resolve, reject) => {
+    const opening = indexedDB.open('nrv-offline');
+    opening.onerror = () => reject(opening.error);
+    opening.onsuccess = () => {
+      const records = opening.result.transaction('records').objectStore('records').getAllKeys();
+      records.onsuccess = () => {
+        opening.result.close();
+        resolve(records.result.filter((key) => /^photo/.test(String(key))).length);
+      };
+    };
+  });
+}
+
+function pick(input: Locator, buffer: Buffer): Promise<void> {
+  return input.setInputFiles({ name: 'photo.jpg', mimeType: 'image/jpeg', buffer });
+}
