@@ -24,12 +24,18 @@ import { isPhoto } from './selectSyncBatch.ts';
 const PHOTO_TIMEOUT_MS = 120_000;
 const DEPENDENCY_WAIT_MS = 5_000;
 
+export interface AskTerms {
+  readonly timeoutMs?: number;
+  /** The operations have just been marked, and the lease was renewed with them. */
+  readonly isJustMarked?: boolean;
+}
+
 /** What one run knows and has done so far. */
 export interface RunProgress {
   readonly session: VaultSession;
   readonly lease: SyncLease;
   /** Sends a request while this run holds the lease and the vault is open for its user. */
-  readonly ask: (path: ApiPath, init?: ApiRequest, timeoutMs?: number) => Promise<unknown>;
+  readonly ask: (path: ApiPath, init?: ApiRequest, terms?: AskTerms) => Promise<unknown>;
   /** Projects that take operations in this run. */
   readonly reachable: Set<string>;
   readonly triedIds: Set<string>;
@@ -62,7 +68,7 @@ const BatchAnswer = z.object({ results: z.array(z.unknown()) });
 export function createBatchDelivery({ queue, photos, marks, state, clock }: Surroundings): DeliverBatch {
   async function deliverTogether(run: RunProgress, batch: readonly QueuedOperation[]): Promise<void> {
     if (!(await markAsSent(run, batch))) return;
-    const failure = await send(run, batch);
+    const failure = await send(run, batch, { isJustMarked: true });
     if (failure === undefined) return;
     const mayOneBeToBlame = batch.length > 1 && classifyBatchFailure(failure) === 'SEND_ONE_BY_ONE';
     if (mayOneBeToBlame) {
@@ -78,7 +84,7 @@ export function createBatchDelivery({ queue, photos, marks, state, clock }: Surr
     const marked = await queue.change(
       run.session,
       batch.map(({ wire }) => ({ id: wire.operationId, change: startSending })),
-      { lease: run.lease },
+      { lease: run.lease, isRepeatable: true },
     );
     if (marked.size < batch.length) return false;
     for (const id of marked) run.triedIds.add(id);
@@ -109,14 +115,18 @@ export function createBatchDelivery({ queue, photos, marks, state, clock }: Surr
   }
 
   /** Gives the failure of the request; none when every operation got its answer. */
-  async function send(run: RunProgress, batch: readonly QueuedOperation[]): Promise<unknown> {
+  async function send(
+    run: RunProgress,
+    batch: readonly QueuedOperation[],
+    terms?: AskTerms,
+  ): Promise<unknown> {
     const [first] = batch;
     if (!first) return undefined;
     let results: unknown[];
     try {
       const path = apiPath`/projects/${first.wire.projectId}/offline/batch`;
       const body = JSON.stringify({ operations: batch.map(({ wire }) => wire) });
-      results = BatchAnswer.parse(await run.ask(path, { method: 'POST', body })).results;
+      results = BatchAnswer.parse(await run.ask(path, { method: 'POST', body }, terms)).results;
     } catch (error) {
       return error instanceof z.ZodError ? offlineError('OFFLINE_RESPONSE_INVALID', error) : error;
     }
@@ -187,13 +197,14 @@ export function createBatchDelivery({ queue, photos, marks, state, clock }: Surr
     const description = encodeBase64Url(new TextEncoder().encode(JSON.stringify(wire)));
     const headers = { 'Content-Type': mime, 'X-Photo-Operation': description };
     const path = apiPath`/projects/${wire.projectId}/work-photos/upload`;
-    return run.ask(path, { method: 'POST', headers, body }, PHOTO_TIMEOUT_MS);
+    const terms = { timeoutMs: PHOTO_TIMEOUT_MS, isJustMarked: true };
+    return run.ask(path, { method: 'POST', headers, body }, terms);
   }
 
   function remove(run: RunProgress, { wire }: QueuedOperation) {
     const photoId = wire.operationType === 'PHOTO_DELETE' ? wire.payload.photoId : '';
     const path = apiPath`/projects/${wire.projectId}/work-photos/${photoId}/remove`;
-    return run.ask(path, { method: 'POST', body: JSON.stringify(wire) });
+    return run.ask(path, { method: 'POST', body: JSON.stringify(wire) }, { isJustMarked: true });
   }
 
   async function takeAnswers(run: RunProgress, answers: readonly Answered[]): Promise<void> {
@@ -223,7 +234,7 @@ export function createBatchDelivery({ queue, photos, marks, state, clock }: Surr
       else changes.push({ id: operationId, change: () => deliveredState(outcome.result) });
       run.delivered.set(operationId, operation.wire);
     }
-    if (changes.length > 0) await queue.change(run.session, changes);
+    if (changes.length > 0) await queue.change(run.session, changes, { isRepeatable: true });
   }
 
   /** What becomes of operations whose request failed as a whole. */
@@ -265,7 +276,8 @@ export function createBatchDelivery({ queue, photos, marks, state, clock }: Surr
       id: wire.operationId,
       change: (item: QueuedOperation) => (item.syncStatus === 'SYNCING' ? patchOf(item) : undefined),
     }));
-    if (changes.length > 0) await queue.change(run.session, changes, { lease: run.lease });
+    if (changes.length === 0) return;
+    await queue.change(run.session, changes, { lease: run.lease, isRepeatable: true });
   }
 
   return (run, batch) => {

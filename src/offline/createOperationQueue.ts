@@ -29,6 +29,8 @@ export interface ChangeTerms {
   readonly lease?: SyncLease | undefined;
   /** Changed in the same transaction. */
   readonly further?: readonly RecordWrite[];
+  /** The server can tell it again: nobody waits until it has reached the disk. */
+  readonly isRepeatable?: boolean;
 }
 
 export interface OperationQueue
@@ -81,7 +83,7 @@ export function createOperationQueue(surroundings: Surroundings): OperationQueue
   async function change(
     session: VaultSession,
     changes: readonly ItemChange[],
-    { lease, further = [] }: ChangeTerms = {},
+    { lease, further = [], isRepeatable = false }: ChangeTerms = {},
   ): Promise<ReadonlySet<string>> {
     if (new Set(changes.map(({ id }) => id)).size < changes.length) {
       throw offlineError('OFFLINE_LOCAL_CONFLICT');
@@ -96,7 +98,7 @@ export function createOperationQueue(surroundings: Surroundings): OperationQueue
         return [{ kind: 'operation', id, basedOn: revision, sequence, value: merge(item, patch) }];
       });
       if (writes.length > 0) {
-        await records.write(session, [...writes, ...further], { guard: lease?.renewIn });
+        await records.write(session, [...writes, ...further], { guard: lease?.renewIn, isRepeatable });
       }
       return new Set(writes.map(({ id }) => id));
     });

@@ -127,8 +127,8 @@ export function createSyncRun(surroundings: Surroundings): SyncRun {
       reachable: new Set(),
       triedIds: new Set(),
       holdsPhotos: false,
-      ask: async (path, init, timeoutMs) => {
-        await lease.renew();
+      ask: async (path, init, { timeoutMs, isJustMarked } = {}) => {
+        if (!isJustMarked) await lease.renew();
         access.assertVaultKey(session);
         const answer = await serverSession.fetchWithTimeout(path, init, timeoutMs);
         access.assertVaultKey(session);

@@ -35,6 +35,8 @@ export interface WriteTerms {
     readonly id: string;
     readonly revision: number;
   }[];
+  /** For what can be found out again: nobody waits until it has reached the disk. */
+  readonly isRepeatable?: boolean;
   /** Judges the new sizes once they are known. */
   readonly checkSpace?: (records: readonly VaultRecord[]) => Promise<void>;
 }
@@ -120,47 +122,56 @@ export function createVaultRecords(database: VaultDatabase, access: VaultAccess)
     return keys.map(idOfKey);
   }
 
-  async function write(
-    session: VaultSession,
-    writes: readonly RecordWrite[],
-    { guard, checkSpace, unchanged = [] }: WriteTerms = {},
-  ) {
+  async function write(session: VaultSession, writes: readonly RecordWrite[], terms: WriteTerms = {}) {
     const sealed = await Promise.all(writes.map((each) => seal(session, each)));
-    const records = sealed.filter((record) => record !== undefined);
-    const keys = writes.map(({ kind, id }) => recordKey(kind, session.userId, id));
-    await checkSpace?.(records);
+    const records = sealed.flatMap(({ record }) => record ?? []);
+    await terms.checkSpace?.(records);
     access.assertVaultKey(session);
+    await database.runVaultTransaction(
+      ['records', 'meta', 'leases'],
+      'readwrite',
+      (transaction) => store(session, sealed, terms, transaction),
+      terms.isRepeatable ? 'relaxed' : 'strict',
+    );
+    tellOfWrite(session, sealed);
+    return records;
+  }
 
-    await database.runVaultTransaction(['records', 'meta', 'leases'], 'readwrite', async (transaction) => {
-      access.assertVaultKey(session);
-      const store = transaction.objectStore('records');
-      const assertRevision = async (kind: VaultKind, id: string, revision: number) => {
-        const stored = await store.get(recordKey(kind, session.userId, id));
-        if ((stored?.revision ?? 0) === revision) return;
-        tellListeners(kind, (listener) => listener.onForeignWrite(id));
-        throw offlineError('OFFLINE_LOCAL_CONFLICT');
-      };
-      await Promise.all([
-        guard?.(transaction),
-        ...unchanged.map(({ kind, id, revision }) => assertRevision(kind, id, revision)),
-        ...writes.map(({ kind, id, basedOn }) => basedOn === undefined || assertRevision(kind, id, basedOn)),
-      ]);
-      access.assertVaultKey(session);
-      await Promise.all(
-        sealed.map((record, index) => (record ? store.put(record) : store.delete(keys[index] ?? ''))),
-      );
-    });
+  async function store(
+    session: VaultSession,
+    sealed: readonly SealedWrite[],
+    { guard, unchanged = [] }: WriteTerms,
+    transaction: WriteTransaction,
+  ): Promise<void> {
+    access.assertVaultKey(session);
+    const records = transaction.objectStore('records');
+    const assertRevision = async (kind: VaultKind, id: string, revision: number) => {
+      const stored = await records.get(recordKey(kind, session.userId, id));
+      if ((stored?.revision ?? 0) === revision) return;
+      tellListeners(kind, (listener) => listener.onForeignWrite(id));
+      throw offlineError('OFFLINE_LOCAL_CONFLICT');
+    };
+    await Promise.all([
+      guard?.(transaction),
+      ...unchanged.map(({ kind, id, revision }) => assertRevision(kind, id, revision)),
+      ...sealed.map(
+        ({ write: { kind, id, basedOn } }) => basedOn === undefined || assertRevision(kind, id, basedOn),
+      ),
+    ]);
+    access.assertVaultKey(session);
+    await Promise.all(sealed.map(({ key, record }) => (record ? records.put(record) : records.delete(key))));
+  }
 
-    const changed: RecordChanges = keys.map((key, index) => [key, sealed[index]?.bytes ?? 0]);
+  function tellOfWrite(session: VaultSession, sealed: readonly SealedWrite[]): void {
+    const changed: RecordChanges = sealed.map(({ key, record }) => [key, record?.bytes ?? 0]);
     if (access.isCurrent(session)) {
       for (const [key, bytes] of changed) sizes.note(key, bytes);
-      writes.forEach(({ kind, id, value }, index) => {
-        const record = sealed[index];
-        tellListeners(kind, (listener) => listener.onWritten(id, record && { record, value }));
-      });
+      for (const { write, record } of sealed) {
+        const written = record && { record, value: write.value };
+        tellListeners(write.kind, (listener) => listener.onWritten(write.id, written));
+      }
     }
     access.announceChange(session.userId, changed);
-    return records;
   }
 
   function tellListeners(kind: string, tell: (listener: RecordListener) => void): void {
@@ -196,12 +207,21 @@ export function createVaultRecords(database: VaultDatabase, access: VaultAccess)
   };
 }
 
-async function seal(session: VaultSession, write: RecordWrite): Promise<VaultRecord | undefined> {
-  if (write.value === undefined) return undefined;
-  const { kind, id, basedOn, sequence = 0, value } = write;
+interface SealedWrite {
+  readonly write: RecordWrite;
+  readonly key: string;
+  /** None for a deletion. */
+  readonly record?: VaultRecord;
+}
+
+async function seal(session: VaultSession, write: RecordWrite): Promise<SealedWrite> {
+  const { kind, id } = write;
   const { userId } = session;
-  const header = { key: recordKey(kind, userId, id), userId, kind, revision: basedOn + 1, sequence };
-  return await sealRecord(session, header, JSON.stringify(value));
+  const key = recordKey(kind, userId, id);
+  if (write.value === undefined) return { write, key };
+  const { basedOn, sequence = 0, value } = write;
+  const header = { key, userId, kind, revision: basedOn + 1, sequence };
+  return { write, key, record: await sealRecord(session, header, JSON.stringify(value)) };
 }
 
 /** All keys that begin with the kind and the user. */
