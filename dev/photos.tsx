@@ -3,16 +3,14 @@ import { createRoot } from 'react-dom/client';
 import { createBrowserRouter, RouterProvider } from 'react-router';
 import '../src/core/ui/tokens.css';
 import '../src/core/ui/look.css';
-import { serverClient } from '../src/core/api/serverClient.ts';
-import { deviceClock } from '../src/core/platform/clock.ts';
 import { UnsavedChangesGuard } from '../src/editing/UnsavedChangesGuard.tsx';
-import { createOfflineLayer } from '../src/offline/createOfflineLayer.ts';
+import { CREW, createTestServer } from '../src/offline/createTestServer.ts';
+import { openTestWindow } from '../src/offline/openTestWindow.ts';
 import { OfflineLayerContext } from '../src/offline/useOfflineLayer.ts';
 import { PhotoQuickAdd } from '../src/photos/PhotoQuickAdd.tsx';
 import { PhotoSection } from '../src/photos/PhotoSection.tsx';
-import { applyLanguageMode } from '../src/translations/languageMode.ts';
 import { useTexts } from '../src/translations/useTexts.ts';
-import { installFakeServer, target, user } from './photos/fakeServer.ts';
+import { installFakeServer, target } from './photos/fakeServer.ts';
 import { queuePhotos } from './photos/queuePhotos.ts';
 import { useAppearance } from './useAppearance.ts';
 
@@ -38,32 +36,16 @@ function Photos() {
             ))}
           </ul>
         </section>
-        <PhotoSection {...target} user={user} defaultExpanded />
+        <PhotoSection {...target} user={CREW} defaultExpanded />
       </main>
     </UnsavedChangesGuard>
   );
 }
 
 installFakeServer();
-const layer = createOfflineLayer({
-  databaseFactory: indexedDB,
-  databaseName: `photos-page-${crypto.randomUUID()}`,
-  events: window,
-  isVisible: () => !document.hidden,
-  isOnline: () => false,
-  tabStorage: sessionStorage,
-  clock: {
-    ...deviceClock,
-    monotonic: () => performance.now(),
-    startTimer: (milliseconds, action) => {
-      const timer = setTimeout(action, milliseconds);
-      return () => clearTimeout(timer);
-    },
-  },
-  server: serverClient,
-  applyLanguageMode,
-});
-await layer.createDeviceVault(user);
+const { layer, device } = openTestWindow(createTestServer(), `photos-page-${crypto.randomUUID()}`);
+device.isOnline = false;
+await layer.createDeviceVault(CREW);
 await queuePhotos(layer);
 
 const root = document.getElementById('root');

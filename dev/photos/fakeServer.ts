@@ -1,19 +1,8 @@
-import type { User } from '../../src/core/contracts/accounts.ts';
 import { DEFAULT_PHOTO_CAPTION } from '../../src/core/contracts/photos.ts';
 import type { PhotoContext, ServerPhoto } from '../../src/core/contracts/workPhotos.ts';
+import { CREW } from '../../src/offline/createTestServer.ts';
 import { drawCabinet } from './drawCabinet.ts';
 
-export const user: User = {
-  id: '11111111-1111-4111-8111-111111111111',
-  login: 'jana',
-  email: null,
-  name: 'Jana Vogt',
-  role: 'ADMIN',
-  languageMode: 'de',
-  mustChangePassword: false,
-  organizationId: '11111111-1111-4111-8111-111111111112',
-  organizationName: 'Glasfaser Nord',
-};
 export const target = {
   projectId: '22222222-2222-4222-8222-222222222222',
   objectId: '33333333-3333-4333-8333-333333333333',
@@ -31,13 +20,14 @@ export const context: PhotoContext = {
 };
 
 const photos = Array.from({ length: 14 }, (_, index): ServerPhoto => {
+  const isOwn = index % 2 === 0;
   const hours = String(7 + (index % 10)).padStart(2, '0');
   return {
     id: `55555555-5555-4555-8555-5555555555${String(10 + index)}`,
     version: 0,
     scope: context.scopes[index % 3]?.scope ?? { type: 'GENERAL' },
-    author: { name: index % 2 === 0 ? 'Jana Vogt' : 'Олег Марченко' },
-    authorId: user.id,
+    author: { name: isOwn ? CREW.name : 'Олег Марченко' },
+    authorId: isOwn ? CREW.id : target.objectId,
     capturedAt: index === 3 ? null : `2026-03-0${1 + (index % 9)}T${hours}:12:00.000Z`,
     uploadedAt: '2026-03-10T16:20:00.000Z',
     storageProvider: index % 4 === 0 ? 'GOOGLE_DRIVE' : 'LOCAL_SERVER',

@@ -1,8 +1,9 @@
 import { DEFAULT_PHOTO_CAPTION, DEFAULT_PHOTO_POLICY } from '../../src/core/contracts/photos.ts';
+import { CREW } from '../../src/offline/createTestServer.ts';
 import type { OfflineLayer, OperationPatch } from '../../src/offline/offlineTypes.ts';
 import { processPhoto } from '../../src/photos/processPhoto.ts';
 import { drawCabinet } from './drawCabinet.ts';
-import { context, target, user } from './fakeServer.ts';
+import { context, target } from './fakeServer.ts';
 
 const states: OperationPatch[] = [
   {},
@@ -16,7 +17,7 @@ export async function queuePhotos(layer: OfflineLayer): Promise<void> {
     const { wire, attachment } = await processPhoto(await drawCabinet(index + 3, 2000, 1500), {
       ...target,
       source: 'CAMERA',
-      userId: user.id,
+      userId: CREW.id,
       label: context.label,
       caption: { ...DEFAULT_PHOTO_CAPTION, company: 'Glasfaser Nord GmbH' },
       scope: context.scopes[index]?.scope ?? { type: 'GENERAL' },
