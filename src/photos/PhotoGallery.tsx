@@ -13,7 +13,7 @@ import { photoScopeLabel } from './photoScopeLabel.ts';
 import { isOpenUpload, listPhotosBeingRemoved, type PhotoUpload } from './photoUploads.ts';
 import { type PhotoRemoval, queuePhotoDelete } from './queuePhotoDelete.ts';
 import { ServerPhotoCard } from './ServerPhotoCard.tsx';
-import type { useObjectPhotos } from './useObjectPhotos.ts';
+import type { ObjectPhotos } from './useObjectPhotos.ts';
 
 const PAGE_SIZE = 12;
 
@@ -21,7 +21,7 @@ interface Props {
   readonly target: PhotoTarget;
   readonly user: Pick<User, 'id' | 'role'>;
   readonly isVaultOpen: boolean;
-  readonly photos: ReturnType<typeof useObjectPhotos>;
+  readonly photos: ObjectPhotos;
   readonly onOpen: (photo: ServerPhoto | PhotoUpload) => void;
 }
 

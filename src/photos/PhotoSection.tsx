@@ -59,7 +59,9 @@ export function PhotoSection(props: Props) {
   });
   const requestKey = draft?.work && draft.key;
   useEffect(() => {
-    if (requestKey !== undefined) section.current?.scrollIntoView({ behavior: 'smooth' });
+    if (requestKey === undefined) return;
+    section.current?.focus({ preventScroll: true });
+    section.current?.scrollIntoView({ behavior: 'smooth' });
   }, [requestKey]);
 
   if (photos.isDenied) {
@@ -72,7 +74,7 @@ export function PhotoSection(props: Props) {
   }
   if (props.hiddenUntilPhotoAdd && !wasAskedFor) return null;
   return (
-    <section ref={section} className="panel work-photos" id={`photos-${objectId}`}>
+    <section ref={section} className="panel work-photos" id={`photos-${objectId}`} tabIndex={-1}>
       <div className="heading">
         <h2>{t('photos.title')}</h2>
         <button

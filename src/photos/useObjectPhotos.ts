@@ -20,6 +20,8 @@ interface Options {
   readonly initialScope?: PhotoScope;
 }
 
+export type ObjectPhotos = ReturnType<typeof useObjectPhotos>;
+
 /** All that server and device know of an object's photos. */
 export function useObjectPhotos(target: PhotoTarget, options: Options) {
   const { userId, isExpanded, offlineContext, initialScope } = options;
