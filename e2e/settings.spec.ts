@@ -98,6 +98,20 @@ test('a drive is connected through its consent page, fails plainly, and is left 
   await expect(storage.getByText('Verbindung zum Speicher bestätigt.')).toBeVisible();
 });
 
+test('of two failures the later one is told', async ({ page, server }) => {
+  await signIn(page, 'office');
+  await page.goto('/settings?tab=company');
+  const storage = panel(page, 'Fotospeicher');
+  await storage.getByRole('button', { name: 'Google Drive verbinden' }).click();
+  await storage.getByLabel('Autorisierungscode').fill('mistyped');
+  await storage.getByRole('button', { name: 'Verbindung abschließen' }).click();
+  await expect(storage.getByRole('alert')).toContainText('Die OAuth-Sitzung ist abgelaufen');
+
+  server.switches.disturb({ path: '/test$', what: { type: 'REFUSE', status: 429, code: 'RATE_LIMITED' } });
+  await storage.getByRole('button', { name: 'Verbindung prüfen' }).click();
+  await expect(storage.getByRole('alert')).toContainText('Zu viele Anfragen');
+});
+
 test('a language picked without the server reaches it later, once', async ({ page, context, server }) => {
   await signIn(page, 'crew1');
   await expect(page.getByText(/^Offline (teilweise )?vorbereitet/)).toBeVisible({ timeout: 30_000 });

@@ -24,7 +24,8 @@ export function CompanyProfile({ user }: { readonly user: User }) {
   const [edit, setEdit] = useState<CompanyUpdateInput>();
   const rename = useMutation({
     mutationFn: renameCompany,
-    onSuccess(renamed) {
+    async onSuccess(renamed) {
+      await cache.cancelQueries({ queryKey });
       cache.setQueryData(queryKey, renamed);
       setEdit(undefined);
       void cache.invalidateQueries({ queryKey: sessionQueryKey });

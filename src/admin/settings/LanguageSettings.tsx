@@ -30,10 +30,10 @@ export function LanguageSettings({ user, onUser }: Props) {
       return undefined;
     },
     onMutate: (mode) => applyLanguageMode(mode, true),
-    onSuccess: (saved) => {
-      if (!saved) return;
-      applyLanguageMode(saved.languageMode, true);
-      onUser(saved);
+    onSuccess: (saved, mode) => {
+      // Whoever has just lost the server has his vault opened anew, which may have put the former language back.
+      applyLanguageMode(saved?.languageMode ?? mode, true);
+      if (saved) onUser(saved);
     },
     onError: () => applyLanguageMode(user.languageMode),
   });
