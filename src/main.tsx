@@ -1,12 +1,14 @@
 // The shared look comes first, so that a screen's own sheet can add to it.
 import './core/ui/tokens.css';
 import './core/ui/look.css';
+import './core/contracts/configureContracts.ts';
 import './core/platform/androidPlugins.ts';
 import { QueryClientProvider } from '@tanstack/react-query';
 import { createRoot } from 'react-dom/client';
 import { createBrowserRouter, RouterProvider } from 'react-router';
 import { AppRoot } from './app/AppRoot.tsx';
 import { CrashNotice } from './app/CrashNotice.tsx';
+import { startSession } from './app/session/startSession.ts';
 import { createQueryCache } from './app/startup/createQueryCache.ts';
 import { installModuleLoadGuard } from './app/startup/installModuleLoadGuard.ts';
 import { registerServiceWorker } from './app/startup/registerServiceWorker.ts';
@@ -16,18 +18,22 @@ import { UnsavedChangesGuard } from './editing/UnsavedChangesGuard.tsx';
 applyStoredAppearance();
 installModuleLoadGuard();
 const queryCache = createQueryCache();
+const session = startSession(queryCache);
 const router = createBrowserRouter([
   {
     path: '*',
     element: (
       <UnsavedChangesGuard>
-        <AppRoot />
+        <AppRoot keeper={session.keeper} />
       </UnsavedChangesGuard>
     ),
     errorElement: <CrashNotice />,
   },
 ]);
+registerServiceWorker();
 
+// Mostly the first answer comes before anybody could read that something is loading.
+await Promise.race([session.firstAnswer, new Promise((resolve) => setTimeout(resolve, 150))]);
 const page = document.getElementById('root');
 if (page) {
   createRoot(page).render(
@@ -36,4 +42,3 @@ if (page) {
     </QueryClientProvider>,
   );
 }
-registerServiceWorker();

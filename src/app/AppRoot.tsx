@@ -16,14 +16,15 @@ import {
 } from './chooseScreen.ts';
 import { withoutTrailingSlash } from './routes/withoutTrailingSlash.ts';
 import { StandingScreen } from './StandingScreen.tsx';
+import type { SessionKeeper } from './session/createSessionKeeper.ts';
 import { readOfflineUser } from './session/readOfflineUser.ts';
 import { useSession } from './session/useSession.ts';
 
 /** Keeps session and device in step, and decides at every address what the user sees. */
-export function AppRoot() {
+export function AppRoot({ keeper }: { readonly keeper: SessionKeeper }) {
   const { pathname, search } = useLocation();
   const offlineLayer = useOfflineLayer();
-  const session = useSession();
+  const session = useSession(keeper);
   const { isOnline, lastCheck } = session;
   const device = useDeviceOfflineState({
     serverUser: session.user,

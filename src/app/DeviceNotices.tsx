@@ -15,6 +15,9 @@ interface Props {
 export function DeviceNotices({ user, session, device }: Props) {
   const { t } = useTexts();
   const hasFailed = device.error !== '' && device.error !== 'RATE_LIMITED' && !device.legacy;
+  // What is on the device shows in a moment; until then the line says nothing that would have to be taken back.
+  const isOpening =
+    !device.identity && !hasFailed && session.lastCheck === 'confirmed' && !user.mustChangePassword;
   return (
     <>
       {device.legacy && <VaultMigrationForm userId={device.legacy} onDone={device.retry} />}
@@ -31,7 +34,9 @@ export function DeviceNotices({ user, session, device }: Props) {
           </button>
         </div>
       )}
-      <PreparationStatus viewerId={user.id} />
+      <div className={isOpening ? 'device-opening' : undefined}>
+        <PreparationStatus viewerId={user.id} />
+      </div>
     </>
   );
 }

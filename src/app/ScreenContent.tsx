@@ -1,5 +1,5 @@
 import { Suspense } from 'react';
-import { Navigate, useLocation } from 'react-router';
+import { type Location, Navigate, ScrollRestoration, useLocation } from 'react-router';
 import type { User } from '../core/contracts/accounts.ts';
 import { LoadingIndicator } from '../core/ui/LoadingIndicator.tsx';
 import { OfflineFieldWorkspace } from '../field-work/workspace/OfflineFieldWorkspace.tsx';
@@ -25,10 +25,19 @@ interface Props {
 export function ScreenContent(props: Props) {
   const { pathname } = useLocation();
   return (
-    <CrashBoundary address={pathname}>
-      <Suspense fallback={<LoadingIndicator />}>{drawScreen(props)}</Suspense>
-    </CrashBoundary>
+    <>
+      {/* A new page begins at its top; Back returns to where one was. */}
+      <ScrollRestoration getKey={placeOf} />
+      <CrashBoundary address={pathname}>
+        <Suspense fallback={<LoadingIndicator />}>{drawScreen(props)}</Suspense>
+      </CrashBoundary>
+    </>
   );
+}
+
+/** Every page that the browser loads afresh has the key "default". */
+function placeOf({ key, pathname, search }: Location): string {
+  return key === 'default' ? pathname + search : key;
 }
 
 function drawScreen({ screen, user, serverUser, session, device }: Props) {

@@ -79,7 +79,11 @@ function Passport({ projectId, project, summary, error }: PassportProps) {
       }
     >
       {description && <p>{description}</p>}
-      {summary?.overall.planningComplete === false && <p className="work-warning">{t('work.incomplete')}</p>}
+      <p className="planning-note">
+        {summary?.overall.planningComplete === false && (
+          <span className="badge pending">{t('work.incomplete')}</span>
+        )}
+      </p>
       {Boolean(error) && <ErrorState error={error} />}
     </ObjectHeader>
   );

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import type { User } from '../../core/contracts/accounts.ts';
+import { useIsWide } from '../../core/platform/useIsWide.ts';
 import { BottomNav } from './BottomNav.tsx';
 import { DesktopHeader } from './DesktopHeader.tsx';
 import './frame.css';
@@ -15,15 +16,16 @@ interface Props {
 
 /** The frame around every screen: navigation at the side on a wide window, at the thumb on a narrow one. */
 export function AppLayout({ user, onLogout, children }: Props) {
+  const isWide = useIsWide();
+  const Header = isWide ? DesktopHeader : MobileHeader;
   return (
     <div className="v339">
-      <Sidebar user={user} />
+      {isWide && <Sidebar user={user} />}
       <div className="v-workspace">
-        <MobileHeader user={user} onLogout={onLogout} />
-        <DesktopHeader user={user} onLogout={onLogout} />
+        <Header user={user} onLogout={onLogout} />
         <StickyNav user={user} />
         <main className="v-content">{children}</main>
-        <BottomNav />
+        {!isWide && <BottomNav />}
       </div>
     </div>
   );

@@ -20,7 +20,9 @@ export function ProjectCard({ project }: { readonly project: NavigationProject }
     >
       {isPartial && <small>{t('deviceOffline.partialData')}</small>}
       <ProgressBar value={summary?.overall.percent} />
-      {summary?.overall.planningComplete === false && <small>{t('work.incomplete')}</small>}
+      <small className="planning-note">
+        {summary?.overall.planningComplete === false && t('work.incomplete')}
+      </small>
       {error && <ErrorState error={error} />}
     </ObjectCard>
   );

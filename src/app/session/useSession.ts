@@ -1,38 +1,23 @@
 import { onlineManager, useQuery, useQueryClient } from '@tanstack/react-query';
-import { useCallback, useEffect, useState } from 'react';
+import { useCallback, useEffect } from 'react';
 import { ApiError } from '../../core/api/ApiError.ts';
 import { isServerAway } from '../../core/api/isServerAway.ts';
-import { serverClient } from '../../core/api/serverClient.ts';
 import { sessionQueryKey } from '../../core/api/sessionQueryKey.ts';
 import type { AuthSession, User } from '../../core/contracts/accounts.ts';
 import { useIsOnline } from '../../core/platform/useIsOnline.ts';
 import { useOfflineLayer } from '../../offline/useOfflineLayer.ts';
-import * as workCache from '../../offline/workCache.ts';
 import { isUnreachable, type SessionCheck } from '../chooseScreen.ts';
-import { createSessionKeeper } from './createSessionKeeper.ts';
+import type { SessionKeeper } from './createSessionKeeper.ts';
+import { isRateLimit, sessionQuery } from './sessionQuery.ts';
 
-const pollMs = 60_000;
 const rateLimitWaitMs = 15_000;
 
 /** The signed-in user as the server last told it, kept current, and the steps that change it. */
-export function useSession() {
+export function useSession(keeper: SessionKeeper) {
   const cache = useQueryClient();
   const offlineLayer = useOfflineLayer();
-  const [keeper] = useState(() =>
-    createSessionKeeper({ cache, server: serverClient, offlineLayer, workCache }),
-  );
   const isOnline = useIsOnline();
-  const query = useQuery<AuthSession | null>({
-    queryKey: sessionQueryKey,
-    queryFn: keeper.check,
-    // A query without data would forget how its last attempt ended as soon as it begins the next one.
-    initialData: null,
-    initialDataUpdatedAt: 0,
-    enabled: isOnline,
-    networkMode: 'always',
-    retry: false,
-    refetchInterval: ({ state }) => (isRateLimit(state.error) ? false : pollMs),
-  });
+  const query = useQuery({ ...sessionQuery(keeper), enabled: isOnline });
   const { error, refetch } = query;
   const checkNow = useCallback(() => void refetch({ cancelRefetch: false }), [refetch]);
 
@@ -90,8 +75,4 @@ function readCheck(error: Error | null): SessionCheck {
   if (error.status === 401) return 'unauthorized';
   if (error.status === 429) return 'rate limited';
   return isServerAway(error) ? 'unreachable' : 'failed';
-}
-
-function isRateLimit(error: unknown): error is ApiError {
-  return error instanceof ApiError && error.status === 429;
 }

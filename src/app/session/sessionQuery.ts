@@ -1,0 +1,25 @@
+import { queryOptions } from '@tanstack/react-query';
+import { ApiError } from '../../core/api/ApiError.ts';
+import { sessionQueryKey } from '../../core/api/sessionQueryKey.ts';
+import type { AuthSession } from '../../core/contracts/accounts.ts';
+import type { SessionKeeper } from './createSessionKeeper.ts';
+
+const pollMs = 60_000;
+
+/** The question who is signed in, asked at the start and then every minute. */
+export function sessionQuery(keeper: SessionKeeper) {
+  return queryOptions<AuthSession | null>({
+    queryKey: sessionQueryKey,
+    queryFn: keeper.check,
+    // A query without data would forget how its last attempt ended as soon as it begins the next one.
+    initialData: null,
+    initialDataUpdatedAt: 0,
+    networkMode: 'always',
+    retry: false,
+    refetchInterval: ({ state }) => (isRateLimit(state.error) ? false : pollMs),
+  });
+}
+
+export function isRateLimit(error: unknown): error is ApiError {
+  return error instanceof ApiError && error.status === 429;
+}
