@@ -14,8 +14,10 @@ import { installModuleLoadGuard } from './app/startup/installModuleLoadGuard.ts'
 import { registerServiceWorker } from './app/startup/registerServiceWorker.ts';
 import { applyStoredAppearance } from './core/platform/appearance.ts';
 import { UnsavedChangesGuard } from './editing/UnsavedChangesGuard.tsx';
+import { applyLanguageMode } from './translations/languageMode.ts';
 
 applyStoredAppearance();
+applyLanguageMode('auto');
 installModuleLoadGuard();
 const queryCache = createQueryCache();
 const session = startSession(queryCache);

@@ -7,13 +7,15 @@ const height = 260;
 export function FibreDrawing() {
   return (
     <svg viewBox={`0 0 ${width} ${height}`} className="fibre-drawing" aria-hidden="true">
-      {Object.entries(CablePalette).map(([code, { hex }], index) => {
+      {Object.entries(CablePalette).map(([code, { hex, border }], index) => {
         const start = height / 2 + (index - 5.5) * 3;
         const end = 10 + index * ((height - 20) / 11);
+        const path = `M0 ${start} H110 C220 ${start} 220 ${end} 340 ${end} H400`;
         return (
-          <g key={code} fill="none" stroke={hex} strokeWidth="3" strokeLinecap="round">
-            <path d={`M0 ${start} H110 C220 ${start} 220 ${end} 340 ${end} H400`} />
-            <circle cx="408" cy={end} r="4" fill={hex} stroke="none" />
+          <g key={code} fill="none" strokeLinecap="round">
+            <path d={path} stroke={border} strokeWidth="5" />
+            <path d={path} stroke={hex} strokeWidth="3" />
+            <circle cx="408" cy={end} r="4" fill={hex} stroke={border} />
           </g>
         );
       })}
