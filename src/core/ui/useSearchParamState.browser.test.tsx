@@ -1,6 +1,6 @@
 import { createMemoryRouter, RouterProvider } from 'react-router';
 import { expect, it } from 'vitest';
-import { page } from 'vitest/browser';
+import { page, userEvent } from 'vitest/browser';
 import { showForTest } from './showForTest.ts';
 import { useSearchParamState } from './useSearchParamState.ts';
 
@@ -33,6 +33,18 @@ it('keeps both of two settings that change in one turn', async () => {
   await expect.poll(() => router.state.location.search).toBe('?page=1&search=kabel&status=ACTIVE');
 });
 
+it('keeps every letter of a fast hand, also one put in the middle', async () => {
+  const router = showListAt('/list');
+  const field = page.getByRole('searchbox');
+  await userEvent.click(field);
+  await userEvent.keyboard('ahrt{ArrowLeft}{ArrowLeft}{ArrowLeft}{ArrowLeft}F');
+  await expect.element(field).toHaveValue('Fahrt');
+  await expect.poll(() => router.state.location.search).toBe('?typed=Fahrt&page=1');
+
+  await router.navigate('/list?typed=elsewhere');
+  await expect.element(field).toHaveValue('elsewhere');
+});
+
 /** With another address before it in the history. */
 function showListAt(address: string) {
   const router = createMemoryRouter([{ path: '*', Component: List }], {
@@ -46,11 +58,13 @@ function List() {
   const [pageNumber, setPage] = useSearchParamState('page', 1);
   const [search, setSearch] = useSearchParamState('search', 'all');
   const [, setStatus] = useSearchParamState('status');
+  const [typed, setTyped] = useSearchParamState('typed');
   return (
     <>
       <p role="status">
         {pageNumber} {JSON.stringify(search)}
       </p>
+      <input type="search" value={typed} onChange={({ target }) => setTyped(target.value)} />
       <button type="button" onClick={() => setSearch('kabel')}>
         search
       </button>

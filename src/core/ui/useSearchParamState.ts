@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { type Location, useLocation, useNavigate } from 'react-router';
 
 // Two settings changed in one turn both start from the address last drawn; the second must not undo the first.
@@ -21,20 +22,40 @@ export function useSearchParamState(
 ): readonly [string | number, (value: never) => void] {
   const location = useLocation();
   const navigate = useNavigate();
-  const text = new URLSearchParams(location.search).get(name);
+  const inAddress = new URLSearchParams(location.search).get(name);
+  const [state, setState] = useState<Shown>({ inAddress, text: inAddress, sent: [] });
+  const current = state.inAddress === inAddress ? state : followAddress(state, inAddress);
+  if (current !== state) setState(current);
 
   function setValue(value: string | number) {
     const query = new URLSearchParams(writtenQueries.get(location) ?? location.search);
     query.set(name, String(value));
     if (name !== 'page') query.set('page', '1');
     writtenQueries.set(location, query);
-    navigate({ search: query.toString() }, { replace: true });
+    setState({ ...current, text: String(value), sent: [...current.sent, String(value)] });
+    navigate({ search: query.toString() }, { replace: true, preventScrollReset: true });
   }
 
   return [
-    typeof defaultValue === 'number' ? readCount(text, defaultValue) : (text ?? defaultValue),
+    typeof defaultValue === 'number' ? readCount(current.text, defaultValue) : (current.text ?? defaultValue),
     setValue,
   ];
+}
+
+/** The address follows a moment after the typing; its echo must not undo a letter. */
+interface Shown {
+  /** As last seen. */
+  readonly inAddress: string | null;
+  readonly text: string | null;
+  /** What the address was sent and doesn't show yet. */
+  readonly sent: readonly string[];
+}
+
+function followAddress({ text, sent }: Shown, inAddress: string | null): Shown {
+  const echoed = inAddress === null ? -1 : sent.indexOf(inAddress);
+  return echoed < 0
+    ? { inAddress, text: inAddress, sent: [] }
+    : { inAddress, text, sent: sent.slice(echoed + 1) };
 }
 
 function readCount(text: string | null, defaultValue: number): number {
