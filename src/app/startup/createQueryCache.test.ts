@@ -1,0 +1,48 @@
+import { QueryObserver } from '@tanstack/react-query';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { ApiError } from '../../core/api/ApiError.ts';
+import { sessionQueryKey } from '../../core/api/sessionQueryKey.ts';
+import { createQueryCache } from './createQueryCache.ts';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+test.each([
+  ['no answer', new ApiError(0, 'NETWORK_ERROR'), 2],
+  ['a fault of the server', new ApiError(503, 'SERVER_ERROR'), 2],
+  ['a refused input', new ApiError(400, 'VALIDATION'), 2],
+  ['a missing record', new ApiError(404, 'NOT_FOUND'), 1],
+  ['too many requests', new ApiError(429, 'RATE_LIMITED'), 1],
+])('after %s a question is asked as often as it can help', async (_, failure, times) => {
+  const ask = vi.fn().mockRejectedValue(failure);
+  new QueryObserver(createQueryCache(), { queryKey: ['kvz'], queryFn: ask }).subscribe(() => {});
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(ask).toHaveBeenCalledTimes(times);
+});
+
+test('a burst of writes refreshes the remaining work once, for a signed-in user', async () => {
+  const cache = createQueryCache();
+  const readRemainingWork = vi.fn().mockResolvedValue([]);
+  new QueryObserver(cache, { queryKey: ['remaining-work', 'p'], queryFn: readRemainingWork }).subscribe(
+    () => {},
+  );
+  await vi.runOnlyPendingTimersAsync();
+  const write = () =>
+    cache
+      .getMutationCache()
+      .build(cache, { mutationFn: async () => 'written' })
+      .execute(undefined);
+
+  await write();
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(readRemainingWork).toHaveBeenCalledTimes(1);
+
+  cache.setQueryData(sessionQueryKey, { user: {} });
+  for (let count = 0; count < 3; count += 1) {
+    await write();
+    await vi.advanceTimersByTimeAsync(150);
+  }
+  expect(readRemainingWork).toHaveBeenCalledTimes(1);
+  await vi.advanceTimersByTimeAsync(250);
+  expect(readRemainingWork).toHaveBeenCalledTimes(2);
+});
