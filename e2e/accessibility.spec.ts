@@ -9,7 +9,9 @@ for (const appearance of ['light', 'dark'] as const) {
       test.setTimeout(120_000);
       await page.setViewportSize({ width, height: 900 });
       await page.addInitScript((chosen) => localStorage.setItem('nrv.theme', chosen), appearance);
-      const [project] = server.store.records.projects.keys();
+      const [project] = server.store.records.projects.values();
+      const [kvz] = project?.kvz.keys() ?? [];
+      const projectPath = `/projects/${project?.id}`;
 
       await page.goto('/');
       await check(page);
@@ -35,7 +37,11 @@ for (const appearance of ['light', 'dark'] as const) {
         '/settings?tab=employees',
         '/settings?tab=company',
         '/users',
-        `/projects/${project}`,
+        projectPath,
+        `${projectPath}/members`,
+        `${projectPath}/kvz/${kvz}`,
+        `${projectPath}/kvz/${kvz}/checklist`,
+        `${projectPath}/kvz/${kvz}/comments`,
       ]) {
         await page.goto(path);
         await expect(page.getByRole('heading', { level: 1 })).toBeVisible();

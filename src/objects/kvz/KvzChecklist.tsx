@@ -1,12 +1,16 @@
+import { useQuery } from '@tanstack/react-query';
 import { useRef, useState } from 'react';
 import type { KvzChecklistItem, KvzDetail } from '../../core/contracts/kvz.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
+import { LoadingIndicator } from '../../core/ui/LoadingIndicator.tsx';
 import { useReturningFocus } from '../../core/ui/useReturningFocus.ts';
+import { cableDrumsQuery } from '../../editing/cableDrumsQuery.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { KvzCableLength } from './KvzCableLength.tsx';
 import { KvzCableMarkers } from './KvzCableMarkers.tsx';
 import { KvzChecklistRow } from './KvzChecklistRow.tsx';
 import { listKvzItems } from './listKvzItems.ts';
+import { useKvzCables } from './useKvzCables.ts';
 import type { KvzTicks } from './useKvzTicks.ts';
 
 interface Props {
@@ -19,6 +23,9 @@ export function KvzChecklist({ kvz, ticks }: Props) {
   const { t } = useTexts();
   const content = useRef<HTMLDivElement>(null);
   useReturningFocus(content, ticks.isBusy);
+  const place = { projectId: kvz.projectId, kvzId: kvz.id };
+  const cables = useKvzCables(place, 1);
+  const drums = useQuery(cableDrumsQuery());
   const items = listKvzItems(kvz);
   const isFolded = useFoldedItems(items);
   const open = items.filter((item) => !isFolded(item));
@@ -37,23 +44,30 @@ export function KvzChecklist({ kvz, ticks }: Props) {
         <h2>{t('installationChecklist')}</h2>
         {open.length > 0 ? drawRows(open) : <p className="soft">{t('remaining.noRemaining')}</p>}
       </section>
-      <section className="panel">
-        <h2>{t('cableData')}</h2>
-        <KvzCableMarkers projectId={kvz.projectId} kvzId={kvz.id}>
-          <KvzCableLength kvz={kvz} />
-        </KvzCableMarkers>
-        <label className="check">
-          <input
-            type="checkbox"
-            checked={ticks.isTicked('label')}
-            disabled={ticks.isBusy}
-            onChange={({ target }) => ticks.tick('label', target.checked)}
-          />
-          {t('cableLabelInstalled')}
-        </label>
-      </section>
-      {done.length > 0 && (
-        <CollapsibleSection title={t('remaining.completed')}>{drawRows(done)}</CollapsibleSection>
+      {/* Nothing to press moves aside when the cables arrive. */}
+      {cables.isPending || drums.isPending ? (
+        <LoadingIndicator />
+      ) : (
+        <>
+          <section className="panel">
+            <h2>{t('cableData')}</h2>
+            <KvzCableMarkers {...place}>
+              <KvzCableLength kvz={kvz} />
+            </KvzCableMarkers>
+            <label className="check">
+              <input
+                type="checkbox"
+                checked={ticks.isTicked('label')}
+                disabled={ticks.isBusy}
+                onChange={({ target }) => ticks.tick('label', target.checked)}
+              />
+              {t('cableLabelInstalled')}
+            </label>
+          </section>
+          {done.length > 0 && (
+            <CollapsibleSection title={t('remaining.completed')}>{drawRows(done)}</CollapsibleSection>
+          )}
+        </>
       )}
     </div>
   );

@@ -9,18 +9,20 @@ import { ObjectHeader } from '../../core/ui/ObjectHeader.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { ObjectToolsPlace } from '../ObjectToolsPlace.tsx';
 import { ImportWarningsPanel } from '../project/ImportWarningsPanel.tsx';
+import { nameKvz } from './nameKvz.ts';
 import { useKvzTiles } from './useKvzTiles.ts';
 
 interface Props {
   readonly kvz: KvzDetail;
   readonly user: User;
+  readonly isRefreshing: boolean;
   /** Of the last refresh. */
   readonly error: unknown;
   readonly onRefresh: () => void;
 }
 
 /** How a cabinet stands, where it is, and the ways to the work on it. */
-export function KvzOverview({ kvz, user, error, onRefresh }: Props) {
+export function KvzOverview({ kvz, user, isRefreshing, error, onRefresh }: Props) {
   const { t } = useTexts();
   const isAdmin = user.role === 'ADMIN';
   const tiles = useKvzTiles(kvz, isAdmin);
@@ -33,7 +35,7 @@ export function KvzOverview({ kvz, user, error, onRefresh }: Props) {
       <ObjectHeader
         testId="kvz-header-card"
         eyebrow={t('kvz')}
-        title={`${kvz.number} · ${kvz.address}`}
+        title={nameKvz(kvz)}
         subtitle={
           <a href={buildMapLink('search', kvz)} target="_blank" rel="noreferrer" className="map-link">
             <MapPin size={18} aria-hidden />
@@ -57,7 +59,7 @@ export function KvzOverview({ kvz, user, error, onRefresh }: Props) {
               title={t('refresh')}
               onClick={onRefresh}
             >
-              <RotateCw size={22} aria-hidden />
+              <RotateCw size={22} className={isRefreshing ? 'spinning' : undefined} aria-hidden />
             </button>
           </>
         }

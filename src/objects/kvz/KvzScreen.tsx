@@ -22,7 +22,8 @@ export function KvzScreen({ user }: { readonly user: User }) {
 
   const asked = askedKvzSection(routeSection, parameters.get('view'));
   if (asked === undefined) {
-    return <KvzOverview kvz={kvz} user={user} error={query.error} onRefresh={refresh} />;
+    const refreshing = { isRefreshing: query.isFetching, error: query.error, onRefresh: refresh };
+    return <KvzOverview kvz={kvz} user={user} {...refreshing} />;
   }
   const section = openSection(kvzSections, asked, user.role);
   if (section instanceof ApiError) return <ErrorAlert error={section} />;

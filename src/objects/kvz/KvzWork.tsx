@@ -14,6 +14,7 @@ import { KvzDetails } from './KvzDetails.tsx';
 import { KvzPhysicalCables } from './KvzPhysicalCables.tsx';
 import { KvzSpliceReference } from './KvzSpliceReference.tsx';
 import type { KvzSection } from './kvzSections.ts';
+import { nameKvz } from './nameKvz.ts';
 import { type KvzTicks, useKvzTicks } from './useKvzTicks.ts';
 
 interface Props {
@@ -29,15 +30,13 @@ export function KvzWork({ section, kvz, user }: Props) {
   return (
     <>
       <PageHeader
-        title={`${kvz.number} · ${kvz.address}`}
+        title={nameKvz(kvz)}
         description={
-          <>
+          <span className="work-state">
             {t('workProgress')}: {kvz.workProgress}%
             {/* Beside what is there anyway, so that nothing moves under the next tick. */}
-            <span role="status" className="saved-mark">
-              {ticks.isSaved && `✓ ${t('saved')}`}
-            </span>
-          </>
+            <span role="status">{ticks.isSaved && `✓ ${t('saved')}`}</span>
+          </span>
         }
         actions={<ConstructionStatusBadge value={kvz.status} />}
       />

@@ -1,13 +1,8 @@
-import { useQuery } from '@tanstack/react-query';
 import { TriangleAlert } from 'lucide-react';
 import { useId } from 'react';
-import { z } from 'zod';
-import { apiPath, withQuery } from '../../core/api/apiPath.ts';
-import { apiFetch } from '../../core/api/serverClient.ts';
-import { ImportWarning } from '../../core/contracts/projects.ts';
-import { queryKeys } from '../../editing/queryKeys.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import '../objects.css';
+import { useImportWarnings } from './useImportWarnings.ts';
 
 interface Props {
   readonly projectId: string;
@@ -46,18 +41,4 @@ export function ImportWarningsPanel({ projectId, kvzNumber }: Props) {
       </ul>
     </section>
   );
-}
-
-const ImportWarnings = z.object({ warnings: z.array(ImportWarning).default([]) });
-
-function useImportWarnings(projectId: string, kvzNumber: string | undefined) {
-  return useQuery({
-    queryKey: queryKeys.importWarnings(projectId, kvzNumber),
-    queryFn: async ({ signal }) => {
-      const path = withQuery(apiPath`/projects/${projectId}/import-warnings`, { kvzNumber });
-      return ImportWarnings.parse(await apiFetch(path, { signal })).warnings;
-    },
-    staleTime: 60_000,
-    retry: false,
-  });
 }

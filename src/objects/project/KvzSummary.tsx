@@ -1,6 +1,7 @@
 import type { ProjectSummary } from '../../core/contracts/projects.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { LoadingIndicator } from '../../core/ui/LoadingIndicator.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 
 export interface SummaryQuery {
@@ -8,29 +9,37 @@ export interface SummaryQuery {
   readonly error: unknown;
 }
 
-/** How the project's cabinets stand, in four figures. */
+/** How the project's cabinets stand, in four figures. Its line is there before they are, so that nothing jumps. */
 export function KvzSummary({ summary: { data, error } }: { readonly summary: SummaryQuery }) {
   const { t } = useTexts();
   return (
     <>
-      {data && (
+      {(data || !error) && (
         <CollapsibleSection title={t('remaining.projectSummary')}>
-          <dl className="facts">
-            {[
-              [t('kvz'), data.total],
-              [t('completedObjects'), data.completed],
-              [t('withIssues'), data.withIssues],
-              [t('workProgress'), `${data.workProgress}%`],
-            ].map(([label, value]) => (
-              <div key={label}>
-                <dt>{label}</dt>
-                <dd>{value}</dd>
-              </div>
-            ))}
-          </dl>
+          {data ? <Figures summary={data} /> : <LoadingIndicator />}
         </CollapsibleSection>
       )}
       <ErrorAlert error={error} />
     </>
+  );
+}
+
+function Figures({ summary }: { readonly summary: ProjectSummary }) {
+  const { t } = useTexts();
+  const figures = [
+    [t('kvz'), summary.total],
+    [t('completedObjects'), summary.completed],
+    [t('withIssues'), summary.withIssues],
+    [t('workProgress'), `${summary.workProgress}%`],
+  ];
+  return (
+    <dl className="facts">
+      {figures.map(([label, value]) => (
+        <div key={label}>
+          <dt>{label}</dt>
+          <dd>{value}</dd>
+        </div>
+      ))}
+    </dl>
   );
 }

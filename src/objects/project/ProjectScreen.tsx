@@ -11,18 +11,21 @@ import { useShownRecord } from '../useShownRecord.ts';
 import { ImportWarningsPanel } from './ImportWarningsPanel.tsx';
 import { ProjectPanel } from './ProjectPanel.tsx';
 import { projectSections } from './projectSections.ts';
+import { useImportWarnings } from './useImportWarnings.ts';
 import { useProject, useProjectSummary } from './useProject.ts';
 
 /** The workspace of one project, from the server's records: the overview, or one of its sections. */
 export function ProjectScreen({ user }: { readonly user: User }) {
   const { id: projectId = '', section: routeSection } = useParams();
   const [parameters] = useSearchParams();
+  const asked = routeSection ?? (parameters.get('tab') || 'overview');
   const query = useProject(projectId);
   const summary = useProjectSummary(projectId, query.isSuccess);
+  // Asked for together with the project, so that they don't push aside what already stands.
+  useImportWarnings(projectId, undefined, user.role === 'ADMIN' && asked === 'overview');
   const project = useShownRecord(query);
   if (!project) return query.error ? <ErrorAlert error={query.error} /> : <LoadingIndicator />;
 
-  const asked = routeSection ?? (parameters.get('tab') || 'overview');
   const section = openSection(projectSections, asked, user.role);
   if (section instanceof ApiError) return <ErrorAlert error={section} />;
   if (section === 'overview') {
