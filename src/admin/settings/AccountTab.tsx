@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { Link } from 'react-router';
 import type { User } from '../../core/contracts/accounts.ts';
 import { type Appearance, chooseAppearance, currentAppearance } from '../../core/platform/appearance.ts';
+import { FactList } from '../../core/ui/FactList.tsx';
 import { KeptWhileAway } from '../../core/ui/KeptWhileAway.tsx';
 import { ConnectionRequiredNotice } from '../../offline/ui/ConnectionRequiredNotice.tsx';
 import { useOfflineData } from '../../offline/useOfflineData.ts';
@@ -45,17 +46,7 @@ function AccountOverview({ user }: { readonly user: User }) {
   return (
     <section className="panel">
       <h2>{t('companyAccounts.tabAccount')}</h2>
-      <dl className="facts">
-        {facts.map(
-          ([label, value]) =>
-            value && (
-              <div key={label}>
-                <dt>{label}</dt>
-                <dd>{value}</dd>
-              </div>
-            ),
-        )}
-      </dl>
+      <FactList facts={facts} />
     </section>
   );
 }

@@ -1,6 +1,7 @@
 import { Link } from 'react-router';
 import { EmptyState } from '../../core/ui/EmptyState.tsx';
 import { ErrorState } from '../../core/ui/ErrorState.tsx';
+import { FactList } from '../../core/ui/FactList.tsx';
 import { LoadingState } from '../../core/ui/LoadingState.tsx';
 import { ProgressBar } from '../../core/ui/ProgressBar.tsx';
 import type { useNavigationProjects } from '../../offline/useNavigationProjects.ts';
@@ -38,16 +39,7 @@ function Figures({
     [t('work.states.ACTIVE'), active],
     [t('work.states.COMPLETED'), completed],
   ] as const;
-  return (
-    <dl className="panel figures">
-      {figures.map(([label, value]) => (
-        <div key={label}>
-          <dt>{label}</dt>
-          <dd>{value}</dd>
-        </div>
-      ))}
-    </dl>
-  );
+  return <FactList facts={figures} className="panel figures" />;
 }
 
 function ProjectProgress({ rows }: { readonly rows: readonly DashboardRow[] }) {

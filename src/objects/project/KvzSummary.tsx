@@ -1,6 +1,7 @@
 import type { ProjectSummary } from '../../core/contracts/projects.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { FactList } from '../../core/ui/FactList.tsx';
 import { LoadingIndicator } from '../../core/ui/LoadingIndicator.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 
@@ -26,20 +27,14 @@ export function KvzSummary({ summary: { data, error } }: { readonly summary: Sum
 
 function Figures({ summary }: { readonly summary: ProjectSummary }) {
   const { t } = useTexts();
-  const figures = [
-    [t('kvz'), summary.total],
-    [t('completedObjects'), summary.completed],
-    [t('withIssues'), summary.withIssues],
-    [t('workProgress'), `${summary.workProgress}%`],
-  ];
   return (
-    <dl className="facts">
-      {figures.map(([label, value]) => (
-        <div key={label}>
-          <dt>{label}</dt>
-          <dd>{value}</dd>
-        </div>
-      ))}
-    </dl>
+    <FactList
+      facts={[
+        [t('kvz'), summary.total],
+        [t('completedObjects'), summary.completed],
+        [t('withIssues'), summary.withIssues],
+        [t('workProgress'), `${summary.workProgress}%`],
+      ]}
+    />
   );
 }

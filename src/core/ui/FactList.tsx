@@ -1,0 +1,23 @@
+interface Props {
+  /** Each name with its value; one without a value is left out. */
+  readonly facts: readonly (readonly [name: string, value: string | number | null | undefined])[];
+  readonly className?: string;
+}
+
+/** What is known of one thing. */
+export function FactList({ facts, className = 'facts' }: Props) {
+  return (
+    <dl className={className}>
+      {facts.map(
+        ([name, value]) =>
+          value != null &&
+          value !== '' && (
+            <div key={name}>
+              <dt>{name}</dt>
+              <dd>{value}</dd>
+            </div>
+          ),
+      )}
+    </dl>
+  );
+}
