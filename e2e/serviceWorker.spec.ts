@@ -27,6 +27,9 @@ const test = base.extend<{ site: { readonly address: string; readonly release: R
   },
 });
 
+// One after the other: two builds of one project at the same time get in each other's way.
+test.describe.configure({ mode: 'default' });
+
 test('a release starts without a network, and makes room for the next one when its last page is closed', async ({
   context,
   site,
