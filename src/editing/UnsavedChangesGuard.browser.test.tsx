@@ -1,8 +1,8 @@
 import { useContext, useState } from 'react';
-import { createRoot } from 'react-dom/client';
 import { createMemoryRouter, Link, Outlet, RouterProvider } from 'react-router';
-import { expect, onTestFinished, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import { showForTest } from '../core/ui/showForTest.ts';
 import { useDirtyFlag } from '../core/ui/useDirtyFlag.ts';
 import { LeaveGuardContext } from './LeaveGuardContext.ts';
 import { UnsavedChangesGuard } from './UnsavedChangesGuard.tsx';
@@ -47,12 +47,6 @@ test('a screen is not swapped under the hands of somebody who types', async () =
 
 function openForm() {
   steps.mockClear();
-  const container = document.body.appendChild(document.createElement('div'));
-  const root = createRoot(container);
-  onTestFinished(() => {
-    root.unmount();
-    container.remove();
-  });
   const router = createMemoryRouter([
     {
       element: (
@@ -66,7 +60,7 @@ function openForm() {
       ],
     },
   ]);
-  root.render(<RouterProvider router={router} />);
+  showForTest(<RouterProvider router={router} />);
 }
 
 function Form() {
