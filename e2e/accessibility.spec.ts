@@ -37,11 +37,11 @@ for (const appearance of ['light', 'dark'] as const) {
         '/settings?tab=employees',
         '/settings?tab=company',
         '/users',
-        projectPath,
         `${projectPath}/members`,
         `${projectPath}/kvz/${kvz}`,
         `${projectPath}/kvz/${kvz}/checklist`,
         `${projectPath}/kvz/${kvz}/comments`,
+        projectPath,
       ]) {
         await page.goto(path);
         await expect(page.getByRole('heading', { level: 1 })).toBeVisible();

@@ -14,10 +14,9 @@ export interface ProjectWrite {
  * The write of projects, their members, cabinets and their comments. It ends when what is shown is fresh again, also
  * after a refusal. `name` lets `useIsMutating` tell that it runs.
  */
-export function useProjectWrite(name?: string) {
+export function useProjectWrite(name = 'project') {
   const cache = useQueryClient();
-  const ownName = useId();
-  const mutationKey = [name ?? ownName];
+  const mutationKey = [name, useId()];
   const write = useMutation<unknown, Error, ProjectWrite>({
     mutationKey,
     mutationFn: ({ path, method, body }) => apiFetch(path, { method, body: JSON.stringify(body) }),
