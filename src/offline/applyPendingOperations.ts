@@ -6,38 +6,46 @@ import type {
 } from '../core/contracts/offlinePackage.ts';
 import type { WorkObject } from '../core/contracts/work.ts';
 import { markerDifference } from '../core/display/decimals.ts';
+import { addedTo } from './addedTo.ts';
 import { indexPackage } from './indexPackage.ts';
 import type { QueuedOperation } from './offlineTypes.ts';
 import { selectPackageOperations } from './selectPackageOperations.ts';
 
 const NO_OPERATIONS: readonly QueuedOperation[] = [];
-const overlays = new WeakMap<WorkPackage, WeakMap<readonly QueuedOperation[], WorkPackage>>();
+
+interface Overlay {
+  readonly operations: readonly QueuedOperation[];
+  readonly overlaid: WorkPackage;
+}
+const latestOverlays = new WeakMap<WorkPackage, Overlay>();
 
 /**
  * The package with the queued changes laid over it, so that a change shows before the server knows of it. It shares
  * what no operation touches with the stored package, which stays as it is, and comes back as the same object for the
- * same package and queue. What it adds is frozen.
+ * same package and queue. What it adds is frozen. One more operation costs no more than its own change.
  */
 export function applyPendingOperations<Package extends WorkPackage>(
   workPackage: Package,
   queue: readonly QueuedOperation[] = NO_OPERATIONS,
 ): Package {
-  const overlaysByQueue = overlays.get(workPackage) ?? new WeakMap<readonly QueuedOperation[], WorkPackage>();
-  overlays.set(workPackage, overlaysByQueue);
-  const known = overlaysByQueue.get(queue);
+  const operations = selectPackageOperations(workPackage, queue);
+  const known = latestOverlays.get(workPackage) ?? { operations: NO_OPERATIONS, overlaid: workPackage };
+  const added = addedTo(known.operations, operations);
+  const overlaid = added
+    ? layOver(known.overlaid, indexPackage(workPackage), added)
+    : layOver(workPackage, indexPackage(workPackage), operations);
+  latestOverlays.set(workPackage, { operations, overlaid });
   // Whatever is kept for a package was made from it and has its form.
-  if (known) return known as Package;
-  const overlay = layOver(workPackage, selectPackageOperations(workPackage, queue));
-  overlaysByQueue.set(queue, overlay);
-  return overlay;
+  return overlaid as Package;
 }
 
-function layOver<Package extends WorkPackage>(
-  workPackage: Package,
+/** Every overlay holds its records in the package's order, so the positions are the same. */
+function layOver(
+  workPackage: WorkPackage,
+  positions: ReturnType<typeof indexPackage>,
   operations: readonly QueuedOperation[],
-): Package {
+): WorkPackage {
   if (operations.length === 0) return workPackage;
-  const positions = indexPackage(workPackage);
   return Object.freeze({
     ...workPackage,
     objects: changeHolders(workPackage.objects, positions.objects, operations, changeObject),

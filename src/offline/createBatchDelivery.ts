@@ -41,6 +41,10 @@ export interface RunProgress {
   readonly triedIds: Set<string>;
   /** What the server confirmed, in that order. */
   readonly delivered: Map<string, OperationWire>;
+  /** Of all operations, also of those that aren't in this queue, the ones that the server is known to have applied. */
+  readonly appliedIds: Set<string>;
+  /** Confirmations that are stored while the next answer is under way. */
+  readonly unstored: ItemChange[];
   /** The line is too weak for photos; other operations still get through. */
   holdsPhotos: boolean;
   /** What kept something from being delivered, though the run went on. */
@@ -225,16 +229,15 @@ export function createBatchDelivery({ queue, photos, marks, state, clock }: Surr
 
   /** Stored even after the lease has gone to another window, and over whatever the item has become. */
   async function takeConfirmations(run: RunProgress, answers: readonly Answered[]): Promise<void> {
-    const changes: ItemChange[] = [];
     for (const { operation, outcome } of answers) {
       if (outcome.type !== 'CONFIRMED') continue;
       const { operationId, operationType } = operation.wire;
       if (operationType === 'PHOTO_UPLOAD')
         await queue.confirmPhoto(run.session, operationId, outcome.result);
-      else changes.push({ id: operationId, change: () => deliveredState(outcome.result) });
+      else run.unstored.push({ id: operationId, change: () => deliveredState(outcome.result) });
       run.delivered.set(operationId, operation.wire);
+      run.appliedIds.add(operationId);
     }
-    if (changes.length > 0) await queue.change(run.session, changes, { isRepeatable: true });
   }
 
   /** What becomes of operations whose request failed as a whole. */

@@ -3,7 +3,7 @@ import type { Vault } from './createVault.ts';
 import type { VaultAccess } from './createVaultAccess.ts';
 import type { VaultDatabase } from './createVaultDatabase.ts';
 import { buildIdentity, isLeaseValid } from './identityLease.ts';
-import { isOfflineError, offlineError } from './offlineError.ts';
+import { isDuplicateKey, isOfflineError, offlineError } from './offlineError.ts';
 import type {
   DeviceAccount,
   DeviceAccountOperations,
@@ -111,7 +111,7 @@ export function createDeviceAccounts(surroundings: Surroundings): DeviceAccounts
     } catch (error) {
       access.lockVault();
       // Another window made the account in the same moment.
-      const opened = isDuplicate(error) && (await openDeviceVault(serverUser));
+      const opened = isDuplicateKey(error) && (await openDeviceVault(serverUser));
       if (opened) return opened;
       throw error;
     }
@@ -256,10 +256,6 @@ export function isDeviceKey(key: CryptoKey): boolean {
     usages.includes('encrypt') &&
     usages.includes('decrypt')
   );
-}
-
-function isDuplicate(error: unknown): boolean {
-  return error instanceof DOMException && error.name === 'ConstraintError';
 }
 
 function newAccount({ key, userId }: VaultSession, now: number): DeviceKeyAccount {

@@ -144,11 +144,10 @@ export function createQueueEntry(surroundings: Surroundings): QueueEntry {
       guard: async (transaction) => {
         const meta = transaction.objectStore('meta');
         const id = sequenceEntry(session);
-        if (((await meta.get(id))?.sequence ?? 0) !== sequence) {
-          lastSequence = undefined;
-          throw offlineError('OFFLINE_LOCAL_CONFLICT');
-        }
-        await meta.put({ id, sequence: next });
+        const [stored] = await Promise.all([meta.get(id), meta.put({ id, sequence: next })]);
+        if ((stored?.sequence ?? 0) === sequence) return;
+        lastSequence = undefined;
+        throw offlineError('OFFLINE_LOCAL_CONFLICT');
       },
       unchanged: await findWaitedFor(session, wire),
     });

@@ -103,7 +103,11 @@ export function createSyncRun(surroundings: Surroundings): SyncRun {
         const progress = startProgress(session, lease, delivered);
         await serverSession.verify(session);
         await checkProjects(progress);
-        await deliverAll(progress, run);
+        try {
+          await deliverAll(progress, run);
+        } finally {
+          await storeConfirmations(progress);
+        }
         await renewPackages(progress);
         await finish(progress);
         if (progress.failure) state.update({ server: false, error: progress.failure }, 'quietly');
@@ -122,19 +126,27 @@ export function createSyncRun(surroundings: Surroundings): SyncRun {
     lease: SyncLease,
     delivered: RunProgress['delivered'],
   ): RunProgress {
-    return {
-      ...{ session, lease, delivered },
+    const progress: RunProgress = {
+      ...{ session, lease, delivered, unstored: [] },
+      appliedIds: new Set(),
       reachable: new Set(),
       triedIds: new Set(),
       holdsPhotos: false,
       ask: async (path, init, { timeoutMs, isJustMarked } = {}) => {
         if (!isJustMarked) await lease.renew();
         access.assertVaultKey(session);
-        const answer = await serverSession.fetchWithTimeout(path, init, timeoutMs);
+        const answering = serverSession.fetchWithTimeout(path, init, timeoutMs);
+        await Promise.allSettled([answering, storeConfirmations(progress)]);
         access.assertVaultKey(session);
-        return answer;
+        return await answering;
       },
     };
+    return progress;
+  }
+
+  async function storeConfirmations({ session, unstored }: RunProgress): Promise<void> {
+    const changes = unstored.splice(0);
+    if (changes.length > 0) await queue.change(session, changes, { isRepeatable: true });
   }
 
   async function checkProjects(progress: RunProgress): Promise<void> {
@@ -173,16 +185,17 @@ export function createSyncRun(surroundings: Surroundings): SyncRun {
 
   async function deliverAll(progress: RunProgress, run: { readonly isForced: boolean }): Promise<void> {
     const askedIds = new Set<string>();
-    const appliedIds = new Set<string>();
     for (let pass = 0; pass < MOST_PASSES || run.isForced; pass += 1) {
       if (state.isRateLimited()) return;
-      const operations = await queue.list(progress.session);
-      await askForMissing(progress, operations, askedIds, appliedIds);
+      const operations = (await queue.list(progress.session)).filter(
+        ({ wire }) => !progress.delivered.has(wire.operationId),
+      );
+      await askForMissing(progress, operations, askedIds);
       const batch = selectSyncBatch(operations, {
         now: clock.now(),
         force: run.isForced,
         allowedProjects: progress.reachable,
-        appliedIds,
+        appliedIds: progress.appliedIds,
         isLeftOut: (operation) =>
           (run.isForced && progress.triedIds.has(operation.wire.operationId)) ||
           (progress.holdsPhotos && isPhoto(operation)),
@@ -197,14 +210,13 @@ export function createSyncRun(surroundings: Surroundings): SyncRun {
     progress: RunProgress,
     operations: readonly QueuedOperation[],
     askedIds: Set<string>,
-    appliedIds: Set<string>,
   ): Promise<void> {
     const known = new Set(operations.map(({ wire }) => wire.operationId));
     for (const projectId of [...progress.reachable]) {
       const missing = operations
         .filter((item) => isOpen(item) && item.wire.projectId === projectId)
         .flatMap(({ wire }) => wire.dependsOn)
-        .filter((id) => !known.has(id) && !askedIds.has(id));
+        .filter((id) => !known.has(id) && !askedIds.has(id) && !progress.appliedIds.has(id));
       const operationIds = [...new Set(missing)];
       for (const id of operationIds) askedIds.add(id);
       await withProject(progress, projectId, async () => {
@@ -214,7 +226,7 @@ export function createSyncRun(surroundings: Surroundings): SyncRun {
           const body = JSON.stringify({ operationIds: slice });
           const answer = StatusAnswer.safeParse(await progress.ask(path, { method: 'POST', body }));
           if (!answer.success) throw offlineError('OFFLINE_RESPONSE_INVALID', answer.error);
-          for (const id of answer.data.applied) appliedIds.add(id);
+          for (const id of answer.data.applied) progress.appliedIds.add(id);
         }
       });
     }

@@ -1,7 +1,7 @@
 import { createRecordSizes, type RecordSizes } from './createRecordSizes.ts';
 import type { RecordChanges, VaultAccess } from './createVaultAccess.ts';
 import type { VaultDatabase, VaultTransaction } from './createVaultDatabase.ts';
-import { offlineError } from './offlineError.ts';
+import { isDuplicateKey, offlineError } from './offlineError.ts';
 import type { VaultKind, VaultRecord, VaultSession } from './offlineTypes.ts';
 import { idOfKey, recordKey, sealRecord } from './sealRecord.ts';
 
@@ -145,21 +145,32 @@ export function createVaultRecords(database: VaultDatabase, access: VaultAccess)
   ): Promise<void> {
     access.assertVaultKey(session);
     const records = transaction.objectStore('records');
-    const assertRevision = async (kind: VaultKind, id: string, revision: number) => {
-      const stored = await records.get(recordKey(kind, session.userId, id));
-      if ((stored?.revision ?? 0) === revision) return;
+    const fail = (kind: VaultKind, id: string) => {
       tellListeners(kind, (listener) => listener.onForeignWrite(id));
-      throw offlineError('OFFLINE_LOCAL_CONFLICT');
+      return offlineError('OFFLINE_LOCAL_CONFLICT');
     };
+    const assertRevision = async (kind: VaultKind, id: string, revision: number | undefined) => {
+      if (revision === undefined) return;
+      const stored = await records.get(recordKey(kind, session.userId, id));
+      if (stored?.revision !== revision) throw fail(kind, id);
+    };
+    const put = async (kind: VaultKind, id: string, record: VaultRecord, isNew: boolean) => {
+      if (!isNew) return await records.put(record);
+      // Adding fails by itself when there is such a record.
+      return await records.add(record).catch((error) => {
+        throw isDuplicateKey(error) ? fail(kind, id) : error;
+      });
+    };
+    // Checked and written in one go: what turns out to be wrong takes the whole transaction back.
     await Promise.all([
       guard?.(transaction),
       ...unchanged.map(({ kind, id, revision }) => assertRevision(kind, id, revision)),
-      ...sealed.map(
-        ({ write: { kind, id, basedOn } }) => basedOn === undefined || assertRevision(kind, id, basedOn),
-      ),
+      ...sealed.flatMap(({ key, write: { kind, id, basedOn }, record }) => [
+        assertRevision(kind, id, basedOn || undefined),
+        record ? put(kind, id, record, basedOn === 0) : records.delete(key),
+      ]),
     ]);
     access.assertVaultKey(session);
-    await Promise.all(sealed.map(({ key, record }) => (record ? records.put(record) : records.delete(key))));
   }
 
   function tellOfWrite(session: VaultSession, sealed: readonly SealedWrite[]): void {

@@ -2,10 +2,13 @@ import type { QueuedOperation } from './offlineTypes.ts';
 
 /**
  * The ids of refused operations and of all that wait on one, directly or not: as things stand none of them will reach
- * the server. Takes the operations in local order.
+ * the server. Takes the operations in local order, and what is known of those before them.
  */
-export function findRefusedChains(operations: readonly QueuedOperation[]): ReadonlySet<string> {
-  const refused = new Set<string>();
+export function findRefusedChains(
+  operations: readonly QueuedOperation[],
+  refusedBefore: ReadonlySet<string> = new Set(),
+): ReadonlySet<string> {
+  const refused = new Set(refusedBefore);
   for (const { wire, syncStatus } of operations) {
     if (syncStatus === 'SYNCED') continue;
     const isRefused = syncStatus === 'CONFLICT' || syncStatus === 'REJECTED';

@@ -39,6 +39,11 @@ export function isOfflineError(failure: unknown, code: OfflineErrorCode): boolea
   return failure instanceof Error && !(failure instanceof ApiError) && failure.message === code;
 }
 
+/** The database has an entry under this key already. */
+export function isDuplicateKey(failure: unknown): boolean {
+  return failure instanceof DOMException && failure.name === 'ConstraintError';
+}
+
 /** The code under which a failure is stored and shown. */
 export function syncErrorCode(failure: unknown): string {
   if (failure instanceof ApiError) return failure.code;

@@ -1,3 +1,4 @@
+import { addedTo } from './addedTo.ts';
 import { classifyOperation } from './classifyOperation.ts';
 import type { QueuedOperation } from './offlineTypes.ts';
 
@@ -17,9 +18,28 @@ export const EMPTY_QUEUE_SUMMARY = {
 };
 export type QueueSummary = Readonly<typeof EMPTY_QUEUE_SUMMARY>;
 
-/** The counters that every list, badge and warning about the queue shows. */
+interface Counted {
+  /** Held weakly: a locked vault leaves nothing behind. */
+  readonly operations: WeakRef<readonly QueuedOperation[]>;
+  readonly summary: QueueSummary;
+}
+let latest: Counted | undefined;
+
+/**
+ * The counters that every list, badge and warning about the queue shows. They all ask for the same queue, which mostly
+ * has just grown.
+ */
 export function summarizeQueue(operations: readonly QueuedOperation[]): QueueSummary {
-  const summary = { ...EMPTY_QUEUE_SUMMARY, total: operations.length };
+  const known = latest?.operations.deref();
+  if (latest && known === operations) return latest.summary;
+  const added = known && addedTo(known, operations);
+  const summary = latest && added ? count(added, latest.summary) : count(operations, EMPTY_QUEUE_SUMMARY);
+  latest = { operations: new WeakRef(operations), summary };
+  return summary;
+}
+
+function count(operations: readonly QueuedOperation[], before: QueueSummary): QueueSummary {
+  const summary = { ...before, total: before.total + operations.length };
   for (const operation of operations) {
     const judged = classifyOperation(operation);
     const isPhoto = operation.wire.operationType === 'PHOTO_UPLOAD';
