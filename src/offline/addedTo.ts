@@ -6,7 +6,9 @@ export function addedTo<Entry>(
   former: readonly Entry[],
   current: readonly Entry[],
 ): readonly Entry[] | undefined {
-  const isContinued =
-    current.length >= former.length && former.every((entry, position) => entry === current[position]);
-  return isContinued ? current.slice(former.length) : undefined;
+  if (current.length < former.length) return undefined;
+  for (let position = 0; position < former.length; position += 1) {
+    if (former[position] !== current[position]) return undefined;
+  }
+  return current.slice(former.length);
 }

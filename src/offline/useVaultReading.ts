@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { startTransition, useEffect, useState } from 'react';
 import type { OfflineLayer } from './offlineTypes.ts';
 import { useOfflineLayer } from './useOfflineLayer.ts';
 import { CLOSED_VAULT, type VaultReading, watchVault } from './watchVault.ts';
@@ -13,6 +13,13 @@ export function useVaultReading<Value>(
 ): VaultReading<Value> {
   const layer = useOfflineLayer();
   const [reading, setReading] = useState<VaultReading<Value>>(CLOSED_VAULT);
-  useEffect(() => watchVault(layer, () => read(layer), setReading).stop, [layer, read]);
+  useEffect(() => {
+    const show = (next: VaultReading<Value>) => {
+      // Counters and lists may come a moment after the tick that changed them. A vault that closes doesn't wait.
+      if (next.userId === '') setReading(next);
+      else startTransition(() => setReading(next));
+    };
+    return watchVault(layer, () => read(layer), show).stop;
+  }, [layer, read]);
   return viewerId !== undefined && reading.userId !== viewerId ? CLOSED_VAULT : reading;
 }

@@ -19,10 +19,26 @@ export function translate(key: TextKey, values?: TextValues): string {
 }
 
 /** The text of the first key that has one: for keys put together from codes and values. None when no key has one. */
-export function translateFirst(keys: readonly string[], values: TextValues = {}): string | undefined {
+export function translateFirst(keys: readonly string[], values?: TextValues): string | undefined {
   for (const key of keys) {
-    const text: unknown = texts.t(key, { ...values, defaultValue: '', returnObjects: true });
-    if (typeof text === 'string' && text !== '') return text;
+    const text = values ? lookUp(key, values) : lookUpOnce(key);
+    if (text !== '') return text;
   }
   return undefined;
+}
+
+// A screen asks for the same texts each time it is drawn.
+const knownTexts = new Map<string, string>();
+texts.on('languageChanged', () => knownTexts.clear());
+
+function lookUpOnce(key: string): string {
+  const text = knownTexts.get(key) ?? lookUp(key, {});
+  knownTexts.set(key, text);
+  return text;
+}
+
+/** Empty for a key without a text of its own. */
+function lookUp(key: string, values: TextValues): string {
+  const text: unknown = texts.t(key, { ...values, defaultValue: '', returnObjects: true });
+  return typeof text === 'string' ? text : '';
 }

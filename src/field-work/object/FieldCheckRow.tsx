@@ -22,7 +22,7 @@ interface Props extends FieldCheck {
 
 /** One line to tick. Its props say all by value, so that a tick draws no other line anew. */
 export const FieldCheckRow = memo(function FieldCheckRow(props: Props) {
-  const { operationType, recordId, code, label, isDone, version, isPending, isBusy } = props;
+  const { operationType, recordId, code, label, task, isDone, version, isPending, isBusy } = props;
   const { projectId, objectId, kind, queueFieldWrite, onComment } = props;
   const { t } = useTexts();
   const isFolded = useFoldedWhileDone(isDone);
@@ -60,6 +60,7 @@ export const FieldCheckRow = memo(function FieldCheckRow(props: Props) {
             />
             <span>
               {label}
+              {task && <small>{task}</small>}
               {isPending && <span className="badge pending">{t('compactWork.pending')}</span>}
             </span>
           </label>

@@ -14,7 +14,7 @@ import type { CommentScope } from './commentScopes.ts';
 import { JumpBar } from './JumpBar.tsx';
 import type { BlockProps, ObjectWork } from './ObjectWork.ts';
 import { WorkBlock } from './WorkBlock.tsx';
-import { WorkHeader } from './WorkHeader.tsx';
+import { WorkHeader, type WorkHeaderProps } from './WorkHeader.tsx';
 
 interface Props extends Omit<BlockProps, 'onComment'> {
   readonly identity: OfflineIdentity;
@@ -34,10 +34,10 @@ export function ObjectWorkView({ identity, section, isRoute, ...props }: Props) 
   const isHouse = isHouseDistribution(object, snapshot);
   const blocks = chooseBlocks({ kind: object.kind, isHouseDistribution: isHouse, section, part });
   const isWhole = section === undefined;
+  const Header = isRoute && isWhole ? PartHeader : WorkHeader;
   return (
     <>
-      {isRoute && isWhole ? <PartHeader work={props.work} /> : <WorkHeader work={props.work} />}
-      {isWhole && <CompactWorkWarnings work={remaining} />}
+      <Header work={props.work}>{isWhole && <CompactWorkWarnings work={remaining} />}</Header>
       {isWhole && !part && object.kind !== 'Kvz' && (
         <>
           {!isHouse && <JumpBar kind={object.kind} />}
@@ -61,7 +61,7 @@ export function ObjectWorkView({ identity, section, isRoute, ...props }: Props) 
 }
 
 /** At which object a cable or splice is worked on. */
-function PartHeader({ work }: { readonly work: ObjectWork }) {
+function PartHeader({ work, children }: WorkHeaderProps) {
   const { t } = useTexts();
   const { label, kind, address, progress } = work.object;
   return (
@@ -70,6 +70,7 @@ function PartHeader({ work }: { readonly work: ObjectWork }) {
         <b>{cleanLabel(label, kind)}</b> · {cleanLabel(address, '—')}
       </p>
       <ProgressBar value={progress.percent} label={t('remaining.objectProgress')} />
+      {children}
     </section>
   );
 }

@@ -44,7 +44,11 @@ export function WorkBlock({ block, identity, section, commentForm, ...props }: P
     case 'splice plan':
       return (
         <div id="field-splices">
-          <ComingScreen title={t('fieldPlan.evs')} />
+          <ComingScreen
+            title={t(
+              work.object.kind === 'Pop' ? 'screenNav.popTiles.splicePlan' : 'screenNav.muffeTiles.spliceMap',
+            )}
+          />
         </div>
       );
     case 'trace':

@@ -5,13 +5,13 @@ import { useTexts } from '../../translations/useTexts.ts';
 import { isHouseDistribution } from '../isHouseDistribution.ts';
 import type { ObjectWork } from './ObjectWork.ts';
 
-interface Props {
+export interface WorkHeaderProps {
   readonly work: ObjectWork;
   readonly children?: ReactNode;
 }
 
 /** Which object it is, or which cable at it, and how the object's work stands. */
-export function WorkHeader({ work, children }: Props) {
+export function WorkHeader({ work, children }: WorkHeaderProps) {
   const { t } = useTexts();
   const { object, snapshot, cable } = work;
   const eyebrows = {

@@ -12,20 +12,28 @@ type OperationOf<Type extends OperationType> = QueuedOperation & {
   readonly wire: Extract<OperationWire, { operationType: Type }>;
 };
 
-/** Finds the last operation on a record without going through the queue again. Takes them in local order. */
+/** Finds the last operation on a record without going through the whole queue. Takes them in local order. */
 export function indexLatestOperations(operations: readonly QueuedOperation[]): LatestFieldOperation {
-  const latest = new Map<string, QueuedOperation>();
+  const operationsByObject = new Map<string, QueuedOperation[]>();
   for (const operation of operations) {
-    const { operationType, objectId, payload } = operation.wire;
-    const type = operationType === 'LEGACY_KVZ_CHECKLIST' ? 'KVZ_CHECKLIST' : operationType;
-    latest.set(keyOf(type, objectId), operation);
-    if ('code' in payload) latest.set(keyOf(type, objectId, payload.code), operation);
+    const { objectId } = operation.wire;
+    const ofObject = operationsByObject.get(objectId);
+    if (ofObject) ofObject.push(operation);
+    else operationsByObject.set(objectId, [operation]);
   }
   return <Type extends OperationType>(operationType: Type, objectId: string, code?: string) =>
-    // The type is part of the key.
-    latest.get(keyOf(operationType, objectId, code)) as OperationOf<Type> | undefined;
+    operationsByObject
+      .get(objectId)
+      ?.findLast(
+        ({ wire }) => isOfType(wire, operationType) && (code === undefined || codeOf(wire) === code),
+      ) as OperationOf<Type> | undefined; // The type is what was looked for.
 }
 
-function keyOf(operationType: string, objectId: string, code = ''): string {
-  return `${operationType}|${objectId}|${code}`;
+/** A tick of an older build is one like any other. */
+function isOfType({ operationType }: OperationWire, wanted: OperationType): boolean {
+  return operationType === wanted || (operationType === 'LEGACY_KVZ_CHECKLIST' && wanted === 'KVZ_CHECKLIST');
+}
+
+function codeOf({ payload }: OperationWire): string | undefined {
+  return 'code' in payload ? payload.code : undefined;
 }

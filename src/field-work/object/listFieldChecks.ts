@@ -25,6 +25,8 @@ export interface FieldCheck {
   /** Of a checklist item. */
   readonly code?: string;
   readonly label: string;
+  /** What is done there, where the label only says where. */
+  readonly task?: string;
   readonly isDone: boolean;
   readonly version: number;
 }
@@ -72,7 +74,8 @@ export function listDirections(
     return {
       operationType: 'MUFFE_DIRECTION',
       recordId: id,
-      label: `${translate('offlineField.direction')} · ${cableLabelFromObject(cable, muffeId)}`,
+      label: cableLabelFromObject(cable, muffeId),
+      task: translate('offlineField.direction'),
       isDone: prepared,
       version,
     };

@@ -1,3 +1,4 @@
+import { ChevronRight } from 'lucide-react';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { ObjectName, ObjectProgress, ObjectStatus } from './ObjectFacts.tsx';
@@ -27,11 +28,16 @@ export function ObjectCards({ rows, projectId, attention, linkTo, onOpen }: Obje
                 <ObjectProgress progress={object.progress} />
               </ObjectLink>
             </div>
-            <div className="object-end">
+            <button
+              type="button"
+              className="icon"
+              aria-label={t('work.openTask')}
+              onClick={() => onOpen(object)}
+            >
+              <ChevronRight size={22} aria-hidden />
+            </button>
+            <div className="notes">
               <ObjectWarnings work={work} projectId={projectId} attention={attention} />
-              <button type="button" onClick={() => onOpen(object)}>
-                {t('work.openTask')}
-              </button>
             </div>
           </article>
         );

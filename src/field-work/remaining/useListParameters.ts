@@ -17,7 +17,7 @@ export function useListParameters() {
     change(values: Readonly<Record<string, string>>) {
       const query = changeQuery(current.query, values);
       setState({ ...current, query, sent: [...current.sent, query] });
-      navigate({ search: query }, { replace: true });
+      navigate({ search: query }, { replace: true, preventScrollReset: true });
     },
   };
 }

@@ -21,7 +21,13 @@ export function PrimaryDocumentLink({ projectId }: { readonly projectId: string 
   if (!data) return null;
   const { document } = data;
   const path = `/projects/${projectId}/documents`;
-  if (!document) return <Link to={path}>{t('manualPlanning.noPrimary')}</Link>;
+  if (!document) {
+    return (
+      <Link className="button" to={path}>
+        {t('manualPlanning.noPrimary')}
+      </Link>
+    );
+  }
   return (
     <Link className="button" to={`${path}/${document.id}?tab=viewer`}>
       <FileText size={20} aria-hidden />

@@ -1,10 +1,12 @@
 import { ArrowLeft } from 'lucide-react';
 import { Link } from 'react-router';
+import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { FilterTabs } from '../../core/ui/FilterTabs.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { ObjectWorkView } from '../object/ObjectWorkView.tsx';
 import { QueueTab } from '../queue/QueueTab.tsx';
 import { DeviceActions } from './DeviceActions.tsx';
+import { DeviceOverview } from './DeviceOverview.tsx';
 import { type OpenProps, OpenWorkspace } from './OpenWorkspace.tsx';
 import { PackagesTab } from './PackagesTab.tsx';
 import { FIELD_TABS, type FieldAddress } from './useFieldAddress.ts';
@@ -19,9 +21,18 @@ export function DeviceScreen({ identity, device, actions, address }: Props) {
   const { operations, packages } = device;
   const { projectId, objectId, cableId, assignmentId, tab } = address;
   const hasObject = Boolean(objectId ?? cableId ?? assignmentId);
+  const deviceActions = <DeviceActions operations={operations} {...actions} />;
   return (
     <>
-      <DeviceActions operations={operations} {...actions} />
+      {hasObject ? (
+        // Out of the way of the work, one tap from sight.
+        <CollapsibleSection title={t('offlineNav.storage')}>
+          <DeviceOverview identity={identity} />
+          {deviceActions}
+        </CollapsibleSection>
+      ) : (
+        deviceActions
+      )}
       <FilterTabs
         items={FIELD_TABS.map((value) => ({ value, label: t(`offlineField.tabs.${value}`) }))}
         value={tab}

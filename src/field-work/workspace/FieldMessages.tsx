@@ -17,16 +17,17 @@ interface Props {
 /** What came of the last action or entry. */
 export function FieldMessages({ result, errorCode, isFleeting }: Props) {
   const { t, tFirst } = useTexts();
-  const code = result.error === undefined ? errorCode : fieldErrorCode(result.error);
+  const hasFailed = result.error !== undefined;
+  const code = hasFailed ? fieldErrorCode(result.error) : errorCode;
   const hasPassed = useHasPassed(result, isFleeting);
   return (
     <>
       {code && (
-        <p role="alert" className="field-error">
+        <p role="alert" className={hasFailed ? 'field-error' : 'work-warning'}>
           {tFirst([`errors.${code}`]) ?? t('offlineField.failed')}
         </p>
       )}
-      <div role="status" className={isFleeting ? 'field-notice' : undefined}>
+      <div role="status" className={isFleeting ? 'field-notice' : 'field-status'}>
         {result.successKey && !hasPassed && (
           <p className="done-note">
             <Check size={20} aria-hidden />

@@ -36,7 +36,7 @@ export function OfflineFieldWorkspace({ user, route }: Props) {
   const open = identity && { identity, device, actions };
   return (
     <>
-      {!route && <DeviceOverview identity={identity} />}
+      {!route && !isAtObject && <DeviceOverview identity={identity} />}
       <FieldMessages
         result={actions.result}
         errorCode={errorCode ?? (route ? null : syncError)}

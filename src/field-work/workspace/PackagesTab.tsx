@@ -1,6 +1,8 @@
 import { useEffect, useRef, useState } from 'react';
 import { WorkObjectKind } from '../../core/contracts/work.ts';
+import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { isUsablePackage } from '../../offline/isUsablePackage.ts';
+import type { StoredPackage } from '../../offline/offlineTypes.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { SmartObjectList } from '../remaining/SmartObjectList.tsx';
 import { PackageCard } from './PackageCard.tsx';
@@ -30,24 +32,22 @@ export function PackagesTab({ userId, device, address, ...actions }: Props) {
     list.current?.scrollIntoView();
     setOpeningId(undefined);
   }, [openingId, open]);
+
+  function openPackage(id: string) {
+    selectProject(id);
+    setOpeningId(id);
+  }
+
   const kindNames = { Kvz: 'KVz', Muffe: t('network.muffe'), Pop: t('pop.title') };
+  const drawCard = (stored: StoredPackage) => (
+    <PackageCard key={stored.project.id} stored={stored} onOpen={() => openPackage(stored.project.id)} />
+  );
+  const others = packages.filter((stored) => !stored.deleted && stored !== selected);
+  const otherCards = <div className="package-cards">{others.map(drawCard)}</div>;
   return (
     <>
       <PreparationPanel userId={userId} packages={packages} address={address} {...actions} />
-      <div className="package-cards">
-        {packages
-          .filter(({ deleted }) => !deleted)
-          .map((stored) => (
-            <PackageCard
-              key={stored.project.id}
-              stored={stored}
-              onOpen={() => {
-                selectProject(stored.project.id);
-                setOpeningId(stored.project.id);
-              }}
-            />
-          ))}
-      </div>
+      {selected && !selected.deleted && drawCard(selected)}
       {open && category === 'cables' && <CableLinks stored={open} />}
       {open && category === 'splices' && <SpliceLinks stored={open} />}
       {open && category === undefined && (
@@ -72,6 +72,11 @@ export function PackagesTab({ userId, device, address, ...actions }: Props) {
             onOpen={({ id }) => openObject(open.project.id, id)}
           />
         </div>
+      )}
+      {selected && others.length > 0 ? (
+        <CollapsibleSection title={t('offlineField.tabs.packages')}>{otherCards}</CollapsibleSection>
+      ) : (
+        otherCards
       )}
     </>
   );

@@ -10,16 +10,17 @@ export function useFieldAddress() {
   const read = (name: string) => parameters.get(name) || undefined;
   const kind = WorkObjectKind.safeParse(read('kind') ?? 'Kvz').data;
 
-  /** An empty value leaves the address. */
-  function change(values: Readonly<Record<string, string>>) {
-    setParameters((current) => {
+  /** An empty value leaves the address. What changes within the page leaves it where it is. */
+  function change(values: Readonly<Record<string, string>>, preventScrollReset = true) {
+    const merge = (current: URLSearchParams) => {
       const next = new URLSearchParams(current);
       for (const [name, value] of Object.entries(values)) {
         if (value === '') next.delete(name);
         else next.set(name, value);
       }
       return next;
-    });
+    };
+    setParameters(merge, { preventScrollReset });
   }
 
   return {
@@ -32,7 +33,7 @@ export function useFieldAddress() {
     kind,
     tab: FIELD_TABS.find((tab) => tab === read('screen')) ?? 'packages',
     openObject: (projectId: string, objectId: string) =>
-      change({ project: projectId, object: objectId, screen: '', cable: '', assignment: '' }),
+      change({ project: projectId, object: objectId, screen: '', cable: '', assignment: '' }, false),
     openTab: (tab: FieldTab) => change({ screen: tab, object: '', cable: '', assignment: '' }),
     selectProject: (projectId: string) =>
       change({ project: projectId, object: '', cable: '', assignment: '' }),

@@ -1,0 +1,46 @@
+import { offlineLayer } from '../../src/offline/offlineLayer.ts';
+import type { FieldOperationRequest, StoredPackage } from '../../src/offline/offlineTypes.ts';
+import { snapshotIssuedAt } from '../../src/offline/snapshotIssuedAt.ts';
+
+declare global {
+  interface Window {
+    /** Records so much work in a project on the device, and tells what there is then. */
+    fillQueue: (
+      projectName: string,
+      operations: number,
+    ) => Promise<{ projectId: string; objects: number; queued: number }>;
+  }
+}
+
+window.fillQueue = async (projectName, operations) => {
+  await offlineLayer.openDeviceVault();
+  const packages = await offlineLayer.readVaultRecords('package');
+  const stored = packages.find(({ project }) => project.name === projectName);
+  if (!stored) throw new Error(`${projectName} is not on the device`);
+  const ticks = listTicks(stored);
+  for (let number = 0; number < operations; number += 1) {
+    const tick = ticks[number % ticks.length];
+    const isDone = Math.floor(number / ticks.length) % 2 === 0;
+    if (tick) await offlineLayer.queueFieldOperation(tick(isDone));
+  }
+  const queued = (await offlineLayer.listOperations()).length;
+  return { projectId: stored.project.id, objects: stored.objectCount, queued };
+};
+
+/** Every open item of every cabinet. */
+function listTicks(stored: StoredPackage): ((completed: boolean) => FieldOperationRequest)[] {
+  return stored.snapshots.flatMap(({ id: objectId, data: { checklist = [] } }) =>
+    checklist.flatMap(({ item, completed: isDone, version: baseVersion }) => {
+      if (!item || item.code === 'CASSETTES' || isDone) return [];
+      return (completed: boolean): FieldOperationRequest => ({
+        projectId: stored.project.id,
+        objectId,
+        objectType: 'Kvz',
+        operationType: 'KVZ_CHECKLIST',
+        payload: { code: item.code, completed },
+        baseVersion,
+        snapshotAt: snapshotIssuedAt(stored, { objectId }),
+      });
+    }),
+  );
+}
