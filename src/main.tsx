@@ -8,6 +8,7 @@ import { createRoot } from 'react-dom/client';
 import { createBrowserRouter, RouterProvider } from 'react-router';
 import { AppRoot } from './app/AppRoot.tsx';
 import { CrashNotice } from './app/CrashNotice.tsx';
+import { loadFurtherScreens, loadScreenOf } from './app/routes/furtherScreens.ts';
 import { startSession } from './app/session/startSession.ts';
 import { createQueryCache } from './app/startup/createQueryCache.ts';
 import { installModuleLoadGuard } from './app/startup/installModuleLoadGuard.ts';
@@ -20,13 +21,14 @@ applyStoredAppearance();
 applyLanguageMode('auto');
 installModuleLoadGuard();
 const queryCache = createQueryCache();
-const session = startSession(queryCache);
+const sessionKeeper = startSession(queryCache);
+loadScreenOf(window.location.pathname);
 const router = createBrowserRouter([
   {
     path: '*',
     element: (
       <UnsavedChangesGuard>
-        <AppRoot keeper={session.keeper} />
+        <AppRoot keeper={sessionKeeper} />
       </UnsavedChangesGuard>
     ),
     errorElement: <CrashNotice />,
@@ -34,8 +36,6 @@ const router = createBrowserRouter([
 ]);
 registerServiceWorker();
 
-// Mostly the first answer comes before anybody could read that something is loading.
-await Promise.race([session.firstAnswer, new Promise((resolve) => setTimeout(resolve, 150))]);
 const page = document.getElementById('root');
 if (page) {
   createRoot(page).render(
@@ -44,3 +44,4 @@ if (page) {
     </QueryClientProvider>,
   );
 }
+void loadFurtherScreens();

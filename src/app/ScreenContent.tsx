@@ -2,15 +2,14 @@ import { Suspense } from 'react';
 import { type Location, Navigate, ScrollRestoration, useLocation } from 'react-router';
 import type { User } from '../core/contracts/accounts.ts';
 import { LoadingIndicator } from '../core/ui/LoadingIndicator.tsx';
-import { OfflineFieldWorkspace } from '../field-work/workspace/OfflineFieldWorkspace.tsx';
 import { PreparationStatus } from '../offline/ui/PreparationStatus.tsx';
 import { VaultMigrationForm } from '../offline/ui/VaultMigrationForm.tsx';
 import { CrashBoundary } from './CrashBoundary.tsx';
 import type { Screen } from './chooseScreen.ts';
 import { DeviceNotices } from './DeviceNotices.tsx';
 import type { DeviceState } from './DeviceState.ts';
-import { OfflineCapableRoutes } from './routes/OfflineCapableRoutes.tsx';
-import { OnlineRoutes } from './routes/OnlineRoutes.tsx';
+import { HomeScreen } from './hub/HomeScreen.tsx';
+import { OfflineCapableRoutes, OfflineFieldWorkspace, OnlineRoutes } from './routes/furtherScreens.ts';
 import type { Session } from './session/useSession.ts';
 
 interface Props {
@@ -29,7 +28,7 @@ export function ScreenContent(props: Props) {
       {/* A new page begins at its top; Back returns to where one was. */}
       <ScrollRestoration getKey={placeOf} />
       <CrashBoundary address={pathname}>
-        <Suspense fallback={<LoadingIndicator />}>{drawScreen(props)}</Suspense>
+        <Suspense fallback={<LoadingIndicator />}>{drawScreen(props, pathname)}</Suspense>
       </CrashBoundary>
     </>
   );
@@ -40,7 +39,7 @@ function placeOf({ key, pathname, search }: Location): string {
   return key === 'default' ? pathname + search : key;
 }
 
-function drawScreen({ screen, user, serverUser, session, device }: Props) {
+function drawScreen({ screen, user, serverUser, session, device }: Props, path: string) {
   if (screen === 'home redirect') return <Navigate to="/home" replace />;
   if (screen === 'migration') return <Migration device={device} />;
   if (screen === 'field work') return <FieldWork user={user} device={device} />;
@@ -48,7 +47,11 @@ function drawScreen({ screen, user, serverUser, session, device }: Props) {
     return (
       <>
         <DeviceNotices user={user} session={session} device={device} />
-        <OfflineCapableRoutes viewer={user} serverUser={serverUser} onUser={session.replaceUser} />
+        {path === '/home' ? (
+          <HomeScreen user={user} />
+        ) : (
+          <OfflineCapableRoutes viewer={user} serverUser={serverUser} onUser={session.replaceUser} />
+        )}
       </>
     );
   }

@@ -1,0 +1,34 @@
+import { lazy } from 'react';
+
+// Everybody begins with the home screen; the others would only hold it up.
+const loadOfflineCapable = () => import('./OfflineCapableRoutes.tsx');
+const loadOnline = () => import('./OnlineRoutes.tsx');
+const loadFieldWork = () => import('../../field-work/workspace/OfflineFieldWorkspace.tsx');
+
+export const OfflineCapableRoutes = lazy(async () => ({
+  default: (await loadOfflineCapable()).OfflineCapableRoutes,
+}));
+export const OnlineRoutes = lazy(async () => ({ default: (await loadOnline()).OnlineRoutes }));
+export const OfflineFieldWorkspace = lazy(async () => ({
+  default: (await loadFieldWork()).OfflineFieldWorkspace,
+}));
+
+/** Who opens another address than the home screen needs its table while the server is still being asked. */
+export function loadScreenOf(path: string): void {
+  if (path !== '/home' && path !== '/') loadOfflineCapable().catch(() => undefined);
+}
+
+/** Has every screen at hand before it is needed, as soon as all of them lie on the device. */
+export async function loadFurtherScreens(): Promise<void> {
+  if (!('serviceWorker' in navigator)) return;
+  await navigator.serviceWorker.ready;
+  await idleTime();
+  await Promise.all([loadOfflineCapable(), loadFieldWork(), loadOnline()]);
+}
+
+/** The first screen comes first. */
+function idleTime(): Promise<unknown> {
+  return new Promise((resolve) => {
+    setTimeout(() => ('requestIdleCallback' in window ? requestIdleCallback(resolve) : resolve(0)), 500);
+  });
+}
