@@ -14,6 +14,7 @@ function openVault(userId = 'ann') {
   const answers: { give: (value: string[]) => void; fail: () => void }[] = [];
   const shown: VaultReading<string[]>[] = [];
   const vault = { userId };
+  const raise = (type = 'nrv:offline-change') => events.dispatchEvent(new Event(type));
   const { readNow, stop } = watchVault(
     { events, getVaultUserId: () => vault.userId },
     () =>
@@ -28,7 +29,12 @@ function openVault(userId = 'ann') {
     shown,
     readNow,
     stop,
-    raise: (type = 'nrv:offline-change') => events.dispatchEvent(new Event(type)),
+    raise,
+    /** Raises a change and waits until it is being read. */
+    change: async () => {
+      raise();
+      await vi.advanceTimersByTimeAsync(100);
+    },
     answer: async (index: number, value: string[]) => {
       answers[index]?.give(value);
       await vi.advanceTimersByTimeAsync(0);
@@ -36,47 +42,41 @@ function openVault(userId = 'ann') {
   };
 }
 
-test('a change is read at once, the rest of its burst in one go when it is over', async () => {
+test('changes of one moment are read in one go, and a run that never pauses still shows', async () => {
   const { raise, answers } = openVault();
-  raise();
-  expect(answers).toHaveLength(2);
   for (let change = 0; change < 20; change += 1) {
-    raise('nrv:offline-queue-updated');
-    await vi.advanceTimersByTimeAsync(50);
+    raise(change % 2 === 0 ? 'nrv:offline-change' : 'nrv:offline-queue-updated');
+    await vi.advanceTimersByTimeAsync(20);
   }
-  expect(answers).toHaveLength(2);
-  await vi.advanceTimersByTimeAsync(50);
-  expect(answers).toHaveLength(3);
+  expect(answers).toHaveLength(1 + 4);
   await vi.advanceTimersByTimeAsync(1000);
-  expect(answers).toHaveLength(3);
+  expect(answers).toHaveLength(1 + 4);
 });
 
 test('who has just written need not wait for the end of a burst', async () => {
   const { raise, readNow, answer, shown } = openVault();
   raise();
-  raise();
   const reading = readNow();
-  await answer(2, ['ticked']);
+  await answer(1, ['ticked']);
   await reading;
   expect(shown).toEqual([{ userId: 'ann', value: ['ticked'], hasFailed: false }]);
 });
 
 test('an older answer never replaces a newer one, and the same content is shown once', async () => {
-  const { raise, answer, shown } = openVault();
-  raise();
+  const { change, answer, shown } = openVault();
+  await change();
   await answer(1, ['new']);
   await answer(0, ['old']);
   expect(shown).toEqual([{ userId: 'ann', value: ['new'], hasFailed: false }]);
-  await vi.advanceTimersByTimeAsync(200);
-  raise();
+  await change();
   await answer(2, ['new']);
   expect(shown).toHaveLength(1);
 });
 
 test('a lock shows at once and drops what is being read', async () => {
-  const { vault, raise, answer, shown } = openVault();
+  const { vault, change, raise, answer, shown } = openVault();
   await answer(0, ['work']);
-  raise();
+  await change();
   vault.userId = '';
   raise('nrv:offline-lock');
   expect(shown.at(-1)).toMatchObject({ userId: '' });
@@ -87,15 +87,15 @@ test('a lock shows at once and drops what is being read', async () => {
 });
 
 test('a failed reading keeps the last good one of the same user only', async () => {
-  const { vault, raise, answer, answers, shown } = openVault();
+  const { vault, change, answer, answers, shown } = openVault();
   await answer(0, ['work']);
-  raise();
+  await change();
   answers[1]?.fail();
-  await vi.advanceTimersByTimeAsync(200);
+  await vi.advanceTimersByTimeAsync(0);
   const failure = { hasFailed: true, errorCode: 'OFFLINE_SCHEMA_BLOCKED' };
   expect(shown.at(-1)).toEqual({ userId: 'ann', value: ['work'], ...failure });
   vault.userId = 'ben';
-  raise();
+  await change();
   answers[2]?.fail();
   await vi.advanceTimersByTimeAsync(0);
   expect(shown.at(-1)).toEqual({ userId: 'ben', value: undefined, ...failure });

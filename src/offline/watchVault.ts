@@ -28,8 +28,8 @@ const RETURNS = ['focus', 'visibilitychange'];
 const BURST_MS = 100;
 
 /**
- * Reads the open vault now and after every change: the first change of a burst at once, so that a tick shows without
- * delay, the rest of it together. A reading that says nothing new isn't shown again.
+ * Reads the open vault now and shortly after every change, all changes of that moment in one go: whoever has just
+ * written something draws it first. A reading that says nothing new isn't shown again.
  */
 export function watchVault<Value>(
   layer: Pick<OfflineLayer, 'events' | 'getVaultUserId'>,
@@ -40,7 +40,6 @@ export function watchVault<Value>(
   let lastStarted = 0;
   let lastShown = 0;
   let burst: ReturnType<typeof setTimeout> | undefined;
-  let isMoreToRead = false;
 
   async function load(): Promise<void> {
     lastStarted += 1;
@@ -68,14 +67,13 @@ export function watchVault<Value>(
   }
 
   function noticeChange({ type }: Event): void {
-    if (burst === undefined || type === 'nrv:offline-lock') void load();
-    else isMoreToRead = true;
-    clearTimeout(burst);
-    burst = setTimeout(() => {
-      burst = undefined;
-      if (isMoreToRead) void load();
-      isMoreToRead = false;
-    }, BURST_MS);
+    if (type === 'nrv:offline-lock') void load();
+    else burst ??= setTimeout(endBurst, BURST_MS);
+  }
+
+  function endBurst(): void {
+    burst = undefined;
+    void load();
   }
 
   const stopListening = listenTo(layer.events, [...CHANGES, ...RETURNS], noticeChange);

@@ -1,4 +1,5 @@
 import { useCallback, useEffect } from 'react';
+import { createOperationFinder } from '../offline/createOperationFinder.ts';
 import type { OfflineLayer, QueuedOperation } from '../offline/offlineTypes.ts';
 import { useOfflineLayer } from '../offline/useOfflineLayer.ts';
 import { useVaultReading } from '../offline/useVaultReading.ts';
@@ -37,10 +38,12 @@ export function usePhotoQueue(projectId: string, objectId: string, userId: strin
   return queue;
 }
 
+const findOperations = createOperationFinder();
+
 async function readPhotoQueue(layer: OfflineLayer, projectId: string, objectId: string): Promise<PhotoQueue> {
   try {
-    const operations = (await layer.listOperations()).filter(
-      ({ wire }) => wire.projectId === projectId && wire.objectId === objectId,
+    const operations = findOperations(await layer.listOperations(), objectId).filter(
+      ({ wire }) => wire.projectId === projectId,
     );
     return {
       operations,

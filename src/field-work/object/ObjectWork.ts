@@ -2,8 +2,8 @@ import type { QueuedOperation, StoredPackage } from '../../offline/offlineTypes.
 import type { ObjectRemainingWork } from '../../offline/remainingWork.ts';
 import type { FieldWrites } from '../workspace/FieldWrite.ts';
 import type { CommentScope } from './commentScopes.ts';
+import type { LatestFieldOperation } from './findLatestIn.ts';
 import type { OpenWork } from './findOpenWork.ts';
-import type { LatestFieldOperation } from './indexLatestOperations.ts';
 
 /** The open object as stored, with what the queue adds to it. */
 export interface ObjectWork extends OpenWork {

@@ -3,8 +3,8 @@ import { applyPendingOperations } from '../../offline/applyPendingOperations.ts'
 import { describeRemainingWork } from '../../offline/describeRemainingWork.ts';
 import type { QueuedOperation, StoredPackage } from '../../offline/offlineTypes.ts';
 import { selectPackageOperations } from '../../offline/selectPackageOperations.ts';
+import { findLatestIn } from './findLatestIn.ts';
 import { findOpenWork, type WorkIds } from './findOpenWork.ts';
-import { indexLatestOperations } from './indexLatestOperations.ts';
 import type { ObjectWork } from './ObjectWork.ts';
 
 /** The open object with the queue laid over it; none while nothing is open or the package doesn't hold it. */
@@ -27,7 +27,7 @@ export function useObjectWork(
       stored,
       remaining: describeRemainingWork(overlay, object),
       operations: packageOperations,
-      latest: indexLatestOperations(packageOperations),
+      latest: findLatestIn(packageOperations),
     };
   }, [stored, open, operations]);
 }

@@ -1,4 +1,5 @@
 import type { OperationType, OperationWire } from '../../core/contracts/operations.ts';
+import { createOperationFinder } from '../../offline/createOperationFinder.ts';
 import type { QueuedOperation } from '../../offline/offlineTypes.ts';
 
 export type LatestFieldOperation = <Type extends OperationType>(
@@ -12,21 +13,14 @@ type OperationOf<Type extends OperationType> = QueuedOperation & {
   readonly wire: Extract<OperationWire, { operationType: Type }>;
 };
 
-/** Finds the last operation on a record without going through the whole queue. Takes them in local order. */
-export function indexLatestOperations(operations: readonly QueuedOperation[]): LatestFieldOperation {
-  const operationsByObject = new Map<string, QueuedOperation[]>();
-  for (const operation of operations) {
-    const { objectId } = operation.wire;
-    const ofObject = operationsByObject.get(objectId);
-    if (ofObject) ofObject.push(operation);
-    else operationsByObject.set(objectId, [operation]);
-  }
+const findOperations = createOperationFinder();
+
+/** Finds the last operation on a record. Takes them in local order. */
+export function findLatestIn(operations: readonly QueuedOperation[]): LatestFieldOperation {
   return <Type extends OperationType>(operationType: Type, objectId: string, code?: string) =>
-    operationsByObject
-      .get(objectId)
-      ?.findLast(
-        ({ wire }) => isOfType(wire, operationType) && (code === undefined || codeOf(wire) === code),
-      ) as OperationOf<Type> | undefined; // The type is what was looked for.
+    findOperations(operations, objectId).findLast(
+      ({ wire }) => isOfType(wire, operationType) && (code === undefined || codeOf(wire) === code),
+    ) as OperationOf<Type> | undefined; // The type is what was looked for.
 }
 
 /** A tick of an older build is one like any other. */
