@@ -171,7 +171,8 @@ export function createBatchDelivery({ queue, photos, marks, state, clock }: Surr
         [
           {
             id: wire.operationId,
-            change: () => ({ syncStatus: 'REJECTED', lastError: syncErrorCode(error) }),
+            change: (item) =>
+              isSendable(item) ? { syncStatus: 'REJECTED', lastError: syncErrorCode(error) } : undefined,
           },
         ],
         { lease: run.lease },
@@ -295,9 +296,12 @@ function leaveOut(run: RunProgress, batch: readonly QueuedOperation[], failure: 
   run.failure ??= syncErrorCode(failure);
 }
 
-function startSending({ syncStatus }: QueuedOperation): OperationPatch | undefined {
-  const isSendable = syncStatus === 'PENDING' || syncStatus === 'SYNCING' || syncStatus === 'RETRYABLE_ERROR';
-  return isSendable ? { syncStatus: 'SYNCING', lastError: null } : undefined;
+function startSending(item: QueuedOperation): OperationPatch | undefined {
+  return isSendable(item) ? { syncStatus: 'SYNCING', lastError: null } : undefined;
+}
+
+function isSendable({ syncStatus }: QueuedOperation): boolean {
+  return syncStatus === 'PENDING' || syncStatus === 'SYNCING' || syncStatus === 'RETRYABLE_ERROR';
 }
 
 function nextState(

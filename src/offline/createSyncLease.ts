@@ -27,6 +27,8 @@ export interface SyncLease {
   /** Prolongs the lease within a transaction. "OFFLINE_SYNC_BUSY" when another window has taken it over. */
   readonly renewIn: (transaction: LeaseTransaction) => Promise<void>;
   readonly renew: () => Promise<void>;
+  /** True when so much time has passed since the last renewal that another window may have taken over. */
+  readonly hasRunOut: () => boolean;
 }
 
 export type HoldSyncLease = <Result>(
@@ -42,8 +44,11 @@ export function createSyncLease(database: VaultDatabase, clock: OfflineClock): H
     // A lease lost with the power is no loss, so nobody waits for the disk.
     const run = (body: (transaction: LeaseTransaction) => Promise<void>) =>
       database.runVaultTransaction(['leases'], 'readwrite', body, 'relaxed');
-    const prolong = (transaction: LeaseTransaction) =>
-      transaction.objectStore('leases').put({ id, token, until: clock.now() + LEASE_MS });
+    let until = 0;
+    const prolong = async (transaction: LeaseTransaction) => {
+      until = clock.now() + LEASE_MS;
+      await transaction.objectStore('leases').put({ id, token, until });
+    };
 
     await run(async (transaction) => {
       const held = await transaction.objectStore('leases').get(id);
@@ -58,6 +63,7 @@ export function createSyncLease(database: VaultDatabase, clock: OfflineClock): H
         await prolong(transaction);
       },
       renew: () => run(lease.renewIn),
+      hasRunOut: () => !isStillAhead(until, clock.now(), LEASE_MS),
     };
     const stopRenewing = startRepeating(clock, RENEWAL_MS, () => {
       lease.renew().catch(() => {}); // Whoever works under the lease finds out by himself.

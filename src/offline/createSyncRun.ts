@@ -134,6 +134,8 @@ export function createSyncRun(surroundings: Surroundings): SyncRun {
       holdsPhotos: false,
       ask: async (path, init, { timeoutMs, isJustMarked } = {}) => {
         if (!isJustMarked) await lease.renew();
+        // The browser may have frozen this window for minutes since then.
+        while (lease.hasRunOut()) await lease.renew();
         access.assertVaultKey(session);
         const answering = serverSession.fetchWithTimeout(path, init, timeoutMs);
         await Promise.allSettled([answering, storeConfirmations(progress)]);

@@ -1,36 +1,5 @@
-import { serverClient } from '../core/api/serverClient.ts';
-import { deviceClock } from '../core/platform/clock.ts';
-import { networkNotice } from '../core/platform/networkNotice.ts';
-import { applyLanguageMode } from '../translations/languageMode.ts';
+import { browserWindow } from './browserWindow.ts';
 import { createOfflineLayer } from './createOfflineLayer.ts';
-import { VAULT_DB_NAME } from './createVaultDatabase.ts';
 
 /** Field work of this window of the application. */
-export const offlineLayer = createOfflineLayer({
-  databaseFactory: globalThis.indexedDB,
-  databaseName: VAULT_DB_NAME,
-  ...('BroadcastChannel' in globalThis && { channel: new BroadcastChannel(VAULT_DB_NAME) }),
-  events: globalThis.window ?? new EventTarget(),
-  isVisible: () => !document.hidden,
-  isOnline: networkNotice.isOnline,
-  // Asked for at each use: a browser may refuse the storage itself.
-  tabStorage: {
-    get length() {
-      return sessionStorage.length;
-    },
-    key: (position) => sessionStorage.key(position),
-    getItem: (name) => sessionStorage.getItem(name),
-    removeItem: (name) => sessionStorage.removeItem(name),
-  },
-  storageManager: globalThis.navigator?.storage,
-  clock: {
-    ...deviceClock,
-    monotonic: () => performance.now(),
-    startTimer: (milliseconds, action) => {
-      const timer = setTimeout(action, milliseconds);
-      return () => clearTimeout(timer);
-    },
-  },
-  server: serverClient,
-  applyLanguageMode,
-});
+export const offlineLayer = createOfflineLayer(browserWindow);

@@ -1,0 +1,3 @@
+import { openDevice } from './offline/openDevice.ts';
+
+window.device = openDevice();

@@ -1,0 +1,55 @@
+import type { OfflineClock } from '../../src/offline/offlineTypes.ts';
+
+export interface AdjustableClock extends OfflineClock {
+  /** As if the device had slept so long: whatever was due meanwhile happens now. */
+  readonly letPass: (milliseconds: number) => void;
+  /** Somebody sets the time of day; a negative value sets it back. Nothing else moves. */
+  readonly setTimeOfDay: (milliseconds: number) => void;
+}
+
+interface Timer {
+  readonly dueAt: number;
+  readonly action: () => void;
+}
+
+/** A device's clock that can be put forward and back. `ahead` is the time that it is ahead of the real one at first. */
+export function createAdjustableClock(ahead = 0): AdjustableClock {
+  let passed = ahead;
+  let shift = 0;
+  const timers = new Map<Timer, ReturnType<typeof setTimeout>>();
+  const monotonic = () => performance.now() + passed;
+
+  function stop(timer: Timer): void {
+    clearTimeout(timers.get(timer));
+    timers.delete(timer);
+  }
+
+  function wait(timer: Timer): void {
+    const left = Math.max(0, timer.dueAt - monotonic());
+    const fire = () => {
+      stop(timer);
+      timer.action();
+    };
+    timers.set(timer, setTimeout(fire, left));
+  }
+
+  return {
+    now: () => Date.now() + passed + shift,
+    monotonic,
+    startTimer: (milliseconds, action) => {
+      const timer = { dueAt: monotonic() + milliseconds, action };
+      wait(timer);
+      return () => stop(timer);
+    },
+    letPass: (milliseconds) => {
+      passed += milliseconds;
+      for (const timer of [...timers.keys()].sort((a, b) => a.dueAt - b.dueAt)) {
+        clearTimeout(timers.get(timer));
+        wait(timer);
+      }
+    },
+    setTimeOfDay: (milliseconds) => {
+      shift += milliseconds;
+    },
+  };
+}

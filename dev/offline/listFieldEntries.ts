@@ -1,0 +1,145 @@
+import type { OfflinePackage, SnapshotData } from '../../src/core/contracts/offlinePackage.ts';
+import type { WorkAssignment, WorkObject } from '../../src/core/contracts/work.ts';
+import { markerRequest } from '../../src/field-work/object/markerRequests.ts';
+import type { FieldWrite } from '../../src/field-work/workspace/FieldWrite.ts';
+import { applyPendingOperations } from '../../src/offline/applyPendingOperations.ts';
+import type { QueuedOperation, StoredPackage } from '../../src/offline/offlineTypes.ts';
+
+type Value = boolean | number | null;
+
+/** Something that a crew can change at an object. */
+export interface FieldEntry {
+  readonly label: string;
+  /** With the queue laid over. */
+  readonly shown: Value;
+  readonly values: readonly Value[];
+  readonly write: (value: Value) => FieldWrite;
+}
+
+const YES_OR_NO = [false, true];
+const MARKERS = [1, 2, 3, 4];
+
+/** All that can be ticked, counted and measured at one object, built on the stored data as the screens do it. */
+export function listFieldEntries(
+  stored: StoredPackage,
+  operations: readonly QueuedOperation[],
+  objectId: string,
+): FieldEntry[] {
+  const overlay = applyPendingOperations(stored, operations);
+  const [former, current] = [findObject(stored, objectId), findObject(overlay, objectId)];
+  if (!former || !current) return [];
+  return [
+    ...listChecks(former, current.data),
+    ...listDirections(former.data, current.data),
+    ...listSplices(former.object, current.object),
+    ...listMarkers(stored, overlay, objectId),
+  ];
+}
+
+interface ObjectData {
+  readonly object: WorkObject;
+  readonly data: SnapshotData;
+}
+
+function findObject({ objects, snapshots }: OfflinePackage, objectId: string): ObjectData | undefined {
+  const object = objects.find(({ id }) => id === objectId);
+  const data = snapshots.find(({ id }) => id === objectId)?.data;
+  return object && data && { object, data };
+}
+
+function listChecks({ object, data }: ObjectData, shown: SnapshotData): FieldEntry[] {
+  const { id: objectId, kind: objectType } = object;
+  const items = (data.checklist ?? []).map(({ item, code = item?.code ?? '', version }, position) => ({
+    label: code,
+    shown: shown.checklist?.[position]?.completed ?? false,
+    values: YES_OR_NO,
+    write: (completed: Value): FieldWrite => ({
+      ...{ objectId, objectType, operationType: objectType === 'Kvz' ? 'KVZ_CHECKLIST' : 'MUFFE_CHECKLIST' },
+      payload: { code, completed },
+      baseVersion: version,
+    }),
+  }));
+  const counts: Record<WorkObject['kind'], FieldEntry> = {
+    Kvz: {
+      label: 'CASSETTES',
+      shown: shown.installedCassettes ?? null,
+      values: Array.from({ length: (data.plannedCassettes ?? 0) + 1 }, (_, count) => count),
+      write: (installed) => ({
+        ...{ objectId, objectType, operationType: 'KVZ_CASSETTES' },
+        payload: { installed },
+        baseVersion: data.cassetteVersion ?? 0,
+      }),
+    },
+    Muffe: {
+      label: 'CASSETTES',
+      shown: shown.installedCassettes ?? null,
+      values: [null, 6, 12],
+      write: (installedCassettes) => ({
+        ...{ objectId, objectType, operationType: 'MUFFE_CASSETTES' },
+        payload: { installedCassettes },
+        baseVersion: data.cassettesVersion ?? 0,
+      }),
+    },
+    Pop: {
+      label: 'INSTALLATION',
+      shown: shown.installationCompleted ?? false,
+      values: YES_OR_NO,
+      write: (completed) => ({
+        ...{ objectId, objectType, operationType: 'POP_INSTALLATION' },
+        payload: { completed },
+        baseVersion: data.installationVersion ?? 0,
+      }),
+    },
+  };
+  return [...items.filter(({ label }) => label !== 'CASSETTES'), counts[objectType]];
+}
+
+function listDirections({ works = [] }: SnapshotData, shown: SnapshotData): FieldEntry[] {
+  return works.map(({ id, connection, version }, position) => ({
+    label: connection?.cableDesignation ?? connection?.lineIdentifier ?? id,
+    shown: shown.works?.[position]?.prepared ?? false,
+    values: YES_OR_NO,
+    write: (prepared) => ({
+      ...{ objectId: id, objectType: 'MuffeCableWork', operationType: 'MUFFE_DIRECTION' },
+      payload: { prepared },
+      baseVersion: version,
+    }),
+  }));
+}
+
+function listSplices({ assignments = [] }: WorkObject, shown: WorkObject): FieldEntry[] {
+  return assignments.flatMap(({ id, sourceTube, progress, offline }: WorkAssignment, position) => {
+    const current = shown.assignments?.[position]?.progress;
+    if (!offline?.plan || current?.completed) return [];
+    const record = (operationType: 'SPLICE_START' | 'SPLICE_COMPLETE', payload: object): FieldEntry => ({
+      label: `${operationType} ${sourceTube}`,
+      shown: false,
+      values: [true],
+      write: () => ({
+        ...{ objectId: id, objectType: 'SpliceAssignment', operationType, payload: { ...payload } },
+        baseVersion: progress.version,
+        plan: offline.plan ?? undefined,
+      }),
+    });
+    const complete = record('SPLICE_COMPLETE', { completed: true });
+    return current?.startedAt ? [complete] : [record('SPLICE_START', {}), complete];
+  });
+}
+
+function listMarkers({ cables }: OfflinePackage, shown: OfflinePackage, objectId: string): FieldEntry[] {
+  return cables.flatMap(({ label, ends, endpoints = [] }, position) =>
+    ends.flatMap((end, side) => {
+      if (endpoints[side]?.id !== objectId) return [];
+      const marker = shown.cables[position]?.ends[side]?.marker ?? null;
+      return [
+        {
+          label: `${label} ${end.side}`,
+          shown: marker === null ? null : Number(marker),
+          values: MARKERS,
+          write: (value: Value) =>
+            markerRequest(end, { marker: Number(value), physicalLabelInstalled: Number(value) % 2 === 0 }),
+        },
+      ];
+    }),
+  );
+}

@@ -1,0 +1,121 @@
+import type { BrowserContext, Page } from '@playwright/test';
+import { demoPassword } from '../../server/demo/demoPassword.ts';
+import { findDemoRecord } from '../../server/findDemoRecord.ts';
+import type { ProjectRecord } from '../../server/records/project.ts';
+import type { StartedServer } from '../../server/startServer.ts';
+import type { QueuedOperation } from '../../src/offline/offlineTypes.ts';
+
+/** What the crews of one device have entered, and the tabs that they did it in. */
+export interface Crew {
+  readonly server: StartedServer;
+  readonly context: BrowserContext;
+  readonly startedAt: string;
+  /** The project that they work in. */
+  readonly project: ProjectRecord;
+  /** Everything that the device has taken for stored, by the operation's id. */
+  readonly entered: Map<string, QueuedOperation>;
+  readonly openTab: () => Promise<Page>;
+  /** A tab with somebody's vault open, and the project on the device. */
+  readonly startWork: (login?: string) => Promise<Page>;
+  /** A further tab, or the next one after a start, for whoever was at work on the device. */
+  readonly continueWork: () => Promise<Page>;
+  readonly signIn: (tab: Page, login: string) => Promise<string>;
+  readonly enter: (
+    tab: Page,
+    objectId: string,
+    label: string,
+    value: boolean | number,
+  ) => Promise<QueuedOperation | undefined>;
+  readonly comment: (tab: Page, text: string, objectId?: string) => Promise<QueuedOperation | undefined>;
+  readonly photograph: (tab: Page, objectId?: string) => Promise<QueuedOperation>;
+  /** Takes back a photo that may be on its way. */
+  readonly removePhoto: (tab: Page, upload: QueuedOperation) => Promise<QueuedOperation>;
+  /** The device's clock goes on for all tabs, or only for some. */
+  readonly letPass: (milliseconds: number, tabs?: readonly Page[]) => Promise<void>;
+}
+
+export function createCrew(server: StartedServer, context: BrowserContext): Crew {
+  const project = findDemoRecord(server.store.records.projects, 'name', 'Auenviertel');
+  const entered: Crew['entered'] = new Map();
+  const startedAt = server.store.now();
+  let passed = 0;
+
+  function note<Queued extends QueuedOperation | undefined>(queued: Queued): Queued {
+    if (queued) entered.set(queued.wire.operationId, queued);
+    return queued;
+  }
+
+  async function openTab(): Promise<Page> {
+    const tab = await context.newPage();
+    await tab.goto(`/dev/offline.html?ahead=${passed}`);
+    return tab;
+  }
+
+  async function signIn(tab: Page, login: string): Promise<string> {
+    const { id } = await tab.evaluate((input) => window.device.signIn(...input), [
+      login,
+      demoPassword,
+    ] as const);
+    return id;
+  }
+
+  return {
+    ...{ server, context, startedAt, project, entered, openTab, signIn },
+    startWork: async (login = 'crew1') => {
+      const tab = await openTab();
+      await signIn(tab, login);
+      await tab.evaluate((name) => window.device.takeAlong(name), project.name);
+      return tab;
+    },
+    continueWork: async () => {
+      const tab = await openTab();
+      await tab.evaluate(() => window.device.layer.openDeviceVault());
+      return tab;
+    },
+    enter: async (tab, ...input) => note(await tab.evaluate((given) => window.device.enter(...given), input)),
+    comment: async (tab, text, objectId = cabinet(project)) =>
+      note(await tab.evaluate((given) => window.device.comment(...given), [objectId, text] as const)),
+    photograph: async (tab, objectId = cabinet(project)) =>
+      note(await tab.evaluate((id) => window.device.photograph(id), objectId)),
+    removePhoto: async (tab, upload) =>
+      note(await tab.evaluate((queued) => window.device.removePhoto(queued), upload)),
+    letPass: async (milliseconds, tabs = context.pages()) => {
+      passed += milliseconds;
+      await Promise.all(
+        tabs.map((tab) => tab.evaluate((time) => window.device.clock.letPass(time), milliseconds)),
+      );
+    },
+  };
+}
+
+/** A cabinet whose checklist is begun. */
+export function cabinet(project: ProjectRecord, number = 'KVz 1'): string {
+  return findDemoRecord(project.kvz, 'number', number).id;
+}
+
+export function listQueue(tab: Page): Promise<QueuedOperation[]> {
+  return tab.evaluate(async () => [...(await window.device.layer.listOperations())]);
+}
+
+export async function listStates(tab: Page): Promise<string[]> {
+  return (await listQueue(tab)).map(({ syncStatus }) => syncStatus);
+}
+
+export function runSync(tab: Page, force = false): Promise<void> {
+  return tab.evaluate((isForced) => window.device.layer.runSync(isForced), force);
+}
+
+/** For a tab that won't live to see the end of the run. */
+export function startSync(tab: Page): void {
+  runSync(tab).catch(() => {});
+}
+
+/** Lets the time pass step by step, each time until the tab has come to rest. */
+export async function liveThrough(crew: Crew, tab: Page, milliseconds: number, step = 15_000): Promise<void> {
+  for (let passed = 0; passed < milliseconds; passed += step) {
+    await crew.letPass(step);
+    // The scheduler waits a moment for further changes before it looks at the queue.
+    await crew.letPass(300);
+    await tab.waitForFunction(() => !window.device.layer.getSyncState().syncing);
+  }
+}

@@ -1,0 +1,45 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { test as base } from '@playwright/test';
+import { build } from 'vite';
+import { startServer } from '../../server/startServer.ts';
+import { checkBooks } from './checkBooks.ts';
+import { type Crew, createCrew } from './createCrew.ts';
+
+export { expect } from '@playwright/test';
+
+/**
+ * Field work in a real browser: tabs with the real offline layer and nothing around it, against a server of their own.
+ * After each test the books must balance: nothing lost, nothing twice, nothing under another name.
+ */
+export const test = base.extend<{ crew: Crew }, { pages: string }>({
+  pages: [
+    // biome-ignore lint/correctness/noEmptyPattern: Playwright reads from the pattern which fixtures are needed.
+    async ({}, use) => {
+      const folder = mkdtempSync(join(tmpdir(), 'offline-'));
+      await build({
+        configFile: false,
+        logLevel: 'error',
+        define: { __API_ORIGIN__: '""' },
+        build: { outDir: folder, target: 'es2023', rolldownOptions: { input: 'dev/offline.html' } },
+      });
+      await use(folder);
+      rmSync(folder, { recursive: true });
+    },
+    { scope: 'worker' },
+  ],
+  crew: async ({ browser, pages }, use) => {
+    const server = await startServer({ forTests: true, dist: pages });
+    const context = await browser.newContext({ baseURL: server.address });
+    // Held requests would go on by themselves as soon as no route is left.
+    await context.route('**/never-asked-for', (route) => route.abort());
+    const crew = createCrew(server, context);
+    await use(crew);
+    server.switches.calm();
+    await context.unrouteAll({ behavior: 'ignoreErrors' });
+    await checkBooks([crew]);
+    await context.close();
+    await server.close();
+  },
+});

@@ -1,0 +1,81 @@
+import type { Page, Route } from '@playwright/test';
+import type { Crew } from './createCrew.ts';
+
+/** A tab that doesn't move. */
+export interface FrozenTab {
+  /** Goes on as if so much time had passed. */
+  readonly wake: (milliseconds?: number) => Promise<void>;
+}
+
+/** A write to the tab's database, and a moment of the transaction that it belongs to. */
+interface Write {
+  readonly moment: 'before the commit' | 'after the commit';
+  readonly call: 'add' | 'put' | 'delete';
+  readonly key: string;
+}
+
+/** Freezes the tab as a browser does in the background. */
+export async function freeze(crew: Crew, tab: Page): Promise<FrozenTab> {
+  const frozen = await expectStandstill(crew, tab);
+  tab.evaluate(() => window.standStill()).catch(() => {}); // It may be closed without having woken up.
+  return await frozen.reached;
+}
+
+/** Freezes the tab at the next write of a record whose key begins so. */
+export async function freezeAtWrite(
+  crew: Crew,
+  tab: Page,
+  write: Write,
+): Promise<{ readonly reached: Promise<FrozenTab> }> {
+  const frozen = await expectStandstill(crew, tab);
+  await tab.evaluate(({ moment, call, key }) => {
+    let isWritten = false;
+    const { transaction: begin } = IDBDatabase.prototype;
+    IDBDatabase.prototype.transaction = function (...input) {
+      const transaction = begin.apply(this, input);
+      // Heard before anybody else learns of the commit.
+      transaction.addEventListener('complete', () => {
+        if (!isWritten) return;
+        isWritten = false;
+        if (moment === 'after the commit') window.standStill();
+      });
+      return transaction;
+    };
+    const original = IDBObjectStore.prototype[call] as (target: unknown) => IDBRequest;
+    const watched = function (this: IDBObjectStore, target: string | { key?: string; id?: string }) {
+      const request = original.call(this, target);
+      const written = typeof target === 'string' ? target : (target.key ?? target.id);
+      if (!written?.startsWith(key)) return request;
+      isWritten = true;
+      Object.assign(IDBObjectStore.prototype, { [call]: original });
+      if (moment === 'before the commit') window.standStill();
+      return request;
+    };
+    Object.assign(IDBObjectStore.prototype, { [call]: watched });
+  }, write);
+  return frozen;
+}
+
+declare global {
+  interface Window {
+    standStill: () => void;
+  }
+}
+
+async function expectStandstill({ context }: Crew, tab: Page) {
+  const reached = new Promise<FrozenTab>((resolve) => {
+    const answer = (route: Route) =>
+      resolve({ wake: (milliseconds = 0) => route.fulfill({ body: String(milliseconds) }) });
+    context.route('**/stand-still', answer, { times: 1 }).catch(() => {}); // The test is over.
+  });
+  await tab.evaluate(() => {
+    // While a page waits for such an answer nothing in it moves, not even a transaction.
+    window.standStill = () => {
+      const request = new XMLHttpRequest();
+      request.open('GET', '/stand-still', false);
+      request.send();
+      window.device.clock.letPass(Number(request.responseText));
+    };
+  });
+  return { reached };
+}

@@ -1,0 +1,36 @@
+import { serverClient } from '../core/api/serverClient.ts';
+import { deviceClock } from '../core/platform/clock.ts';
+import { networkNotice } from '../core/platform/networkNotice.ts';
+import { applyLanguageMode } from '../translations/languageMode.ts';
+import { VAULT_DB_NAME } from './createVaultDatabase.ts';
+import type { OfflineWindow } from './offlineTypes.ts';
+
+/** This window of the browser, as the offline layer needs it. */
+export const browserWindow: OfflineWindow = {
+  databaseFactory: globalThis.indexedDB,
+  databaseName: VAULT_DB_NAME,
+  ...('BroadcastChannel' in globalThis && { channel: new BroadcastChannel(VAULT_DB_NAME) }),
+  events: globalThis.window ?? new EventTarget(),
+  isVisible: () => !document.hidden,
+  isOnline: networkNotice.isOnline,
+  // Asked for at each use: a browser may refuse the storage itself.
+  tabStorage: {
+    get length() {
+      return sessionStorage.length;
+    },
+    key: (position) => sessionStorage.key(position),
+    getItem: (name) => sessionStorage.getItem(name),
+    removeItem: (name) => sessionStorage.removeItem(name),
+  },
+  storageManager: globalThis.navigator?.storage,
+  clock: {
+    ...deviceClock,
+    monotonic: () => performance.now(),
+    startTimer: (milliseconds, action) => {
+      const timer = setTimeout(action, milliseconds);
+      return () => clearTimeout(timer);
+    },
+  },
+  server: serverClient,
+  applyLanguageMode,
+};
