@@ -40,7 +40,13 @@ export function WorkBlock({ block, identity, section, commentForm, ...props }: P
     case 'evs':
       return <EvsList {...props} />;
     case 'splice card':
-      return work.assignment && <SpliceWorkCard {...props} assignment={work.assignment} />;
+      return (
+        work.assignment && (
+          <section className="panel">
+            <SpliceWorkCard {...props} assignment={work.assignment} />
+          </section>
+        )
+      );
     case 'splice plan':
       return (
         <div id="field-splices">

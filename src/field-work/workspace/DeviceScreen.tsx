@@ -24,8 +24,7 @@ export function DeviceScreen({ identity, device, actions, address }: Props) {
   const deviceActions = <DeviceActions operations={operations} {...actions} />;
   return (
     <>
-      {hasObject ? (
-        // Out of the way of the work, one tap from sight.
+      {isDeviceFolded(address) ? (
         <CollapsibleSection title={t('offlineNav.storage')}>
           <DeviceOverview identity={identity} />
           {deviceActions}
@@ -63,4 +62,9 @@ export function DeviceScreen({ identity, device, actions, address }: Props) {
       )}
     </>
   );
+}
+
+/** Beside an object or the queue all about the device itself is out of the way, one tap from sight. */
+export function isDeviceFolded({ tab, objectId, cableId, assignmentId }: FieldAddress): boolean {
+  return tab !== 'packages' || Boolean(objectId ?? cableId ?? assignmentId);
 }

@@ -5,7 +5,7 @@ import type { OfflineLayer } from '../../offline/offlineTypes.ts';
 import { useLayerState } from '../../offline/useLayerState.ts';
 import { useOfflineLayer } from '../../offline/useOfflineLayer.ts';
 import { DeviceOverview } from './DeviceOverview.tsx';
-import { DeviceScreen } from './DeviceScreen.tsx';
+import { DeviceScreen, isDeviceFolded } from './DeviceScreen.tsx';
 import { FieldMessages } from './FieldMessages.tsx';
 import './fieldWork.css';
 import { type FieldRoute, ObjectPages } from './ObjectPages.tsx';
@@ -36,7 +36,7 @@ export function OfflineFieldWorkspace({ user, route }: Props) {
   const open = identity && { identity, device, actions };
   return (
     <>
-      {!route && !isAtObject && <DeviceOverview identity={identity} />}
+      {!route && !isDeviceFolded(address) && <DeviceOverview identity={identity} />}
       <FieldMessages
         result={actions.result}
         errorCode={errorCode ?? (route ? null : syncError)}

@@ -1,0 +1,140 @@
+import type { BrowserContext, Page } from '@playwright/test';
+import type { StartedServer } from '../server/startServer.ts';
+import { expect, signIn, test } from './road.ts';
+
+test.use({ hasTouch: true });
+
+test('a day without a signal arrives whole, under the right name, with one conflict to settle', async ({
+  page: morning,
+  context,
+  browser,
+  server,
+}) => {
+  test.setTimeout(180_000);
+  const { projectPath, findKvz } = findProject(server);
+  const [first, second] = [findKvz('KVz 1'), findKvz('KVz 3')];
+
+  await signIn(morning, 'crew1');
+  await expect(morning.getByText(/^Offline (teilweise )?vorbereitet/)).toBeVisible({ timeout: 30_000 });
+  await morning.waitForFunction(() => navigator.serviceWorker.controller !== null);
+  await context.setOffline(true);
+  await morning.close();
+
+  // Five taps from the home screen to a ticked item.
+  const page = await context.newPage();
+  await page.goto('/home');
+  await page.getByRole('link', { name: /^Auenviertel/ }).tap();
+  await page.getByRole('link', { name: /KVz-Schränke/ }).tap();
+  await page.getByRole('link', { name: /^KVz 1\b/ }).tap();
+  await page.getByRole('link', { name: /Checkliste/ }).tap();
+  await page.getByRole('checkbox', { name: 'Kabelmontage' }).tap();
+  await expect(page.getByRole('checkbox', { name: 'Kabelmontage' })).toBeChecked();
+
+  for (const { id, number } of [first, second]) {
+    const path = `${projectPath}/kvz/${id}`;
+    await tickEverything(page, path);
+    await countCassettes(page, path, 2);
+    await readCable(page, path, { start: '20,25', end: '170,5', drum: 'DR-96-01' });
+    await comment(page, path, `${number}: Deckel klemmt`);
+  }
+
+  const office = await openOffice(browser.newContext({ baseURL: server.address, locale: 'de-DE' }));
+  await office.goto(`${projectPath}/kvz/${second.id}/cassettes`);
+  await raiseCassettes(office, 1);
+  const countedByOffice = second.installedCassettes;
+
+  await page.goto('/offline?screen=queue');
+  await expect(page.getByText('Ausstehend', { exact: true }).first()).toBeVisible();
+  await expect(page.getByText('KVz 3: Deckel klemmt')).toBeVisible();
+
+  await context.setOffline(false);
+  const control = page.getByRole('button', { name: 'Synchronisierung' });
+  await expect(control).toHaveClass(/error/, { timeout: 30_000 });
+  await page.goto('/offline?screen=conflicts');
+  const conflicts = page.locator('.queue-item');
+  await expect(conflicts).toHaveCount(1);
+  await expect(conflicts).toContainText('KVz 3');
+  await expect(conflicts).toContainText(`Zuletzt geladener Serverwert: ${countedByOffice}`);
+
+  await conflicts.getByRole('button', { name: /verwerfen/ }).tap();
+  await page.getByRole('button', { name: 'Bestätigen' }).tap();
+  await expect(page.getByText('Keine aktiven Synchronisierungskonflikte.')).toBeVisible();
+  await countCassettes(page, `${projectPath}/kvz/${second.id}`, 2);
+  await expect.poll(() => second.installedCassettes, { timeout: 30_000 }).toBe(countedByOffice + 2);
+  await expect(control).toHaveClass(/synced/);
+
+  for (const { id, number, checklist } of [first, second]) {
+    const ticked = checklist.filter(({ code }) => code !== 'CASSETTES');
+    expect(ticked.every(({ completed }) => completed)).toBe(true);
+    await office.goto(`${projectPath}/kvz/${id}/comments`);
+    const said = office.getByRole('listitem').filter({ hasText: `${number}: Deckel klemmt` });
+    await expect(said).toContainText('Jonas Beck');
+    await office.goto(`${projectPath}/kvz/${id}/cables`);
+    await expect(office.getByText('150,25 m').first()).toBeVisible();
+  }
+});
+
+/** Every open line of the checklist, each shown as done before the next. */
+async function tickEverything(page: Page, path: string) {
+  await page.goto(`${path}/checklist`);
+  await page.getByRole('heading', { name: 'Montage-Checkliste' }).waitFor();
+  const open = page.locator('.check-row').getByRole('checkbox', { checked: false });
+  for (let left = await open.count(); left > 0; left -= 1) {
+    await open.first().tap();
+    await expect(open).toHaveCount(left - 1);
+  }
+}
+
+async function countCassettes(page: Page, path: string, more: number) {
+  await page.goto(`${path}/cassettes`);
+  await raiseCassettes(page, more);
+}
+
+async function raiseCassettes(page: Page, more: number) {
+  await page.getByRole('button', { name: 'Bearbeiten' }).first().click();
+  const dialog = page.getByRole('dialog');
+  for (let count = 0; count < more; count += 1) {
+    await dialog.getByRole('button', { name: 'Anzahl erhöhen' }).click();
+  }
+  await dialog.getByRole('button', { name: 'Speichern' }).click();
+  await expect(dialog).toBeHidden();
+}
+
+async function readCable(page: Page, path: string, read: { start: string; end: string; drum: string }) {
+  await page.goto(`${path}/cables`);
+  await page.getByRole('button', { name: 'Bearbeiten' }).first().tap();
+  const dialog = page.getByRole('dialog');
+  const drum = dialog.getByTestId('cable-drum-select');
+  const option = await drum.locator('option', { hasText: read.drum }).getAttribute('value');
+  await drum.selectOption(option);
+  await dialog.getByLabel(/^Anfangsmarkierung/).fill(read.start);
+  await dialog.getByLabel(/^Endmarkierung/).fill(read.end);
+  await dialog.getByRole('button', { name: 'Speichern' }).tap();
+  await expect(dialog).toBeHidden();
+  await expect(page.getByText('150,25 m').first()).toBeVisible();
+}
+
+async function comment(page: Page, path: string, text: string) {
+  await page.goto(`${path}/comments`);
+  const field = page.getByRole('textbox', { name: 'Kommentar hinzufügen' });
+  await field.fill(text);
+  await page.getByRole('button', { name: 'Auf dem Gerät speichern' }).tap();
+  await expect(field).toHaveValue('');
+}
+
+async function openOffice(opening: Promise<BrowserContext>): Promise<Page> {
+  const page = await (await opening).newPage();
+  await signIn(page, 'office');
+  return page;
+}
+
+function findProject({ store }: StartedServer) {
+  const project = [...store.records.projects.values()].find(({ name }) => name === 'Auenviertel');
+  if (!project) throw new Error('The demo company has changed');
+  const findKvz = (wanted: string) => {
+    const kvz = [...project.kvz.values()].find(({ number }) => number === wanted);
+    if (!kvz) throw new Error(`No cabinet ${wanted}`);
+    return kvz;
+  };
+  return { projectPath: `/projects/${project.id}`, findKvz };
+}
