@@ -81,10 +81,16 @@ export function createQueueEntry(surroundings: Surroundings): QueueEntry {
     session: VaultSession,
     build: (index: QueueIndex) => NewOperation | undefined,
   ): Promise<QueuedOperation | undefined> {
+    const isRemembered = lastSequence !== undefined;
     const sequence = lastSequence ?? (await readSequence(session));
     await queue.readAll(session);
     lastSequence = sequence;
     const built = build(index);
+    if (!built && isRemembered) {
+      // Another window may have said something else since, and its notice isn't here yet.
+      lastSequence = undefined;
+      return await tryToEnqueue(session, build);
+    }
     if (!built) return undefined;
     const known = index.get(built.wire.operationId);
     if (known) return assertSame(known, built.wire);

@@ -53,6 +53,24 @@ test('two windows that write the same record at once build on each other', async
   expect(await states(first)).toEqual(['SYNCED', 'SYNCED', 'SYNCED', 'SYNCED']);
 });
 
+test('what another window has just changed is no reason to leave out an entry', async () => {
+  const server = createTestServer();
+  const name = crypto.randomUUID();
+  const first = openTestWindow(server, name).layer;
+  const deafChannel = { postMessage() {}, addEventListener() {}, removeEventListener() {} };
+  const second = openTestWindow(server, name, { channel: deafChannel }).layer;
+  await moveIn(first);
+  await second.openDeviceVault();
+  expect(await tickCabinet(second, false)).toBeUndefined();
+  await tickCabinet(first, true);
+  await tickCabinet(second, false);
+  await second.runSync();
+  expect(server.applied.map(({ payload }) => payload)).toMatchObject([
+    { completed: true },
+    { completed: false },
+  ]);
+});
+
 test('a lost answer leads to one change on the server and none in conflict', async () => {
   const server = createTestServer();
   const { layer } = openTestWindow(server, crypto.randomUUID());
