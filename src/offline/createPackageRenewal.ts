@@ -66,7 +66,8 @@ export function createPackageRenewal(surroundings: Surroundings): PackageRenewal
     const isRenewal = stored?.preparation?.complete === true;
     const answers: PackageAnswer[] = [];
     let waiting: PackageAnswer[] = [];
-    let basis = await packages.noteBasis(session, projectId);
+    const request = await startRequest(session, projectId);
+    let basis = request.basis;
 
     const store = async () => {
       const [first, ...further] = waiting;
@@ -80,6 +81,7 @@ export function createPackageRenewal(surroundings: Surroundings): PackageRenewal
         const path = apiPath`/projects/${projectId}/offline/package?ids=${askedIds.join()}`;
         const answer = { offlinePackage: readPackage(projectId, await ask(path)), askedIds };
         access.assertVaultKey(session);
+        if (start === 0) basis = await request.takeAnswer();
         answers.push(answer);
         waiting.push(answer);
         const endsUrgent = start < urgentCount && start + OBJECTS_AT_ONCE >= urgentCount;
@@ -93,6 +95,21 @@ export function createPackageRenewal(surroundings: Surroundings): PackageRenewal
     return answers;
   }
 
+  /**
+   * Notes how things stand before the server is asked. Its answer says that the project is there: work parked for its
+   * absence goes on before anybody can build on the new data.
+   */
+  async function startRequest(session: VaultSession, projectId: string) {
+    const basis = await packages.noteBasis(session, projectId);
+    const wasAwaited = await marks.isAwaited(session, projectId);
+    const takeAnswer = async () => {
+      if (!wasAwaited) return basis;
+      await marks.restore(session, projectId);
+      return await packages.noteBasis(session, projectId);
+    };
+    return { basis, takeAnswer };
+  }
+
   async function dropLostCables(
     session: VaultSession,
     projectId: string,
@@ -104,9 +121,10 @@ export function createPackageRenewal(surroundings: Surroundings): PackageRenewal
   }
 
   async function downloadWhole(session: VaultSession, projectId: string, ask: Ask): Promise<OfflinePackage> {
-    const basis = await packages.noteBasis(session, projectId);
+    const request = await startRequest(session, projectId);
     const whole = readPackage(projectId, await ask(apiPath`/projects/${projectId}/offline/package`));
     access.assertVaultKey(session);
+    const basis = await request.takeAnswer();
     const { objectCount } = whole;
     const preparation = { totalObjects: objectCount, loadedObjects: objectCount, complete: true };
     await packages.replace(session, { ...whole, preparation }, basis);

@@ -20,6 +20,8 @@ import type {
 export interface ProjectMarks extends ProjectOperations {
   readonly markDeleted: (session: VaultSession, projectId: string) => Promise<void>;
   readonly markRevoked: (session: VaultSession, projectId: string) => Promise<void>;
+  /** Whether something is parked until the project is back. */
+  readonly isAwaited: (session: VaultSession, projectId: string) => Promise<boolean>;
   /** The project is there: what was parked for its absence goes on. */
   readonly restore: (session: VaultSession, projectId: string) => Promise<void>;
   readonly checkStored: (session: VaultSession, listedProjectIds: readonly string[]) => Promise<void>;
@@ -74,6 +76,11 @@ export function createProjectMarks(surroundings: Surroundings): ProjectMarks {
     );
     if (released > 0) events.dispatchEvent(new Event('nrv:offline-queue-updated'));
     if (released > 0 || wasDeleted) reportInPassing(session, projectId);
+  }
+
+  async function isAwaited(session: VaultSession, projectId: string): Promise<boolean> {
+    const stored = await packages.read(session, projectId);
+    return Boolean(stored?.deleted) || (await listOf(session, projectId)).some((item) => release(item));
   }
 
   async function changeAll(
@@ -152,6 +159,7 @@ export function createProjectMarks(surroundings: Surroundings): ProjectMarks {
   return {
     markDeleted,
     markRevoked,
+    isAwaited,
     restore,
     checkStored,
     markProjectDeleted: (projectId) => markDeleted(access.requireVault(), projectId),

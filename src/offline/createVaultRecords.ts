@@ -145,20 +145,23 @@ export function createVaultRecords(database: VaultDatabase, access: VaultAccess)
   ): Promise<void> {
     access.assertVaultKey(session);
     const records = transaction.objectStore('records');
-    const fail = (kind: VaultKind, id: string) => {
-      tellListeners(kind, (listener) => listener.onForeignWrite(id));
+    const findConflict = () => {
+      // Whoever wrote one of them may have written them all.
+      for (const { kind, id } of [...unchanged, ...sealed.map(({ write }) => write)]) {
+        tellListeners(kind, (listener) => listener.onForeignWrite(id));
+      }
       return offlineError('OFFLINE_LOCAL_CONFLICT');
     };
     const assertRevision = async (kind: VaultKind, id: string, revision: number | undefined) => {
       if (revision === undefined) return;
       const stored = await records.get(recordKey(kind, session.userId, id));
-      if (stored?.revision !== revision) throw fail(kind, id);
+      if (stored?.revision !== revision) throw findConflict();
     };
-    const put = async (kind: VaultKind, id: string, record: VaultRecord, isNew: boolean) => {
+    const put = async (record: VaultRecord, isNew: boolean) => {
       if (!isNew) return await records.put(record);
       // Adding fails by itself when there is such a record.
       return await records.add(record).catch((error) => {
-        throw isDuplicateKey(error) ? fail(kind, id) : error;
+        throw isDuplicateKey(error) ? findConflict() : error;
       });
     };
     // Checked and written in one go: what turns out to be wrong takes the whole transaction back.
@@ -167,7 +170,7 @@ export function createVaultRecords(database: VaultDatabase, access: VaultAccess)
       ...unchanged.map(({ kind, id, revision }) => assertRevision(kind, id, revision)),
       ...sealed.flatMap(({ key, write: { kind, id, basedOn }, record }) => [
         assertRevision(kind, id, basedOn || undefined),
-        record ? put(kind, id, record, basedOn === 0) : records.delete(key),
+        record ? put(record, basedOn === 0) : records.delete(key),
       ]),
     ]);
     access.assertVaultKey(session);
