@@ -232,3 +232,26 @@ test('the same package and queue give the same overlay, and nothing queued the p
   expect(applyPendingOperations(stored, queue)).toBe(applyPendingOperations(stored, queue));
   expect(applyPendingOperations(stored)).toBe(stored);
 });
+
+test('an overlay that followed the queue step by step is the one that is made at once', () => {
+  const followed = structuredClone(stored);
+  const cassettes = { operationType: 'KVZ_CASSETTES', objectType: 'Kvz', objectId: kvz } as const;
+  const marker = { operationType: 'CABLE_MARKER', objectType: 'CableEnd', objectId: testId('endB') } as const;
+  const first = tickPipes(1, true);
+  const count = testOperation(2, { ...cassettes, payload: { installed: 12 } });
+  const read = testOperation(3, { ...marker, payload: { marker: 20 } });
+  const undone = tickPipes(4, false);
+  const queues = [
+    [first],
+    [first, count],
+    [first, count, read, undone],
+    [{ ...first, ...confirmedAt('2026-03-01T10:00:00Z') }, count, read, undone],
+    [first, { ...count, syncStatus: 'CONFLICT' as const }, read],
+    [],
+    [read],
+  ];
+  for (const queue of queues) {
+    const atOnce = applyPendingOperations(structuredClone(stored), queue);
+    expect(applyPendingOperations(followed, queue)).toEqual(atOnce);
+  }
+});

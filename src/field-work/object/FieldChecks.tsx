@@ -1,7 +1,7 @@
 import { FieldCheckRow } from './FieldCheckRow.tsx';
 import type { FieldCheck } from './listFieldChecks.ts';
-import { CHECK_FORMS } from './listFieldChecks.ts';
-import type { BlockProps, ObjectWork } from './ObjectWork.ts';
+import type { BlockProps } from './ObjectWork.ts';
+import { readCheck } from './readCheck.ts';
 
 interface Props extends BlockProps {
   readonly checks: readonly FieldCheck[];
@@ -27,17 +27,4 @@ export function FieldChecks({ checks, work, writes, isBusy, onComment }: Props) 
       ))}
     </ul>
   );
-}
-
-export function readCheck(
-  { operationType, recordId, code, isDone }: FieldCheck,
-  { latest }: Pick<ObjectWork, 'latest'>,
-) {
-  const operation = latest(operationType, recordId, code);
-  const payload: Readonly<Record<string, unknown>> = operation?.wire.payload ?? {};
-  const queued = payload[CHECK_FORMS[operationType].member];
-  return {
-    isDone: typeof queued === 'boolean' ? queued : isDone,
-    isPending: operation !== undefined && operation.syncStatus !== 'SYNCED',
-  };
 }

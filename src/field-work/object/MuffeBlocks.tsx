@@ -11,6 +11,7 @@ import { HouseDropPanel } from './HouseDropPanel.tsx';
 import { listChecklist, listDirections } from './listFieldChecks.ts';
 import { lengthRequests } from './markerRequests.ts';
 import type { BlockProps, ObjectWork } from './ObjectWork.ts';
+import { readCassetteChoice } from './readCassetteChoice.ts';
 
 export function MuffeChecklistBlock(props: BlockProps) {
   const { work, writes, isBusy } = props;
@@ -107,17 +108,6 @@ function CassetteChoice({ work, writes, isBusy }: BlockProps) {
       ))}
     </fieldset>
   );
-}
-
-/** Any other number counts as not chosen yet. */
-export function readCassetteChoice({
-  object,
-  snapshot,
-  latest,
-}: Pick<ObjectWork, 'object' | 'snapshot' | 'latest'>): 6 | 12 | null {
-  const queued = latest('MUFFE_CASSETTES', object.id);
-  const count = queued ? queued.wire.payload.installedCassettes : snapshot.installedCassettes;
-  return count === 6 || count === 12 ? count : null;
 }
 
 function listLengthRows({ object, remaining }: ObjectWork): CableLengthRow<PackageCableEnd>[] {

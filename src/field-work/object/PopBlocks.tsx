@@ -4,6 +4,7 @@ import { objectPath } from '../../core/display/objectPath.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { countSplices } from './countSplices.ts';
 import { FieldChecks } from './FieldChecks.tsx';
+import { groupByEvs } from './groupByEvs.ts';
 import { describePopInstallation } from './listFieldChecks.ts';
 import type { BlockProps } from './ObjectWork.ts';
 import { SpliceWorkCard } from './SpliceWorkCard.tsx';
@@ -86,13 +87,4 @@ function Cassette({ cassette, assignments, ...props }: CassetteProps) {
       })}
     </section>
   );
-}
-
-export function groupByEvs(assignments: readonly WorkAssignment[]): [number, WorkAssignment[]][] {
-  const groups = new Map<number, WorkAssignment[]>();
-  for (const assignment of assignments) {
-    const evs = assignment.evs ?? 0;
-    if (evs > 0) groups.set(evs, [...(groups.get(evs) ?? []), assignment]);
-  }
-  return [...groups].sort(([a], [b]) => a - b);
 }

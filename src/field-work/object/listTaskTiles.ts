@@ -14,11 +14,11 @@ import type { QueuedOperation } from '../../offline/offlineTypes.ts';
 import { type TextKey, translate } from '../../translations/translate.ts';
 import { isHouseDistribution } from '../isHouseDistribution.ts';
 import { countSplices } from './countSplices.ts';
-import { readCheck } from './FieldChecks.tsx';
+import { groupByEvs } from './groupByEvs.ts';
 import { describePopInstallation, listChecklist } from './listFieldChecks.ts';
-import { readCassetteChoice } from './MuffeBlocks.tsx';
 import type { ObjectWork } from './ObjectWork.ts';
-import { groupByEvs } from './PopBlocks.tsx';
+import { readCassetteChoice } from './readCassetteChoice.ts';
+import { readCheck } from './readCheck.ts';
 
 interface Surroundings {
   /** The object's own page. */

@@ -28,6 +28,7 @@ export function showWithLayer(
   element: ReactNode,
   startsWith: Partial<FakeDevice> = {},
   operations: Partial<OfflineLayer> = {},
+  address = '/',
 ) {
   const events = new EventTarget();
   const device: FakeDevice = {
@@ -55,7 +56,7 @@ export function showWithLayer(
   const surround = (shown: ReactNode) => (
     <QueryClientProvider client={queryClient}>
       <OfflineLayerContext value={layer}>
-        <MemoryRouter>{shown}</MemoryRouter>
+        <MemoryRouter initialEntries={[address]}>{shown}</MemoryRouter>
       </OfflineLayerContext>
     </QueryClientProvider>
   );

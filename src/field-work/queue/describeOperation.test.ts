@@ -1,0 +1,79 @@
+import { expect, test } from 'vitest';
+import {
+  testAssignment,
+  testCable,
+  testId,
+  testObject,
+  testOperation,
+  testPackage,
+} from '../../offline/workFixtures.ts';
+import { loadedServerValue, queuedObjectLabel, queuedPayloadSummary } from './describeOperation.ts';
+
+const stored = testPackage(
+  [
+    [
+      testObject('KVz 1', { address: 'Lindenallee 1' }),
+      { installedCassettes: 3, checklist: [{ item: { code: 'PIPES' }, completed: true, version: 1 }] },
+    ],
+    [
+      testObject('M1', { kind: 'Muffe', assignments: [testAssignment('splice')] }),
+      { installedCassettes: null, works: [{ id: testId('dir'), prepared: false, version: 0 }] },
+    ],
+  ],
+  { cables: [testCable('VK 1', { ends: [{ id: testId('end'), side: 'A', marker: '20.5', version: 0 }] })] },
+);
+const kvz = { objectType: 'Kvz', objectId: testId('KVz 1') } as const;
+const muffe = { objectType: 'Muffe', objectId: testId('M1') } as const;
+
+test.each([
+  [
+    { ...kvz, operationType: 'KVZ_CHECKLIST', payload: { code: 'PIPES', completed: false } },
+    ['KVz 1 · Lindenallee 1', 'Rohrmontage · Nein', 'Ja'],
+  ],
+  [
+    { ...kvz, operationType: 'KVZ_CASSETTES', payload: { installed: 0 } },
+    ['KVz 1 · Lindenallee 1', '0', '3'],
+  ],
+  [
+    { ...muffe, operationType: 'MUFFE_CASSETTES', payload: { installedCassettes: null } },
+    ['M1', 'Nicht angegeben', 'Nicht angegeben'],
+  ],
+  [
+    {
+      operationType: 'MUFFE_DIRECTION',
+      objectType: 'MuffeCableWork',
+      objectId: testId('dir'),
+      payload: { prepared: true },
+    },
+    ['M1', 'Ja', 'Erlaubten Serverstand neu laden'],
+  ],
+  [
+    {
+      operationType: 'CABLE_MARKER',
+      objectType: 'CableEnd',
+      objectId: testId('end'),
+      payload: { marker: 21 },
+    },
+    ['VK 1', '21', '20.5'],
+  ],
+  [
+    {
+      operationType: 'SPLICE_COMPLETE',
+      objectType: 'SpliceAssignment',
+      objectId: testId('splice'),
+      payload: { completed: true },
+    },
+    ['M1', 'Ja', 'Nein'],
+  ],
+  [
+    { ...kvz, operationType: 'COMMENT', payload: { text: 'Deckel klemmt' }, projectId: testId('gone') },
+    ['KVz 1 · Lindenallee 1', 'Deckel klemmt', 'Arbeitsobjekt nicht verfügbar'],
+  ],
+] as const)('tells of %j', (wire, expected) => {
+  const operation = testOperation(1, wire);
+  expect([
+    queuedObjectLabel(operation, [stored]),
+    queuedPayloadSummary(operation),
+    loadedServerValue(operation, [stored]),
+  ]).toEqual(expected);
+});

@@ -1,0 +1,29 @@
+import { expect, test } from 'vitest';
+import type { RemainingWorkItem } from '../../offline/remainingWork.ts';
+import { groupWarnings } from './groupWarnings.ts';
+
+const warn = (label: string, category = 'OTHER', more: Partial<RemainingWorkItem> = {}) => ({
+  id: label,
+  category,
+  label,
+  completed: false,
+  warning: true,
+  ...more,
+});
+
+test('an object’s own issue goes where a cable tells it more exactly', () => {
+  const warnings = [
+    warn('issueCodes.CABLE_LENGTH_MISSING'),
+    warn('issueCodes.CABLE_LABEL_MISSING'),
+    warn('remaining.markerData', 'MARKERS', { context: 'VK 1', missingSides: ['A', 'B'] }),
+    warn('remaining.dependency', 'OTHER', { reason: 'WORK_KVZ_NOT_READY' }),
+    warn('remaining.dependency', 'OTHER', { reason: 'WORK_KVZ_NOT_READY' }),
+    warn('remaining.dependency', 'OTHER', { reason: 'NEW_CODE' }),
+    warn('remaining.incomplete'),
+  ];
+  expect(groupWarnings({ warnings })).toEqual({
+    blocking: ['Das zugehörige KVz ist noch nicht spleißbereit.', 'Warten auf KVz-Vorbereitung'],
+    others: ['Daten unvollständig oder nicht im Paket enthalten'],
+    cables: ['Kabellängenmarkierung fehlt', 'VK 1 · Anfangsmarkierung · Ende A, Endmarkierung · Ende B'],
+  });
+});

@@ -1,0 +1,80 @@
+import { Route, Routes } from 'react-router';
+import { afterEach, expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import type { User } from '../../core/contracts/accounts.ts';
+import { CREW, createTestServer, refuse, type TestServer } from '../../offline/createTestServer.ts';
+import { moveIn, openTestWindow } from '../../offline/openTestWindow.ts';
+import { OfflineDataProvider } from '../../offline/ui/OfflineDataProvider.tsx';
+import { showWithLayer } from '../../offline/ui/showWithLayer.tsx';
+import { PROJECT_ID, testId } from '../../offline/workFixtures.ts';
+import { FieldObjectRoute } from './FieldObjectRoute.tsx';
+
+afterEach(() => {
+  vi.unstubAllGlobals();
+});
+
+const downloads = /offline\/package\?ids=/;
+const newCabinet = `/projects/${PROJECT_ID}/kvz/${testId('kvz3')}`;
+const checklistTile = page.getByRole('link', { name: /Checkliste/ });
+
+interface Surroundings {
+  readonly localOnly?: boolean;
+  readonly role?: User['role'];
+  readonly disturb?: (server: TestServer) => void;
+}
+
+/** The page of a cabinet that was built after the device had been prepared. */
+async function openNewCabinet({ localOnly = false, role = 'EMPLOYEE', disturb }: Surroundings = {}) {
+  vi.stubGlobal('fetch', async () => Response.json({}));
+  const server = createTestServer();
+  const { layer, close } = openTestWindow(server, crypto.randomUUID());
+  await moveIn(layer);
+  server.cabinetIds.push(testId('kvz3'));
+  disturb?.(server);
+  const screen = <FieldObjectRoute user={{ ...CREW, role }} serverDetails={<input aria-label="server" />} />;
+  showWithLayer(
+    <OfflineDataProvider viewerId={CREW.id} localOnly={localOnly}>
+      <Routes>
+        <Route path="/projects/:id/kvz/:kvzId/:section?" element={screen} />
+      </Routes>
+    </OfflineDataProvider>,
+    {},
+    layer,
+    newCabinet,
+  );
+  return { server, layer, close };
+}
+
+test('what the device lacks is fetched once', async () => {
+  const { server, close } = await openNewCabinet();
+  await expect.element(checklistTile).toBeVisible();
+  expect(server.count(downloads)).toBe(1);
+  close();
+});
+
+test('a refusal stays to be read, and only a person asks again', async () => {
+  const { server, layer, close } = await openNewCabinet({
+    disturb: (from) => from.disturb(downloads, refuse(403, 'FORBIDDEN')),
+  });
+  const alert = page.getByRole('alert');
+  await expect.element(alert).toHaveTextContent('keine Berechtigung');
+  layer.events.dispatchEvent(new Event('nrv:offline-change'));
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  await expect.element(alert).toBeVisible();
+  expect(server.count(downloads)).toBe(1);
+
+  await page.getByRole('button', { name: 'Erneut versuchen' }).click();
+  await expect.element(checklistTile).toBeVisible();
+  close();
+});
+
+test('without the server the device says what it lacks, and an administrator’s screen takes no input', async () => {
+  const { server, close } = await openNewCabinet({ localOnly: true });
+  await expect.element(page.getByText('ohne Internet noch nicht verfügbar')).toBeVisible();
+  expect(server.count(downloads)).toBe(0);
+  close();
+
+  const office = await openNewCabinet({ localOnly: true, role: 'ADMIN' });
+  await expect.element(page.getByRole('textbox', { name: 'server' })).toBeDisabled();
+  office.close();
+});

@@ -1,0 +1,141 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import type { User } from '../../core/contracts/accounts.ts';
+import { CREW, createTestServer, OTHER_CREW } from '../../offline/createTestServer.ts';
+import type { OfflineLayer } from '../../offline/offlineTypes.ts';
+import { moveIn, openTestWindow } from '../../offline/openTestWindow.ts';
+import { showWithLayer } from '../../offline/ui/showWithLayer.tsx';
+import { PROJECT_ID, testId } from '../../offline/workFixtures.ts';
+import { OfflineFieldWorkspace } from './OfflineFieldWorkspace.tsx';
+
+afterEach(() => {
+  vi.restoreAllMocks();
+  vi.unstubAllGlobals();
+});
+
+const pipes = page.getByRole('checkbox', { name: 'Rohrmontage' });
+const gasStops = page.getByRole('checkbox', { name: 'Gasstop-Montage' });
+
+interface Surroundings {
+  readonly address?: string;
+  readonly user?: User;
+  /** What happens to the device before the screen opens; may put other operations in place of the layer's. */
+  readonly prepare?: (layer: OfflineLayer) => Partial<OfflineLayer> | Promise<void>;
+}
+
+/** A crew at a cabinet, with its own vault and a server that can be disturbed. */
+async function openCabinet(section: string, { address, user = CREW, prepare }: Surroundings = {}) {
+  const server = createTestServer();
+  const { layer, device, close } = openTestWindow(server, crypto.randomUUID());
+  await moveIn(layer);
+  const changed = await prepare?.(layer);
+  const route = { projectId: PROJECT_ID, objectId: testId('kvz1'), section };
+  showWithLayer(<OfflineFieldWorkspace user={user} route={route} />, {}, { ...layer, ...changed }, address);
+  return { server, layer, device, close };
+}
+
+test('a tick shows once it is stored; one that can’t be stored never shows', async () => {
+  const queueFieldOperation = vi.fn<OfflineLayer['queueFieldOperation']>();
+  const { layer, close } = await openCabinet('checklist', {
+    prepare: (real) => {
+      queueFieldOperation.mockImplementation(real.queueFieldOperation);
+      queueFieldOperation.mockRejectedValueOnce(new DOMException('full', 'QuotaExceededError'));
+      return { queueFieldOperation };
+    },
+  });
+  await pipes.click();
+  await expect.element(page.getByRole('alert')).toHaveTextContent('Speicher voll');
+  await expect.element(pipes).not.toBeChecked();
+
+  await pipes.click();
+  await expect.element(pipes).toBeChecked();
+  await expect.element(page.getByText('Ausstehend')).toBeVisible();
+  await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
+  expect(await layer.listOperations()).toHaveLength(1);
+  close();
+});
+
+test('work goes on while a long delivery runs', async () => {
+  const { server, layer, close } = await openCabinet('checklist');
+  let letGo = () => {};
+  server.disturb(/offline\/batch/, async (carryOut) => {
+    await new Promise<void>((resolve) => {
+      letGo = resolve;
+    });
+    return carryOut();
+  });
+  await pipes.click();
+  void layer.runSync(true);
+  await vi.waitFor(() => expect(server.count(/offline\/batch/)).toBe(1));
+  await gasStops.click();
+  await expect.element(gasStops).toBeChecked();
+  letGo();
+  await vi.waitFor(() => expect(server.applied).toHaveLength(2));
+  close();
+});
+
+test('a comment goes to what was chosen last, and only once', async () => {
+  const { layer, device, close } = await openCabinet('comments', { address: '/?scope=itemCode:PIPES' });
+  device.isOnline = false;
+  const scope = page.getByRole('combobox');
+  await expect.element(scope).toHaveValue('itemCode:PIPES');
+  await scope.selectOptions('itemCode:GAS_STOPS');
+  const field = page.getByRole('textbox');
+  await field.fill('Deckel klemmt');
+  device.isOnline = true;
+  await layer.refreshPackage(PROJECT_ID);
+  device.isOnline = false;
+  await expect.element(scope).toHaveValue('itemCode:GAS_STOPS');
+  await expect.element(field).toHaveValue('Deckel klemmt');
+
+  const save = page.getByRole('button', { name: 'Auf dem Gerät speichern' });
+  const button = save.element();
+  if (button instanceof HTMLElement) {
+    button.click();
+    button.click();
+  }
+  await expect.element(field).toHaveValue('');
+  const comments = (await layer.listOperations()).map(({ wire }) => wire.payload);
+  expect(comments).toEqual([{ text: 'Deckel klemmt', itemCode: 'GAS_STOPS' }]);
+  close();
+});
+
+test('a package that has expired takes nothing more', async () => {
+  const { layer, close } = await openCabinet('checklist', {
+    prepare: async (real) => {
+      const stored = await real.readVaultRecord('package', PROJECT_ID);
+      const expiresAt = '2026-01-01T00:00:00.000Z';
+      if (stored) await real.putRecord('package', PROJECT_ID, { ...stored, expiresAt });
+    },
+  });
+  await pipes.click();
+  await expect.element(page.getByRole('alert')).toHaveTextContent('Paket online erneuern');
+  await expect.element(pipes).not.toBeChecked();
+  expect(await layer.listOperations()).toEqual([]);
+  close();
+});
+
+test('a locked vault shows nothing, and opens again only for whom the server doesn’t turn away', async () => {
+  const { layer, close } = await openCabinet('checklist');
+  await expect.element(pipes).toBeVisible();
+  layer.lockVault();
+  await expect.element(pipes).not.toBeInTheDocument();
+
+  const retry = page.getByRole('button', { name: 'Erneut versuchen' });
+  vi.stubGlobal('fetch', async () => Response.json({ code: 'UNAUTHORIZED' }, { status: 401 }));
+  await retry.click();
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  expect(layer.getVaultUserId()).toBe('');
+
+  vi.stubGlobal('fetch', () => Promise.reject(new TypeError('no network')));
+  await retry.click();
+  await expect.element(pipes).toBeVisible();
+  close();
+});
+
+test('nobody sees a colleague’s work', async () => {
+  const { close } = await openCabinet('checklist', { user: OTHER_CREW });
+  await expect.element(page.getByRole('link', { name: 'Anmelden' })).toBeVisible();
+  await expect.element(pipes).not.toBeInTheDocument();
+  close();
+});
