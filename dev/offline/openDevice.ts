@@ -1,3 +1,4 @@
+import { ApiError } from '../../src/core/api/ApiError.ts';
 import { apiPath } from '../../src/core/api/apiPath.ts';
 import { readAuthSession } from '../../src/core/api/readAuthSession.ts';
 import { serverClient } from '../../src/core/api/serverClient.ts';
@@ -65,7 +66,7 @@ export function openDevice(): Device {
     const answer = await serverClient.apiFetch(apiPath`/projects?page=1`);
     const { items } = answer as { items: { id: string; name: string }[] };
     const project = items.find(({ name }) => name === projectName);
-    if (!project) throw new Error(`There is no project ${projectName}`);
+    if (!project) throw new ApiError(404, 'NOT_FOUND');
     await layer.refreshPackage(project.id);
     return project.id;
   }

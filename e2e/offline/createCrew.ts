@@ -12,8 +12,12 @@ export interface Crew {
   readonly startedAt: string;
   /** The project that they work in. */
   readonly project: ProjectRecord;
+  /** Who has signed in on the device. */
+  readonly logins: ReadonlySet<string>;
   /** Everything that the device has taken for stored, by the operation's id. */
   readonly entered: Map<string, QueuedOperation>;
+  /** How many entries were cut off by the end of their tab: they may be stored or not. */
+  readonly getDoubtful: () => number;
   readonly openTab: () => Promise<Page>;
   /** A tab with somebody's vault open, and the project on the device. */
   readonly startWork: (login?: string) => Promise<Page>;
@@ -24,7 +28,7 @@ export interface Crew {
     tab: Page,
     objectId: string,
     label: string,
-    value: boolean | number,
+    value: boolean | number | null,
   ) => Promise<QueuedOperation | undefined>;
   readonly comment: (tab: Page, text: string, objectId?: string) => Promise<QueuedOperation | undefined>;
   readonly photograph: (tab: Page, objectId?: string) => Promise<QueuedOperation>;
@@ -38,11 +42,21 @@ export function createCrew(server: StartedServer, context: BrowserContext): Crew
   const project = findDemoRecord(server.store.records.projects, 'name', 'Auenviertel');
   const entered: Crew['entered'] = new Map();
   const startedAt = server.store.now();
+  const logins = new Set<string>();
+  let doubtful = 0;
   let passed = 0;
 
-  function note<Queued extends QueuedOperation | undefined>(queued: Queued): Queued {
-    if (queued) entered.set(queued.wire.operationId, queued);
-    return queued;
+  async function note<Queued extends QueuedOperation | undefined>(
+    entering: Promise<Queued>,
+  ): Promise<Queued> {
+    try {
+      const queued = await entering;
+      if (queued) entered.set(queued.wire.operationId, queued);
+      return queued;
+    } catch (failure) {
+      if (isTabGone(failure)) doubtful += 1;
+      throw failure;
+    }
   }
 
   async function openTab(): Promise<Page> {
@@ -56,11 +70,12 @@ export function createCrew(server: StartedServer, context: BrowserContext): Crew
       login,
       demoPassword,
     ] as const);
+    logins.add(login);
     return id;
   }
 
   return {
-    ...{ server, context, startedAt, project, entered, openTab, signIn },
+    ...{ server, context, startedAt, project, entered, logins, openTab, signIn, getDoubtful: () => doubtful },
     startWork: async (login = 'crew1') => {
       const tab = await openTab();
       await signIn(tab, login);
@@ -72,13 +87,13 @@ export function createCrew(server: StartedServer, context: BrowserContext): Crew
       await tab.evaluate(() => window.device.layer.openDeviceVault());
       return tab;
     },
-    enter: async (tab, ...input) => note(await tab.evaluate((given) => window.device.enter(...given), input)),
+    enter: async (tab, ...input) => note(tab.evaluate((given) => window.device.enter(...given), input)),
     comment: async (tab, text, objectId = cabinet(project)) =>
-      note(await tab.evaluate((given) => window.device.comment(...given), [objectId, text] as const)),
+      note(tab.evaluate((given) => window.device.comment(...given), [objectId, text] as const)),
     photograph: async (tab, objectId = cabinet(project)) =>
-      note(await tab.evaluate((id) => window.device.photograph(id), objectId)),
+      note(tab.evaluate((id) => window.device.photograph(id), objectId)),
     removePhoto: async (tab, upload) =>
-      note(await tab.evaluate((queued) => window.device.removePhoto(queued), upload)),
+      note(tab.evaluate((queued) => window.device.removePhoto(queued), upload)),
     letPass: async (milliseconds, tabs = context.pages()) => {
       passed += milliseconds;
       await Promise.all(
@@ -86,6 +101,10 @@ export function createCrew(server: StartedServer, context: BrowserContext): Crew
       );
     },
   };
+}
+
+export function isTabGone(failure: unknown): boolean {
+  return failure instanceof Error && /has been closed|Target closed|crashed/.test(failure.message);
 }
 
 /** A cabinet whose checklist is begun. */
@@ -116,6 +135,6 @@ export async function liveThrough(crew: Crew, tab: Page, milliseconds: number, s
     await crew.letPass(step);
     // The scheduler waits a moment for further changes before it looks at the queue.
     await crew.letPass(300);
-    await tab.waitForFunction(() => !window.device.layer.getSyncState().syncing);
+    await tab.waitForFunction(() => !window.device.layer.getSyncState().syncing, null, { polling: 10 });
   }
 }

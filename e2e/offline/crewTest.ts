@@ -1,13 +1,13 @@
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { test as base } from '@playwright/test';
+import { test as base, expect } from '@playwright/test';
 import { build } from 'vite';
 import { startServer } from '../../server/startServer.ts';
-import { checkBooks } from './checkBooks.ts';
 import { type Crew, createCrew } from './createCrew.ts';
+import { findBookErrors } from './findBookErrors.ts';
 
-export { expect } from '@playwright/test';
+export { expect };
 
 /**
  * Field work in a real browser: tabs with the real offline layer and nothing around it, against a server of their own.
@@ -38,7 +38,7 @@ export const test = base.extend<{ crew: Crew }, { pages: string }>({
     await use(crew);
     server.switches.calm();
     await context.unrouteAll({ behavior: 'ignoreErrors' });
-    await checkBooks([crew]);
+    expect(await findBookErrors([crew])).toEqual([]);
     await context.close();
     await server.close();
   },

@@ -35,7 +35,6 @@ const faults: Fault[] = [
       const [, photo] = await listQueue(next);
       const imageBytes = await next.evaluate(() => window.device.layer.countPhotoBytes());
       expect([photo !== undefined, imageBytes > 0]).toEqual([isStored, isStored]);
-      if (photo) crew.entered.set(photo.wire.operationId, photo);
       expect(await crew.comment(next, 'after it')).toMatchObject({ localSequence: isStored ? 3 : 2 });
       await runSync(next);
       expect(new Set(await listStates(next))).toEqual(new Set(['SYNCED']));
@@ -388,6 +387,26 @@ const faults: Fault[] = [
       expect(crew.project.appliedOperations.size).toBe(0);
 
       await crew.signIn(tab, 'crew1');
+      await runSync(tab);
+      expect(await listStates(tab)).toEqual(['SYNCED']);
+    },
+  },
+  {
+    moment: 'Photo under way',
+    fault: 'access withdrawn, given back later',
+    play: async (crew) => {
+      const { switches } = crew.server;
+      const tab = await crew.startWork();
+      await crew.photograph(tab);
+      const upload = await catchRequest(crew, '/upload');
+      const run = runSync(tab);
+      const route = await upload.caught;
+      switches.withdrawAccess(crew.project.id, 'crew1');
+      await route.continue();
+      await run;
+      expect(await listQueue(tab)).toMatchObject([{ lastError: 'OFFLINE_ACCESS_REVOKED' }]);
+      switches.giveAccess(crew.project.id, 'crew1');
+      await tab.evaluate(() => window.device.layer.prepareOfflinePackages(true));
       await runSync(tab);
       expect(await listStates(tab)).toEqual(['SYNCED']);
     },

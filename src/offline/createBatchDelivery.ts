@@ -38,6 +38,8 @@ export interface RunProgress {
   readonly ask: (path: ApiPath, init?: ApiRequest, terms?: AskTerms) => Promise<unknown>;
   /** Projects that take operations in this run. */
   readonly reachable: Set<string>;
+  /** Asks anew whether the project does. */
+  readonly checkProject: (projectId: string) => Promise<void>;
   readonly triedIds: Set<string>;
   /** What the server confirmed, in that order. */
   readonly delivered: Map<string, OperationWire>;
@@ -186,6 +188,9 @@ export function createBatchDelivery({ queue, photos, marks, state, clock }: Surr
       answer = await (image ? upload(run, photo, image) : remove(run, photo));
     } catch (failure) {
       const isRefusal = failure instanceof ApiError && classifyBatchFailure(failure) !== 'END_RUN';
+      // Not the photo may be refused but its whole project, and that may come back.
+      if (isRefusal && [403, 404].includes(failure.status)) await run.checkProject(wire.projectId);
+      if (!run.reachable.has(wire.projectId)) return;
       if (isRefusal && failure.status !== 0 && failure.status !== 429) {
         await takeAnswers(run, [{ operation: photo, outcome: classifyPhotoFailure(photo, failure) }]);
       } else {

@@ -142,6 +142,7 @@ export function createSyncRun(surroundings: Surroundings): SyncRun {
         access.assertVaultKey(session);
         return await answering;
       },
+      checkProject: (projectId) => checkProject(progress, projectId),
     };
     return progress;
   }
@@ -155,13 +156,17 @@ export function createSyncRun(surroundings: Surroundings): SyncRun {
     const operations = await queue.list(progress.session);
     const concerned = operations.filter((item) => isOpen(item) || item.lastError === 'PROJECT_DELETED');
     for (const projectId of new Set(concerned.map(({ wire }) => wire.projectId))) {
-      await withProject(progress, projectId, async () => {
-        const answer = await progress.ask(apiPath`/projects/${projectId}`);
-        if (!isRecordOf(projectId, answer)) throw offlineError('OFFLINE_RESPONSE_INVALID');
-        await marks.restore(progress.session, projectId);
-        progress.reachable.add(projectId);
-      });
+      await checkProject(progress, projectId);
     }
+  }
+
+  async function checkProject(progress: RunProgress, projectId: string): Promise<void> {
+    await withProject(progress, projectId, async () => {
+      const answer = await progress.ask(apiPath`/projects/${projectId}`);
+      if (!isRecordOf(projectId, answer)) throw offlineError('OFFLINE_RESPONSE_INVALID');
+      await marks.restore(progress.session, projectId);
+      progress.reachable.add(projectId);
+    });
   }
 
   /** A failure that concerns one project leaves it out of this run; the others go on. */

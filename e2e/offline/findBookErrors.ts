@@ -1,46 +1,56 @@
-import { expect, type Page } from '@playwright/test';
+import type { Page } from '@playwright/test';
 import type { QueuedOperation } from '../../src/offline/offlineTypes.ts';
 import { type Crew, listQueue } from './createCrew.ts';
 
 /**
  * Every operation that a device took for stored is on the server once and under its user, or still on the device. The
- * server holds nothing else of these users.
+ * server holds nothing else of these users. Gives what is wrong.
  */
-export async function checkBooks(crews: readonly Crew[]): Promise<void> {
-  const problems: string[] = [];
-  for (const crew of crews) problems.push(...(await checkDevice(crew)));
-  for (const crew of crews.slice(0, 1)) problems.push(...checkServer(crew, crews));
-  expect(problems).toEqual([]);
+export async function findBookErrors(crews: readonly Crew[]): Promise<string[]> {
+  const errors: string[] = [];
+  for (const crew of crews) errors.push(...(await checkDevice(crew)));
+  for (const crew of crews.slice(0, 1)) errors.push(...checkServer(crew, crews));
+  return errors;
 }
 
 async function checkDevice(crew: Crew): Promise<string[]> {
   const problems: string[] = [];
+  let doubtful = crew.getDoubtful();
   const tab = await crew.openTab();
-  for (const userId of new Set([...crew.entered.values()].map(({ wire }) => wire.userId))) {
-    const login = crew.server.store.records.users.get(userId)?.login ?? '';
-    await crew.signIn(tab, login);
+  for (const login of crew.logins) {
+    const userId = await crew.signIn(tab, login);
     const queue = new Map((await listQueue(tab)).map((item) => [item.wire.operationId, item]));
+    for (const [operationId, item] of queue) {
+      if (crew.entered.has(operationId)) continue;
+      crew.entered.set(operationId, item);
+      doubtful -= 1;
+    }
     const images = new Set(await listImages(tab));
     for (const operation of crew.entered.values()) {
-      const { wire } = operation;
-      if (wire.userId !== userId) continue;
-      const item = queue.get(wire.operationId);
-      const applied = isApplied(crew, operation);
-      const say = (text: string) =>
-        problems.push(`${wire.operationType} ${wire.operationId} of ${login}: ${text}`);
-      if (!item && !applied) say('lost');
-      if (item?.syncStatus === 'SYNCED' && !applied) say('counts as delivered, but never arrived');
-      if (wire.operationType === 'PHOTO_UPLOAD' && item) {
-        const needsImage = item.syncStatus !== 'SYNCED' && item.lastError !== 'OFFLINE_CANCELLED';
-        const isMissed = item.lastError === 'PHOTO_LOCAL_MISSING';
-        if (needsImage !== images.has(wire.operationId) && !isMissed) {
-          say(`${item.syncStatus} ${needsImage ? 'without' : 'with'} an image`);
-        }
-      }
+      if (operation.wire.userId !== userId) continue;
+      const { operationId, operationType } = operation.wire;
+      const item = queue.get(operationId);
+      const problem = findProblem(item, isApplied(crew, operation), images.has(operationId));
+      if (problem) problems.push(`${operationType} ${operationId} of ${login}: ${problem}`);
     }
   }
   await tab.close();
+  if (doubtful < 0) problems.push(`${-doubtful} operations are queued that nobody entered`);
   return problems;
+}
+
+function findProblem(
+  item: QueuedOperation | undefined,
+  isApplied: boolean,
+  hasImage: boolean,
+): string | undefined {
+  if (!item) return isApplied ? undefined : 'lost';
+  const { wire, syncStatus, lastError } = item;
+  if (syncStatus === 'SYNCED' && !isApplied) return 'counts as delivered, but never arrived';
+  if (wire.operationType !== 'PHOTO_UPLOAD' || lastError === 'PHOTO_LOCAL_MISSING') return undefined;
+  const needsImage = syncStatus !== 'SYNCED' && lastError !== 'OFFLINE_CANCELLED';
+  if (needsImage === hasImage) return undefined;
+  return `${syncStatus} ${hasImage ? 'with' : 'without'} an image`;
 }
 
 function checkServer({ server, startedAt }: Crew, crews: readonly Crew[]): string[] {

@@ -1,0 +1,71 @@
+import type { StartedServer } from '../../server/startServer.ts';
+import type { Random } from './createRandom.ts';
+
+type Disturb = (switches: StartedServer['switches'], random: Random) => void;
+
+const PATHS = [
+  '/auth/me$',
+  '/projects/[^/]+$',
+  '/offline/status$',
+  '/offline/batch$',
+  '/offline/batch$',
+  '/offline/package',
+  '/work$',
+  '/upload$',
+  '/remove$',
+];
+
+/** Refusals that say nothing about what was sent. */
+const refusals = [
+  { status: 400 },
+  { status: 403 },
+  { status: 404 },
+  { status: 413 },
+  { status: 500, code: 'SERVER_ERROR' },
+  { status: 502 },
+  { status: 503, code: 'SERVER_ERROR' },
+  { status: 429, code: 'RATE_LIMITED', retryAfter: 20 },
+  { status: 403, code: 'CSRF_INVALID' },
+];
+
+/** The server's bad moments in which whatever it has done is also answered. */
+export const gentleDisturbances: readonly Disturb[] = [
+  (switches, random) =>
+    switches.disturb({
+      path: random.pick(PATHS),
+      times: random.pick([1, 2, 5]),
+      what: { type: 'REFUSE', ...random.pick(refusals) },
+    }),
+  (switches, random) =>
+    switches.refuseOperations({
+      times: random.pick([1, 3]),
+      ...random.pick([
+        { status: 500 },
+        { status: 503, code: 'SERVER_ERROR' },
+        { status: 429 },
+        { status: 409, code: 'OFFLINE_DEPENDENCY_PENDING' },
+      ]),
+    }),
+  (switches, random) => switches.holdPhotos(random.pick(['PENDING', null])),
+  (switches, random) =>
+    switches.disturb({
+      path: random.pick(PATHS),
+      what: { type: 'DELAY', milliseconds: random.pick([50, 200]) },
+    }),
+];
+
+/** Those that leave the device in the dark about what has become of its work. */
+export const roughDisturbances: readonly Disturb[] = [
+  ...(['LOSE_ANSWER', 'LOSE_ANSWER', 'HANG_UP', 'NEVER_ANSWER'] as const).map(
+    (type): Disturb =>
+      (switches, random) =>
+        switches.disturb({ path: random.pick(PATHS), times: random.pick([1, 2]), what: { type } }),
+  ),
+  (switches, random) =>
+    switches.disturb({
+      path: random.pick(PATHS),
+      times: random.pick([1, 3]),
+      what: { type: 'PRETEND', body: random.pick(['HTML', 'EMPTY_OBJECT']) },
+    }),
+  (switches) => switches.omitResult(),
+];

@@ -1,0 +1,28 @@
+import { startServer } from '../../server/startServer.ts';
+import { checkSimulation } from './checkSimulation.ts';
+import { expect, test } from './crewTest.ts';
+import { simulate } from './simulate.ts';
+
+const seeds = process.env.SEEDS ? process.env.SEEDS.split(',').map(Number) : [1, 2, 3, Date.now() % 1e6];
+
+for (const seed of seeds) {
+  test(`random work and random faults, seed ${seed}`, async ({ browser, pages }) => {
+    test.setTimeout(120_000);
+    const server = await startServer({ forTests: true, dist: pages });
+    const world = await simulate({ seed, length: 150, isGentle: seed % 2 === 1, server, browser });
+    console.log(
+      JSON.stringify(
+        Object.entries((globalThis as any).T).map(([n, [t, c]]: any) => `${n} ${Math.round(t)}/${c}`),
+      ),
+      performance.now(),
+    );
+    const t1 = performance.now();
+    const problems = await checkSimulation(world);
+    console.log('check', performance.now() - t1);
+    if (problems.length > 0) console.log([`Seed ${seed}`, ...world.steps].join('\n'));
+    const entered = world.sites.reduce((sum, { crew }) => sum + crew.entered.size, 0);
+    console.log(`seed ${seed}: ${world.steps.length} steps, ${entered} operations`);
+    expect(problems).toEqual([]);
+    await server.close();
+  });
+}

@@ -1,0 +1,278 @@
+import { setTimeout as wait } from 'node:timers/promises';
+import type { Browser, Page } from '@playwright/test';
+import { findDemoRecord } from '../../server/findDemoRecord.ts';
+import type { ProjectRecord } from '../../server/records/project.ts';
+import type { StartedServer } from '../../server/startServer.ts';
+import { TestClient } from '../../server/TestClient.ts';
+import { isTabGone, listQueue, runSync, startSync } from './createCrew.ts';
+import { createRandom, type Random } from './createRandom.ts';
+import { addTab, createSite, openVaults, type Site } from './createSite.ts';
+import { gentleDisturbances, roughDisturbances } from './disturbances.ts';
+import { freeze } from './freezeTab.ts';
+
+export interface SimulationTerms {
+  readonly seed: number;
+  readonly length: number;
+  /** No line breaks off, no tab dies and nothing times out: the device always learns what became of its work. */
+  readonly isGentle: boolean;
+  readonly server: StartedServer;
+  readonly browser: Browser;
+}
+
+export interface World extends SimulationTerms {
+  readonly random: Random;
+  readonly project: ProjectRecord;
+  /** Few, so that the users get into each other's way. */
+  readonly objectIds: readonly string[];
+  readonly sites: readonly Site[];
+  readonly colleague: TestClient;
+  /** What the colleague in the office has written, by the device's keys. */
+  readonly colleagueWrites: Set<string>;
+  readonly steps: string[];
+  /** Failures that no fault explains. */
+  readonly surprises: string[];
+}
+
+type Step = readonly [share: number, play: (world: World, site: Site, tab: Page) => Promise<unknown>];
+
+const SECOND = 1000;
+const PROJECTS = ['Auenviertel', 'Feldstraße', 'Erlengrund'];
+
+/** Several users in several tabs of two browsers, a colleague in the office, and everything that can go wrong. */
+export async function simulate(terms: SimulationTerms): Promise<World> {
+  const { seed, length, isGentle, server, browser } = terms;
+  // The preparation would spend most of the time on projects that nobody works in.
+  const { projects } = server.store.records;
+  for (const { id, name } of projects.values()) if (!PROJECTS.includes(name)) projects.delete(id);
+  const sites = [
+    await createSite(browser, server, ['crew1', 'crew2']),
+    await createSite(browser, server, ['crew3']),
+  ];
+  const project = findDemoRecord(projects, 'name', 'Auenviertel');
+  const world: World = {
+    ...terms,
+    ...{ project, sites, colleagueWrites: new Set(), steps: [], surprises: [] },
+    random: createRandom(seed),
+    objectIds: [
+      findDemoRecord(project.kvz, 'number', 'KVz 1').id,
+      findDemoRecord(project.kvz, 'number', 'KVz 3').id,
+      findDemoRecord(project.muffen, 'designation', 'M1').id,
+      findDemoRecord(project.pops, 'designation', 'PoP Aue').id,
+    ],
+    colleague: await TestClient.signedIn(server.address, 'office'),
+  };
+  const steps = isGentle ? gentleSteps : [...gentleSteps, ...roughSteps];
+  const shares = steps.flatMap((step) => Array.from({ length: step[0] }, () => step));
+  while (world.steps.length < length) {
+    const site = world.random.pick(world.sites);
+    const [, play] = world.random.pick(shares);
+    await playStep(world, site, play);
+  }
+  return world;
+}
+
+async function playStep(world: World, site: Site, play: Step[1]): Promise<void> {
+  const { random, sites, steps } = world;
+  const tabs = [...site.tabs];
+  const tab = random.pick(tabs);
+  steps.push(`site ${sites.indexOf(site)} tab ${tabs.indexOf(tab)} (${site.login}): ${play.name}`);
+  const ending = play(world, site, tab).catch((failure) => noteFailure(world, failure));
+  // People don't wait for one thing to end before they begin the next.
+  const t0 = performance.now();
+  if (world.isGentle || random.chance(0.7)) await ending;
+  const g = globalThis as any;
+  g.T ??= {};
+  g.T[play.name] ??= [0, 0];
+  g.T[play.name][0] += performance.now() - t0;
+  g.T[play.name][1]++;
+  if (random.chance(0.3)) await openVaults(site).catch((failure) => noteFailure(world, failure));
+}
+
+/** What a fault or another tab may make of a step. */
+const EXPECTED = [
+  /OFFLINE_(LOCKED|SYNC_BUSY|ACCOUNT_MISMATCH|ACCESS_REVOKED|PACKAGE_MISSING|LOGIN_REQUIRED|RESPONSE_INVALID)/,
+  /PROJECT_DELETED|PHOTO_CANCEL_RECONCILE|NETWORK_ERROR|SERVER_ERROR|RATE_LIMITED|UNAUTHORIZED|CSRF_INVALID|NOT_FOUND|FORBIDDEN/,
+];
+
+function noteFailure({ steps, surprises }: World, failure: unknown): void {
+  const text = failure instanceof Error ? failure.message : String(failure);
+  if (isTabGone(failure) || EXPECTED.some((expected) => expected.test(text))) return;
+  surprises.push(`around step ${steps.length}: ${text}`);
+}
+
+const gentleSteps: readonly Step[] = [
+  [40, enterValues],
+  [4, comment],
+  [4, photograph],
+  [2, removePhoto],
+  [2, discard],
+  [12, synchronise],
+  [4, refreshPackage],
+  [1, prepare],
+  [1, purge],
+  [1, lockVaults],
+  [3, changeUser],
+  [4, disturbGently],
+  [1, trashProject],
+  [1, withdrawAccess],
+  [3, giveBackProject],
+  [3, writeOnline],
+  [4, waitAWhile],
+];
+
+const roughSteps: readonly Step[] = [
+  [6, disturbRoughly],
+  [4, killTab],
+  [2, freezeTab],
+  [3, loseNetwork],
+  [4, letTimePass],
+  [1, endSession],
+];
+
+async function enterValues({ random, objectIds }: World, { crew, login, tabs, lastWords }: Site) {
+  const spoken: string[] = [];
+  const enter = async (tab: Page) => {
+    const objectId = random.pick(objectIds);
+    const entries = await tab.evaluate(async (id) => {
+      const listed = await window.device.listEntries(id);
+      return listed.map(({ label, values }) => ({ label, values }));
+    }, objectId);
+    const { label, values } = random.pick(entries);
+    const word = { login, objectId, label, value: random.pick(values) };
+    const thing = `${objectId} ${label}`;
+    spoken.push(thing);
+    lastWords.set(thing, { login, objectId, label });
+    await crew.enter(tab, objectId, label, word.value);
+    return { thing, word };
+  };
+  const speakers = Array.from({ length: random.pick([1, 1, 2, 3]) }, () => random.pick([...tabs]));
+  const results = await Promise.allSettled(speakers.map(enter));
+  for (const result of results) {
+    if (result.status === 'rejected') throw result.reason;
+    const { thing, word } = result.value;
+    if (spoken.filter((other) => other === thing).length === 1) lastWords.set(thing, word);
+  }
+}
+
+async function comment({ random, objectIds, steps }: World, { crew }: Site, tab: Page) {
+  await crew.comment(tab, `note ${steps.length}`, random.pick(objectIds));
+}
+
+async function photograph({ random, objectIds }: World, { crew }: Site, tab: Page) {
+  await crew.photograph(tab, random.pick(objectIds));
+}
+
+async function removePhoto({ random }: World, { crew }: Site, tab: Page) {
+  const photos = (await listQueue(tab)).filter(
+    ({ wire, syncStatus }) => wire.operationType === 'PHOTO_UPLOAD' && syncStatus === 'SYNCED',
+  );
+  if (photos.length > 0) await crew.removePhoto(tab, random.pick(photos));
+}
+
+async function discard({ random }: World, _: Site, tab: Page) {
+  const open = (await listQueue(tab)).filter(({ syncStatus }) => syncStatus !== 'SYNCED');
+  if (open.length === 0) return;
+  const { operationId } = random.pick(open).wire;
+  await tab.evaluate((id) => window.device.layer.cancelOperation(id), operationId);
+}
+
+async function synchronise({ random }: World, _: Site, tab: Page) {
+  await runSync(tab, random.chance(0.3));
+}
+
+async function refreshPackage({ project }: World, _: Site, tab: Page) {
+  await tab.evaluate((id) => window.device.layer.refreshPackage(id), project.id);
+}
+
+async function prepare(_: World, __: Site, tab: Page) {
+  await tab.evaluate(() => window.device.layer.prepareOfflinePackages(true));
+}
+
+async function purge(_: World, __: Site, tab: Page) {
+  await tab.evaluate(() => window.device.layer.purgeSyncedOperations());
+}
+
+async function lockVaults(_: World, __: Site, tab: Page) {
+  await tab.evaluate(() => window.device.layer.lockVault(true));
+}
+
+async function changeUser({ random, project }: World, site: Site, tab: Page) {
+  if (random.chance(0.5)) await tab.evaluate(() => window.device.signOut());
+  const login = random.pick(site.logins);
+  site.login = login;
+  await site.crew.signIn(tab, login);
+  await tab.evaluate((name) => window.device.takeAlong(name), project.name);
+  await openVaults(site);
+}
+
+async function disturbGently({ random, server }: World) {
+  random.pick(gentleDisturbances)(server.switches, random);
+}
+
+async function disturbRoughly({ random, server }: World) {
+  random.pick(roughDisturbances)(server.switches, random);
+}
+
+async function trashProject({ server, project }: World) {
+  server.switches.trashProject(project.id);
+}
+
+async function withdrawAccess({ server, project }: World, { login }: Site) {
+  server.switches.withdrawAccess(project.id, login);
+}
+
+async function giveBackProject(world: World, _: Site, tab: Page) {
+  openProject(world);
+  await tab.evaluate(() => window.device.layer.prepareOfflinePackages(true));
+}
+
+export function openProject({ server, project, sites }: World): void {
+  server.switches.restoreProject(project.id);
+  for (const login of sites.flatMap(({ logins }) => logins)) server.switches.giveAccess(project.id, login);
+}
+
+async function writeOnline({ random, project, colleague, colleagueWrites }: World) {
+  const kvz = findDemoRecord(project.kvz, 'number', 'KVz 3');
+  const { code, completed, version } = random.pick(kvz.checklist.filter((item) => item.code !== 'CASSETTES'));
+  const path = `/projects/${project.id}/kvz/${kvz.id}/checklist/${code}`;
+  const { status } = await colleague.send('PATCH', path, { completed: !completed, version });
+  if (status === 200) colleagueWrites.add(`${kvz.id}|KVZ_CHECKLIST|${code}`);
+}
+
+async function waitAWhile({ random }: World) {
+  await wait(random.next() * 200);
+}
+
+async function killTab(world: World, site: Site, tab: Page) {
+  startSync(tab);
+  enterValues(world, { ...site, tabs: new Set([tab]) }).catch((failure) => noteFailure(world, failure));
+  await wait(world.random.next() * 60);
+  site.tabs.delete(tab);
+  await tab.close();
+  await addTab(site);
+}
+
+async function freezeTab({ random }: World, site: Site, tab: Page) {
+  const others = [...site.tabs].filter((other) => other !== tab);
+  startSync(tab);
+  await wait(random.next() * 60);
+  const frozen = await freeze(site.crew, tab);
+  await Promise.race([site.crew.letPass(60 * SECOND, others), wait(500)]);
+  for (const other of others) startSync(other);
+  await wait(random.next() * 100);
+  await frozen.wake(60 * SECOND);
+}
+
+async function loseNetwork({ random }: World, { crew }: Site) {
+  await crew.context.setOffline(true);
+  await wait(random.next() * 300);
+  await crew.context.setOffline(false);
+}
+
+async function letTimePass({ random }: World, { crew, tabs }: Site) {
+  await crew.letPass(random.pick([5, 15, 60, 600]) * SECOND, [...tabs]);
+}
+
+async function endSession({ server }: World, { login }: Site) {
+  server.switches.endSession(login);
+}
