@@ -1,5 +1,5 @@
 import type { BrowserContext, Page } from '@playwright/test';
-import type { StartedServer } from '../server/startServer.ts';
+import { type StartedServer, startServer } from '../server/startServer.ts';
 import { expect, signIn, test } from './road.ts';
 
 test.use({ hasTouch: true });
@@ -15,9 +15,7 @@ test('a day without a signal arrives whole, under the right name, with one confl
   const [first, second] = [findKvz('KVz 1'), findKvz('KVz 3')];
 
   await signIn(morning, 'crew1');
-  await expect(morning.getByText(/^Offline (teilweise )?vorbereitet/)).toBeVisible({ timeout: 30_000 });
-  await morning.waitForFunction(() => navigator.serviceWorker.controller !== null);
-  await context.setOffline(true);
+  await leaveTheNetwork(morning);
   await morning.close();
 
   // Five taps from the home screen to a ticked item.
@@ -74,6 +72,59 @@ test('a day without a signal arrives whole, under the right name, with one confl
   }
 });
 
+test('a cabinet worked without the network ends as one worked online', async ({ page, browser, server }) => {
+  const twin = await startServer({ forTests: true, dist: 'dist' });
+  const onTwin = await browser.newContext({ baseURL: twin.address, locale: 'de-DE', hasTouch: true });
+  const online = await onTwin.newPage();
+  const work = async (on: Page, login: string, path: string, query = '') => {
+    await signIn(on, login);
+    if (query === '') await leaveTheNetwork(on);
+    await on.goto(`${path}/checklist${query}`);
+    await on.getByRole('checkbox', { name: /^Kabelmontage/ }).tap();
+    await expect(on.getByRole('checkbox', { name: /^Kabelmontage/ })).toBeChecked();
+    await countCassettes(on, path, 3, query);
+    await readCable(on, path, { start: '20,25', end: '170,5', drum: 'DR-96-01' }, query);
+    await on.context().setOffline(false);
+  };
+
+  const [here, there] = [findProject(server), findProject(twin)];
+  const kvz = here.findKvz('KVz 1');
+  await work(page, 'crew1', `${here.projectPath}/kvz/${kvz.id}`);
+  await work(online, 'crew3', `${there.projectPath}/kvz/${kvz.id}`, '?onlineDetails=1');
+  await expect
+    .poll(() => describeKvz(here, 'KVz 1'), { timeout: 30_000 })
+    .toEqual(describeKvz(there, 'KVz 1'));
+  await onTwin.close();
+  await twin.close();
+});
+
+/** As soon as the application and all projects are on the device. */
+async function leaveTheNetwork(page: Page) {
+  await expect(page.getByText(/^Offline (teilweise )?vorbereitet/)).toBeVisible({ timeout: 30_000 });
+  await page.waitForFunction(() => navigator.serviceWorker.controller !== null);
+  await page.context().setOffline(true);
+}
+
+/** All that work at a cabinet changes, but for who did it and when. */
+function describeKvz({ project, findKvz }: ReturnType<typeof findProject>, number: string) {
+  const kvz = findKvz(number);
+  const cables = [...project.cables.values()].filter(({ ends }) =>
+    ends.some(({ point }) => point.id === kvz.id),
+  );
+  return {
+    cassettes: [kvz.installedCassettes, kvz.cassetteVersion],
+    checklist: kvz.checklist.map(({ code, completed, version }) => [code, completed, version]),
+    cables: cables.map(({ cableDrumId, ends }) => ({
+      cableDrumId,
+      ends: ends.map(({ marker, physicalLabelInstalled, version }) => [
+        marker,
+        physicalLabelInstalled,
+        version,
+      ]),
+    })),
+  };
+}
+
 /** Every open line of the checklist, each shown as done before the next. */
 async function tickEverything(page: Page, path: string) {
   await page.goto(`${path}/checklist`);
@@ -85,8 +136,8 @@ async function tickEverything(page: Page, path: string) {
   }
 }
 
-async function countCassettes(page: Page, path: string, more: number) {
-  await page.goto(`${path}/cassettes`);
+async function countCassettes(page: Page, path: string, more: number, query = '') {
+  await page.goto(`${path}/cassettes${query}`);
   await raiseCassettes(page, more);
 }
 
@@ -100,8 +151,14 @@ async function raiseCassettes(page: Page, more: number) {
   await expect(dialog).toBeHidden();
 }
 
-async function readCable(page: Page, path: string, read: { start: string; end: string; drum: string }) {
-  await page.goto(`${path}/cables`);
+interface Reading {
+  readonly start: string;
+  readonly end: string;
+  readonly drum: string;
+}
+
+async function readCable(page: Page, path: string, read: Reading, query = '') {
+  await page.goto(`${path}/${query === '' ? 'cables' : `checklist${query}`}`);
   await page.getByRole('button', { name: 'Bearbeiten' }).first().tap();
   const dialog = page.getByRole('dialog');
   const drum = dialog.getByTestId('cable-drum-select');
@@ -136,5 +193,5 @@ function findProject({ store }: StartedServer) {
     if (!kvz) throw new Error(`No cabinet ${wanted}`);
     return kvz;
   };
-  return { projectPath: `/projects/${project.id}`, findKvz };
+  return { project, projectPath: `/projects/${project.id}`, findKvz };
 }
