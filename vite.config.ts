@@ -15,9 +15,15 @@ const chunks = [
 ];
 
 // API_ORIGIN names the server when the client is served from elsewhere; empty means the page's own origin.
+// MAP_ORIGIN names the public map service that addresses link to.
+const originOf = (setting: string) => JSON.stringify(setting.replace(/\/+$/, ''));
+
 export default defineConfig({
   plugins: [react(), applicationShell()],
-  define: { __API_ORIGIN__: JSON.stringify((process.env.API_ORIGIN ?? '').replace(/\/+$/, '')) },
+  define: {
+    __API_ORIGIN__: originOf(process.env.API_ORIGIN ?? ''),
+    __MAP_ORIGIN__: originOf(process.env.MAP_ORIGIN ?? 'https://www.google.com'),
+  },
   build: {
     target: 'es2023',
     assetsInlineLimit: 0,

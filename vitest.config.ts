@@ -5,7 +5,7 @@ import { findChromium } from './scripts/findChromium.mjs';
 
 // *.test.ts run in Node.js, *.browser.test.ts(x) in a real Chromium.
 export default defineConfig({
-  define: { __API_ORIGIN__: '""' },
+  define: { __API_ORIGIN__: '""', __MAP_ORIGIN__: '"https://maps.example"' },
   test: {
     reporters: ['default'],
     projects: [

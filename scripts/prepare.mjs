@@ -18,7 +18,7 @@ export function ensurePackages() {
 
 /** Builds the client unless dist/ was built from these very files. */
 export function ensureBuild() {
-  const wanted = `${process.env.API_ORIGIN ?? ''} ${hashOf(['src', 'public', 'index.html', 'vite.config.ts', 'scripts/applicationShell.mjs', 'package-lock.json'])}`;
+  const wanted = `${process.env.API_ORIGIN} ${process.env.MAP_ORIGIN} ${hashOf(['src', 'public', 'index.html', 'vite.config.ts', 'scripts/applicationShell.mjs', 'package-lock.json'])}`;
   if (existsSync('dist/index.html') && readStamp('build') === wanted) return;
   run('npx', ['vite', 'build', '--logLevel', 'warn']);
   writeStamp('build', wanted);

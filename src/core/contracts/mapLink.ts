@@ -1,6 +1,3 @@
-/** The public map service; a setting of the build. */
-const mapOrigin: string = import.meta.env.VITE_MAP_ORIGIN ?? 'https://www.google.com';
-
 export interface MapPlace {
   address: string;
   latitude?: number | null;
@@ -13,5 +10,5 @@ export function buildMapLink(mode: 'route' | 'search', { address, latitude, long
   const place = hasCoordinates ? `${latitude},${longitude}` : address;
   const isRoute = mode === 'route';
   const query = new URLSearchParams({ api: '1', [isRoute ? 'destination' : 'query']: place });
-  return `${mapOrigin}/maps/${isRoute ? 'dir' : 'search'}/?${query}`;
+  return `${__MAP_ORIGIN__}/maps/${isRoute ? 'dir' : 'search'}/?${query}`;
 }
