@@ -56,8 +56,8 @@ const times: number[] = [];
 for (let sample = 0; sample < samples; sample += 1) {
   await page.touchscreen.tap(x, y);
   times.push(await page.evaluate(() => window.nextTick()));
-  // Nobody ticks faster than that.
-  await page.waitForTimeout(300);
+  // Nobody in gloves ticks faster than that.
+  await page.waitForTimeout(500);
 }
 const sorted = times.slice(5).sort((a, b) => a - b);
 const at = (share: number) => sorted[Math.floor(share * sorted.length)] ?? Number.NaN;

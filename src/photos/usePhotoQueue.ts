@@ -1,5 +1,5 @@
 import { useCallback, useEffect } from 'react';
-import { createOperationFinder } from '../offline/createOperationFinder.ts';
+import { findQueuedOperations } from '../offline/findQueuedOperations.ts';
 import type { OfflineLayer, QueuedOperation } from '../offline/offlineTypes.ts';
 import { useOfflineLayer } from '../offline/useOfflineLayer.ts';
 import { useVaultReading } from '../offline/useVaultReading.ts';
@@ -38,11 +38,9 @@ export function usePhotoQueue(projectId: string, objectId: string, userId: strin
   return queue;
 }
 
-const findOperations = createOperationFinder();
-
 async function readPhotoQueue(layer: OfflineLayer, projectId: string, objectId: string): Promise<PhotoQueue> {
   try {
-    const operations = findOperations(await layer.listOperations(), objectId).filter(
+    const operations = findQueuedOperations(await layer.listOperations(), objectId).filter(
       ({ wire }) => wire.projectId === projectId,
     );
     return {

@@ -3,15 +3,14 @@ import type { PhotoScope } from '../../core/contracts/photos.ts';
 import type { WorkObjectKind } from '../../core/contracts/work.ts';
 import { CompletedFold } from '../../core/ui/CompletedFold.tsx';
 import { PhotoQuickAdd } from '../../photos/PhotoQuickAdd.tsx';
-import { useTexts } from '../../translations/useTexts.ts';
 import type { FieldWrites } from '../workspace/FieldWrite.ts';
 import type { CommentScope } from './commentScopes.ts';
 import { CHECK_FORMS, type CheckType, type FieldCheck } from './listFieldChecks.ts';
 import type { BlockProps } from './ObjectWork.ts';
+import { RecordBadge } from './RecordBadge.tsx';
+import type { RecordState } from './readRecordState.ts';
 
-interface Props extends FieldCheck {
-  /** Still on the device only. */
-  readonly isPending: boolean;
+interface Props extends FieldCheck, RecordState {
   readonly isBusy: boolean;
   readonly projectId: string;
   readonly objectId: string;
@@ -22,9 +21,8 @@ interface Props extends FieldCheck {
 
 /** One line to tick. Its props say all by value, so that a tick draws no other line anew. */
 export const FieldCheckRow = memo(function FieldCheckRow(props: Props) {
-  const { operationType, recordId, code, label, task, isDone, version, isPending, isBusy } = props;
+  const { operationType, recordId, code, label, task, isDone, version, isPending, refusal, isBusy } = props;
   const { projectId, objectId, kind, queueFieldWrite, onComment } = props;
-  const { t } = useTexts();
   const isFolded = useFoldedWhileDone(isDone);
   const isUsed = useRef(false);
 
@@ -61,7 +59,7 @@ export const FieldCheckRow = memo(function FieldCheckRow(props: Props) {
             <span>
               {label}
               {task && <small>{task}</small>}
-              {isPending && <span className="badge pending">{t('compactWork.pending')}</span>}
+              <RecordBadge isPending={isPending} refusal={refusal} />
             </span>
           </label>
           {photo && (

@@ -1,7 +1,8 @@
 import { FieldCheckRow } from './FieldCheckRow.tsx';
+import { isTicked } from './isTicked.ts';
 import type { FieldCheck } from './listFieldChecks.ts';
 import type { BlockProps } from './ObjectWork.ts';
-import { readCheck } from './readCheck.ts';
+import { readRecordState } from './readRecordState.ts';
 
 interface Props extends BlockProps {
   readonly checks: readonly FieldCheck[];
@@ -16,7 +17,8 @@ export function FieldChecks({ checks, work, writes, isBusy, onComment }: Props) 
         <FieldCheckRow
           key={`${check.recordId}|${check.code}`}
           {...check}
-          {...readCheck(check, work)}
+          isDone={isTicked(check, work)}
+          {...readRecordState(work, check.operationType, check.recordId, check.code)}
           isBusy={isBusy}
           projectId={stored.project.id}
           objectId={object.id}

@@ -4,6 +4,8 @@ import { useTexts } from '../../translations/useTexts.ts';
 import { FieldChecks } from './FieldChecks.tsx';
 import { listChecklist } from './listFieldChecks.ts';
 import type { BlockProps } from './ObjectWork.ts';
+import { RecordBadge } from './RecordBadge.tsx';
+import { readRecordState } from './readRecordState.ts';
 
 export function KvzChecklist(props: BlockProps) {
   const { object, snapshot, remaining } = props.work;
@@ -48,9 +50,7 @@ export function KvzCassettes({ work, writes, isBusy, onComment }: BlockProps) {
           })
         }
       />
-      {queued && queued.syncStatus !== 'SYNCED' && (
-        <span className="badge pending">{t('compactWork.pending')}</span>
-      )}
+      <RecordBadge {...readRecordState(work, 'KVZ_CASSETTES', object.id)} />
     </section>
   );
 }

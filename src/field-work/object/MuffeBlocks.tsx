@@ -11,7 +11,9 @@ import { HouseDropPanel } from './HouseDropPanel.tsx';
 import { listChecklist, listDirections } from './listFieldChecks.ts';
 import { lengthRequests } from './markerRequests.ts';
 import type { BlockProps, ObjectWork } from './ObjectWork.ts';
+import { RecordBadge } from './RecordBadge.tsx';
 import { readCassetteChoice } from './readCassetteChoice.ts';
+import { readRecordState } from './readRecordState.ts';
 
 export function MuffeChecklistBlock(props: BlockProps) {
   const { work, writes, isBusy } = props;
@@ -71,9 +73,7 @@ const cassetteChoices = [
 function CassetteChoice({ work, writes, isBusy }: BlockProps) {
   const { t } = useTexts();
   const { object, snapshot } = work;
-  const queued = work.latest('MUFFE_CASSETTES', object.id);
   const chosen = readCassetteChoice(work);
-  const isPending = queued !== undefined && queued.syncStatus !== 'SYNCED';
 
   function choose(count: 6 | 12) {
     void writes.queueFieldWrite({
@@ -89,7 +89,7 @@ function CassetteChoice({ work, writes, isBusy }: BlockProps) {
     <fieldset className="cassette-choice">
       <legend>
         {t('materials.muffeCassettes.heading')}
-        {isPending && <span className="badge pending">{t('compactWork.pending')}</span>}
+        <RecordBadge {...readRecordState(work, 'MUFFE_CASSETTES', object.id)} />
       </legend>
       {chosen === null && <small>{t('materials.muffeCassettes.requiredHint')}</small>}
       {cassetteChoices.map(({ count, title, subtitle }) => (

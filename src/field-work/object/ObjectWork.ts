@@ -13,6 +13,10 @@ export interface ObjectWork extends OpenWork {
   /** The queued operations that the package doesn't show yet, in local order. */
   readonly operations: readonly QueuedOperation[];
   readonly latest: LatestFieldOperation;
+  /** The whole queue, also what the server has refused. */
+  readonly queue: readonly QueuedOperation[];
+  /** Like `latest`, but in the whole queue. */
+  readonly recorded: LatestFieldOperation;
 }
 
 /** What every block of the object's view gets. */

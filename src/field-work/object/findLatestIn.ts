@@ -1,5 +1,5 @@
 import type { OperationType, OperationWire } from '../../core/contracts/operations.ts';
-import { createOperationFinder } from '../../offline/createOperationFinder.ts';
+import type { createOperationFinder } from '../../offline/createOperationFinder.ts';
 import type { QueuedOperation } from '../../offline/offlineTypes.ts';
 
 export type LatestFieldOperation = <Type extends OperationType>(
@@ -13,10 +13,11 @@ type OperationOf<Type extends OperationType> = QueuedOperation & {
   readonly wire: Extract<OperationWire, { operationType: Type }>;
 };
 
-const findOperations = createOperationFinder();
-
-/** Finds the last operation on a record. Takes them in local order. */
-export function findLatestIn(operations: readonly QueuedOperation[]): LatestFieldOperation {
+/** Finds the last operation on a record. Takes them in local order, and the finder for lists of this kind. */
+export function findLatestIn(
+  operations: readonly QueuedOperation[],
+  findOperations: ReturnType<typeof createOperationFinder>,
+): LatestFieldOperation {
   return <Type extends OperationType>(operationType: Type, objectId: string, code?: string) =>
     findOperations(operations, objectId).findLast(
       ({ wire }) => isOfType(wire, operationType) && (code === undefined || codeOf(wire) === code),

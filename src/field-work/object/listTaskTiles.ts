@@ -10,31 +10,26 @@ import {
   Waypoints,
 } from 'lucide-react';
 import type { MenuTile } from '../../core/ui/MenuGrid.tsx';
-import type { QueuedOperation } from '../../offline/offlineTypes.ts';
+import { findQueuedOperations } from '../../offline/findQueuedOperations.ts';
 import { type TextKey, translate } from '../../translations/translate.ts';
 import { isHouseDistribution } from '../isHouseDistribution.ts';
 import { countSplices } from './countSplices.ts';
 import { groupByEvs } from './groupByEvs.ts';
+import { isTicked } from './isTicked.ts';
 import { describePopInstallation, listChecklist } from './listFieldChecks.ts';
 import type { ObjectWork } from './ObjectWork.ts';
 import { readCassetteChoice } from './readCassetteChoice.ts';
-import { readCheck } from './readCheck.ts';
 
 interface Surroundings {
   /** The object's own page. */
   readonly path: string;
-  /** The whole queue: a photo isn't part of what a package shows. */
-  readonly operations: readonly QueuedOperation[];
   readonly canOpenDetails: boolean;
 }
 
 /** The ways into an object's work, with how far each of them is. */
-export function listTaskTiles(
-  work: ObjectWork,
-  { path, operations, canOpenDetails }: Surroundings,
-): MenuTile[] {
+export function listTaskTiles(work: ObjectWork, { path, canOpenDetails }: Surroundings): MenuTile[] {
   const common: Tile[] = [
-    { key: 'photos', badge: countQueuedPhotos(work, operations) || undefined },
+    { key: 'photos', badge: countQueuedPhotos(work) || undefined },
     { key: 'comments', badge: countComments(work) },
     ...(canOpenDetails ? [{ key: 'details' } as const] : []),
   ];
@@ -71,7 +66,7 @@ function listOwnTiles(work: ObjectWork): Tile[] {
         { key: 'trace' },
       ];
     case 'Pop': {
-      const { isDone } = readCheck(describePopInstallation(object, snapshot), work);
+      const isDone = isTicked(describePopInstallation(object, snapshot), work);
       return [
         { key: 'evs', badge: groupByEvs(object.assignments ?? []).length },
         { key: 'splice-plan', ...splicePlan },
@@ -88,7 +83,7 @@ function listOwnTiles(work: ObjectWork): Tile[] {
 /** A closure's choice of cassettes is one more thing to tick. */
 function countChecks(work: ObjectWork): string {
   const { object, snapshot } = work;
-  const checks = listChecklist(object, snapshot, true).map((check) => readCheck(check, work).isDone);
+  const checks = listChecklist(object, snapshot, true).map((check) => isTicked(check, work));
   const all = object.kind === 'Muffe' ? [...checks, readCassetteChoice(work) !== null] : checks;
   return `${all.filter(Boolean).length}/${all.length}`;
 }
@@ -106,12 +101,12 @@ function countComments({ object, stored, operations }: ObjectWork): number {
   return stored.comments.filter(({ objectId }) => objectId === object.id).length + queued.length;
 }
 
-function countQueuedPhotos({ object, stored }: ObjectWork, operations: readonly QueuedOperation[]): number {
-  return operations.filter(
+/** In the whole queue: a photo isn't part of what a package shows. */
+function countQueuedPhotos({ object, stored, queue }: ObjectWork): number {
+  return findQueuedOperations(queue, object.id).filter(
     ({ wire, syncStatus, lastError }) =>
       wire.operationType === 'PHOTO_UPLOAD' &&
       wire.projectId === stored.project.id &&
-      wire.objectId === object.id &&
       syncStatus !== 'SYNCED' &&
       lastError !== 'OFFLINE_CANCELLED',
   ).length;

@@ -1,11 +1,15 @@
 import { useMemo } from 'react';
 import { applyPendingOperations } from '../../offline/applyPendingOperations.ts';
+import { createOperationFinder } from '../../offline/createOperationFinder.ts';
 import { describeRemainingWork } from '../../offline/describeRemainingWork.ts';
+import { findQueuedOperations } from '../../offline/findQueuedOperations.ts';
 import type { QueuedOperation, StoredPackage } from '../../offline/offlineTypes.ts';
 import { selectPackageOperations } from '../../offline/selectPackageOperations.ts';
 import { findLatestIn } from './findLatestIn.ts';
 import { findOpenWork, type WorkIds } from './findOpenWork.ts';
 import type { ObjectWork } from './ObjectWork.ts';
+
+const findPackageOperations = createOperationFinder();
 
 /** The open object with the queue laid over it; none while nothing is open or the package doesn't hold it. */
 export function useObjectWork(
@@ -27,7 +31,9 @@ export function useObjectWork(
       stored,
       remaining: describeRemainingWork(overlay, object),
       operations: packageOperations,
-      latest: findLatestIn(packageOperations),
+      latest: findLatestIn(packageOperations, findPackageOperations),
+      queue: operations,
+      recorded: findLatestIn(operations, findQueuedOperations),
     };
   }, [stored, open, operations]);
 }

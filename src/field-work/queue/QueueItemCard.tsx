@@ -24,7 +24,7 @@ export function QueueItemCard({ operation, packages, ...actions }: Props) {
   return (
     <article className="panel queue-item">
       <div className="heading">
-        <h3>{queuedObjectLabel(operation, packages)}</h3>
+        <h2>{queuedObjectLabel(operation, packages)}</h2>
         <span className={`badge ${statusColors[syncStatus]}`}>{t(`offlineField.status.${syncStatus}`)}</span>
       </div>
       <QueuedPhotoPreview operation={operation} />

@@ -22,7 +22,7 @@ export function QueueTab({ tab, operations, ...cardProps }: Props) {
       : operations.filter((operation) => classifyOperation(operation).showInConflictsTab);
   return (
     <section className="queue-list">
-      <h2>{t(`offlineField.tabs.${tab}`)}</h2>
+      <h1>{t(`offlineField.tabs.${tab}`)}</h1>
       {listed.length === 0 && (
         <p role="status">{t(tab === 'queue' ? 'ui339.empty' : 'offlineField.noActiveConflicts')}</p>
       )}

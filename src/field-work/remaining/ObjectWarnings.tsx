@@ -1,9 +1,9 @@
-import { Link } from 'react-router';
 import type { ObjectRemainingWork } from '../../offline/remainingWork.ts';
 import { isBlockingWarning } from '../../offline/workStatus.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { nameBlockingWarning } from './groupWarnings.ts';
 import type { ObjectListProps } from './ObjectListProps.ts';
+import { RefusedWorkLink } from './RefusedWorkLink.tsx';
 
 interface Props extends Pick<ObjectListProps, 'projectId' | 'attention'> {
   readonly work: ObjectRemainingWork;
@@ -16,11 +16,7 @@ export function ObjectWarnings({ work, projectId, attention }: Props) {
   const blocking = new Set(work.warnings.filter(isBlockingWarning).map(nameBlockingWarning));
   return (
     <>
-      {refused && (
-        <Link to={`/offline?screen=queue&project=${projectId}`} className="work-warning">
-          {t(`offlineField.status.${refused.syncStatus}`)}
-        </Link>
-      )}
+      {refused && <RefusedWorkLink operation={refused} projectId={projectId} />}
       {blocking.size > 0 && <small className="blocking">{[...blocking].join(' · ')}</small>}
       {work.local && !refused && <span className="badge pending">{t('compactWork.pending')}</span>}
     </>

@@ -3,8 +3,10 @@ import type { User } from '../../core/contracts/accounts.ts';
 import { useIsOnline } from '../../core/platform/useIsOnline.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { WorkIds } from '../object/findOpenWork.ts';
+import { findRefusedWork } from '../object/findRefusedWork.ts';
 import { ObjectTaskMenu } from '../object/ObjectTaskMenu.tsx';
 import { ObjectWorkView } from '../object/ObjectWorkView.tsx';
+import { RefusedWorkLink } from '../remaining/RefusedWorkLink.tsx';
 import { type OpenProps, OpenWorkspace } from './OpenWorkspace.tsx';
 import { StorageNote } from './StorageNote.tsx';
 
@@ -40,15 +42,15 @@ export function ObjectPages({ route, role, identity, device, actions }: Props) {
           const asked = parameters.get('fieldWork') === '1' ? spliceSections[kind] : undefined;
           const section = isObject ? (route.section ?? asked) : undefined;
           if (isObject && section === undefined) {
-            return (
-              <ObjectTaskMenu
-                work={props.work}
-                operations={device.operations}
-                canOpenDetails={role === 'ADMIN' && isOnline}
-              />
-            );
+            return <ObjectTaskMenu work={props.work} canOpenDetails={role === 'ADMIN' && isOnline} />;
           }
-          return <ObjectWorkView {...props} identity={identity} section={section} isRoute />;
+          const refused = findRefusedWork(props.work);
+          return (
+            <>
+              <ObjectWorkView {...props} identity={identity} section={section} isRoute />
+              {refused && <RefusedWorkLink operation={refused} projectId={projectId} />}
+            </>
+          );
         }}
       </OpenWorkspace>
       <StorageNote operations={device.operations} />

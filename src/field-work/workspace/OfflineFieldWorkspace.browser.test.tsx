@@ -74,6 +74,19 @@ test('work goes on while a long delivery runs', async () => {
   close();
 });
 
+test('a tick that the server refuses says so in its own line', async () => {
+  const { server, layer, close } = await openCabinet('checklist');
+  const colleaguesTick = { version: 5, value: { completed: false } };
+  server.items.set(`${testId('kvz1')}|KVZ_CHECKLIST|PIPES`, colleaguesTick);
+  await pipes.click();
+  await expect.element(pipes).toBeChecked();
+  await layer.runSync(true);
+  const line = page.getByRole('listitem').filter({ has: pipes });
+  await expect.element(line).toHaveTextContent('Konflikt, Prüfung erforderlich');
+  await expect.element(pipes).not.toBeChecked();
+  close();
+});
+
 test('a comment goes to what was chosen last, and only once', async () => {
   const { layer, device, close } = await openCabinet('comments', { address: '/?scope=itemCode:PIPES' });
   device.isOnline = false;

@@ -1,0 +1,13 @@
+import { CHECK_FORMS, type FieldCheck } from './listFieldChecks.ts';
+import type { ObjectWork } from './ObjectWork.ts';
+
+/** Whether a check is ticked: as the last queued tick says, else as the package has it. */
+export function isTicked(
+  { operationType, recordId, code, isDone }: FieldCheck,
+  { latest }: Pick<ObjectWork, 'latest'>,
+): boolean {
+  const payload: Readonly<Record<string, unknown>> =
+    latest(operationType, recordId, code)?.wire.payload ?? {};
+  const queued = payload[CHECK_FORMS[operationType].member];
+  return typeof queued === 'boolean' ? queued : isDone;
+}

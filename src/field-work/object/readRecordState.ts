@@ -1,0 +1,27 @@
+import type { OperationType } from '../../core/contracts/operations.ts';
+import { classifyOperation } from '../../offline/classifyOperation.ts';
+import type { SyncStatus } from '../../offline/offlineTypes.ts';
+import type { ObjectWork } from './ObjectWork.ts';
+
+/** How far the last entry on a record has got. */
+export interface RecordState {
+  /** Still on the device only. */
+  readonly isPending: boolean;
+  /** How the server refused it: the shown value is the one from before. */
+  readonly refusal?: SyncStatus;
+}
+
+export function readRecordState(
+  { latest, recorded }: Pick<ObjectWork, 'latest' | 'recorded'>,
+  operationType: OperationType,
+  recordId: string,
+  code?: string,
+): RecordState {
+  const shown = latest(operationType, recordId, code);
+  const last = recorded(operationType, recordId, code);
+  const isRefused = last !== undefined && last !== shown && classifyOperation(last).requiresAttention;
+  return {
+    isPending: shown !== undefined && shown.syncStatus !== 'SYNCED',
+    ...(isRefused && { refusal: last.syncStatus }),
+  };
+}

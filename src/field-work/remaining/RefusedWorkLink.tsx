@@ -1,0 +1,20 @@
+import { TriangleAlert } from 'lucide-react';
+import { Link } from 'react-router';
+import type { QueuedOperation } from '../../offline/offlineTypes.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+
+interface Props {
+  readonly operation: QueuedOperation;
+  readonly projectId: string;
+}
+
+/** Leads from an object to what was recorded there and somebody has to look at. */
+export function RefusedWorkLink({ operation, projectId }: Props) {
+  const { t } = useTexts();
+  return (
+    <Link to={`/offline?screen=queue&project=${projectId}`} className="work-warning refused-work">
+      <TriangleAlert size={20} aria-hidden />
+      {t(`offlineField.status.${operation.syncStatus}`)}
+    </Link>
+  );
+}
