@@ -1,4 +1,4 @@
-import { lazy } from 'react';
+import { lazy, memo } from 'react';
 import { Navigate, Route, Routes, useLocation } from 'react-router';
 import { SettingsScreen } from '../../admin/settings/SettingsScreen.tsx';
 import type { User } from '../../core/contracts/accounts.ts';
@@ -35,7 +35,23 @@ export function OfflineCapableRoutes({ viewer, serverUser, onUser }: Props) {
   const { pathname } = useLocation();
   // A server screen with unsaved input isn't taken away when the server falls silent.
   const hasServerView = useHeldWhileDirty(serverUser !== undefined && !localOnly, pathname);
-  const serverView = hasServerView ? serverUser : undefined;
+  return (
+    <RouteTable
+      viewer={viewer}
+      serverUser={serverUser}
+      serverView={hasServerView ? serverUser : undefined}
+      onUser={onUser}
+    />
+  );
+}
+
+interface TableProps extends Props {
+  /** The server's user while its screens can be used. */
+  readonly serverView: User | undefined;
+}
+
+/** Drawn anew for another user or address, but not for every change of the device's data. */
+const RouteTable = memo(function RouteTable({ viewer, serverUser, serverView, onUser }: TableProps) {
   const importWizard = (
     <ForAdmins user={viewer} otherwise="/projects">
       <ProjectImportWizard user={viewer} />
@@ -89,4 +105,4 @@ export function OfflineCapableRoutes({ viewer, serverUser, onUser }: Props) {
       <Route path="*" element={<ConnectionRequiredNotice />} />
     </Routes>
   );
-}
+});
