@@ -49,6 +49,8 @@ export interface OperationQueue
     changes: readonly ItemChange[],
     terms?: ChangeTerms,
   ) => Promise<ReadonlySet<string>>;
+  /** The writes of a change, for a transaction that changes other records too. */
+  readonly prepareChange: (session: VaultSession, changes: readonly ItemChange[]) => Promise<RecordWrite[]>;
   /** Removes what is delivered and no longer needed; `onlyAged` leaves the newer items for later. */
   readonly purge: (session: VaultSession, onlyAged?: boolean) => Promise<number>;
   readonly confirmPhoto: (session: VaultSession, id: string, result: ServerResult) => Promise<void>;
@@ -89,18 +91,25 @@ export function createOperationQueue(surroundings: Surroundings): OperationQueue
       throw offlineError('OFFLINE_LOCAL_CONFLICT');
     }
     return await retryConflicts(async () => {
-      const stored = await readAll(session);
-      const writes = changes.flatMap(({ id, change: decide }): RecordWrite[] => {
-        const { value: item, revision = 0, sequence = 0 } = stored.get(id) ?? {};
-        if (!item) throw offlineError('OFFLINE_CORRUPT');
-        const patch = decide(item);
-        if (!patch || (item.syncStatus === 'SYNCED' && patch.syncStatus !== 'SYNCED')) return [];
-        return [{ kind: 'operation', id, basedOn: revision, sequence, value: merge(item, patch) }];
-      });
+      const writes = await prepareChange(session, changes);
       if (writes.length > 0) {
         await records.write(session, [...writes, ...further], { guard: lease?.renewIn, isRepeatable });
       }
       return new Set(writes.map(({ id }) => id));
+    });
+  }
+
+  async function prepareChange(
+    session: VaultSession,
+    changes: readonly ItemChange[],
+  ): Promise<RecordWrite[]> {
+    const stored = await readAll(session);
+    return changes.flatMap(({ id, change: decide }) => {
+      const { value: item, revision = 0, sequence = 0 } = stored.get(id) ?? {};
+      if (!item) throw offlineError('OFFLINE_CORRUPT');
+      const patch = decide(item);
+      if (!patch || (item.syncStatus === 'SYNCED' && patch.syncStatus !== 'SYNCED')) return [];
+      return [{ kind: 'operation', id, basedOn: revision, sequence, value: merge(item, patch) }];
     });
   }
 
@@ -135,6 +144,7 @@ export function createOperationQueue(surroundings: Surroundings): OperationQueue
     list,
     readAll,
     change,
+    prepareChange,
     purge,
     confirmPhoto,
     listOperations: () => list(access.requireVault()),

@@ -3,7 +3,7 @@ import type { RecordShelf } from './createRecordShelf.ts';
 import { createTurns } from './createTurns.ts';
 import type { VaultAccess } from './createVaultAccess.ts';
 import type { VaultBudget } from './createVaultBudget.ts';
-import type { VaultRecords } from './createVaultRecords.ts';
+import type { RecordWrite, VaultRecords } from './createVaultRecords.ts';
 import { dropLostCables, mergePackages, type PackageAnswer, replacePackage } from './mergePackages.ts';
 import { isOfflineError, offlineError } from './offlineError.ts';
 import type {
@@ -49,11 +49,15 @@ export interface PackageStore
     askedIds: ReadonlySet<string>,
     passStartedAt: string,
   ) => Promise<void>;
-  /** Changes what the device notes about a project. Needs no room. True when there was something to change. */
+  /**
+   * Changes what the device notes about a project, together with other records. Needs no room. True when there was
+   * something to change.
+   */
   readonly mark: (
     session: VaultSession,
     projectId: string,
     change: (stored: StoredPackage) => StoredPackage | undefined,
+    prepareOthers: () => Promise<RecordWrite[]>,
   ) => Promise<boolean>;
 }
 
@@ -87,25 +91,35 @@ export function createPackageStore(surroundings: Surroundings): PackageStore {
     session: VaultSession,
     projectId: string,
     decide: (stored: StoredPackage | undefined, revision: number) => StoredPackage | undefined,
-    needsRoom = true,
-  ): Promise<boolean> {
+  ): Promise<void> {
     return inTurn(() =>
       retryConflicts(async () => {
-        const revision = (await packages.read(session, projectId))?.revision ?? 0;
-        const changed = decide(await read(session, projectId), revision);
-        if (!changed) return false;
+        const { revision = 0, value: stored } = (await packages.read(session, projectId)) ?? {};
+        const changed = decide(stored, revision);
+        if (!changed) return;
         assertValid(changed);
         await records.write(
           session,
           [{ kind: 'package', id: projectId, basedOn: revision, value: changed }],
           {
-            ...(needsRoom && { checkSpace: ([sealed]) => assertRoom(session, sealed, changed.bytes) }),
+            checkSpace: ([sealed]) => assertRoom(session, sealed, changed.bytes),
           },
         );
-        return true;
       }),
     );
   }
+
+  const mark: PackageStore['mark'] = (session, projectId, decide, prepareOthers) =>
+    inTurn(() =>
+      retryConflicts(async () => {
+        const { revision = 0, value: stored } = (await packages.read(session, projectId)) ?? {};
+        const changed = stored && decide(stored);
+        const writes = await prepareOthers();
+        if (changed) writes.push({ kind: 'package', id: projectId, basedOn: revision, value: changed });
+        if (writes.length > 0) await records.write(session, writes);
+        return writes.length > 0;
+      }),
+    );
 
   function assertValid({ user, schemaVersion, bytes, objectCount, objects }: StoredPackage): void {
     const isOwn = user.id === access.getVaultIdentity()?.id;
@@ -191,8 +205,7 @@ export function createPackageStore(surroundings: Surroundings): PackageStore {
         return remaining === stored ? undefined : remaining;
       });
     },
-    mark: (session, projectId, decide) =>
-      change(session, projectId, (stored) => stored && decide(stored), false),
+    mark,
     storePackage: (offlinePackage) => replace(access.requireVault(), offlinePackage),
     mergePackage: (offlinePackage: OfflinePackage, totalObjects) =>
       merge(access.requireVault(), [{ offlinePackage }], totalObjects),

@@ -48,49 +48,61 @@ export function createProjectMarks(surroundings: Surroundings): ProjectMarks {
   const reportedByProject = new Map<string, string>();
 
   async function markDeleted(session: VaultSession, projectId: string): Promise<void> {
-    // The mark comes first: a write queued after it would build on nothing that is parked.
-    await packages.mark(session, projectId, (stored) =>
-      stored.deleted ? undefined : { ...stored, deleted: true },
-    );
-    await changeAll(session, projectId, (item) =>
-      isUnfinished(item) && item.lastError !== 'PROJECT_DELETED'
-        ? park(item, { syncStatus: 'CONFLICT', lastError: 'PROJECT_DELETED' })
-        : undefined,
+    await changeProject(
+      session,
+      projectId,
+      (stored) => (stored.deleted ? undefined : { ...stored, deleted: true }),
+      (item) =>
+        isUnfinished(item) && item.lastError !== 'PROJECT_DELETED'
+          ? park(item, { syncStatus: 'CONFLICT', lastError: 'PROJECT_DELETED' })
+          : undefined,
     );
     reportInPassing(session, projectId);
   }
 
   async function markRevoked(session: VaultSession, projectId: string): Promise<void> {
-    await packages.mark(session, projectId, (stored) => (stored.revoked ? undefined : emptyShell(stored)));
-    await changeAll(session, projectId, (item) =>
-      item.lastError === 'OFFLINE_ACCESS_REVOKED'
-        ? undefined
-        : park(item, { syncStatus: 'REJECTED', lastError: 'OFFLINE_ACCESS_REVOKED' }),
+    await changeProject(
+      session,
+      projectId,
+      (stored) => (stored.revoked ? undefined : emptyShell(stored)),
+      (item) =>
+        item.lastError === 'OFFLINE_ACCESS_REVOKED'
+          ? undefined
+          : park(item, { syncStatus: 'REJECTED', lastError: 'OFFLINE_ACCESS_REVOKED' }),
     );
   }
 
   async function restore(session: VaultSession, projectId: string): Promise<void> {
-    const released = await changeAll(session, projectId, release);
-    const wasDeleted = await packages.mark(session, projectId, (stored) =>
-      stored.deleted ? { ...stored, deleted: false } : undefined,
+    const hasChanged = await changeProject(
+      session,
+      projectId,
+      (stored) => (stored.deleted ? { ...stored, deleted: false } : undefined),
+      release,
     );
-    if (released > 0) events.dispatchEvent(new Event('nrv:offline-queue-updated'));
-    if (released > 0 || wasDeleted) reportInPassing(session, projectId);
+    if (!hasChanged) return;
+    events.dispatchEvent(new Event('nrv:offline-queue-updated'));
+    reportInPassing(session, projectId);
+  }
+
+  /** Package and operations change together, so that no new write can build on what is being parked. */
+  function changeProject(
+    session: VaultSession,
+    projectId: string,
+    changePackage: (stored: StoredPackage) => StoredPackage | undefined,
+    change: ItemChange['change'],
+  ): Promise<boolean> {
+    return packages.mark(session, projectId, changePackage, async () => {
+      const concerned = (await listOf(session, projectId)).filter((item) => change(item) !== undefined);
+      return await queue.prepareChange(
+        session,
+        concerned.map(({ wire }) => ({ id: wire.operationId, change })),
+      );
+    });
   }
 
   async function isAwaited(session: VaultSession, projectId: string): Promise<boolean> {
     const stored = await packages.read(session, projectId);
     return Boolean(stored?.deleted) || (await listOf(session, projectId)).some((item) => release(item));
-  }
-
-  async function changeAll(
-    session: VaultSession,
-    projectId: string,
-    change: ItemChange['change'],
-  ): Promise<number> {
-    const concerned = (await listOf(session, projectId)).filter((item) => change(item) !== undefined);
-    const changes = concerned.map(({ wire }) => ({ id: wire.operationId, change }));
-    return changes.length === 0 ? 0 : (await queue.change(session, changes)).size;
   }
 
   /** Undelivered operations. */
