@@ -72,12 +72,15 @@ async function openSignedIn(browser: Browser, server: StartedServer): Promise<Br
 
 async function timeUntilTile(page: Page): Promise<number> {
   await page.goto('/home', { waitUntil: 'commit' });
-  const time = await page.waitForFunction(() => {
+  const time = page.waitForFunction(() => {
     const tile = document.querySelector('.nrv-menu-tile');
     if (!tile) return false;
     const { x, y, width, height } = tile.getBoundingClientRect();
     const isOnTop = tile.contains(document.elementFromPoint(x + width / 2, y + height / 2));
     return isOnTop && performance.now();
   });
-  return Number(await time.jsonValue());
+  const reached = await time.catch(async () => {
+    throw new Error(`No tile at ${page.url()}, but: ${await page.innerText('body')}`);
+  });
+  return Number(await reached.jsonValue());
 }

@@ -4,6 +4,7 @@ import { ApiError } from '../../core/api/ApiError.ts';
 import { isServerAway } from '../../core/api/isServerAway.ts';
 import { sessionQueryKey } from '../../core/api/sessionQueryKey.ts';
 import type { AuthSession, User } from '../../core/contracts/accounts.ts';
+import { networkNotice } from '../../core/platform/networkNotice.ts';
 import { useIsOnline } from '../../core/platform/useIsOnline.ts';
 import { useOfflineLayer } from '../../offline/useOfflineLayer.ts';
 import { isUnreachable, type SessionCheck } from '../chooseScreen.ts';
@@ -21,9 +22,13 @@ export function useSession(keeper: SessionKeeper) {
   const { error, refetch } = query;
   const checkNow = useCallback(() => void refetch({ cancelRefetch: false }), [refetch]);
 
-  useEffect(() => {
-    if (isOnline) checkNow();
-  }, [isOnline, checkNow]);
+  useEffect(
+    () =>
+      networkNotice.subscribe(() => {
+        if (networkNotice.isOnline()) checkNow();
+      }),
+    [checkNow],
+  );
 
   useEffect(() => {
     if (!isRateLimit(error)) return;
