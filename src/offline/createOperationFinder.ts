@@ -12,28 +12,33 @@ export function createOperationFinder() {
   let latest: WeakRef<readonly QueuedOperation[]> | undefined;
 
   function indexOf(operations: readonly QueuedOperation[]): OperationsByObject {
-    const known = indexes.get(operations);
-    if (known) return known;
-    const former = latest?.deref();
-    const formerIndex = former && indexes.get(former);
-    const added = former && addedTo(former, operations);
-    const isContinued = formerIndex !== undefined && added !== undefined;
-    if (isContinued) indexes.delete(former);
-    const index = addAll(isContinued ? formerIndex : new Map(), isContinued ? added : operations);
+    const index = indexes.get(operations) ?? continueIndex(operations) ?? addAll(new Map(), operations);
     indexes.set(operations, index);
     latest = new WeakRef(operations);
     return index;
   }
 
-  return (operations: readonly QueuedOperation[], objectId: string): readonly QueuedOperation[] =>
-    indexOf(operations).get(objectId) ?? [];
+  /** Takes the index of the list that this one has grown from. */
+  function continueIndex(operations: readonly QueuedOperation[]): OperationsByObject | undefined {
+    const former = latest?.deref();
+    const index = former && indexes.get(former);
+    const added = former && addedTo(former, operations);
+    if (!former || !index || !added) return undefined;
+    indexes.delete(former);
+    return addAll(index, added);
+  }
+
+  // A copy: what was handed out must not grow.
+  return (operations: readonly QueuedOperation[], objectId: string): readonly QueuedOperation[] => [
+    ...(indexOf(operations).get(objectId) ?? []),
+  ];
 }
 
 function addAll(index: OperationsByObject, operations: readonly QueuedOperation[]): OperationsByObject {
   for (const operation of operations) {
-    const { objectId } = operation.wire;
-    // A list that was handed out stays as it is.
-    index.set(objectId, [...(index.get(objectId) ?? []), operation]);
+    const ofObject = index.get(operation.wire.objectId);
+    if (ofObject) ofObject.push(operation);
+    else index.set(operation.wire.objectId, [operation]);
   }
   return index;
 }

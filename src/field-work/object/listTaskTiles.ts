@@ -1,15 +1,5 @@
-import {
-  Cable,
-  Camera,
-  ClipboardCheck,
-  Layers,
-  type LucideIcon,
-  MessageSquare,
-  Route,
-  Settings,
-  Waypoints,
-} from 'lucide-react';
 import type { MenuTile } from '../../core/ui/MenuGrid.tsx';
+import { type TaskKey, taskIcons } from '../../editing/taskIcons.ts';
 import { findQueuedOperations } from '../../offline/findQueuedOperations.ts';
 import { type TextKey, translate } from '../../translations/translate.ts';
 import { isHouseDistribution } from '../isHouseDistribution.ts';
@@ -39,12 +29,11 @@ export function listTaskTiles(work: ObjectWork, { path, canOpenDetails }: Surrou
     key,
     to: `${path}/${key}`,
     label: translate(labels[work.object.kind][key] ?? 'ui339.general'),
-    icon: icons[key],
+    icon: taskIcons[key],
   }));
 }
 
-type TileKey = keyof typeof icons;
-type Tile = Pick<MenuTile, 'badge' | 'accent'> & { readonly key: TileKey };
+type Tile = Pick<MenuTile, 'badge' | 'accent'> & { readonly key: TaskKey };
 
 function listOwnTiles(work: ObjectWork): Tile[] {
   const { object, snapshot, remaining, latest } = work;
@@ -112,22 +101,7 @@ function countQueuedPhotos({ object, stored, queue }: ObjectWork): number {
   ).length;
 }
 
-const icons = {
-  checklist: ClipboardCheck,
-  installation: ClipboardCheck,
-  cassettes: Layers,
-  evs: Layers,
-  cables: Cable,
-  works: Cable,
-  'splice-map': Waypoints,
-  'splice-plan': Waypoints,
-  trace: Route,
-  photos: Camera,
-  comments: MessageSquare,
-  details: Settings,
-} as const satisfies Record<string, LucideIcon>;
-
-const labels: Record<ObjectWork['object']['kind'], Partial<Record<TileKey, TextKey>>> = {
+const labels: Record<ObjectWork['object']['kind'], Partial<Record<TaskKey, TextKey>>> = {
   Kvz: {
     checklist: 'screenNav.kvzTiles.checklist',
     cassettes: 'screenNav.kvzTiles.cassettes',

@@ -1,20 +1,11 @@
 import { useQuery } from '@tanstack/react-query';
-import {
-  Cable,
-  Camera,
-  ClipboardCheck,
-  Layers,
-  type LucideIcon,
-  MessageSquare,
-  Settings2,
-  Waypoints,
-} from 'lucide-react';
 import { z } from 'zod';
 import { type ApiPath, apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
 import type { KvzDetail } from '../../core/contracts/kvz.ts';
 import type { MenuTile } from '../../core/ui/MenuGrid.tsx';
 import { queryKeys } from '../../editing/queryKeys.ts';
+import { taskIcons } from '../../editing/taskIcons.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { kvzPath } from './kvzPath.ts';
 import { listKvzItems } from './listKvzItems.ts';
@@ -42,24 +33,23 @@ export function useKvzTiles(kvz: KvzDetail, isAdmin: boolean): readonly MenuTile
 
   const tile = (
     key: 'checklist' | 'cassettes' | 'cables' | 'trace' | 'photos' | 'comments' | 'details',
-    icon: LucideIcon,
     badge?: string | number,
   ): MenuTile => ({
     key,
     to: linkTo(key),
     label: t(`screenNav.kvzTiles.${key}`),
-    icon,
+    icon: taskIcons[key],
     badge,
     testId: `kvz-tile-${key}`,
   });
   return [
-    tile('checklist', ClipboardCheck, `${done}/${items.length}`),
-    tile('cassettes', Layers, `${kvz.installedCassettes}/${kvz.plannedCassettes}`),
-    tile('cables', Cable, cables),
-    tile('trace', Waypoints),
-    tile('photos', Camera, photos),
-    tile('comments', MessageSquare, comments),
-    ...(isAdmin ? [tile('details', Settings2)] : []),
+    tile('checklist', `${done}/${items.length}`),
+    tile('cassettes', `${kvz.installedCassettes}/${kvz.plannedCassettes}`),
+    tile('cables', cables),
+    tile('trace'),
+    tile('photos', photos),
+    tile('comments', comments),
+    ...(isAdmin ? [tile('details')] : []),
   ];
 }
 
