@@ -1,6 +1,5 @@
 import { type FormEvent, type RefObject, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { useLocation } from 'react-router';
-import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { useDirtyFlag } from '../../core/ui/useDirtyFlag.ts';
 import { useSingleSave } from '../../editing/useSingleSave.ts';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -31,7 +30,7 @@ export function CommentBlock({ work, writes, isBusy, form, isOpen }: Props) {
   const [scope, setScope] = useCommentScope(choices, ownScope);
   const [text, setText] = useState('');
   const field = useRef<HTMLTextAreaElement>(null);
-  const { isSaving, error, save } = useSingleSave();
+  const { isSaving, save } = useSingleSave();
   useDirtyFlag(`field-comment:${object.id}`, text.trim() !== '');
   useFocusAskedFor(field);
   useImperativeHandle(form, () => ({
@@ -44,17 +43,18 @@ export function CommentBlock({ work, writes, isBusy, form, isOpen }: Props) {
   async function submit(event: FormEvent) {
     event.preventDefault();
     const { member, plan } = readCommentScope(scope, object);
-    const isSaved = await save(() =>
-      writes.queueFromDialog({
+    let isStored = false;
+    await save(async () => {
+      isStored = await writes.queueFieldWrite({
         operationType: 'COMMENT',
         objectId: object.id,
         objectType: object.kind,
         payload: { text, ...member },
         baseVersion: 0,
         plan,
-      }),
-    );
-    if (!isSaved) return;
+      });
+    });
+    if (!isStored) return;
     setText('');
     setScope('');
   }
@@ -89,7 +89,6 @@ export function CommentBlock({ work, writes, isBusy, form, isOpen }: Props) {
             onChange={({ target }) => setText(target.value)}
           />
         </label>
-        <ErrorAlert error={error} />
         <button type="submit" className="primary" disabled={isBusy || isSaving || text.trim() === ''}>
           {t('offlineField.saveLocal')}
         </button>

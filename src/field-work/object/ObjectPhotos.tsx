@@ -1,19 +1,21 @@
-import { useMemo } from 'react';
+import { memo, useMemo } from 'react';
 import type { OfflineIdentity } from '../../offline/offlineTypes.ts';
 import { PhotoSection } from '../../photos/PhotoSection.tsx';
 import { packagePhotoContext } from '../../photos/packagePhotoContext.ts';
 import { splicePhotoScope } from '../../photos/photoScopes.ts';
 import type { ObjectWork } from './ObjectWork.ts';
 
-interface Props {
-  readonly work: Pick<ObjectWork, 'stored' | 'object' | 'assignment'>;
+interface Props extends Pick<ObjectWork, 'stored' | 'object' | 'assignment'> {
   readonly identity: OfflineIdentity;
   readonly section: string | undefined;
 }
 
-/** The object's photos. Beside other work they stay away until a photo is begun there. */
-export function ObjectPhotos({ work, identity, section }: Props) {
-  const { stored, object, assignment } = work;
+/**
+ * The object's photos. Beside other work they stay away until a photo is begun there. They follow the queue by
+ * themselves, so a tick leaves them alone.
+ */
+export const ObjectPhotos = memo(function ObjectPhotos(props: Props) {
+  const { stored, object, assignment, identity, section } = props;
   const context = useMemo(() => packagePhotoContext(stored, object.id), [stored, object.id]);
   return (
     <PhotoSection
@@ -27,4 +29,4 @@ export function ObjectPhotos({ work, identity, section }: Props) {
       hiddenUntilPhotoAdd={section !== undefined && section !== 'photos'}
     />
   );
-}
+});

@@ -60,7 +60,15 @@ export function WorkBlock({ block, identity, section, commentForm, ...props }: P
     case 'trace':
       return <ComingScreen title={t('routeTrace.title')} />;
     case 'photos':
-      return <ObjectPhotos work={work} identity={identity} section={section} />;
+      return (
+        <ObjectPhotos
+          stored={work.stored}
+          object={work.object}
+          assignment={work.assignment}
+          identity={identity}
+          section={section}
+        />
+      );
     case 'comments':
       return <CommentBlock {...props} form={commentForm} isOpen={section === 'comments'} />;
   }
