@@ -5,7 +5,7 @@ import { build } from 'vite';
 
 /** The application as it is shipped, and a page of one line that loads the very same libraries and catalogues. */
 export async function buildPages() {
-  const folder = mkdtempSync(join(tmpdir(), 'bench-'));
+  const folder = mkdtempSync(join(tmpdir(), 'start-pages-'));
   const application = join(folder, 'application');
   const reference = join(folder, 'reference');
   await build({
