@@ -44,7 +44,7 @@ export function createOfflineLayer(window: OfflineWindow): OfflineLayer {
   const records = createVaultRecords(database, access);
   const index = createQueueIndex();
   const operations = createRecordShelf<QueuedOperation>({
-    ...{ access, records, hasNotices, kind: 'operation', parse: parseQueuedOperation, blockSize: 1000 },
+    ...{ access, records, hasNotices, kind: 'operation', parse: parseQueuedOperation, blockSize: 500 },
     onChange: index.take,
     onForget: index.clear,
   });

@@ -98,19 +98,25 @@ export function createVaultRecords(database: VaultDatabase, access: VaultAccess)
 
   async function* readBlocks(session: VaultSession, kind: VaultKind, blockSize: number) {
     const markWhole = sizes.startLearning(kind);
-    let range = rangeOfKind(session, kind);
-    while (true) {
-      const block = await database.runVaultTransaction(['records'], 'readonly', (transaction) =>
+    const all = rangeOfKind(session, kind);
+    const startReading = (range: IDBKeyRange) => {
+      const reading = database.runVaultTransaction(['records'], 'readonly', (transaction) =>
         transaction.objectStore('records').getAll(range, blockSize),
       );
+      reading.catch(() => {}); // Whoever waits for the block learns of it; perhaps nobody does any more.
+      return reading;
+    };
+    let next: Promise<VaultRecord[]> | undefined = startReading(all);
+    while (next) {
+      const block: VaultRecord[] = await next;
       access.assertVaultKey(session);
       for (const { key, bytes } of block) sizes.learn(key, bytes);
       const last = block.at(-1);
       const isEnd = !last || block.length < blockSize;
       if (isEnd) markWhole();
+      // The next block is read while this one is being worked on.
+      next = isEnd ? undefined : startReading(IDBKeyRange.bound(last.key, all.upper, true));
       if (last) yield block;
-      if (isEnd) return;
-      range = IDBKeyRange.bound(last.key, range.upper, true);
     }
   }
 

@@ -1,4 +1,3 @@
-import { canonicalJson } from '../core/contracts/canonicalJson.ts';
 import { decodeBase64, encodeBase64 } from './base64.ts';
 import { offlineError } from './offlineError.ts';
 import type { VaultKind, VaultRecord, VaultSession } from './offlineTypes.ts';
@@ -10,6 +9,9 @@ export type RecordHeader = Pick<VaultRecord, 'key' | 'userId' | 'kind' | 'revisi
 export const IV_BYTES = 12;
 const IV_CHARACTERS = 16;
 const TAG_BYTES = 16;
+
+const encoder = new TextEncoder();
+const decoder = new TextDecoder();
 
 export function recordKey(kind: VaultKind, userId: string, id: string): string {
   return `${kind}|${userId}|${id}`;
@@ -31,9 +33,7 @@ export async function sealRecord(
 ): Promise<VaultRecord> {
   const iv = crypto.getRandomValues(new Uint8Array(IV_BYTES));
   const algorithm = { name: 'AES-GCM', iv, additionalData: authenticatedData(header) };
-  const cipher = new Uint8Array(
-    await crypto.subtle.encrypt(algorithm, session.key, new TextEncoder().encode(text)),
-  );
+  const cipher = new Uint8Array(await crypto.subtle.encrypt(algorithm, session.key, encoder.encode(text)));
   return { ...header, iv: encodeBase64(iv), cipher: encodeBase64(cipher), bytes: cipher.length };
 }
 
@@ -57,7 +57,7 @@ export async function openRecord(
 
 /** The value of a record's text. */
 export async function openRecordValue(session: VaultSession, record: VaultRecord): Promise<unknown> {
-  const text = new TextDecoder().decode(await openRecord(session, record));
+  const text = decoder.decode(await openRecord(session, record));
   try {
     return JSON.parse(text);
   } catch (error) {
@@ -71,7 +71,8 @@ export function sealedBytes(textBytes: number): number {
 }
 
 function authenticatedData({ key, userId, kind, revision, sequence }: RecordHeader): Uint8Array<ArrayBuffer> {
-  return new TextEncoder().encode(canonicalJson({ format: 1, key, kind, revision, sequence, userId }));
+  // In the order of their names, which is part of the stored format.
+  return encoder.encode(JSON.stringify({ format: 1, key, kind, revision, sequence, userId }));
 }
 
 function isWellFormed({ kind, revision, bytes, iv, cipher }: VaultRecord): boolean {
