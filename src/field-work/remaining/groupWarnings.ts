@@ -3,7 +3,7 @@ import type { ObjectRemainingWork, RemainingWorkItem } from '../../offline/remai
 import { isBlockingWarning, isMarkerWarning } from '../../offline/workStatus.ts';
 import { translate, translateFirst } from '../../translations/translate.ts';
 
-export interface GroupedWarnings {
+interface GroupedWarnings {
   /** What holds the work up. */
   readonly blocking: readonly string[];
   readonly others: readonly string[];

@@ -38,7 +38,7 @@ export function PackageCard({ stored, onOpen }: Props) {
   );
 }
 
-export function chooseStateText({ revoked, expiresAt, preparation }: StoredPackage, now: number): TextKey {
+function chooseStateText({ revoked, expiresAt, preparation }: StoredPackage, now: number): TextKey {
   if (revoked) return 'offlineField.revoked';
   if (Date.parse(expiresAt) <= now) return 'offlineField.expired';
   return preparation?.complete ? 'offlineField.ready' : 'deviceOffline.partialData';

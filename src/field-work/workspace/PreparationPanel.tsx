@@ -109,7 +109,7 @@ interface Selection {
 }
 
 /** The server's in its order, then those that only the device knows. A package tells a project's name best. */
-export function mergeProjects(
+function mergeProjects(
   listed: readonly ListedProject[],
   packages: readonly StoredPackage[],
 ): ListedProject[] {

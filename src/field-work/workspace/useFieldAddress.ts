@@ -2,7 +2,7 @@ import { useSearchParams } from 'react-router';
 import { WorkObjectKind } from '../../core/contracts/work.ts';
 
 export const FIELD_TABS = ['packages', 'queue', 'conflicts'] as const;
-export type FieldTab = (typeof FIELD_TABS)[number];
+type FieldTab = (typeof FIELD_TABS)[number];
 
 /** What the address of the field-work screen asks for, and the steps that change it. Back undoes each of them. */
 export function useFieldAddress() {

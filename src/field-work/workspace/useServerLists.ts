@@ -13,7 +13,6 @@ const ListedProject = z.object({ id: z.string(), name: z.string().optional() });
 export type ListedProject = z.infer<typeof ListedProject>;
 
 const ListedTask = z.object({ id: z.string(), label: z.string(), address: z.string().nullish() });
-export type ListedTask = z.infer<typeof ListedTask>;
 
 /** The projects that the server offers the device's user. Another user's session shuts the vault. */
 export function useServerProjects(userId: string): readonly ListedProject[] {
