@@ -27,8 +27,8 @@ export interface VaultAccess {
   readonly lockOtherWindows: (userId: string) => void;
   /** Tells this window's listeners alone. */
   readonly raiseChange: () => void;
-  /** Tells this window and the user's other ones that records changed. */
-  readonly announceChange: (userId: string, changed: RecordChanges) => void;
+  /** Tells the user's other windows which records change; without a list, that they can't rely on what they know. */
+  readonly tellOtherWindows: (userId: string, changed?: RecordChanges) => void;
   readonly subscribe: (listener: AccessListener) => () => void;
   readonly close: () => void;
 }
@@ -68,9 +68,8 @@ export function createVaultAccess({ events, channel }: OfflineWindow): VaultAcce
     if (!isCurrent(asked)) throw offlineError('OFFLINE_LOCKED');
   }
 
-  function announceChange(userId: string, changed: RecordChanges): void {
-    post({ userId, changed });
-    raiseChange();
+  function tellOtherWindows(userId: string, changed?: RecordChanges): void {
+    post(changed ? { userId, changed } : { userId });
   }
 
   function raiseChange(): void {
@@ -120,7 +119,7 @@ export function createVaultAccess({ events, channel }: OfflineWindow): VaultAcce
     },
     lockOtherWindows,
     raiseChange,
-    announceChange,
+    tellOtherWindows,
     subscribe: (listener) => {
       listeners.add(listener);
       return () => listeners.delete(listener);

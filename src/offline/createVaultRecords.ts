@@ -133,13 +133,27 @@ export function createVaultRecords(database: VaultDatabase, access: VaultAccess)
     const records = sealed.flatMap(({ record }) => record ?? []);
     await terms.checkSpace?.(records);
     access.assertVaultKey(session);
-    await database.runVaultTransaction(
-      ['records', 'meta', 'leases'],
-      'readwrite',
-      (transaction) => store(session, sealed, terms, transaction),
-      terms.isRepeatable ? 'relaxed' : 'strict',
-    );
-    tellOfWrite(session, sealed);
+    const changed: RecordChanges = sealed.map(({ key, record }) => [key, record?.bytes ?? 0]);
+    let isTold = false;
+    const storeAndTell = async (transaction: WriteTransaction) => {
+      await store(session, sealed, terms, transaction);
+      // Before the end, so that no closing tab can keep it to itself. Who reads now waits for this transaction.
+      access.tellOtherWindows(session.userId, changed);
+      isTold = true;
+    };
+    try {
+      const durability = terms.isRepeatable ? 'relaxed' : 'strict';
+      await database.runVaultTransaction(
+        ['records', 'meta', 'leases'],
+        'readwrite',
+        storeAndTell,
+        durability,
+      );
+    } catch (error) {
+      if (isTold) access.tellOtherWindows(session.userId);
+      throw error;
+    }
+    tellThisWindow(session, sealed, changed);
     return records;
   }
 
@@ -182,8 +196,11 @@ export function createVaultRecords(database: VaultDatabase, access: VaultAccess)
     access.assertVaultKey(session);
   }
 
-  function tellOfWrite(session: VaultSession, sealed: readonly SealedWrite[]): void {
-    const changed: RecordChanges = sealed.map(({ key, record }) => [key, record?.bytes ?? 0]);
+  function tellThisWindow(
+    session: VaultSession,
+    sealed: readonly SealedWrite[],
+    changed: RecordChanges,
+  ): void {
     if (access.isCurrent(session)) {
       for (const [key, bytes] of changed) sizes.note(key, bytes);
       for (const { write, record } of sealed) {
@@ -191,7 +208,7 @@ export function createVaultRecords(database: VaultDatabase, access: VaultAccess)
         tellListeners(write.kind, (listener) => listener.onWritten(write.id, written));
       }
     }
-    access.announceChange(session.userId, changed);
+    access.raiseChange();
   }
 
   function tellListeners(kind: string, tell: (listener: RecordListener) => void): void {
