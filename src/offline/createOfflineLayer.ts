@@ -1,6 +1,7 @@
 import { createBatchDelivery } from './createBatchDelivery.ts';
 import { createCancelling } from './createCancelling.ts';
 import { createCaptionSettings } from './createCaptionSettings.ts';
+import { createDeliveryBook } from './createDeliveryBook.ts';
 import { createDeviceAccounts } from './createDeviceAccounts.ts';
 import { createDeviceBootstrap } from './createDeviceBootstrap.ts';
 import { createFieldWrites } from './createFieldWrites.ts';
@@ -11,6 +12,7 @@ import { createOperationQueue } from './createOperationQueue.ts';
 import { createPackagePreparation } from './createPackagePreparation.ts';
 import { createPackageRenewal } from './createPackageRenewal.ts';
 import { createPackageStore } from './createPackageStore.ts';
+import { createPhotoDelivery } from './createPhotoDelivery.ts';
 import { createPhotoStorage } from './createPhotoStorage.ts';
 import { createProjectMarks } from './createProjectMarks.ts';
 import { createQueueEntry } from './createQueueEntry.ts';
@@ -81,9 +83,22 @@ export function createOfflineLayer(window: OfflineWindow): OfflineLayer {
   });
   const marks = createProjectMarks({ access, vault, queue, packages, serverSession, state, events });
   const renewal = createPackageRenewal({ access, packages, marks, serverSession, state, clock });
-  const deliverBatch = createBatchDelivery({ queue, photos, marks, state, clock });
+  const book = createDeliveryBook({ queue, marks, state, clock });
+  const deliverBatch = createBatchDelivery({ book, state });
+  const deliverPhoto = createPhotoDelivery({ queue, photos, book });
   const syncRun = createSyncRun({
-    ...{ access, vault, queue, marks, renewal, serverSession, state, deliverBatch, holdSyncLease },
+    ...{
+      access,
+      vault,
+      queue,
+      marks,
+      renewal,
+      serverSession,
+      state,
+      deliverBatch,
+      deliverPhoto,
+      holdSyncLease,
+    },
     ...{ isOnline, clock },
   });
   const startSyncScheduler = createSyncScheduler({ window, access, queue, state, syncRun });

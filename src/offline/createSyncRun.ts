@@ -2,7 +2,6 @@ import { z } from 'zod';
 import { ApiError } from '../core/api/ApiError.ts';
 import { apiPath } from '../core/api/apiPath.ts';
 import { isProjectDeleted, isSessionFault } from './classifyAnswer.ts';
-import type { DeliverBatch, RunProgress } from './createBatchDelivery.ts';
 import type { OperationQueue } from './createOperationQueue.ts';
 import type { PackageRenewal } from './createPackageRenewal.ts';
 import type { ProjectMarks } from './createProjectMarks.ts';
@@ -13,6 +12,7 @@ import type { Vault } from './createVault.ts';
 import type { VaultAccess } from './createVaultAccess.ts';
 import { isOfflineError, offlineError, syncErrorCode } from './offlineError.ts';
 import type { OfflineClock, QueuedOperation, VaultSession } from './offlineTypes.ts';
+import type { RunProgress } from './runProgress.ts';
 import { isPhoto, selectSyncBatch } from './selectSyncBatch.ts';
 import { summarizeQueue } from './summarizeQueue.ts';
 
@@ -39,7 +39,8 @@ interface Surroundings {
   readonly renewal: PackageRenewal;
   readonly serverSession: ServerSession;
   readonly state: SyncStateStore;
-  readonly deliverBatch: DeliverBatch;
+  readonly deliverBatch: (run: RunProgress, batch: readonly QueuedOperation[]) => Promise<void>;
+  readonly deliverPhoto: (run: RunProgress, photo: QueuedOperation) => Promise<void>;
   readonly holdSyncLease: HoldSyncLease;
   readonly isOnline: () => boolean;
   readonly clock: OfflineClock;
@@ -47,8 +48,8 @@ interface Surroundings {
 
 /** Delivers the queue. What happens on the server never fails a run: it ends in the queue and in the shared state. */
 export function createSyncRun(surroundings: Surroundings): SyncRun {
-  const { access, vault, queue, marks, renewal, serverSession, state, deliverBatch } = surroundings;
-  const { holdSyncLease, isOnline, clock } = surroundings;
+  const { access, vault, queue, marks, renewal, serverSession, state } = surroundings;
+  const { deliverBatch, deliverPhoto, holdSyncLease, isOnline, clock } = surroundings;
   let current: { isForced: boolean; readonly ending: Promise<void> } | undefined;
   // Somebody asked for a run while another window was delivering: the next run makes up for it.
   let hasMissedPress = false;
@@ -61,7 +62,10 @@ export function createSyncRun(surroundings: Surroundings): SyncRun {
     }
     const isForced = force || hasMissedPress;
     if (!mayStart(isForced)) return;
-    const { promise: ending, resolve: end } = Promise.withResolvers<void>();
+    let end = () => {};
+    const ending = new Promise<void>((resolve) => {
+      end = resolve;
+    });
     const run = { isForced, ending };
     current = run;
     hasMissedPress = false;
@@ -207,8 +211,9 @@ export function createSyncRun(surroundings: Surroundings): SyncRun {
           (run.isForced && progress.triedIds.has(operation.wire.operationId)) ||
           (progress.holdsPhotos && isPhoto(operation)),
       });
-      if (batch.length === 0) return;
-      await deliverBatch(progress, batch);
+      const [first] = batch;
+      if (!first) return;
+      await (isPhoto(first) ? deliverPhoto(progress, first) : deliverBatch(progress, batch));
     }
   }
 
