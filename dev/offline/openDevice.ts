@@ -111,7 +111,7 @@ export function openDevice(): Device {
       objectId,
       kind: object?.kind ?? 'Kvz',
       source: 'CAMERA',
-      userId: layer.getVaultUserId(),
+      userId: layer.requireVault().userId,
       label: object?.label ?? '',
       caption: DEFAULT_PHOTO_CAPTION,
       scope: { type: 'GENERAL' },

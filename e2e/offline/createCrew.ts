@@ -16,8 +16,8 @@ export interface Crew {
   readonly logins: ReadonlySet<string>;
   /** Everything that the device has taken for stored, by the operation's id. */
   readonly entered: Map<string, QueuedOperation>;
-  /** How many entries were cut off by the end of their tab: they may be stored or not. */
-  readonly getDoubtful: () => number;
+  /** True once for every entry that was cut off by the end of its tab: it may be stored or not. */
+  readonly takeDoubtful: () => boolean;
   readonly openTab: () => Promise<Page>;
   /** A tab with somebody's vault open, and the project on the device. */
   readonly startWork: (login?: string) => Promise<Page>;
@@ -59,9 +59,19 @@ export function createCrew(server: StartedServer, context: BrowserContext): Crew
     }
   }
 
+  function takeDoubtful(): boolean {
+    doubtful -= 1;
+    return doubtful >= 0;
+  }
+
   async function openTab(): Promise<Page> {
     const tab = await context.newPage();
-    await tab.goto(`/dev/offline.html?ahead=${passed}`);
+    // The network may go in the middle of it.
+    let isLoaded = false;
+    while (!isLoaded) {
+      await tab.goto(`/dev/offline.html?ahead=${passed}`).catch(() => undefined);
+      isLoaded = await tab.evaluate(() => 'device' in window);
+    }
     return tab;
   }
 
@@ -75,7 +85,7 @@ export function createCrew(server: StartedServer, context: BrowserContext): Crew
   }
 
   return {
-    ...{ server, context, startedAt, project, entered, logins, openTab, signIn, getDoubtful: () => doubtful },
+    ...{ server, context, startedAt, project, entered, logins, openTab, signIn, takeDoubtful },
     startWork: async (login = 'crew1') => {
       const tab = await openTab();
       await signIn(tab, login);
@@ -97,7 +107,8 @@ export function createCrew(server: StartedServer, context: BrowserContext): Crew
     letPass: async (milliseconds, tabs = context.pages()) => {
       passed += milliseconds;
       await Promise.all(
-        tabs.map((tab) => tab.evaluate((time) => window.device.clock.letPass(time), milliseconds)),
+        // A tab that is just being opened has no clock yet.
+        tabs.map((tab) => tab.evaluate((time) => window.device?.clock.letPass(time), milliseconds)),
       );
     },
   };

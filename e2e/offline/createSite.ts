@@ -9,8 +9,10 @@ export interface Site {
   readonly tabs: Set<Page>;
   /** Who is at work. */
   login: string;
-  /** The last word on each thing, as far as it is clear which one that is. */
+  /** The last word on each thing. */
   readonly lastWords: Map<string, LastWord>;
+  /** Things that are being entered now. */
+  readonly speaking: string[];
 }
 
 export interface LastWord {
@@ -30,7 +32,7 @@ export async function createSite(
   // Held requests would go on by themselves as soon as no route is left.
   await context.route('**/never-asked-for', (route) => route.abort());
   const crew = createCrew(server, context);
-  const site: Site = { crew, logins, tabs: new Set(), login: logins[0], lastWords: new Map() };
+  const site: Site = { crew, logins, tabs: new Set(), login: logins[0], lastWords: new Map(), speaking: [] };
   const tab = await crew.startWork(logins[0]);
   site.tabs.add(tab);
   await startScheduler(tab);

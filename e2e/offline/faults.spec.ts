@@ -620,6 +620,27 @@ const faults: Fault[] = [
       expect(await listStates(tab)).toEqual(['SYNCED', 'SYNCED']);
     },
   })),
+  {
+    moment: 'Ten minutes pass',
+    fault: 'every delivery gets 503, then the tab is killed in a last try',
+    play: async (crew) => {
+      const tab = await crew.startWork();
+      await crew.photograph(tab);
+      crew.server.switches.disturb({ path: '/upload$', times: 5, what: { type: 'REFUSE', status: 503 } });
+      for (let tries = 0; tries < 5; tries += 1) await runSync(tab, true);
+      const upload = await catchRequest(crew, '/upload');
+      runSync(tab, true).catch(() => {});
+      await upload.caught;
+      await tab.close();
+      const next = await crew.continueWork();
+      expect(await listQueue(next)).toMatchObject([{ syncStatus: 'SYNCING', retryCount: 5 }]);
+      await next.evaluate(() => {
+        window.device.layer.startSyncScheduler();
+      });
+      await liveThrough(crew, next, MINUTE);
+      expect(await listStates(next)).toEqual(['SYNCED']);
+    },
+  },
 ];
 
 for (const { moment, fault, play } of faults) {

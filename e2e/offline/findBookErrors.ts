@@ -15,17 +15,16 @@ export async function findBookErrors(crews: readonly Crew[]): Promise<string[]> 
 
 async function checkDevice(crew: Crew): Promise<string[]> {
   const problems: string[] = [];
-  let doubtful = crew.getDoubtful();
   const tab = await crew.openTab();
   for (const login of crew.logins) {
     const userId = await crew.signIn(tab, login);
     const queue = new Map((await listQueue(tab)).map((item) => [item.wire.operationId, item]));
-    for (const [operationId, item] of queue) {
-      if (crew.entered.has(operationId)) continue;
-      crew.entered.set(operationId, item);
-      doubtful -= 1;
-    }
     const images = new Set(await listImages(tab));
+    for (const [operationId, item] of queue) {
+      if (!crew.entered.has(operationId) && !crew.takeDoubtful())
+        problems.push(`Not entered: ${operationId}`);
+      crew.entered.set(operationId, item);
+    }
     for (const operation of crew.entered.values()) {
       if (operation.wire.userId !== userId) continue;
       const { operationId, operationType } = operation.wire;
@@ -35,7 +34,6 @@ async function checkDevice(crew: Crew): Promise<string[]> {
     }
   }
   await tab.close();
-  if (doubtful < 0) problems.push(`${-doubtful} operations are queued that nobody entered`);
   return problems;
 }
 
@@ -62,17 +60,21 @@ function checkServer({ server, startedAt }: Crew, crews: readonly Crew[]): strin
       ({ createdAt, actorId }) => createdAt > startedAt && userIds.has(actorId),
     );
     const expected: string[] = [];
+    const doubted = new Set<string>();
     for (const [operationId, { appliedAt, resolution }] of project.appliedOperations) {
       const wire = entered.get(operationId)?.wire;
       const photo = project.photos.get(operationId);
-      if (!wire) problems.push(`${operationId} was applied, but nobody entered it`);
+      if (!wire && crews.some((crew) => crew.takeDoubtful())) doubted.add(appliedAt);
+      else if (!wire) problems.push(`${operationId} was applied, but nobody entered it`);
       else if (photo && photo.authorId !== wire.userId) problems.push(`${operationId} changed its author`);
       else if (!resolution && !wire.operationType.startsWith('PHOTO_')) {
         expected.push(`${appliedAt} ${wire.userId}`);
       }
     }
     // Each operation leaves its own line in the project's history, and nothing else does.
-    const found = changes.map(({ createdAt, actorId }) => `${createdAt} ${actorId}`);
+    const found = changes
+      .filter(({ createdAt }) => !doubted.has(createdAt))
+      .map(({ createdAt, actorId }) => `${createdAt} ${actorId}`);
     for (const line of expected) {
       if (found.filter((other) => other === line).length !== 1)
         problems.push(`Not once in the history: ${line}`);

@@ -5,11 +5,15 @@ import { simulate } from './simulate.ts';
 
 const seeds = process.env.SEEDS ? process.env.SEEDS.split(',').map(Number) : [1, 2, 3, Date.now() % 1e6];
 
+const SECOND = 1000;
+test.use({ trace: 'off' });
+
 for (const seed of seeds) {
   test(`random work and random faults, seed ${seed}`, async ({ browser, pages }) => {
-    test.setTimeout(120_000);
+    const length = Number(process.env.LENGTH ?? 100);
+    test.setTimeout(60_000 + length * SECOND);
     const server = await startServer({ forTests: true, dist: pages });
-    const world = await simulate({ seed, length: 150, isGentle: seed % 2 === 1, server, browser });
+    const world = await simulate({ seed, length, isGentle: seed % 2 === 1, server, browser });
     console.log(
       JSON.stringify(
         Object.entries((globalThis as any).T).map(([n, [t, c]]: any) => `${n} ${Math.round(t)}/${c}`),

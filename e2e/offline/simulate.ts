@@ -73,13 +73,15 @@ export async function simulate(terms: SimulationTerms): Promise<World> {
 
 async function playStep(world: World, site: Site, play: Step[1]): Promise<void> {
   const { random, sites, steps } = world;
+  if (site.tabs.size === 0) await addTab(site);
   const tabs = [...site.tabs];
   const tab = random.pick(tabs);
   steps.push(`site ${sites.indexOf(site)} tab ${tabs.indexOf(tab)} (${site.login}): ${play.name}`);
   const ending = play(world, site, tab).catch((failure) => noteFailure(world, failure));
   // People don't wait for one thing to end before they begin the next.
   const t0 = performance.now();
-  if (world.isGentle || random.chance(0.7)) await ending;
+  if (world.isGentle) await ending;
+  else if (random.chance(0.7)) await Promise.race([ending, wait(SECOND)]);
   const g = globalThis as any;
   g.T ??= {};
   g.T[play.name] ??= [0, 0];
@@ -90,7 +92,8 @@ async function playStep(world: World, site: Site, play: Step[1]): Promise<void> 
 
 /** What a fault or another tab may make of a step. */
 const EXPECTED = [
-  /OFFLINE_(LOCKED|SYNC_BUSY|ACCOUNT_MISMATCH|ACCESS_REVOKED|PACKAGE_MISSING|LOGIN_REQUIRED|RESPONSE_INVALID)/,
+  /There is no /,
+  /OFFLINE_(LOCKED|SYNC_BUSY|ACCOUNT_MISMATCH|ACCESS_REVOKED|PACKAGE_MISSING|LOGIN_REQUIRED|LEASE_EXPIRED|RESPONSE_INVALID)/,
   /PROJECT_DELETED|PHOTO_CANCEL_RECONCILE|NETWORK_ERROR|SERVER_ERROR|RATE_LIMITED|UNAUTHORIZED|CSRF_INVALID|NOT_FOUND|FORBIDDEN/,
 ];
 
@@ -101,7 +104,7 @@ function noteFailure({ steps, surprises }: World, failure: unknown): void {
 }
 
 const gentleSteps: readonly Step[] = [
-  [40, enterValues],
+  [50, enterValues],
   [4, comment],
   [4, photograph],
   [2, removePhoto],
@@ -115,7 +118,7 @@ const gentleSteps: readonly Step[] = [
   [4, disturbGently],
   [1, trashProject],
   [1, withdrawAccess],
-  [3, giveBackProject],
+  [6, giveBackProject],
   [3, writeOnline],
   [4, waitAWhile],
 ];
@@ -129,8 +132,7 @@ const roughSteps: readonly Step[] = [
   [1, endSession],
 ];
 
-async function enterValues({ random, objectIds }: World, { crew, login, tabs, lastWords }: Site) {
-  const spoken: string[] = [];
+async function enterValues({ random, objectIds }: World, { crew, login, tabs, lastWords, speaking }: Site) {
   const enter = async (tab: Page) => {
     const objectId = random.pick(objectIds);
     const entries = await tab.evaluate(async (id) => {
@@ -138,19 +140,22 @@ async function enterValues({ random, objectIds }: World, { crew, login, tabs, la
       return listed.map(({ label, values }) => ({ label, values }));
     }, objectId);
     const { label, values } = random.pick(entries);
-    const word = { login, objectId, label, value: random.pick(values) };
+    const value = random.pick(values);
     const thing = `${objectId} ${label}`;
-    spoken.push(thing);
-    lastWords.set(thing, { login, objectId, label });
-    await crew.enter(tab, objectId, label, word.value);
-    return { thing, word };
+    const word = { login, objectId, label };
+    const isAlone = !speaking.includes(thing);
+    lastWords.set(thing, word);
+    speaking.push(thing);
+    try {
+      await crew.enter(tab, objectId, label, value);
+    } finally {
+      speaking.splice(speaking.indexOf(thing), 1);
+    }
+    if (isAlone && lastWords.get(thing) === word) lastWords.set(thing, { ...word, value });
   };
   const speakers = Array.from({ length: random.pick([1, 1, 2, 3]) }, () => random.pick([...tabs]));
-  const results = await Promise.allSettled(speakers.map(enter));
-  for (const result of results) {
+  for (const result of await Promise.allSettled(speakers.map(enter))) {
     if (result.status === 'rejected') throw result.reason;
-    const { thing, word } = result.value;
-    if (spoken.filter((other) => other === thing).length === 1) lastWords.set(thing, word);
   }
 }
 

@@ -1,5 +1,5 @@
 import { listenTo } from '../core/platform/listenTo.ts';
-import { AUTOMATIC_TRIES } from './classifyOperation.ts';
+import { AUTOMATIC_TRIES, classifyOperation } from './classifyOperation.ts';
 import type { OperationQueue } from './createOperationQueue.ts';
 import { isProjectAwaited, type SyncRun } from './createSyncRun.ts';
 import type { SyncStateStore } from './createSyncState.ts';
@@ -105,8 +105,9 @@ export function createSyncScheduler(surroundings: Surroundings): () => () => voi
   return startSyncScheduler;
 }
 
-function isGivenUp({ syncStatus, retryCount }: QueuedOperation): boolean {
-  return syncStatus === 'RETRYABLE_ERROR' && retryCount >= AUTOMATIC_TRIES;
+/** Also when its last delivery was cut off, or when it waits again for another reason. */
+function isGivenUp(item: QueuedOperation): boolean {
+  return classifyOperation(item).isPendingSync && item.retryCount >= AUTOMATIC_TRIES;
 }
 
 function giveNewTry(item: QueuedOperation) {
