@@ -23,7 +23,9 @@ export async function loadFurtherScreens(): Promise<void> {
   if (!('serviceWorker' in navigator)) return;
   await navigator.serviceWorker.ready;
   await idleTime();
-  await Promise.all([loadOfflineCapable(), loadFieldWork(), loadOnline()]);
+  // After an update the worker may still keep the last release; a download that fails would reload the page.
+  if (!(await caches.match(import.meta.url))) return;
+  await Promise.allSettled([loadOfflineCapable(), loadFieldWork(), loadOnline()]);
 }
 
 /** The first screen comes first. */
