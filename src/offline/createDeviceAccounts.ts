@@ -1,4 +1,5 @@
 import type { User } from '../core/contracts/accounts.ts';
+import { createTurns } from './createTurns.ts';
 import type { Vault } from './createVault.ts';
 import type { VaultAccess } from './createVaultAccess.ts';
 import type { VaultDatabase } from './createVaultDatabase.ts';
@@ -30,6 +31,7 @@ const SESSION_ENTRY = 'device-session';
 /** Decides when a user's vault may be opened: after a confirmed sign-in, or for the one user of the device session. */
 export function createDeviceAccounts(surroundings: Surroundings): DeviceAccounts {
   const { access, database, vault, clock, keepStorage } = surroundings;
+  const inTurn = createTurns();
 
   function readAccount(userId: string): Promise<DeviceAccount | undefined> {
     return database.runVaultTransaction(['accounts'], 'readonly', (transaction) =>
@@ -238,8 +240,9 @@ export function createDeviceAccounts(surroundings: Surroundings): DeviceAccounts
     readDeviceSession,
     switchDeviceSession,
     clearDeviceLogout,
-    createDeviceVault,
-    openDeviceVault,
+    // A screen and the start may ask for the vault in the same moment: the second finds it open.
+    createDeviceVault: (serverUser) => inTurn(() => createDeviceVault(serverUser)),
+    openDeviceVault: (serverUser) => inTurn(() => openDeviceVault(serverUser)),
     logoutDevice,
   };
 }

@@ -76,6 +76,17 @@ test('a lease of seven days lets one work without the server, and a confirmed si
   expect(await reopen()).toMatchObject({ id: CREW.id });
 });
 
+test('a vault that is asked for twice at once opens once', async () => {
+  const { openWindow } = await openVault();
+  const second = openWindow();
+  const identities = await Promise.all([
+    second.openDeviceVault(),
+    second.openDeviceVault(CREW),
+    second.openDeviceVault(),
+  ]);
+  expect(identities.map((identity) => identity?.id)).toEqual([CREW.id, CREW.id, CREW.id]);
+});
+
 test('a damaged identity doesn’t lock the queue away from a confirmed user', async () => {
   const { layer, name } = await openVault();
   await layer.enqueueOperation(testOperation(1, COMMENT).wire);
