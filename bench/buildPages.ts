@@ -12,6 +12,7 @@ export async function buildPages() {
     logLevel: 'warn',
     build: {
       outDir: application,
+      emptyOutDir: true,
       rolldownOptions: { input: { index: 'index.html', reference: 'bench/reference/index.html' } },
     },
   });
