@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import { findRefusedChains } from '../../src/offline/findRefusedChains.ts';
 import type { QueuedOperation } from '../../src/offline/offlineTypes.ts';
 import { operationResourceKey } from '../../src/offline/operationResourceKey.ts';
+import { isPhoto } from '../../src/offline/selectSyncBatch.ts';
 import { listQueue, liveThrough } from './createCrew.ts';
 import { openVaults, type Site } from './createSite.ts';
 import { findBookErrors } from './findBookErrors.ts';
@@ -53,6 +54,8 @@ function judge(
 ): string | undefined {
   const { wire, syncStatus, lastError } = item;
   if (syncStatus === 'SYNCED' || lastError === 'OFFLINE_CANCELLED') return undefined;
+  // The crew was shut out of the project for the very moment of the upload.
+  if (isPhoto(item) && lastError === 'FORBIDDEN') return undefined;
   if (syncStatus === 'CONFLICT' && lastError === 'STALE_WRITE') {
     return hasCause() ? undefined : 'in conflict with nobody';
   }

@@ -70,7 +70,7 @@ export function createCrew(server: StartedServer, context: BrowserContext): Crew
     let isLoaded = false;
     while (!isLoaded) {
       await tab.goto(`/dev/offline.html?ahead=${passed}`).catch(() => undefined);
-      isLoaded = await tab.evaluate(() => 'device' in window);
+      isLoaded = await tab.evaluate(() => 'device' in window).catch(() => false);
     }
     return tab;
   }

@@ -3,30 +3,22 @@ import { checkSimulation } from './checkSimulation.ts';
 import { expect, test } from './crewTest.ts';
 import { simulate } from './simulate.ts';
 
-const seeds = process.env.SEEDS ? process.env.SEEDS.split(',').map(Number) : [1, 2, 3, Date.now() % 1e6];
+// Odd seeds are gentle to the line, so that nothing may end in conflict with itself. `npm run simulate` tries many more.
+const { SEEDS, STEPS = '60' } = process.env;
+const seeds = SEEDS ? SEEDS.split(',').map(Number) : [1, 2, 4, Math.floor(Math.random() * 1e6)];
+const length = Number(STEPS);
 
-const SECOND = 1000;
 test.use({ trace: 'off' });
 
 for (const seed of seeds) {
   test(`random work and random faults, seed ${seed}`, async ({ browser, pages }) => {
-    const length = Number(process.env.LENGTH ?? 100);
-    test.setTimeout(60_000 + length * SECOND);
+    test.setTimeout(60_000 + length * 1000);
     const server = await startServer({ forTests: true, dist: pages });
     const world = await simulate({ seed, length, isGentle: seed % 2 === 1, server, browser });
-    console.log(
-      JSON.stringify(
-        Object.entries((globalThis as any).T).map(([n, [t, c]]: any) => `${n} ${Math.round(t)}/${c}`),
-      ),
-      performance.now(),
-    );
-    const t1 = performance.now();
     const problems = await checkSimulation(world);
-    console.log('check', performance.now() - t1);
-    if (problems.length > 0) console.log([`Seed ${seed}`, ...world.steps].join('\n'));
-    const entered = world.sites.reduce((sum, { crew }) => sum + crew.entered.size, 0);
-    console.log(`seed ${seed}: ${world.steps.length} steps, ${entered} operations`);
+    if (problems.length > 0) console.log([`Seed ${seed}:`, ...world.steps].join('\n'));
     expect(problems).toEqual([]);
+    for (const { crew } of world.sites) await crew.context.close();
     await server.close();
   });
 }

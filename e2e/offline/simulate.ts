@@ -29,6 +29,7 @@ export interface World extends SimulationTerms {
   /** What the colleague in the office has written, by the device's keys. */
   readonly colleagueWrites: Set<string>;
   readonly steps: string[];
+  readonly underWay: Promise<void>[];
   /** Failures that no fault explains. */
   readonly surprises: string[];
 }
@@ -51,7 +52,7 @@ export async function simulate(terms: SimulationTerms): Promise<World> {
   const project = findDemoRecord(projects, 'name', 'Auenviertel');
   const world: World = {
     ...terms,
-    ...{ project, sites, colleagueWrites: new Set(), steps: [], surprises: [] },
+    ...{ project, sites, colleagueWrites: new Set(), steps: [], surprises: [], underWay: [] },
     random: createRandom(seed),
     objectIds: [
       findDemoRecord(project.kvz, 'number', 'KVz 1').id,
@@ -68,25 +69,26 @@ export async function simulate(terms: SimulationTerms): Promise<World> {
     const [, play] = world.random.pick(shares);
     await playStep(world, site, play);
   }
+  server.switches.calm();
+  for (const { crew, tabs } of sites) await crew.letPass(120 * SECOND, [...tabs]);
+  await Promise.all(world.underWay);
   return world;
 }
 
 async function playStep(world: World, site: Site, play: Step[1]): Promise<void> {
-  const { random, sites, steps } = world;
+  const { random, sites, steps, underWay } = world;
   if (site.tabs.size === 0) await addTab(site);
   const tabs = [...site.tabs];
   const tab = random.pick(tabs);
   steps.push(`site ${sites.indexOf(site)} tab ${tabs.indexOf(tab)} (${site.login}): ${play.name}`);
-  const ending = play(world, site, tab).catch((failure) => noteFailure(world, failure));
+  const ending = play(world, site, tab).then(
+    () => undefined,
+    (failure) => noteFailure(world, failure),
+  );
+  underWay.push(ending);
   // People don't wait for one thing to end before they begin the next.
-  const t0 = performance.now();
   if (world.isGentle) await ending;
   else if (random.chance(0.7)) await Promise.race([ending, wait(SECOND)]);
-  const g = globalThis as any;
-  g.T ??= {};
-  g.T[play.name] ??= [0, 0];
-  g.T[play.name][0] += performance.now() - t0;
-  g.T[play.name][1]++;
   if (random.chance(0.3)) await openVaults(site).catch((failure) => noteFailure(world, failure));
 }
 
