@@ -37,29 +37,14 @@ export async function sealRecord(
   return { ...header, iv: encodeBase64(iv), cipher: encodeBase64(cipher), bytes: cipher.length };
 }
 
-/** The bytes of a record's text. Fails with "OFFLINE_CORRUPT" when any of its members was changed. */
-export async function openRecord(
-  session: VaultSession,
-  record: VaultRecord,
-): Promise<Uint8Array<ArrayBuffer>> {
+/** The value of a record's text. Fails with "OFFLINE_CORRUPT" when any of the record's members was changed. */
+export async function openRecordValue(session: VaultSession, record: VaultRecord): Promise<unknown> {
   if (record.userId !== session.userId || !isWellFormed(record)) throw offlineError('OFFLINE_CORRUPT');
   try {
-    const algorithm = {
-      name: 'AES-GCM',
-      iv: decodeBase64(record.iv),
-      additionalData: authenticatedData(record),
-    };
-    return new Uint8Array(await crypto.subtle.decrypt(algorithm, session.key, decodeBase64(record.cipher)));
-  } catch (error) {
-    throw offlineError('OFFLINE_CORRUPT', error);
-  }
-}
-
-/** The value of a record's text. */
-export async function openRecordValue(session: VaultSession, record: VaultRecord): Promise<unknown> {
-  const text = decoder.decode(await openRecord(session, record));
-  try {
-    return JSON.parse(text);
+    const iv = decodeBase64(record.iv);
+    const algorithm = { name: 'AES-GCM', iv, additionalData: authenticatedData(record) };
+    const text = await crypto.subtle.decrypt(algorithm, session.key, decodeBase64(record.cipher));
+    return JSON.parse(decoder.decode(text));
   } catch (error) {
     throw offlineError('OFFLINE_CORRUPT', error);
   }
