@@ -3,6 +3,7 @@ import type { ExifGpsFix, GpsFix, PhotoPolicy } from '../core/contracts/photos.t
 import { encodeBase64 } from '../offline/base64.ts';
 import { canvasToJpeg, type Surface } from './canvasToJpeg.ts';
 import { decodePicture, type PictureFile } from './decodePicture.ts';
+import { describeBytes } from './describeBytes.ts';
 import { drawPhoto, withDrawnPhoto } from './drawPhoto.ts';
 import { layOutPhoto, layOutThumbnail, type PictureSize, THUMBNAIL_WIDTH } from './layOutPhoto.ts';
 import { readBlobBytes } from './readBlobBytes.ts';
@@ -57,7 +58,7 @@ async function prepareCameraPicture(
   return withDrawnPhoto(file, policy.longSide, lines, async (surface, { width, height }) => {
     const thumb = await encodeThumbnail(surface, { width, height });
     const bytes = await encodeWithinLimit(surface, policy, (jpeg) => writePhotoExif(jpeg, capturedAt, gps));
-    return { ...(await describe(bytes)), thumb, mime: 'image/jpeg', width, height, capturedAt, gps };
+    return { ...(await describeBytes(bytes)), thumb, mime: 'image/jpeg', width, height, capturedAt, gps };
   });
 }
 
@@ -72,7 +73,7 @@ async function prepareGalleryPicture(file: PictureFile, policy: PhotoPolicy): Pr
   const picture = await decodePicture(file, Math.min(1, THUMBNAIL_WIDTH / Math.min(width, height)));
   try {
     const thumb = await encodeThumbnail(picture.image, layOutPhoto(picture.size, policy.longSide, 0));
-    return { ...(await describe(bytes)), thumb, mime, width, height, capturedAt, gps };
+    return { ...(await describeBytes(bytes)), thumb, mime, width, height, capturedAt, gps };
   } finally {
     picture.close();
   }
@@ -97,10 +98,4 @@ async function encodeWithinLimit(
   if (quality <= LOWEST_QUALITY) throw new Error('PHOTO_TOO_LARGE');
   const lowerQuality = Math.max(LOWEST_QUALITY, quality - QUALITY_STEP);
   return encodeWithinLimit(surface, { quality: lowerQuality, maxBytes }, complete);
-}
-
-async function describe(bytes: Uint8Array<ArrayBuffer>) {
-  const digest = new Uint8Array(await crypto.subtle.digest('SHA-256', bytes));
-  const sha256 = Array.from(digest, (byte) => byte.toString(16).padStart(2, '0')).join('');
-  return { data: encodeBase64(bytes), byteSize: bytes.length, sha256 };
 }

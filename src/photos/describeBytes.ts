@@ -1,0 +1,8 @@
+import { encodeBase64 } from '../offline/base64.ts';
+
+/** What the queue keeps of an image, and what tells the server that it arrived whole. */
+export async function describeBytes(bytes: Uint8Array<ArrayBuffer>) {
+  const digest = new Uint8Array(await crypto.subtle.digest('SHA-256', bytes));
+  const sha256 = Array.from(digest, (byte) => byte.toString(16).padStart(2, '0')).join('');
+  return { data: encodeBase64(bytes), byteSize: bytes.length, sha256 };
+}
