@@ -41,6 +41,9 @@ for (const appearance of ['light', 'dark'] as const) {
         `${projectPath}/kvz/${kvz}`,
         `${projectPath}/kvz/${kvz}/checklist`,
         `${projectPath}/kvz/${kvz}/comments`,
+        `${projectPath}/kvz/${kvz}/checklist?fieldWork=1`,
+        '/offline?screen=packages',
+        '/offline?screen=queue',
         projectPath,
       ]) {
         await page.goto(path);
@@ -73,6 +76,8 @@ test('a crew gets to a project by the keyboard alone', async ({ page }) => {
 });
 
 async function check(page: Page) {
+  // A screen that is still being loaded has no heading yet.
+  await expect(page.getByRole('heading', { level: 1 })).toBeVisible();
   const { violations } = await new AxeBuilder({ page }).analyze();
   const found = violations.flatMap(({ id, nodes }) => nodes.map(({ html }) => `${id}: ${html}`));
   expect(found, page.url()).toEqual([]);
