@@ -1,11 +1,8 @@
-import { mkdtempSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import { chromium, type Locator, type Page } from 'playwright';
-import { build } from 'vite';
 import { findChromium } from '../scripts/findChromium.mjs';
 import { demoPassword } from '../server/demo/demoPassword.ts';
 import { startServer } from '../server/startServer.ts';
+import { buildPage } from './buildPage.ts';
 import { report } from './report.ts';
 
 // From a tap on a checklist item until the new value is painted: without a network, beside a full package and a long
@@ -13,15 +10,7 @@ import { report } from './report.ts';
 const samples = 60;
 const slowdown = 6;
 
-const dist = mkdtempSync(join(tmpdir(), 'bench-'));
-await build({
-  logLevel: 'warn',
-  build: {
-    outDir: dist,
-    emptyOutDir: true,
-    rolldownOptions: { input: { index: 'index.html', tick: 'bench/tick/index.html' } },
-  },
-});
+const { folder: dist, remove } = await buildPage('tick');
 const server = await startServer({ dist });
 const browser = await chromium.launch({ executablePath: findChromium() });
 const context = await browser.newContext({
@@ -68,7 +57,7 @@ report(`tick to paint in ms, ${objects} objects, ${queued} queued, 6 × slower`,
 
 await browser.close();
 await server.close();
-rmSync(dist, { recursive: true });
+remove();
 
 declare global {
   interface Window {

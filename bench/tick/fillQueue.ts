@@ -1,6 +1,5 @@
 import { offlineLayer } from '../../src/offline/offlineLayer.ts';
-import type { FieldOperationRequest, StoredPackage } from '../../src/offline/offlineTypes.ts';
-import { snapshotIssuedAt } from '../../src/offline/snapshotIssuedAt.ts';
+import { listTicks } from '../listTicks.ts';
 
 declare global {
   interface Window {
@@ -26,21 +25,3 @@ window.fillQueue = async (projectName, operations) => {
   const queued = (await offlineLayer.listOperations()).length;
   return { projectId: stored.project.id, objects: stored.objectCount, queued };
 };
-
-/** Every open item of every cabinet. */
-function listTicks(stored: StoredPackage): ((completed: boolean) => FieldOperationRequest)[] {
-  return stored.snapshots.flatMap(({ id: objectId, data: { checklist = [] } }) =>
-    checklist.flatMap(({ item, completed: isDone, version: baseVersion }) => {
-      if (!item || item.code === 'CASSETTES' || isDone) return [];
-      return (completed: boolean): FieldOperationRequest => ({
-        projectId: stored.project.id,
-        objectId,
-        objectType: 'Kvz',
-        operationType: 'KVZ_CHECKLIST',
-        payload: { code: item.code, completed },
-        baseVersion,
-        snapshotAt: snapshotIssuedAt(stored, { objectId }),
-      });
-    }),
-  );
-}
