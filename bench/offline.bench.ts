@@ -2,10 +2,10 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { chromium, type Page, type Request } from 'playwright';
+import { buildWithPage } from '../dev/buildWithPage.ts';
 import { findChromium } from '../scripts/findChromium.mjs';
 import { demoPassword } from '../server/demo/demoPassword.ts';
 import { type StartedServer, startServer } from '../server/startServer.ts';
-import { buildPage } from './buildPage.ts';
 import type { SentRequest, Times } from './offline/measures.ts';
 import { medianOf, report } from './report.ts';
 
@@ -14,7 +14,7 @@ import { medianOf, report } from './report.ts';
 const MIB = 1024 * 1024;
 const answerDelay = 30;
 
-const { folder: dist, remove } = await buildPage('offline');
+const { folder: dist, remove } = await buildWithPage('bench/offline/index.html');
 const profile = mkdtempSync(join(tmpdir(), 'bench-profile-'));
 const context = await chromium.launchPersistentContext(profile, { executablePath: findChromium() });
 const servers: StartedServer[] = [];

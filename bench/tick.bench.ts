@@ -1,8 +1,8 @@
 import { chromium, type Locator, type Page } from 'playwright';
+import { buildWithPage } from '../dev/buildWithPage.ts';
 import { findChromium } from '../scripts/findChromium.mjs';
 import { demoPassword } from '../server/demo/demoPassword.ts';
 import { startServer } from '../server/startServer.ts';
-import { buildPage } from './buildPage.ts';
 import { report } from './report.ts';
 
 // From a tap on a checklist item until the new value is painted: without a network, beside a full package and a long
@@ -10,7 +10,7 @@ import { report } from './report.ts';
 const samples = 60;
 const slowdown = 6;
 
-const { folder: dist, remove } = await buildPage('tick');
+const { folder: dist, remove } = await buildWithPage('bench/tick/index.html');
 const server = await startServer({ dist });
 const browser = await chromium.launch({ executablePath: findChromium() });
 const context = await browser.newContext({

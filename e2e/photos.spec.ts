@@ -2,6 +2,7 @@ import { createHash } from 'node:crypto';
 import { readFileSync } from 'node:fs';
 import type { Locator } from '@playwright/test';
 import { readPhotoExif, writePhotoExif } from '../src/core/contracts/photoExif.ts';
+import { countStoredImages } from './countStoredImages.ts';
 import { expect, signIn, test } from './road.ts';
 
 const picture = readFileSync('server/demo/photos/cabinet.jpg');
@@ -83,21 +84,6 @@ test('photos taken without a network arrive whole, though the line breaks off', 
   expect(createHash('sha256').update(bytes).digest('hex')).toBe(taken?.sha256);
   expect(readPhotoExif(bytes).capturedAt?.slice(0, 19)).toBe(taken?.capturedAt?.slice(0, 19));
 });
-
-/** Runs in the page: how many images the device still holds. */
-function countStoredImages(): Promise<number> {
-  return new Promise((resolve, reject) => {
-    const opening = indexedDB.open('nrv-offline');
-    opening.onerror = () => reject(opening.error);
-    opening.onsuccess = () => {
-      const records = opening.result.transaction('records').objectStore('records').getAllKeys();
-      records.onsuccess = () => {
-        opening.result.close();
-        resolve(records.result.filter((key) => /^photo/.test(String(key))).length);
-      };
-    };
-  });
-}
 
 function pick(input: Locator, buffer: Buffer): Promise<void> {
   return input.setInputFiles({ name: 'photo.jpg', mimeType: 'image/jpeg', buffer });

@@ -11,6 +11,7 @@ import type { OfflineLayer, QueuedOperation, StoredPackage } from '../../src/off
 import { snapshotIssuedAt } from '../../src/offline/snapshotIssuedAt.ts';
 import { processPhoto } from '../../src/photos/processPhoto.ts';
 import { drawCabinet } from '../photos/drawCabinet.ts';
+import { queueOriginal } from '../photos/queueOriginal.ts';
 import { type AdjustableClock, createAdjustableClock } from './createAdjustableClock.ts';
 import { type FieldEntry, listFieldEntries } from './listFieldEntries.ts';
 
@@ -31,6 +32,8 @@ export interface Device {
   ) => Promise<QueuedOperation | undefined>;
   readonly comment: (objectId: string, text: string) => Promise<QueuedOperation | undefined>;
   readonly photograph: (objectId: string, picture?: Blob) => Promise<QueuedOperation>;
+  /** Queues any bytes as a photo, so that the device fills up quickly. */
+  readonly keepPhoto: (objectId: string, bytes: Uint8Array<ArrayBuffer>) => Promise<QueuedOperation>;
   /** Asks the server to remove a photo after its upload. */
   readonly removePhoto: (upload: QueuedOperation) => Promise<QueuedOperation>;
 }
@@ -126,6 +129,11 @@ export function openDevice(): Device {
     return await layer.enqueueWithLease(photo);
   }
 
+  async function keepPhoto(objectId: string, bytes: Uint8Array<ArrayBuffer>) {
+    const { project } = await findPackageOf(objectId);
+    return await queueOriginal(layer, { projectId: project.id, objectId }, bytes);
+  }
+
   async function removePhoto({ wire }: QueuedOperation) {
     const { operationId: photoId, createdAt, ...target } = wire;
     return await layer.enqueueOperation(
@@ -140,5 +148,17 @@ export function openDevice(): Device {
     );
   }
 
-  return { layer, clock, signIn, signOut, takeAlong, listEntries, enter, comment, photograph, removePhoto };
+  return {
+    layer,
+    clock,
+    signIn,
+    signOut,
+    takeAlong,
+    listEntries,
+    enter,
+    comment,
+    photograph,
+    keepPhoto,
+    removePhoto,
+  };
 }

@@ -40,5 +40,5 @@ export async function queueOriginal(
       height: 1200,
     },
   });
-  return await layer.enqueueWithLease({ wire, attachment: { data, thumb: '' } });
+  return await layer.enqueueWithLease({ wire, attachment: { data, thumb: data.slice(0, 4000) } });
 }
