@@ -3,10 +3,11 @@ import { findRefusedChains } from '../../src/offline/findRefusedChains.ts';
 import type { QueuedOperation } from '../../src/offline/offlineTypes.ts';
 import { operationResourceKey } from '../../src/offline/operationResourceKey.ts';
 import { isPhoto } from '../../src/offline/selectSyncBatch.ts';
-import { listQueue, liveThrough } from './createCrew.ts';
+import { liveThrough } from './createCrew.ts';
 import { openVaults, type Site } from './createSite.ts';
 import { findBookErrors } from './findBookErrors.ts';
 import { openProject, type World } from './simulate.ts';
+import { listQueue, prepare, runSync } from './tabSteps.ts';
 
 /**
  * The faults stop, each user signs in and presses "retry" once. Then everything entered has arrived, or the crew sees
@@ -39,10 +40,8 @@ async function pressRetry(site: Site, login: string): Promise<Page> {
   await site.crew.letPass(60_000);
   await site.crew.signIn(tab, login);
   await openVaults(site);
-  await tab.evaluate(async () => {
-    await window.device.layer.runSync(true);
-    await window.device.layer.prepareOfflinePackages(true);
-  });
+  await runSync(tab, true);
+  await prepare(tab);
   await liveThrough(site.crew, tab, 120_000);
   return tab;
 }

@@ -123,23 +123,6 @@ export function cabinet(project: ProjectRecord, number = 'KVz 1'): string {
   return findDemoRecord(project.kvz, 'number', number).id;
 }
 
-export function listQueue(tab: Page): Promise<QueuedOperation[]> {
-  return tab.evaluate(async () => [...(await window.device.layer.listOperations())]);
-}
-
-export async function listStates(tab: Page): Promise<string[]> {
-  return (await listQueue(tab)).map(({ syncStatus }) => syncStatus);
-}
-
-export function runSync(tab: Page, force = false): Promise<void> {
-  return tab.evaluate((isForced) => window.device.layer.runSync(isForced), force);
-}
-
-/** For a tab that won't live to see the end of the run. */
-export function startSync(tab: Page): void {
-  runSync(tab).catch(() => {});
-}
-
 /** Lets the time pass step by step, each time until the tab has come to rest. */
 export async function liveThrough(crew: Crew, tab: Page, milliseconds: number, step = 15_000): Promise<void> {
   for (let passed = 0; passed < milliseconds; passed += step) {

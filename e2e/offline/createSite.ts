@@ -1,6 +1,7 @@
 import type { Browser, Page } from '@playwright/test';
 import type { StartedServer } from '../../server/startServer.ts';
 import { type Crew, createCrew } from './createCrew.ts';
+import { startScheduler } from './tabSteps.ts';
 
 /** One browser with several tabs, whose users take turns. */
 export interface Site {
@@ -50,10 +51,4 @@ export async function addTab(site: Site): Promise<void> {
 /** Opens the vault of whoever is at work in every tab where it is closed. */
 export async function openVaults({ tabs }: Site): Promise<void> {
   for (const tab of tabs) await tab.evaluate(() => window.device.layer.openDeviceVault());
-}
-
-async function startScheduler(tab: Page): Promise<void> {
-  await tab.evaluate(() => {
-    window.device.layer.startSyncScheduler();
-  });
 }

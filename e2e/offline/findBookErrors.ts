@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import type { QueuedOperation } from '../../src/offline/offlineTypes.ts';
-import { type Crew, listQueue } from './createCrew.ts';
+import type { Crew } from './createCrew.ts';
+import { listQueue } from './tabSteps.ts';
 
 /**
  * Every operation that a device took for stored is on the server once and under its user, or still on the device. The

@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import type { Page, Route } from '@playwright/test';
 import type { Crew } from './createCrew.ts';
 
@@ -63,19 +64,20 @@ declare global {
 }
 
 async function expectStandstill({ context }: Crew, tab: Page) {
+  const path = `/stand-still/${randomUUID()}`;
   const reached = new Promise<FrozenTab>((resolve) => {
     const answer = (route: Route) =>
       resolve({ wake: (milliseconds = 0) => route.fulfill({ body: String(milliseconds) }) });
-    context.route('**/stand-still', answer, { times: 1 }).catch(() => {}); // The test is over.
+    context.route(`**${path}`, answer).catch(() => {}); // The test is over.
   });
-  await tab.evaluate(() => {
+  await tab.evaluate((address) => {
     // While a page waits for such an answer nothing in it moves, not even a transaction.
     window.standStill = () => {
       const request = new XMLHttpRequest();
-      request.open('GET', '/stand-still', false);
+      request.open('GET', address, false);
       request.send();
       window.device.clock.letPass(Number(request.responseText));
     };
-  });
+  }, path);
   return { reached };
 }

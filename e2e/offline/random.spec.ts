@@ -5,18 +5,20 @@ import { simulate } from './simulate.ts';
 
 // Odd seeds are gentle to the line, so that nothing may end in conflict with itself. `npm run simulate` tries many more.
 const { SEEDS, STEPS = '60' } = process.env;
-const seeds = SEEDS ? SEEDS.split(',').map(Number) : [1, 2, 4, Math.floor(Math.random() * 1e6)];
+const seeds = SEEDS ? SEEDS.split(',') : ['1', '2', '4', 'new'];
 const length = Number(STEPS);
 
 test.use({ trace: 'off' });
 
-for (const seed of seeds) {
-  test(`random work and random faults, seed ${seed}`, async ({ browser, pages }) => {
+for (const chosen of seeds) {
+  test(`random work and random faults, seed ${chosen}`, async ({ browser, pages }) => {
+    const seed = chosen === 'new' ? Math.floor(Math.random() * 1e6) : Number(chosen);
     test.setTimeout(60_000 + length * 1000);
     const server = await startServer({ forTests: true, dist: pages });
     const world = await simulate({ seed, length, isGentle: seed % 2 === 1, server, browser });
     const problems = await checkSimulation(world);
-    if (problems.length > 0) console.log([`Seed ${seed}:`, ...world.steps].join('\n'));
+    const steps = problems.length > 0 ? world.steps : [`${length} steps`];
+    console.log([`Seed ${seed}:`, ...steps].join('\n  '));
     expect(problems).toEqual([]);
     for (const { crew } of world.sites) await crew.context.close();
     await server.close();

@@ -4,11 +4,12 @@ import { findDemoRecord } from '../../server/findDemoRecord.ts';
 import type { ProjectRecord } from '../../server/records/project.ts';
 import type { StartedServer } from '../../server/startServer.ts';
 import { TestClient } from '../../server/TestClient.ts';
-import { isTabGone, listQueue, runSync, startSync } from './createCrew.ts';
+import { isTabGone } from './createCrew.ts';
 import { createRandom, type Random } from './createRandom.ts';
 import { addTab, createSite, openVaults, type Site } from './createSite.ts';
 import { gentleDisturbances, roughDisturbances } from './disturbances.ts';
 import { freeze } from './freezeTab.ts';
+import { beginSync, discard, listQueue, prepare, refreshPackage, runSync } from './tabSteps.ts';
 
 export interface SimulationTerms {
   readonly seed: number;
@@ -71,7 +72,12 @@ export async function simulate(terms: SimulationTerms): Promise<World> {
   }
   server.switches.calm();
   for (const { crew, tabs } of sites) await crew.letPass(120 * SECOND, [...tabs]);
-  await Promise.all(world.underWay);
+  for (const [number, ending] of world.underWay.entries()) {
+    const isLate = wait(30 * SECOND, 'late', { ref: false });
+    if ((await Promise.race([ending, isLate])) === 'late') {
+      world.surprises.push(`never ended: ${world.steps[number]}`);
+    }
+  }
   return world;
 }
 
@@ -110,10 +116,10 @@ const gentleSteps: readonly Step[] = [
   [4, comment],
   [4, photograph],
   [2, removePhoto],
-  [2, discard],
+  [2, discardSomething],
   [12, synchronise],
-  [4, refreshPackage],
-  [1, prepare],
+  [4, refresh],
+  [1, prepareAll],
   [1, purge],
   [1, lockVaults],
   [3, changeUser],
@@ -176,23 +182,21 @@ async function removePhoto({ random }: World, { crew }: Site, tab: Page) {
   if (photos.length > 0) await crew.removePhoto(tab, random.pick(photos));
 }
 
-async function discard({ random }: World, _: Site, tab: Page) {
+async function discardSomething({ random }: World, _: Site, tab: Page) {
   const open = (await listQueue(tab)).filter(({ syncStatus }) => syncStatus !== 'SYNCED');
-  if (open.length === 0) return;
-  const { operationId } = random.pick(open).wire;
-  await tab.evaluate((id) => window.device.layer.cancelOperation(id), operationId);
+  if (open.length > 0) await discard(tab, random.pick(open));
 }
 
 async function synchronise({ random }: World, _: Site, tab: Page) {
   await runSync(tab, random.chance(0.3));
 }
 
-async function refreshPackage({ project }: World, _: Site, tab: Page) {
-  await tab.evaluate((id) => window.device.layer.refreshPackage(id), project.id);
+async function refresh({ project }: World, _: Site, tab: Page) {
+  await refreshPackage(tab, project.id);
 }
 
-async function prepare(_: World, __: Site, tab: Page) {
-  await tab.evaluate(() => window.device.layer.prepareOfflinePackages(true));
+async function prepareAll(_: World, __: Site, tab: Page) {
+  await prepare(tab);
 }
 
 async function purge(_: World, __: Site, tab: Page) {
@@ -230,7 +234,7 @@ async function withdrawAccess({ server, project }: World, { login }: Site) {
 
 async function giveBackProject(world: World, _: Site, tab: Page) {
   openProject(world);
-  await tab.evaluate(() => window.device.layer.prepareOfflinePackages(true));
+  await prepare(tab);
 }
 
 export function openProject({ server, project, sites }: World): void {
@@ -251,7 +255,7 @@ async function waitAWhile({ random }: World) {
 }
 
 async function killTab(world: World, site: Site, tab: Page) {
-  startSync(tab);
+  beginSync(tab);
   enterValues(world, { ...site, tabs: new Set([tab]) }).catch((failure) => noteFailure(world, failure));
   await wait(world.random.next() * 60);
   site.tabs.delete(tab);
@@ -261,13 +265,23 @@ async function killTab(world: World, site: Site, tab: Page) {
 
 async function freezeTab({ random }: World, site: Site, tab: Page) {
   const others = [...site.tabs].filter((other) => other !== tab);
-  startSync(tab);
+  beginSync(tab);
   await wait(random.next() * 60);
-  const frozen = await freeze(site.crew, tab);
-  await Promise.race([site.crew.letPass(60 * SECOND, others), wait(500)]);
-  for (const other of others) startSync(other);
-  await wait(random.next() * 100);
-  await frozen.wake(60 * SECOND);
+  const frozen = await Promise.race([freeze(site.crew, tab), waitForEnd(tab)]);
+  if (!frozen) return;
+  try {
+    await Promise.race([site.crew.letPass(60 * SECOND, others), wait(500)]);
+    for (const other of others) beginSync(other);
+    await wait(random.next() * 100);
+  } finally {
+    await frozen.wake(60 * SECOND);
+  }
+}
+
+function waitForEnd(tab: Page): Promise<undefined> {
+  return new Promise((resolve) => {
+    tab.once('close', () => resolve(undefined));
+  });
 }
 
 async function loseNetwork({ random }: World, { crew }: Site) {

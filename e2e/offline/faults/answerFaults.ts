@@ -1,0 +1,312 @@
+import { findDemoRecord } from '../../../server/findDemoRecord.ts';
+import { TestClient } from '../../../server/TestClient.ts';
+import { type Crew, cabinet, liveThrough } from '../createCrew.ts';
+import { expect } from '../crewTest.ts';
+import { freezeAtWrite } from '../freezeTab.ts';
+import { catchRequest, listRequests } from '../requests.ts';
+import {
+  beginSync,
+  discard,
+  listQueue,
+  listStates,
+  prepare,
+  refreshPackage,
+  runSync,
+  startScheduler,
+} from '../tabSteps.ts';
+import { type Fault, LEASE, MINUTE, SECOND } from './Fault.ts';
+
+/** The server answers late, wrongly, not at all, or no. */
+export const answerFaults: readonly Fault[] = [
+  ...(['answer lost', 'tab killed before it is stored'] as const).map((fault) => ({
+    moment: 'Batch applied',
+    fault,
+    play: async (crew: Crew) => {
+      const tab = await crew.startWork();
+      const kvz = cabinet(crew.project);
+      await crew.enter(tab, kvz, 'END_CAPS', true);
+      await crew.comment(tab, 'only once');
+      const next = fault === 'answer lost' ? tab : await crew.continueWork();
+      if (fault === 'answer lost') {
+        crew.server.switches.disturb({ path: '/offline/batch$', what: { type: 'LOSE_ANSWER' } });
+        await runSync(tab);
+      } else {
+        const batch = await catchRequest(crew, '/offline/batch');
+        beginSync(tab);
+        await (await batch.caught).fetch();
+        await tab.close();
+      }
+      expect(crew.project.appliedOperations.size).toBe(2);
+
+      // The screen may get fresh data before the answer comes at last.
+      await refreshPackage(next, crew.project.id);
+      await crew.enter(next, kvz, 'END_CAPS', false);
+      await crew.letPass(LEASE);
+      await runSync(next);
+      expect(await listStates(next)).toEqual(['SYNCED', 'SYNCED', 'SYNCED']);
+      const comments = [...crew.project.comments.values()].filter(({ text }) => text === 'only once');
+      expect(comments).toHaveLength(1);
+
+      await refreshPackage(next, crew.project.id);
+      await crew.enter(next, kvz, 'END_CAPS', true);
+      await runSync(next);
+      expect(await listStates(next)).toEqual(['SYNCED', 'SYNCED', 'SYNCED', 'SYNCED']);
+    },
+  })),
+  {
+    moment: 'Batch answered',
+    fault: 'one result missing',
+    play: async (crew) => {
+      const tab = await crew.startWork();
+      for (const text of ['first', 'second', 'third']) await crew.comment(tab, text);
+      crew.server.switches.omitResult();
+      await runSync(tab);
+      expect(await listStates(tab)).toEqual(['SYNCED', 'SYNCED', 'RETRYABLE_ERROR']);
+      await crew.letPass(MINUTE);
+      await runSync(tab);
+      expect(await listStates(tab)).toEqual(['SYNCED', 'SYNCED', 'SYNCED']);
+    },
+  },
+  ...(['HTML', 'EMPTY_OBJECT'] as const).map((body) => ({
+    moment: 'Any request',
+    fault: `200 with ${body === 'HTML' ? 'HTML' : '{}'}`,
+    play: async (crew: Crew) => {
+      const tab = await crew.startWork();
+      const paths = ['/auth/me', `/projects/${crew.project.id}$`, '/batch$', '/upload$', '/remove$', ''];
+      for (const path of paths) {
+        const photo = await crew.photograph(tab);
+        await crew.comment(tab, path || 'everything');
+        await crew.removePhoto(tab, photo);
+        const { length } = await listQueue(tab);
+        crew.server.switches.disturb({ path, times: 3, what: { type: 'PRETEND', body } });
+        await runSync(tab);
+        await prepare(tab);
+        const states = await listStates(tab);
+        expect(states.slice(-3)).not.toContain('REJECTED');
+        expect(states.slice(-3)).not.toContain('CONFLICT');
+        expect(states.slice(-3).every((state) => state === 'SYNCED')).toBe(false);
+        expect(await tab.evaluate(() => window.device.layer.isVaultOpen())).toBe(true);
+        crew.server.switches.calm();
+        await crew.letPass(MINUTE);
+        await runSync(tab, true);
+        expect(await listStates(tab)).toEqual(Array.from({ length }, () => 'SYNCED'));
+      }
+    },
+  })),
+  {
+    moment: 'Chain of two',
+    fault: 'first refused with 409',
+    play: async (crew) => {
+      const tab = await crew.startWork();
+      const kvz = cabinet(crew.project);
+      await countOnline(crew, kvz, 9);
+      await crew.enter(tab, kvz, 'CASSETTES', 7);
+      await crew.enter(tab, kvz, 'CASSETTES', 8);
+      await runSync(tab);
+      await runSync(tab, true);
+      expect(await listStates(tab)).toEqual(['CONFLICT', 'PENDING']);
+      await refreshPackage(tab, crew.project.id);
+      await crew.enter(tab, kvz, 'CASSETTES', 10);
+      await runSync(tab);
+      expect(await listStates(tab)).toEqual(['CONFLICT', 'PENDING', 'SYNCED']);
+      expect(crew.project.kvz.get(kvz)?.installedCassettes).toBe(10);
+    },
+  },
+  {
+    moment: 'Tick, then marker',
+    fault: '500 for the tick only',
+    play: async (crew) => {
+      const tab = await crew.startWork();
+      const muffe = findDemoRecord(crew.project.muffen, 'designation', 'M1').id;
+      const cable = 'VK 2 Lindenallee';
+      await crew.enter(tab, muffe, cable, true);
+      await crew.enter(tab, muffe, `${cable} A`, 3);
+      crew.server.switches.refuseOperations({ operationType: 'MUFFE_DIRECTION', status: 500 });
+      await runSync(tab);
+      expect(await listStates(tab)).toEqual(['RETRYABLE_ERROR', 'PENDING']);
+      await crew.letPass(MINUTE);
+      await runSync(tab);
+      expect(await listStates(tab)).toEqual(['SYNCED', 'SYNCED']);
+    },
+  },
+  {
+    moment: 'Photos in front, then ticks',
+    fault: 'uploads get no answer, small requests do',
+    play: async (crew) => {
+      const tab = await crew.startWork();
+      await crew.photograph(tab);
+      await crew.photograph(tab);
+      await crew.enter(tab, cabinet(crew.project), 'END_CAPS', true);
+      crew.server.switches.disturb({ path: '/upload$', times: 9, what: { type: 'NEVER_ANSWER' } });
+      const upload = tab.waitForRequest(/upload$/);
+      const run = runSync(tab);
+      await upload;
+      await crew.letPass(2 * MINUTE);
+      await run;
+      expect(await listStates(tab)).toEqual(['RETRYABLE_ERROR', 'PENDING', 'SYNCED']);
+      crew.server.switches.calm();
+      await crew.letPass(MINUTE);
+      await runSync(tab);
+      expect(await listStates(tab)).toEqual(['SYNCED', 'SYNCED', 'SYNCED']);
+    },
+  },
+  {
+    moment: 'In mid-run',
+    fault: '429 with 40 s',
+    play: async (crew) => {
+      const tab = await crew.startWork();
+      await crew.photograph(tab);
+      await crew.comment(tab, 'behind the photo');
+      crew.server.switches.disturb({
+        path: '/batch$',
+        what: { type: 'REFUSE', status: 429, code: 'RATE_LIMITED', retryAfter: 40 },
+      });
+      await runSync(tab);
+      expect(await listStates(tab)).toEqual(['SYNCED', 'RETRYABLE_ERROR']);
+      const requests = listRequests(tab);
+      await startScheduler(tab);
+      for (let second = 0; second < 38; second += 2) await crew.letPass(2 * SECOND);
+      await tab.evaluate(async () => {
+        await window.device.layer.runSync(true);
+        await window.device.layer.prepareOfflinePackages(true);
+      });
+      expect(requests).toEqual([]);
+      await crew.letPass(18 * SECOND);
+      await expect.poll(() => listStates(tab)).toEqual(['SYNCED', 'SYNCED']);
+    },
+  },
+  {
+    moment: 'Photo applied',
+    fault: '`deliveryStatus` "PENDING", later confirmed',
+    play: async (crew) => {
+      const tab = await crew.startWork();
+      const { wire } = await crew.photograph(tab);
+      crew.server.switches.holdPhotos('PENDING');
+      await runSync(tab);
+      expect(await listQueue(tab)).toMatchObject([{ lastError: 'PHOTO_DRIVE_PENDING' }]);
+      const image = await tab.evaluate((id) => window.device.layer.readPhotoData(id), wire.operationId);
+      expect(image).not.toBe('');
+      crew.server.switches.holdPhotos(null);
+      await crew.letPass(MINUTE);
+      await runSync(tab);
+      expect(await listStates(tab)).toEqual(['SYNCED']);
+    },
+  },
+  {
+    moment: 'Image record missing',
+    fault: 'run',
+    play: async (crew) => {
+      const tab = await crew.startWork();
+      const lost = await crew.photograph(tab);
+      await crew.photograph(tab);
+      await crew.comment(tab, 'behind the photos');
+      await tab.evaluate((id) => window.device.layer.deletePhotoData(id), lost.wire.operationId);
+      await runSync(tab);
+      expect(await listQueue(tab)).toMatchObject([
+        { syncStatus: 'REJECTED', lastError: 'PHOTO_LOCAL_MISSING' },
+        { syncStatus: 'SYNCED' },
+        { syncStatus: 'SYNCED' },
+      ]);
+      await discard(tab, lost);
+    },
+  },
+  {
+    moment: 'Old package answer',
+    fault: 'arrives after a delivered write',
+    play: async (crew) => {
+      const tab = await crew.startWork();
+      const kvz = cabinet(crew.project);
+      const download = await catchRequest(crew, '/offline/package');
+      const refresh = refreshPackage(tab, crew.project.id);
+      const route = await download.caught;
+      const old = await route.fetch();
+      await crew.enter(tab, kvz, 'CASSETTES', 7);
+      await runSync(tab);
+      await route.fulfill({ response: old });
+      await refresh;
+      const shown = await tab.evaluate(async (id) => {
+        const entries = await window.device.listEntries(id);
+        return entries.find(({ label }) => label === 'CASSETTES')?.shown;
+      }, kvz);
+      expect(shown).toBe(7);
+      await crew.enter(tab, kvz, 'CASSETTES', 8);
+      await runSync(tab);
+      expect(await listStates(tab)).toEqual(['SYNCED', 'SYNCED']);
+    },
+  },
+  {
+    moment: 'Operation discarded',
+    fault: 'while its batch is marked or fails',
+    play: async (crew) => {
+      const tab = await crew.startWork();
+      const [atMarking, atFailure, applied] = [
+        await crew.comment(tab, 'discarded while it is marked'),
+        await crew.comment(tab, 'discarded before the batch fails'),
+        await crew.comment(tab, 'discarded after the server had it'),
+      ];
+      // Another window discards in the middle of this one's marking.
+      const other = await crew.continueWork();
+      const marking = { moment: 'before the commit', call: 'put', key: 'sync:' } as const;
+      const { reached } = await freezeAtWrite(crew, tab, marking);
+      const batch = await catchRequest(crew, '/offline/batch');
+      crew.server.switches.disturb({ path: '/batch$', what: { type: 'REFUSE', status: 503 } });
+      const run = runSync(tab);
+      const frozen = await reached;
+      const discarding = discard(other, atMarking);
+      await frozen.wake();
+      await discarding;
+      const route = await batch.caught;
+      await discard(other, atFailure);
+      await route.continue();
+      await run;
+      expect((await listStates(tab)).slice(0, 2)).toEqual(['REJECTED', 'REJECTED']);
+
+      const last = await catchRequest(crew, '/offline/batch');
+      await crew.letPass(MINUTE);
+      const nextRun = runSync(tab);
+      const lastRoute = await last.caught;
+      const answer = await lastRoute.fetch();
+      await discard(other, applied);
+      await lastRoute.fulfill({ response: answer });
+      await nextRun;
+      expect(await listStates(tab)).toEqual(['REJECTED', 'REJECTED', 'SYNCED']);
+      expect(crew.project.appliedOperations.size).toBe(1);
+    },
+  },
+  ...(['within the hour', 'at the next start'] as const).map((moment) => ({
+    moment: 'Ten minutes pass',
+    fault: `every delivery gets 503, nobody presses anything; all is delivered ${moment}`,
+    play: async (crew: Crew) => {
+      let tab = await crew.startWork();
+      await crew.photograph(tab);
+      await crew.enter(tab, cabinet(crew.project), 'END_CAPS', true);
+      crew.server.switches.disturb({
+        path: '/(batch|upload)$',
+        times: 1000,
+        what: { type: 'REFUSE', status: 503, code: 'SERVER_ERROR' },
+      });
+      await startScheduler(tab);
+      await liveThrough(crew, tab, 10 * MINUTE);
+      expect(await listStates(tab)).toEqual(['RETRYABLE_ERROR', 'RETRYABLE_ERROR']);
+      crew.server.switches.calm();
+      if (moment === 'within the hour') {
+        await liveThrough(crew, tab, 60 * MINUTE, MINUTE);
+      } else {
+        await tab.close();
+        tab = await crew.continueWork();
+        await startScheduler(tab);
+        await liveThrough(crew, tab, MINUTE);
+      }
+      expect(await listStates(tab)).toEqual(['SYNCED', 'SYNCED']);
+    },
+  })),
+];
+
+/** Somebody else counts a cabinet's cassettes on the online screen. */
+async function countOnline({ server, project }: Crew, kvzId: string, installedCassettes: number) {
+  const colleague = await TestClient.signedIn(server.address, 'office');
+  const { plannedCassettes, cassetteVersion: version } = project.kvz.get(kvzId) ?? {};
+  const counts = { plannedCassettes, installedCassettes, version };
+  const path = `/projects/${project.id}/kvz/${kvzId}/cassettes`;
+  expect(await colleague.send('PATCH', path, counts)).toMatchObject({ status: 200 });
+}

@@ -1,0 +1,146 @@
+import type { Page } from '@playwright/test';
+import { type Crew, cabinet } from '../createCrew.ts';
+import { expect } from '../crewTest.ts';
+import { freezeAtWrite } from '../freezeTab.ts';
+import { listQueue, listStates, runSync } from '../tabSteps.ts';
+import type { Fault } from './Fault.ts';
+
+const MIB = 1024 * 1024;
+
+/** Something happens while a crew enters its work. */
+export const entryFaults: readonly Fault[] = [
+  ...(['before the commit', 'after the commit'] as const).map((moment) => ({
+    moment: 'Photo queued',
+    fault: `tab killed ${moment}`,
+    play: async (crew: Crew) => {
+      const tab = await crew.startWork();
+      await crew.comment(tab, 'before it');
+      const { reached } = await freezeAtWrite(crew, tab, { moment, call: 'add', key: 'photoThumb|' });
+      crew.photograph(tab).catch(() => {});
+      await reached;
+      await tab.close();
+
+      const isStored = moment === 'after the commit';
+      const next = await crew.continueWork();
+      const [, photo] = await listQueue(next);
+      const imageBytes = await next.evaluate(() => window.device.layer.countPhotoBytes());
+      expect([photo !== undefined, imageBytes > 0]).toEqual([isStored, isStored]);
+      expect(await crew.comment(next, 'after it')).toMatchObject({ localSequence: isStored ? 3 : 2 });
+      await runSync(next);
+      expect(new Set(await listStates(next))).toEqual(new Set(['SYNCED']));
+    },
+  })),
+  {
+    moment: 'Photo queued',
+    fault: 'disk full at the commit',
+    play: async (crew) => {
+      const limitDisk = await controlDisk(crew);
+      await limitDisk(1.5 * MIB);
+      const tab = await crew.startWork();
+      await crew.photograph(tab);
+      await crew.comment(tab, 'before it');
+      const before = await listQueue(tab);
+      await expect(photographNoise(crew, tab)).rejects.toThrow('OFFLINE_QUOTA');
+      expect(await listQueue(tab)).toEqual(before);
+      await limitDisk(undefined);
+      await photographNoise(crew, tab);
+      await runSync(tab);
+      expect(await listStates(tab)).toEqual(['SYNCED', 'SYNCED', 'SYNCED']);
+    },
+  },
+  {
+    moment: 'Two windows',
+    fault: 'both write the same item at once',
+    play: async (crew) => {
+      const first = await crew.startWork();
+      const second = await crew.continueWork();
+      const kvz = cabinet(crew.project);
+      const queued = await Promise.all([
+        crew.enter(first, kvz, 'CASSETTES', 7),
+        crew.enter(second, kvz, 'CASSETTES', 8),
+      ]);
+      const [earlier, later] = queued.sort((a, b) => (a?.localSequence ?? 0) - (b?.localSequence ?? 0));
+      expect([earlier?.localSequence, later?.localSequence]).toEqual([1, 2]);
+      expect(later?.wire.dependsOn).toEqual([earlier?.wire.operationId]);
+      await runSync(second);
+      expect(await listStates(first)).toEqual(['SYNCED', 'SYNCED']);
+    },
+  },
+  ...([undefined, 'crew2'] as const).map((nextUser) => ({
+    moment: 'Between reading the queue and queueing',
+    fault: nextUser ? 'another user signs in' : 'the vault is locked',
+    play: async (crew: Crew) => {
+      const tab = await crew.startWork();
+      await tab.evaluate((login) => {
+        const { encrypt } = SubtleCrypto.prototype;
+        SubtleCrypto.prototype.encrypt = async function (...input) {
+          SubtleCrypto.prototype.encrypt = encrypt;
+          if (login) await window.device.signIn(login, 'fibre-to-the-home');
+          else window.device.layer.lockVault();
+          return await encrypt.apply(this, input);
+        };
+      }, nextUser);
+      await expect(crew.enter(tab, cabinet(crew.project), 'CASSETTES', 7)).rejects.toThrow('OFFLINE_LOCKED');
+      for (const login of ['crew1', 'crew2']) {
+        await crew.signIn(tab, login);
+        expect(await listQueue(tab)).toEqual([]);
+      }
+    },
+  })),
+  {
+    moment: 'Data space full of packages',
+    fault: 'a tick',
+    play: async (crew) => {
+      const tab = await crew.startWork();
+      expect(await fillWithPackages(tab, crew.project.id)).toBe('OFFLINE_QUOTA');
+      await crew.enter(tab, cabinet(crew.project), 'END_CAPS', true);
+      await runSync(tab);
+      expect(await listStates(tab)).toEqual(['SYNCED']);
+    },
+  },
+];
+
+/** Sets how many bytes the browser grants; as many as there are when undefined. */
+async function controlDisk({ context, server }: Crew) {
+  const session = await context.newCDPSession(await context.newPage());
+  return async (quotaSize: number | undefined) => {
+    await session.send('Storage.overrideQuotaForOrigin', {
+      origin: server.address,
+      ...(quotaSize !== undefined && { quotaSize }),
+    });
+  };
+}
+
+/** A picture that nothing can compress. */
+async function photographNoise(crew: Crew, tab: Page): Promise<void> {
+  const queued = await tab.evaluate(async (objectId) => {
+    const surface = new OffscreenCanvas(1600, 1200);
+    const image = new ImageData(1600, 1200);
+    for (let start = 0; start < image.data.length; start += 65_536) {
+      crypto.getRandomValues(image.data.subarray(start, start + 65_536));
+    }
+    surface.getContext('2d')?.putImageData(image, 0, 0);
+    return await window.device.photograph(objectId, await surface.convertToBlob({ type: 'image/jpeg' }));
+  }, cabinet(crew.project));
+  crew.entered.set(queued.wire.operationId, queued);
+}
+
+/** Stores further projects until there is no room for another; gives the failure. */
+function fillWithPackages(tab: Page, projectId: string): Promise<string> {
+  return tab.evaluate(async (id) => {
+    const { layer } = window.device;
+    const stored = await layer.readVaultRecord('package', id);
+    if (!stored) return 'There is no package';
+    for (const megabytes of [14, 14, 8, 4, 1, 1, 1]) {
+      const text = 'x'.repeat(megabytes * 1024 * 1024);
+      const comment = { id: stored.user.id, author: { name: '' }, createdAt: stored.issuedAt, text };
+      const project = { ...stored.project, id: crypto.randomUUID() };
+      try {
+        await layer.storePackage({ ...stored, project, comments: [comment] });
+      } catch (failure) {
+        return String((failure as Error).message);
+      }
+    }
+    return 'There is still room';
+  }, projectId);
+}

@@ -1,0 +1,29 @@
+import type { Page, Route } from '@playwright/test';
+import type { Crew } from './createCrew.ts';
+
+/** Holds the next request to this path until the test decides what becomes of it. */
+export async function catchRequest(
+  { context }: Crew,
+  path: string,
+): Promise<{ readonly caught: Promise<Route> }> {
+  let take: (route: Route) => void = () => {};
+  const caught = new Promise<Route>((resolve) => {
+    take = resolve;
+  });
+  await context.route(
+    ({ pathname }) => pathname.endsWith(path),
+    (route) => take(route),
+    { times: 1 },
+  );
+  return { caught };
+}
+
+/** Fills up with what the tab asks of the server from now on. */
+export function listRequests(tab: Page): string[] {
+  const paths: string[] = [];
+  tab.on('request', (request) => {
+    const { pathname } = new URL(request.url());
+    if (pathname.startsWith('/api/')) paths.push(pathname);
+  });
+  return paths;
+}

@@ -1,0 +1,56 @@
+import type { Page } from '@playwright/test';
+import type { QueuedOperation } from '../../src/offline/offlineTypes.ts';
+
+// What happens in one tab, by itself or because somebody presses something.
+
+export function listQueue(tab: Page): Promise<QueuedOperation[]> {
+  return tab.evaluate(async () => [...(await window.device.layer.listOperations())]);
+}
+
+export async function listStates(tab: Page): Promise<string[]> {
+  return (await listQueue(tab)).map(({ syncStatus }) => syncStatus);
+}
+
+export function runSync(tab: Page, force = false): Promise<void> {
+  return tab.evaluate((isForced) => window.device.layer.runSync(isForced), force);
+}
+
+/** For a tab that won't live to see the end of the run. */
+export function beginSync(tab: Page, force = false): void {
+  runSync(tab, force).catch(() => {});
+}
+
+/** From now on the tab delivers by itself. */
+export async function startScheduler(tab: Page): Promise<void> {
+  await tab.evaluate(() => {
+    window.device.layer.startSyncScheduler();
+  });
+}
+
+export function prepare(tab: Page): Promise<void> {
+  return tab.evaluate(() => window.device.layer.prepareOfflinePackages(true));
+}
+
+export async function refreshPackage(tab: Page, projectId: string): Promise<void> {
+  await tab.evaluate(async (id) => {
+    await window.device.layer.refreshPackage(id);
+  }, projectId);
+}
+
+export async function discard(tab: Page, operation: QueuedOperation | undefined): Promise<void> {
+  await tab.evaluate((id) => window.device.layer.cancelOperation(id), operation?.wire.operationId ?? '');
+}
+
+/** The tab delivers for ever, and for nobody else. */
+export async function holdLease(tab: Page): Promise<void> {
+  await tab.evaluate(
+    () =>
+      new Promise<void>((resolve, reject) => {
+        const task = () => {
+          resolve();
+          return new Promise(() => {});
+        };
+        window.device.layer.withSyncLease(task).catch(reject);
+      }),
+  );
+}
