@@ -2,7 +2,7 @@ import { decodeBase64 } from './base64.ts';
 import type { VaultAccess } from './createVaultAccess.ts';
 import type { VaultBudget } from './createVaultBudget.ts';
 import type { RecordWrite, VaultRecords } from './createVaultRecords.ts';
-import { offlineError } from './offlineError.ts';
+import { isLostByBrowser, offlineError } from './offlineError.ts';
 import type { StorageService, VaultOperations, VaultSession } from './offlineTypes.ts';
 import { openRecordValue } from './sealRecord.ts';
 import { checkPhotoBudget } from './vaultSpace.ts';
@@ -27,7 +27,11 @@ export function createPhotoStorage(
   let isAskedToKeep = false;
 
   async function readPhoto(session: VaultSession, operationId: string, thumbnail: boolean): Promise<string> {
-    const record = await records.read(session, thumbnail ? 'photoThumb' : 'photo', operationId);
+    const record = await records
+      .read(session, thumbnail ? 'photoThumb' : 'photo', operationId)
+      .catch((error) => {
+        throw isLostByBrowser(error) ? offlineError('OFFLINE_CORRUPT', error) : error;
+      });
     if (!record) throw offlineError('PHOTO_LOCAL_MISSING');
     const value = await openRecordValue(session, record);
     access.assertVaultKey(session);

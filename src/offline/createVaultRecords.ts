@@ -1,7 +1,7 @@
 import { createRecordSizes, type RecordSizes } from './createRecordSizes.ts';
 import type { RecordChanges, VaultAccess } from './createVaultAccess.ts';
 import type { VaultDatabase, VaultTransaction } from './createVaultDatabase.ts';
-import { isDuplicateKey, offlineError } from './offlineError.ts';
+import { isDuplicateKey, isLostByBrowser, offlineError } from './offlineError.ts';
 import type { VaultKind, VaultRecord, VaultSession } from './offlineTypes.ts';
 import { idOfKey, recordKey, sealRecord } from './sealRecord.ts';
 
@@ -87,10 +87,12 @@ export function createVaultRecords(database: VaultDatabase, access: VaultAccess)
   const sizes = createRecordSizes();
 
   async function readMany(session: VaultSession, kind: VaultKind, ids: readonly string[]) {
-    const records = await database.runVaultTransaction(['records'], 'readonly', (transaction) => {
-      const store = transaction.objectStore('records');
-      return Promise.all(ids.map((id) => store.get(recordKey(kind, session.userId, id))));
-    });
+    const records = await withoutLost(session, kind, () =>
+      database.runVaultTransaction(['records'], 'readonly', (transaction) => {
+        const store = transaction.objectStore('records');
+        return Promise.all(ids.map((id) => store.get(recordKey(kind, session.userId, id))));
+      }),
+    );
     access.assertVaultKey(session);
     for (const record of records) if (record) sizes.learn(record.key, record.bytes);
     return records;
@@ -100,8 +102,10 @@ export function createVaultRecords(database: VaultDatabase, access: VaultAccess)
     const markWhole = sizes.startLearning(kind);
     const all = rangeOfKind(session, kind);
     const startReading = (range: IDBKeyRange) => {
-      const reading = database.runVaultTransaction(['records'], 'readonly', (transaction) =>
-        transaction.objectStore('records').getAll(range, blockSize),
+      const reading = withoutLost(session, kind, () =>
+        database.runVaultTransaction(['records'], 'readonly', (transaction) =>
+          transaction.objectStore('records').getAll(range, blockSize),
+        ),
       );
       reading.catch(() => {}); // Whoever waits for the block learns of it; perhaps nobody does any more.
       return reading;
@@ -117,6 +121,28 @@ export function createVaultRecords(database: VaultDatabase, access: VaultAccess)
       // The next block is read while this one is being worked on.
       next = isEnd ? undefined : startReading(IDBKeyRange.bound(last.key, all.upper, true));
       if (last) yield block;
+    }
+  }
+
+  /** A package that the browser has lost makes room for the server's; else nobody could work at the project any more. */
+  async function withoutLost<Result>(session: VaultSession, kind: VaultKind, read: () => Promise<Result>) {
+    try {
+      return await read();
+    } catch (error) {
+      if (kind !== 'package' || !isLostByBrowser(error)) throw error;
+      for (const id of await listIds(session, kind)) await clearIfLost(session, kind, id);
+      return await read();
+    }
+  }
+
+  async function clearIfLost(session: VaultSession, kind: VaultKind, id: string): Promise<void> {
+    try {
+      await database.runVaultTransaction(['records'], 'readonly', (transaction) =>
+        transaction.objectStore('records').get(recordKey(kind, session.userId, id)),
+      );
+    } catch (error) {
+      if (!isLostByBrowser(error)) throw error;
+      await write(session, [{ kind, id }]);
     }
   }
 

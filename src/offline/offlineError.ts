@@ -44,6 +44,11 @@ export function isDuplicateKey(failure: unknown): boolean {
   return failure instanceof DOMException && failure.name === 'ConstraintError';
 }
 
+/** Browsers keep large records in files of their own, and a crash can cost one of them. */
+export function isLostByBrowser(failure: unknown): boolean {
+  return failure instanceof DOMException && ['NotReadableError', 'DataError'].includes(failure.name);
+}
+
 /** The code under which a failure is stored and shown. */
 export function syncErrorCode(failure: unknown): string {
   if (failure instanceof ApiError) return failure.code;
