@@ -36,16 +36,16 @@ export const gentleDisturbances: readonly Disturb[] = [
       times: random.pick([1, 2, 5]),
       what: { type: 'REFUSE', ...random.pick(refusals) },
     }),
-  (switches, random) =>
-    switches.refuseOperations({
-      times: random.pick([1, 3]),
-      ...random.pick([
-        { status: 500 },
-        { status: 503, code: 'SERVER_ERROR' },
-        { status: 429 },
-        { status: 409, code: 'OFFLINE_DEPENDENCY_PENDING' },
-      ]),
-    }),
+  ...[
+    { status: 500 },
+    { status: 503, code: 'SERVER_ERROR' },
+    { status: 429 },
+    { status: 409, code: 'OFFLINE_DEPENDENCY_PENDING' },
+  ].map(
+    (refusal): Disturb =>
+      (switches, random) =>
+        switches.refuseOperations({ times: random.pick([1, 3]), ...refusal }),
+  ),
   (switches, random) => switches.holdPhotos(random.pick(['PENDING', null])),
   (switches, random) =>
     switches.disturb({

@@ -23,8 +23,8 @@ export interface SimulationTerms {
 export interface World extends SimulationTerms {
   readonly random: Random;
   readonly project: ProjectRecord;
-  /** Few, so that the users get into each other's way. */
-  readonly objectIds: readonly string[];
+  /** The objects that a user works at, few enough for one write to build on the other. */
+  readonly findObjectIds: (login: string) => readonly string[];
   readonly sites: readonly Site[];
   readonly colleague: TestClient;
   /** What the colleague in the office has written, by the device's keys. */
@@ -39,6 +39,11 @@ type Step = readonly [share: number, play: (world: World, site: Site, tab: Page)
 
 const SECOND = 1000;
 const PROJECTS = ['Auenviertel', 'Feldstraße', 'Erlengrund'];
+const OBJECTS: Readonly<Record<string, readonly string[]>> = {
+  crew1: ['M1', 'KVz 1'],
+  crew2: ['PoP Aue', 'KVz 3'],
+  crew3: ['M4', 'KVz 5'],
+};
 
 /** Several users in several tabs of two browsers, a colleague in the office, and everything that can go wrong. */
 export async function simulate(terms: SimulationTerms): Promise<World> {
@@ -55,12 +60,11 @@ export async function simulate(terms: SimulationTerms): Promise<World> {
     ...terms,
     ...{ project, sites, colleagueWrites: new Set(), steps: [], surprises: [], underWay: [] },
     random: createRandom(seed),
-    objectIds: [
-      findDemoRecord(project.kvz, 'number', 'KVz 1').id,
-      findDemoRecord(project.kvz, 'number', 'KVz 3').id,
-      findDemoRecord(project.muffen, 'designation', 'M1').id,
-      findDemoRecord(project.pops, 'designation', 'PoP Aue').id,
-    ],
+    // On a bad line the users also get into each other's way.
+    findObjectIds: (login) =>
+      (isGentle ? (OBJECTS[login] ?? []) : Object.values(OBJECTS).flat()).map((name) =>
+        findObjectId(project, name),
+      ),
     colleague: await TestClient.signedIn(server.address, 'office'),
   };
   const steps = isGentle ? gentleSteps : [...gentleSteps, ...roughSteps];
@@ -123,7 +127,7 @@ const gentleSteps: readonly Step[] = [
   [1, purge],
   [1, lockVaults],
   [3, changeUser],
-  [4, disturbGently],
+  [6, disturbGently],
   [1, trashProject],
   [1, withdrawAccess],
   [6, giveBackProject],
@@ -140,14 +144,27 @@ const roughSteps: readonly Step[] = [
   [1, endSession],
 ];
 
-async function enterValues({ random, objectIds }: World, { crew, login, tabs, lastWords, speaking }: Site) {
+function findObjectId({ kvz, muffen, pops }: ProjectRecord, name: string): string {
+  const isNamed = (object: { number?: string; designation?: string }) =>
+    [object.number, object.designation].includes(name);
+  const object = [...kvz.values(), ...muffen.values(), ...pops.values()].find(isNamed);
+  if (!object) throw new Error(`There is no ${name}`);
+  return object.id;
+}
+
+async function enterValues(
+  { random, findObjectIds }: World,
+  { crew, login, tabs, lastWords, speaking }: Site,
+) {
   const enter = async (tab: Page) => {
-    const objectId = random.pick(objectIds);
+    const objectId = random.pick(findObjectIds(login));
     const entries = await tab.evaluate(async (id) => {
       const listed = await window.device.listEntries(id);
       return listed.map(({ label, values }) => ({ label, values }));
     }, objectId);
-    const { label, values } = random.pick(entries);
+    // A reading at this cable and the tick for its closure change each other's versions.
+    const entangled = entries.filter(({ label }) => label.startsWith('VK 1 Lindenallee'));
+    const { label, values } = random.pick(entangled.length > 0 && random.chance(0.6) ? entangled : entries);
     const value = random.pick(values);
     const thing = `${objectId} ${label}`;
     const word = { login, objectId, label };
@@ -167,12 +184,12 @@ async function enterValues({ random, objectIds }: World, { crew, login, tabs, la
   }
 }
 
-async function comment({ random, objectIds, steps }: World, { crew }: Site, tab: Page) {
-  await crew.comment(tab, `note ${steps.length}`, random.pick(objectIds));
+async function comment({ random, findObjectIds, steps }: World, { crew, login }: Site, tab: Page) {
+  await crew.comment(tab, `note ${steps.length}`, random.pick(findObjectIds(login)));
 }
 
-async function photograph({ random, objectIds }: World, { crew }: Site, tab: Page) {
-  await crew.photograph(tab, random.pick(objectIds));
+async function photograph({ random, findObjectIds }: World, { crew, login }: Site, tab: Page) {
+  await crew.photograph(tab, random.pick(findObjectIds(login)));
 }
 
 async function removePhoto({ random }: World, { crew }: Site, tab: Page) {
