@@ -57,6 +57,23 @@ export async function freezeAtWrite(
   return frozen;
 }
 
+/** Freezes the tab when it has made up its mind to write something, but has not begun to. */
+export async function freezeBeforeWrite(
+  crew: Crew,
+  tab: Page,
+): Promise<{ readonly reached: Promise<FrozenTab> }> {
+  const frozen = await expectStandstill(crew, tab);
+  await tab.evaluate(() => {
+    const { encrypt } = SubtleCrypto.prototype;
+    SubtleCrypto.prototype.encrypt = function (...input) {
+      SubtleCrypto.prototype.encrypt = encrypt;
+      window.standStill();
+      return encrypt.apply(this, input);
+    };
+  });
+  return frozen;
+}
+
 declare global {
   interface Window {
     standStill: () => void;

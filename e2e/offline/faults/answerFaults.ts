@@ -2,7 +2,7 @@ import { findDemoRecord } from '../../../server/findDemoRecord.ts';
 import { TestClient } from '../../../server/TestClient.ts';
 import { type Crew, cabinet, liveThrough } from '../createCrew.ts';
 import { expect } from '../crewTest.ts';
-import { freezeAtWrite } from '../freezeTab.ts';
+import { freezeBeforeWrite } from '../freezeTab.ts';
 import { catchRequest, listRequests } from '../requests.ts';
 import {
   beginSync,
@@ -244,18 +244,19 @@ export const answerFaults: readonly Fault[] = [
         await crew.comment(tab, 'discarded before the batch fails'),
         await crew.comment(tab, 'discarded after the server had it'),
       ];
-      // Another window discards in the middle of this one's marking.
       const other = await crew.continueWork();
-      const marking = { moment: 'before the commit', call: 'put', key: 'sync:' } as const;
-      const { reached } = await freezeAtWrite(crew, tab, marking);
+      const check = await catchRequest(crew, crew.project.id);
       const batch = await catchRequest(crew, '/offline/batch');
       crew.server.switches.disturb({ path: '/batch$', what: { type: 'REFUSE', status: 503 } });
       const run = runSync(tab);
-      const frozen = await reached;
-      const discarding = discard(other, atMarking);
+      const checkRoute = await check.caught;
+      const marking = await freezeBeforeWrite(crew, tab);
+      await checkRoute.continue();
+      const frozen = await marking.reached;
+      await discard(other, atMarking);
       await frozen.wake();
-      await discarding;
       const route = await batch.caught;
+      expect(route.request().postData()).not.toContain(atMarking?.wire.operationId);
       await discard(other, atFailure);
       await route.continue();
       await run;
