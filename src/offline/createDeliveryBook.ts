@@ -8,6 +8,7 @@ import type { OfflineClock, OperationPatch, QueuedOperation } from './offlineTyp
 import { retryState } from './retryState.ts';
 import { leaveOut, type RunProgress } from './runProgress.ts';
 import { isPhoto } from './selectSyncBatch.ts';
+import { storeUnlessFull } from './storeUnlessFull.ts';
 
 const DEPENDENCY_WAIT_MS = 5_000;
 
@@ -20,6 +21,8 @@ export interface Answered {
 export interface DeliveryBook {
   /** False when one of them was discarded meanwhile: then the batch is chosen anew. */
   readonly markAsSent: (run: RunProgress, batch: readonly QueuedOperation[]) => Promise<boolean>;
+  /** An operation that can't even be sent. */
+  readonly refuse: (run: RunProgress, operation: QueuedOperation, code: string) => Promise<void>;
   readonly takeAnswers: (run: RunProgress, answers: readonly Answered[]) => Promise<void>;
   /** For operations whose request failed as a whole. Fails with what ends the run. */
   readonly takeFailure: (
@@ -44,14 +47,34 @@ interface Surroundings {
 
 export function createDeliveryBook({ queue, marks, state, clock }: Surroundings): DeliveryBook {
   async function markAsSent(run: RunProgress, batch: readonly QueuedOperation[]): Promise<boolean> {
-    const marked = await queue.change(
-      run.session,
-      batch.map(({ wire }) => ({ id: wire.operationId, change: startSending })),
-      { lease: run.lease, isRepeatable: true },
+    const ids = batch.map(({ wire }) => wire.operationId);
+    const marked = await note(
+      run,
+      ids.map((id) => ({ id, change: startSending })),
     );
-    if (marked.size < batch.length) return false;
-    for (const id of marked) run.triedIds.add(id);
+    if (marked && marked.size < batch.length) return false;
+    for (const id of ids) run.triedIds.add(id);
     return true;
+  }
+
+  /** Gives the ids of those that it changed; none at all on a full disk. */
+  async function note(
+    run: RunProgress,
+    changes: readonly ItemChange[],
+  ): Promise<ReadonlySet<string> | undefined> {
+    let changed: ReadonlySet<string> | undefined;
+    const isStored = await storeUnlessFull(async () => {
+      changed = await queue.change(run.session, changes, { lease: run.lease, isRepeatable: true });
+    });
+    run.isDiskFull ||= !isStored;
+    return changed;
+  }
+
+  async function refuse(run: RunProgress, { wire }: QueuedOperation, lastError: string): Promise<void> {
+    run.triedIds.add(wire.operationId);
+    const change = (item: QueuedOperation) =>
+      isSendable(item) ? { syncStatus: 'REJECTED' as const, lastError } : undefined;
+    await note(run, [{ id: wire.operationId, change }]);
   }
 
   async function takeAnswers(run: RunProgress, answers: readonly Answered[]): Promise<void> {
@@ -120,11 +143,10 @@ export function createDeliveryBook({ queue, marks, state, clock }: Surroundings)
       id: wire.operationId,
       change: (item: QueuedOperation) => (item.syncStatus === 'SYNCING' ? patchOf(item) : undefined),
     }));
-    if (changes.length === 0) return;
-    await queue.change(run.session, changes, { lease: run.lease, isRepeatable: true });
+    if (changes.length > 0) await note(run, changes);
   }
 
-  return { markAsSent, takeAnswers, takeFailure, changeSent };
+  return { markAsSent, refuse, takeAnswers, takeFailure, changeSent };
 }
 
 function startSending(item: QueuedOperation): OperationPatch | undefined {
@@ -132,7 +154,7 @@ function startSending(item: QueuedOperation): OperationPatch | undefined {
 }
 
 /** Whether a run may send the operation, or send it again. */
-export function isSendable({ syncStatus }: QueuedOperation): boolean {
+function isSendable({ syncStatus }: QueuedOperation): boolean {
   return syncStatus === 'PENDING' || syncStatus === 'SYNCING' || syncStatus === 'RETRYABLE_ERROR';
 }
 

@@ -14,6 +14,7 @@ import type {
   VaultSession,
 } from './offlineTypes.ts';
 import { recordKey, sealRecord } from './sealRecord.ts';
+import { storeUnlessFull } from './storeUnlessFull.ts';
 
 export type DeviceAccounts = Omit<DeviceAccountOperations, 'unlockLegacyVault' | 'migrateLegacyVault'>;
 
@@ -199,13 +200,16 @@ export function createDeviceAccounts(surroundings: Surroundings): DeviceAccounts
 
   async function takeDeviceSession(session: VaultSession, serverUser: User): Promise<void> {
     await vault.writeIdentityLease(serverUser);
-    await database.runVaultTransaction(['accounts', 'meta'], 'readwrite', async (transaction) => {
-      access.assertVaultKey(session);
-      const accounts = transaction.objectStore('accounts');
-      const account = await accounts.get(session.userId);
-      if (account?.format === 2) await accounts.put({ ...account, enabled: true });
-      await transaction.objectStore('meta').put({ id: SESSION_ENTRY, userId: session.userId });
-    });
+    const store = () =>
+      database.runVaultTransaction(['accounts', 'meta'], 'readwrite', async (transaction) => {
+        access.assertVaultKey(session);
+        const accounts = transaction.objectStore('accounts');
+        const account = await accounts.get(session.userId);
+        if (account?.format === 2) await accounts.put({ ...account, enabled: true });
+        await transaction.objectStore('meta').put({ id: SESSION_ENTRY, userId: session.userId });
+      });
+    // Else a full disk would keep the very work from its user that fills it.
+    await storeUnlessFull(store);
     access.assertVaultKey(session);
   }
 

@@ -85,7 +85,7 @@ export function createOfflineLayer(window: OfflineWindow): OfflineLayer {
   const renewal = createPackageRenewal({ access, packages, marks, serverSession, state, clock });
   const book = createDeliveryBook({ queue, marks, state, clock });
   const deliverBatch = createBatchDelivery({ book, state });
-  const deliverPhoto = createPhotoDelivery({ queue, photos, book });
+  const deliverPhoto = createPhotoDelivery({ photos, book });
   const syncRun = createSyncRun({
     ...{
       access,

@@ -17,6 +17,7 @@ import type {
 import { isPhotoDeliveryConfirmed } from './photoDelivery.ts';
 import { retryConflicts } from './retryConflicts.ts';
 import { isAged, selectRemovable } from './selectRemovable.ts';
+import { storeUnlessFull } from './storeUnlessFull.ts';
 
 /** Decides on an item as it is at the moment of writing; none leaves it alone. */
 export interface ItemChange {
@@ -137,7 +138,10 @@ export function createOperationQueue(surroundings: Surroundings): OperationQueue
     if (!isPhotoDeliveryConfirmed(serverResult, id)) throw offlineError('PHOTO_DELIVERY_UNCONFIRMED');
     // Together, so that neither a delivered photo with an image nor an undelivered one without is ever stored.
     const confirmation = { id, change: () => deliveredState(serverResult) };
-    await change(session, [confirmation], { further: photoDeletions(id) });
+    const further = photoDeletions(id);
+    const isStored = await storeUnlessFull(() => change(session, [confirmation], { further }));
+    // A full disk still lets one delete.
+    if (!isStored) await records.write(session, [{ kind: 'operation', id }, ...further]);
   }
 
   return {

@@ -2,8 +2,7 @@ import { ApiError } from '../core/api/ApiError.ts';
 import { apiPath } from '../core/api/apiPath.ts';
 import { encodeBase64Url } from './base64.ts';
 import { classifyAnswer, classifyBatchFailure, classifyPhotoFailure } from './classifyAnswer.ts';
-import { type DeliveryBook, isSendable } from './createDeliveryBook.ts';
-import type { OperationQueue } from './createOperationQueue.ts';
+import type { DeliveryBook } from './createDeliveryBook.ts';
 import type { PhotoStorage } from './createPhotoStorage.ts';
 import { isOfflineError, syncErrorCode } from './offlineError.ts';
 import type { QueuedOperation } from './offlineTypes.ts';
@@ -12,13 +11,12 @@ import type { RunProgress } from './runProgress.ts';
 const PHOTO_TIMEOUT_MS = 120_000;
 
 interface Surroundings {
-  readonly queue: OperationQueue;
   readonly photos: PhotoStorage;
   readonly book: DeliveryBook;
 }
 
 /** Sends one photo, or the removal of one. */
-export function createPhotoDelivery({ queue, photos, book }: Surroundings) {
+export function createPhotoDelivery({ photos, book }: Surroundings) {
   async function deliverPhoto(run: RunProgress, photo: QueuedOperation): Promise<void> {
     const { wire } = photo;
     let image: Uint8Array<ArrayBuffer> | undefined;
@@ -29,17 +27,7 @@ export function createPhotoDelivery({ queue, photos, book }: Surroundings) {
     } catch (error) {
       const isLost = isOfflineError(error, 'PHOTO_LOCAL_MISSING') || isOfflineError(error, 'OFFLINE_CORRUPT');
       if (!isLost) throw error;
-      await queue.change(
-        run.session,
-        [
-          {
-            id: wire.operationId,
-            change: (item) =>
-              isSendable(item) ? { syncStatus: 'REJECTED', lastError: syncErrorCode(error) } : undefined,
-          },
-        ],
-        { lease: run.lease },
-      );
+      await book.refuse(run, photo, syncErrorCode(error));
       return;
     }
     if (!(await book.markAsSent(run, [photo]))) return;

@@ -3,6 +3,7 @@ import { isStillAhead } from './isStillAhead.ts';
 import { offlineError } from './offlineError.ts';
 import type { OfflineClock, VaultSession } from './offlineTypes.ts';
 import { startRepeating } from './startRepeating.ts';
+import { storeUnlessFull } from './storeUnlessFull.ts';
 
 const LEASE_MS = 30_000;
 const RENEWAL_MS = 10_000;
@@ -50,20 +51,24 @@ export function createSyncLease(database: VaultDatabase, clock: OfflineClock): H
       await transaction.objectStore('leases').put({ id, token, until });
     };
 
-    await run(async (transaction) => {
-      const held = await transaction.objectStore('leases').get(id);
-      if (held && isStillAhead(held.until, clock.now(), LEASE_MS)) throw offlineError('OFFLINE_SYNC_BUSY');
-      await prolong(transaction);
-    });
+    const isStored = await storeUnlessFull(() =>
+      run(async (transaction) => {
+        const held = await transaction.objectStore('leases').get(id);
+        if (held && isStillAhead(held.until, clock.now(), LEASE_MS)) throw offlineError('OFFLINE_SYNC_BUSY');
+        await prolong(transaction);
+      }),
+    );
 
     const lease: SyncLease = {
       renewIn: async (transaction) => {
+        // Two windows may then deliver at once. The server takes each operation only once.
+        if (!isStored) return;
         const held = await transaction.objectStore('leases').get(id);
         if (held?.token !== token) throw offlineError('OFFLINE_SYNC_BUSY');
         await prolong(transaction);
       },
       renew: () => run(lease.renewIn),
-      hasRunOut: () => !isStillAhead(until, clock.now(), LEASE_MS),
+      hasRunOut: () => isStored && !isStillAhead(until, clock.now(), LEASE_MS),
     };
     const stopRenewing = startRepeating(clock, RENEWAL_MS, () => {
       lease.renew().catch(() => {}); // Whoever works under the lease finds out by himself.

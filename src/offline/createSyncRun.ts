@@ -136,6 +136,7 @@ export function createSyncRun(surroundings: Surroundings): SyncRun {
       reachable: new Set(),
       triedIds: new Set(),
       holdsPhotos: false,
+      isDiskFull: false,
       ask: async (path, init, { timeoutMs, isJustMarked } = {}) => {
         if (!isJustMarked) await lease.renew();
         // The browser may have frozen this window for minutes since then.
@@ -208,7 +209,7 @@ export function createSyncRun(surroundings: Surroundings): SyncRun {
         allowedProjects: progress.reachable,
         appliedIds: progress.appliedIds,
         isLeftOut: (operation) =>
-          (run.isForced && progress.triedIds.has(operation.wire.operationId)) ||
+          ((run.isForced || progress.isDiskFull) && progress.triedIds.has(operation.wire.operationId)) ||
           (progress.holdsPhotos && isPhoto(operation)),
       });
       const [first] = batch;

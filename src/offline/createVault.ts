@@ -18,6 +18,7 @@ import type {
 } from './offlineTypes.ts';
 import { retryConflicts } from './retryConflicts.ts';
 import { openRecordValue, recordKey, sealRecord } from './sealRecord.ts';
+import { storeUnlessFull } from './storeUnlessFull.ts';
 
 type Forwarded =
   'getVaultUserId' | 'getVaultIdentity' | 'isVaultOpen' | 'requireVault' | 'assertVaultKey' | 'lockVault';
@@ -118,7 +119,8 @@ export function createVault(surroundings: Surroundings): Vault {
     if (user.mustChangePassword) throw offlineError('PASSWORD_CHANGE_REQUIRED');
     const session = access.requireVault();
     const identity = buildIdentity(user, clock.now());
-    await writeValue(session, 'identity', 'identity', identity);
+    // The server's word holds in this window, though there may be no room to keep it.
+    await storeUnlessFull(() => writeValue(session, 'identity', 'identity', identity));
     if (!access.isCurrent(session)) throw offlineError('OFFLINE_ACCOUNT_MISMATCH');
     access.setIdentity(identity);
     access.raiseChange();

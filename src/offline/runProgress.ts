@@ -31,6 +31,8 @@ export interface RunProgress {
   readonly unstored: ItemChange[];
   /** The line is too weak for photos; other operations still get through. */
   holdsPhotos: boolean;
+  /** Nothing can be noted, so that only this run knows what it has tried. */
+  isDiskFull: boolean;
   /** What kept something from being delivered, though the run went on. */
   failure?: string;
 }

@@ -50,6 +50,29 @@ export const entryFaults: readonly Fault[] = [
     },
   },
   {
+    moment: 'Work queued',
+    fault: 'disk full until the photos are delivered',
+    play: async (crew) => {
+      const limitDisk = await controlDisk(crew);
+      await limitDisk(5 * MIB);
+      let tab = await crew.startWork();
+      await photographNoise(crew, tab);
+      await crew.photograph(tab);
+      await crew.comment(tab, 'behind the photos');
+      await fillDisk(tab);
+      await expect(crew.comment(tab, 'too much')).rejects.toThrow('OFFLINE_QUOTA');
+      await tab.close();
+      tab = await crew.openTab();
+      await crew.signIn(tab, 'crew1');
+      await runSync(tab);
+      expect(crew.project.appliedOperations.size).toBe(3);
+      expect(await tab.evaluate(() => window.device.layer.countPhotoBytes())).toBe(0);
+      await crew.comment(tab, 'there is room again');
+      await runSync(tab);
+      expect(new Set(await listStates(tab))).toEqual(new Set(['SYNCED']));
+    },
+  },
+  {
     moment: 'Two windows',
     fault: 'both write the same item at once',
     play: async (crew) => {
@@ -110,6 +133,25 @@ async function controlDisk({ context, server }: Crew) {
       ...(quotaSize !== undefined && { quotaSize }),
     });
   };
+}
+
+/** Leaves no room for the smallest record. */
+async function fillDisk(tab: Page): Promise<void> {
+  await tab.evaluate(async () => {
+    const database = await new Promise<IDBDatabase>((resolve) => {
+      const opening = indexedDB.open('filler');
+      opening.onupgradeneeded = () => opening.result.createObjectStore('noise', { autoIncrement: true });
+      opening.onsuccess = () => resolve(opening.result);
+    });
+    const add = (bytes: number) =>
+      new Promise<boolean>((resolve) => {
+        const transaction = database.transaction('noise', 'readwrite');
+        transaction.objectStore('noise').add(crypto.getRandomValues(new Uint8Array(bytes)));
+        transaction.oncomplete = () => resolve(true);
+        transaction.onabort = () => resolve(false);
+      });
+    for (const bytes of [65_536, 16_384, 4096, 1024, 256, 64, 16]) while (await add(bytes));
+  });
 }
 
 /** Stores further projects until there is no room for another; gives the failure. */
