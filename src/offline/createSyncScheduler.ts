@@ -27,8 +27,11 @@ export function createSyncScheduler(surroundings: Surroundings): () => () => voi
   let holders = 0;
   let stop: (() => void) | undefined;
   let lastDeletedCheck = Number.NEGATIVE_INFINITY;
-  // The vault and the moment of the last new tries for operations that had been given up.
-  let triedAnew: { readonly session?: VaultSession; readonly at: number } = { at: 0 };
+  // The vault and the moment of the last new tries for operations that had been given up, by both clocks: one stands
+  // still while the device sleeps, the other can be set.
+  let triedAnew:
+    | { readonly session?: VaultSession; readonly at: number; readonly timeOfDay: number }
+    | undefined;
 
   function startSyncScheduler(): () => void {
     holders += 1;
@@ -55,7 +58,7 @@ export function createSyncScheduler(surroundings: Surroundings): () => () => voi
       });
     };
     const hear = ({ type }: Event) => {
-      if (type === 'online') triedAnew = { at: 0 };
+      if (type === 'online') triedAnew = undefined;
       if (type !== 'visibilitychange' || isVisible()) trigger();
     };
     const stopListening = listenTo(events, TRIGGERS, hear);
@@ -92,9 +95,12 @@ export function createSyncScheduler(surroundings: Surroundings): () => () => voi
    * and every hour: nobody has to press anything for an outage that has passed.
    */
   async function giveNewTries(session: VaultSession): Promise<void> {
-    const isRecent = triedAnew.session === session && clock.monotonic() - triedAnew.at < NEW_TRY_MS;
+    const isRecent =
+      triedAnew?.session === session &&
+      clock.monotonic() - triedAnew.at < NEW_TRY_MS &&
+      clock.now() - triedAnew.timeOfDay < NEW_TRY_MS;
     if (isRecent) return;
-    triedAnew = { session, at: clock.monotonic() };
+    triedAnew = { session, at: clock.monotonic(), timeOfDay: clock.now() };
     const givenUp = (await queue.list(session)).filter(isGivenUp);
     await queue.change(
       session,

@@ -274,7 +274,7 @@ export const answerFaults: readonly Fault[] = [
       expect(crew.project.appliedOperations.size).toBe(1);
     },
   },
-  ...(['within the hour', 'at the next start'] as const).map((moment) => ({
+  ...(['within the hour', 'after an hour asleep', 'at the next start'] as const).map((moment) => ({
     moment: 'Ten minutes pass',
     fault: `every delivery gets 503, nobody presses anything; all is delivered ${moment}`,
     play: async (crew: Crew) => {
@@ -292,6 +292,10 @@ export const answerFaults: readonly Fault[] = [
       crew.server.switches.calm();
       if (moment === 'within the hour') {
         await liveThrough(crew, tab, 60 * MINUTE, MINUTE);
+      } else if (moment === 'after an hour asleep') {
+        // Meanwhile only the time of day goes on.
+        await tab.evaluate((hour) => window.device.clock.setTimeOfDay(hour), 60 * MINUTE);
+        await liveThrough(crew, tab, MINUTE);
       } else {
         await tab.close();
         tab = await crew.continueWork();
