@@ -62,8 +62,8 @@ export function createServerSession({ access, vault, state, server, clock }: Sur
   }
 
   async function verify(session: VaultSession): Promise<AuthSession> {
-    const answer = await askForUser();
-    access.assertVaultKey(session);
+    // Once somebody else is at work, not even a refusal concerns this user.
+    const answer = await askForUser().finally(() => access.assertVaultKey(session));
     assertUser(session, answer.user);
     server.setCsrfToken(answer.csrfToken);
     await vault.writeIdentityLease(answer.user);

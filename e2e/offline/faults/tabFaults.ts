@@ -149,4 +149,19 @@ export const tabFaults: readonly Fault[] = [
       expect(await listStates(tab)).toEqual(['SYNCED']);
     },
   },
+  {
+    moment: 'Run begins',
+    fault: 'another user signs in before the server says who is there',
+    play: async (crew) => {
+      const tab = await crew.startWork();
+      await crew.comment(tab, 'of the first user');
+      const question = await catchRequest(crew, '/auth/me');
+      const run = runSync(tab);
+      const route = await question.caught;
+      const userId = await crew.signIn(tab, 'crew2');
+      await route.fulfill({ status: 401, json: { code: 'UNAUTHORIZED' } });
+      await run;
+      expect(await tab.evaluate(() => window.device.layer.getVaultUserId())).toBe(userId);
+    },
+  },
 ];
