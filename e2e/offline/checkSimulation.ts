@@ -25,7 +25,7 @@ export async function checkSimulation(world: World): Promise<string[]> {
       const refused = findRefusedChains(queue);
       for (const item of queue) {
         const problem = judge(item, refused, () => hasOtherWriter(world, site, item));
-        if (problem) problems.push(`${login}: ${problem}: ${describe(item)}`);
+        if (problem) problems.push(`${login}: ${problem}: ${describeHistory(item, queue)}`);
       }
       problems.push(...(await findForgottenWords(world, site, login, tab)));
     }
@@ -122,7 +122,18 @@ async function findForgottenWords(
   return forgotten;
 }
 
-function describe({ wire, syncStatus, lastError, localSequence, retryCount }: QueuedOperation): string {
-  const { operationType, objectId, payload, baseVersion, operationId } = wire;
-  return `${localSequence} ${operationType} ${JSON.stringify(payload)} of ${objectId} on ${baseVersion} is ${syncStatus} ${lastError} ${retryCount} (${operationId})`;
+/** The operation with all that came before and after it at the same thing. */
+function describeHistory(item: QueuedOperation, queue: readonly QueuedOperation[]): string {
+  const resources = [operationResourceKey(item.wire), ...item.effects.map(({ resource }) => resource)];
+  const related = queue.filter(
+    (other) => other !== item && resources.some((resource) => isWriteOf(resource, other)),
+  );
+  return [item, ...related].map(describe).join('\n  ');
+}
+
+function describe(item: QueuedOperation): string {
+  const { wire, syncStatus, lastError, localSequence, retryCount, serverResult } = item;
+  const { operationType, objectId, payload, baseVersion, createdAt } = wire;
+  const state = `${syncStatus} ${lastError ?? serverResult?.appliedAt ?? ''} after ${retryCount} failures`;
+  return `${localSequence} ${operationType} ${JSON.stringify(payload)} of ${objectId} on ${baseVersion} at ${createdAt}: ${state}`;
 }

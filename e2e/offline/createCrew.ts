@@ -129,6 +129,16 @@ export async function liveThrough(crew: Crew, tab: Page, milliseconds: number, s
     await crew.letPass(step);
     // The scheduler waits a moment for further changes before it looks at the queue.
     await crew.letPass(300);
-    await tab.waitForFunction(() => !window.device.layer.getSyncState().syncing, null, { polling: 10 });
+    await waitForRest(tab);
   }
+}
+
+/** A run that has hardly begun would lose its answers when the time goes on. */
+async function waitForRest(tab: Page): Promise<void> {
+  await tab.evaluate(async () => {
+    for (let quietTimes = 0; quietTimes < 8; quietTimes += 1) {
+      await new Promise((resolve) => setTimeout(resolve, 10));
+      if (window.device.layer.getSyncState().syncing) quietTimes = 0;
+    }
+  });
 }

@@ -3,6 +3,7 @@ import { classifyBatchFailure, type DeliveryOutcome } from './classifyAnswer.ts'
 import { deliveredState, type ItemChange, type OperationQueue } from './createOperationQueue.ts';
 import type { ProjectMarks } from './createProjectMarks.ts';
 import type { SyncStateStore } from './createSyncState.ts';
+import { isRefused } from './findRefusedChains.ts';
 import { syncErrorCode } from './offlineError.ts';
 import type { OfflineClock, OperationPatch, QueuedOperation } from './offlineTypes.ts';
 import { retryState } from './retryState.ts';
@@ -95,12 +96,19 @@ export function createDeliveryBook({ queue, marks, state, clock }: Surroundings)
 
   /** Stored even after the lease has gone to another window, and over whatever the item has become. */
   async function takeConfirmations(run: RunProgress, answers: readonly Answered[]): Promise<void> {
+    const stored = await queue.readAll(run.session);
     for (const { operation, outcome } of answers) {
       if (outcome.type !== 'CONFIRMED') continue;
       const { operationId, operationType } = operation.wire;
       if (operationType === 'PHOTO_UPLOAD')
         await queue.confirmPhoto(run.session, operationId, outcome.result);
-      else run.unstored.push({ id: operationId, change: () => deliveredState(outcome.result) });
+      else {
+        const confirmation = { id: operationId, change: () => deliveredState(outcome.result) };
+        const item = stored.get(operationId)?.value;
+        // What was entered after a discarded one builds on this news, and may be sent next.
+        if (item && isRefused(item)) await queue.change(run.session, [confirmation]);
+        else run.unstored.push(confirmation);
+      }
       run.delivered.set(operationId, operation.wire);
       run.appliedIds.add(operationId);
     }

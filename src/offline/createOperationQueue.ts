@@ -4,6 +4,7 @@ import type { RecordShelf, Shelved } from './createRecordShelf.ts';
 import type { SyncLease } from './createSyncLease.ts';
 import type { VaultAccess } from './createVaultAccess.ts';
 import type { RecordWrite, VaultRecords } from './createVaultRecords.ts';
+import { findRefusedChains, isRefused } from './findRefusedChains.ts';
 import { offlineError } from './offlineError.ts';
 import type {
   OfflineClock,
@@ -15,6 +16,7 @@ import type {
   VaultSession,
 } from './offlineTypes.ts';
 import { isPhotoDeliveryConfirmed } from './photoDelivery.ts';
+import { countAppliedLate } from './planFieldOperation.ts';
 import { retryConflicts } from './retryConflicts.ts';
 import { isAged, selectRemovable } from './selectRemovable.ts';
 import { storeUnlessFull } from './storeUnlessFull.ts';
@@ -105,13 +107,25 @@ export function createOperationQueue(surroundings: Surroundings): OperationQueue
     changes: readonly ItemChange[],
   ): Promise<RecordWrite[]> {
     const stored = await readAll(session);
-    return changes.flatMap(({ id, change: decide }) => {
+    const appliedLate: QueuedOperation[] = [];
+    const writes = changes.flatMap(({ id, change: decide }): RecordWrite[] => {
       const { value: item, revision = 0, sequence = 0 } = stored.get(id) ?? {};
       if (!item) throw offlineError('OFFLINE_CORRUPT');
       const patch = decide(item);
       if (!patch || (item.syncStatus === 'SYNCED' && patch.syncStatus !== 'SYNCED')) return [];
-      return [{ kind: 'operation', id, basedOn: revision, sequence, value: merge(item, patch) }];
+      const value = merge(item, patch);
+      if (isRefused(item) && value.syncStatus === 'SYNCED') appliedLate.push(value);
+      return [{ kind: 'operation', id, basedOn: revision, sequence, value }];
     });
+    if (appliedLate.length === 0) return writes;
+    // What was queued while these counted as refused builds on versions that they have raised.
+    const done = new Set([...findRefusedChains(index.list()), ...changes.map(({ id }) => id)]);
+    const moved = [...stored].flatMap(([id, { value: item, revision, sequence }]): RecordWrite[] => {
+      const isOpen = item && item.syncStatus !== 'SYNCED' && !done.has(id);
+      const value = isOpen ? countAppliedLate(item, appliedLate) : undefined;
+      return value ? [{ kind: 'operation', id, basedOn: revision, sequence, value }] : [];
+    });
+    return [...writes, ...moved];
   }
 
   async function purge(session: VaultSession, onlyAged = false): Promise<number> {

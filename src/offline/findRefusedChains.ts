@@ -9,10 +9,14 @@ export function findRefusedChains(
   refusedBefore: ReadonlySet<string> = new Set(),
 ): ReadonlySet<string> {
   const refused = new Set(refusedBefore);
-  for (const { wire, syncStatus } of operations) {
+  for (const operation of operations) {
+    const { wire, syncStatus } = operation;
     if (syncStatus === 'SYNCED') continue;
-    const isRefused = syncStatus === 'CONFLICT' || syncStatus === 'REJECTED';
-    if (isRefused || wire.dependsOn.some((id) => refused.has(id))) refused.add(wire.operationId);
+    if (isRefused(operation) || wire.dependsOn.some((id) => refused.has(id))) refused.add(wire.operationId);
   }
   return refused;
+}
+
+export function isRefused({ syncStatus }: Pick<QueuedOperation, 'syncStatus'>): boolean {
+  return syncStatus === 'CONFLICT' || syncStatus === 'REJECTED';
 }

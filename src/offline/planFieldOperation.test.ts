@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { OperationEffect, QueuedOperation } from './offlineTypes.ts';
-import { planFieldOperation, selectCandidates } from './planFieldOperation.ts';
+import { countAppliedLate, planFieldOperation, selectCandidates } from './planFieldOperation.ts';
 import { PROJECT_ID, testId, testOperation } from './workFixtures.ts';
 
 const DIRECTION = testId('work');
@@ -41,6 +41,16 @@ test.each<
     baseVersion,
     dependsOn: dependsOn.map((position) => testId(`op${position}`)),
   });
+});
+
+test.each<
+  [name: string, item: QueuedOperation, appliedLate: QueuedOperation[], baseVersion: number | undefined]
+>([
+  ['a discarded write and a marker before it', write(3, 4), [write(1, 4), marker(2, 4)], 6],
+  ['one after it', write(1, 4), [write(2, 4)], undefined],
+  ['one that changed nothing', write(2, 4), [write(1, 4, synced(AFTER, 'ALREADY_SATISFIED'))], undefined],
+])('applied after all: %s', (_name, item, appliedLate, baseVersion) => {
+  expect(countAppliedLate(item, appliedLate)?.wire.baseVersion).toBe(baseVersion);
 });
 
 function write(position: number, baseVersion: number, state = {}, dependsOn: number[] = []): QueuedOperation {

@@ -97,6 +97,24 @@ function chooseBaseVersion(
   return Math.max(countedUp, afterLast, shownVersion + sumDeltas(surelyMissing));
 }
 
+/**
+ * The operation on the version that its record has by now: some that counted as refused when it was queued have been
+ * applied after all. None when that makes no difference to it.
+ */
+export function countAppliedLate(
+  operation: QueuedOperation,
+  appliedLate: readonly QueuedOperation[],
+): QueuedOperation | undefined {
+  const { wire, localSequence } = operation;
+  if (wire.operationType === 'COMMENT' || wire.operationType.startsWith('PHOTO_')) return undefined;
+  const resource = operationResourceKey(wire);
+  const missed = appliedLate.filter((late) => late.localSequence < localSequence && hasRaisedVersion(late));
+  const writes = missed.filter((late) => operationResourceKey(late.wire) === resource);
+  const raise = writes.length + sumDeltas(missed.flatMap((late) => effectsOn(resource, late)));
+  if (raise === 0) return undefined;
+  return { ...operation, wire: { ...wire, baseVersion: wire.baseVersion + raise } };
+}
+
 /** The server raises no version for a state that it had already. */
 function hasRaisedVersion({ syncStatus, serverResult }: QueuedOperation): boolean {
   return syncStatus !== 'SYNCED' || serverResult?.resolution !== 'ALREADY_SATISFIED';

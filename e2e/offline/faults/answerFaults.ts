@@ -274,6 +274,25 @@ export const answerFaults: readonly Fault[] = [
       expect(crew.project.appliedOperations.size).toBe(1);
     },
   },
+  {
+    moment: 'Operation discarded',
+    fault: 'after the server had it, and the same thing entered anew',
+    play: async (crew) => {
+      const tab = await crew.startWork();
+      const kvz = cabinet(crew.project);
+      const mistake = await crew.enter(tab, kvz, 'CASSETTES', 7);
+      const batch = await catchRequest(crew, '/offline/batch');
+      const run = runSync(tab);
+      const route = await batch.caught;
+      const answer = await route.fetch();
+      await discard(tab, mistake);
+      await crew.enter(tab, kvz, 'CASSETTES', 8);
+      await route.fulfill({ response: answer });
+      await run;
+      await runSync(tab);
+      expect(await listStates(tab)).toEqual(['SYNCED', 'SYNCED']);
+    },
+  },
   ...(['within the hour', 'after an hour asleep', 'at the next start'] as const).map((moment) => ({
     moment: 'Ten minutes pass',
     fault: `every delivery gets 503, nobody presses anything; all is delivered ${moment}`,
@@ -291,7 +310,7 @@ export const answerFaults: readonly Fault[] = [
       expect(await listStates(tab)).toEqual(['RETRYABLE_ERROR', 'RETRYABLE_ERROR']);
       crew.server.switches.calm();
       if (moment === 'within the hour') {
-        await liveThrough(crew, tab, 60 * MINUTE, MINUTE);
+        await liveThrough(crew, tab, 60 * MINUTE, 5 * MINUTE);
       } else if (moment === 'after an hour asleep') {
         // Meanwhile only the time of day goes on.
         await tab.evaluate((hour) => window.device.clock.setTimeOfDay(hour), 60 * MINUTE);

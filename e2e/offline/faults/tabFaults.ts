@@ -1,6 +1,7 @@
+import type { Page } from '@playwright/test';
 import { type Crew, cabinet, liveThrough } from '../createCrew.ts';
 import { expect } from '../crewTest.ts';
-import { freeze, freezeAtWrite } from '../freezeTab.ts';
+import { type FrozenTab, freeze, freezeAtWrite } from '../freezeTab.ts';
 import { catchRequest, listRequests } from '../requests.ts';
 import { beginSync, holdLease, listQueue, listStates, runSync, startScheduler } from '../tabSteps.ts';
 import { type Fault, LEASE, MINUTE } from './Fault.ts';
@@ -35,10 +36,8 @@ export const tabFaults: readonly Fault[] = [
       const { reached } = await freezeAtWrite(crew, tab, marking);
       const run = runSync(tab);
       const frozen = await reached;
-      await crew.letPass(MINUTE, [other]);
-      await holdLease(other);
       const requests = listRequests(tab);
-      await frozen.wake(MINUTE);
+      await sleepWhileAnotherDelivers(crew, frozen, other);
       await run;
       expect(requests).toEqual([]);
       expect(await listStates(tab)).toEqual(['SYNCING']);
@@ -57,10 +56,8 @@ export const tabFaults: readonly Fault[] = [
       const route = await upload.caught;
       const frozen = await freeze(crew, tab);
       await route.continue();
-      await crew.letPass(MINUTE, [other]);
-      await holdLease(other);
       const requests = listRequests(tab);
-      await frozen.wake(MINUTE);
+      await sleepWhileAnotherDelivers(crew, frozen, other);
       await run;
       expect(requests).toEqual([]);
       expect(await listStates(tab)).toEqual(['SYNCED', 'PENDING']);
@@ -165,3 +162,9 @@ export const tabFaults: readonly Fault[] = [
     },
   },
 ];
+
+async function sleepWhileAnotherDelivers(crew: Crew, sleeper: FrozenTab, other: Page): Promise<void> {
+  await crew.letPass(MINUTE, [other]);
+  await holdLease(other);
+  await sleeper.wake(MINUTE);
+}
