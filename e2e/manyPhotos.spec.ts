@@ -32,7 +32,8 @@ test('a device full of photos delivers them all, and the crew ticks on meanwhile
     const arrived = () => findArrived().length / photoCount;
     await expect.poll(arrived, { timeout: 60_000 }).toBeGreaterThanOrEqual(share);
     const isDone = number % 2 === 0;
-    await item.setChecked(isDone);
+    // The mark follows once the tick is stored, not with the click.
+    await item.click();
     await expect(item).toBeChecked({ checked: isDone });
     expect(arrived()).toBeLessThan(1);
   }
