@@ -11,9 +11,10 @@ import type {
   DeviceKeyAccount,
   OfflineClock,
   OfflineIdentity,
+  VaultRecord,
   VaultSession,
 } from './offlineTypes.ts';
-import { recordKey, sealRecord } from './sealRecord.ts';
+import { openRecordValue, recordKey, sealRecord } from './sealRecord.ts';
 import { storeUnlessFull } from './storeUnlessFull.ts';
 
 export type DeviceAccounts = Omit<DeviceAccountOperations, 'unlockLegacyVault' | 'migrateLegacyVault'>;
@@ -28,6 +29,12 @@ interface Surroundings {
 }
 
 const SESSION_ENTRY = 'device-session';
+
+interface StoredDevice {
+  readonly hasLogout: boolean;
+  readonly account?: DeviceAccount | undefined;
+  readonly identity?: VaultRecord | undefined;
+}
 
 /** Decides when a user's vault may be opened: after a confirmed sign-in, or for the one user of the device session. */
 export function createDeviceAccounts(surroundings: Surroundings): DeviceAccounts {
@@ -103,12 +110,12 @@ export function createDeviceAccounts(surroundings: Surroundings): DeviceAccounts
     try {
       const session = access.unlock(deviceKey, userId);
       await storeNewAccount(session, buildIdentity(serverUser, clock.now()));
-      const stored = await readAccount(userId);
+      const { account: stored, identity: record } = await readDevice(userId);
       if (stored?.format !== 2 || !isDeviceKey(stored.deviceKey)) {
         throw offlineError('OFFLINE_DEVICE_KEY_UNSUPPORTED');
       }
       access.assertVaultKey(session);
-      const identity = await readIdentity(access.unlock(stored.deviceKey, userId));
+      const identity = await openIdentity(access.unlock(stored.deviceKey, userId), record);
       keepStorage();
       return finishOpening(identity);
     } catch (error) {
@@ -140,10 +147,10 @@ export function createDeviceAccounts(surroundings: Surroundings): DeviceAccounts
 
   async function openDeviceVault(serverUser?: User): Promise<OfflineIdentity | undefined> {
     const generation = access.getGeneration();
-    const userId = serverUser?.id ?? (await readDeviceSession())?.userId;
-    if (userId === undefined) return undefined;
-    const account = await readOpenableAccount(userId, serverUser !== undefined);
-    if (!account) return undefined;
+    const isConfirmed = serverUser !== undefined;
+    const found = await findOpenable(isConfirmed, serverUser?.id);
+    if (!found) return undefined;
+    const { userId, deviceKey } = found.account;
 
     const current = access.getVaultIdentity();
     if (access.isVaultOpen() && current?.id === userId && isLeaseValid(current, clock.now())) {
@@ -153,11 +160,11 @@ export function createDeviceAccounts(surroundings: Surroundings): DeviceAccounts
     assertGeneration(generation);
     access.lockVault();
     try {
-      const session = access.unlock(account.deviceKey, userId);
+      const session = access.unlock(deviceKey, userId);
       // A sign-out in another window reaches this one only from here on; one just before is found by looking again.
-      if (!(await readOpenableAccount(userId, serverUser !== undefined)))
-        throw offlineError('OFFLINE_LOGIN_REQUIRED');
-      const identity = await readOrRenewIdentity(session, serverUser);
+      const foundAgain = await findOpenable(isConfirmed, userId);
+      if (!foundAgain) throw offlineError('OFFLINE_LOGIN_REQUIRED');
+      const identity = await openOrRenewIdentity(session, foundAgain.identity, serverUser);
       if (serverUser) await takeDeviceSession(session, serverUser);
       return finishOpening(access.getVaultIdentity() ?? identity);
     } catch (error) {
@@ -166,24 +173,40 @@ export function createDeviceAccounts(surroundings: Surroundings): DeviceAccounts
     }
   }
 
-  /** The account, when it may be opened as things stand. */
-  async function readOpenableAccount(
-    userId: string,
-    isConfirmed: boolean,
-  ): Promise<DeviceKeyAccount | undefined> {
-    if (await hasDeviceLogout(userId)) throw offlineError('OFFLINE_LOGIN_REQUIRED');
-    const account = await readAccount(userId);
+  /** An account that may be opened as things stand, with its sealed identity; of the device session's user unless asked. */
+  async function findOpenable(isConfirmed: boolean, askedUserId?: string) {
+    const { hasLogout, account, identity } = await readDevice(askedUserId);
+    if (hasLogout) throw offlineError('OFFLINE_LOGIN_REQUIRED');
     if (!account) return undefined;
     if (account.format === 1) throw offlineError('OFFLINE_MIGRATION_REQUIRED');
     if (!isConfirmed && !account.enabled) return undefined;
     if (!isDeviceKey(account.deviceKey)) throw offlineError('OFFLINE_DEVICE_KEY_UNSUPPORTED');
-    return account;
+    return { account, identity };
+  }
+
+  /** In one transaction: a start without a network shows nothing until all of it is known. */
+  function readDevice(askedUserId: string | undefined): Promise<StoredDevice> {
+    return database.runVaultTransaction(['accounts', 'meta', 'records'], 'readonly', async (transaction) => {
+      const meta = transaction.objectStore('meta');
+      const userId = askedUserId ?? (await meta.get(SESSION_ENTRY))?.userId;
+      if (userId === undefined) return { hasLogout: false };
+      const [logout, account, identity] = await Promise.all([
+        meta.get(logoutEntry(userId)),
+        transaction.objectStore('accounts').get(userId),
+        transaction.objectStore('records').get(recordKey('identity', userId, 'identity')),
+      ]);
+      return { hasLogout: logout !== undefined, account, identity };
+    });
   }
 
   /** A damaged identity would lock the queue away; a user whom the server confirms gets a new one. */
-  async function readOrRenewIdentity(session: VaultSession, serverUser?: User): Promise<OfflineIdentity> {
+  async function openOrRenewIdentity(
+    session: VaultSession,
+    record: VaultRecord | undefined,
+    serverUser?: User,
+  ): Promise<OfflineIdentity> {
     try {
-      const identity = await readIdentity(session);
+      const identity = await openIdentity(session, record);
       if (!serverUser && !isLeaseValid(identity, clock.now())) throw offlineError('OFFLINE_LEASE_EXPIRED');
       return identity;
     } catch (error) {
@@ -192,8 +215,12 @@ export function createDeviceAccounts(surroundings: Surroundings): DeviceAccounts
     }
   }
 
-  async function readIdentity(session: VaultSession): Promise<OfflineIdentity> {
-    const identity = await vault.readValue(session, 'identity', 'identity');
+  async function openIdentity(
+    session: VaultSession,
+    record: VaultRecord | undefined,
+  ): Promise<OfflineIdentity> {
+    const identity = record && ((await openRecordValue(session, record)) as OfflineIdentity); // Authenticated as one.
+    access.assertVaultKey(session);
     if (identity?.id !== session.userId) throw offlineError('OFFLINE_CORRUPT');
     return identity;
   }

@@ -128,6 +128,8 @@ async function runOnce<Stores extends StoreName[], Mode extends 'readonly' | 're
     // A full disk aborts first, and the requests then fail for the abort.
     throw readFailure(isAbort(error) ? abortedBy : error);
   }
+  // What was read is known; only a write has to reach its end.
+  if (transaction.mode === 'readonly') return result;
   const failure = await ending;
   if (failure !== undefined) throw readFailure(failure);
   return result;

@@ -1,0 +1,14 @@
+import { chromium } from 'playwright';
+import { findChromium } from './scripts/findChromium.mjs';
+import { demoPassword } from './server/demo/demoPassword.ts';
+import { startServer } from './server/startServer.ts';
+const server = await startServer({ dist: '/tmp/startwork/base-application' });
+const browser = await chromium.launch({ executablePath: findChromium() });
+const context = await browser.newContext({ baseURL: server.address, viewport: { width: 390, height: 844 }, locale: 'de-DE' });
+await context.request.post('/api/auth/login', { data: { login: 'crew1', password: demoPassword } });
+const page = await context.newPage();
+await page.goto('/home'); await page.waitForSelector('.nrv-menu-tile');
+console.log(await page.evaluate(() => { const m: Record<string, string[]> = {}; const w = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT); while (w.nextNode()) { const p = w.currentNode.parentElement!; const s = getComputedStyle(p); const k = [s.fontWeight, s.fontSize, s.fontFamily.slice(0, 12), s.fontVariantNumeric, s.letterSpacing].join(' '); (m[k] ??= []).push(w.currentNode.textContent!.slice(0, 20)); } return m; }));
+console.log(await page.evaluate(() => [document.querySelectorAll('*').length, document.querySelectorAll('svg, svg *').length]));
+await page.screenshot({ path: '/tmp/startwork/home.png' });
+await browser.close(); await server.close(); process.exit(0);
