@@ -1,7 +1,8 @@
 import { z } from 'zod';
 import { ApiError } from '../core/api/ApiError.ts';
 import { type ApiPath, apiPath } from '../core/api/apiPath.ts';
-import { isOfflinePackage, type OfflinePackage } from '../core/contracts/offlinePackage.ts';
+import { isOfflinePackage } from '../core/contracts/isOfflinePackage.ts';
+import type { OfflinePackage } from '../core/contracts/offlinePackage.ts';
 import type { OperationWire } from '../core/contracts/operations.ts';
 import { isProjectDeleted } from './classifyAnswer.ts';
 import type { PackageStore } from './createPackageStore.ts';

@@ -170,26 +170,3 @@ export const OfflinePackage = WorkPackage.extend({
   bytes: z.number(),
 });
 export type OfflinePackage = z.infer<typeof OfflinePackage>;
-
-const identified = z.object({ id: z.string() });
-const storablePackage = z.object({
-  schemaVersion: z.literal(1),
-  user: identified,
-  project: identified,
-  objects: z.array(identified),
-  snapshots: z.array(identified.extend({ data: z.object({}) })),
-  cables: z.array(identified),
-  comments: z.array(identified),
-  issuedAt: z.iso.datetime({ offset: true }),
-  expiresAt: z.iso.datetime({ offset: true }),
-  objectCount: z.number(),
-  bytes: z.number(),
-});
-
-/**
- * Whether an answer is a package that can be stored and merged. The rest of it is taken as the server sends it: one odd
- * label must not leave a crew without its project.
- */
-export function isOfflinePackage(answer: unknown): answer is OfflinePackage {
-  return storablePackage.safeParse(answer).success;
-}

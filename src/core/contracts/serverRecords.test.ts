@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { CableConnection } from './cables.ts';
 import { pageOf, Version } from './fields.ts';
-import { isOfflinePackage } from './offlinePackage.ts';
+import { isOfflinePackage } from './isOfflinePackage.ts';
 import { Pop } from './pops.ts';
 import { SpliceProgress } from './splicePlans.ts';
 

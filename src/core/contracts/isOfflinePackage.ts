@@ -1,0 +1,25 @@
+import { z } from 'zod';
+import type { OfflinePackage } from './offlinePackage.ts';
+
+const identified = z.object({ id: z.string() });
+const storablePackage = z.object({
+  schemaVersion: z.literal(1),
+  user: identified,
+  project: identified,
+  objects: z.array(identified),
+  snapshots: z.array(identified.extend({ data: z.object({}) })),
+  cables: z.array(identified),
+  comments: z.array(identified),
+  issuedAt: z.iso.datetime({ offset: true }),
+  expiresAt: z.iso.datetime({ offset: true }),
+  objectCount: z.number(),
+  bytes: z.number(),
+});
+
+/**
+ * Whether an answer is a package that can be stored and merged. The rest of it is taken as the server sends it: one odd
+ * label must not leave a crew without its project.
+ */
+export function isOfflinePackage(answer: unknown): answer is OfflinePackage {
+  return storablePackage.safeParse(answer).success;
+}
