@@ -21,14 +21,14 @@ applyStoredAppearance();
 applyLanguageMode('auto');
 installModuleLoadGuard();
 const queryCache = createQueryCache();
-const sessionKeeper = startSession(queryCache);
+const { keeper, firstCheck } = startSession(queryCache);
 loadScreenOf(window.location.pathname);
 const router = createBrowserRouter([
   {
     path: '*',
     element: (
       <UnsavedChangesGuard>
-        <AppRoot keeper={sessionKeeper} />
+        <AppRoot keeper={keeper} />
       </UnsavedChangesGuard>
     ),
     errorElement: <CrashNotice />,
@@ -36,12 +36,20 @@ const router = createBrowserRouter([
 ]);
 registerServiceWorker();
 
-const page = document.getElementById('root');
-if (page) {
+// Mostly it is known in a moment who is at work; a page that says "loading" until then would only flicker.
+void Promise.race([firstCheck, wait(150)]).then(draw);
+void loadFurtherScreens();
+
+function draw(): void {
+  const page = document.getElementById('root');
+  if (!page) return;
   createRoot(page).render(
     <QueryClientProvider client={queryCache}>
       <RouterProvider router={router} />
     </QueryClientProvider>,
   );
 }
-void loadFurtherScreens();
+
+function wait(milliseconds: number): Promise<void> {
+  return new Promise((resolve) => setTimeout(resolve, milliseconds));
+}

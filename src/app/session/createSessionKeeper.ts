@@ -43,10 +43,11 @@ export interface SessionKeeper {
 export function createSessionKeeper({ cache, server, offlineLayer, workCache }: Surroundings): SessionKeeper {
   // Raised whenever a session begins or ends, so that an answer to an earlier question changes nothing any more.
   let sessionNumber = 0;
-  let beginning: Promise<unknown> = Promise.resolve();
+  let beginning: Promise<unknown> | undefined;
 
   async function check(): Promise<AuthSession> {
-    await beginning;
+    // The first question leaves at once, while the rest of the page is still being made.
+    if (beginning) await beginning;
     const asked = sessionNumber;
     const ownLanguageChoices = countOwnLanguageChoices();
     const stillAsked = async <Result>(step: Promise<Result>): Promise<Result> => {

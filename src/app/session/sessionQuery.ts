@@ -16,6 +16,8 @@ export function sessionQuery(keeper: SessionKeeper) {
     initialDataUpdatedAt: 0,
     networkMode: 'always',
     retry: false,
+    // The start has just asked, and a server that wants a pause gets it.
+    refetchOnMount: false,
     refetchInterval: ({ state }) => (isRateLimit(state.error) ? false : pollMs),
   });
 }

@@ -6,15 +6,27 @@ import * as workCache from '../../offline/workCache.ts';
 import { createSessionKeeper, type SessionKeeper } from './createSessionKeeper.ts';
 import { sessionQuery } from './sessionQuery.ts';
 
+export interface StartedSession {
+  readonly keeper: SessionKeeper;
+  /** Ends when it is known who is at work, or that it can't be found out. Never fails. */
+  readonly firstCheck: Promise<void>;
+}
+
 /** Asks who is at work before anything is drawn: the server, or the device where there is no network. */
-export function startSession(cache: QueryClient): SessionKeeper {
+export function startSession(cache: QueryClient): StartedSession {
   const keeper = createSessionKeeper({ cache, server: serverClient, offlineLayer, workCache });
-  if (networkNotice.isOnline()) {
-    void cache.prefetchQuery(sessionQuery(keeper));
-    // The answer is compared with what the device knows: its database opens meanwhile.
-    offlineLayer.readDeviceSession().catch(() => undefined);
-  } else {
-    offlineLayer.deviceBootstrap.follow({ verified: false, unreachable: true, unauthorized: false });
-  }
-  return keeper;
+  const firstCheck = networkNotice.isOnline() ? cache.prefetchQuery(sessionQuery(keeper)) : openDevice();
+  return { keeper, firstCheck };
+}
+
+function openDevice(): Promise<void> {
+  const { subscribe, getState, follow } = offlineLayer.deviceBootstrap;
+  return new Promise((resolve) => {
+    const stop = subscribe(() => {
+      if (getState().booting) return;
+      stop();
+      resolve();
+    });
+    follow({ verified: false, unreachable: true, unauthorized: false });
+  });
 }
