@@ -50,10 +50,15 @@ test('a release starts without a network, and makes room for the next one when i
   for (const path of firstModules) expect(await canLoad(page, path)).toBe(true);
 
   await page.close();
-  const later = await context.newPage();
-  await openInstalled(later, site.address);
-  await expect.poll(() => cacheNames(later)).toEqual([secondCache]);
-  await startOffline(later);
+  // A page that opens while the browser is still letting go of the last one gets the old release once more.
+  await expect(async () => {
+    const later = await context.newPage();
+    await openInstalled(later, site.address);
+    const names = await cacheNames(later);
+    if (names.length > 1) await later.close();
+    expect(names).toEqual([secondCache]);
+    await startOffline(later);
+  }).toPass({ timeout: 30_000 });
 });
 
 test('a broken gateway does not keep the application from starting', async ({ context, site }) => {
