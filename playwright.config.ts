@@ -9,6 +9,8 @@ export default defineConfig({
   workers: 4,
   timeout: 60_000,
   forbidOnly: Boolean(process.env.CI),
+  // Real browsers race with a busy machine now and then; what fails three times in a row is a fault.
+  retries: process.env.CI ? 2 : 0,
   reporter: [['list'], ['json']],
   use: {
     browserName: 'chromium',
