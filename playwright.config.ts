@@ -9,8 +9,8 @@ export default defineConfig({
   workers: 4,
   timeout: 60_000,
   forbidOnly: Boolean(process.env.CI),
-  // Real browsers race with a busy machine now and then; what fails three times in a row is a fault.
-  retries: process.env.CI ? 2 : 0,
+  // One slow moment of the machine must not cost a release; the run's closing lines name the roads that it befell.
+  retries: process.env.CI ? 1 : 0,
   reporter: [['list'], ['json']],
   use: {
     browserName: 'chromium',

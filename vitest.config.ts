@@ -8,7 +8,6 @@ export default defineConfig({
   define: { __API_ORIGIN__: '""', __MAP_ORIGIN__: '"https://maps.example"' },
   test: {
     reporters: ['default'],
-    retry: process.env.CI ? 2 : 0,
     projects: [
       {
         extends: true,

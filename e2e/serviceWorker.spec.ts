@@ -46,19 +46,14 @@ test('a release starts without a network, and makes room for the next one when i
   const secondCache = site.release(site.address);
   expect(secondCache).not.toBe(firstCache);
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
-  await page.waitForFunction(async () => (await navigator.serviceWorker.getRegistration())?.waiting);
+  await expect.poll(() => isReleaseWaiting(page)).toBe(true);
   for (const path of firstModules) expect(await canLoad(page, path)).toBe(true);
 
   await page.close();
-  // A page that opens while the browser is still letting go of the last one gets the old release once more.
-  await expect(async () => {
-    const later = await context.newPage();
-    await openInstalled(later, site.address);
-    const names = await cacheNames(later);
-    if (names.length > 1) await later.close();
-    expect(names).toEqual([secondCache]);
-    await startOffline(later);
-  }).toPass({ timeout: 30_000 });
+  const later = await context.newPage();
+  await openInstalled(later, site.address);
+  await expect.poll(() => cacheNames(later)).toEqual([secondCache]);
+  await startOffline(later);
 });
 
 test('a broken gateway does not keep the application from starting', async ({ context, site }) => {
@@ -90,6 +85,10 @@ async function startOffline(page: Page) {
   await expect(page.getByText('kein gültiger lokaler Zugang')).toBeVisible();
   await page.context().setOffline(false);
   await expect(page.getByTestId('login-input')).toBeVisible();
+}
+
+function isReleaseWaiting(page: Page) {
+  return page.evaluate(async () => Boolean((await navigator.serviceWorker.getRegistration())?.waiting));
 }
 
 function cacheNames(page: Page) {

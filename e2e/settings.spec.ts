@@ -7,8 +7,8 @@ test('an administrator creates an account, and the employee has to change its pa
 }) => {
   await signIn(page, 'office');
   await page.goto('/settings?tab=employees');
-  await page.getByLabel('Name', { exact: true }).fill('Lena Fuchs');
-  await page.getByLabel('Login', { exact: true }).fill(' Lena.Fuchs ');
+  await page.getByRole('textbox', { name: 'Name', exact: true }).fill('Lena Fuchs');
+  await page.getByRole('textbox', { name: 'Login', exact: true }).fill(' Lena.Fuchs ');
   await page.getByLabel('Passwort', { exact: true }).fill('handed over');
   await page.getByLabel('Passwort bestätigen').fill('handed over');
   const create = page.getByRole('button', { name: 'Mitarbeiter anlegen' });

@@ -26,8 +26,10 @@ const unit = readReport(unitReport, (report) => [report.numPassedTests, report.n
 const roads = readReport(roadReport, (report) => [
   report.stats.expected + report.stats.flaky,
   report.stats.unexpected,
+  report.stats.flaky,
 ]);
 const stepsFailed = [isSound, isUnitSound, isRoadSound].filter((ok) => !ok).length;
+if (roads[2] > 0) console.log(`${roads[2]} of the roads needed a second try: see "flaky" above.`);
 if (!isSound) console.log('The types, the lint or the direction of imports need mending.');
 console.log(`${unit[0] + roads[0]} passed, ${Math.max(unit[1] + roads[1], stepsFailed)} failed`);
 process.exit(stepsFailed > 0 ? 1 : 0);
@@ -40,5 +42,5 @@ function run(command, args, env = {}) {
 }
 
 function readReport(path, count) {
-  return existsSync(path) ? count(JSON.parse(readFileSync(path, 'utf8'))) : [0, 0];
+  return existsSync(path) ? count(JSON.parse(readFileSync(path, 'utf8'))) : [0, 0, 0];
 }

@@ -27,10 +27,18 @@ export async function checkSimulation(world: World): Promise<string[]> {
         const problem = judge(item, refused, () => hasOtherWriter(world, site, item));
         if (problem) problems.push(`${login}: ${problem}: ${describeHistory(item, queue)}`);
       }
+    }
+  }
+  // This also finds out what tabs have stored that died over it.
+  problems.push(...(await findBookErrors(world.sites.map(({ crew }) => crew))));
+  for (const site of world.sites) {
+    const tab = await site.crew.openTab();
+    for (const login of site.logins) {
+      await site.crew.signIn(tab, login);
       problems.push(...(await findForgottenWords(world, site, login, tab)));
     }
   }
-  return [...problems, ...(await findBookErrors(world.sites.map(({ crew }) => crew)))];
+  return problems;
 }
 
 async function pressRetry(site: Site, login: string): Promise<Page> {

@@ -14,7 +14,7 @@ import type {
   StoredPackage,
 } from './offlineTypes.ts';
 import { operationResourceKey } from './operationResourceKey.ts';
-import { planFieldOperation, selectCandidates } from './planFieldOperation.ts';
+import { isVersionOpen, planFieldOperation, selectCandidates } from './planFieldOperation.ts';
 import { snapshotIssuedAt } from './snapshotIssuedAt.ts';
 
 interface Surroundings {
@@ -66,6 +66,10 @@ export function createFieldWrites({
           ...(request.plan && { plan: request.plan }),
         }),
         effects: request.effects ?? [],
+        ...(!isComment &&
+          isVersionOpen(resource, candidates) && {
+            shown: { version: request.baseVersion, at: request.snapshotAt },
+          }),
       };
     });
   }

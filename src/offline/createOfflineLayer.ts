@@ -28,6 +28,7 @@ import { createVaultAccess } from './createVaultAccess.ts';
 import { createVaultBudget } from './createVaultBudget.ts';
 import { createVaultDatabase } from './createVaultDatabase.ts';
 import { createVaultRecords } from './createVaultRecords.ts';
+import { createVersionSettling } from './createVersionSettling.ts';
 import type { OfflineLayer, OfflineWindow, QueuedOperation, StoredPackage } from './offlineTypes.ts';
 import { parseQueuedOperation } from './parseQueuedOperation.ts';
 
@@ -99,7 +100,7 @@ export function createOfflineLayer(window: OfflineWindow): OfflineLayer {
       deliverPhoto,
       holdSyncLease,
     },
-    ...{ isOnline, clock },
+    ...{ settleVersions: createVersionSettling(queue, index), isOnline, clock },
   });
   const startSyncScheduler = createSyncScheduler({ window, access, queue, state, syncRun });
   const manualRetry = createManualRetry({ access, queue, renewal, serverSession, holdSyncLease, clock });

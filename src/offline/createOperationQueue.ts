@@ -182,7 +182,10 @@ export function createOperationQueue(surroundings: Surroundings): OperationQueue
 
 /** What a confirmation makes of an item, whatever became of it meanwhile. */
 export function deliveredState(serverResult: ServerResult): OperationPatch {
-  return { syncStatus: 'SYNCED', lastError: null, serverResult, blockedByDeletion: undefined };
+  return {
+    ...{ syncStatus: 'SYNCED', lastError: null, serverResult },
+    ...{ blockedByDeletion: undefined, shown: undefined },
+  };
 }
 
 /** Each member of the patch replaces the item's; one given as undefined removes it. */
@@ -190,5 +193,6 @@ function merge(item: QueuedOperation, patch: OperationPatch): QueuedOperation {
   const merged = { ...item, ...patch };
   if (merged.blockedByDeletion === undefined) delete merged.blockedByDeletion;
   if (merged.serverResult === undefined) delete merged.serverResult;
+  if (merged.shown === undefined) delete merged.shown;
   return merged as QueuedOperation;
 }

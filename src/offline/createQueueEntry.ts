@@ -28,6 +28,7 @@ const ENQUEUE_TRIES = 20;
 interface NewOperation {
   readonly wire: OperationWire;
   readonly effects: readonly OperationEffect[];
+  readonly shown?: QueuedOperation['shown'];
   readonly attachment?: PhotoAttachment | undefined;
 }
 
@@ -125,7 +126,7 @@ export function createQueueEntry(surroundings: Surroundings): QueueEntry {
 
   async function add(
     session: VaultSession,
-    { wire, effects, attachment }: NewOperation,
+    { wire, effects, shown, attachment }: NewOperation,
     sequence: number,
   ): Promise<QueuedOperation> {
     const next = sequence + 1;
@@ -137,6 +138,7 @@ export function createQueueEntry(surroundings: Surroundings): QueueEntry {
       retryCount: 0,
       nextRetryAt: 0,
       effects,
+      ...(shown && { shown }),
     };
     const asNew = { id: wire.operationId, basedOn: 0, sequence: next };
     const images: RecordWrite[] = attachment

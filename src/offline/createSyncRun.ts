@@ -14,6 +14,7 @@ import { isOfflineError, offlineError, syncErrorCode } from './offlineError.ts';
 import type { OfflineClock, QueuedOperation, VaultSession } from './offlineTypes.ts';
 import type { RunProgress } from './runProgress.ts';
 import { isPhoto, selectSyncBatch } from './selectSyncBatch.ts';
+import { storeUnlessFull } from './storeUnlessFull.ts';
 import { summarizeQueue } from './summarizeQueue.ts';
 
 const MOST_PASSES = 250;
@@ -41,6 +42,7 @@ interface Surroundings {
   readonly state: SyncStateStore;
   readonly deliverBatch: (run: RunProgress, batch: readonly QueuedOperation[]) => Promise<void>;
   readonly deliverPhoto: (run: RunProgress, photo: QueuedOperation) => Promise<void>;
+  readonly settleVersions: (session: VaultSession) => Promise<void>;
   readonly holdSyncLease: HoldSyncLease;
   readonly isOnline: () => boolean;
   readonly clock: OfflineClock;
@@ -49,7 +51,7 @@ interface Surroundings {
 /** Delivers the queue. What happens on the server never fails a run: it ends in the queue and in the shared state. */
 export function createSyncRun(surroundings: Surroundings): SyncRun {
   const { access, vault, queue, marks, renewal, serverSession, state } = surroundings;
-  const { deliverBatch, deliverPhoto, holdSyncLease, isOnline, clock } = surroundings;
+  const { deliverBatch, deliverPhoto, settleVersions, holdSyncLease, isOnline, clock } = surroundings;
   let current: { isForced: boolean; readonly ending: Promise<void> } | undefined;
   // Somebody asked for a run while another window was delivering: the next run makes up for it.
   let hasMissedPress = false;
@@ -199,6 +201,7 @@ export function createSyncRun(surroundings: Surroundings): SyncRun {
     const askedIds = new Set<string>();
     for (let pass = 0; pass < MOST_PASSES || run.isForced; pass += 1) {
       if (state.isRateLimited()) return;
+      await settleOpenVersions(progress);
       const operations = (await queue.list(progress.session)).filter(
         ({ wire }) => !progress.delivered.has(wire.operationId),
       );
@@ -216,6 +219,15 @@ export function createSyncRun(surroundings: Surroundings): SyncRun {
       if (!first) return;
       await (isPhoto(first) ? deliverPhoto(progress, first) : deliverBatch(progress, batch));
     }
+  }
+
+  async function settleOpenVersions(progress: RunProgress): Promise<void> {
+    const operations = await queue.list(progress.session);
+    if (!operations.some(({ shown, syncStatus }) => shown && syncStatus !== 'SYNCED')) return;
+    await storeUnlessFull(async () => {
+      await storeConfirmations(progress);
+      await settleVersions(progress.session);
+    });
   }
 
   /** Some operations wait for others that this device no longer has, or never had. */

@@ -144,6 +144,8 @@ export interface QueuedOperation extends DeliveryState {
   readonly serverResult?: ServerResult;
   /** The state to return to when the project, now deleted or out of reach, is back. */
   readonly blockedByDeletion?: DeliveryState;
+  /** What the user saw; only while nobody can tell whether that holds a write which was under way. */
+  readonly shown?: { readonly version: number; readonly at?: string | undefined };
 }
 
 export interface PackagePreparation {

@@ -67,6 +67,13 @@ export function planFieldOperation(
   };
 }
 
+/** Whether a write is under way, or was cut off, that may or may not have raised the shown version already. */
+export function isVersionOpen(resource: string, candidates: readonly QueuedOperation[]): boolean {
+  return candidates.some(
+    (operation) => effectsOn(resource, operation).length > 0 && !isSurelyMissingInData(operation),
+  );
+}
+
 function chooseBaseVersion(
   resource: string,
   shownVersion: number,

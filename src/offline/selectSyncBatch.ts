@@ -55,7 +55,10 @@ export function selectSyncBatch(
     // An effect comes after the writes before it: the versions on which those build would be gone.
     const waitsForWrite = effects.some(({ resource }) => openResources.has(resource));
     openResources.add(operationResourceKey(wire));
-    if (waitsForWrite || !isDue(operation, terms) || !wire.dependsOn.every(isSatisfied)) {
+    // What has become of the write before it decides on its version.
+    const waitsForAnswer = operation.shown !== undefined && wire.dependsOn.some((other) => taken.has(other));
+    const isReady = !waitsForWrite && !waitsForAnswer && wire.dependsOn.every(isSatisfied);
+    if (!isReady || !isDue(operation, terms)) {
       blocked.add(id);
       continue;
     }

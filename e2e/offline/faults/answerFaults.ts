@@ -130,6 +130,29 @@ export const answerFaults: readonly Fault[] = [
     },
   },
   {
+    moment: 'Tick, then marker',
+    fault: 'ticked anew on fresh data while the marker is under way',
+    play: async (crew) => {
+      const tab = await crew.startWork();
+      const muffe = findDemoRecord(crew.project.muffen, 'designation', 'M1').id;
+      const cable = 'VK 2 Lindenallee';
+      await crew.enter(tab, muffe, cable, true);
+      await crew.enter(tab, muffe, `${cable} A`, 3);
+      const tick = await catchRequest(crew, '/offline/batch');
+      const run = runSync(tab);
+      const tickRoute = await tick.caught;
+      const marker = await catchRequest(crew, '/offline/batch');
+      await tickRoute.continue();
+      const markerRoute = await marker.caught;
+      await refreshPackage(tab, crew.project.id);
+      await crew.enter(tab, muffe, cable, false);
+      await markerRoute.continue();
+      await run;
+      await runSync(tab);
+      expect(await listStates(tab)).toEqual(['SYNCED', 'SYNCED', 'SYNCED']);
+    },
+  },
+  {
     moment: 'Photos in front, then ticks',
     fault: 'uploads get no answer, small requests do',
     play: async (crew) => {

@@ -106,4 +106,27 @@ export const projectFaults: readonly Fault[] = [
       expect(await listStates(tab)).toEqual(['SYNCED']);
     },
   },
+  {
+    moment: 'Marker under way, its cable ticked meanwhile',
+    fault: 'project trashed, later restored',
+    play: async (crew) => {
+      const { switches } = crew.server;
+      const tab = await crew.startWork();
+      const muffe = findDemoRecord(crew.project.muffen, 'designation', 'M1').id;
+      const cable = 'VK 2 Lindenallee';
+      await crew.enter(tab, muffe, `${cable} A`, 3);
+      const batch = await catchRequest(crew, '/offline/batch');
+      const run = runSync(tab);
+      const route = await batch.caught;
+      await crew.enter(tab, muffe, cable, true);
+      switches.trashProject(crew.project.id);
+      await route.continue();
+      await run;
+      await runSync(tab);
+      expect(await listStates(tab)).toEqual(['CONFLICT', 'CONFLICT']);
+      switches.restoreProject(crew.project.id);
+      await runSync(tab);
+      expect(await listStates(tab)).toEqual(['SYNCED', 'SYNCED']);
+    },
+  },
 ];

@@ -23,7 +23,8 @@ export function useServerProjects(userId: string): readonly ListedProject[] {
     queryFn: async ({ signal }) => {
       const { user } = await readAuthSession(apiFetch(apiPath`/auth/me`, { signal }));
       if (user.id !== userId) {
-        layer.lockVault();
+        // A late answer must leave the next user's vault open.
+        if (layer.getVaultUserId() === userId) layer.lockVault();
         return [];
       }
       const rows = await collectFirstPages(apiPath`/projects`, 'items', MOST_PAGES, (path) =>
