@@ -1,16 +1,18 @@
 import { isArchivedCancelled, isArchivedLegacy } from './classifyOperation.ts';
 import type { ItemChange, OperationQueue } from './createOperationQueue.ts';
-import { photoDeletions } from './createPhotoStorage.ts';
+import { type PhotoStorage, photoDeletions } from './createPhotoStorage.ts';
 import type { QueueIndex } from './createQueueIndex.ts';
 import type { HoldSyncLease } from './createSyncLease.ts';
 import type { VaultAccess } from './createVaultAccess.ts';
 import { offlineError } from './offlineError.ts';
 import type { OperationPatch, QueuedOperation, QueueOperations, VaultSession } from './offlineTypes.ts';
+import { storeUnlessFull } from './storeUnlessFull.ts';
 
 interface Surroundings {
   readonly access: VaultAccess;
   readonly queue: OperationQueue;
   readonly index: QueueIndex;
+  readonly photos: PhotoStorage;
   readonly holdSyncLease: HoldSyncLease;
   readonly events: EventTarget;
 }
@@ -20,6 +22,7 @@ export function createCancelling({
   access,
   queue,
   index,
+  photos,
   holdSyncLease,
   events,
 }: Surroundings): Pick<QueueOperations, 'cancelOperation' | 'retireLegacyReady'> {
@@ -43,7 +46,11 @@ export function createCancelling({
       ({ wire }) => wire.operationType === 'PHOTO_DELETE' && wire.payload.photoId === operationId,
     );
     const further = photoDeletions(operationId);
-    await queue.change(session, cancellationsOf([photo, ...removals]), { further });
+    const cancel = () => queue.change(session, cancellationsOf([photo, ...removals]), { further });
+    // On a full disk the image has to make room before its end can be noted.
+    if (await storeUnlessFull(cancel)) return;
+    await photos.deletePhotoData(operationId);
+    await cancel();
   }
 
   async function retireLegacyReady(operationId: string): Promise<void> {

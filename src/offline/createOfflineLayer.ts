@@ -67,7 +67,7 @@ export function createOfflineLayer(window: OfflineWindow): OfflineLayer {
     events,
   });
   const fieldWrites = createFieldWrites({ access, entry, packages: packageShelf, clock });
-  const cancelling = createCancelling({ access, queue, index, holdSyncLease, events });
+  const cancelling = createCancelling({ access, queue, index, photos, holdSyncLease, events });
   const legacyQueues = createLegacyQueueImport({ access, queue, entry, tabStorage, clock });
 
   // Accounts.

@@ -73,6 +73,21 @@ export const entryFaults: readonly Fault[] = [
     },
   },
   {
+    moment: 'Disk full',
+    fault: 'a photo is discarded',
+    play: async (crew) => {
+      const limitDisk = await controlDisk(crew);
+      await limitDisk(5 * MIB);
+      const tab = await crew.startWork();
+      await photographNoise(crew, tab);
+      const [photo] = await listQueue(tab);
+      await fillDisk(tab);
+      await tab.evaluate((id) => window.device.layer.cancelOperation(id), photo?.wire.operationId ?? '');
+      expect(await tab.evaluate(() => window.device.layer.countPhotoBytes())).toBe(0);
+      expect(await listQueue(tab)).toMatchObject([{ lastError: 'OFFLINE_CANCELLED' }]);
+    },
+  },
+  {
     moment: 'Two windows',
     fault: 'both write the same item at once',
     play: async (crew) => {
