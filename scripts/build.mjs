@@ -1,5 +1,4 @@
-import { execFileSync } from 'node:child_process';
-import { ensurePackages } from './prepare.mjs';
+import { buildClient, ensurePackages } from './prepare.mjs';
 
 ensurePackages();
-execFileSync('npx', ['vite', 'build'], { stdio: 'inherit' });
+buildClient();

@@ -16,12 +16,20 @@ export function ensurePackages() {
   writeStamp('packages', wanted);
 }
 
-/** Builds the client unless dist/ was built from these very files. */
+/** Builds the client unless dist/ was built from these very files and settings. */
 export function ensureBuild() {
-  const wanted = `${process.env.API_ORIGIN} ${process.env.MAP_ORIGIN} ${hashOf(['src', 'public', 'index.html', 'vite.config.ts', 'scripts/applicationShell.mjs', 'package-lock.json'])}`;
-  if (existsSync('dist/index.html') && readStamp('build') === wanted) return;
-  run('npx', ['vite', 'build', '--logLevel', 'warn']);
-  writeStamp('build', wanted);
+  if (existsSync('dist/index.html') && readStamp('build') === describeBuild()) return;
+  buildClient('--logLevel', 'warn');
+}
+
+export function buildClient(...options) {
+  const built = describeBuild();
+  run('npx', ['vite', 'build', ...options]);
+  writeStamp('build', built);
+}
+
+function describeBuild() {
+  return `${process.env.API_ORIGIN} ${process.env.MAP_ORIGIN} ${hashOf(['src', 'public', 'index.html', 'vite.config.ts', 'scripts/applicationShell.mjs', 'package-lock.json'])}`;
 }
 
 /** Finds a Chromium for the tests, or installs Debian's. */
