@@ -107,6 +107,8 @@ describe('an HTTP client', () => {
     expect(answer.body.user).toMatchObject({ login: 'boss', role: 'ADMIN', organizationName: 'Neubau' });
     const again = await client.send('POST', '/auth/register-company', input);
     expect(again).toMatchObject({ status: 409, body: { code: 'LOGIN_ALREADY_TAKEN' } });
+    const companies = [...server.store.records.companies.values()];
+    expect(companies.filter(({ name }) => name === 'Neubau')).toHaveLength(1);
   });
 
   it('has to wait after ten wrong passwords', async () => {

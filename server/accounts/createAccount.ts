@@ -30,16 +30,20 @@ export interface UserInput {
 }
 
 /** Logins and e-mail addresses are unique on the whole server, whatever the company. */
+export function checkIsFree({ users }: Records, { login, email }: Pick<UserInput, 'login' | 'email'>): void {
+  for (const other of users.values()) {
+    if (other.login === login) throw new Refusal(409, 'LOGIN_ALREADY_TAKEN');
+    if (email !== null && other.email === email) throw new Refusal(409, 'EMAIL_ALREADY_TAKEN');
+  }
+}
+
 export function createUser(
   records: Records,
   creation: Creation,
   company: CompanyRecord,
   input: UserInput,
 ): UserRecord {
-  for (const other of records.users.values()) {
-    if (other.login === input.login) throw new Refusal(409, 'LOGIN_ALREADY_TAKEN');
-    if (input.email !== null && other.email === input.email) throw new Refusal(409, 'EMAIL_ALREADY_TAKEN');
-  }
+  checkIsFree(records, input);
   const user: UserRecord = {
     id: creation.newId(),
     companyId: company.id,

@@ -5,7 +5,7 @@ import {
   LoginInput,
   PasswordChangeInput,
 } from '../../src/core/contracts/accounts.ts';
-import { createCompany, createUser } from '../accounts/createAccount.ts';
+import { checkIsFree, createCompany, createUser } from '../accounts/createAccount.ts';
 import { hashPassword, isPasswordOf } from '../accounts/passwords.ts';
 import { endSessions, type Session, startSession } from '../accounts/sessions.ts';
 import { publicRequest, request } from '../http/request.ts';
@@ -32,6 +32,7 @@ export const accountRequests = [
     const { store, read } = call;
     const { login, email, adminName, companyName, password } = read(CompanyRegistrationInput);
     const passwordHash = await hashPassword(password);
+    checkIsFree(store.records, { login, email });
     const creation = { at: store.now(), newId: randomUUID };
     const company = createCompany(store.records, creation, companyName);
     const user = createUser(store.records, creation, company, {
