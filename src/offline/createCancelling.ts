@@ -6,6 +6,7 @@ import type { HoldSyncLease } from './createSyncLease.ts';
 import type { VaultAccess } from './createVaultAccess.ts';
 import { offlineError } from './offlineError.ts';
 import type { OperationPatch, QueuedOperation, QueueOperations, VaultSession } from './offlineTypes.ts';
+import { isPhotoRefused, listWithdrawnPhotos } from './photoRemovals.ts';
 import { storeUnlessFull } from './storeUnlessFull.ts';
 
 interface Surroundings {
@@ -17,6 +18,11 @@ interface Surroundings {
   readonly events: EventTarget;
 }
 
+export interface Cancelling extends Pick<QueueOperations, 'cancelOperation' | 'retireLegacyReady'> {
+  /** Ends what nobody wants any more and the server doesn't take. For a run, which holds the lease. */
+  readonly discardWithdrawnPhotos: (session: VaultSession) => Promise<void>;
+}
+
 /** Takes operations out of delivery. They stay in the queue as archived. */
 export function createCancelling({
   access,
@@ -25,7 +31,7 @@ export function createCancelling({
   photos,
   holdSyncLease,
   events,
-}: Surroundings): Pick<QueueOperations, 'cancelOperation' | 'retireLegacyReady'> {
+}: Surroundings): Cancelling {
   async function cancelOperation(operationId: string): Promise<void> {
     const session = access.requireVault();
     const operations = await queue.list(session);
@@ -53,6 +59,12 @@ export function createCancelling({
     await cancel();
   }
 
+  async function discardWithdrawnPhotos(session: VaultSession): Promise<void> {
+    for (const { wire } of listWithdrawnPhotos(await queue.list(session))) {
+      await cancelPhoto(session, wire.operationId);
+    }
+  }
+
   async function retireLegacyReady(operationId: string): Promise<void> {
     const session = access.requireVault();
     const operations = await queue.list(session);
@@ -73,7 +85,7 @@ export function createCancelling({
     events.dispatchEvent(new Event('nrv:offline-queue-updated'));
   }
 
-  return { cancelOperation, retireLegacyReady };
+  return { cancelOperation, discardWithdrawnPhotos, retireLegacyReady };
 }
 
 /** An operation with all that wait on it, directly or not: these always come after it. */
@@ -86,10 +98,9 @@ function findChain(operations: readonly QueuedOperation[], operationId: string):
 }
 
 /** One that was tried may be on the server already, unless the server refused it. */
-function isCancellablePhoto({ syncStatus, lastError, retryCount }: QueuedOperation): boolean {
-  if (syncStatus === 'REJECTED') return true;
-  if (syncStatus === 'CONFLICT') return lastError !== 'PROJECT_DELETED';
-  return syncStatus !== 'SYNCED' && syncStatus !== 'SYNCING' && retryCount === 0;
+function isCancellablePhoto(photo: QueuedOperation): boolean {
+  const isWaiting = photo.syncStatus === 'PENDING' || photo.syncStatus === 'RETRYABLE_ERROR';
+  return isPhotoRefused(photo) || (isWaiting && photo.retryCount === 0);
 }
 
 function cancellationsOf(operations: readonly QueuedOperation[]): ItemChange[] {

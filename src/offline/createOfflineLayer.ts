@@ -101,6 +101,7 @@ export function createOfflineLayer(window: OfflineWindow): OfflineLayer {
       holdSyncLease,
     },
     ...{ settleVersions: createVersionSettling(queue, index), isOnline, clock },
+    discardWithdrawnPhotos: cancelling.discardWithdrawnPhotos,
   });
   const startSyncScheduler = createSyncScheduler({ window, access, queue, state, syncRun });
   const manualRetry = createManualRetry({ access, queue, renewal, serverSession, holdSyncLease, clock });

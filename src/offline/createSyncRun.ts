@@ -2,6 +2,7 @@ import { z } from 'zod';
 import { ApiError } from '../core/api/ApiError.ts';
 import { apiPath } from '../core/api/apiPath.ts';
 import { isProjectDeleted, isSessionFault } from './classifyAnswer.ts';
+import type { Cancelling } from './createCancelling.ts';
 import type { OperationQueue } from './createOperationQueue.ts';
 import type { PackageRenewal } from './createPackageRenewal.ts';
 import type { ProjectMarks } from './createProjectMarks.ts';
@@ -12,6 +13,7 @@ import type { Vault } from './createVault.ts';
 import type { VaultAccess } from './createVaultAccess.ts';
 import { isOfflineError, offlineError, syncErrorCode } from './offlineError.ts';
 import type { OfflineClock, QueuedOperation, VaultSession } from './offlineTypes.ts';
+import { listWithdrawnPhotos } from './photoRemovals.ts';
 import type { RunProgress } from './runProgress.ts';
 import { isPhoto, selectSyncBatch } from './selectSyncBatch.ts';
 import { storeUnlessFull } from './storeUnlessFull.ts';
@@ -28,7 +30,7 @@ export interface SyncRun {
   readonly runSync: (force?: boolean) => Promise<void>;
   /** The run under way in this window. */
   readonly getRunning: () => Promise<void> | undefined;
-  /** Whether an automatic run would have something to send. */
+  /** Whether an automatic run would have something to do. */
   readonly isWorkWaiting: (operations: readonly QueuedOperation[]) => boolean;
 }
 
@@ -43,6 +45,7 @@ interface Surroundings {
   readonly deliverBatch: (run: RunProgress, batch: readonly QueuedOperation[]) => Promise<void>;
   readonly deliverPhoto: (run: RunProgress, photo: QueuedOperation) => Promise<void>;
   readonly settleVersions: (session: VaultSession) => Promise<void>;
+  readonly discardWithdrawnPhotos: Cancelling['discardWithdrawnPhotos'];
   readonly holdSyncLease: HoldSyncLease;
   readonly isOnline: () => boolean;
   readonly clock: OfflineClock;
@@ -51,7 +54,8 @@ interface Surroundings {
 /** Delivers the queue. What happens on the server never fails a run: it ends in the queue and in the shared state. */
 export function createSyncRun(surroundings: Surroundings): SyncRun {
   const { access, vault, queue, marks, renewal, serverSession, state } = surroundings;
-  const { deliverBatch, deliverPhoto, settleVersions, holdSyncLease, isOnline, clock } = surroundings;
+  const { deliverBatch, deliverPhoto, settleVersions, discardWithdrawnPhotos } = surroundings;
+  const { holdSyncLease, isOnline, clock } = surroundings;
   let current: { isForced: boolean; readonly ending: Promise<void> } | undefined;
   // Somebody asked for a run while another window was delivering: the next run makes up for it.
   let hasMissedPress = false;
@@ -85,7 +89,11 @@ export function createSyncRun(surroundings: Surroundings): SyncRun {
 
   function isWorkWaiting(operations: readonly QueuedOperation[]): boolean {
     const terms = { now: clock.now(), areMissingApplied: true };
-    return hasMissedPress || selectSyncBatch(operations, terms).length > 0;
+    return (
+      hasMissedPress ||
+      selectSyncBatch(operations, terms).length > 0 ||
+      listWithdrawnPhotos(operations).length > 0
+    );
   }
 
   function mayStart(force: boolean): boolean {
@@ -276,6 +284,7 @@ export function createSyncRun(surroundings: Surroundings): SyncRun {
   }
 
   async function finish({ session }: RunProgress): Promise<void> {
+    await storeUnlessFull(() => discardWithdrawnPhotos(session));
     const operations = await queue.list(session);
     if (summarizeQueue(operations).unfinished === 0) {
       const lastSuccessAt = new Date(clock.now()).toISOString();

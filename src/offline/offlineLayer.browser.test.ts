@@ -236,6 +236,36 @@ test('a photo keeps its image until the place where it is kept has confirmed it'
   await expect(layer.readPhotoData(wire.operationId)).rejects.toThrow('PHOTO_LOCAL_MISSING');
 });
 
+test.each([
+  ['before', 503],
+  ['after', 422],
+])(
+  'a photo that the server refuses goes with its image when somebody removed it %s that',
+  async (_when, first) => {
+    const server = createTestServer();
+    const { layer } = openTestWindow(server, crypto.randomUUID());
+    await moveIn(layer);
+    const { wire } = await photograph(layer);
+    server.disturb(/upload$/, refuse(first, 'PHOTO_SCOPE_INVALID'));
+    await layer.runSync();
+    const photoId = wire.operationId;
+    await layer.enqueueOperation(
+      parseOperationWire({
+        ...wire,
+        operationId: crypto.randomUUID(),
+        operationType: 'PHOTO_DELETE',
+        dependsOn: [photoId],
+        payload: { photoId },
+      }),
+    );
+    server.disturb(/upload$/, refuse(422, 'PHOTO_SCOPE_INVALID'));
+    await layer.runSync(first === 503);
+    const ends = (await layer.listOperations()).map(({ lastError }) => lastError);
+    expect(ends).toEqual(['OFFLINE_CANCELLED', 'OFFLINE_CANCELLED']);
+    expect(await layer.countPhotoBytes()).toBe(0);
+  },
+);
+
 test('a pause that the server asks for is kept by everything offline', async () => {
   const server = createTestServer();
   const { layer } = openTestWindow(server, crypto.randomUUID());

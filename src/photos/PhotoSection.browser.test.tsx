@@ -163,19 +163,6 @@ describe('the gallery', () => {
     expect(await layer.listOperations()).toHaveLength(1);
   });
 
-  test('a photo refused after its removal was asked for ends without a further word', async () => {
-    const { layer } = await showPhotoSection();
-    const uploadId = await takePhoto(layer);
-    await layer.patchOperation(uploadId, { syncStatus: 'RETRYABLE_ERROR', retryCount: 1 });
-    await expect.element(button('Erneut versuchen')).toBeVisible();
-    vi.spyOn(window, 'confirm').mockReturnValue(true);
-    await userEvent.click(button('Übertragung abbrechen'));
-    await expect.element(cards.first()).toHaveTextContent('Entfernung wartet auf Bestätigung');
-    await layer.patchOperation(uploadId, { syncStatus: 'REJECTED', lastError: 'PHOTO_SCOPE_INVALID' });
-    await expect.element(cards).not.toBeInTheDocument();
-    expect(await layer.countPhotoBytes()).toBe(0);
-  });
-
   test('closes with the vault', async () => {
     const { layer } = await showPhotoSection();
     await takePhoto(layer);

@@ -1,7 +1,7 @@
 import { parseOperationWire } from '../core/contracts/operations.ts';
 import type { OfflineLayer, QueuedOperation } from '../offline/offlineTypes.ts';
+import { isPhotoRefused } from '../offline/photoRemovals.ts';
 import type { PhotoTarget } from './photoRequest.ts';
-import { isRefused } from './photoUploads.ts';
 
 export interface PhotoRemoval extends PhotoTarget {
   readonly photoId: string;
@@ -36,5 +36,5 @@ export async function queuePhotoDelete(
 }
 
 function isOnDeviceOnly(upload: QueuedOperation): boolean {
-  return isRefused(upload) || (upload.syncStatus === 'PENDING' && upload.retryCount === 0);
+  return isPhotoRefused(upload) || (upload.syncStatus === 'PENDING' && upload.retryCount === 0);
 }

@@ -1,9 +1,7 @@
-import { useCallback, useEffect } from 'react';
+import { useCallback } from 'react';
 import { findQueuedOperations } from '../offline/findQueuedOperations.ts';
 import type { OfflineLayer, QueuedOperation } from '../offline/offlineTypes.ts';
-import { useOfflineLayer } from '../offline/useOfflineLayer.ts';
 import { useVaultReading } from '../offline/useVaultReading.ts';
-import { listWithdrawnUploads } from './photoUploads.ts';
 import { useRefreshAfterDelivery } from './useRefreshAfterDelivery.ts';
 
 export interface PhotoQueue {
@@ -19,23 +17,13 @@ const EMPTY_QUEUE: PhotoQueue = { operations: [], isSpaceLow: false, isAccessRev
 
 /** The part of an object's photos that lies on the device, for as long as this user's vault is open. */
 export function usePhotoQueue(projectId: string, objectId: string, userId: string): PhotoQueue {
-  const layer = useOfflineLayer();
   const read = useCallback(
     (from: OfflineLayer) => readPhotoQueue(from, projectId, objectId),
     [projectId, objectId],
   );
   const reading = useVaultReading(read, userId).value;
-  const queue = reading ?? EMPTY_QUEUE;
   useRefreshAfterDelivery(projectId, reading?.operations);
-
-  useEffect(() => {
-    for (const { wire } of listWithdrawnUploads(queue.operations)) {
-      // A run that is going on holds the queue; its end brings the next chance.
-      layer.cancelOperation(wire.operationId).catch(() => {});
-    }
-  }, [layer, queue.operations]);
-
-  return queue;
+  return reading ?? EMPTY_QUEUE;
 }
 
 async function readPhotoQueue(layer: OfflineLayer, projectId: string, objectId: string): Promise<PhotoQueue> {
