@@ -58,6 +58,21 @@ test('who signed out on the device is signed out on the server too', async () =>
   );
 });
 
+test('a sign-out that the server is slow to answer leaves the next user signed in', async () => {
+  const { keeper, server, cache } = openWindow();
+  let answer = (_: unknown) => {};
+  server.apiFetch.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)));
+
+  const signOut = keeper.signOut('somebody else');
+  await vi.waitFor(() => expect(server.apiFetch).toHaveBeenCalled());
+  keeper.end();
+  await keeper.begin(session);
+  answer({});
+
+  expect(await signOut).toBe(false);
+  expect(cache.getQueryData(sessionQueryKey)).toEqual(session);
+});
+
 test.each([
   ['a hotspot’s page', new SyntaxError('Unexpected token <'), 0],
   ['a gateway’s refusal', new ApiError(403, 'SERVER_ERROR', undefined, false), 0],

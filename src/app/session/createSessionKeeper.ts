@@ -36,8 +36,8 @@ export interface SessionKeeper {
   readonly begin: (session: AuthSession) => Promise<void>;
   /** Forgets the user here, without a word to the server. */
   readonly end: () => void;
-  /** Signs the user out of this device and of the server, then here. */
-  readonly signOut: (userId: string | undefined) => Promise<void>;
+  /** Signs the user out of this device and of the server, then here. False when his session had ended already. */
+  readonly signOut: (userId: string | undefined) => Promise<boolean>;
 }
 
 export function createSessionKeeper({ cache, server, offlineLayer, workCache }: Surroundings): SessionKeeper {
@@ -106,12 +106,16 @@ export function createSessionKeeper({ cache, server, offlineLayer, workCache }: 
     forgetAnswers();
   }
 
-  async function signOut(userId: string | undefined): Promise<void> {
+  async function signOut(userId: string | undefined): Promise<boolean> {
+    const ending = sessionNumber;
     if (userId !== undefined) {
       await offlineLayer.logoutDevice(userId).catch(throwWithCode);
       await signOutOfServer();
     }
+    // While the server was slow to answer, somebody else may have signed in.
+    if (ending !== sessionNumber) return false;
     end();
+    return true;
   }
 
   /** Where it fails, the device's own mark ends the session at the next check. */

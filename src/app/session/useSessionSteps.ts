@@ -18,7 +18,8 @@ export function useSessionSteps(session: Session) {
   async function signOut(): Promise<void> {
     setSignOutError(undefined);
     try {
-      await session.signOut();
+      const hasEnded = await session.signOut();
+      if (!hasEnded) return;
       // What was typed since the user agreed to leave goes with the session.
       unsavedChanges.forget();
       navigate('/login', { replace: true });
