@@ -27,11 +27,11 @@ const stored: OfflinePackage = {
     },
   ],
   cables: [],
-  comments: ['1', '3', '4', '2'].map((day) => ({
+  comments: ['1', '3', '3 too', '4', '2'].map((day) => ({
     id: day,
     objectId: 'kvz',
     author: { name: 'Anna' },
-    createdAt: `2026-05-0${day}T08:00:00Z`,
+    createdAt: `2026-05-0${day[0]}T08:00:00Z`,
     text: `Tag ${day}`,
   })),
   activity: [],
@@ -61,5 +61,5 @@ test('a stored project is laid out as the server would', () => {
     { latitude: 0, longitude: 0, status: 'IN_PROGRESS', plannedCassettes: 12, version: 5 },
     { latitude: 52, longitude: null, version: 0 },
   ]);
-  expect(objects[2]?.comments.map(({ text }) => text)).toEqual(['Tag 4', 'Tag 3', 'Tag 2']);
+  expect(objects[2]?.comments.map(({ text }) => text)).toEqual(['Tag 4', 'Tag 3', 'Tag 3 too']);
 });

@@ -41,7 +41,7 @@ export function hasCoordinates({ latitude, longitude }: Place): boolean {
 
 function newestComments({ comments }: OfflinePackage): ReadonlyMap<string, MapComments> {
   const commentsById = new Map<string, MapComments>();
-  const newestFirst = comments.toSorted((a, b) => ((a.createdAt ?? '') < (b.createdAt ?? '') ? 1 : -1));
+  const newestFirst = comments.toSorted((a, b) => (b.createdAt ?? '').localeCompare(a.createdAt ?? ''));
   for (const { id, objectId, text, createdAt, author } of newestFirst) {
     const shown = commentsById.get(objectId ?? '') ?? [];
     if (shown.length === commentsShown) continue;
