@@ -53,7 +53,7 @@ export async function startServer(options: ServerOptions = {}): Promise<StartedS
     if (url.pathname.startsWith('/api/')) {
       url.pathname = url.pathname.slice('/api'.length);
       const answered = await api(incoming, url);
-      if (answered === 'BREAK_OFF') outgoing.destroy();
+      if (answered === 'BREAK_OFF') breakOff(outgoing);
       else if (answered !== 'KEEP_WAITING') send(outgoing, answered);
     } else if (answerPage) {
       answerPage(incoming, outgoing);
@@ -78,6 +78,12 @@ export async function startServer(options: ServerOptions = {}): Promise<StartedS
 function send(outgoing: ServerResponse, { status, headers, bytes }: Answer): void {
   outgoing.writeHead(status, { ...headers, 'Content-Length': bytes.length });
   outgoing.end(bytes);
+}
+
+/** In the middle of the answer: without its beginning, a browser would quietly send the request again by itself. */
+function breakOff(outgoing: ServerResponse): void {
+  outgoing.writeHead(200, { 'Content-Length': 1 }).flushHeaders();
+  outgoing.socket?.destroySoon();
 }
 
 function listen(http: Server, port: number): Promise<number> {

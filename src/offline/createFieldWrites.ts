@@ -68,7 +68,7 @@ export function createFieldWrites({
         effects: request.effects ?? [],
         ...(!isComment &&
           isVersionOpen(resource, candidates) && {
-            shown: { version: request.baseVersion, at: request.snapshotAt },
+            shown: { version: request.baseVersion, at: request.snapshotAt ?? createdAt },
           }),
       };
     });

@@ -1,6 +1,6 @@
 import type { OperationQueue } from './createOperationQueue.ts';
 import type { QueueIndex } from './createQueueIndex.ts';
-import { isRefused } from './findRefusedChains.ts';
+import { findRefusedChains } from './findRefusedChains.ts';
 import type { QueuedOperation, VaultSession } from './offlineTypes.ts';
 import { operationResourceKey } from './operationResourceKey.ts';
 import { isVersionOpen, planFieldOperation, selectCandidates } from './planFieldOperation.ts';
@@ -11,10 +11,12 @@ import { isVersionOpen, planFieldOperation, selectCandidates } from './planField
  */
 export function createVersionSettling(queue: OperationQueue, index: QueueIndex) {
   return async (session: VaultSession): Promise<void> => {
-    // In order, since each builds on the one before. What is parked with its whole project can't be judged yet.
-    const open = (await queue.list(session)).filter((item) => item.shown && !isRefused(item));
-    for (const item of open) {
-      const baseVersion = findVersion(index, item);
+    const operations = await queue.list(session);
+    // What is refused, parked or waits for such a one can't be judged yet.
+    const refused = findRefusedChains(operations);
+    // In order, since each builds on the one before.
+    for (const item of operations) {
+      const baseVersion = refused.has(item.wire.operationId) ? undefined : findVersion(index, item);
       if (baseVersion === undefined) continue;
       const change = ({ wire }: QueuedOperation) => ({ wire: { ...wire, baseVersion }, shown: undefined });
       await queue.change(session, [{ id: item.wire.operationId, change }], { isRepeatable: true });
@@ -22,12 +24,13 @@ export function createVersionSettling(queue: OperationQueue, index: QueueIndex) 
   };
 }
 
-/** None while it can't be told yet. */
+/** None while it can't be told yet, or when it is settled. */
 function findVersion(index: QueueIndex, { wire, shown, localSequence }: QueuedOperation): number | undefined {
+  if (!shown) return undefined;
   const resource = operationResourceKey(wire);
   const earlier = index.touching(resource).filter((other) => other.localSequence < localSequence);
-  const scope = { projectId: wire.projectId, ...(shown?.at !== undefined && { shownAt: shown.at }) };
+  const scope = { projectId: wire.projectId, shownAt: shown.at };
   const candidates = selectCandidates(scope, earlier, index.get);
-  if (!shown || isVersionOpen(resource, candidates)) return undefined;
+  if (isVersionOpen(resource, candidates)) return undefined;
   return planFieldOperation({ resource, shownVersion: shown.version }, candidates).baseVersion;
 }

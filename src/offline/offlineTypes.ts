@@ -145,7 +145,7 @@ export interface QueuedOperation extends DeliveryState {
   /** The state to return to when the project, now deleted or out of reach, is back. */
   readonly blockedByDeletion?: DeliveryState;
   /** What the user saw; only while nobody can tell whether that holds a write which was under way. */
-  readonly shown?: { readonly version: number; readonly at?: string | undefined };
+  readonly shown?: { readonly version: number; readonly at: string };
 }
 
 export interface PackagePreparation {

@@ -67,10 +67,15 @@ export function planFieldOperation(
   };
 }
 
-/** Whether a write is under way, or was cut off, that may or may not have raised the shown version already. */
+/**
+ * Whether a write is under way, or was cut off, that may or may not have raised the shown version already. What builds on
+ * a write whose own version is open can't tell its own either.
+ */
 export function isVersionOpen(resource: string, candidates: readonly QueuedOperation[]): boolean {
   return candidates.some(
-    (operation) => effectsOn(resource, operation).length > 0 && !isSurelyMissingInData(operation),
+    (operation) =>
+      operation.shown !== undefined ||
+      (effectsOn(resource, operation).length > 0 && !isSurelyMissingInData(operation)),
   );
 }
 
@@ -97,7 +102,7 @@ function chooseBaseVersion(
     .flatMap((operation) => effectsOn(resource, operation));
   const afterLast = last ? last.wire.baseVersion + 1 + sumDeltas(raisedAfterLast) : shownVersion;
 
-  // One whose answer got lost may be part of the shown version already.
+  // One that was tried may be part of the shown version already.
   const surelyMissing = countedRaisers
     .filter(isSurelyMissingInData)
     .flatMap((operation) => effectsOn(resource, operation));
@@ -127,10 +132,9 @@ function hasRaisedVersion({ syncStatus, serverResult }: QueuedOperation): boolea
   return syncStatus !== 'SYNCED' || serverResult?.resolution !== 'ALREADY_SATISFIED';
 }
 
-/** Never sent, answered as not applied, or delivered after the shown data was issued. */
-function isSurelyMissingInData({ syncStatus, lastError }: QueuedOperation): boolean {
-  const isAnswered = lastError !== 'NETWORK_ERROR' && lastError !== 'OFFLINE_RESPONSE_INVALID';
-  return syncStatus !== 'SYNCING' && isAnswered;
+/** Delivered after the shown data was issued, or never tried: the last failure says nothing about the tries before. */
+function isSurelyMissingInData({ syncStatus, retryCount }: QueuedOperation): boolean {
+  return syncStatus === 'SYNCED' || (syncStatus === 'PENDING' && retryCount === 0);
 }
 
 function effectsOn(resource: string, { effects }: QueuedOperation): OperationEffect[] {

@@ -30,6 +30,7 @@ export const answerFaults: readonly Fault[] = [
       if (fault === 'answer lost') {
         crew.server.switches.disturb({ path: '/offline/batch$', what: { type: 'LOSE_ANSWER' } });
         await runSync(tab);
+        expect(await listStates(tab)).toEqual(['RETRYABLE_ERROR', 'RETRYABLE_ERROR']);
       } else {
         const batch = await catchRequest(crew, '/offline/batch');
         beginSync(tab);
@@ -150,6 +151,53 @@ export const answerFaults: readonly Fault[] = [
       await run;
       await runSync(tab);
       expect(await listStates(tab)).toEqual(['SYNCED', 'SYNCED', 'SYNCED']);
+    },
+  },
+  {
+    moment: 'Tick, then marker',
+    fault: 'ticked twice on fresh data, and a pause before the marker is settled',
+    play: async (crew) => {
+      const tab = await crew.startWork();
+      const muffe = findDemoRecord(crew.project.muffen, 'designation', 'M1').id;
+      const cable = 'VK 2 Lindenallee';
+      await crew.enter(tab, muffe, cable, true);
+      await crew.enter(tab, muffe, `${cable} A`, 3);
+      const tick = await catchRequest(crew, '/offline/batch');
+      const run = runSync(tab);
+      const tickRoute = await tick.caught;
+      await crew.comment(tab, 'too much at once');
+      crew.server.switches.refuseOperations({ operationType: 'COMMENT', status: 429 });
+      const marker = await catchRequest(crew, '/offline/batch');
+      await tickRoute.continue();
+      const markerRoute = await marker.caught;
+      await refreshPackage(tab, crew.project.id);
+      await crew.enter(tab, muffe, cable, false);
+      await markerRoute.continue();
+      await run;
+      await crew.enter(tab, muffe, cable, true);
+      await crew.letPass(MINUTE);
+      await runSync(tab);
+      expect(await listStates(tab)).toEqual(['SYNCED', 'SYNCED', 'SYNCED', 'SYNCED', 'SYNCED']);
+    },
+  },
+  {
+    moment: 'Marker applied',
+    fault: 'answer lost, its cable ticked on fresh data, then 503',
+    play: async (crew) => {
+      const tab = await crew.startWork();
+      const muffe = findDemoRecord(crew.project.muffen, 'designation', 'M1').id;
+      const cable = 'VK 2 Lindenallee';
+      await crew.enter(tab, muffe, `${cable} A`, 3);
+      crew.server.switches.disturb({ path: '/batch$', what: { type: 'LOSE_ANSWER' } });
+      await runSync(tab);
+      await refreshPackage(tab, crew.project.id);
+      await crew.enter(tab, muffe, cable, true);
+      crew.server.switches.disturb({ path: '/batch$', what: { type: 'REFUSE', status: 503 } });
+      await crew.letPass(MINUTE);
+      await runSync(tab);
+      await crew.letPass(MINUTE);
+      await runSync(tab);
+      expect(await listStates(tab)).toEqual(['SYNCED', 'SYNCED']);
     },
   },
   {
