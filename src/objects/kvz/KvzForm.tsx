@@ -50,7 +50,7 @@ export function KvzForm({ projectId, kvz, onSaved, onReload }: Props) {
       onSuccess(answer) {
         form.markSaved();
         forgetInput();
-        onSaved?.(Kvz.parse(answer).id);
+        onSaved?.(SavedKvz.parse(answer).id);
       },
     });
   }
@@ -87,6 +87,9 @@ export function KvzForm({ projectId, kvz, onSaved, onReload }: Props) {
     </RecordForm>
   );
 }
+
+/** All that is needed of the server's answer. */
+const SavedKvz = Kvz.pick({ id: true });
 
 /** The form as it is typed. */
 const TypedKvz = placeInput

@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { showWithServer } from '../showWithServer.tsx';
 import { KvzCassetteForm } from './KvzCassetteForm.tsx';
@@ -34,10 +34,13 @@ it('never takes an unreadable length for none', async () => {
 });
 
 it('saves the cabinet over the version that the open form began with, every time', async () => {
-  const { sent, show } = showWithServer(<KvzForm projectId="p" kvz={kvzFixture} />, () => newer);
+  const onSaved = vi.fn();
+  const { sent, show } = showWithServer(<KvzForm projectId="p" kvz={kvzFixture} onSaved={onSaved} />, () => ({
+    id: kvzFixture.id,
+  }));
   await page.getByLabelText('KVz-Nummer').fill(' 12A08 ');
   await save.click();
-  await expect.element(page.getByRole('status')).toBeVisible();
+  await expect.poll(() => onSaved.mock.calls).toEqual([[kvzFixture.id]]);
   show(<KvzForm projectId="p" kvz={newer} />);
   await page.getByLabelText('KVz-Nummer').fill('12A09');
   await save.click();

@@ -3,11 +3,12 @@ import { page } from 'vitest/browser';
 import { showWithServer } from '../showWithServer.tsx';
 import { ProjectForm } from './ProjectForm.tsx';
 
+const projectId = 'aaaaaaaa-0000-4000-8000-000000000001';
 const save = page.getByRole('button', { name: 'Speichern' });
 
 it('creates one project however often it is tried, and none without a name', async () => {
   const onSaved = vi.fn();
-  const answers = [new Response('', { status: 502 }), Response.json(project)];
+  const answers = [new Response('', { status: 502 }), Response.json({ id: projectId })];
   const { sent } = showWithServer(<ProjectForm onSaved={onSaved} />, () => answers.shift());
   await page.getByLabelText('Projektname').fill('   ');
   await save.click();
@@ -18,7 +19,7 @@ it('creates one project however often it is tried, and none without a name', asy
   await save.click();
   await expect.element(page.getByRole('alert')).toBeVisible();
   await save.click();
-  await expect.poll(() => onSaved.mock.calls).toEqual([[project.id]]);
+  await expect.poll(() => onSaved.mock.calls).toEqual([[projectId]]);
   expect(sent[0]?.body).toEqual({
     name: 'Nordstadt',
     locality: '',
@@ -28,14 +29,3 @@ it('creates one project however often it is tried, and none without a name', asy
   });
   expect(sent[1]).toEqual(sent[0]);
 });
-
-const project = {
-  id: 'aaaaaaaa-0000-4000-8000-000000000001',
-  name: 'Nordstadt',
-  locality: '',
-  description: null,
-  status: 'ACTIVE',
-  createdAt: '2026-03-01T08:00:00.000Z',
-  updatedAt: '2026-03-01T08:00:00.000Z',
-  version: 0,
-};

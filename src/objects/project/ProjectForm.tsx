@@ -37,7 +37,7 @@ export function ProjectForm({ project, onSaved, onCancel }: Props) {
     write.mutate(request, {
       onSuccess(answer) {
         forgetInput();
-        onSaved(Project.parse(answer).id);
+        onSaved(SavedProject.parse(answer).id);
       },
     });
   }
@@ -78,3 +78,6 @@ export function ProjectForm({ project, onSaved, onCancel }: Props) {
     </RecordForm>
   );
 }
+
+/** All that is needed of the server's answer. */
+const SavedProject = Project.pick({ id: true });
