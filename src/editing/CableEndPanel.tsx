@@ -48,11 +48,6 @@ export function CableEndPanel({ projectId, cable, end, user }: Props) {
     );
   }
 
-  function takeCurrentValues() {
-    startOver();
-    write.reset();
-  }
-
   return (
     <section className="panel">
       <h3>
@@ -69,7 +64,7 @@ export function CableEndPanel({ projectId, cable, end, user }: Props) {
         isEdited={isEdited}
         canSave={marker !== 'invalid'}
         onSubmit={save}
-        onReload={takeCurrentValues}
+        onReload={startOver}
       >
         <DecimalField
           label={t('reziz.marker')}

@@ -1,5 +1,5 @@
 import { Cable } from 'lucide-react';
-import { useState } from 'react';
+import { useContext, useState } from 'react';
 import { Link } from 'react-router';
 import type { User } from '../../core/contracts/accounts.ts';
 import type { CableConnectionWithDrum } from '../../core/contracts/cables.ts';
@@ -9,12 +9,17 @@ import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { LoadingIndicator } from '../../core/ui/LoadingIndicator.tsx';
 import { Pagination } from '../../core/ui/Pagination.tsx';
 import { CableEndPanel } from '../../editing/CableEndPanel.tsx';
+import { LeaveGuardContext } from '../../editing/LeaveGuardContext.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { type KvzCablesProps, useKvzCables } from './useKvzCables.ts';
 
 /** The cables at a cabinet, each with both of its ends. */
-export function KvzPhysicalCables({ user, ...place }: KvzCablesProps & { readonly user: User }) {
+export function KvzPhysicalCables({
+  user,
+  ...place
+}: KvzCablesProps & { readonly user: Pick<User, 'role'> }) {
   const { t } = useTexts();
+  const { askBefore } = useContext(LeaveGuardContext);
   const [page, setPage] = useState(1);
   const { data, error, isPending } = useKvzCables(place, page);
   return (
@@ -25,7 +30,9 @@ export function KvzPhysicalCables({ user, ...place }: KvzCablesProps & { readonl
       {data?.items.map((cable) => (
         <CableFold key={cable.id} projectId={place.projectId} cable={cable} user={user} />
       ))}
-      {data && <Pagination page={page} total={data.total} onPage={setPage} />}
+      {data && (
+        <Pagination page={page} total={data.total} onPage={(next) => askBefore(() => setPage(next))} />
+      )}
     </section>
   );
 }
@@ -33,7 +40,7 @@ export function KvzPhysicalCables({ user, ...place }: KvzCablesProps & { readonl
 interface FoldProps {
   readonly projectId: string;
   readonly cable: CableConnectionWithDrum;
-  readonly user: User;
+  readonly user: Pick<User, 'role'>;
 }
 
 function CableFold({ projectId, cable, user }: FoldProps) {

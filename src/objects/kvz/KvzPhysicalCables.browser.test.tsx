@@ -1,0 +1,30 @@
+import { expect, it, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { createUnsavedChanges } from '../../editing/createUnsavedChanges.ts';
+import { makeCable, projectId } from '../../editing/editingFixtures.ts';
+import { LeaveGuardContext } from '../../editing/LeaveGuardContext.ts';
+import { showWithServer } from '../showWithServer.tsx';
+import { KvzPhysicalCables } from './KvzPhysicalCables.tsx';
+
+it('asks before the next page of cables takes the place of a typed marker', async () => {
+  const askBefore = vi.fn<(step: () => void) => void>();
+  showWithServer(
+    <LeaveGuardContext value={{ unsavedChanges: createUnsavedChanges(), askBefore }}>
+      <KvzPhysicalCables projectId={projectId} kvzId="k" user={{ role: 'EMPLOYEE' }} />
+    </LeaveGuardContext>,
+    (to) => {
+      const isFirst = to.endsWith('page=1');
+      const cable = makeCable({ cableDesignation: isFirst ? 'VK 1' : 'VK 26' });
+      return { items: [cable], total: 26, page: isFirst ? 1 : 2, pageSize: 25 };
+    },
+  );
+  await page.getByText('VK 1 ·').click();
+  const marker = page.getByLabelText('Werksmarkierung (m)').first();
+  await marker.fill('21,5');
+  await page.getByRole('button', { name: 'Weiter' }).click();
+  expect(askBefore).toHaveBeenCalledOnce();
+  await expect.element(marker).toHaveValue('21,5');
+
+  askBefore.mock.calls[0]?.[0]();
+  await expect.element(page.getByText('VK 26 ·')).toBeVisible();
+});
