@@ -115,6 +115,18 @@ describe('the gallery', () => {
     expect(cards.elements()).toHaveLength(2);
   });
 
+  test('shows a photo that the device forgot with its delivery', async () => {
+    const { layer, answers } = await showPhotoSection();
+    const uploadId = await takePhoto(layer);
+    await expect.element(cards.first()).toHaveTextContent('wartet auf Übertragung');
+    answers.photos = [serverPhoto('own', { id: uploadId })];
+    const appliedAt = '2026-01-01T00:00:00.000Z';
+    await layer.confirmPhotoDelivery(uploadId, { applied: true, photoId: uploadId, appliedAt });
+    await layer.purgeSyncedOperations();
+    expect(await layer.listOperations()).toHaveLength(0);
+    await expect.element(cards.first()).toHaveTextContent('Jonas Beck');
+  });
+
   test('has a way back from a page that has emptied', async () => {
     const { answers, queryClient } = await showPhotoSection();
     answers.photos = Array.from({ length: 13 }, (_, index) => serverPhoto(`s${index}`));

@@ -10,23 +10,34 @@ export function useRefreshAfterDelivery(
   operations: readonly QueuedOperation[] | undefined,
 ): void {
   const queryClient = useQueryClient();
-  const delivered = operations && listDelivered(operations);
-  const known = useRef<string>(undefined);
+  const known = useRef<Deliveries>(undefined);
 
   useEffect(() => {
-    if (delivered === undefined || delivered === known.current) return;
+    if (!operations) return;
     const timer = setTimeout(() => {
-      const isFirstReading = known.current === undefined;
-      known.current = delivered;
-      if (!isFirstReading) void queryClient.invalidateQueries({ queryKey: ['photos', projectId] });
+      const current = listDeliveries(operations);
+      const hasNews = known.current !== undefined && hasArrival(known.current, current);
+      known.current = current;
+      if (hasNews) void queryClient.invalidateQueries({ queryKey: ['photos', projectId] });
     }, BURST_MS);
     return () => clearTimeout(timer);
-  }, [delivered, projectId, queryClient]);
+  }, [operations, projectId, queryClient]);
 }
 
-function listDelivered(operations: readonly QueuedOperation[]): string {
-  return operations
-    .filter(({ wire, syncStatus }) => wire.operationType.startsWith('PHOTO_') && syncStatus === 'SYNCED')
-    .map(({ wire }) => wire.operationId)
-    .join();
+/** Whether each photo or removal has arrived, by its operation. */
+type Deliveries = ReadonlyMap<string, boolean>;
+
+function listDeliveries(operations: readonly QueuedOperation[]): Deliveries {
+  return new Map(
+    operations
+      .filter(({ wire }) => wire.operationType.startsWith('PHOTO_'))
+      .map(({ wire, syncStatus }) => [wire.operationId, syncStatus === 'SYNCED']),
+  );
+}
+
+/** A full device forgets a photo with its delivery; nothing else leaves the queue undelivered. */
+function hasArrival(before: Deliveries, now: Deliveries): boolean {
+  const isNew = ([id, hasArrived]: [string, boolean]) => hasArrived && !before.get(id);
+  const isGone = ([id, hadArrived]: [string, boolean]) => !hadArrived && !now.has(id);
+  return [...now].some(isNew) || [...before].some(isGone);
 }
