@@ -3,7 +3,10 @@ import { createUnsavedChanges, type UnsavedChanges } from './createUnsavedChange
 
 export interface LeaveGuard {
   readonly unsavedChanges: UnsavedChanges;
-  /** Takes the step at once, or after the user has agreed to discard what isn't saved. */
+  /**
+   * Takes the step at once, or after the user has agreed to discard what isn't saved. Forms that the step leaves on the
+   * page stay guarded.
+   */
   readonly askBefore: (step: () => void) => void;
 }
 

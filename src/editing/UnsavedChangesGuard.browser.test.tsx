@@ -23,16 +23,17 @@ test('a form with unsaved input is left only when the user agrees', async () => 
   await expect.element(page.getByText('another screen')).toBeVisible();
 });
 
-test('a step such as signing out asks first, and leaving the page does too', async () => {
+test('a step on the page asks first and leaves other forms guarded, and leaving the page asks too', async () => {
   openForm();
   expect(canLeavePage()).toBe(true);
   await userEvent.fill(page.getByLabelText('Name'), 'half');
   expect(canLeavePage()).toBe(false);
 
-  await userEvent.click(page.getByText('Sign out'));
+  await userEvent.click(page.getByText('Another photo'));
   expect(steps).not.toHaveBeenCalled();
   await userEvent.click(page.getByRole('button', { name: 'Änderungen verwerfen' }));
   expect(steps).toHaveBeenCalledOnce();
+  expect(canLeavePage()).toBe(false);
 });
 
 test('a screen is not swapped under the hands of somebody who types', async () => {
@@ -75,7 +76,7 @@ function Form() {
       </label>
       <Link to="/elsewhere">Elsewhere</Link>
       <button type="button" onClick={() => askBefore(steps)}>
-        Sign out
+        Another photo
       </button>
       <button type="button" onClick={() => setSource('from the device')}>
         Server falls silent

@@ -25,10 +25,11 @@ export function UnsavedChangesGuard({ children }: { readonly children: ReactNode
   }
 
   function discard() {
-    unsavedChanges.forget();
     setHeldStep(undefined);
     heldStep?.();
-    blocker.proceed?.();
+    if (blocker.state !== 'blocked') return;
+    unsavedChanges.forget();
+    blocker.proceed();
   }
 
   return (

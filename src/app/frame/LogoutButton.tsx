@@ -6,11 +6,12 @@ import { useTexts } from '../../translations/useTexts.ts';
 /** Signs out, but never over the head of somebody with unsaved input. */
 export function LogoutButton({ onLogout }: { readonly onLogout: () => Promise<void> }) {
   const { t } = useTexts();
-  const { askBefore } = useContext(LeaveGuardContext);
+  const { askBefore, unsavedChanges } = useContext(LeaveGuardContext);
   const [isBusy, setIsBusy] = useState(false);
 
   async function signOut() {
     setIsBusy(true);
+    unsavedChanges.forget();
     await onLogout();
     setIsBusy(false);
   }
