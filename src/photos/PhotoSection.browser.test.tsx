@@ -175,6 +175,18 @@ describe('the gallery', () => {
     expect(await layer.listOperations()).toHaveLength(1);
   });
 
+  test('a photo can be taken back while others are being delivered', async () => {
+    const { layer } = await showPhotoSection();
+    await takePhoto(layer);
+    const run = Promise.withResolvers<void>();
+    const running = layer.withSyncLease(() => run.promise);
+    vi.spyOn(window, 'confirm').mockReturnValue(true);
+    await userEvent.click(button('Übertragung abbrechen'));
+    await expect.element(cards.first()).toHaveTextContent('Entfernung wartet auf Bestätigung');
+    run.resolve();
+    await running;
+  });
+
   test('closes with the vault', async () => {
     const { layer } = await showPhotoSection();
     await takePhoto(layer);

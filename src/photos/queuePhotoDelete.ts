@@ -1,4 +1,5 @@
 import { parseOperationWire } from '../core/contracts/operations.ts';
+import { isOfflineError } from '../offline/offlineError.ts';
 import type { OfflineLayer, QueuedOperation } from '../offline/offlineTypes.ts';
 import { isPhotoRefused } from '../offline/photoRemovals.ts';
 import type { PhotoTarget } from './photoRequest.ts';
@@ -15,7 +16,7 @@ export async function queuePhotoDelete(
   layer: Pick<OfflineLayer, 'cancelOperation' | 'enqueueOperation' | 'getVaultUserId'>,
   { projectId, objectId, kind, photoId, version, upload }: PhotoRemoval,
 ): Promise<void> {
-  if (upload && isOnDeviceOnly(upload)) return layer.cancelOperation(upload.wire.operationId);
+  if (upload && isOnDeviceOnly(upload) && (await tryToCancel(layer, upload))) return;
   // An upload that may have reached the server is removed after it.
   const isUnderWay = upload !== undefined && upload.syncStatus !== 'SYNCED';
   await layer.enqueueOperation(
@@ -33,6 +34,20 @@ export async function queuePhotoDelete(
       payload: { photoId },
     }),
   );
+}
+
+/** Not possible during a run, which may be sending this very photo and can take an hour on a weak line. */
+async function tryToCancel(
+  layer: Pick<OfflineLayer, 'cancelOperation'>,
+  { wire }: QueuedOperation,
+): Promise<boolean> {
+  try {
+    await layer.cancelOperation(wire.operationId);
+    return true;
+  } catch (error) {
+    if (!isOfflineError(error, 'OFFLINE_SYNC_BUSY')) throw error;
+    return false;
+  }
 }
 
 function isOnDeviceOnly(upload: QueuedOperation): boolean {
