@@ -61,9 +61,16 @@ test('a hotspot’s page answers everything, and the crew still gets at its stor
 test('a phone with a signal but no data is at work after a few seconds', async ({ page, server }) => {
   await openPreparedDevice(page);
   server.switches.disturb({ ...everything, what: { type: 'NEVER_ANSWER' } });
+  await page.addInitScript(() => {
+    new MutationObserver(() => {
+      if (document.body.textContent.includes('kein gültiger lokaler Zugang')) window.name = 'turned away';
+    }).observe(document, { childList: true, subtree: true });
+  });
 
   await page.goto('/projects');
   await expect(page.getByRole('link', { name: /Auenviertel/ })).toBeVisible({ timeout: 20_000 });
+  // Not even for a moment, while the vault opens.
+  expect(await page.evaluate(() => window.name)).toBe('');
 });
 
 test('the server asks to wait, and is left alone until then', async ({ page, server }) => {

@@ -9,6 +9,7 @@ import { useOfflineLayer } from '../offline/useOfflineLayer.ts';
 import {
   chooseScreen,
   findViewer,
+  isAwaitingServer,
   isLocalOnly,
   isUnreachable,
   isVerified,
@@ -26,12 +27,13 @@ export function AppRoot({ keeper }: { readonly keeper: SessionKeeper }) {
   const offlineLayer = useOfflineLayer();
   const session = useSession(keeper);
   const { isOnline, lastCheck } = session;
-  const device = useDeviceOfflineState({
+  const signIn = {
     serverUser: session.user,
     verified: isVerified({ serverUser: session.user, lastCheck }),
     unreachable: isUnreachable({ isOnline, lastCheck }),
     unauthorized: lastCheck === 'unauthorized',
-  });
+  };
+  const device = useDeviceOfflineState(isAwaitingServer({ isOnline, lastCheck }) ? undefined : signIn);
   useEffect(applyStoredAppearance, []);
 
   const state: RootState = {

@@ -41,7 +41,7 @@ export function chooseScreen(state: RootState): Screen {
 
 function chooseWithoutViewer(state: RootState): Screen {
   if (state.hasLegacyVault) return 'migration';
-  if (state.isBooting || (state.isOnline && state.lastCheck === 'none yet')) return 'loading';
+  if (state.isBooting || isAwaitingServer(state)) return 'loading';
   return isUnreachable(state) ? 'no access' : 'sign-in';
 }
 
@@ -51,6 +51,14 @@ export function findViewer(state: RootState): User | undefined {
   if (state.lastCheck === 'unauthorized') return undefined;
   if (serverUser && (offlineUser || !isUnreachable(state))) return serverUser;
   return offlineUser;
+}
+
+/** Whether the server's first word on who is at work is still to come. */
+export function isAwaitingServer({
+  isOnline,
+  lastCheck,
+}: Pick<RootState, 'isOnline' | 'lastCheck'>): boolean {
+  return isOnline && lastCheck === 'none yet';
 }
 
 export function isUnreachable({ isOnline, lastCheck }: Pick<RootState, 'isOnline' | 'lastCheck'>): boolean {
