@@ -288,7 +288,7 @@ export function createSyncRun(surroundings: Surroundings): SyncRun {
     const operations = await queue.list(session);
     if (summarizeQueue(operations).unfinished === 0) {
       const lastSuccessAt = new Date(clock.now()).toISOString();
-      await vault.writeValue(session, 'sync', 'status', { lastSuccessAt });
+      await storeUnlessFull(() => vault.writeValue(session, 'sync', 'status', { lastSuccessAt }));
     }
     await queue.purge(session, operations.length <= TIDY_FROM);
   }
