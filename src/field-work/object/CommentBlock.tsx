@@ -56,7 +56,8 @@ export function CommentBlock({ work, writes, isBusy, form, isOpen }: Props) {
     });
     if (!isStored) return;
     setText('');
-    setScope('');
+    // The next one on a splice's own page is about that splice, too.
+    setScope(findScope(choices, ownScope) ?? '');
   }
 
   const comments = stored.comments.filter(({ objectId }) => objectId === object.id);

@@ -34,7 +34,7 @@ export function PackageSplices({ stored }: Props) {
     assignments.map(({ id, sourceCable, sourceTube }) => ({
       id: `${objectId}/${id}`,
       to: `/projects/${stored.project.id}/splices/${id}`,
-      content: `${sourceCable} · HK-Bd ${sourceTube}`,
+      content: `${sourceCable ?? ''} · HK-Bd ${sourceTube ?? ''}`,
     })),
   );
   return <RecordList rows={rows} />;

@@ -20,7 +20,8 @@ export function DeviceScreen({ identity, device, actions, address }: Props) {
   const { t } = useTexts();
   const { operations, packages } = device;
   const { projectId, objectId, cableId, assignmentId, tab } = address;
-  const hasObject = Boolean(objectId ?? cableId ?? assignmentId);
+  const isAtObject = tab === 'packages' && Boolean(objectId ?? cableId ?? assignmentId);
+  const isTrashed = packages.some(({ project, deleted }) => project.id === projectId && deleted);
   const deviceActions = <DeviceActions operations={operations} {...actions} />;
   return (
     <>
@@ -37,15 +38,16 @@ export function DeviceScreen({ identity, device, actions, address }: Props) {
         value={tab}
         onChange={address.openTab}
       />
+      {isTrashed && !isAtObject && <p role="alert">{t('trash.offlineBlocked')}</p>}
       {tab !== 'packages' && (
         <QueueTab key={tab} tab={tab} operations={operations} packages={packages} {...actions} />
       )}
-      {tab === 'packages' && !hasObject && (
+      {tab === 'packages' && !isAtObject && (
         <PackagesTab userId={identity.id} device={device} address={address} {...actions} />
       )}
-      {tab === 'packages' && hasObject && (
+      {isAtObject && (
         <>
-          <Link className="button" to={`/offline?project=${projectId}`}>
+          <Link className="button" to={`/offline?project=${projectId ?? ''}`}>
             <ArrowLeft size={20} aria-hidden />
             {t('offlineField.openPackage')}
           </Link>

@@ -1,11 +1,12 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { page } from 'vitest/browser';
+import { type Locator, page } from 'vitest/browser';
 import type { User } from '../../core/contracts/accounts.ts';
 import { CREW, createTestServer, OTHER_CREW } from '../../offline/createTestServer.ts';
 import type { OfflineLayer } from '../../offline/offlineTypes.ts';
 import { moveIn, openTestWindow } from '../../offline/openTestWindow.ts';
 import { showWithLayer } from '../../offline/ui/showWithLayer.tsx';
-import { PROJECT_ID, testId } from '../../offline/workFixtures.ts';
+import { PROJECT_ID, testAssignment, testId, testObject, testPackage } from '../../offline/workFixtures.ts';
+import type { FieldRoute } from './ObjectPages.tsx';
 import { OfflineFieldWorkspace } from './OfflineFieldWorkspace.tsx';
 
 afterEach(() => {
@@ -23,15 +24,28 @@ interface Surroundings {
   readonly prepare?: (layer: OfflineLayer) => Partial<OfflineLayer> | Promise<void>;
 }
 
-/** A crew at a cabinet, with its own vault and a server that can be disturbed. */
-async function openCabinet(section: string, { address, user = CREW, prepare }: Surroundings = {}) {
+/** A crew at a cabinet. */
+function openCabinet(section: string, surroundings?: Surroundings) {
+  return openScreen({ projectId: PROJECT_ID, objectId: testId('kvz1'), section }, surroundings);
+}
+
+/** A crew with its own vault and a server that can be disturbed. */
+async function openScreen(
+  route: FieldRoute | undefined,
+  { address, user = CREW, prepare }: Surroundings = {},
+) {
   const server = createTestServer();
   const { layer, device, close } = openTestWindow(server, crypto.randomUUID());
   await moveIn(layer);
   const changed = await prepare?.(layer);
-  const route = { projectId: PROJECT_ID, objectId: testId('kvz1'), section };
   showWithLayer(<OfflineFieldWorkspace user={user} route={route} />, {}, { ...layer, ...changed }, address);
   return { server, layer, device, close };
+}
+
+/** Several of them come before anything is drawn anew. */
+function press(control: Locator): void {
+  const element = control.element();
+  if (element instanceof HTMLElement) element.click();
 }
 
 test('a tick shows once it is stored; one that can’t be stored never shows', async () => {
@@ -52,6 +66,21 @@ test('a tick shows once it is stored; one that can’t be stored never shows', a
   await expect.element(page.getByText('Ausstehend')).toBeVisible();
   await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
   expect(await layer.listOperations()).toHaveLength(1);
+  close();
+});
+
+test('an entry that failed is told of, whatever another one of the same moment says', async () => {
+  const { close } = await openCabinet('checklist', {
+    prepare: (real) => {
+      const queueFieldOperation = vi.fn(real.queueFieldOperation);
+      queueFieldOperation.mockRejectedValueOnce(new DOMException('full', 'QuotaExceededError'));
+      return { queueFieldOperation };
+    },
+  });
+  await expect.element(gasStops).toBeVisible();
+  for (const line of [pipes, gasStops]) press(line);
+  await expect.element(gasStops).toBeChecked();
+  await expect.element(page.getByRole('alert')).toHaveTextContent('Speicher voll');
   close();
 });
 
@@ -102,14 +131,46 @@ test('a comment goes to what was chosen last, and only once', async () => {
   await expect.element(field).toHaveValue('Deckel klemmt');
 
   const save = page.getByRole('button', { name: 'Auf dem Gerät speichern' });
-  const button = save.element();
-  if (button instanceof HTMLElement) {
-    button.click();
-    button.click();
-  }
+  press(save);
+  press(save);
   await expect.element(field).toHaveValue('');
   const comments = (await layer.listOperations()).map(({ wire }) => wire.payload);
   expect(comments).toEqual([{ text: 'Deckel klemmt', itemCode: 'GAS_STOPS' }]);
+  close();
+});
+
+test('on a splice’s own page every comment is about the splice', async () => {
+  const plan = { id: testId('plan'), version: 1, signature: 's'.repeat(64) };
+  const splice = testAssignment('splice', { offline: { objectId: testId('M1'), plan } });
+  const muffe = testObject('M1', { kind: 'Muffe', assignments: [splice] });
+  const stored = testPackage([[muffe, {}]], { user: CREW });
+  const route = { projectId: PROJECT_ID, assignmentId: splice.id };
+  const { layer, close } = await openScreen(route, {
+    prepare: (real) => real.putRecord('package', PROJECT_ID, stored),
+  });
+  const field = page.getByRole('textbox');
+  for (const text of ['Erster', 'Zweiter']) {
+    await field.fill(text);
+    press(page.getByRole('button', { name: 'Auf dem Gerät speichern' }));
+    await expect.element(field).toHaveValue('');
+  }
+  const comments = (await layer.listOperations()).map(({ wire }) => wire.payload);
+  expect(comments).toEqual([
+    { text: 'Erster', assignmentId: splice.id },
+    { text: 'Zweiter', assignmentId: splice.id },
+  ]);
+  close();
+});
+
+test('the screen of all that is stored says why a trashed project has gone from it', async () => {
+  const { close } = await openScreen(undefined, {
+    address: `/offline?project=${PROJECT_ID}`,
+    prepare: async (real) => {
+      const stored = await real.readVaultRecord('package', PROJECT_ID);
+      if (stored) await real.putRecord('package', PROJECT_ID, { ...stored, deleted: true });
+    },
+  });
+  await expect.element(page.getByText('Projekt im Papierkorb.')).toBeVisible();
   close();
 });
 

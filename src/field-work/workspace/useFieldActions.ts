@@ -44,13 +44,15 @@ export function useFieldActions(showNow: () => Promise<void>) {
   const runFieldWrite = useCallback(
     async (write: () => Promise<unknown>): Promise<void> => {
       const slow = setTimeout(setIsWriteSlow, SLOW_WRITE_MS, true);
+      setResult((shown) => (shown.error === undefined ? shown : {}));
       const ended = await settle(write, 'offlineField.saved');
       clearTimeout(slow);
       await showNow();
       // Dialogs compare what they go on from with what the screen shows.
       flushSync(() => {
         setIsWriteSlow(false);
-        setResult(ended);
+        // An entry made in the same moment may have failed: that stays in sight.
+        setResult((shown) => (shown.error !== undefined && ended.error === undefined ? shown : ended));
       });
       if (ended.error !== undefined) throw ended.error;
     },
