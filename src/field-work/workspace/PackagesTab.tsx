@@ -46,7 +46,13 @@ export function PackagesTab({ userId, device, address, ...actions }: Props) {
   const otherCards = <div className="package-cards">{others.map(drawCard)}</div>;
   return (
     <>
-      <PreparationPanel userId={userId} packages={packages} address={address} {...actions} />
+      <PreparationPanel
+        userId={userId}
+        packages={packages}
+        address={address}
+        isTrashed={Boolean(selected?.deleted)}
+        {...actions}
+      />
       {selected && !selected.deleted && drawCard(selected)}
       {open && category === 'cables' && <CableLinks stored={open} />}
       {open && category === 'splices' && <SpliceLinks stored={open} />}

@@ -14,16 +14,20 @@ interface Props extends Pick<FieldActions, 'isBusy' | 'runFieldAction'> {
   readonly userId: string;
   readonly packages: readonly StoredPackage[];
   readonly address: FieldAddress;
+  /** The selected project lies in the trash. */
+  readonly isTrashed: boolean;
 }
 
 /** Brings a project, or some of its objects, onto the device. */
-export function PreparationPanel({ userId, packages, address, isBusy, runFieldAction }: Props) {
+export function PreparationPanel({ userId, packages, address, isTrashed, ...actions }: Props) {
+  const { isBusy, runFieldAction } = actions;
   const { t } = useTexts();
   const layer = useOfflineLayer();
   const isOnline = useIsOnline();
   const { projectId, selectProject, openObject } = address;
   const projects = mergeProjects(useServerProjects(userId), packages);
-  const tasks = useServerTasks(projectId);
+  // The screen says so already; the server would only say it again.
+  const tasks = useServerTasks(isTrashed ? undefined : projectId);
   const [selection, setSelection] = useState<Selection>({ ids: [] });
   const chosenIds = selection.projectId === projectId ? selection.ids : [];
   const canDownload = !isBusy && isOnline && projectId !== undefined;
