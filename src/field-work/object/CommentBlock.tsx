@@ -123,7 +123,9 @@ function useCommentScope(choices: readonly CommentScopeChoice[], ownScope: Comme
   const [chosen, setChosen] = useState(() => ({ address, scope: presetScope() }));
   const current = chosen.address === address ? chosen : { address, scope: presetScope() };
   if (current !== chosen) setChosen(current);
-  return [current.scope, (scope: CommentScope) => setChosen({ address, scope })] as const;
+  // What was chosen can have gone from the plan since.
+  const scope = findScope(choices, current.scope) ?? '';
+  return [scope, (next: CommentScope) => setChosen({ address, scope: next })] as const;
 }
 
 function findScope(choices: readonly CommentScopeChoice[], wanted: string | null): CommentScope | undefined {

@@ -1,6 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { type Locator, page } from 'vitest/browser';
 import type { User } from '../../core/contracts/accounts.ts';
+import type { WorkAssignment } from '../../core/contracts/work.ts';
 import { CREW, createTestServer, OTHER_CREW } from '../../offline/createTestServer.ts';
 import type { OfflineLayer } from '../../offline/offlineTypes.ts';
 import { moveIn, openTestWindow } from '../../offline/openTestWindow.ts';
@@ -159,6 +160,26 @@ test('on a splice’s own page every comment is about the splice', async () => {
     { text: 'Erster', assignmentId: splice.id },
     { text: 'Zweiter', assignmentId: splice.id },
   ]);
+  close();
+});
+
+test('a comment can be saved when its splice has meanwhile been planned away', async () => {
+  const splice = testAssignment('splice', { sourceCable: 'HK 1' });
+  const holdWith = (assignments: WorkAssignment[]) =>
+    testPackage([[testObject('M1', { kind: 'Muffe', assignments }), {}]], { user: CREW });
+  const route = { projectId: PROJECT_ID, objectId: testId('M1'), section: 'comments' };
+  const { layer, close } = await openScreen(route, {
+    prepare: (real) => real.putRecord('package', PROJECT_ID, holdWith([splice])),
+  });
+  const scope = page.getByRole('combobox');
+  await scope.selectOptions(`assignmentId:${splice.id}`);
+  await page.getByRole('textbox').fill('Deckel klemmt');
+  await layer.putRecord('package', PROJECT_ID, holdWith([]));
+  layer.events.dispatchEvent(new Event('nrv:offline-change'));
+  await expect.element(scope).not.toHaveTextContent('HK 1');
+  press(page.getByRole('button', { name: 'Auf dem Gerät speichern' }));
+  await expect.element(page.getByRole('textbox')).toHaveValue('');
+  expect((await layer.listOperations()).map(({ wire }) => wire.payload)).toEqual([{ text: 'Deckel klemmt' }]);
   close();
 });
 
