@@ -71,7 +71,8 @@ test('photos taken without a network arrive whole, though the line breaks off', 
     itemId: kvz.checklist.find(({ code }) => code === 'CABLE')?.id,
     code: 'CABLE',
   };
-  const [taken, kept] = arrived();
+  // One that failed waits for a moment, in which the next may overtake it.
+  const [taken, kept] = arrived().sort((a, b) => a.timeSource.localeCompare(b.timeSource));
   expect(taken).toMatchObject({
     scope,
     timeSource: 'CAMERA',
