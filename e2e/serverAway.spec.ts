@@ -33,7 +33,11 @@ test('a half-filled registration outlives any number of polls', async ({ page, s
   await page.getByTestId('auth-tab-register').click();
   await page.getByTestId('register-company-name').fill('Tiefbau');
 
-  for (let poll = 0; poll < 3; poll += 1) await page.clock.runFor(61_000);
+  for (let poll = 0; poll < 3; poll += 1) {
+    const answer = page.waitForResponse('**/auth/me');
+    await page.clock.runFor(61_000);
+    await answer;
+  }
   server.switches.disturb({ path: '^/auth/me$', what: { type: 'REFUSE', status: 503 } });
   await page.clock.runFor(61_000);
   await expect(page.getByText('kein gültiger lokaler Zugang')).toBeVisible();
@@ -71,6 +75,22 @@ test('a phone with a signal but no data is at work after a few seconds', async (
   await expect(page.getByRole('link', { name: /Auenviertel/ })).toBeVisible({ timeout: 20_000 });
   // Not even for a moment, while the vault opens.
   expect(await page.evaluate(() => window.name)).toBe('');
+});
+
+test('a list that the server never sent is asked for anew when it is back', async ({ page, server }) => {
+  await page.clock.install();
+  await openPreparedDevice(page);
+  server.switches.disturb({ path: '^/projects', what: { type: 'NEVER_ANSWER' }, times: 1000 });
+  await page.goto('/projects');
+  await expect(page.getByText('Wird geladen')).toBeVisible();
+
+  server.switches.disturb({ path: '^/auth/me$', what: { type: 'REFUSE', status: 503 }, times: 2 });
+  await page.clock.runFor(61_000);
+  await expect(page.getByText(/^Offline verfügbar/)).toBeVisible();
+  server.switches.calm();
+  await page.clock.runFor(61_000);
+  await expect(page.getByText(/^Offline verfügbar/)).toBeHidden();
+  await expect(page.getByRole('link', { name: /Auenviertel/ })).toBeVisible();
 });
 
 test('the server asks to wait, and is left alone until then', async ({ page, server }) => {

@@ -1,6 +1,7 @@
 import { z } from 'zod';
 import { apiPath } from '../core/api/apiPath.ts';
 import { collectAllPages } from '../core/api/collectAllPages.ts';
+import { apiFetch } from '../core/api/serverClient.ts';
 import { Project } from '../core/contracts/projects.ts';
 import type { PackagePreparation, StoredPackage } from './offlineTypes.ts';
 import { type OfflineAwareResult, useOfflineAwareQuery } from './useOfflineAwareQuery.ts';
@@ -14,7 +15,12 @@ export function useNavigationProjects(user: {
 }): OfflineAwareResult<NavigationProject[]> {
   return useOfflineAwareQuery<NavigationProject[]>(
     ['projects', 'navigation', user.id],
-    async () => z.array(Project).parse(await collectAllPages(apiPath`/projects`)),
+    ({ signal }) => fetchProjects(signal),
     ({ packages }) => packages.map(({ project, preparation }) => ({ ...project, preparation })),
   );
+}
+
+async function fetchProjects(signal: AbortSignal): Promise<Project[]> {
+  const rows = await collectAllPages(apiPath`/projects`, 'items', (page) => apiFetch(page, { signal }));
+  return z.array(Project).parse(rows);
 }

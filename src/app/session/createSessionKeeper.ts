@@ -9,6 +9,7 @@ import type { createWorkCache } from '../../offline/createWorkCache.ts';
 import { syncErrorCode } from '../../offline/offlineError.ts';
 import type { OfflineLayer } from '../../offline/offlineTypes.ts';
 import { applyLanguageMode, countOwnLanguageChoices } from '../../translations/languageMode.ts';
+import { userAnswers } from './userAnswers.ts';
 
 /** A phone with a signal but no data would wait for minutes. */
 const timeoutMs = 12_000;
@@ -131,13 +132,9 @@ export function createSessionKeeper({ cache, server, offlineLayer, workCache }: 
     cache.setQueryData(sessionQueryKey, session);
   }
 
-  /** Everything but the session itself belongs to the user who asked for it. */
   function forgetAnswers(): void {
-    const isForeign = {
-      predicate: ({ queryKey }: { queryKey: readonly unknown[] }) => queryKey[0] !== 'auth',
-    };
-    void cache.cancelQueries(isForeign);
-    cache.removeQueries(isForeign);
+    void cache.cancelQueries(userAnswers);
+    cache.removeQueries(userAnswers);
   }
 
   return { check, begin, end, signOut };

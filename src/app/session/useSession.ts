@@ -10,6 +10,7 @@ import { useOfflineLayer } from '../../offline/useOfflineLayer.ts';
 import { isUnreachable, type SessionCheck } from '../chooseScreen.ts';
 import type { SessionKeeper } from './createSessionKeeper.ts';
 import { isRateLimit, sessionQuery } from './sessionQuery.ts';
+import { userAnswers } from './userAnswers.ts';
 
 const rateLimitWaitMs = 15_000;
 
@@ -41,7 +42,11 @@ export function useSession(keeper: SessionKeeper) {
 
   const lastCheck = query.isFetched ? readCheck(error) : 'none yet';
   const isAway = isUnreachable({ isOnline, lastCheck });
-  useEffect(() => onlineManager.setOnline(!isAway), [isAway]);
+  useEffect(() => {
+    onlineManager.setOnline(!isAway);
+    // Questions to a server that fell silent can hang for minutes. They are asked anew when it is back.
+    if (isAway) void cache.cancelQueries(userAnswers);
+  }, [isAway, cache]);
 
   useEffect(() => {
     window.addEventListener('nrv:unauthorized', keeper.end);
