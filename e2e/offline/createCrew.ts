@@ -66,13 +66,11 @@ export function createCrew(server: StartedServer, context: BrowserContext): Crew
 
   async function openTab(): Promise<Page> {
     const tab = await context.newPage();
-    // The network may go in the middle of it.
-    let isLoaded = false;
-    while (!isLoaded) {
-      await tab.goto(`/dev/offline.html?ahead=${passed}`).catch(() => undefined);
-      isLoaded = await tab.evaluate(() => 'device' in window).catch(() => false);
-    }
-    return tab;
+    await tab.goto(`/dev/offline.html?ahead=${passed}`).catch(() => undefined);
+    if (await tab.evaluate(() => 'device' in window).catch(() => false)) return tab;
+    // The network has gone in the middle of it, and may never come back to this tab.
+    await tab.close();
+    return await openTab();
   }
 
   async function signIn(tab: Page, login: string): Promise<string> {

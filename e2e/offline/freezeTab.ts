@@ -30,14 +30,14 @@ export async function freezeAtWrite(
 ): Promise<{ readonly reached: Promise<FrozenTab> }> {
   const frozen = await expectStandstill(crew, tab);
   await tab.evaluate(({ moment, call, key }) => {
-    let isWritten = false;
+    let writing: IDBTransaction | undefined;
     const { transaction: begin } = IDBDatabase.prototype;
     IDBDatabase.prototype.transaction = function (...input) {
       const transaction = begin.apply(this, input);
       // Heard before anybody else learns of the commit.
       transaction.addEventListener('complete', () => {
-        if (!isWritten) return;
-        isWritten = false;
+        if (writing !== transaction) return;
+        writing = undefined;
         if (moment === 'after the commit') window.standStill();
       });
       return transaction;
@@ -47,7 +47,7 @@ export async function freezeAtWrite(
       const request = original.call(this, target);
       const written = typeof target === 'string' ? target : (target.key ?? target.id);
       if (!written?.startsWith(key)) return request;
-      isWritten = true;
+      writing = this.transaction;
       Object.assign(IDBObjectStore.prototype, { [call]: original });
       if (moment === 'before the commit') window.standStill();
       return request;
