@@ -78,3 +78,18 @@ test('a user who is turned away is told why, in his language', async ({ page, se
   await expect(page.getByRole('alert')).toContainText('попыток входа');
   await expect(page.getByTestId('login-submit')).toBeEnabled();
 });
+
+test('a sign-in that the server never answers can be tried again', async ({ page, server }) => {
+  await page.addInitScript(() => {
+    const { timeout } = AbortSignal;
+    AbortSignal.timeout = (milliseconds) => timeout.call(AbortSignal, milliseconds / 10);
+  });
+  await page.goto('/');
+  server.switches.disturb({ path: '^/auth/login$', what: { type: 'NEVER_ANSWER' } });
+  await page.getByTestId('login-input').fill('crew1');
+  await page.getByTestId('password-input').fill(demoPassword);
+  await page.getByTestId('login-submit').click();
+  await expect(page.getByRole('alert')).toBeVisible();
+  await page.getByTestId('login-submit').click();
+  await page.waitForURL('**/home');
+});

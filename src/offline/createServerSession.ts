@@ -9,6 +9,7 @@ import type { VaultAccess } from './createVaultAccess.ts';
 import { offlineError } from './offlineError.ts';
 import type { OfflineClock, OfflineWindow, SyncOperations, VaultSession } from './offlineTypes.ts';
 
+/** A phone with a signal but no data would wait for minutes. */
 export const REQUEST_TIMEOUT_MS = 12_000;
 
 export interface ServerSession extends Pick<SyncOperations, 'verifyServerSession'> {

@@ -4,6 +4,7 @@ import { apiPath } from '../../core/api/apiPath.ts';
 import { isServerAway } from '../../core/api/isServerAway.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
 import { type LanguageMode, User } from '../../core/contracts/accounts.ts';
+import { REQUEST_TIMEOUT_MS } from '../../offline/createServerSession.ts';
 import { createTurns } from '../../offline/createTurns.ts';
 import type { OfflineLayer } from '../../offline/offlineTypes.ts';
 import { applyLanguageMode } from '../../translations/languageMode.ts';
@@ -11,7 +12,6 @@ import { applyLanguageMode } from '../../translations/languageMode.ts';
 type Vault = Pick<OfflineLayer, 'getVaultUserId' | 'readVaultRecord' | 'putRecord'>;
 
 const PreferencesAnswer = z.object({ user: User });
-const deliveryTimeoutMs = 12_000;
 
 // One after another: a choice sent late must not overtake the next one.
 const inTurn = createTurns();
@@ -46,7 +46,7 @@ export function deliverLanguageMode(vault: Vault, userId: string): Promise<User 
     applyLanguageMode(languageMode, true);
     let user: User | undefined;
     try {
-      user = await sendLanguageMode(languageMode, AbortSignal.timeout(deliveryTimeoutMs));
+      user = await sendLanguageMode(languageMode);
     } catch (error) {
       // Anything but a refusal is a hotspot's page: the server hasn't heard of it yet.
       if (isServerAway(error) || !(error instanceof ApiError)) return undefined;
@@ -58,8 +58,12 @@ export function deliverLanguageMode(vault: Vault, userId: string): Promise<User 
   });
 }
 
-async function sendLanguageMode(languageMode: LanguageMode, signal?: AbortSignal): Promise<User> {
-  const body = JSON.stringify({ languageMode });
-  const answer = await apiFetch(apiPath`/me/preferences`, { method: 'PATCH', body, signal: signal ?? null });
+async function sendLanguageMode(languageMode: LanguageMode): Promise<User> {
+  const answer = await apiFetch(apiPath`/me/preferences`, {
+    method: 'PATCH',
+    body: JSON.stringify({ languageMode }),
+    // Every later choice waits for this one.
+    signal: AbortSignal.timeout(REQUEST_TIMEOUT_MS),
+  });
   return PreferencesAnswer.parse(answer).user;
 }

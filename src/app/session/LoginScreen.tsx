@@ -10,6 +10,7 @@ import {
 } from '../../core/contracts/accounts.ts';
 import { FilterTabs } from '../../core/ui/FilterTabs.tsx';
 import { LanguageSelect } from '../../core/ui/LanguageSelect.tsx';
+import { REQUEST_TIMEOUT_MS } from '../../offline/createServerSession.ts';
 import { applyLanguageMode, currentLanguageMode } from '../../translations/languageMode.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { BrandBlock } from './BrandBlock.tsx';
@@ -30,7 +31,11 @@ export function LoginScreen({ onAuth }: Props) {
   const [mode, setMode] = useState(currentLanguageMode);
   const [tab, setTab] = useState<Tab>('login');
   const login = useMutation({
-    mutationFn: async (input: LoginInput) => onAuth(await openSession(apiPath`/auth/login`, input)),
+    mutationFn: async (input: LoginInput) => {
+      // Whoever has a signal but no data must be able to try again.
+      const signal = AbortSignal.timeout(REQUEST_TIMEOUT_MS);
+      await onAuth(await openSession(apiPath`/auth/login`, input, signal));
+    },
   });
   const registration = useMutation({
     mutationFn: async (input: CompanyRegistrationInput) =>
@@ -92,6 +97,10 @@ export function LoginScreen({ onAuth }: Props) {
   );
 }
 
-async function openSession(path: ApiPath, input: LoginInput | CompanyRegistrationInput) {
-  return AuthSession.parse(await apiFetch(path, { method: 'POST', body: JSON.stringify(input) }));
+async function openSession(
+  path: ApiPath,
+  input: LoginInput | CompanyRegistrationInput,
+  signal: AbortSignal | null = null,
+) {
+  return AuthSession.parse(await apiFetch(path, { method: 'POST', body: JSON.stringify(input), signal }));
 }

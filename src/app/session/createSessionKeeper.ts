@@ -5,14 +5,12 @@ import type { ServerClient } from '../../core/api/createServerClient.ts';
 import { readAuthSession } from '../../core/api/readAuthSession.ts';
 import { sessionQueryKey } from '../../core/api/sessionQueryKey.ts';
 import type { AuthSession, User } from '../../core/contracts/accounts.ts';
+import { REQUEST_TIMEOUT_MS } from '../../offline/createServerSession.ts';
 import type { createWorkCache } from '../../offline/createWorkCache.ts';
 import { syncErrorCode } from '../../offline/offlineError.ts';
 import type { OfflineLayer } from '../../offline/offlineTypes.ts';
 import { applyLanguageMode, countOwnLanguageChoices } from '../../translations/languageMode.ts';
 import { userAnswers } from './userAnswers.ts';
-
-/** A phone with a signal but no data would wait for minutes. */
-const timeoutMs = 12_000;
 
 interface Surroundings {
   readonly cache: QueryClient;
@@ -74,7 +72,9 @@ export function createSessionKeeper({ cache, server, offlineLayer, workCache }: 
   }
 
   function askServer(): Promise<AuthSession> {
-    return readAuthSession(server.apiFetch(apiPath`/auth/me`, { signal: AbortSignal.timeout(timeoutMs) }));
+    return readAuthSession(
+      server.apiFetch(apiPath`/auth/me`, { signal: AbortSignal.timeout(REQUEST_TIMEOUT_MS) }),
+    );
   }
 
   /** The next check tries again; a full disk must not keep anybody from working online. */
@@ -121,7 +121,7 @@ export function createSessionKeeper({ cache, server, offlineLayer, workCache }: 
 
   /** Where it fails, the device's own mark ends the session at the next check. */
   async function signOutOfServer(): Promise<void> {
-    const signal = AbortSignal.timeout(timeoutMs);
+    const signal = AbortSignal.timeout(REQUEST_TIMEOUT_MS);
     await server
       .apiFetch(apiPath`/auth/logout`, { method: 'POST', body: '{}', signal })
       .catch(() => undefined);
