@@ -1,6 +1,7 @@
 import { createHash } from 'node:crypto';
 import { readFileSync } from 'node:fs';
 import type { Locator } from '@playwright/test';
+import { findDemoRecord } from '../server/findDemoRecord.ts';
 import { readPhotoExif, writePhotoExif } from '../src/core/contracts/photoExif.ts';
 import { countStoredImages } from './countStoredImages.ts';
 import { expect, signIn, test } from './road.ts';
@@ -13,9 +14,8 @@ test('photos taken without a network arrive whole, though the line breaks off', 
   context,
   server,
 }) => {
-  const project = [...server.store.records.projects.values()].find(({ name }) => name === 'Auenviertel');
-  const kvz = [...(project?.kvz.values() ?? [])].find(({ number }) => number === 'KVz 1');
-  if (!project || !kvz) throw new Error('The demo company has changed');
+  const project = findDemoRecord(server.store.records.projects, 'name', 'Auenviertel');
+  const kvz = findDemoRecord(project.kvz, 'number', 'KVz 1');
   const known = new Set(project.photos.keys());
   const checklist = `/projects/${project.id}/kvz/${kvz.id}/checklist`;
 
@@ -84,6 +84,31 @@ test('photos taken without a network arrive whole, though the line breaks off', 
   const bytes = server.store.files.read(taken?.id ?? '') ?? Buffer.alloc(0);
   expect(createHash('sha256').update(bytes).digest('hex')).toBe(taken?.sha256);
   expect(readPhotoExif(bytes).capturedAt?.slice(0, 19)).toBe(taken?.capturedAt?.slice(0, 19));
+});
+
+test('a photo that arrives while nobody looks is there on the next visit', async ({ page, server }) => {
+  const project = findDemoRecord(server.store.records.projects, 'name', 'Auenviertel');
+  const kvz = findDemoRecord(project.kvz, 'number', 'KVz 1');
+  const photoCount = project.photos.size;
+  await signIn(page, 'crew1');
+  await expect(page.getByText(/^Offline (teilweise )?vorbereitet/)).toBeVisible({ timeout: 30_000 });
+  await page.goto(`/projects/${project.id}/kvz/${kvz.id}`);
+  const photos = page.getByRole('link', { name: /^Fotos/ });
+  await photos.click();
+  await expect(page.getByRole('button', { name: 'Foto öffnen' })).toHaveCount(12);
+
+  server.switches.disturb({ path: '/work-photos/upload$', what: { type: 'DELAY', milliseconds: 1000 } });
+  await page.getByRole('button', { name: 'Foto hinzufügen' }).click();
+  await pick(page.locator('input[capture]'), picture);
+  const comment = page.getByLabel('Kommentar (optional)');
+  await comment.fill('Endkappe sitzt');
+  await page.getByRole('button', { name: 'Foto sicher speichern' }).click();
+  await expect(comment).toBeHidden();
+  await page.goBack();
+  await expect.poll(() => project.photos.size).toBe(photoCount + 1);
+  await expect(page.getByTitle('Alles vom Server bestätigt')).toBeVisible();
+  await photos.click();
+  await expect(page.getByText('Endkappe sitzt')).toBeVisible();
 });
 
 function pick(input: Locator, buffer: Buffer): Promise<void> {

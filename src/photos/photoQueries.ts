@@ -39,6 +39,7 @@ export function useServerPhotos(
     },
     enabled,
     retry: false,
+    staleTime: 0, // A photo may have arrived since the section was last open.
     placeholderData: keepPreviousData,
   });
 }
