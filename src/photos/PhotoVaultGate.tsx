@@ -17,13 +17,13 @@ interface Props {
 /** Photos are kept on the device first, so it has to be set up for this user before one can be taken. */
 export function PhotoVaultGate({ userId, onReady = () => {} }: Props) {
   const layer = useOfflineLayer();
-  const { data: hasOldVault } = useQuery({
+  const { data: hasOldVault, error } = useQuery({
     queryKey: ['photo-vault-gate', userId],
     queryFn: async () =>
       (await layer.listAccounts()).some((account) => account.userId === userId && account.format === 1),
     networkMode: 'always',
   });
-  if (hasOldVault === undefined) return null;
+  if (hasOldVault === undefined) return <PhotoErrorMessage error={error} />;
   return hasOldVault ? (
     <VaultMigrationForm userId={userId} onDone={onReady} />
   ) : (
