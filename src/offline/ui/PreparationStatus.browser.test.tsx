@@ -30,6 +30,19 @@ test.each<[string, StoredPackage[], Partial<PreparationState>, string]>([
   await expect.element(page.getByRole('status')).toHaveTextContent(text);
 });
 
+test('a vault that is still being read isn’t called empty', async () => {
+  const readVaultRecords = () => new Promise<never>(() => {});
+  showWithLayer(
+    <PreparationStatus viewerId={USER_ID} />,
+    {},
+    {
+      getPreparationState: () => idle,
+      readVaultRecords,
+    },
+  );
+  await expect.element(page.getByRole('status')).toBeEmptyDOMElement();
+});
+
 test('a download under way shows live; after a failure one can try again', async () => {
   let state: PreparationState = { ...idle, running: true, projects: 3, ready: 1 };
   const prepareOfflinePackages = vi.fn(async () => {});

@@ -11,7 +11,13 @@ export function PreparationStatus({ viewerId }: { readonly viewerId?: string }) 
   const { t } = useTexts();
   const layer = useOfflineLayer();
   const download = useLayerState(({ getPreparationState }) => getPreparationState());
-  const { value: stored = NOTHING_STORED } = useVaultReading(readStoredProjects, viewerId);
+  const vaultUserId = useLayerState(({ getVaultUserId }) => getVaultUserId());
+  const { value, hasFailed } = useVaultReading(readStoredProjects, viewerId);
+  const isOpen = vaultUserId !== '' && vaultUserId === (viewerId ?? vaultUserId);
+  // What is stored is known in a moment. Until then any text would have to be taken back.
+  if (isOpen && !value && !hasFailed) return <div role="status" className="device-preparation" />;
+
+  const stored = value ?? NOTHING_STORED;
   const status = download.running ? { ...download, total: download.projects } : stored;
   const { ready, total } = status;
   return (
