@@ -13,7 +13,8 @@ export function ColleagueList() {
   const [page, setPage] = useState(1);
   const colleagues = useQuery({
     queryKey: ['company-employees', 'colleagues', page],
-    queryFn: async () => ColleaguePage.parse(await apiFetch(apiPath`/company/employees?page=${page}`)),
+    queryFn: async ({ signal }) =>
+      ColleaguePage.parse(await apiFetch(apiPath`/company/employees?page=${page}`, { signal })),
     enabled: !localOnly,
     placeholderData: keepPreviousData,
   });

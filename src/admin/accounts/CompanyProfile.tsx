@@ -17,7 +17,7 @@ export function CompanyProfile({ user }: { readonly user: User }) {
   const queryKey = ['company', user.id];
   const company = useQuery({
     queryKey,
-    queryFn: async () => Company.parse(await apiFetch(apiPath`/company`)),
+    queryFn: async ({ signal }) => Company.parse(await apiFetch(apiPath`/company`, { signal })),
     enabled: !localOnly,
   });
   // With the version that the name was written over, or a colleague's change would be lost without a word.

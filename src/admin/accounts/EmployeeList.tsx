@@ -21,8 +21,10 @@ export function EmployeeList() {
   const [search, setSearch] = useState('');
   const employees = useQuery({
     queryKey: ['company-employees', 'admin', page, search],
-    queryFn: async () =>
-      EmployeePage.parse(await apiFetch(apiPath`/company/employees?page=${page}&search=${search}`)),
+    queryFn: async ({ signal }) =>
+      EmployeePage.parse(
+        await apiFetch(apiPath`/company/employees?page=${page}&search=${search}`, { signal }),
+      ),
     enabled: !localOnly,
     placeholderData: keepPreviousData,
   });
