@@ -48,7 +48,9 @@ export function QueueItemCard({ operation, packages, ...actions }: Props) {
         </p>
       )}
       {!isLegacyReady && lastError && (
-        <p role="alert">{tFirst([`errors.${lastError}`]) ?? t('offlineField.conflictHint')}</p>
+        <p role="alert">
+          {tFirst([`errors.${lastError}`, `photos.errors.${lastError}`]) ?? t('offlineField.conflictHint')}
+        </p>
       )}
       {!isLegacyReady && syncStatus === 'CONFLICT' && (
         <p>

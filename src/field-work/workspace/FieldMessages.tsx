@@ -24,7 +24,7 @@ export function FieldMessages({ result, errorCode, isFleeting }: Props) {
     <>
       {code && (
         <p role="alert" className={hasFailed ? 'field-error' : 'work-warning'}>
-          {tFirst([`errors.${code}`]) ?? t('offlineField.failed')}
+          {tFirst([`errors.${code}`, `photos.errors.${code}`]) ?? t('offlineField.failed')}
         </p>
       )}
       <div role="status" className={isFleeting ? 'field-notice' : 'field-status'}>

@@ -6,7 +6,14 @@ import { CREW, createTestServer, OTHER_CREW } from '../../offline/createTestServ
 import type { OfflineLayer } from '../../offline/offlineTypes.ts';
 import { moveIn, openTestWindow } from '../../offline/openTestWindow.ts';
 import { showWithLayer } from '../../offline/ui/showWithLayer.tsx';
-import { PROJECT_ID, testAssignment, testId, testObject, testPackage } from '../../offline/workFixtures.ts';
+import {
+  PROJECT_ID,
+  testAssignment,
+  testId,
+  testObject,
+  testOperation,
+  testPackage,
+} from '../../offline/workFixtures.ts';
 import type { FieldRoute } from './ObjectPages.tsx';
 import { OfflineFieldWorkspace } from './OfflineFieldWorkspace.tsx';
 
@@ -192,6 +199,28 @@ test('the screen of all that is stored says why a trashed project has gone from 
     },
   });
   await expect.element(page.getByText('Projekt im Papierkorb.')).toBeVisible();
+  close();
+});
+
+test('the queue tells in the photos’ own words what keeps one', async () => {
+  const wire = {
+    operationType: 'PHOTO_DELETE',
+    objectType: 'Kvz',
+    objectId: testId('kvz1'),
+    payload: { photoId: testId('photo') },
+  } as const;
+  const waiting = { syncStatus: 'RETRYABLE_ERROR', lastError: 'PHOTO_DRIVE_UNAVAILABLE' } as const;
+  const { close } = await openScreen(undefined, {
+    address: '/offline?screen=queue',
+    prepare: () => ({
+      listOperations: async () => [testOperation(1, wire, waiting)],
+      cancelOperation: () => Promise.reject(new Error('PHOTO_CANCEL_RECONCILE')),
+    }),
+  });
+  await expect.element(page.getByText('wird automatisch erneut gesendet')).toBeVisible();
+  await page.getByRole('button', { name: 'abhängige Aktionen verwerfen' }).click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Bestätigen' }).click();
+  await expect.element(page.getByText('Entfernung über die Fotokarte anfordern')).toBeVisible();
   close();
 });
 
