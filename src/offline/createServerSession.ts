@@ -1,6 +1,7 @@
 import { ApiError } from '../core/api/ApiError.ts';
 import { type ApiPath, apiPath } from '../core/api/apiPath.ts';
 import type { ApiRequest } from '../core/api/createServerClient.ts';
+import { REQUEST_TIMEOUT_MS } from '../core/api/requestTimeout.ts';
 import { AuthSession, type User } from '../core/contracts/accounts.ts';
 import { isSessionFault } from './classifyAnswer.ts';
 import type { SyncStateStore } from './createSyncState.ts';
@@ -8,9 +9,6 @@ import type { Vault } from './createVault.ts';
 import type { VaultAccess } from './createVaultAccess.ts';
 import { offlineError } from './offlineError.ts';
 import type { OfflineClock, OfflineWindow, SyncOperations, VaultSession } from './offlineTypes.ts';
-
-/** A phone with a signal but no data would wait for minutes. */
-export const REQUEST_TIMEOUT_MS = 12_000;
 
 export interface ServerSession extends Pick<SyncOperations, 'verifyServerSession'> {
   /** A request that counts as unanswered after a while. */

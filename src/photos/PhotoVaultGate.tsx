@@ -1,8 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
-import { apiPath } from '../core/api/apiPath.ts';
-import { readAuthSession } from '../core/api/readAuthSession.ts';
-import { apiFetch } from '../core/api/serverClient.ts';
+import { fetchAuthSession } from '../core/api/fetchAuthSession.ts';
 import { useIsOnline } from '../core/platform/useIsOnline.ts';
 import { VaultMigrationForm } from '../offline/ui/VaultMigrationForm.tsx';
 import { useOfflineLayer } from '../offline/useOfflineLayer.ts';
@@ -42,9 +40,7 @@ function VaultSetup({ userId, onReady }: Required<Props>) {
     setIsBusy(true);
     setError(undefined);
     try {
-      const { user } = await readAuthSession(
-        apiFetch(apiPath`/auth/me`, { signal: AbortSignal.timeout(12_000) }),
-      );
+      const { user } = await fetchAuthSession();
       if (user.id !== userId) throw new Error('OFFLINE_ACCOUNT_MISMATCH');
       await layer.createDeviceVault(user);
       onReady();

@@ -2,6 +2,7 @@ import { useMutation } from '@tanstack/react-query';
 import { ShieldCheck } from 'lucide-react';
 import { useState } from 'react';
 import { type ApiPath, apiPath } from '../../core/api/apiPath.ts';
+import { REQUEST_TIMEOUT_MS } from '../../core/api/requestTimeout.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
 import {
   AuthSession,
@@ -10,7 +11,6 @@ import {
 } from '../../core/contracts/accounts.ts';
 import { FilterTabs } from '../../core/ui/FilterTabs.tsx';
 import { LanguageSelect } from '../../core/ui/LanguageSelect.tsx';
-import { REQUEST_TIMEOUT_MS } from '../../offline/createServerSession.ts';
 import { applyLanguageMode, currentLanguageMode } from '../../translations/languageMode.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { BrandBlock } from './BrandBlock.tsx';

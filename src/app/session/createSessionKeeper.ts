@@ -2,10 +2,10 @@ import type { QueryClient } from '@tanstack/react-query';
 import { ApiError } from '../../core/api/ApiError.ts';
 import { apiPath } from '../../core/api/apiPath.ts';
 import type { ServerClient } from '../../core/api/createServerClient.ts';
-import { readAuthSession } from '../../core/api/readAuthSession.ts';
+import { fetchAuthSession } from '../../core/api/fetchAuthSession.ts';
+import { REQUEST_TIMEOUT_MS } from '../../core/api/requestTimeout.ts';
 import { sessionQueryKey } from '../../core/api/sessionQueryKey.ts';
 import type { AuthSession, User } from '../../core/contracts/accounts.ts';
-import { REQUEST_TIMEOUT_MS } from '../../offline/createServerSession.ts';
 import type { createWorkCache } from '../../offline/createWorkCache.ts';
 import { syncErrorCode } from '../../offline/offlineError.ts';
 import type { OfflineLayer } from '../../offline/offlineTypes.ts';
@@ -55,7 +55,7 @@ export function createSessionKeeper({ cache, server, offlineLayer, workCache }: 
       return result;
     };
 
-    const session = await stillAsked(askServer());
+    const session = await stillAsked(fetchAuthSession(server));
     const { user, csrfToken } = session;
     server.setCsrfToken(csrfToken);
     if (await stillAsked(offlineLayer.hasDeviceLogout(user.id))) {
@@ -69,12 +69,6 @@ export function createSessionKeeper({ cache, server, offlineLayer, workCache }: 
     // A language picked while the question was under way is newer than the answer.
     if (countOwnLanguageChoices() === ownLanguageChoices) applyLanguageMode(user.languageMode);
     return session;
-  }
-
-  function askServer(): Promise<AuthSession> {
-    return readAuthSession(
-      server.apiFetch(apiPath`/auth/me`, { signal: AbortSignal.timeout(REQUEST_TIMEOUT_MS) }),
-    );
   }
 
   /** The next check tries again; a full disk must not keep anybody from working online. */

@@ -1,10 +1,8 @@
 import { RotateCw } from 'lucide-react';
 import { Link } from 'react-router';
 import { ApiError } from '../../core/api/ApiError.ts';
-import { apiPath } from '../../core/api/apiPath.ts';
+import { fetchAuthSession } from '../../core/api/fetchAuthSession.ts';
 import { isServerAway } from '../../core/api/isServerAway.ts';
-import { readAuthSession } from '../../core/api/readAuthSession.ts';
-import { apiFetch } from '../../core/api/serverClient.ts';
 import type { User } from '../../core/contracts/accounts.ts';
 import type { OfflineLayer } from '../../offline/offlineTypes.ts';
 import { useOfflineLayer } from '../../offline/useOfflineLayer.ts';
@@ -54,8 +52,7 @@ async function openVault(layer: OfflineLayer): Promise<void> {
 /** None while the server is away: then the device decides. */
 async function readServerUser(): Promise<User | undefined> {
   try {
-    const answer = apiFetch(apiPath`/auth/me`, { signal: AbortSignal.timeout(12_000) });
-    return (await readAuthSession(answer)).user;
+    return (await fetchAuthSession()).user;
   } catch (error) {
     if (isServerAway(error)) return undefined;
     throw error;

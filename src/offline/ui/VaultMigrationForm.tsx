@@ -1,8 +1,6 @@
 import { type FormEvent, useState } from 'react';
-import { apiPath } from '../../core/api/apiPath.ts';
+import { fetchAuthSession } from '../../core/api/fetchAuthSession.ts';
 import { isServerAway } from '../../core/api/isServerAway.ts';
-import { readAuthSession } from '../../core/api/readAuthSession.ts';
-import { apiFetch } from '../../core/api/serverClient.ts';
 import type { User } from '../../core/contracts/accounts.ts';
 import { networkNotice } from '../../core/platform/networkNotice.ts';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -70,9 +68,7 @@ export function VaultMigrationForm({ userId, onDone }: Props) {
 async function readServerUser(userId: string): Promise<User | undefined> {
   if (!networkNotice.isOnline()) return undefined;
   try {
-    const { user } = await readAuthSession(
-      apiFetch(apiPath`/auth/me`, { signal: AbortSignal.timeout(12_000) }),
-    );
+    const { user } = await fetchAuthSession();
     if (user.id !== userId) throw new Error('OFFLINE_ACCOUNT_MISMATCH');
     return user;
   } catch (error) {

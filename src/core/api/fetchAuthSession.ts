@@ -1,0 +1,14 @@
+import type { AuthSession } from '../contracts/accounts.ts';
+import { apiPath } from './apiPath.ts';
+import type { ServerClient } from './createServerClient.ts';
+import { readAuthSession } from './readAuthSession.ts';
+import { REQUEST_TIMEOUT_MS } from './requestTimeout.ts';
+import { serverClient } from './serverClient.ts';
+
+/** Asks the server who is signed in, and doesn't wait for ever. */
+export function fetchAuthSession(
+  server: Pick<ServerClient, 'apiFetch'> = serverClient,
+): Promise<AuthSession> {
+  const signal = AbortSignal.timeout(REQUEST_TIMEOUT_MS);
+  return readAuthSession(server.apiFetch(apiPath`/auth/me`, { signal }));
+}
