@@ -1,7 +1,5 @@
-import { useEffect } from 'react';
 import { useLocation } from 'react-router';
 import { useLanguageDelivery } from '../admin/settings/useLanguageDelivery.ts';
-import { applyStoredAppearance } from '../core/platform/appearance.ts';
 import { DraftStoreProvider } from '../editing/DraftStoreProvider.tsx';
 import { OfflineDataProvider } from '../offline/ui/OfflineDataProvider.tsx';
 import { useDeviceOfflineState } from '../offline/useDeviceOfflineState.ts';
@@ -34,7 +32,6 @@ export function AppRoot({ keeper }: { readonly keeper: SessionKeeper }) {
     unauthorized: lastCheck === 'unauthorized',
   };
   const device = useDeviceOfflineState(isAwaitingServer({ isOnline, lastCheck }) ? undefined : signIn);
-  useEffect(applyStoredAppearance, []);
 
   const state: RootState = {
     path: withoutTrailingSlash(pathname),

@@ -10,6 +10,7 @@ import { PageHeader } from '../../core/ui/PageHeader.tsx';
 import { PAGE_SIZE, Pagination } from '../../core/ui/Pagination.tsx';
 import { ProgressBar } from '../../core/ui/ProgressBar.tsx';
 import { SearchField } from '../../core/ui/SearchField.tsx';
+import { useListPage } from '../../core/ui/useListPage.ts';
 import { useSearchParamState } from '../../core/ui/useSearchParamState.ts';
 import { LocalDataBanner } from '../../offline/ui/LocalDataBanner.tsx';
 import { useNavigationProjects } from '../../offline/useNavigationProjects.ts';
@@ -17,7 +18,6 @@ import { objectWorkStatus } from '../../offline/workStatus.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { containsText } from './containsText.ts';
 import './hub.css';
-import { useListPage } from '../../core/ui/useListPage.ts';
 import { type Task, useMyTasks } from './useMyTasks.ts';
 
 export function MyTasksScreen({ user }: { readonly user: User }) {

@@ -5,6 +5,7 @@ import { LoadingState } from '../../core/ui/LoadingState.tsx';
 import { PageHeader } from '../../core/ui/PageHeader.tsx';
 import { PAGE_SIZE, Pagination } from '../../core/ui/Pagination.tsx';
 import { SearchField } from '../../core/ui/SearchField.tsx';
+import { useListPage } from '../../core/ui/useListPage.ts';
 import { useSearchParamState } from '../../core/ui/useSearchParamState.ts';
 import { LocalDataBanner } from '../../offline/ui/LocalDataBanner.tsx';
 import { useNavigationProjects } from '../../offline/useNavigationProjects.ts';
@@ -12,7 +13,6 @@ import { useOfflineData } from '../../offline/useOfflineData.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { containsText } from './containsText.ts';
 import './hub.css';
-import { useListPage } from '../../core/ui/useListPage.ts';
 import { ProjectCard } from './ProjectCard.tsx';
 import { ProjectCreateActions } from './ProjectCreateActions.tsx';
 

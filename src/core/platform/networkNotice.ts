@@ -1,3 +1,5 @@
+import { listenTo } from './listenTo.ts';
+
 /** Tells whether the device has a network, and when that changes. */
 export interface NetworkNotice {
   readonly isOnline: () => boolean;
@@ -7,12 +9,5 @@ export interface NetworkNotice {
 
 export const networkNotice: NetworkNotice = {
   isOnline: () => globalThis.navigator?.onLine !== false,
-  subscribe: (listener) => {
-    window.addEventListener('online', listener);
-    window.addEventListener('offline', listener);
-    return () => {
-      window.removeEventListener('online', listener);
-      window.removeEventListener('offline', listener);
-    };
-  },
+  subscribe: (listener) => listenTo(window, ['online', 'offline'], listener),
 };
