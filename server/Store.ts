@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { existsSync, mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
 import { dirname } from 'node:path';
-import { LoginLimit } from './accounts/loginLimit.ts';
+import { LoginLimit } from './accounts/LoginLimit.ts';
 import type { Change } from './Change.ts';
 import type { CompanyRecord, SessionRecord, UserRecord } from './records/people.ts';
 import type { ProjectRecord } from './records/project.ts';

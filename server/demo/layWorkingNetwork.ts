@@ -68,7 +68,7 @@ export function layWorkingNetwork(project: ProjectRecord, { by, office, drums }:
     plannedCassettes: 12,
     ...place(10),
   });
-  const kvz2 = createKvz(project, change, {
+  createKvz(project, change, {
     number: 'KVz 2',
     address: 'Lindenallee 2',
     plannedCassettes: 4,
@@ -185,7 +185,7 @@ export function layWorkingNetwork(project: ProjectRecord, { by, office, drums }:
   });
   cables.kvz1.ends[0].microductId = bundle.ducts[0]?.id ?? null;
   cables.kvz1.ends[1].microductId = bundle.ducts[0]?.id ?? null;
-  return { pop1, evs1, evs2, muffe1, muffe2, muffe4, kvz1, kvz2, kvz3, others, cables };
+  return { pop1, evs1, evs2, muffe1, muffe4, kvz1, kvz3, others, cables };
 }
 
 function houseDrop(id: string, sourceTube: number, targetLabel: string) {

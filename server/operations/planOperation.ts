@@ -1,4 +1,5 @@
 import type { OperationWire } from '../../src/core/contracts/operations.ts';
+import type { WorkObjectKind } from '../../src/core/contracts/work.ts';
 import type { Change } from '../Change.ts';
 import { addComment } from '../changes/addComment.ts';
 import { changeCableEnd } from '../changes/changeCableEnd.ts';
@@ -8,7 +9,6 @@ import { setPopInstallation } from '../changes/changePop.ts';
 import { completeSplice, startSplice } from '../changes/changeSplice.ts';
 import { found, Refusal } from '../Refusal.ts';
 import { findAssignment } from '../records/findPlan.ts';
-import type { WorkKind } from '../records/network.ts';
 import { planSignature } from '../records/planSignature.ts';
 import type { ProjectRecord } from '../records/project.ts';
 
@@ -139,7 +139,7 @@ export function planOperation(project: ProjectRecord, wire: OperationWire): Plan
   }
 }
 
-export function workKind(objectType: OperationWire['objectType']): WorkKind {
+export function workKind(objectType: OperationWire['objectType']): WorkObjectKind {
   if (objectType === 'Kvz' || objectType === 'Muffe' || objectType === 'Pop') return objectType;
   throw new Refusal(400, 'VALIDATION_ERROR');
 }

@@ -1,9 +1,10 @@
-import type { KvzRecord, MuffeRecord, PopRecord, WorkKind } from './network.ts';
+import type { WorkObjectKind } from '../../src/core/contracts/work.ts';
+import type { KvzRecord, MuffeRecord, PopRecord } from './network.ts';
 import type { ProjectRecord } from './project.ts';
 
 /** Names an object that crews work at. */
 export interface WorkPoint {
-  readonly kind: WorkKind;
+  readonly kind: WorkObjectKind;
   readonly id: string;
 }
 

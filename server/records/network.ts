@@ -8,9 +8,7 @@ import type {
   PopPhysicalType,
   PositionCode,
 } from '../../src/core/contracts/enumerations.ts';
-
-/** The kinds of object that crews work at. */
-export type WorkKind = 'Kvz' | 'Muffe' | 'Pop';
+import type { WorkObjectKind } from '../../src/core/contracts/work.ts';
 
 /** Each group of fields that is written on its own has a version of its own, here and below. */
 export interface WorkObjectRecord {
@@ -154,7 +152,7 @@ export interface CableRecord {
 export interface CableEndRecord {
   readonly id: string;
   readonly side: CableSide;
-  point: { readonly kind: WorkKind; readonly id: string };
+  point: { readonly kind: WorkObjectKind; readonly id: string };
   updatedAt: string;
   version: number;
   marker: number | null;

@@ -5,12 +5,12 @@ import type {
 } from '../../src/core/contracts/enumerations.ts';
 import type { PhotoStorageProvider } from '../../src/core/contracts/photoStorage.ts';
 import type { PhotoMetadata } from '../../src/core/contracts/photos.ts';
-import type { WorkKind } from './network.ts';
+import type { WorkObjectKind } from '../../src/core/contracts/work.ts';
 
 /** At most one of the four scopes is set; without one the comment concerns the whole object. */
 export interface CommentRecord {
   readonly id: string;
-  readonly kind: WorkKind;
+  readonly kind: WorkObjectKind;
   readonly objectId: string;
   readonly authorId: string;
   readonly createdAt: string;
@@ -26,7 +26,7 @@ export interface CommentRecord {
 /** Its bytes lie in the store's files under the same id. */
 export interface PhotoRecord extends PhotoMetadata {
   readonly id: string;
-  readonly kind: WorkKind;
+  readonly kind: WorkObjectKind;
   readonly objectId: string;
   readonly authorId: string;
   readonly uploadedAt: string;

@@ -3,13 +3,13 @@ import { VersionInput } from '../../src/core/contracts/fields.ts';
 import { CommentEditInput, KvzCommentInput } from '../../src/core/contracts/kvz.ts';
 import { MuffeCommentInput } from '../../src/core/contracts/muffe.ts';
 import { PopCommentInput } from '../../src/core/contracts/pops.ts';
+import type { WorkObjectKind } from '../../src/core/contracts/work.ts';
 import { addComment, type CommentInput } from '../changes/addComment.ts';
 import { deleteComment, editComment } from '../changes/changeComment.ts';
 import { type ProjectCall, projectRequest, requireAdmin } from '../http/request.ts';
 import { pageOfViews } from '../http/takePage.ts';
 import { found } from '../Refusal.ts';
 import { findWorkObject } from '../records/findWorkObject.ts';
-import type { WorkKind } from '../records/network.ts';
 import type { CommentRecord } from '../records/notes.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import type { Store } from '../Store.ts';
@@ -23,7 +23,7 @@ export const commentRequests = [
 ];
 
 function commentsAt(
-  kind: WorkKind,
+  kind: WorkObjectKind,
   path: `/${string}`,
   contract: z.ZodType<CommentInput>,
   view: (store: Store, project: ProjectRecord, comment: CommentRecord) => unknown,

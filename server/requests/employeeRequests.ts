@@ -10,8 +10,9 @@ import { naturalCompare } from '../../src/core/display/naturalCompare.ts';
 import { createUser } from '../accounts/createAccount.ts';
 import { hashPassword } from '../accounts/passwords.ts';
 import { endSessions } from '../accounts/sessions.ts';
+import { matchesSearch } from '../http/matchesSearch.ts';
 import { request, type SignedInCall } from '../http/request.ts';
-import { takePage } from '../http/takePage.ts';
+import { pageOfViews } from '../http/takePage.ts';
 import { found, Refusal } from '../Refusal.ts';
 import type { UserRecord } from '../records/people.ts';
 import type { Store } from '../Store.ts';
@@ -24,11 +25,10 @@ export const employeeRequests = [
     const accounts = accountsOf(store, user.companyId);
     if (user.role !== 'ADMIN') {
       const colleagues = accounts.filter((account) => !account.blocked && account.id !== user.id);
-      const page = takePage(query, colleagues);
-      return { ...page, items: page.items.map(colleagueView) };
+      return pageOfViews(query, colleagues, colleagueView);
     }
-    const page = takePage(query, search(accounts, query.get('search') ?? ''));
-    return { ...page, items: page.items.map((account) => employeeView(store, account)) };
+    const wanted = accounts.filter(({ name, login }) => matchesSearch(query, name, login));
+    return pageOfViews(query, wanted, (account) => employeeView(store, account));
   }),
 
   request('POST /company/employees', { adminOnly: true }, async (call) => {
@@ -80,11 +80,6 @@ function accountsOf(store: Store, companyId: string): UserRecord[] {
   return [...store.records.users.values()]
     .filter((account) => account.companyId === companyId)
     .sort((a, b) => naturalCompare(a.name, b.name));
-}
-
-function search(accounts: readonly UserRecord[], text: string): UserRecord[] {
-  const wanted = text.trim().toLowerCase();
-  return accounts.filter(({ name, login }) => `${name}\n${login}`.toLowerCase().includes(wanted));
 }
 
 function isLastAdmin(store: Store, account: UserRecord): boolean {

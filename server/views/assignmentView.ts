@@ -38,7 +38,7 @@ export function evsDetailView(store: Store, project: ProjectRecord, evs: EvsReco
 }
 
 /** A splice of a POP's plan. */
-export function popAssignmentView(
+function popAssignmentView(
   store: Store,
   project: ProjectRecord,
   plan: PlanRecord,
@@ -75,11 +75,7 @@ export function popAssignmentView(
   };
 }
 
-export function progressView(
-  store: Store,
-  project: ProjectRecord,
-  progress: SpliceProgressRecord,
-): SpliceProgress {
+function progressView(store: Store, project: ProjectRecord, progress: SpliceProgressRecord): SpliceProgress {
   const { completed, version, completionSource, completedAt, updatedAt, updatedById, carriedFrom } = progress;
   return {
     completed,

@@ -37,7 +37,7 @@ export function popView(store: Store, project: ProjectRecord, pop: PopRecord): P
 }
 
 /** A cable with the use that a plan makes of its tubes. */
-export function popCableSummary(
+function popCableSummary(
   store: Store,
   project: ProjectRecord,
   plan: PlanRecord | undefined,
