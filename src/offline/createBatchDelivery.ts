@@ -44,7 +44,9 @@ export function createBatchDelivery({ book, state }: Surroundings) {
         unsent.push(operation);
         continue;
       }
-      const failure = await send(run, [operation]);
+      // It may have been discarded while the ones before it were under way.
+      if (!(await book.markAsSent(run, [operation]))) continue;
+      const failure = await send(run, [operation], { isJustMarked: true });
       if (failure === undefined) hasAnswer = true;
       else await book.takeFailure(run, [operation], failure);
     }

@@ -1,6 +1,7 @@
 import { ApiError } from '../core/api/ApiError.ts';
 import { apiPath } from '../core/api/apiPath.ts';
 import { classifyAnswer } from './classifyAnswer.ts';
+import { isArchivedCancelled } from './classifyOperation.ts';
 import { deliveredState, type OperationQueue } from './createOperationQueue.ts';
 import type { PackageRenewal } from './createPackageRenewal.ts';
 import type { ServerSession } from './createServerSession.ts';
@@ -37,9 +38,10 @@ export function createManualRetry(surroundings: Surroundings): ManualRetry {
     await serverSession.fetchWithTimeout(apiPath`/projects/${projectId}`);
     access.assertVaultKey(session);
     const fresh = { syncStatus: 'PENDING', lastError: null, retryCount: 0, nextRetryAt: 0 } as const;
-    await queue.change(session, [
-      { id: operationId, change: () => ({ ...fresh, blockedByDeletion: undefined }) },
-    ]);
+    // On a weak line somebody may have discarded it meanwhile.
+    const change = (item: QueuedOperation) =>
+      isArchivedCancelled(item) ? undefined : { ...fresh, blockedByDeletion: undefined };
+    await queue.change(session, [{ id: operationId, change }]);
   }
 
   async function replayStaleChecklists(projectId: string) {

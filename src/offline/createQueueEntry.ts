@@ -3,12 +3,12 @@ import { type OperationWire, parseOperationWire } from '../core/contracts/operat
 import type { OperationQueue } from './createOperationQueue.ts';
 import type { PhotoStorage } from './createPhotoStorage.ts';
 import type { QueueIndex } from './createQueueIndex.ts';
-import type { RecordShelf } from './createRecordShelf.ts';
+import type { RecordShelf, Shelved } from './createRecordShelf.ts';
 import { createTurns } from './createTurns.ts';
 import type { VaultAccess } from './createVaultAccess.ts';
 import type { VaultBudget } from './createVaultBudget.ts';
 import type { VaultDatabase } from './createVaultDatabase.ts';
-import type { RecordWrite, VaultRecords } from './createVaultRecords.ts';
+import type { RecordWrite, VaultRecords, WriteTerms } from './createVaultRecords.ts';
 import { offlineError } from './offlineError.ts';
 import type {
   OperationEffect,
@@ -84,7 +84,7 @@ export function createQueueEntry(surroundings: Surroundings): QueueEntry {
   ): Promise<QueuedOperation | undefined> {
     const isRemembered = lastSequence !== undefined;
     const sequence = lastSequence ?? (await readSequence(session));
-    await queue.readAll(session);
+    const stored = await queue.readAll(session);
     lastSequence = sequence;
     const built = build(index);
     if (!built && isRemembered) {
@@ -95,8 +95,9 @@ export function createQueueEntry(surroundings: Surroundings): QueueEntry {
     if (!built) return undefined;
     const known = index.get(built.wire.operationId);
     if (known) return assertSame(known, built.wire);
+    const waitedFor = findWaitedFor(stored, built.wire);
     await assertAccepted(session, built);
-    return await add(session, built, sequence);
+    return await add(session, built, sequence, waitedFor);
   }
 
   async function readSequence(session: VaultSession): Promise<number> {
@@ -128,6 +129,7 @@ export function createQueueEntry(surroundings: Surroundings): QueueEntry {
     session: VaultSession,
     { wire, effects, shown, attachment }: NewOperation,
     sequence: number,
+    unchanged: WriteTerms['unchanged'],
   ): Promise<QueuedOperation> {
     const next = sequence + 1;
     const item: QueuedOperation = {
@@ -157,21 +159,11 @@ export function createQueueEntry(surroundings: Surroundings): QueueEntry {
         lastSequence = undefined;
         throw offlineError('OFFLINE_LOCAL_CONFLICT');
       },
-      unchanged: await findWaitedFor(session, wire),
+      unchanged,
     });
     if (access.isCurrent(session)) lastSequence = next;
     events.dispatchEvent(new Event('nrv:offline-queue-updated'));
     return item;
-  }
-
-  /** What a new operation builds on must still be as it was: another window may just have learned that it is refused. */
-  async function findWaitedFor(session: VaultSession, { dependsOn }: OperationWire) {
-    const stored = await operations.readAll(session);
-    return dependsOn.flatMap((id) => {
-      const { value, revision = 0 } = stored.get(id) ?? {};
-      const isOpen = value && value.syncStatus !== 'SYNCED';
-      return isOpen ? [{ kind: 'operation' as const, id, revision }] : [];
-    });
   }
 
   async function assertSpace(session: VaultSession, sealed: readonly VaultRecord[]): Promise<void> {
@@ -196,6 +188,18 @@ export function createQueueEntry(surroundings: Surroundings): QueueEntry {
       return queued;
     },
   };
+}
+
+/** What a new operation builds on must still be as it was then: by now it may be known to be refused. */
+function findWaitedFor(
+  stored: ReadonlyMap<string, Shelved<QueuedOperation>>,
+  { dependsOn }: OperationWire,
+): NonNullable<WriteTerms['unchanged']> {
+  return dependsOn.flatMap((id) => {
+    const { value, revision = 0 } = stored.get(id) ?? {};
+    const isOpen = value && value.syncStatus !== 'SYNCED';
+    return isOpen ? [{ kind: 'operation' as const, id, revision }] : [];
+  });
 }
 
 /** Queued a second time, an operation is the first one; another one under its id is a fault. */

@@ -302,6 +302,63 @@ test('a discarded operation isn’t sent, unless the server had it already', asy
   ]);
 });
 
+test('an operation discarded while others of its refused batch are sent one by one isn’t sent', async () => {
+  const server = createTestServer();
+  const { layer } = openTestWindow(server, crypto.randomUUID());
+  await moveIn(layer);
+  const [, discarded] = [await comment(layer, 'first'), await comment(layer, 'discarded')];
+  server.disturb(/batch$/, refuse(400));
+  server.disturb(/batch$/, async (carryOut) => {
+    await layer.cancelOperation(discarded?.wire.operationId ?? '');
+    return carryOut();
+  });
+  await layer.runSync();
+  expect(server.applied).toHaveLength(1);
+  expect(await states(layer)).toEqual(['SYNCED', 'REJECTED']);
+});
+
+test('a new try that is still being prepared doesn’t bring back what was discarded meanwhile', async () => {
+  const server = createTestServer();
+  const { layer } = openTestWindow(server, crypto.randomUUID());
+  await moveIn(layer);
+  const { wire } = await photograph(layer);
+  server.disturb(/upload$/, refuse(422, 'PHOTO_SCOPE_INVALID'));
+  await layer.runSync();
+  server.disturb(new RegExp(`${PROJECT_ID}$`), async (carryOut) => {
+    await layer.cancelOperation(wire.operationId);
+    return carryOut();
+  });
+  await layer.retryQueuedOperation(wire.operationId, PROJECT_ID);
+  expect((await layer.listOperations())[0]?.lastError).toBe('OFFLINE_CANCELLED');
+});
+
+test('an entry never waits for one that is refused while it is being queued', async () => {
+  const server = createTestServer();
+  // Without a channel each step reads the store anew.
+  const { layer } = openTestWindow(server, crypto.randomUUID(), { channel: undefined });
+  await moveIn(layer);
+  const first = await installCassettes(layer, 1);
+  if (!first) throw new Error('Nothing was queued');
+  const { wire, localSequence } = first;
+  const refused = { ...first, syncStatus: 'CONFLICT' } as const;
+  const record = await layer.encryptRecord('operation', wire.operationId, refused, 2, localSequence);
+
+  const { get } = IDBObjectStore.prototype;
+  let packageReads = 0;
+  IDBObjectStore.prototype.get = function (key) {
+    const request = get.call(this, key);
+    packageReads += Number(String(key).startsWith('package|'));
+    // The second reading is the last look before the entry is stored.
+    if (packageReads === 2) {
+      IDBObjectStore.prototype.get = get;
+      this.transaction.db.transaction('records', 'readwrite').objectStore('records').put(record);
+    }
+    return request;
+  };
+  expect((await installCassettes(layer, 2))?.wire).toMatchObject({ dependsOn: [], baseVersion: 0 });
+  expect(packageReads).toBe(2);
+});
+
 test('a window that slept through its lease sends nothing more, but keeps what was confirmed', async () => {
   const server = createTestServer();
   const name = crypto.randomUUID();
