@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { demoPassword } from '../../../server/demo/demoPassword.ts';
 import { type Crew, cabinet } from '../createCrew.ts';
 import { expect } from '../crewTest.ts';
 import { freezeAtWrite } from '../freezeTab.ts';
@@ -110,15 +111,18 @@ export const entryFaults: readonly Fault[] = [
     fault: nextUser ? 'another user signs in' : 'the vault is locked',
     play: async (crew: Crew) => {
       const tab = await crew.startWork();
-      await tab.evaluate((login) => {
-        const { encrypt } = SubtleCrypto.prototype;
-        SubtleCrypto.prototype.encrypt = async function (...input) {
-          SubtleCrypto.prototype.encrypt = encrypt;
-          if (login) await window.device.signIn(login, 'fibre-to-the-home');
-          else window.device.layer.lockVault();
-          return await encrypt.apply(this, input);
-        };
-      }, nextUser);
+      await tab.evaluate(
+        ([login, password]) => {
+          const { encrypt } = SubtleCrypto.prototype;
+          SubtleCrypto.prototype.encrypt = async function (...input) {
+            SubtleCrypto.prototype.encrypt = encrypt;
+            if (login) await window.device.signIn(login, password);
+            else window.device.layer.lockVault();
+            return await encrypt.apply(this, input);
+          };
+        },
+        [nextUser, demoPassword] as const,
+      );
       await expect(crew.enter(tab, cabinet(crew.project), 'CASSETTES', 7)).rejects.toThrow('OFFLINE_LOCKED');
       for (const login of ['crew1', 'crew2']) {
         await crew.signIn(tab, login);
