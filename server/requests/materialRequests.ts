@@ -1,5 +1,5 @@
 import { request } from '../http/request.ts';
-import { drumViews } from '../views/drumView.ts';
+import { drumViews } from '../views/drumViews.ts';
 import { companyOf } from './companyRequests.ts';
 
 /** The company's stock. */

@@ -10,8 +10,8 @@ import { found } from '../Refusal.ts';
 import { cablesAt } from '../records/cablesAt.ts';
 import { findActivePlan } from '../records/findPlan.ts';
 import type { PopRecord } from '../records/network.ts';
-import { evsDetailView } from '../views/assignmentView.ts';
 import { cableView } from '../views/cableView.ts';
+import { evsDetailView } from '../views/evsDetailView.ts';
 import { evsView, popView } from '../views/popView.ts';
 
 /** Points of presence with their splice units and cables. */

@@ -15,7 +15,7 @@ import type { PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import type { Store } from '../Store.ts';
 import { cableView } from './cableView.ts';
-import { drumViews } from './drumView.ts';
+import { drumViews } from './drumViews.ts';
 import { kvzView } from './kvzView.ts';
 import { muffeView } from './muffeView.ts';
 import { userRef } from './people.ts';

@@ -7,7 +7,7 @@ import type { ProjectRecord } from '../records/project.ts';
 import type { Store } from '../Store.ts';
 import { describePoint } from './describePoint.ts';
 import { userRef } from './people.ts';
-import { spliceViews } from './spliceView.ts';
+import { spliceViews } from './spliceViews.ts';
 
 /** More splices than these make no list to choose from. */
 const offeredSplices = 100;

@@ -8,7 +8,7 @@ import type { Store } from '../Store.ts';
 import { describePoint } from './describePoint.ts';
 import { userRef } from './people.ts';
 import { meanPercent, type ObjectProgress, progressOf } from './progressOf.ts';
-import { spliceViews } from './spliceView.ts';
+import { spliceViews } from './spliceViews.ts';
 
 const latest = 20;
 
