@@ -7,9 +7,11 @@ test('an administrator creates a cabinet, and nobody’s count is lost while two
   page,
   server,
 }) => {
+  await page.setViewportSize({ width: 1440, height: 900 });
   await signIn(page, 'office');
   const projectPath = findProject(server);
   await page.goto(`${projectPath}/kvz`);
+  await expect(page.getByRole('link', { name: /^KVz 2\b/ })).toHaveCount(1);
   await page.getByRole('link', { name: 'KVz anlegen' }).click();
   await page.getByLabel('KVz-Nummer').fill(' 12A99 ');
   await page.getByLabel('Adresse').fill('Schulweg 9');
