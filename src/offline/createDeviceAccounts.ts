@@ -28,7 +28,8 @@ interface Surroundings {
   readonly keepStorage: () => void;
 }
 
-const SESSION_ENTRY = 'device-session';
+/** Under this key the device notes whose vault it may open without a sign-in. */
+export const SESSION_ENTRY = 'device-session';
 
 interface StoredDevice {
   readonly hasLogout: boolean;
@@ -131,7 +132,10 @@ export function createDeviceAccounts(surroundings: Surroundings): DeviceAccounts
     const { userId } = session;
     const header = {
       key: recordKey('identity', userId, 'identity'),
-      ...{ userId, kind: 'identity' as const, revision: 1, sequence: 0 },
+      userId,
+      kind: 'identity' as const,
+      revision: 1,
+      sequence: 0,
     };
     const record = await sealRecord(session, header, JSON.stringify(identity));
     access.assertVaultKey(session);
@@ -294,7 +298,10 @@ export function isDeviceKey(key: CryptoKey): boolean {
 
 function newAccount({ key, userId }: VaultSession, now: number): DeviceKeyAccount {
   return {
-    ...{ userId, format: 2, deviceKey: key, enabled: true },
+    userId,
+    format: 2,
+    deviceKey: key,
+    enabled: true,
     migrationToken: crypto.randomUUID(),
     migratedAt: new Date(now).toISOString(),
   };

@@ -1,9 +1,10 @@
 import type { User } from '../core/contracts/accounts.ts';
 import { decodeBase64 } from './base64.ts';
 import { isArchivedCancelled } from './classifyOperation.ts';
-import { type DeviceAccounts, isDeviceKey } from './createDeviceAccounts.ts';
+import { type DeviceAccounts, isDeviceKey, SESSION_ENTRY } from './createDeviceAccounts.ts';
 import type { OperationQueue } from './createOperationQueue.ts';
 import type { PhotoStorage } from './createPhotoStorage.ts';
+import { sequenceEntry } from './createQueueEntry.ts';
 import type { HoldSyncLease } from './createSyncLease.ts';
 import type { Vault } from './createVault.ts';
 import type { VaultAccess } from './createVaultAccess.ts';
@@ -118,8 +119,8 @@ export function createLegacyMigration(
   }
 
   /** One damaged record stops the conversion before anything has changed. Images are read one at a time. */
-  async function checkAllRecords({ userId, key }: VaultSession): Promise<Fingerprint[]> {
-    const session = { userId, key };
+  async function checkAllRecords(session: VaultSession): Promise<Fingerprint[]> {
+    const { userId } = session;
     const keys = await database.runVaultTransaction(['records'], 'readonly', (transaction) =>
       transaction.objectStore('records').index('userId').getAllKeys(userId),
     );
@@ -136,12 +137,9 @@ export function createLegacyMigration(
     return fingerprints;
   }
 
-  async function checkSequence(
-    { userId }: VaultSession,
-    operations: readonly QueuedOperation[],
-  ): Promise<void> {
+  async function checkSequence(session: VaultSession, operations: readonly QueuedOperation[]): Promise<void> {
     const entry = await database.runVaultTransaction(['meta'], 'readonly', (transaction) =>
-      transaction.objectStore('meta').get(`seq:${userId}`),
+      transaction.objectStore('meta').get(sequenceEntry(session)),
     );
     const last = operations.at(-1)?.localSequence;
     const { sequence } = entry ?? {};
@@ -170,8 +168,8 @@ export function createLegacyMigration(
     const known = new Set(fingerprints.map(describe));
     return database.runVaultTransaction(['accounts', 'records', 'meta'], 'readwrite', async (transaction) => {
       access.assertVaultKey(session);
-      const stores = [transaction.objectStore('accounts'), transaction.objectStore('meta')] as const;
-      const stored = await stores[0].get(userId);
+      const accountStore = transaction.objectStore('accounts');
+      const stored = await accountStore.get(userId);
       const isSame = stored?.format === 1 && stored.wrapped === converted.legacyBackup?.wrapped;
       let count = 0;
       let cursor = await transaction.objectStore('records').index('userId').openCursor(userId);
@@ -180,9 +178,10 @@ export function createLegacyMigration(
         cursor = await cursor.continue();
       }
       if (!isSame || cursor || count !== known.size) throw offlineError('OFFLINE_LOCAL_CONFLICT');
-      const formerSession = await stores[1].get('device-session');
-      await stores[0].put(converted);
-      await stores[1].put({ id: 'device-session', userId });
+      const meta = transaction.objectStore('meta');
+      const formerSession = await meta.get(SESSION_ENTRY);
+      await accountStore.put(converted);
+      await meta.put({ id: SESSION_ENTRY, userId });
       return formerSession;
     });
   }
@@ -213,7 +212,7 @@ export function createLegacyMigration(
       await transaction.objectStore('accounts').put(former);
       const meta = transaction.objectStore('meta');
       if (formerSession) await meta.put(formerSession);
-      else await meta.delete('device-session');
+      else await meta.delete(SESSION_ENTRY);
     });
   }
 

@@ -208,6 +208,7 @@ function assertSame(known: QueuedOperation, wire: OperationWire): QueuedOperatio
   return known;
 }
 
-function sequenceEntry({ userId }: VaultSession): string {
+/** Under this key the device notes the last number that it gave to an operation of the user. */
+export function sequenceEntry({ userId }: VaultSession): string {
   return `seq:${userId}`;
 }

@@ -1,4 +1,5 @@
 import type { VaultKind } from './offlineTypes.ts';
+import { kindOfKey } from './sealRecord.ts';
 
 export interface RecordSizes {
   /** A record was written with this size, or deleted: 0. */
@@ -25,7 +26,7 @@ export function createRecordSizes(): RecordSizes {
   function note(key: string, bytes: number): void {
     const before = bytesByKey.get(key) ?? 0;
     bytesByKey.set(key, bytes);
-    const kind = key.slice(0, key.indexOf('|'));
+    const kind = kindOfKey(key);
     const total = totals.get(kind) ?? { bytes: 0, count: 0 };
     total.bytes += bytes - before;
     total.count += Math.sign(bytes) - Math.sign(before);

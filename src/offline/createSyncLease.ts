@@ -1,4 +1,4 @@
-import type { VaultDatabase } from './createVaultDatabase.ts';
+import type { LeaseEntry, VaultDatabase } from './createVaultDatabase.ts';
 import { isStillAhead } from './isStillAhead.ts';
 import { offlineError } from './offlineError.ts';
 import type { OfflineClock, VaultSession } from './offlineTypes.ts';
@@ -15,12 +15,6 @@ interface LeaseTransaction {
     readonly put: (entry: LeaseEntry) => Promise<unknown>;
     readonly delete: (id: string) => Promise<void>;
   };
-}
-
-interface LeaseEntry {
-  readonly id: string;
-  readonly token: string;
-  readonly until: number;
 }
 
 /** The right to deliver a user's queue, held by one window at a time. */

@@ -3,7 +3,7 @@ import type { RecordChanges, VaultAccess } from './createVaultAccess.ts';
 import type { VaultDatabase, VaultTransaction } from './createVaultDatabase.ts';
 import { isDuplicateKey, isLostByBrowser, offlineError } from './offlineError.ts';
 import type { VaultKind, VaultRecord, VaultSession } from './offlineTypes.ts';
-import { idOfKey, recordKey, sealRecord } from './sealRecord.ts';
+import { idOfKey, kindOfKey, recordKey, sealRecord } from './sealRecord.ts';
 
 export type RecordWrite = RecordPut | RecordDeletion;
 
@@ -291,8 +291,4 @@ async function seal(session: VaultSession, write: RecordWrite): Promise<SealedWr
 function rangeOfKind({ userId }: VaultSession, kind: VaultKind): IDBKeyRange {
   const start = recordKey(kind, userId, '');
   return IDBKeyRange.bound(start, `${start}\uffff`);
-}
-
-function kindOfKey(key: string): string {
-  return key.slice(0, key.indexOf('|'));
 }

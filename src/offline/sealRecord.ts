@@ -17,6 +17,10 @@ export function recordKey(kind: VaultKind, userId: string, id: string): string {
   return `${kind}|${userId}|${id}`;
 }
 
+export function kindOfKey(key: string): string {
+  return key.slice(0, key.indexOf('|'));
+}
+
 export function idOfKey(key: string): string {
   return key.slice(key.lastIndexOf('|') + 1);
 }
