@@ -100,9 +100,9 @@ export function createDeliveryBook({ queue, marks, state, clock }: Surroundings)
     for (const { operation, outcome } of answers) {
       if (outcome.type !== 'CONFIRMED') continue;
       const { operationId, operationType } = operation.wire;
-      if (operationType === 'PHOTO_UPLOAD')
+      if (operationType === 'PHOTO_UPLOAD') {
         await queue.confirmPhoto(run.session, operationId, outcome.result);
-      else {
+      } else {
         const confirmation = { id: operationId, change: () => deliveredState(outcome.result) };
         const item = stored.get(operationId)?.value;
         // What was entered after a discarded one builds on this news, and may be sent next.
@@ -122,7 +122,8 @@ export function createDeliveryBook({ queue, marks, state, clock }: Surroundings)
     const kind = classifyBatchFailure(failure);
     if (kind === 'END_RUN') throw failure;
     if (kind === 'PROJECT_DELETED') {
-      for (const operation of batch.slice(0, 1)) await parkProject(run, operation);
+      const [first] = batch;
+      if (first) await parkProject(run, first);
       return;
     }
     if (kind === 'PAUSE') state.applyRateLimit((failure as ApiError).retryAfterMs);

@@ -47,12 +47,21 @@ export function createOfflineLayer(window: OfflineWindow): OfflineLayer {
   const records = createVaultRecords(database, access);
   const index = createQueueIndex();
   const operations = createRecordShelf<QueuedOperation>({
-    ...{ access, records, hasNotices, kind: 'operation', parse: parseQueuedOperation, blockSize: 500 },
+    access,
+    records,
+    hasNotices,
+    kind: 'operation',
+    parse: parseQueuedOperation,
+    blockSize: 500,
     onChange: index.take,
     onForget: index.clear,
   });
   const packageShelf = createRecordShelf<StoredPackage>({
-    ...{ access, records, hasNotices, kind: 'package', blockSize: 1 },
+    access,
+    records,
+    hasNotices,
+    kind: 'package',
+    blockSize: 1,
     parse: (value) => value as StoredPackage, // Authenticated as what the package store wrote.
   });
   const budget = createVaultBudget(records, operations);
@@ -63,7 +72,15 @@ export function createOfflineLayer(window: OfflineWindow): OfflineLayer {
   const holdSyncLease = createSyncLease(database, clock);
   const queue = createOperationQueue({ access, records, operations, packages: packageShelf, index, clock });
   const entry = createQueueEntry({
-    ...{ access, database, records, operations, packages: packageShelf, index, queue, budget, photos },
+    access,
+    database,
+    records,
+    operations,
+    packages: packageShelf,
+    index,
+    queue,
+    budget,
+    photos,
     events,
   });
   const fieldWrites = createFieldWrites({ access, entry, packages: packageShelf, clock });
@@ -73,14 +90,26 @@ export function createOfflineLayer(window: OfflineWindow): OfflineLayer {
   // Accounts.
   const accounts = createDeviceAccounts({ access, database, vault, clock, keepStorage: photos.keepStorage });
   const migration = createLegacyMigration({
-    ...{ access, database, vault, accounts, queue, photos, holdSyncLease, clock },
+    access,
+    database,
+    vault,
+    accounts,
+    queue,
+    photos,
+    holdSyncLease,
+    clock,
   });
 
   // The server's copies, and the delivery.
   const state = createSyncState(clock, access.raiseChange);
   const serverSession = createServerSession({ access, vault, state, server, clock });
   const packages = createPackageStore({
-    ...{ access, records, packages: packageShelf, budget, storageManager, clock },
+    access,
+    records,
+    packages: packageShelf,
+    budget,
+    storageManager,
+    clock,
   });
   const marks = createProjectMarks({ access, vault, queue, packages, serverSession, state, events });
   const renewal = createPackageRenewal({ access, packages, marks, serverSession, state, clock });
@@ -88,35 +117,50 @@ export function createOfflineLayer(window: OfflineWindow): OfflineLayer {
   const deliverBatch = createBatchDelivery({ book, state });
   const deliverPhoto = createPhotoDelivery({ photos, book });
   const syncRun = createSyncRun({
-    ...{
-      access,
-      vault,
-      queue,
-      marks,
-      renewal,
-      serverSession,
-      state,
-      deliverBatch,
-      deliverPhoto,
-      holdSyncLease,
-    },
-    ...{ settleVersions: createVersionSettling(queue, index), isOnline, clock },
+    access,
+    vault,
+    queue,
+    marks,
+    renewal,
+    serverSession,
+    state,
+    deliverBatch,
+    deliverPhoto,
+    holdSyncLease,
+    settleVersions: createVersionSettling(queue, index),
+    isOnline,
+    clock,
     discardWithdrawnPhotos: cancelling.discardWithdrawnPhotos,
   });
   const startSyncScheduler = createSyncScheduler({ window, access, queue, state, syncRun });
   const manualRetry = createManualRetry({ access, queue, renewal, serverSession, holdSyncLease, clock });
   // A weak line must not keep a photo waiting for the company's caption.
   const captions = createCaptionSettings({
-    ...{ access, vault },
+    access,
+    vault,
     server: { apiFetch: serverSession.fetchWithTimeout },
   });
   const preparation = createPackagePreparation({
-    ...{ access, vault, packages, renewal, marks, captions, serverSession, state, isOnline, clock },
+    access,
+    vault,
+    packages,
+    renewal,
+    marks,
+    captions,
+    serverSession,
+    state,
+    isOnline,
+    clock,
   });
 
   const { getVaultUserId, getVaultIdentity, isVaultOpen, requireVault, assertVaultKey, lockVault } = access;
   const operationsOfLayer = {
-    ...{ getVaultUserId, getVaultIdentity, isVaultOpen, requireVault, assertVaultKey, lockVault },
+    getVaultUserId,
+    getVaultIdentity,
+    isVaultOpen,
+    requireVault,
+    assertVaultKey,
+    lockVault,
     ...vault,
     ...photos,
     ...accounts,
@@ -142,7 +186,13 @@ export function createOfflineLayer(window: OfflineWindow): OfflineLayer {
     ...operationsOfLayer,
     events,
     deviceBootstrap: createDeviceBootstrap({
-      ...{ window, access, vault, accounts, serverSession, state, layer: operationsOfLayer },
+      window,
+      access,
+      vault,
+      accounts,
+      serverSession,
+      state,
+      layer: operationsOfLayer,
     }),
     close: () => {
       access.close();

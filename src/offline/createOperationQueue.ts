@@ -183,8 +183,11 @@ export function createOperationQueue(surroundings: Surroundings): OperationQueue
 /** What a confirmation makes of an item, whatever became of it meanwhile. */
 export function deliveredState(serverResult: ServerResult): OperationPatch {
   return {
-    ...{ syncStatus: 'SYNCED', lastError: null, serverResult },
-    ...{ blockedByDeletion: undefined, shown: undefined },
+    syncStatus: 'SYNCED',
+    lastError: null,
+    serverResult,
+    blockedByDeletion: undefined,
+    shown: undefined,
   };
 }
 

@@ -126,10 +126,15 @@ export function createPackagePreparation(
     const storedIds = (stored?.objects ?? []).map(({ id }) => id);
     const allIds = [...new Set([...objectIds, ...storedIds])];
     const askForProject = (path: ApiPath) => ask(session, path);
-    if (allIds.length === 0) await renewal.downloadWhole(session, projectId, askForProject);
-    else {
-      const totalObjects = total;
-      await renewal.renewObjects(session, { projectId, objectIds: allIds, totalObjects, ask: askForProject });
+    if (allIds.length === 0) {
+      await renewal.downloadWhole(session, projectId, askForProject);
+    } else {
+      await renewal.renewObjects(session, {
+        projectId,
+        objectIds: allIds,
+        totalObjects: total,
+        ask: askForProject,
+      });
     }
     return objectIds.length >= total;
   }

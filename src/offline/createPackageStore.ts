@@ -170,10 +170,9 @@ export function createPackageStore(surroundings: Surroundings): PackageStore {
     const expired = (await list(session)).filter((stored) => isExpired(stored, clock.now()));
     for (const { project } of expired) {
       await inTurn(async () => {
-        const shelved = await packages.read(session, project.id);
-        const stored = await read(session, project.id);
-        if (!shelved || !stored || !isExpired(stored, clock.now())) return;
-        await records.write(session, [{ kind: 'package', id: project.id, basedOn: shelved.revision }]);
+        const { revision, value: stored } = (await packages.read(session, project.id)) ?? {};
+        if (!stored || !isExpired(stored, clock.now())) return;
+        await records.write(session, [{ kind: 'package', id: project.id, basedOn: revision }]);
       }).catch(keepRewritten);
     }
     return expired.length;

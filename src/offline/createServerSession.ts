@@ -14,7 +14,7 @@ export interface ServerSession extends Pick<SyncOperations, 'verifyServerSession
   /** A request that counts as unanswered after a while. */
   readonly fetchWithTimeout: (path: ApiPath, init?: ApiRequest, timeoutMs?: number) => Promise<unknown>;
   /** Whom the server takes this browser for. */
-  readonly askForUser: (timeoutMs?: number) => Promise<AuthSession>;
+  readonly askForUser: () => Promise<AuthSession>;
   /** The server must name the user of the open vault before anything of his is sent. */
   readonly verify: (session: VaultSession) => Promise<AuthSession>;
   /**
@@ -50,9 +50,9 @@ export function createServerSession({ access, vault, state, server, clock }: Sur
     }
   }
 
-  async function askForUser(timeoutMs?: number): Promise<AuthSession> {
+  async function askForUser(): Promise<AuthSession> {
     try {
-      return AuthSession.parse(await fetchWithTimeout(apiPath`/auth/me`, {}, timeoutMs));
+      return AuthSession.parse(await fetchWithTimeout(apiPath`/auth/me`));
     } catch (error) {
       if (error instanceof ApiError) throw error;
       // Some hotspots answer everything with their own page: the server is as far away as without a network.

@@ -141,7 +141,10 @@ export function createSyncRun(surroundings: Surroundings): SyncRun {
     delivered: RunProgress['delivered'],
   ): RunProgress {
     const progress: RunProgress = {
-      ...{ session, lease, delivered, unstored: [] },
+      session,
+      lease,
+      delivered,
+      unstored: [],
       appliedIds: new Set(),
       reachable: new Set(),
       triedIds: new Set(),

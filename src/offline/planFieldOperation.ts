@@ -2,14 +2,17 @@ import { findRefusedChains } from './findRefusedChains.ts';
 import type { OperationEffect, QueuedOperation } from './offlineTypes.ts';
 import { operationResourceKey } from './operationResourceKey.ts';
 
-export interface NewFieldWrite {
+interface ShownData {
   readonly projectId: string;
+  /** Issue time of the data that the user saw; nothing delivered is missing in it when absent. */
+  readonly shownAt?: string;
+}
+
+interface NewFieldWrite {
   /** What it writes: its `operationResourceKey`. */
   readonly resource: string;
   /** The version that the user saw. */
   readonly shownVersion: number;
-  /** Issue time of the data that the user saw; nothing delivered is missing in it when absent. */
-  readonly shownAt?: string;
 }
 
 export interface FieldOperationPlan {
@@ -22,7 +25,7 @@ export interface FieldOperationPlan {
  * `find` gives any operation of the queue by its id.
  */
 export function selectCandidates(
-  { projectId, shownAt }: Pick<NewFieldWrite, 'projectId' | 'shownAt'>,
+  { projectId, shownAt }: ShownData,
   touching: readonly QueuedOperation[],
   find: (operationId: string) => QueuedOperation | undefined,
 ): readonly QueuedOperation[] {
@@ -56,7 +59,7 @@ function withAncestors(
  * either write the same resource or raise its version with a write of another one.
  */
 export function planFieldOperation(
-  { resource, shownVersion }: Pick<NewFieldWrite, 'resource' | 'shownVersion'>,
+  { resource, shownVersion }: NewFieldWrite,
   candidates: readonly QueuedOperation[],
 ): FieldOperationPlan {
   const writers = candidates.filter(({ wire }) => operationResourceKey(wire) === resource);
