@@ -39,7 +39,11 @@ export function useObjectPhotos(target: PhotoTarget, options: Options) {
   const isAnswerMissing = !canAskServer || asked.isError;
   const context = offlineContext ?? asked.data ?? (isAnswerMissing ? stored : undefined);
   return {
-    ...{ place, setPlace, queue, context, canAskServer },
+    place,
+    setPlace,
+    queue,
+    context,
+    canAskServer,
     isDenied: isRefused || isRevoked,
     isLoading: list.isLoading,
     serverPage: canAskServer ? list.data : undefined,
