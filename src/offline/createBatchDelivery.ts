@@ -5,6 +5,7 @@ import type { Answered, DeliveryBook } from './createDeliveryBook.ts';
 import type { SyncStateStore } from './createSyncState.ts';
 import { offlineError } from './offlineError.ts';
 import type { QueuedOperation } from './offlineTypes.ts';
+import { brokenOffState } from './retryState.ts';
 import { type AskTerms, leaveOut, type RunProgress } from './runProgress.ts';
 
 interface Surroundings {
@@ -50,7 +51,7 @@ export function createBatchDelivery({ book, state }: Surroundings) {
       if (failure === undefined) hasAnswer = true;
       else await book.takeFailure(run, [operation], failure);
     }
-    await book.changeSent(run, unsent, () => ({ syncStatus: 'PENDING' }));
+    await book.changeSent(run, unsent, brokenOffState);
     if (!hasAnswer) leaveOut(run, batch, batchFailure);
   }
 

@@ -16,6 +16,7 @@ import type {
   StoredPackage,
   VaultSession,
 } from './offlineTypes.ts';
+import { brokenOffState } from './retryState.ts';
 
 export interface ProjectMarks extends ProjectOperations {
   readonly markDeleted: (session: VaultSession, projectId: string) => Promise<void>;
@@ -191,10 +192,8 @@ function isUnfinished(item: QueuedOperation): boolean {
 function park(item: QueuedOperation, to: Pick<DeliveryState, 'syncStatus' | 'lastError'>): OperationPatch {
   const { syncStatus, lastError, retryCount, nextRetryAt } = item;
   const before: DeliveryState = {
-    syncStatus: syncStatus === 'SYNCING' ? 'PENDING' : syncStatus,
-    lastError,
-    retryCount,
-    nextRetryAt,
+    ...{ syncStatus, lastError, retryCount, nextRetryAt },
+    ...(syncStatus === 'SYNCING' && brokenOffState(item)),
   };
   return { ...to, blockedByDeletion: item.blockedByDeletion ?? before };
 }

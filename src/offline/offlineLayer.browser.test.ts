@@ -414,6 +414,18 @@ test('the server’s trash parks a project’s work and gives it back', async ()
   expect((await layer.readVaultRecord('package', PROJECT_ID))?.deleted).toBeFalsy();
 });
 
+test('a photo that was under way when its project went may have arrived, and can’t just be discarded', async () => {
+  const server = createTestServer();
+  const { layer } = openTestWindow(server, crypto.randomUUID());
+  await moveIn(layer);
+  const { wire } = await photograph(layer);
+  await layer.patchOperation(wire.operationId, { syncStatus: 'SYNCING' });
+  await layer.markProjectDeleted(PROJECT_ID);
+  await layer.restoreDeletedProject(PROJECT_ID);
+  expect(await states(layer)).toEqual(['PENDING']);
+  await expect(layer.cancelOperation(wire.operationId)).rejects.toThrow('PHOTO_CANCEL_RECONCILE');
+});
+
 test('signing out anywhere closes the vault everywhere, and the work waits for its user', async () => {
   const server = createTestServer();
   const name = crypto.randomUUID();

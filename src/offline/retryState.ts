@@ -3,6 +3,11 @@ import type { OperationPatch, QueuedOperation } from './offlineTypes.ts';
 /** Rate limits last 10 minutes at most, and a failed delivery waits a minute more. */
 export const LONGEST_RETRY_WAIT_MS = 11 * 60_000;
 
+/** A delivery was broken off. It counts as a try, since the server may have applied the operation. */
+export function brokenOffState({ retryCount }: Pick<QueuedOperation, 'retryCount'>) {
+  return { syncStatus: 'PENDING', retryCount: Math.max(1, retryCount) } as const;
+}
+
 /** A delivery failed for a reason that passes: the next try waits twice as long as the last, up to a minute. */
 export function retryState(
   { retryCount }: Pick<QueuedOperation, 'retryCount'>,

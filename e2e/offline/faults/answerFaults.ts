@@ -201,6 +201,29 @@ export const answerFaults: readonly Fault[] = [
     },
   },
   {
+    moment: 'Marker applied',
+    fault: 'its batch gets 500 and then a pause, and its cable is ticked on fresh data',
+    play: async (crew) => {
+      const tab = await crew.startWork();
+      const muffe = findDemoRecord(crew.project.muffen, 'designation', 'M1').id;
+      const cable = 'VK 2 Lindenallee';
+      await crew.comment(tab, 'in front of it');
+      await crew.enter(tab, muffe, `${cable} A`, 3);
+      const batch = await catchRequest(crew, '/offline/batch');
+      const run = runSync(tab);
+      const route = await batch.caught;
+      await route.fetch();
+      crew.server.switches.disturb({ path: '/batch$', what: { type: 'REFUSE', status: 429 } });
+      await route.fulfill({ status: 500, json: { code: 'SERVER_ERROR' } });
+      await run;
+      await crew.letPass(MINUTE);
+      await refreshPackage(tab, crew.project.id);
+      await crew.enter(tab, muffe, cable, true);
+      await runSync(tab);
+      expect(await listStates(tab)).toEqual(['SYNCED', 'SYNCED', 'SYNCED']);
+    },
+  },
+  {
     moment: 'Photos in front, then ticks',
     fault: 'uploads get no answer, small requests do',
     play: async (crew) => {
