@@ -140,7 +140,7 @@ export function createDeliveryBook({ queue, marks, state, clock }: Surroundings)
 
   async function parkProject(run: RunProgress, { wire }: QueuedOperation): Promise<void> {
     run.reachable.delete(wire.projectId);
-    await marks.markDeleted(run.session, wire.projectId);
+    await storeUnlessFull(() => marks.markDeleted(run.session, wire.projectId));
   }
 
   async function changeSent(

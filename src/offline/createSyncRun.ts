@@ -182,7 +182,7 @@ export function createSyncRun(surroundings: Surroundings): SyncRun {
     await withProject(progress, projectId, async () => {
       const answer = await progress.ask(apiPath`/projects/${projectId}`);
       if (!isRecordOf(projectId, answer)) throw offlineError('OFFLINE_RESPONSE_INVALID');
-      await marks.restore(progress.session, projectId);
+      await storeUnlessFull(() => marks.restore(progress.session, projectId));
       progress.reachable.add(projectId);
     });
   }
@@ -199,9 +199,9 @@ export function createSyncRun(surroundings: Surroundings): SyncRun {
       if (endsRun(failure)) throw failure;
       progress.reachable.delete(projectId);
       if (isProjectDeleted(failure)) {
-        await marks.markDeleted(progress.session, projectId);
+        await storeUnlessFull(() => marks.markDeleted(progress.session, projectId));
       } else if (await serverSession.confirmsLostAccess(progress.session, failure)) {
-        await marks.markRevoked(progress.session, projectId);
+        await storeUnlessFull(() => marks.markRevoked(progress.session, projectId));
       } else {
         progress.failure ??= syncErrorCode(failure);
       }
@@ -281,7 +281,9 @@ export function createSyncRun(surroundings: Surroundings): SyncRun {
         if (isOfflineError(failure, 'OFFLINE_SYNC_BUSY')) throw failure;
         progress.failure ??= syncErrorCode(failure);
         if (failure instanceof ApiError && failure.status === 429) state.applyRateLimit(failure.retryAfterMs);
-        if (isProjectDeleted(failure)) await marks.markDeleted(progress.session, projectId);
+        if (isProjectDeleted(failure)) {
+          await storeUnlessFull(() => marks.markDeleted(progress.session, projectId));
+        }
       }
     }
   }

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { demoPassword } from '../../../server/demo/demoPassword.ts';
+import { findDemoRecord } from '../../../server/findDemoRecord.ts';
 import { type Crew, cabinet } from '../createCrew.ts';
 import { expect } from '../crewTest.ts';
 import { freezeAtWrite } from '../freezeTab.ts';
@@ -88,6 +89,32 @@ export const entryFaults: readonly Fault[] = [
       expect(await listQueue(tab)).toMatchObject([{ lastError: 'OFFLINE_CANCELLED' }]);
     },
   },
+  ...(['goes to', 'is back from'] as const).map((event) => ({
+    moment: 'Disk full',
+    fault: `one project ${event} the trash while photos of another wait`,
+    play: async (crew: Crew) => {
+      const { switches, store } = crew.server;
+      const limitDisk = await controlDisk(crew);
+      await limitDisk(5 * MIB);
+      const tab = await crew.startWork();
+      await tab.evaluate(() => window.device.takeAlong('Feldstraße'));
+      const other = findDemoRecord(store.records.projects, 'name', 'Feldstraße');
+      await crew.comment(tab, 'in the other project', cabinet(other));
+      if (event === 'is back from') {
+        switches.trashProject(other.id);
+        await runSync(tab);
+      }
+      await photographNoise(crew, tab);
+      await fillDisk(tab);
+      if (event === 'is back from') switches.restoreProject(other.id);
+      else switches.trashProject(other.id);
+      await runSync(tab);
+      expect(await tab.evaluate(() => window.device.layer.countPhotoBytes())).toBe(0);
+      if (event === 'goes to') switches.restoreProject(other.id);
+      await runSync(tab, true);
+      expect(new Set(await listStates(tab))).toEqual(new Set(['SYNCED']));
+    },
+  })),
   {
     moment: 'Two windows',
     fault: 'both write the same item at once',
