@@ -32,6 +32,16 @@ it('stays open while it is busy, however often Escape is pressed', async () => {
   expect(onCancel).not.toHaveBeenCalled();
 });
 
+it('leaves the focus on its button when the attempt has failed', async () => {
+  showForTest(<Retry />);
+  const confirm = page.getByRole('button', { name: 'Bestätigen' });
+  await confirm.click();
+  await expect.element(confirm).toBeDisabled();
+  await expect.poll(() => document.activeElement).toBe(document.body);
+  await expect.element(page.getByText('Failed')).toBeVisible();
+  await expect.element(confirm).toHaveFocus();
+});
+
 it('is a form of its own, even inside another form', async () => {
   const onSubmit = vi.fn();
   const onOuterSubmit = vi.fn();
@@ -58,6 +68,19 @@ it('is a form of its own, even inside another form', async () => {
     .dispatchEvent(new Event('cancel', { bubbles: true }));
   expect(onClose).not.toHaveBeenCalled();
 });
+
+function Retry() {
+  const [state, setState] = useState<'Asked' | 'Busy' | 'Failed'>('Asked');
+  function attempt() {
+    setState('Busy');
+    setTimeout(() => setState('Failed'), 500);
+  }
+  return (
+    <ConfirmDialog title="Delete?" busy={state === 'Busy'} onConfirm={attempt} onCancel={() => {}}>
+      {state}
+    </ConfirmDialog>
+  );
+}
 
 function Page() {
   const [isOpen, setIsOpen] = useState(false);

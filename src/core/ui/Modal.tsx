@@ -1,6 +1,7 @@
 import { X } from 'lucide-react';
 import { type FormEvent, type ReactNode, type SyntheticEvent, useId, useLayoutEffect, useRef } from 'react';
 import { createPortal } from 'react-dom';
+import { useReturningFocus } from './useReturningFocus.ts';
 
 interface Props {
   readonly title: ReactNode;
@@ -36,6 +37,7 @@ export function Modal(props: Props) {
     open(element);
     return () => element.close();
   }, []);
+  useReturningFocus(dialog, busy);
 
   function requestClose(event: SyntheticEvent) {
     // A file field inside reports its own "cancel" when no file is picked.
