@@ -64,6 +64,9 @@ export function createManualRetry(surroundings: Surroundings): ManualRetry {
     const { operationId, projectId } = item.wire;
     await lease.renew();
     access.assertVaultKey(session);
+    // It may have been discarded while the ones before it were under way.
+    const stored = (await queue.readAll(session)).get(operationId)?.value;
+    if (!stored || !isStaleChecklist(stored, projectId)) return false;
     try {
       const answer = await serverSession.fetchWithTimeout(apiPath`/projects/${projectId}/offline/replay`, {
         method: 'POST',

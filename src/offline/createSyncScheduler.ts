@@ -6,6 +6,7 @@ import type { SyncStateStore } from './createSyncState.ts';
 import type { VaultAccess } from './createVaultAccess.ts';
 import type { OfflineWindow, QueuedOperation, VaultSession } from './offlineTypes.ts';
 import { startRepeating } from './startRepeating.ts';
+import { storeUnlessFull } from './storeUnlessFull.ts';
 
 const DEBOUNCE_MS = 250;
 const INTERVAL_MS = 15_000;
@@ -82,7 +83,11 @@ export function createSyncScheduler(surroundings: Surroundings): () => () => voi
     }
     if (!access.isVaultOpen() || !isOnline() || state.isRateLimited() || state.isBackingOff()) return;
     const session = access.requireVault();
-    await giveNewTries(session);
+    if (!(await storeUnlessFull(() => giveNewTries(session)))) {
+      // What can't be noted can still be done: delivered photos make room.
+      await syncRun.runSync(true);
+      return;
+    }
     const operations = await queue.list(session);
     const isDeletedCheckDue =
       isProjectAwaited(operations) && clock.monotonic() - lastDeletedCheck > INTERVAL_MS;

@@ -359,6 +359,29 @@ test('an entry never waits for one that is refused while it is being queued', as
   expect(packageReads).toBe(2);
 });
 
+test('a stale tick is offered to the server again, but not once it is discarded', async () => {
+  const server = createTestServer();
+  const { layer } = openTestWindow(server, crypto.randomUUID());
+  await moveIn(layer);
+  const stale = { syncStatus: 'CONFLICT', lastError: 'STALE_WRITE' } as const;
+  const ids: string[] = [];
+  for (const code of ['ENCLOSURE', 'CABLE']) {
+    const queued = await layer.queueFieldOperation({
+      ...{ projectId: PROJECT_ID, objectId: testId('muffe'), objectType: 'Muffe', baseVersion: 0 },
+      ...{ operationType: 'MUFFE_CHECKLIST', payload: { code, completed: true } },
+    });
+    ids.push(queued?.wire.operationId ?? '');
+  }
+  await layer.patchOperations(ids.map((id) => ({ id, patch: stale })));
+  const takeFirst = async () => {
+    await layer.cancelOperation(ids[1] ?? '');
+    return { applied: true, status: 'SYNCED' };
+  };
+  server.disturb(/replay$/, takeFirst, 2);
+  expect(await layer.replayStaleChecklists(PROJECT_ID)).toEqual({ acknowledged: ids.slice(0, 1) });
+  expect(server.count(/replay$/)).toBe(1);
+});
+
 test('a window that slept through its lease sends nothing more, but keeps what was confirmed', async () => {
   const server = createTestServer();
   const name = crypto.randomUUID();

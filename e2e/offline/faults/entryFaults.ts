@@ -1,12 +1,12 @@
 import type { Page } from '@playwright/test';
 import { demoPassword } from '../../../server/demo/demoPassword.ts';
 import { findDemoRecord } from '../../../server/findDemoRecord.ts';
-import { type Crew, cabinet } from '../createCrew.ts';
+import { type Crew, cabinet, liveThrough } from '../createCrew.ts';
 import { expect } from '../crewTest.ts';
 import { freezeAtWrite } from '../freezeTab.ts';
 import { photographNoise } from '../photographNoise.ts';
-import { listQueue, listStates, runSync } from '../tabSteps.ts';
-import type { Fault } from './Fault.ts';
+import { listQueue, listStates, runSync, startScheduler } from '../tabSteps.ts';
+import { type Fault, MINUTE } from './Fault.ts';
 
 const MIB = 1024 * 1024;
 
@@ -87,6 +87,22 @@ export const entryFaults: readonly Fault[] = [
       await tab.evaluate((id) => window.device.layer.cancelOperation(id), photo?.wire.operationId ?? '');
       expect(await tab.evaluate(() => window.device.layer.countPhotoBytes())).toBe(0);
       expect(await listQueue(tab)).toMatchObject([{ lastError: 'OFFLINE_CANCELLED' }]);
+    },
+  },
+  {
+    moment: 'Disk full',
+    fault: 'a photo was given up in an outage, and nobody presses anything',
+    play: async (crew) => {
+      const limitDisk = await controlDisk(crew);
+      await limitDisk(5 * MIB);
+      const tab = await crew.startWork();
+      await photographNoise(crew, tab);
+      crew.server.switches.disturb({ path: '/upload$', times: 5, what: { type: 'REFUSE', status: 503 } });
+      for (let tries = 0; tries < 5; tries += 1) await runSync(tab, true);
+      await fillDisk(tab);
+      await startScheduler(tab);
+      await liveThrough(crew, tab, MINUTE);
+      expect(await tab.evaluate(() => window.device.layer.countPhotoBytes())).toBe(0);
     },
   },
   ...(['goes to', 'is back from'] as const).map((event) => ({
