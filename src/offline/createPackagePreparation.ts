@@ -42,20 +42,26 @@ export function createPackagePreparation(
   const { access, vault, packages, renewal, marks, captions, serverSession, state } = surroundings;
   const { isOnline, clock } = surroundings;
   let preparation: PreparationState = { running: false, projects: 0, ready: 0, partial: 0, error: '' };
-  let running: Promise<void> | undefined;
+  let running: { readonly session: VaultSession; readonly ending: Promise<void> } | undefined;
   let lastFinished: { readonly userId: string; readonly at: number } | undefined;
 
   function prepareOfflinePackages(force = false): Promise<void> {
-    if (running) return running;
+    if (running) {
+      const { session, ending } = running;
+      // One that outlives its user ends first; then it is the next user's turn.
+      return access.isCurrent(session) ? ending : ending.then(() => prepareOfflinePackages(force));
+    }
     const userId = access.getVaultUserId();
     const isRecent = lastFinished?.userId === userId && clock.monotonic() - lastFinished.at < REUSE_MS;
     const isUseless = userId === '' || !isOnline() || state.isRateLimited() || (isRecent && !force);
     if (isUseless) return Promise.resolve();
-    running = prepare(access.requireVault(), force).finally(() => {
+    const session = access.requireVault();
+    const ending = prepare(session, force).finally(() => {
       running = undefined;
       update({ running: false });
     });
-    return running;
+    running = { session, ending };
+    return ending;
   }
 
   async function prepare(session: VaultSession, force: boolean): Promise<void> {

@@ -127,8 +127,9 @@ export function createSyncRun(surroundings: Surroundings): SyncRun {
         if (progress.failure) state.update({ server: false, error: progress.failure }, 'quietly');
       });
     } catch (failure) {
-      // That another window delivers the queue is no fault.
-      if (isOfflineError(failure, 'OFFLINE_SYNC_BUSY')) hasMissedPress = run.isForced;
+      // That another window delivers the queue is no fault, nor that somebody else is at work by now.
+      const isOvertaken = isOfflineError(failure, 'OFFLINE_SYNC_BUSY') || !access.isCurrent(session);
+      if (isOvertaken) hasMissedPress = run.isForced;
       else noteFailure(failure);
     } finally {
       state.update({ syncing: false, lastSyncedCount: delivered.size });

@@ -477,6 +477,26 @@ test('signing out anywhere closes the vault everywhere, and the work waits for i
   expect(server.applied.map(({ userId }) => userId)).toEqual([CREW.id]);
 });
 
+test('a run that outlives its user leaves the next one neither an error nor a lost press', async () => {
+  const server = createTestServer();
+  const { layer } = openTestWindow(server, crypto.randomUUID());
+  await moveIn(layer);
+  await photograph(layer);
+  server.disturb(/upload$/, async (carryOut) => {
+    layer.lockVault();
+    server.user = OTHER_CREW;
+    await layer.createDeviceVault(OTHER_CREW);
+    const next = await comment(layer, 'of the next user');
+    await layer.patchOperation(next?.wire.operationId ?? '', { retryCount: 5 });
+    await layer.runSync(true);
+    return carryOut();
+  });
+  await layer.runSync();
+  expect(layer.getSyncState()).toMatchObject({ syncing: false, error: null });
+  await layer.runSync();
+  expect(await states(layer)).toEqual(['SYNCED']);
+});
+
 test('an operation given up in an outage is tried again when the vault is opened next', async () => {
   const server = createTestServer();
   const name = crypto.randomUUID();

@@ -115,3 +115,21 @@ async function follow(layer: OfflineLayer, signIn: SignInView): Promise<DeviceOf
   await expect.poll(() => deviceBootstrap.getState()).not.toBe(before);
   return deviceBootstrap.getState();
 }
+
+test('whoever takes over the device in the middle of a preparation gets his packages, too', async () => {
+  const server = createTestServer();
+  const { layer } = openTestWindow(server, crypto.randomUUID());
+  await layer.createDeviceVault(CREW);
+  let next: Promise<void> | undefined;
+  server.disturb(/package/, async (carryOut) => {
+    layer.lockVault();
+    server.user = OTHER_CREW;
+    await layer.createDeviceVault(OTHER_CREW);
+    next = layer.prepareOfflinePackages();
+    return carryOut();
+  });
+  await layer.prepareOfflinePackages();
+  await next;
+  expect(layer.getPreparationState()).toMatchObject({ running: false, ready: 1, error: '' });
+  expect((await layer.readVaultRecord('package', PROJECT_ID))?.user.id).toBe(OTHER_CREW.id);
+});
