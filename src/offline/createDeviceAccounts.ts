@@ -67,20 +67,26 @@ export function createDeviceAccounts(surroundings: Surroundings): DeviceAccounts
     if (openUserId !== '' && openUserId !== userId) access.lockVault(true);
     const session = await readDeviceSession();
     if (!session || session.userId === userId) return;
-    const endedUserId = await database.runVaultTransaction(
-      ['accounts', 'meta'],
-      'readwrite',
-      async (transaction) => {
-        const meta = transaction.objectStore('meta');
-        const other = (await meta.get(SESSION_ENTRY))?.userId;
-        if (other === undefined || other === userId) return undefined;
-        await disableAccount(transaction.objectStore('accounts'), other);
-        await meta.delete(SESSION_ENTRY);
-        return other;
-      },
-    );
+    let endedUserId: string | undefined;
+    const isStored = await storeUnlessFull(async () => {
+      endedUserId = await endOtherSession(userId, disableAccount);
+    });
+    // Deleting needs no room, and without its session nobody opens the vault unasked either.
+    if (!isStored) endedUserId = await endOtherSession(userId);
     // The other user's vault may be open in windows that this one never shared it with.
     if (endedUserId !== undefined) access.lockOtherWindows(endedUserId);
+  }
+
+  /** Gives whose device session it ended. */
+  function endOtherSession(userId: string, disable?: typeof disableAccount): Promise<string | undefined> {
+    return database.runVaultTransaction(['accounts', 'meta'], 'readwrite', async (transaction) => {
+      const meta = transaction.objectStore('meta');
+      const other = (await meta.get(SESSION_ENTRY))?.userId;
+      if (other === undefined || other === userId) return undefined;
+      await disable?.(transaction.objectStore('accounts'), other);
+      await meta.delete(SESSION_ENTRY);
+      return other;
+    });
   }
 
   async function clearDeviceLogout(userId: string): Promise<void> {

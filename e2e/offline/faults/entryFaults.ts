@@ -105,6 +105,20 @@ export const entryFaults: readonly Fault[] = [
       expect(await tab.evaluate(() => window.device.layer.countPhotoBytes())).toBe(0);
     },
   },
+  {
+    moment: 'Disk full',
+    fault: 'somebody else takes over the device',
+    play: async (crew) => {
+      const limitDisk = await controlDisk(crew);
+      await limitDisk(5 * MIB);
+      const tab = await crew.startWork();
+      await photographNoise(crew, tab);
+      await fillDisk(tab);
+      await tab.evaluate(() => window.device.layer.switchDeviceSession(crypto.randomUUID()));
+      const next = await crew.continueWork();
+      expect(await next.evaluate(() => window.device.layer.getVaultUserId())).toBe('');
+    },
+  },
   ...(['goes to', 'is back from'] as const).map((event) => ({
     moment: 'Disk full',
     fault: `one project ${event} the trash while photos of another wait`,
