@@ -80,9 +80,9 @@ test('a drive is connected through its consent page, fails plainly, and is left 
   };
 
   await connect('Refuse');
-  await expect(storage.getByText('fehlgeschlagen: access_denied')).toBeVisible();
+  await expect(storage.getByText('fehlgeschlagen: access_denied')).toBeInViewport();
   await connect('Allow, and be out of reach from then on');
-  await expect(storage.getByText('Cloud-Speicher erfolgreich verbunden.')).toBeVisible();
+  await expect(storage.getByText('Cloud-Speicher erfolgreich verbunden.')).toBeInViewport();
   await expect(page).toHaveURL(/\/settings\?tab=company$/);
   await page.reload();
   await expect(storage.getByText('Verbunden', { exact: true })).toBeVisible();

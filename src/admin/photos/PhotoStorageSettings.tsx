@@ -1,5 +1,5 @@
 import { Cloud, HardDrive } from 'lucide-react';
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { CloudDrive, type PhotoStorageState } from '../../core/contracts/photoStorage.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { FilterTabs } from '../../core/ui/FilterTabs.tsx';
@@ -19,11 +19,11 @@ export function PhotoStorageSettings() {
   const { state, openConsent } = storage;
   const [drive, setDrive] = useState<CloudDrive>();
   const [savedDrive, setSavedDrive] = useState<CloudDrive>();
-  useReturnedConsent(storage, setDrive);
+  const panel = useReturnedConsent(storage, setDrive);
   if (drive === undefined && state) setDrive(state.provider === 'ONEDRIVE' ? 'ONEDRIVE' : 'GOOGLE_DRIVE');
 
   return (
-    <section className="panel">
+    <section className="panel" ref={panel}>
       <h2>{t('photos.storage.title')}</h2>
       <p className="soft">{t('photos.storage.intro')}</p>
       {storage.isLoading && <LoadingIndicator />}
@@ -139,18 +139,32 @@ function StorageOutcome({ storage: { outcome, test } }: { readonly storage: Phot
   );
 }
 
-/** Completes the connection when a drive's consent page has sent the administrator back here. */
-function useReturnedConsent(storage: PhotoStorage, onDrive: (drive: CloudDrive) => void): void {
+/**
+ * Completes the connection when a drive's consent page has sent the administrator back here, and brings the line that
+ * tells how it went into sight: it is the last of the panel.
+ */
+function useReturnedConsent(storage: PhotoStorage, onDrive: (drive: CloudDrive) => void) {
   const { setOutcome } = storage;
   const { mutate: complete } = storage.completeConsent;
+  const panel = useRef<HTMLElement>(null);
+  const hasReturned = useRef(false);
+  const isTold = !storage.isLoading && Boolean(storage.outcome ?? storage.error);
   useEffect(() => {
     const returned = takeDriveConsent();
     if (!returned) return;
     const { drive, code, state, error } = returned;
+    hasReturned.current = true;
     onDrive(drive);
     if (error) setOutcome({ type: 'refused', reason: error });
     else if (code && state) complete({ drive, code, state });
   }, [complete, onDrive, setOutcome]);
+
+  useEffect(() => {
+    if (!isTold || !hasReturned.current) return;
+    hasReturned.current = false;
+    panel.current?.lastElementChild?.scrollIntoView({ block: 'center' });
+  }, [isTold]);
+  return panel;
 }
 
 function configOf({ providers }: PhotoStorageState, drive: CloudDrive) {
