@@ -42,6 +42,16 @@ it('leaves the focus on its button when the attempt has failed', async () => {
   await expect.element(confirm).toHaveFocus();
 });
 
+it('takes a double tap on its button as one, and leaves what it covered alone', async () => {
+  const onCoveredClick = vi.fn();
+  showForTest(<Covering onCoveredClick={onCoveredClick} />);
+  await page.getByRole('button', { name: 'Bestätigen' }).dblClick();
+  expect(document.querySelector('dialog')).toBeNull();
+  expect(onCoveredClick).not.toHaveBeenCalled();
+  await page.getByRole('button', { name: 'Covered' }).click();
+  expect(onCoveredClick).toHaveBeenCalledOnce();
+});
+
 it('is a form of its own, even inside another form', async () => {
   const onSubmit = vi.fn();
   const onOuterSubmit = vi.fn();
@@ -79,6 +89,18 @@ function Retry() {
     <ConfirmDialog title="Delete?" busy={state === 'Busy'} onConfirm={attempt} onCancel={() => {}}>
       {state}
     </ConfirmDialog>
+  );
+}
+
+function Covering({ onCoveredClick }: { readonly onCoveredClick: () => void }) {
+  const [isOpen, setIsOpen] = useState(true);
+  return (
+    <>
+      <button type="button" style={{ position: 'fixed', inset: 0, width: '100%' }} onClick={onCoveredClick}>
+        Covered
+      </button>
+      {isOpen && <ConfirmDialog title="Delete?" onConfirm={() => setIsOpen(false)} onCancel={() => {}} />}
+    </>
   );
 }
 

@@ -35,7 +35,10 @@ export function Modal(props: Props) {
     const element = dialog.current;
     if (!element) return;
     open(element);
-    return () => element.close();
+    return () => {
+      element.close();
+      ignoreSecondTap();
+    };
   }, []);
   useReturningFocus(dialog, busy);
 
@@ -99,6 +102,17 @@ export function Modal(props: Props) {
     </dialog>,
     document.body,
   );
+}
+
+/** A double tap on the button that closes a dialog mustn't press what the dialog has covered. */
+function ignoreSecondTap() {
+  const ignore = (event: MouseEvent) => {
+    if (event.detail < 2) return;
+    event.preventDefault();
+    event.stopPropagation();
+  };
+  window.addEventListener('click', ignore, true);
+  setTimeout(() => window.removeEventListener('click', ignore, true), 500);
 }
 
 function open(dialog: HTMLDialogElement) {
