@@ -89,6 +89,9 @@ export function createDeliveryBook({ queue, marks, state, clock }: Surroundings)
       others.map(({ operation }) => operation),
       (item) => nextState(item, outcomes.get(item.wire.operationId), clock.now(), state.getRateLimitUntil()),
     );
+    run.outdated.push(
+      ...others.flatMap(({ operation, outcome }) => (outcome.type === 'CONFLICT' ? [operation.wire] : [])),
+    );
     const deleted = others.find(({ outcome }) => outcome.type === 'PROJECT_DELETED');
     if (deleted) await parkProject(run, deleted.operation);
     if (others.some(({ outcome }) => outcome.type === 'SIGNED_OUT')) throw new ApiError(401, 'UNAUTHORIZED');

@@ -145,6 +145,7 @@ export function createSyncRun(surroundings: Surroundings): SyncRun {
       session,
       lease,
       delivered,
+      outdated: [],
       unstored: [],
       appliedIds: new Set(),
       reachable: new Set(),
@@ -269,12 +270,15 @@ export function createSyncRun(surroundings: Surroundings): SyncRun {
     }
   }
 
-  /** The screens show from now on what the server has made of the delivered operations. */
+  /**
+   * The screens show from now on what the server has made of the delivered operations, and what stood in the way of a
+   * conflicting one: entered anew on the old data, it would only conflict again.
+   */
   async function renewPackages(progress: RunProgress): Promise<void> {
-    const delivered = [...progress.delivered.values()];
-    for (const projectId of new Set(delivered.map((wire) => wire.projectId))) {
+    const answered = [...progress.delivered.values(), ...progress.outdated];
+    for (const projectId of new Set(answered.map((wire) => wire.projectId))) {
       if (state.isRateLimited()) return;
-      const ofProject = delivered.filter((wire) => wire.projectId === projectId);
+      const ofProject = answered.filter((wire) => wire.projectId === projectId);
       try {
         await renewal.renewAfterDelivery(progress.session, projectId, ofProject, progress.ask);
       } catch (failure) {

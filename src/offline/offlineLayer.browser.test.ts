@@ -100,7 +100,6 @@ test('a refused write holds back what builds on it, but not a new one on fresh d
   await layer.runSync(true);
   expect(await states(layer)).toEqual(['CONFLICT', 'PENDING']);
   expect(server.applied).toHaveLength(0);
-  await layer.refreshPackage(PROJECT_ID);
   await tickCabinet(layer, true);
   await layer.runSync();
   expect(await states(layer)).toEqual(['CONFLICT', 'PENDING', 'SYNCED']);
