@@ -1,4 +1,5 @@
 import { demoPassword } from '../server/demo/demoPassword.ts';
+import { findDemoRecord } from '../server/findDemoRecord.ts';
 import { expect, signIn, test } from './road.ts';
 
 test('a company registers, and its administrator is at work at once', async ({ page }) => {
@@ -33,6 +34,24 @@ test('who has signed out gets back in only by signing in', async ({ page, contex
   await expect(page.getByText('kein gültiger lokaler Zugang')).toBeVisible();
   await context.setOffline(false);
   await signIn(page, 'crew1');
+});
+
+test('who works on after his session has ended is asked to sign in at once, and loses nothing', async ({
+  page,
+  server,
+}) => {
+  const project = findDemoRecord(server.store.records.projects, 'name', 'Auenviertel');
+  const kvz = findDemoRecord(project.kvz, 'number', 'KVz 2');
+  await signIn(page, 'crew1');
+  await expect(page.getByText(/^Offline (teilweise )?vorbereitet/)).toBeVisible({ timeout: 30_000 });
+  await page.goto(`/projects/${project.id}/kvz/${kvz.id}/checklist`);
+  const item = page.getByRole('checkbox', { name: 'Rohrmontage' });
+  await expect(item).toBeVisible();
+  server.switches.endSession('crew1');
+  await item.click();
+  await expect(page.getByTestId('login-input')).toBeVisible();
+  await signIn(page, 'crew1');
+  await expect.poll(() => kvz.checklist.find(({ code }) => code === 'PIPES')?.completed).toBe(true);
 });
 
 test('a temporary password is changed before anything else', async ({ page }) => {

@@ -6,6 +6,7 @@ import { sessionQueryKey } from '../../core/api/sessionQueryKey.ts';
 import type { AuthSession, User } from '../../core/contracts/accounts.ts';
 import { networkNotice } from '../../core/platform/networkNotice.ts';
 import { useIsOnline } from '../../core/platform/useIsOnline.ts';
+import { useLayerState } from '../../offline/useLayerState.ts';
 import { useOfflineLayer } from '../../offline/useOfflineLayer.ts';
 import { isUnreachable, type SessionCheck } from '../chooseScreen.ts';
 import type { SessionKeeper } from './createSessionKeeper.ts';
@@ -30,6 +31,12 @@ export function useSession(keeper: SessionKeeper) {
       }),
     [checkNow],
   );
+
+  // A delivery that was turned away has closed the vault: whoever is at work shouldn't wait a minute to learn why.
+  const isTurnedAway = useLayerState((layer) => layer.getSyncState().error === 'UNAUTHORIZED');
+  useEffect(() => {
+    if (isTurnedAway) checkNow();
+  }, [isTurnedAway, checkNow]);
 
   useEffect(() => {
     if (!isRateLimit(error)) return;
