@@ -27,6 +27,16 @@ test('an administrator creates an account, and the employee has to change its pa
   await expect(page.getByTestId('password-form-panel')).toBeVisible();
 });
 
+test('an administrator shuts somebody out and goes on in the list where that was', async ({ page }) => {
+  await signIn(page, 'office');
+  await page.goto('/users');
+  const account = page.getByRole('listitem').filter({ hasText: 'crew1@' });
+  await account.getByRole('button', { name: 'Sperren' }).press('Enter');
+  await page.getByRole('button', { name: 'Bestätigen' }).press('Enter');
+  await expect(account).toContainText('Gesperrt');
+  await expect(account.getByRole('button', { name: 'Entsperren' })).toBeFocused();
+});
+
 test('a company is not renamed over a colleague’s change without a word', async ({ page, server }) => {
   await page.clock.install();
   await signIn(page, 'office');

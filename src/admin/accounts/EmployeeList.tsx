@@ -29,9 +29,9 @@ export function EmployeeList() {
     placeholderData: keepPreviousData,
   });
   const [resetting, setResetting] = useState<Employee>();
-  const reset = useAccountChange(resetPassword, () => setResetting(undefined));
+  const reset = useAccountChange(resetPassword);
   const [blocking, setBlocking] = useState<Employee>();
-  const blockChange = useAccountChange(changeBlock, () => setBlocking(undefined));
+  const blockChange = useAccountChange(changeBlock);
 
   return (
     <section className="panel" aria-label={t('companyAccounts.tabEmployees')}>
@@ -51,12 +51,13 @@ export function EmployeeList() {
           <EmployeeRow
             key={employee.id}
             employee={employee}
-            isResetting={reset.isPending}
+            // An open dialog shuts the list off itself, and gives the focus back only to a button that can take it.
+            isResetting={reset.isPending && !resetting}
             onReset={() => {
               reset.reset();
               setResetting(employee);
             }}
-            isBlocking={blockChange.isPending}
+            isBlocking={blockChange.isPending && !blocking}
             onBlock={() => {
               blockChange.reset();
               if (employee.blocked) blockChange.mutate({ id: employee.id, blocked: false });
@@ -79,7 +80,12 @@ export function EmployeeList() {
         <ConfirmDialog
           title={t('blockConfirm', { name: blocking.name })}
           busy={blockChange.isPending}
-          onConfirm={() => blockChange.mutate({ id: blocking.id, blocked: true })}
+          onConfirm={() =>
+            blockChange.mutate(
+              { id: blocking.id, blocked: true },
+              { onSuccess: () => setBlocking(undefined) },
+            )
+          }
           onCancel={() => setBlocking(undefined)}
         >
           <ErrorAlert error={blockChange.error} />

@@ -20,7 +20,7 @@ export function PasswordResetDialog({ employee, reset, onClose }: Props) {
       title={`${t('resetPassword')} · ${employee.name}`}
       busy={reset.isPending}
       onClose={onClose}
-      onSubmit={() => reset.mutate({ id: employee.id, password })}
+      onSubmit={() => reset.mutate({ id: employee.id, password }, { onSuccess: onClose })}
       actions={
         <>
           <button type="button" disabled={reset.isPending} onClick={onClose}>
