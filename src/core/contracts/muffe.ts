@@ -10,6 +10,7 @@ import {
   SplicingSource,
 } from './enumerations.ts';
 import { hasChange, trimmedText, UserRef, uuid, Version } from './fields.ts';
+import { HouseDrop } from './houseDrop.ts';
 import { Schacht } from './schacht.ts';
 
 /** A splice closure in its manhole. */
@@ -53,17 +54,6 @@ export const MuffeChecklistItem = z.object({
   version: Version,
 });
 export type MuffeChecklistItem = z.infer<typeof MuffeChecklistItem>;
-
-/** Where the fibres of one house leave a house distribution. */
-export const HouseDrop = z.object({
-  id: uuid,
-  sourceCable: z.string(),
-  sourceTube: z.int().positive(),
-  fibers: z.int().positive(),
-  targetLabel: z.string(),
-  note: z.string().nullable(),
-});
-export type HouseDrop = z.infer<typeof HouseDrop>;
 
 export const MuffeDetail = Muffe.extend({
   houseDropDocumentation: z.array(HouseDrop).optional(),

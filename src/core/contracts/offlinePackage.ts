@@ -1,7 +1,7 @@
 import { z } from 'zod';
 import { ColorCode, ConstructionStatus, PopPhysicalType } from './enumerations.ts';
 import { uuid, Version } from './fields.ts';
-import { HouseDrop } from './muffe.ts';
+import { HouseDrop } from './houseDrop.ts';
 import { PhotoCaption, PhotoPolicy } from './photos.ts';
 import { Project } from './projects.ts';
 import { Schacht } from './schacht.ts';

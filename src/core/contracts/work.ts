@@ -1,7 +1,7 @@
 import { z } from 'zod';
 import { PositionCode, SplicePlanStatus } from './enumerations.ts';
 import { uuid, Version } from './fields.ts';
-import { HouseDrop } from './muffe.ts';
+import { HouseDrop } from './houseDrop.ts';
 import { OperationPlan } from './operations.ts';
 
 export const WorkStatus = z.enum(['NOT_STARTED', 'ACTIVE', 'COMPLETED', 'BLOCKED', 'NEEDS_REVIEW']);
