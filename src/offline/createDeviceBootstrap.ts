@@ -102,10 +102,8 @@ export function createDeviceBootstrap(surroundings: Surroundings): DeviceBootstr
 
   async function openUnconfirmed(view: SignInView): Promise<OfflineIdentity | string | undefined> {
     if (view.unauthorized) return undefined;
-    const session = await accounts.readDeviceSession();
-    if (session && view.serverUser && session.userId !== view.serverUser.id) {
-      throw offlineError('OFFLINE_ACCOUNT_MISMATCH');
-    }
+    const session = view.serverUser && (await accounts.readDeviceSession());
+    if (session && session.userId !== view.serverUser?.id) throw offlineError('OFFLINE_ACCOUNT_MISMATCH');
     const opened = await accounts.openDeviceVault();
     if (opened) return opened;
     const older = (await vault.listAccounts()).filter(({ format }) => format === 1);
