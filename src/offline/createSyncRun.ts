@@ -184,7 +184,7 @@ export function createSyncRun(surroundings: Surroundings): SyncRun {
     await withProject(progress, projectId, async () => {
       const answer = await progress.ask(apiPath`/projects/${projectId}`);
       if (!isRecordOf(projectId, answer)) throw offlineError('OFFLINE_RESPONSE_INVALID');
-      await storeUnlessFull(() => marks.restore(progress.session, projectId));
+      await markUnlessFull(progress, () => marks.restore(progress.session, projectId));
       progress.reachable.add(projectId);
     });
   }
@@ -201,13 +201,18 @@ export function createSyncRun(surroundings: Surroundings): SyncRun {
       if (endsRun(failure)) throw failure;
       progress.reachable.delete(projectId);
       if (isProjectDeleted(failure)) {
-        await storeUnlessFull(() => marks.markDeleted(progress.session, projectId));
+        await markUnlessFull(progress, () => marks.markDeleted(progress.session, projectId));
       } else if (await serverSession.confirmsLostAccess(progress.session, failure)) {
-        await storeUnlessFull(() => marks.markRevoked(progress.session, projectId));
+        await markUnlessFull(progress, () => marks.markRevoked(progress.session, projectId));
       } else {
         progress.failure ??= syncErrorCode(failure);
       }
     }
+  }
+
+  /** A full disk keeps the project's work where it is, and the crew has to learn why. */
+  async function markUnlessFull(progress: RunProgress, mark: () => Promise<void>): Promise<void> {
+    if (!(await storeUnlessFull(mark))) progress.failure ??= 'OFFLINE_QUOTA';
   }
 
   async function deliverAll(progress: RunProgress, run: { readonly isForced: boolean }): Promise<void> {

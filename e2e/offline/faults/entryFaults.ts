@@ -146,6 +146,27 @@ export const entryFaults: readonly Fault[] = [
     },
   })),
   {
+    moment: 'Disk full',
+    fault: 'the project of the photos that fill it is back from the trash',
+    play: async (crew) => {
+      const { switches } = crew.server;
+      const limitDisk = await controlDisk(crew);
+      await limitDisk(5 * MIB);
+      const tab = await crew.startWork();
+      await photographNoise(crew, tab);
+      switches.trashProject(crew.project.id);
+      await runSync(tab);
+      await fillDisk(tab);
+      switches.restoreProject(crew.project.id);
+      await runSync(tab);
+      expect(await tab.evaluate(() => window.device.layer.getSyncState().error)).toBe('OFFLINE_QUOTA');
+      await limitDisk(undefined);
+      await runSync(tab);
+      expect(await listStates(tab)).toEqual(['SYNCED']);
+      expect(await tab.evaluate(() => window.device.layer.getSyncState().error)).toBeNull();
+    },
+  },
+  {
     moment: 'Two windows',
     fault: 'both write the same item at once',
     play: async (crew) => {
