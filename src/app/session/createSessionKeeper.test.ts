@@ -73,6 +73,17 @@ test('a sign-out that the server is slow to answer leaves the next user signed i
   expect(cache.getQueryData(sessionQueryKey)).toEqual(session);
 });
 
+test('who signs out after his session has ended on the server is signed out here all the same', async () => {
+  const { keeper, server, cache } = openWindow();
+  await keeper.begin(session);
+  server.apiFetch.mockImplementationOnce(async () => {
+    keeper.end(); // As the page does on any refusal of this kind.
+    throw new ApiError(401, 'UNAUTHORIZED');
+  });
+  expect(await keeper.signOut(crew.id)).toBe(true);
+  expect(cache.getQueryData(sessionQueryKey)).toBeNull();
+});
+
 test.each([
   ['a hotspot’s page', new SyntaxError('Unexpected token <'), 0],
   ['a gateway’s refusal', new ApiError(403, 'SERVER_ERROR', undefined, false), 0],

@@ -35,7 +35,7 @@ export interface SessionKeeper {
   readonly begin: (session: AuthSession) => Promise<void>;
   /** Forgets the user here, without a word to the server. */
   readonly end: () => void;
-  /** Signs the user out of this device and of the server, then here. False when his session had ended already. */
+  /** Signs the user out of this device and of the server, then here. False when somebody else has signed in meanwhile. */
   readonly signOut: (userId: string | undefined) => Promise<boolean>;
 }
 
@@ -102,13 +102,13 @@ export function createSessionKeeper({ cache, server, offlineLayer, workCache }: 
   }
 
   async function signOut(userId: string | undefined): Promise<boolean> {
-    const ending = sessionNumber;
+    const lastSignIn = beginning;
     if (userId !== undefined) {
       await offlineLayer.logoutDevice(userId).catch(throwWithCode);
       await signOutOfServer();
     }
     // While the server was slow to answer, somebody else may have signed in.
-    if (ending !== sessionNumber) return false;
+    if (beginning !== lastSignIn) return false;
     end();
     return true;
   }
