@@ -10,7 +10,6 @@ import type { createWorkCache } from '../../offline/createWorkCache.ts';
 import { syncErrorCode } from '../../offline/offlineError.ts';
 import type { OfflineLayer } from '../../offline/offlineTypes.ts';
 import { applyLanguageMode, countOwnLanguageChoices } from '../../translations/languageMode.ts';
-import { userAnswers } from './userAnswers.ts';
 
 interface Surroundings {
   readonly cache: QueryClient;
@@ -126,9 +125,13 @@ export function createSessionKeeper({ cache, server, offlineLayer, workCache }: 
     cache.setQueryData(sessionQueryKey, session);
   }
 
+  /** Everything but the session itself belongs to the user who asked for it. */
   function forgetAnswers(): void {
-    void cache.cancelQueries(userAnswers);
-    cache.removeQueries(userAnswers);
+    const isForeign = {
+      predicate: ({ queryKey }: { queryKey: readonly unknown[] }) => queryKey[0] !== sessionQueryKey[0],
+    };
+    void cache.cancelQueries(isForeign);
+    cache.removeQueries(isForeign);
   }
 
   return { check, begin, end, signOut };

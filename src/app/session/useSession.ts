@@ -1,4 +1,4 @@
-import { onlineManager, useQuery, useQueryClient } from '@tanstack/react-query';
+import { onlineManager, type Query, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useCallback, useEffect } from 'react';
 import { ApiError } from '../../core/api/ApiError.ts';
 import { isServerAway } from '../../core/api/isServerAway.ts';
@@ -11,7 +11,6 @@ import { useOfflineLayer } from '../../offline/useOfflineLayer.ts';
 import { isUnreachable, type SessionCheck } from '../chooseScreen.ts';
 import type { SessionKeeper } from './createSessionKeeper.ts';
 import { isRateLimit, sessionQuery } from './sessionQuery.ts';
-import { userAnswers } from './userAnswers.ts';
 
 const rateLimitWaitMs = 15_000;
 
@@ -52,7 +51,7 @@ export function useSession(keeper: SessionKeeper) {
   useEffect(() => {
     onlineManager.setOnline(!isAway);
     // Questions to a server that fell silent can hang for minutes. They are asked anew when it is back.
-    if (isAway) void cache.cancelQueries(userAnswers);
+    if (isAway) void cache.cancelQueries({ predicate: isForServer });
   }, [isAway, cache]);
 
   useEffect(() => {
@@ -85,6 +84,11 @@ export function useSession(keeper: SessionKeeper) {
 }
 
 export type Session = ReturnType<typeof useSession>;
+
+/** The session's own check has its own patience, and what is read from the device is needed now. */
+function isForServer({ options }: Query): boolean {
+  return options.networkMode !== 'always';
+}
 
 function readCheck(error: Error | null): SessionCheck {
   if (error === null) return 'confirmed';
