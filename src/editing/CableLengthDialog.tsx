@@ -43,7 +43,8 @@ export function CableLengthDialog<End extends CableLengthEnd>(props: Props<End>)
   const [entry, setEntry] = useState<CableLengthEntry>();
   const [isSavedNoticeShown, setIsSavedNoticeShown] = useState(false);
   const { isSaving, error, save, clearError } = useSingleSave();
-  useDirtyFlag(useId(), entry !== undefined && hasUnsavedLength(entry));
+  const isUnsaved = entry !== undefined && hasUnsavedLength(entry);
+  useDirtyFlag(useId(), isUnsaved);
 
   const cable = rows.find(({ id }) => id === entry?.row.id);
 
@@ -55,11 +56,14 @@ export function CableLengthDialog<End extends CableLengthEnd>(props: Props<End>)
   function choose(cableId: string) {
     const row = rows.find(({ id }) => id === cableId);
     if (!row) return;
-    askBefore(() => {
+    const step = () => {
       setEntry(openCableLength(row, locale));
       setIsSavedNoticeShown(false);
       clearError();
-    });
+    };
+    // What else is unsaved on the page stays there.
+    if (isUnsaved) askBefore(step);
+    else step();
   }
 
   function change(fields: Partial<CableLengthEntry>) {

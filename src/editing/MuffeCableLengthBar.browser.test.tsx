@@ -1,7 +1,9 @@
+import { useState } from 'react';
 import { createMemoryRouter, RouterProvider } from 'react-router';
 import { expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { showForTest } from '../core/ui/showForTest.ts';
+import { useDirtyFlag } from '../core/ui/useDirtyFlag.ts';
 import type { CableLengthRow } from './cableLengthEntry.ts';
 import { makeEnd } from './editingFixtures.ts';
 import { MuffeCableLengthBar } from './MuffeCableLengthBar.tsx';
@@ -79,6 +81,26 @@ it('asks before another cable takes the place of typed markers', async () => {
   await page.getByRole('button', { name: 'Änderungen verwerfen' }).click();
   await expect.element(markerA).toHaveValue('20');
 });
+
+it('goes on to the next cable unasked while only something else on the page is unsaved', async () => {
+  const element = (
+    <UnsavedChangesGuard>
+      <CommentField />
+      <MuffeCableLengthBar rows={[empty, filled]} drums={[]} onSave={vi.fn()} />
+    </UnsavedChangesGuard>
+  );
+  showForTest(<RouterProvider router={createMemoryRouter([{ path: '*', element }])} />);
+  await page.getByLabelText('Comment').fill('half');
+  await page.getByTestId('muffe-checklist-cable-length-btn').click();
+  await directions.selectOptions('Nord');
+  await expect.element(markerA).toHaveValue('20');
+});
+
+function CommentField() {
+  const [text, setText] = useState('');
+  useDirtyFlag('comment', text !== '');
+  return <input aria-label="Comment" value={text} onChange={({ target }) => setText(target.value)} />;
+}
 
 async function open(rows: CableLengthRow[], onSave: () => Promise<unknown>) {
   const show = showForTest(<MuffeCableLengthBar rows={rows} drums={[]} onSave={onSave} />);
