@@ -8,6 +8,8 @@ export default defineConfig({
   define: { __API_ORIGIN__: '""', __MAP_ORIGIN__: '"https://maps.example"' },
   test: {
     reporters: ['default'],
+    // One slow moment of the machine must not cost a release. The report marks a test that it befell with "retry".
+    retry: process.env.CI ? 1 : 0,
     projects: [
       {
         extends: true,

@@ -43,6 +43,8 @@ test('two windows that write the same record at once build on each other', async
     [1, 2, 3, 4].map((count) => installCassettes(count % 2 ? first : second, count)),
   );
   expect(results.map((queued) => queued?.localSequence).sort()).toEqual([1, 2, 3, 4]);
+  // The last word of one window may still be on its way to the other.
+  await expect.poll(async () => (await first.listOperations()).length).toBe(4);
   const queue = await first.listOperations();
   expect(queue.map(({ wire }) => wire.baseVersion)).toEqual([0, 1, 2, 3]);
   expect(queue.slice(1).map(({ wire }) => wire.dependsOn)).toEqual(
@@ -50,7 +52,7 @@ test('two windows that write the same record at once build on each other', async
   );
   await second.runSync();
   expect(server.applied).toHaveLength(4);
-  expect(await states(first)).toEqual(['SYNCED', 'SYNCED', 'SYNCED', 'SYNCED']);
+  await expect.poll(() => states(first)).toEqual(['SYNCED', 'SYNCED', 'SYNCED', 'SYNCED']);
 });
 
 test('what another window has just changed is no reason to leave out an entry', async () => {
