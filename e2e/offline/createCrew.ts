@@ -121,6 +121,11 @@ export function cabinet(project: ProjectRecord, number = 'KVz 1'): string {
   return findDemoRecord(project.kvz, 'number', number).id;
 }
 
+/** A closure and one of its cables, whose markers raise the version of its tick. */
+export function closureCable(project: ProjectRecord) {
+  return { muffe: findDemoRecord(project.muffen, 'designation', 'M1').id, cable: 'VK 2 Lindenallee' };
+}
+
 /** Lets the time pass step by step, each time until the tab has come to rest. */
 export async function liveThrough(crew: Crew, tab: Page, milliseconds: number, step = 15_000): Promise<void> {
   for (let passed = 0; passed < milliseconds; passed += step) {

@@ -192,7 +192,10 @@ function isUnfinished(item: QueuedOperation): boolean {
 function park(item: QueuedOperation, to: Pick<DeliveryState, 'syncStatus' | 'lastError'>): OperationPatch {
   const { syncStatus, lastError, retryCount, nextRetryAt } = item;
   const before: DeliveryState = {
-    ...{ syncStatus, lastError, retryCount, nextRetryAt },
+    syncStatus,
+    lastError,
+    retryCount,
+    nextRetryAt,
     ...(syncStatus === 'SYNCING' && brokenOffState(item)),
   };
   return { ...to, blockedByDeletion: item.blockedByDeletion ?? before };
@@ -212,7 +215,12 @@ function emptyShell(stored: StoredPackage): StoredPackage {
     ...stored,
     revoked: true,
     project: { id: stored.project.id },
-    ...{ objects: [], snapshots: [], cables: [], comments: [], activity: [] },
-    ...{ objectCount: 0, assignmentCount: 0 },
+    objects: [],
+    snapshots: [],
+    cables: [],
+    comments: [],
+    activity: [],
+    objectCount: 0,
+    assignmentCount: 0,
   };
 }

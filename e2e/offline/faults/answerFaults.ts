@@ -1,6 +1,6 @@
-import { findDemoRecord } from '../../../server/findDemoRecord.ts';
+import type { Page } from '@playwright/test';
 import { TestClient } from '../../../server/TestClient.ts';
-import { type Crew, cabinet, liveThrough } from '../createCrew.ts';
+import { type Crew, cabinet, closureCable, liveThrough } from '../createCrew.ts';
 import { expect } from '../crewTest.ts';
 import { freezeBeforeWrite } from '../freezeTab.ts';
 import { catchRequest, listRequests } from '../requests.ts';
@@ -118,8 +118,7 @@ export const answerFaults: readonly Fault[] = [
     fault: '500 for the tick only',
     play: async (crew) => {
       const tab = await crew.startWork();
-      const muffe = findDemoRecord(crew.project.muffen, 'designation', 'M1').id;
-      const cable = 'VK 2 Lindenallee';
+      const { muffe, cable } = closureCable(crew.project);
       await crew.enter(tab, muffe, cable, true);
       await crew.enter(tab, muffe, `${cable} A`, 3);
       crew.server.switches.refuseOperations({ operationType: 'MUFFE_DIRECTION', status: 500 });
@@ -135,20 +134,7 @@ export const answerFaults: readonly Fault[] = [
     fault: 'ticked anew on fresh data while the marker is under way',
     play: async (crew) => {
       const tab = await crew.startWork();
-      const muffe = findDemoRecord(crew.project.muffen, 'designation', 'M1').id;
-      const cable = 'VK 2 Lindenallee';
-      await crew.enter(tab, muffe, cable, true);
-      await crew.enter(tab, muffe, `${cable} A`, 3);
-      const tick = await catchRequest(crew, '/offline/batch');
-      const run = runSync(tab);
-      const tickRoute = await tick.caught;
-      const marker = await catchRequest(crew, '/offline/batch');
-      await tickRoute.continue();
-      const markerRoute = await marker.caught;
-      await refreshPackage(tab, crew.project.id);
-      await crew.enter(tab, muffe, cable, false);
-      await markerRoute.continue();
-      await run;
+      await tickAnewBesideMarker(crew, tab);
       await runSync(tab);
       expect(await listStates(tab)).toEqual(['SYNCED', 'SYNCED', 'SYNCED']);
     },
@@ -158,22 +144,11 @@ export const answerFaults: readonly Fault[] = [
     fault: 'ticked twice on fresh data, and a pause before the marker is settled',
     play: async (crew) => {
       const tab = await crew.startWork();
-      const muffe = findDemoRecord(crew.project.muffen, 'designation', 'M1').id;
-      const cable = 'VK 2 Lindenallee';
-      await crew.enter(tab, muffe, cable, true);
-      await crew.enter(tab, muffe, `${cable} A`, 3);
-      const tick = await catchRequest(crew, '/offline/batch');
-      const run = runSync(tab);
-      const tickRoute = await tick.caught;
-      await crew.comment(tab, 'too much at once');
-      crew.server.switches.refuseOperations({ operationType: 'COMMENT', status: 429 });
-      const marker = await catchRequest(crew, '/offline/batch');
-      await tickRoute.continue();
-      const markerRoute = await marker.caught;
-      await refreshPackage(tab, crew.project.id);
-      await crew.enter(tab, muffe, cable, false);
-      await markerRoute.continue();
-      await run;
+      const { muffe, cable } = closureCable(crew.project);
+      await tickAnewBesideMarker(crew, tab, async () => {
+        await crew.comment(tab, 'too much at once');
+        crew.server.switches.refuseOperations({ operationType: 'COMMENT', status: 429 });
+      });
       await crew.enter(tab, muffe, cable, true);
       await crew.letPass(MINUTE);
       await runSync(tab);
@@ -185,8 +160,7 @@ export const answerFaults: readonly Fault[] = [
     fault: 'answer lost, its cable ticked on fresh data, then 503',
     play: async (crew) => {
       const tab = await crew.startWork();
-      const muffe = findDemoRecord(crew.project.muffen, 'designation', 'M1').id;
-      const cable = 'VK 2 Lindenallee';
+      const { muffe, cable } = closureCable(crew.project);
       await crew.enter(tab, muffe, `${cable} A`, 3);
       crew.server.switches.disturb({ path: '/batch$', what: { type: 'LOSE_ANSWER' } });
       await runSync(tab);
@@ -205,8 +179,7 @@ export const answerFaults: readonly Fault[] = [
     fault: 'its batch gets 500 and then a pause, and its cable is ticked on fresh data',
     play: async (crew) => {
       const tab = await crew.startWork();
-      const muffe = findDemoRecord(crew.project.muffen, 'designation', 'M1').id;
-      const cable = 'VK 2 Lindenallee';
+      const { muffe, cable } = closureCable(crew.project);
       await crew.comment(tab, 'in front of it');
       await crew.enter(tab, muffe, `${cable} A`, 3);
       const batch = await catchRequest(crew, '/offline/batch');
@@ -427,4 +400,22 @@ async function countOnline({ server, project }: Crew, kvzId: string, installedCa
   const counts = { plannedCassettes, installedCassettes, version };
   const path = `/projects/${project.id}/kvz/${kvzId}/cassettes`;
   expect(await colleague.send('PATCH', path, counts)).toMatchObject({ status: 200 });
+}
+
+/** Ticks a cable and enters its marker, and ticks it anew on fresh data while the marker is under way. */
+async function tickAnewBesideMarker(crew: Crew, tab: Page, duringFirstTick = async () => {}): Promise<void> {
+  const { muffe, cable } = closureCable(crew.project);
+  await crew.enter(tab, muffe, cable, true);
+  await crew.enter(tab, muffe, `${cable} A`, 3);
+  const tick = await catchRequest(crew, '/offline/batch');
+  const run = runSync(tab);
+  const tickRoute = await tick.caught;
+  await duringFirstTick();
+  const marker = await catchRequest(crew, '/offline/batch');
+  await tickRoute.continue();
+  const markerRoute = await marker.caught;
+  await refreshPackage(tab, crew.project.id);
+  await crew.enter(tab, muffe, cable, false);
+  await markerRoute.continue();
+  await run;
 }

@@ -37,8 +37,7 @@ export const entryFaults: readonly Fault[] = [
     moment: 'Photo queued',
     fault: 'disk full at the commit',
     play: async (crew) => {
-      const limitDisk = await controlDisk(crew);
-      await limitDisk(1.5 * MIB);
+      const limitDisk = await controlDisk(crew, 1.5 * MIB);
       const tab = await crew.startWork();
       await crew.photograph(tab);
       await crew.comment(tab, 'before it');
@@ -55,8 +54,7 @@ export const entryFaults: readonly Fault[] = [
     moment: 'Work queued',
     fault: 'disk full until the photos are delivered',
     play: async (crew) => {
-      const limitDisk = await controlDisk(crew);
-      await limitDisk(5 * MIB);
+      await controlDisk(crew, 5 * MIB);
       let tab = await crew.startWork();
       await photographNoise(crew, tab);
       await crew.photograph(tab);
@@ -78,8 +76,7 @@ export const entryFaults: readonly Fault[] = [
     moment: 'Disk full',
     fault: 'a photo is discarded',
     play: async (crew) => {
-      const limitDisk = await controlDisk(crew);
-      await limitDisk(5 * MIB);
+      await controlDisk(crew, 5 * MIB);
       const tab = await crew.startWork();
       await photographNoise(crew, tab);
       const [photo] = await listQueue(tab);
@@ -93,8 +90,7 @@ export const entryFaults: readonly Fault[] = [
     moment: 'Disk full',
     fault: 'a photo was given up in an outage, and nobody presses anything',
     play: async (crew) => {
-      const limitDisk = await controlDisk(crew);
-      await limitDisk(5 * MIB);
+      await controlDisk(crew, 5 * MIB);
       const tab = await crew.startWork();
       await photographNoise(crew, tab);
       crew.server.switches.disturb({ path: '/upload$', times: 5, what: { type: 'REFUSE', status: 503 } });
@@ -109,8 +105,7 @@ export const entryFaults: readonly Fault[] = [
     moment: 'Disk full',
     fault: 'somebody else takes over the device',
     play: async (crew) => {
-      const limitDisk = await controlDisk(crew);
-      await limitDisk(5 * MIB);
+      await controlDisk(crew, 5 * MIB);
       const tab = await crew.startWork();
       await photographNoise(crew, tab);
       await fillDisk(tab);
@@ -124,8 +119,7 @@ export const entryFaults: readonly Fault[] = [
     fault: `one project ${event} the trash while photos of another wait`,
     play: async (crew: Crew) => {
       const { switches, store } = crew.server;
-      const limitDisk = await controlDisk(crew);
-      await limitDisk(5 * MIB);
+      await controlDisk(crew, 5 * MIB);
       const tab = await crew.startWork();
       await tab.evaluate(() => window.device.takeAlong('Feldstraße'));
       const other = findDemoRecord(store.records.projects, 'name', 'Feldstraße');
@@ -150,8 +144,7 @@ export const entryFaults: readonly Fault[] = [
     fault: 'the project of the photos that fill it is back from the trash',
     play: async (crew) => {
       const { switches } = crew.server;
-      const limitDisk = await controlDisk(crew);
-      await limitDisk(5 * MIB);
+      const limitDisk = await controlDisk(crew, 5 * MIB);
       const tab = await crew.startWork();
       await photographNoise(crew, tab);
       switches.trashProject(crew.project.id);
@@ -221,15 +214,17 @@ export const entryFaults: readonly Fault[] = [
   },
 ];
 
-/** Sets how many bytes the browser grants; as many as there are when undefined. */
-async function controlDisk({ context, server }: Crew) {
+/** Sets how many bytes the browser grants, and gives the way to change that; as many as there are when undefined. */
+async function controlDisk({ context, server }: Crew, firstSize: number) {
   const session = await context.newCDPSession(await context.newPage());
-  return async (quotaSize: number | undefined) => {
+  const limitDisk = async (quotaSize: number | undefined) => {
     await session.send('Storage.overrideQuotaForOrigin', {
       origin: server.address,
       ...(quotaSize !== undefined && { quotaSize }),
     });
   };
+  await limitDisk(firstSize);
+  return limitDisk;
 }
 
 /** Leaves no room for the smallest record. */

@@ -1,5 +1,5 @@
 import { findDemoRecord } from '../../../server/findDemoRecord.ts';
-import { cabinet } from '../createCrew.ts';
+import { cabinet, closureCable } from '../createCrew.ts';
 import { expect } from '../crewTest.ts';
 import { catchRequest } from '../requests.ts';
 import { beginSync, discard, listQueue, listStates, prepare, runSync } from '../tabSteps.ts';
@@ -112,8 +112,7 @@ export const projectFaults: readonly Fault[] = [
     play: async (crew) => {
       const { switches } = crew.server;
       const tab = await crew.startWork();
-      const muffe = findDemoRecord(crew.project.muffen, 'designation', 'M1').id;
-      const cable = 'VK 2 Lindenallee';
+      const { muffe, cable } = closureCable(crew.project);
       await crew.enter(tab, muffe, `${cable} A`, 3);
       const batch = await catchRequest(crew, '/offline/batch');
       const run = runSync(tab);
