@@ -1,5 +1,5 @@
 import type { FieldOperationRequest, StoredPackage } from '../src/offline/offlineTypes.ts';
-import { snapshotIssuedAt } from '../src/offline/snapshotIssuedAt.ts';
+import { snapshotIssuedAt } from '../src/offline/packages/snapshotIssuedAt.ts';
 
 /** Every open item of every cabinet, to be ticked or opened again. */
 export function listTicks(stored: StoredPackage): ((completed: boolean) => FieldOperationRequest)[] {

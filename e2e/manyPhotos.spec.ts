@@ -4,7 +4,7 @@ import { buildWithPage } from '../dev/buildWithPage.ts';
 import { demoPassword } from '../server/demo/demoPassword.ts';
 import { findDemoRecord } from '../server/findDemoRecord.ts';
 import { startServer } from '../server/startServer.ts';
-import { PHOTO_QUOTA_BYTES } from '../src/offline/vaultSpace.ts';
+import { PHOTO_QUOTA_BYTES } from '../src/offline/vault/vaultSpace.ts';
 import { countStoredImages } from './countStoredImages.ts';
 
 // A recording would hold every photo that is sent.

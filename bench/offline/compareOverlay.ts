@@ -1,6 +1,6 @@
-import { applyPendingOperations } from '../../src/offline/applyPendingOperations.ts';
-import { deepFreeze } from '../../src/offline/deepFreeze.ts';
 import type { QueuedOperation, StoredPackage } from '../../src/offline/offlineTypes.ts';
+import { applyPendingOperations } from '../../src/offline/packages/applyPendingOperations.ts';
+import { deepFreeze } from '../../src/offline/vault/deepFreeze.ts';
 import type { Times } from './measures.ts';
 
 /** Lays the operations over a large package, each time over one that was never seen before. */

@@ -1,8 +1,8 @@
 import { openDevice } from '../../dev/offline/openDevice.ts';
 import { queueOriginal } from '../../dev/photos/queueOriginal.ts';
 import { getCsrfToken } from '../../src/core/api/serverClient.ts';
-import { VAULT_DB_NAME } from '../../src/offline/createVaultDatabase.ts';
 import type { FieldOperationRequest, StoredPackage } from '../../src/offline/offlineTypes.ts';
+import { VAULT_DB_NAME } from '../../src/offline/vault/createVaultDatabase.ts';
 import { listTicks } from '../listTicks.ts';
 import { compareOverlay } from './compareOverlay.ts';
 import { openPlainDatabase, readPlainly, writePlainly } from './plainQueue.ts';

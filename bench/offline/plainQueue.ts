@@ -1,7 +1,7 @@
 import { parseOperationWire } from '../../src/core/contracts/operations.ts';
-import { decodeBase64, encodeBase64 } from '../../src/offline/base64.ts';
-import { createVaultDatabase } from '../../src/offline/createVaultDatabase.ts';
 import type { QueuedOperation, VaultRecord, VaultSession } from '../../src/offline/offlineTypes.ts';
+import { decodeBase64, encodeBase64 } from '../../src/offline/vault/base64.ts';
+import { createVaultDatabase } from '../../src/offline/vault/createVaultDatabase.ts';
 
 // What the offline layer is measured against: the same records in the same stores, written and read with the platform's
 // own calls. Nothing is kept in memory, and each operation is checked on its way in and out, as every queue must.

@@ -2,8 +2,8 @@ import type { OfflinePackage, SnapshotData } from '../../src/core/contracts/offl
 import type { WorkAssignment, WorkObject } from '../../src/core/contracts/work.ts';
 import { markerRequest } from '../../src/field-work/object/markerRequests.ts';
 import type { FieldWrite } from '../../src/field-work/workspace/FieldWrite.ts';
-import { applyPendingOperations } from '../../src/offline/applyPendingOperations.ts';
 import type { QueuedOperation, StoredPackage } from '../../src/offline/offlineTypes.ts';
+import { applyPendingOperations } from '../../src/offline/packages/applyPendingOperations.ts';
 
 type Value = boolean | number | null;
 

@@ -8,7 +8,7 @@ import { DEFAULT_PHOTO_CAPTION, DEFAULT_PHOTO_POLICY } from '../../src/core/cont
 import { browserWindow } from '../../src/offline/browserWindow.ts';
 import { createOfflineLayer } from '../../src/offline/createOfflineLayer.ts';
 import type { OfflineLayer, QueuedOperation, StoredPackage } from '../../src/offline/offlineTypes.ts';
-import { snapshotIssuedAt } from '../../src/offline/snapshotIssuedAt.ts';
+import { snapshotIssuedAt } from '../../src/offline/packages/snapshotIssuedAt.ts';
 import { processPhoto } from '../../src/photos/processPhoto.ts';
 import { drawCabinet } from '../photos/drawCabinet.ts';
 import { queueOriginal } from '../photos/queueOriginal.ts';

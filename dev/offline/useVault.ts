@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import type { QueuedOperation, StoredPackage, SyncState } from '../../src/offline/offlineTypes.ts';
-import { CLOSED_VAULT, type VaultReading, watchVault } from '../../src/offline/watchVault.ts';
+import { CLOSED_VAULT, type VaultReading, watchVault } from '../../src/offline/vault/watchVault.ts';
 import type { Device } from './openDevice.ts';
 
 export interface VaultContent {

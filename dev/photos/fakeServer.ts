@@ -1,6 +1,6 @@
 import { DEFAULT_PHOTO_CAPTION } from '../../src/core/contracts/photos.ts';
 import type { PhotoContext, ServerPhoto } from '../../src/core/contracts/workPhotos.ts';
-import { CREW } from '../../src/offline/createTestServer.ts';
+import { CREW } from '../../src/offline/testing/createTestServer.ts';
 import { drawCabinet } from './drawCabinet.ts';
 
 export const target = {

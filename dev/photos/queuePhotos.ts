@@ -1,6 +1,6 @@
 import { DEFAULT_PHOTO_CAPTION, DEFAULT_PHOTO_POLICY } from '../../src/core/contracts/photos.ts';
-import { CREW } from '../../src/offline/createTestServer.ts';
 import type { OfflineLayer, OperationPatch } from '../../src/offline/offlineTypes.ts';
+import { CREW } from '../../src/offline/testing/createTestServer.ts';
 import { processPhoto } from '../../src/photos/processPhoto.ts';
 import { drawCabinet } from './drawCabinet.ts';
 import { context, target } from './fakeServer.ts';

@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test';
-import { findRefusedChains } from '../../src/offline/findRefusedChains.ts';
 import type { QueuedOperation } from '../../src/offline/offlineTypes.ts';
-import { operationResourceKey } from '../../src/offline/operationResourceKey.ts';
-import { isPhoto } from '../../src/offline/selectSyncBatch.ts';
+import { findRefusedChains } from '../../src/offline/queue/findRefusedChains.ts';
+import { operationResourceKey } from '../../src/offline/queue/operationResourceKey.ts';
+import { isPhoto } from '../../src/offline/sync/selectSyncBatch.ts';
 import { liveThrough } from './createCrew.ts';
 import { openVaults, type Site } from './createSite.ts';
 import { findBookErrors } from './findBookErrors.ts';

@@ -1,9 +1,9 @@
 import { useLocation } from 'react-router';
 import { useLanguageDelivery } from '../admin/settings/useLanguageDelivery.ts';
 import { DraftStoreProvider } from '../editing/DraftStoreProvider.tsx';
+import { useDeviceOfflineState } from '../offline/hooks/useDeviceOfflineState.ts';
+import { useOfflineLayer } from '../offline/hooks/useOfflineLayer.ts';
 import { OfflineDataProvider } from '../offline/ui/OfflineDataProvider.tsx';
-import { useDeviceOfflineState } from '../offline/useDeviceOfflineState.ts';
-import { useOfflineLayer } from '../offline/useOfflineLayer.ts';
 import {
   chooseScreen,
   findViewer,

@@ -1,3 +1,3 @@
-import type { useDeviceOfflineState } from '../offline/useDeviceOfflineState.ts';
+import type { useDeviceOfflineState } from '../offline/hooks/useDeviceOfflineState.ts';
 
 export type DeviceState = ReturnType<typeof useDeviceOfflineState>;

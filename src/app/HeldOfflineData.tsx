@@ -1,5 +1,5 @@
 import { type ReactNode, useState } from 'react';
-import { OfflineDataContext, useOfflineData } from '../offline/useOfflineData.ts';
+import { OfflineDataContext, useOfflineData } from '../offline/hooks/useOfflineData.ts';
 
 interface Props {
   readonly isHeld: boolean;

@@ -7,8 +7,8 @@ import { collectAllPages } from '../core/api/collectAllPages.ts';
 import { apiFetch } from '../core/api/serverClient.ts';
 import { WorkObject } from '../core/contracts/work.ts';
 import { SearchField } from '../core/ui/SearchField.tsx';
-import { findStoredPackage } from '../offline/findStoredPackage.ts';
-import { useOfflineAwareQuery } from '../offline/useOfflineAwareQuery.ts';
+import { useOfflineAwareQuery } from '../offline/hooks/useOfflineAwareQuery.ts';
+import { findStoredPackage } from '../offline/packages/findStoredPackage.ts';
 import { useTexts } from '../translations/useTexts.ts';
 import { findQuickHits, listSearchables, type QuickHit, SearchableCable } from './findQuickHits.ts';
 

@@ -19,9 +19,9 @@ import type { User } from '../core/contracts/accounts.ts';
 import { MapCounts } from '../core/contracts/mapModel.ts';
 import type { WorkSummary } from '../core/contracts/work.ts';
 import type { MenuTile } from '../core/ui/MenuGrid.tsx';
-import { findStoredPackage } from '../offline/findStoredPackage.ts';
-import { useOfflineAwareQuery } from '../offline/useOfflineAwareQuery.ts';
-import { useOfflineData } from '../offline/useOfflineData.ts';
+import { useOfflineAwareQuery } from '../offline/hooks/useOfflineAwareQuery.ts';
+import { useOfflineData } from '../offline/hooks/useOfflineData.ts';
+import { findStoredPackage } from '../offline/packages/findStoredPackage.ts';
 import { useTexts } from '../translations/useTexts.ts';
 import { mapModelFromPackage } from '../views/mapModelFromPackage.ts';
 

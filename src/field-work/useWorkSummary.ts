@@ -3,9 +3,9 @@ import { apiPath } from '../core/api/apiPath.ts';
 import { createTurnstile } from '../core/api/createTurnstile.ts';
 import { apiFetch } from '../core/api/serverClient.ts';
 import { WorkSummary } from '../core/contracts/work.ts';
-import { findStoredPackage } from '../offline/findStoredPackage.ts';
-import { packageWorkSummary } from '../offline/packageWorkSummary.ts';
-import { useOfflineAwareQuery } from '../offline/useOfflineAwareQuery.ts';
+import { useOfflineAwareQuery } from '../offline/hooks/useOfflineAwareQuery.ts';
+import { findStoredPackage } from '../offline/packages/findStoredPackage.ts';
+import { packageWorkSummary } from '../offline/work/packageWorkSummary.ts';
 
 // A list of projects asks for many at once; three leave room for what the user does meanwhile.
 const inTurn = createTurnstile(3);

@@ -2,8 +2,8 @@ import { serverClient } from '../core/api/serverClient.ts';
 import { deviceClock } from '../core/platform/clock.ts';
 import { networkNotice } from '../core/platform/networkNotice.ts';
 import { applyLanguageMode } from '../translations/languageMode.ts';
-import { VAULT_DB_NAME } from './createVaultDatabase.ts';
 import type { OfflineWindow } from './offlineTypes.ts';
+import { VAULT_DB_NAME } from './vault/createVaultDatabase.ts';
 
 /** This window of the browser, as the offline layer needs it. */
 export const browserWindow: OfflineWindow = {

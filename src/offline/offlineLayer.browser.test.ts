@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest';
 import { ApiError } from '../core/api/ApiError.ts';
 import { parseOperationWire } from '../core/contracts/operations.ts';
-import { CREW, createTestServer, loseAnswer, OTHER_CREW, refuse } from './createTestServer.ts';
 import type { OfflineLayer, QueuedOperation } from './offlineTypes.ts';
-import { moveIn, openTestWindow, tickCabinet } from './openTestWindow.ts';
-import { PROJECT_ID, testId } from './workFixtures.ts';
+import { CREW, createTestServer, loseAnswer, OTHER_CREW, refuse } from './testing/createTestServer.ts';
+import { moveIn, openTestWindow, tickCabinet } from './testing/openTestWindow.ts';
+import { PROJECT_ID, testId } from './testing/workFixtures.ts';
 
 test('what a crew ticks without a network arrives once and in order', async () => {
   const server = createTestServer();

@@ -1,6 +1,6 @@
 import { formatDateTime } from '../core/display/formatDateTime.ts';
 import { useIsOnline } from '../core/platform/useIsOnline.ts';
-import { classifyPhotoDelivery } from '../offline/photoDelivery.ts';
+import { classifyPhotoDelivery } from '../offline/sync/photoDelivery.ts';
 import { useTexts } from '../translations/useTexts.ts';
 import { LocalPhotoThumb } from './LocalPhotoThumb.tsx';
 import { PhotoErrorMessage } from './PhotoErrorMessage.tsx';

@@ -1,9 +1,9 @@
 import { describe, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import type { ServerPhoto } from '../core/contracts/workPhotos.ts';
-import { CREW } from '../offline/createTestServer.ts';
 import type { OfflineLayer, OperationPatch, PreparedPhoto } from '../offline/offlineTypes.ts';
-import { testId } from '../offline/workFixtures.ts';
+import { CREW } from '../offline/testing/createTestServer.ts';
+import { testId } from '../offline/testing/workFixtures.ts';
 import { PhotoQuickAdd } from './PhotoQuickAdd.tsx';
 import { cableScope, showPhotoSection, target } from './showPhotoSection.tsx';
 import { drawPicture } from './testPictures.ts';

@@ -2,8 +2,8 @@ import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { fetchAuthSession } from '../core/api/fetchAuthSession.ts';
 import { useIsOnline } from '../core/platform/useIsOnline.ts';
+import { useOfflineLayer } from '../offline/hooks/useOfflineLayer.ts';
 import { VaultMigrationForm } from '../offline/ui/VaultMigrationForm.tsx';
-import { useOfflineLayer } from '../offline/useOfflineLayer.ts';
 import { useTexts } from '../translations/useTexts.ts';
 import { PhotoErrorMessage } from './PhotoErrorMessage.tsx';
 

@@ -1,4 +1,4 @@
-import { encodeBase64 } from '../offline/base64.ts';
+import { encodeBase64 } from '../offline/vault/base64.ts';
 
 /** What the queue keeps of an image, and what tells the server that it arrived whole. */
 export async function describeBytes(bytes: Uint8Array<ArrayBuffer>) {

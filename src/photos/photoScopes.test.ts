@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { testAssignment, testId, testObject } from '../offline/workFixtures.ts';
+import { testAssignment, testId, testObject } from '../offline/testing/workFixtures.ts';
 import { findRequestedScope } from './photoRequest.ts';
 import { photoScopes, splicePhotoScope } from './photoScopes.ts';
 

@@ -1,6 +1,6 @@
 import type { OperationWire } from '../core/contracts/operations.ts';
-import { isArchivedCancelled } from '../offline/classifyOperation.ts';
 import type { QueuedOperation } from '../offline/offlineTypes.ts';
+import { isArchivedCancelled } from '../offline/queue/classifyOperation.ts';
 
 /** A photo that is on its way from the device. */
 export type PhotoUpload = QueuedOperation & {

@@ -1,6 +1,6 @@
 import { readPhotoExif, writePhotoExif } from '../core/contracts/photoExif.ts';
 import type { ExifGpsFix, GpsFix, PhotoPolicy } from '../core/contracts/photos.ts';
-import { encodeBase64 } from '../offline/base64.ts';
+import { encodeBase64 } from '../offline/vault/base64.ts';
 import { canvasToJpeg, type Surface } from './canvasToJpeg.ts';
 import { decodePicture, type PictureFile } from './decodePicture.ts';
 import { describeBytes } from './describeBytes.ts';

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { QueuedOperation } from '../offline/offlineTypes.ts';
-import { PROJECT_ID, testId, testOperation, USER_ID } from '../offline/workFixtures.ts';
+import { PROJECT_ID, testId, testOperation, USER_ID } from '../offline/testing/workFixtures.ts';
 import { queuePhotoDelete } from './queuePhotoDelete.ts';
 
 const target = { projectId: PROJECT_ID, objectId: testId('kvz'), kind: 'Kvz' } as const;

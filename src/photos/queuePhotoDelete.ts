@@ -1,7 +1,7 @@
 import { parseOperationWire } from '../core/contracts/operations.ts';
 import { isOfflineError } from '../offline/offlineError.ts';
 import type { OfflineLayer, QueuedOperation } from '../offline/offlineTypes.ts';
-import { isPhotoRefused } from '../offline/photoRemovals.ts';
+import { isPhotoRefused } from '../offline/queue/photoRemovals.ts';
 import type { PhotoTarget } from './photoRequest.ts';
 
 export interface PhotoRemoval extends PhotoTarget {

@@ -5,10 +5,10 @@ import { onTestFinished, vi } from 'vitest';
 import type { PhotoContext, ServerPhoto } from '../core/contracts/workPhotos.ts';
 import { showForTest } from '../core/ui/showForTest.ts';
 import { UnsavedChangesGuard } from '../editing/UnsavedChangesGuard.tsx';
-import { CREW, createTestServer } from '../offline/createTestServer.ts';
-import { openTestWindow } from '../offline/openTestWindow.ts';
-import { OfflineLayerContext } from '../offline/useOfflineLayer.ts';
-import { PROJECT_ID, testId } from '../offline/workFixtures.ts';
+import { OfflineLayerContext } from '../offline/hooks/useOfflineLayer.ts';
+import { CREW, createTestServer } from '../offline/testing/createTestServer.ts';
+import { openTestWindow } from '../offline/testing/openTestWindow.ts';
+import { PROJECT_ID, testId } from '../offline/testing/workFixtures.ts';
 import { PhotoSection } from './PhotoSection.tsx';
 
 export const target = { projectId: PROJECT_ID, objectId: testId('kvz1'), kind: 'Kvz' } as const;

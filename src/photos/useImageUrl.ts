@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { listenTo } from '../core/platform/listenTo.ts';
-import { useOfflineLayer } from '../offline/useOfflineLayer.ts';
+import { useOfflineLayer } from '../offline/hooks/useOfflineLayer.ts';
 
 interface LoadedImage {
   readonly url?: string;

@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import type { OperationPayload } from '../core/contracts/operations.ts';
-import { decodeBase64 } from '../offline/base64.ts';
-import { useOfflineLayer } from '../offline/useOfflineLayer.ts';
+import { useOfflineLayer } from '../offline/hooks/useOfflineLayer.ts';
+import { decodeBase64 } from '../offline/vault/base64.ts';
 import { useImageUrl } from './useImageUrl.ts';
 
 interface Image {

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import type { PhotoScope } from '../core/contracts/photos.ts';
-import { useOfflineData } from '../offline/useOfflineData.ts';
+import { useOfflineData } from '../offline/hooks/useOfflineData.ts';
 import { type OfflinePhotoContext, packagePhotoContext } from './packagePhotoContext.ts';
 import { isAccessDenied, usePhotoContext, useServerPhotos } from './photoQueries.ts';
 import type { PhotoTarget } from './photoRequest.ts';

@@ -1,7 +1,7 @@
 import { useCallback } from 'react';
-import { findQueuedOperations } from '../offline/findQueuedOperations.ts';
+import { useVaultReading } from '../offline/hooks/useVaultReading.ts';
 import type { OfflineLayer, QueuedOperation } from '../offline/offlineTypes.ts';
-import { useVaultReading } from '../offline/useVaultReading.ts';
+import { findQueuedOperations } from '../offline/queue/findQueuedOperations.ts';
 import { useRefreshAfterDelivery } from './useRefreshAfterDelivery.ts';
 
 export interface PhotoQueue {

@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import type { PhotoCaption, PhotoPolicy } from '../core/contracts/photos.ts';
-import { useOfflineLayer } from '../offline/useOfflineLayer.ts';
+import { useOfflineLayer } from '../offline/hooks/useOfflineLayer.ts';
 import { chooseCaption, choosePhotoPolicy, type PackagePhotoPolicy } from './photoSettings.ts';
 import { useServerReach } from './useServerReach.ts';
 

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
 import { ColleaguePage } from '../../core/contracts/accounts.ts';
-import { useOfflineData } from '../../offline/useOfflineData.ts';
+import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { AccountRows } from './AccountRows.tsx';
 

@@ -7,7 +7,7 @@ import { sessionQueryKey } from '../../core/api/sessionQueryKey.ts';
 import { Company, type CompanyUpdateInput, type User } from '../../core/contracts/accounts.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
-import { useOfflineData } from '../../offline/useOfflineData.ts';
+import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 
 export function CompanyProfile({ user }: { readonly user: User }) {

@@ -6,7 +6,7 @@ import { type Employee, EmployeePage } from '../../core/contracts/accounts.ts';
 import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { SearchField } from '../../core/ui/SearchField.tsx';
-import { useOfflineData } from '../../offline/useOfflineData.ts';
+import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { AccountRows } from './AccountRows.tsx';
 import { EmployeeRow } from './EmployeeRow.tsx';

@@ -1,7 +1,7 @@
 import type { User } from '../../core/contracts/accounts.ts';
 import { KeptWhileAway } from '../../core/ui/KeptWhileAway.tsx';
+import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
 import { ConnectionRequiredNotice } from '../../offline/ui/ConnectionRequiredNotice.tsx';
-import { useOfflineData } from '../../offline/useOfflineData.ts';
 import '../admin.css';
 import { ColleagueList } from './ColleagueList.tsx';
 import { EmployeeForm } from './EmployeeForm.tsx';

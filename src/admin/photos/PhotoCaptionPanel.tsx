@@ -5,8 +5,8 @@ import { apiFetch } from '../../core/api/serverClient.ts';
 import { PhotoCaption } from '../../core/contracts/photos.ts';
 import { ErrorState } from '../../core/ui/ErrorState.tsx';
 import { LoadingIndicator } from '../../core/ui/LoadingIndicator.tsx';
-import { useOfflineData } from '../../offline/useOfflineData.ts';
-import { useOfflineLayer } from '../../offline/useOfflineLayer.ts';
+import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
+import { useOfflineLayer } from '../../offline/hooks/useOfflineLayer.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 
 const CAPTION_TOGGLE_FIELDS = ['object', 'date', 'time', 'coordinates', 'accuracy'] as const;

@@ -11,7 +11,7 @@ import {
   PhotoStorageState,
   StorageTestResult,
 } from '../../core/contracts/photoStorage.ts';
-import { useOfflineData } from '../../offline/useOfflineData.ts';
+import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
 import { type Failures, useFailures } from './useFailures.ts';
 
 const queryKey = ['admin-photo-storage'];

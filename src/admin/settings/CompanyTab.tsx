@@ -1,7 +1,7 @@
 import type { User } from '../../core/contracts/accounts.ts';
 import { KeptWhileAway } from '../../core/ui/KeptWhileAway.tsx';
+import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
 import { ConnectionRequiredNotice } from '../../offline/ui/ConnectionRequiredNotice.tsx';
-import { useOfflineData } from '../../offline/useOfflineData.ts';
 import { CompanyProfile } from '../accounts/CompanyProfile.tsx';
 import { PhotoCaptionPanel } from '../photos/PhotoCaptionPanel.tsx';
 import { PhotoStorageSettings } from '../photos/PhotoStorageSettings.tsx';

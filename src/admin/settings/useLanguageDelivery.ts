@@ -2,8 +2,8 @@ import { useIsFetching } from '@tanstack/react-query';
 import { useEffect } from 'react';
 import { sessionQueryKey } from '../../core/api/sessionQueryKey.ts';
 import type { User } from '../../core/contracts/accounts.ts';
-import { useLayerState } from '../../offline/useLayerState.ts';
-import { useOfflineLayer } from '../../offline/useOfflineLayer.ts';
+import { useLayerState } from '../../offline/hooks/useLayerState.ts';
+import { useOfflineLayer } from '../../offline/hooks/useOfflineLayer.ts';
 import { deliverLanguageMode } from './languagePreference.ts';
 
 interface Surroundings {

@@ -1,7 +1,7 @@
 import { Cloud, HardDrive, Package, Settings, Shield, Users } from 'lucide-react';
 import { Link, NavLink } from 'react-router';
 import type { User } from '../../core/contracts/accounts.ts';
-import { useOfflineData } from '../../offline/useOfflineData.ts';
+import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { BOTTOM_NAV_ITEMS, BROWSE_ITEMS, type NavigationItem } from './navigationItems.ts';
 

@@ -3,7 +3,7 @@ import { useId } from 'react';
 import { Link, useLocation } from 'react-router';
 import type { User } from '../../core/contracts/accounts.ts';
 import { useIsOnline } from '../../core/platform/useIsOnline.ts';
-import { useQueueStatus } from '../../offline/useQueueStatus.ts';
+import { useQueueStatus } from '../../offline/hooks/useQueueStatus.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { withoutTrailingSlash } from '../routes/withoutTrailingSlash.ts';
 import { screenTitle } from './screenTitle.ts';

@@ -4,7 +4,7 @@ import { ErrorState } from '../../core/ui/ErrorState.tsx';
 import { FactList } from '../../core/ui/FactList.tsx';
 import { LoadingState } from '../../core/ui/LoadingState.tsx';
 import { ProgressBar } from '../../core/ui/ProgressBar.tsx';
-import type { useNavigationProjects } from '../../offline/useNavigationProjects.ts';
+import type { useNavigationProjects } from '../../offline/hooks/useNavigationProjects.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import './hub.css';
 import { sumDashboard } from './sumDashboard.ts';

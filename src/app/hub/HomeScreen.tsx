@@ -11,8 +11,8 @@ import {
 import type { User } from '../../core/contracts/accounts.ts';
 import { MenuGrid, type MenuTile } from '../../core/ui/MenuGrid.tsx';
 import { PageHeader } from '../../core/ui/PageHeader.tsx';
+import { type NavigationProject, useNavigationProjects } from '../../offline/hooks/useNavigationProjects.ts';
 import { LocalDataBanner } from '../../offline/ui/LocalDataBanner.tsx';
-import { type NavigationProject, useNavigationProjects } from '../../offline/useNavigationProjects.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { Dashboard } from './Dashboard.tsx';
 

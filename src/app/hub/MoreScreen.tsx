@@ -2,8 +2,8 @@ import { FileText, HardDrive, History, Settings, Shield } from 'lucide-react';
 import type { User } from '../../core/contracts/accounts.ts';
 import { MenuList } from '../../core/ui/MenuList.tsx';
 import { PageHeader } from '../../core/ui/PageHeader.tsx';
+import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
 import { LocalDataBanner } from '../../offline/ui/LocalDataBanner.tsx';
-import { useOfflineData } from '../../offline/useOfflineData.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 
 export function MoreScreen({ user }: { readonly user: User }) {

@@ -2,7 +2,7 @@ import { ErrorState } from '../../core/ui/ErrorState.tsx';
 import { ObjectCard } from '../../core/ui/ObjectCard.tsx';
 import { ProgressBar } from '../../core/ui/ProgressBar.tsx';
 import { useWorkSummary } from '../../field-work/useWorkSummary.ts';
-import type { NavigationProject } from '../../offline/useNavigationProjects.ts';
+import type { NavigationProject } from '../../offline/hooks/useNavigationProjects.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 
 export function ProjectCard({ project }: { readonly project: NavigationProject }) {

@@ -1,7 +1,7 @@
 import { FileSpreadsheet, Plus } from 'lucide-react';
 import { Link } from 'react-router';
 import type { User } from '../../core/contracts/accounts.ts';
-import { useOfflineData } from '../../offline/useOfflineData.ts';
+import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 
 export function ProjectCreateActions({ user }: { readonly user: User }) {

@@ -1,9 +1,9 @@
 import { useQueries } from '@tanstack/react-query';
 import type { WorkSummary } from '../../core/contracts/work.ts';
 import { workSummaryQuery } from '../../field-work/useWorkSummary.ts';
-import { packageWorkSummary } from '../../offline/packageWorkSummary.ts';
-import type { NavigationProject } from '../../offline/useNavigationProjects.ts';
-import { useOfflineData } from '../../offline/useOfflineData.ts';
+import type { NavigationProject } from '../../offline/hooks/useNavigationProjects.ts';
+import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
+import { packageWorkSummary } from '../../offline/work/packageWorkSummary.ts';
 
 export interface DashboardRow {
   readonly project: Pick<NavigationProject, 'id' | 'name'>;

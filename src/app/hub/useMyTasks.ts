@@ -3,8 +3,8 @@ import { apiPath } from '../../core/api/apiPath.ts';
 import { collectAllPages } from '../../core/api/collectAllPages.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
 import { WorkObject } from '../../core/contracts/work.ts';
-import type { NavigationProject } from '../../offline/useNavigationProjects.ts';
-import { useOfflineAwareQuery } from '../../offline/useOfflineAwareQuery.ts';
+import type { NavigationProject } from '../../offline/hooks/useNavigationProjects.ts';
+import { useOfflineAwareQuery } from '../../offline/hooks/useOfflineAwareQuery.ts';
 
 export interface Task extends WorkObject {
   readonly project: Pick<NavigationProject, 'id' | 'name'>;

@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest';
 import { ApiError } from '../../core/api/ApiError.ts';
 import { sessionQueryKey } from '../../core/api/sessionQueryKey.ts';
 import type { AuthSession, User } from '../../core/contracts/accounts.ts';
-import { buildIdentity } from '../../offline/identityLease.ts';
+import { buildIdentity } from '../../offline/accounts/identityLease.ts';
 import { createSessionKeeper } from './createSessionKeeper.ts';
 
 const crew: User = {

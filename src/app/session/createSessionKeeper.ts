@@ -6,9 +6,9 @@ import { fetchAuthSession } from '../../core/api/fetchAuthSession.ts';
 import { REQUEST_TIMEOUT_MS } from '../../core/api/requestTimeout.ts';
 import { sessionQueryKey } from '../../core/api/sessionQueryKey.ts';
 import type { AuthSession, User } from '../../core/contracts/accounts.ts';
-import type { createWorkCache } from '../../offline/createWorkCache.ts';
 import { syncErrorCode } from '../../offline/offlineError.ts';
 import type { OfflineLayer } from '../../offline/offlineTypes.ts';
+import type { createWorkCache } from '../../offline/work/createWorkCache.ts';
 import { applyLanguageMode, countOwnLanguageChoices } from '../../translations/languageMode.ts';
 
 interface Surroundings {

@@ -1,5 +1,5 @@
 import type { User } from '../../core/contracts/accounts.ts';
-import { isLeaseValid } from '../../offline/identityLease.ts';
+import { isLeaseValid } from '../../offline/accounts/identityLease.ts';
 import type { OfflineIdentity } from '../../offline/offlineTypes.ts';
 
 /** The user as whom one may work without the server: the open vault's own, while his lease holds. */

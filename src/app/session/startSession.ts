@@ -2,7 +2,7 @@ import type { QueryClient } from '@tanstack/react-query';
 import { serverClient } from '../../core/api/serverClient.ts';
 import { networkNotice } from '../../core/platform/networkNotice.ts';
 import { offlineLayer } from '../../offline/offlineLayer.ts';
-import * as workCache from '../../offline/workCache.ts';
+import * as workCache from '../../offline/work/workCache.ts';
 import { createSessionKeeper, type SessionKeeper } from './createSessionKeeper.ts';
 import { sessionQuery } from './sessionQuery.ts';
 

@@ -1,5 +1,5 @@
 import type { QueuedOperation, StoredPackage } from '../../offline/offlineTypes.ts';
-import type { ObjectRemainingWork } from '../../offline/remainingWork.ts';
+import type { ObjectRemainingWork } from '../../offline/work/remainingWork.ts';
 import type { FieldWrites } from '../workspace/FieldWrite.ts';
 import type { CommentScope } from './commentScopes.ts';
 import type { LatestFieldOperation } from './findLatestIn.ts';

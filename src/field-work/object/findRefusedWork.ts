@@ -1,6 +1,6 @@
-import { classifyOperation } from '../../offline/classifyOperation.ts';
-import { findQueuedOperations } from '../../offline/findQueuedOperations.ts';
 import type { QueuedOperation } from '../../offline/offlineTypes.ts';
+import { classifyOperation } from '../../offline/queue/classifyOperation.ts';
+import { findQueuedOperations } from '../../offline/queue/findQueuedOperations.ts';
 import type { ObjectWork } from './ObjectWork.ts';
 
 /** The first thing recorded at the object that somebody has to look at; none while all is well. */

@@ -1,6 +1,6 @@
 import type { MenuTile } from '../../core/ui/MenuGrid.tsx';
 import { type TaskKey, taskIcons } from '../../editing/taskIcons.ts';
-import { findQueuedOperations } from '../../offline/findQueuedOperations.ts';
+import { findQueuedOperations } from '../../offline/queue/findQueuedOperations.ts';
 import { type TextKey, translate } from '../../translations/translate.ts';
 import { isHouseDistribution } from '../isHouseDistribution.ts';
 import { countSplices } from './countSplices.ts';

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { PackageCableEnd } from '../../core/contracts/offlinePackage.ts';
 import type { CableLengthSave } from '../../editing/cableLengthEntry.ts';
-import { testId } from '../../offline/workFixtures.ts';
+import { testId } from '../../offline/testing/workFixtures.ts';
 import { lengthRequests } from './markerRequests.ts';
 
 const direction = { id: testId('dir'), version: 7 };

@@ -1,6 +1,6 @@
 import type { OperationType } from '../../core/contracts/operations.ts';
-import { classifyOperation } from '../../offline/classifyOperation.ts';
 import type { SyncStatus } from '../../offline/offlineTypes.ts';
+import { classifyOperation } from '../../offline/queue/classifyOperation.ts';
 import type { ObjectWork } from './ObjectWork.ts';
 
 /** How far the last entry on a record has got. */

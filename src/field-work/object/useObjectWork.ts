@@ -1,10 +1,10 @@
 import { useMemo } from 'react';
-import { applyPendingOperations } from '../../offline/applyPendingOperations.ts';
-import { createOperationFinder } from '../../offline/createOperationFinder.ts';
-import { describeRemainingWork } from '../../offline/describeRemainingWork.ts';
-import { findQueuedOperations } from '../../offline/findQueuedOperations.ts';
 import type { QueuedOperation, StoredPackage } from '../../offline/offlineTypes.ts';
-import { selectPackageOperations } from '../../offline/selectPackageOperations.ts';
+import { applyPendingOperations } from '../../offline/packages/applyPendingOperations.ts';
+import { selectPackageOperations } from '../../offline/packages/selectPackageOperations.ts';
+import { createOperationFinder } from '../../offline/queue/createOperationFinder.ts';
+import { findQueuedOperations } from '../../offline/queue/findQueuedOperations.ts';
+import { describeRemainingWork } from '../../offline/work/describeRemainingWork.ts';
 import { findLatestIn } from './findLatestIn.ts';
 import { findOpenWork, type WorkIds } from './findOpenWork.ts';
 import type { ObjectWork } from './ObjectWork.ts';

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { PAGE_SIZE, Pagination } from '../../core/ui/Pagination.tsx';
-import { classifyOperation } from '../../offline/classifyOperation.ts';
 import type { QueuedOperation, StoredPackage } from '../../offline/offlineTypes.ts';
+import { classifyOperation } from '../../offline/queue/classifyOperation.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { FieldActions } from '../workspace/useFieldActions.ts';
 import { QueueItemCard } from './QueueItemCard.tsx';

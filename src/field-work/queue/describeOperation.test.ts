@@ -6,7 +6,7 @@ import {
   testObject,
   testOperation,
   testPackage,
-} from '../../offline/workFixtures.ts';
+} from '../../offline/testing/workFixtures.ts';
 import { loadedServerValue, queuedObjectLabel, queuedPayloadSummary } from './describeOperation.ts';
 
 const stored = testPackage(

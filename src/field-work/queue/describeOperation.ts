@@ -1,6 +1,6 @@
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
-import { indexPackage } from '../../offline/indexPackage.ts';
 import type { QueuedOperation, StoredPackage } from '../../offline/offlineTypes.ts';
+import { indexPackage } from '../../offline/packages/indexPackage.ts';
 import { translate, translateFirst } from '../../translations/translate.ts';
 
 /** Names the object, cable or closure that an operation is about. */

@@ -1,4 +1,4 @@
-import type { ObjectRemainingWork } from '../../offline/remainingWork.ts';
+import type { ObjectRemainingWork } from '../../offline/work/remainingWork.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { groupWarnings } from './groupWarnings.ts';
 

@@ -2,8 +2,8 @@ import type { WorkObject } from '../../core/contracts/work.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { ProgressBar } from '../../core/ui/ProgressBar.tsx';
 import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
-import type { ObjectRemainingWork } from '../../offline/remainingWork.ts';
-import { remainingWorkStatus } from '../../offline/workStatus.ts';
+import type { ObjectRemainingWork } from '../../offline/work/remainingWork.ts';
+import { remainingWorkStatus } from '../../offline/work/workStatus.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { isHouseDistribution } from '../isHouseDistribution.ts';
 

@@ -1,6 +1,6 @@
 import type { WorkObject } from '../../core/contracts/work.ts';
 import type { QueuedOperation } from '../../offline/offlineTypes.ts';
-import type { ObjectRemainingWork } from '../../offline/remainingWork.ts';
+import type { ObjectRemainingWork } from '../../offline/work/remainingWork.ts';
 
 /** What the table of a wide screen and the cards of a narrow one show alike. */
 export interface ObjectListProps {

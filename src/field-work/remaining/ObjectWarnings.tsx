@@ -1,5 +1,5 @@
-import type { ObjectRemainingWork } from '../../offline/remainingWork.ts';
-import { isBlockingWarning } from '../../offline/workStatus.ts';
+import type { ObjectRemainingWork } from '../../offline/work/remainingWork.ts';
+import { isBlockingWarning } from '../../offline/work/workStatus.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { nameBlockingWarning } from './groupWarnings.ts';
 import type { ObjectListProps } from './ObjectListProps.ts';

@@ -3,7 +3,7 @@ import type { ReactNode } from 'react';
 import { ConstructionStatus } from '../../core/contracts/enumerations.ts';
 import type { WorkObjectKind } from '../../core/contracts/work.ts';
 import { SearchField } from '../../core/ui/SearchField.tsx';
-import { REMAINING_WORK_CATEGORIES } from '../../offline/remainingWork.ts';
+import { REMAINING_WORK_CATEGORIES } from '../../offline/work/remainingWork.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { LISTED_STATES, readCategories } from './readListFilter.ts';
 import { useListParameters } from './useListParameters.ts';

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { RemainingWorkItem } from '../../offline/remainingWork.ts';
+import type { RemainingWorkItem } from '../../offline/work/remainingWork.ts';
 import { groupWarnings } from './groupWarnings.ts';
 
 const warn = (label: string, category = 'OTHER', more: Partial<RemainingWorkItem> = {}) => ({

@@ -1,6 +1,6 @@
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
-import type { ObjectRemainingWork, RemainingWorkItem } from '../../offline/remainingWork.ts';
-import { isBlockingWarning, isMarkerWarning } from '../../offline/workStatus.ts';
+import type { ObjectRemainingWork, RemainingWorkItem } from '../../offline/work/remainingWork.ts';
+import { isBlockingWarning, isMarkerWarning } from '../../offline/work/workStatus.ts';
 import { translate, translateFirst } from '../../translations/translate.ts';
 
 interface GroupedWarnings {

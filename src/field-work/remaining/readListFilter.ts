@@ -1,6 +1,6 @@
 import type { WorkObjectKind, WorkStatus } from '../../core/contracts/work.ts';
-import type { RemainingWorkFilter } from '../../offline/filterRemainingWork.ts';
-import { REMAINING_WORK_CATEGORIES } from '../../offline/remainingWork.ts';
+import type { RemainingWorkFilter } from '../../offline/work/filterRemainingWork.ts';
+import { REMAINING_WORK_CATEGORIES } from '../../offline/work/remainingWork.ts';
 
 /** The states that a list can be narrowed to. */
 export const LISTED_STATES = [

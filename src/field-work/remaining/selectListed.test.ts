@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { describeRemainingWork } from '../../offline/describeRemainingWork.ts';
-import { testId, testObject, testPackage } from '../../offline/workFixtures.ts';
+import { testId, testObject, testPackage } from '../../offline/testing/workFixtures.ts';
+import { describeRemainingWork } from '../../offline/work/describeRemainingWork.ts';
 import { selectListed } from './selectListed.ts';
 
 const me = { id: testId('me'), name: 'Me' };

@@ -1,5 +1,5 @@
 import type { WorkObjectKind } from '../../core/contracts/work.ts';
-import type { ObjectRemainingWork } from '../../offline/remainingWork.ts';
+import type { ObjectRemainingWork } from '../../offline/work/remainingWork.ts';
 import { isHouseDistribution } from '../isHouseDistribution.ts';
 
 interface Selection {

@@ -2,11 +2,11 @@ import { Route, Routes } from 'react-router';
 import { afterEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import type { User } from '../../core/contracts/accounts.ts';
-import { CREW, createTestServer, refuse, type TestServer } from '../../offline/createTestServer.ts';
-import { moveIn, openTestWindow } from '../../offline/openTestWindow.ts';
+import { CREW, createTestServer, refuse, type TestServer } from '../../offline/testing/createTestServer.ts';
+import { moveIn, openTestWindow } from '../../offline/testing/openTestWindow.ts';
+import { PROJECT_ID, testId } from '../../offline/testing/workFixtures.ts';
 import { OfflineDataProvider } from '../../offline/ui/OfflineDataProvider.tsx';
 import { showWithLayer } from '../../offline/ui/showWithLayer.tsx';
-import { PROJECT_ID, testId } from '../../offline/workFixtures.ts';
 import { FieldObjectRoute } from './FieldObjectRoute.tsx';
 
 afterEach(() => {

@@ -3,8 +3,8 @@ import { ApiError } from '../../core/api/ApiError.ts';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { isServerAway } from '../../core/api/isServerAway.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
+import { useOfflineLayer } from '../../offline/hooks/useOfflineLayer.ts';
 import type { OfflineLayer } from '../../offline/offlineTypes.ts';
-import { useOfflineLayer } from '../../offline/useOfflineLayer.ts';
 import type { FieldRoute } from '../workspace/ObjectPages.tsx';
 
 const PAUSE_MS = 15_000;

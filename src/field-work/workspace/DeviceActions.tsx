@@ -2,10 +2,10 @@ import { RefreshCw } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { useIsOnline } from '../../core/platform/useIsOnline.ts';
 import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
+import { useLayerState } from '../../offline/hooks/useLayerState.ts';
+import { useOfflineLayer } from '../../offline/hooks/useOfflineLayer.ts';
 import type { QueuedOperation } from '../../offline/offlineTypes.ts';
-import { summarizeQueue } from '../../offline/summarizeQueue.ts';
-import { useLayerState } from '../../offline/useLayerState.ts';
-import { useOfflineLayer } from '../../offline/useOfflineLayer.ts';
+import { summarizeQueue } from '../../offline/queue/summarizeQueue.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { FieldActions } from './useFieldActions.ts';
 

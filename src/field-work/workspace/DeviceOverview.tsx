@@ -4,9 +4,9 @@ import { Link } from 'react-router';
 import { listenTo } from '../../core/platform/listenTo.ts';
 import { useIsOnline } from '../../core/platform/useIsOnline.ts';
 import { PageHeader } from '../../core/ui/PageHeader.tsx';
+import { useLayerState } from '../../offline/hooks/useLayerState.ts';
+import { useOfflineLayer } from '../../offline/hooks/useOfflineLayer.ts';
 import type { OfflineIdentity } from '../../offline/offlineTypes.ts';
-import { useLayerState } from '../../offline/useLayerState.ts';
-import { useOfflineLayer } from '../../offline/useOfflineLayer.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 
 /** Whose data is on the device, and whether network, server and application are at hand. */

@@ -2,10 +2,9 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { type Locator, page } from 'vitest/browser';
 import type { User } from '../../core/contracts/accounts.ts';
 import type { WorkAssignment } from '../../core/contracts/work.ts';
-import { CREW, createTestServer, OTHER_CREW } from '../../offline/createTestServer.ts';
 import type { OfflineLayer } from '../../offline/offlineTypes.ts';
-import { moveIn, openTestWindow } from '../../offline/openTestWindow.ts';
-import { showWithLayer } from '../../offline/ui/showWithLayer.tsx';
+import { CREW, createTestServer, OTHER_CREW } from '../../offline/testing/createTestServer.ts';
+import { moveIn, openTestWindow } from '../../offline/testing/openTestWindow.ts';
 import {
   PROJECT_ID,
   testAssignment,
@@ -13,7 +12,8 @@ import {
   testObject,
   testOperation,
   testPackage,
-} from '../../offline/workFixtures.ts';
+} from '../../offline/testing/workFixtures.ts';
+import { showWithLayer } from '../../offline/ui/showWithLayer.tsx';
 import type { FieldRoute } from './ObjectPages.tsx';
 import { OfflineFieldWorkspace } from './OfflineFieldWorkspace.tsx';
 

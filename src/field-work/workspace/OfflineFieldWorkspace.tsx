@@ -1,9 +1,9 @@
 import { useEffect } from 'react';
 import type { User } from '../../core/contracts/accounts.ts';
 import { listenTo } from '../../core/platform/listenTo.ts';
+import { useLayerState } from '../../offline/hooks/useLayerState.ts';
+import { useOfflineLayer } from '../../offline/hooks/useOfflineLayer.ts';
 import type { OfflineLayer } from '../../offline/offlineTypes.ts';
-import { useLayerState } from '../../offline/useLayerState.ts';
-import { useOfflineLayer } from '../../offline/useOfflineLayer.ts';
 import { DeviceOverview } from './DeviceOverview.tsx';
 import { DeviceScreen, isDeviceFolded } from './DeviceScreen.tsx';
 import { FieldMessages } from './FieldMessages.tsx';

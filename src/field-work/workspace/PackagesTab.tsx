@@ -1,8 +1,8 @@
 import { useEffect, useRef, useState } from 'react';
 import { WorkObjectKind } from '../../core/contracts/work.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
-import { isUsablePackage } from '../../offline/isUsablePackage.ts';
 import type { StoredPackage } from '../../offline/offlineTypes.ts';
+import { isUsablePackage } from '../../offline/packages/isUsablePackage.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { SmartObjectList } from '../remaining/SmartObjectList.tsx';
 import { PackageCard } from './PackageCard.tsx';

@@ -1,7 +1,7 @@
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
+import { useLayerState } from '../../offline/hooks/useLayerState.ts';
 import type { QueuedOperation } from '../../offline/offlineTypes.ts';
-import { summarizeQueue } from '../../offline/summarizeQueue.ts';
-import { useLayerState } from '../../offline/useLayerState.ts';
+import { summarizeQueue } from '../../offline/queue/summarizeQueue.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 
 /** Ends a page of work: what is only on the device can still be lost, and why nothing is on its way. */

@@ -4,8 +4,8 @@ import { ApiError } from '../../core/api/ApiError.ts';
 import { fetchAuthSession } from '../../core/api/fetchAuthSession.ts';
 import { isServerAway } from '../../core/api/isServerAway.ts';
 import type { User } from '../../core/contracts/accounts.ts';
+import { useOfflineLayer } from '../../offline/hooks/useOfflineLayer.ts';
 import type { OfflineLayer } from '../../offline/offlineTypes.ts';
-import { useOfflineLayer } from '../../offline/useOfflineLayer.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 
 interface Props {

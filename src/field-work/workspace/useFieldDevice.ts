@@ -1,14 +1,19 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
+import { useLayerState } from '../../offline/hooks/useLayerState.ts';
+import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
+import { useOfflineLayer } from '../../offline/hooks/useOfflineLayer.ts';
 import type {
   OfflineIdentity,
   OfflineLayer,
   QueuedOperation,
   StoredPackage,
 } from '../../offline/offlineTypes.ts';
-import { useLayerState } from '../../offline/useLayerState.ts';
-import { useOfflineData } from '../../offline/useOfflineData.ts';
-import { useOfflineLayer } from '../../offline/useOfflineLayer.ts';
-import { CLOSED_VAULT, type VaultReading, type VaultWatch, watchVault } from '../../offline/watchVault.ts';
+import {
+  CLOSED_VAULT,
+  type VaultReading,
+  type VaultWatch,
+  watchVault,
+} from '../../offline/vault/watchVault.ts';
 
 /** What the open vault holds, trashed and withdrawn projects included. */
 export interface FieldDevice {

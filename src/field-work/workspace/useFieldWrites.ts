@@ -1,9 +1,9 @@
 import { useMemo } from 'react';
 import { ApiError } from '../../core/api/ApiError.ts';
-import { isUsablePackage } from '../../offline/isUsablePackage.ts';
+import { useOfflineLayer } from '../../offline/hooks/useOfflineLayer.ts';
 import type { StoredPackage } from '../../offline/offlineTypes.ts';
-import { snapshotIssuedAt } from '../../offline/snapshotIssuedAt.ts';
-import { useOfflineLayer } from '../../offline/useOfflineLayer.ts';
+import { isUsablePackage } from '../../offline/packages/isUsablePackage.ts';
+import { snapshotIssuedAt } from '../../offline/packages/snapshotIssuedAt.ts';
 import type { FieldWrite, FieldWrites } from './FieldWrite.ts';
 import { fieldErrorCode } from './fieldErrorCode.ts';
 

@@ -5,7 +5,7 @@ import { collectFirstPages } from '../../core/api/collectAllPages.ts';
 import { readAuthSession } from '../../core/api/readAuthSession.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
 import { useIsOnline } from '../../core/platform/useIsOnline.ts';
-import { useOfflineLayer } from '../../offline/useOfflineLayer.ts';
+import { useOfflineLayer } from '../../offline/hooks/useOfflineLayer.ts';
 
 const MOST_PAGES = 40;
 

@@ -5,9 +5,9 @@ import { type DecimalLimits, readDecimal } from '../../core/display/decimals.ts'
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
 import { useDirtyFlag } from '../../core/ui/useDirtyFlag.ts';
 import { RecordForm } from '../../editing/RecordForm.tsx';
+import { useProjectWrite } from '../../editing/useProjectWrite.ts';
 import { useRecordFields } from '../../editing/useRecordFields.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { useProjectWrite } from '../useProjectWrite.ts';
 import { KVZ_FIGURES } from './kvzFigures.ts';
 import { kvzPath } from './kvzPath.ts';
 

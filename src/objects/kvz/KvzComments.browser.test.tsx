@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import type { User } from '../../core/contracts/accounts.ts';
 import type { KvzComment } from '../../core/contracts/kvz.ts';
-import { showWithServer } from '../showWithServer.tsx';
+import { showWithServer } from '../../core/ui/showWithServer.tsx';
 import { KvzComments } from './KvzComments.tsx';
 import { kvzFixture } from './kvzFixture.ts';
 

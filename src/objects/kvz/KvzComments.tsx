@@ -6,8 +6,8 @@ import type { KvzComment, KvzDetail } from '../../core/contracts/kvz.ts';
 import { useDirtyFlag } from '../../core/ui/useDirtyFlag.ts';
 import { LeaveGuardContext } from '../../editing/LeaveGuardContext.ts';
 import { RecordForm } from '../../editing/RecordForm.tsx';
+import { useProjectWrite } from '../../editing/useProjectWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { useProjectWrite } from '../useProjectWrite.ts';
 import { KvzCommentList } from './KvzCommentList.tsx';
 import { kvzPath } from './kvzPath.ts';
 

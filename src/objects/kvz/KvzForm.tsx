@@ -8,8 +8,8 @@ import { DecimalField } from '../../core/ui/DecimalField.tsx';
 import { useDirtyFlag } from '../../core/ui/useDirtyFlag.ts';
 import { useValidatedForm } from '../../core/ui/useValidatedForm.ts';
 import { RecordForm } from '../../editing/RecordForm.tsx';
+import { type ProjectWrite, useProjectWrite } from '../../editing/useProjectWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { type ProjectWrite, useProjectWrite } from '../useProjectWrite.ts';
 import { kvzPath } from './kvzPath.ts';
 
 const LATITUDE_LIMITS: DecimalLimits = { min: -90, max: 90 };

@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import { showWithServer } from '../showWithServer.tsx';
+import { showWithServer } from '../../core/ui/showWithServer.tsx';
 import { KvzCassetteForm } from './KvzCassetteForm.tsx';
 import { KvzForm } from './KvzForm.tsx';
 import { KvzLengthForm } from './KvzLengthForm.tsx';

@@ -1,4 +1,4 @@
-import type { Sections } from '../openSection.ts';
+import type { Sections } from '../../editing/openSection.ts';
 
 export const kvzSections = {
   checklist: 'everybody',

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import type { KvzChecklistItem, KvzDetail } from '../../core/contracts/kvz.ts';
-import { useProjectWrite } from '../useProjectWrite.ts';
+import { useProjectWrite } from '../../editing/useProjectWrite.ts';
 import { kvzPath } from './kvzPath.ts';
 
 /** An entry of the checklist, or the label at the cable. */

@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import { showWithServer } from '../showWithServer.tsx';
+import { showWithServer } from '../../core/ui/showWithServer.tsx';
 import { ProjectForm } from './ProjectForm.tsx';
 
 const projectId = 'aaaaaaaa-0000-4000-8000-000000000001';

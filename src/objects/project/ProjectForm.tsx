@@ -4,8 +4,8 @@ import { Project, ProjectInput } from '../../core/contracts/projects.ts';
 import { useDirtyFlag } from '../../core/ui/useDirtyFlag.ts';
 import { useValidatedForm } from '../../core/ui/useValidatedForm.ts';
 import { RecordForm } from '../../editing/RecordForm.tsx';
+import { type ProjectWrite, useProjectWrite } from '../../editing/useProjectWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { type ProjectWrite, useProjectWrite } from '../useProjectWrite.ts';
 
 interface Props {
   /** The one to change; without it the form creates one. */

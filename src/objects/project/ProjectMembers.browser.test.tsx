@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import type { ProjectMember } from '../../core/contracts/projects.ts';
-import { showWithServer } from '../showWithServer.tsx';
+import { showWithServer } from '../../core/ui/showWithServer.tsx';
 import { ProjectMembers } from './ProjectMembers.tsx';
 
 const choice = page.getByLabelText('Mitarbeiter auswählen');

@@ -1,4 +1,4 @@
-import type { Sections } from '../openSection.ts';
+import type { Sections } from '../../editing/openSection.ts';
 
 /** Two names with a dot are also the keys of their titles; addresses of old bookmarks hold them. */
 export const projectSections = {

@@ -1,6 +1,6 @@
 import { useTexts } from '../../translations/useTexts.ts';
-import { summarizeQueue } from '../summarizeQueue.ts';
-import { useOfflineData } from '../useOfflineData.ts';
+import { useOfflineData } from '../hooks/useOfflineData.ts';
+import { summarizeQueue } from '../queue/summarizeQueue.ts';
 
 /** Says that a screen shows the device's own data, and how much there is; nothing while the server is used. */
 export function LocalDataBanner() {

@@ -1,9 +1,9 @@
 import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import { useNavigationProjects } from '../useNavigationProjects.ts';
-import { useOfflineAwareQuery } from '../useOfflineAwareQuery.ts';
-import { useOfflineData } from '../useOfflineData.ts';
-import { testObject, testOperation, testPackage, USER_ID } from '../workFixtures.ts';
+import { useNavigationProjects } from '../hooks/useNavigationProjects.ts';
+import { useOfflineAwareQuery } from '../hooks/useOfflineAwareQuery.ts';
+import { useOfflineData } from '../hooks/useOfflineData.ts';
+import { testObject, testOperation, testPackage, USER_ID } from '../testing/workFixtures.ts';
 import { LocalDataBanner } from './LocalDataBanner.tsx';
 import { OfflineDataProvider } from './OfflineDataProvider.tsx';
 import { showWithLayer } from './showWithLayer.tsx';

@@ -1,9 +1,9 @@
 import { type ReactNode, useMemo } from 'react';
-import { isUsablePackage } from '../isUsablePackage.ts';
+import { OfflineDataContext } from '../hooks/useOfflineData.ts';
+import { useRefreshAfterSync } from '../hooks/useRefreshAfterSync.ts';
+import { useVaultReading } from '../hooks/useVaultReading.ts';
 import type { OfflineLayer, QueuedOperation, StoredPackage } from '../offlineTypes.ts';
-import { OfflineDataContext } from '../useOfflineData.ts';
-import { useRefreshAfterSync } from '../useRefreshAfterSync.ts';
-import { useVaultReading } from '../useVaultReading.ts';
+import { isUsablePackage } from '../packages/isUsablePackage.ts';
 
 interface Props {
   /** The user shown; none sees nothing of the device. */

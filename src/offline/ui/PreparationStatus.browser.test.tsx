@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import type { PreparationState, StoredPackage } from '../offlineTypes.ts';
-import { testPackage, USER_ID } from '../workFixtures.ts';
+import { testPackage, USER_ID } from '../testing/workFixtures.ts';
 import { PreparationStatus } from './PreparationStatus.tsx';
 import { showWithLayer } from './showWithLayer.tsx';
 

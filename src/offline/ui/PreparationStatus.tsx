@@ -1,9 +1,9 @@
 import { useTexts } from '../../translations/useTexts.ts';
-import { isUsablePackage } from '../isUsablePackage.ts';
+import { useLayerState } from '../hooks/useLayerState.ts';
+import { useOfflineLayer } from '../hooks/useOfflineLayer.ts';
+import { useVaultReading } from '../hooks/useVaultReading.ts';
 import type { OfflineLayer } from '../offlineTypes.ts';
-import { useLayerState } from '../useLayerState.ts';
-import { useOfflineLayer } from '../useOfflineLayer.ts';
-import { useVaultReading } from '../useVaultReading.ts';
+import { isUsablePackage } from '../packages/isUsablePackage.ts';
 import './PreparationStatus.css';
 
 /** One line that tells how many projects can be worked on without a network. */

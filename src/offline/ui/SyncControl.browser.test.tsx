@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import type { QueuedOperation } from '../offlineTypes.ts';
-import { testObject, testOperation, USER_ID } from '../workFixtures.ts';
+import { testObject, testOperation, USER_ID } from '../testing/workFixtures.ts';
 import { SyncControl } from './SyncControl.tsx';
 import { showWithLayer } from './showWithLayer.tsx';
 

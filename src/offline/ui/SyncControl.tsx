@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { useIsOnline } from '../../core/platform/useIsOnline.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { syncIndicator } from '../syncIndicator.ts';
-import { useLayerState } from '../useLayerState.ts';
-import { useQueueStatus } from '../useQueueStatus.ts';
+import { useLayerState } from '../hooks/useLayerState.ts';
+import { useQueueStatus } from '../hooks/useQueueStatus.ts';
+import { syncIndicator } from '../sync/syncIndicator.ts';
 import { SyncDialog } from './SyncDialog.tsx';
 import { SyncIcon } from './SyncIcon.tsx';
 

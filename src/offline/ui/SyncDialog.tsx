@@ -3,10 +3,10 @@ import { Link } from 'react-router';
 import { formatRecentTime } from '../../core/display/formatRecentTime.ts';
 import { Modal } from '../../core/ui/Modal.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
+import { useOfflineLayer } from '../hooks/useOfflineLayer.ts';
+import type { QueueStatus } from '../hooks/useQueueStatus.ts';
 import type { OfflineLayer } from '../offlineTypes.ts';
-import type { SyncIndicator, SyncIndicatorKind } from '../syncIndicator.ts';
-import { useOfflineLayer } from '../useOfflineLayer.ts';
-import type { QueueStatus } from '../useQueueStatus.ts';
+import type { SyncIndicator, SyncIndicatorKind } from '../sync/syncIndicator.ts';
 import { SyncIcon } from './SyncIcon.tsx';
 
 interface Props {

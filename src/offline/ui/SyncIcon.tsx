@@ -1,5 +1,5 @@
 import { Check, RefreshCw, TriangleAlert, Upload, WifiOff } from 'lucide-react';
-import type { SyncIndicatorKind } from '../syncIndicator.ts';
+import type { SyncIndicatorKind } from '../sync/syncIndicator.ts';
 
 const icons = {
   offline: WifiOff,

@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { testId, USER_ID } from '../workFixtures.ts';
+import { testId, USER_ID } from '../testing/workFixtures.ts';
 import { showWithLayer } from './showWithLayer.tsx';
 import { VaultMigrationForm } from './VaultMigrationForm.tsx';
 

@@ -4,7 +4,7 @@ import { isServerAway } from '../../core/api/isServerAway.ts';
 import type { User } from '../../core/contracts/accounts.ts';
 import { networkNotice } from '../../core/platform/networkNotice.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { useOfflineLayer } from '../useOfflineLayer.ts';
+import { useOfflineLayer } from '../hooks/useOfflineLayer.ts';
 
 interface Props {
   readonly userId: string;

@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
-import { applyPendingOperations } from '../applyPendingOperations.ts';
-import { CREW, createTestServer } from '../createTestServer.ts';
-import { openTestWindow, tickCabinet } from '../openTestWindow.ts';
-import { useDeviceOfflineState } from '../useDeviceOfflineState.ts';
-import { useOfflineData } from '../useOfflineData.ts';
-import { testId } from '../workFixtures.ts';
+import { useDeviceOfflineState } from '../hooks/useDeviceOfflineState.ts';
+import { useOfflineData } from '../hooks/useOfflineData.ts';
+import { applyPendingOperations } from '../packages/applyPendingOperations.ts';
+import { CREW, createTestServer } from '../testing/createTestServer.ts';
+import { openTestWindow, tickCabinet } from '../testing/openTestWindow.ts';
+import { testId } from '../testing/workFixtures.ts';
 import { OfflineDataProvider } from './OfflineDataProvider.tsx';
 import { SyncControl } from './SyncControl.tsx';
 import { showWithLayer } from './showWithLayer.tsx';

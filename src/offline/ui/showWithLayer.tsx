@@ -2,6 +2,7 @@ import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
 import type { ReactNode } from 'react';
 import { MemoryRouter } from 'react-router';
 import { showForTest } from '../../core/ui/showForTest.ts';
+import { OfflineLayerContext } from '../hooks/useOfflineLayer.ts';
 import type {
   OfflineLayer,
   QueuedOperation,
@@ -10,8 +11,7 @@ import type {
   VaultKind,
   VaultValues,
 } from '../offlineTypes.ts';
-import { OfflineLayerContext } from '../useOfflineLayer.ts';
-import { USER_ID } from '../workFixtures.ts';
+import { USER_ID } from '../testing/workFixtures.ts';
 
 /** For tests: what a layer would say, to be changed by the test and told with `raise`. */
 export interface FakeDevice {

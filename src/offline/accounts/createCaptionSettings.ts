@@ -1,0 +1,43 @@
+import { z } from 'zod';
+import { apiPath } from '../../core/api/apiPath.ts';
+import { PhotoCaption } from '../../core/contracts/photos.ts';
+import { createTurns } from '../createTurns.ts';
+import type { OfflineWindow, PreparationOperations, VaultOperations } from '../offlineTypes.ts';
+
+interface Surroundings {
+  readonly access: Pick<VaultOperations, 'getVaultUserId'>;
+  readonly vault: Pick<VaultOperations, 'readVaultRecord' | 'putRecord'>;
+  readonly server: Pick<OfflineWindow['server'], 'apiFetch'>;
+}
+
+const PhotoSettings = z.looseObject({ caption: PhotoCaption });
+
+/** Brings the company's caption to the device, so that photos taken without a network carry the current one. */
+export function createCaptionSettings({
+  access,
+  vault,
+  server,
+}: Surroundings): Pick<PreparationOperations, 'storeCaptionSettings' | 'fetchPhotoSettings'> {
+  const inTurn = createTurns();
+
+  // One after another, so that an older answer that comes late finds the newer caption stored and leaves it alone.
+  function storeCaptionSettings(userId: string, caption: PhotoCaption): Promise<void> {
+    return inTurn(async () => {
+      if (access.getVaultUserId() !== userId) return;
+      const stored = await vault.readVaultRecord('settings', 'photo-caption');
+      const isNewer = stored === undefined || stored.revision < caption.revision;
+      if (isNewer && access.getVaultUserId() === userId) {
+        await vault.putRecord('settings', 'photo-caption', caption);
+      }
+    });
+  }
+
+  return {
+    storeCaptionSettings,
+    async fetchPhotoSettings(userId) {
+      const settings = PhotoSettings.parse(await server.apiFetch(apiPath`/photos/settings`));
+      await storeCaptionSettings(userId, settings.caption);
+      return settings;
+    },
+  };
+}

@@ -1,0 +1,329 @@
+import type { User } from '../../core/contracts/accounts.ts';
+import { createTurns } from '../createTurns.ts';
+import { isDuplicateKey, isOfflineError, offlineError } from '../offlineError.ts';
+import type {
+  DeviceAccount,
+  DeviceAccountOperations,
+  DeviceKeyAccount,
+  OfflineClock,
+  OfflineIdentity,
+  VaultRecord,
+  VaultSession,
+} from '../offlineTypes.ts';
+import type { Vault } from '../vault/createVault.ts';
+import type { VaultAccess } from '../vault/createVaultAccess.ts';
+import type { VaultDatabase } from '../vault/createVaultDatabase.ts';
+import { openRecordValue, recordKey, sealRecord } from '../vault/sealRecord.ts';
+import { storeUnlessFull } from '../vault/storeUnlessFull.ts';
+import { buildIdentity, isLeaseValid } from './identityLease.ts';
+
+export type DeviceAccounts = Omit<DeviceAccountOperations, 'unlockLegacyVault' | 'migrateLegacyVault'>;
+
+interface Surroundings {
+  readonly access: VaultAccess;
+  readonly database: VaultDatabase;
+  readonly vault: Vault;
+  readonly clock: OfflineClock;
+  /** The browser shall not delete what will be stored from now on. */
+  readonly keepStorage: () => void;
+}
+
+/** Under this key the device notes whose vault it may open without a sign-in. */
+export const SESSION_ENTRY = 'device-session';
+
+interface StoredDevice {
+  readonly hasLogout: boolean;
+  readonly account?: DeviceAccount | undefined;
+  readonly identity?: VaultRecord | undefined;
+}
+
+/** Decides when a user's vault may be opened: after a confirmed sign-in, or for the one user of the device session. */
+export function createDeviceAccounts(surroundings: Surroundings): DeviceAccounts {
+  const { access, database, vault, clock, keepStorage } = surroundings;
+  const inTurn = createTurns();
+
+  function readAccount(userId: string): Promise<DeviceAccount | undefined> {
+    return database.runVaultTransaction(['accounts'], 'readonly', (transaction) =>
+      transaction.objectStore('accounts').get(userId),
+    );
+  }
+
+  async function readDeviceSession() {
+    const entry = await database.runVaultTransaction(['meta'], 'readonly', (transaction) =>
+      transaction.objectStore('meta').get(SESSION_ENTRY),
+    );
+    return entry?.userId === undefined ? undefined : { userId: entry.userId };
+  }
+
+  async function hasDeviceLogout(userId: string): Promise<boolean> {
+    const entry = await database.runVaultTransaction(['meta'], 'readonly', (transaction) =>
+      transaction.objectStore('meta').get(logoutEntry(userId)),
+    );
+    return entry !== undefined;
+  }
+
+  async function switchDeviceSession(userId: string): Promise<void> {
+    const openUserId = access.getVaultUserId();
+    if (openUserId !== '' && openUserId !== userId) access.lockVault(true);
+    const session = await readDeviceSession();
+    if (!session || session.userId === userId) return;
+    let endedUserId: string | undefined;
+    const isStored = await storeUnlessFull(async () => {
+      endedUserId = await endOtherSession(userId, disableAccount);
+    });
+    // Deleting needs no room, and without its session nobody opens the vault unasked either.
+    if (!isStored) endedUserId = await endOtherSession(userId);
+    // The other user's vault may be open in windows that this one never shared it with.
+    if (endedUserId !== undefined) access.lockOtherWindows(endedUserId);
+  }
+
+  /** Gives whose device session it ended. */
+  function endOtherSession(userId: string, disable?: typeof disableAccount): Promise<string | undefined> {
+    return database.runVaultTransaction(['accounts', 'meta'], 'readwrite', async (transaction) => {
+      const meta = transaction.objectStore('meta');
+      const other = (await meta.get(SESSION_ENTRY))?.userId;
+      if (other === undefined || other === userId) return undefined;
+      await disable?.(transaction.objectStore('accounts'), other);
+      await meta.delete(SESSION_ENTRY);
+      return other;
+    });
+  }
+
+  async function clearDeviceLogout(userId: string): Promise<void> {
+    await switchDeviceSession(userId);
+    await database.runVaultTransaction(['meta'], 'readwrite', (transaction) =>
+      transaction.objectStore('meta').delete(logoutEntry(userId)),
+    );
+  }
+
+  async function createDeviceVault(serverUser: User): Promise<OfflineIdentity> {
+    const userId = serverUser.id;
+    if (serverUser.mustChangePassword) throw offlineError('PASSWORD_CHANGE_REQUIRED');
+    if (await hasDeviceLogout(userId)) throw offlineError('OFFLINE_LOGIN_REQUIRED');
+    if (!globalThis.isSecureContext || !globalThis.crypto?.subtle)
+      throw offlineError('OFFLINE_SECURE_CONTEXT');
+    const known = await readAccount(userId);
+    if (known?.format === 1) throw offlineError('OFFLINE_MIGRATION_REQUIRED');
+    const opened = known && (await openDeviceVault(serverUser));
+    if (opened) return opened;
+
+    access.lockVault();
+    const generation = access.getGeneration();
+    const deviceKey = await crypto.subtle.generateKey({ name: 'AES-GCM', length: 256 }, false, [
+      'encrypt',
+      'decrypt',
+    ]);
+    assertGeneration(generation);
+    try {
+      const session = access.unlock(deviceKey, userId);
+      await storeNewAccount(session, buildIdentity(serverUser, clock.now()));
+      const { account: stored, identity: record } = await readDevice(userId);
+      if (stored?.format !== 2 || !isDeviceKey(stored.deviceKey)) {
+        throw offlineError('OFFLINE_DEVICE_KEY_UNSUPPORTED');
+      }
+      access.assertVaultKey(session);
+      const identity = await openIdentity(access.unlock(stored.deviceKey, userId), record);
+      keepStorage();
+      return finishOpening(identity);
+    } catch (error) {
+      access.lockVault();
+      // Another window made the account in the same moment.
+      const opened = isDuplicateKey(error) && (await openDeviceVault(serverUser));
+      if (opened) return opened;
+      throw error;
+    }
+  }
+
+  async function storeNewAccount(session: VaultSession, identity: OfflineIdentity): Promise<void> {
+    const { userId } = session;
+    const header = {
+      key: recordKey('identity', userId, 'identity'),
+      userId,
+      kind: 'identity' as const,
+      revision: 1,
+      sequence: 0,
+    };
+    const record = await sealRecord(session, header, JSON.stringify(identity));
+    access.assertVaultKey(session);
+    await database.runVaultTransaction(['accounts', 'records', 'meta'], 'readwrite', async (transaction) => {
+      access.assertVaultKey(session);
+      await Promise.all([
+        transaction.objectStore('accounts').add(newAccount(session, clock.now())),
+        transaction.objectStore('records').add(record),
+        transaction.objectStore('meta').put({ id: SESSION_ENTRY, userId }),
+      ]);
+    });
+  }
+
+  async function openDeviceVault(serverUser?: User): Promise<OfflineIdentity | undefined> {
+    const generation = access.getGeneration();
+    const isConfirmed = serverUser !== undefined;
+    const found = await findOpenable(isConfirmed, serverUser?.id);
+    if (!found) return undefined;
+    const { userId, deviceKey } = found.account;
+
+    const current = access.getVaultIdentity();
+    if (access.isVaultOpen() && current?.id === userId && isLeaseValid(current, clock.now())) {
+      if (serverUser) await vault.writeIdentityLease(serverUser);
+      return access.getVaultIdentity();
+    }
+    assertGeneration(generation);
+    access.lockVault();
+    try {
+      const session = access.unlock(deviceKey, userId);
+      // A sign-out in another window reaches this one only from here on; one just before is found by looking again.
+      const foundAgain = await findOpenable(isConfirmed, userId);
+      if (!foundAgain) throw offlineError('OFFLINE_LOGIN_REQUIRED');
+      const identity = await openOrRenewIdentity(session, foundAgain.identity, serverUser);
+      if (serverUser) await takeDeviceSession(session, serverUser);
+      return finishOpening(access.getVaultIdentity() ?? identity);
+    } catch (error) {
+      access.lockVault();
+      throw error;
+    }
+  }
+
+  /** An account that may be opened as things stand, with its sealed identity; of the device session's user unless asked. */
+  async function findOpenable(isConfirmed: boolean, askedUserId?: string) {
+    const { hasLogout, account, identity } = await readDevice(askedUserId);
+    if (hasLogout) throw offlineError('OFFLINE_LOGIN_REQUIRED');
+    if (!account) return undefined;
+    if (account.format === 1) throw offlineError('OFFLINE_MIGRATION_REQUIRED');
+    if (!isConfirmed && !account.enabled) return undefined;
+    if (!isDeviceKey(account.deviceKey)) throw offlineError('OFFLINE_DEVICE_KEY_UNSUPPORTED');
+    return { account, identity };
+  }
+
+  /** In one transaction: a start without a network shows nothing until all of it is known. */
+  function readDevice(askedUserId: string | undefined): Promise<StoredDevice> {
+    return database.runVaultTransaction(['accounts', 'meta', 'records'], 'readonly', async (transaction) => {
+      const meta = transaction.objectStore('meta');
+      const userId = askedUserId ?? (await meta.get(SESSION_ENTRY))?.userId;
+      if (userId === undefined) return { hasLogout: false };
+      const [logout, account, identity] = await Promise.all([
+        meta.get(logoutEntry(userId)),
+        transaction.objectStore('accounts').get(userId),
+        transaction.objectStore('records').get(recordKey('identity', userId, 'identity')),
+      ]);
+      return { hasLogout: logout !== undefined, account, identity };
+    });
+  }
+
+  /** A damaged identity would lock the queue away; a user whom the server confirms gets a new one. */
+  async function openOrRenewIdentity(
+    session: VaultSession,
+    record: VaultRecord | undefined,
+    serverUser?: User,
+  ): Promise<OfflineIdentity> {
+    try {
+      const identity = await openIdentity(session, record);
+      if (!serverUser && !isLeaseValid(identity, clock.now())) throw offlineError('OFFLINE_LEASE_EXPIRED');
+      return identity;
+    } catch (error) {
+      if (!serverUser || !isOfflineError(error, 'OFFLINE_CORRUPT')) throw error;
+      return buildIdentity(serverUser, clock.now());
+    }
+  }
+
+  async function openIdentity(
+    session: VaultSession,
+    record: VaultRecord | undefined,
+  ): Promise<OfflineIdentity> {
+    const identity = record && ((await openRecordValue(session, record)) as OfflineIdentity); // Authenticated as one.
+    access.assertVaultKey(session);
+    if (identity?.id !== session.userId) throw offlineError('OFFLINE_CORRUPT');
+    return identity;
+  }
+
+  async function takeDeviceSession(session: VaultSession, serverUser: User): Promise<void> {
+    await vault.writeIdentityLease(serverUser);
+    const store = () =>
+      database.runVaultTransaction(['accounts', 'meta'], 'readwrite', async (transaction) => {
+        access.assertVaultKey(session);
+        const accounts = transaction.objectStore('accounts');
+        const account = await accounts.get(session.userId);
+        if (account?.format === 2) await accounts.put({ ...account, enabled: true });
+        await transaction.objectStore('meta').put({ id: SESSION_ENTRY, userId: session.userId });
+      });
+    // Else a full disk would keep the very work from its user that fills it.
+    await storeUnlessFull(store);
+    access.assertVaultKey(session);
+  }
+
+  function finishOpening(identity: OfflineIdentity): OfflineIdentity {
+    access.setIdentity(identity);
+    access.markOpen();
+    access.raiseChange();
+    return identity;
+  }
+
+  function assertGeneration(generation: number): void {
+    if (access.getGeneration() !== generation) throw offlineError('OFFLINE_ACCOUNT_MISMATCH');
+  }
+
+  async function logoutDevice(userId = access.getVaultUserId()): Promise<void> {
+    if (userId === '') {
+      access.lockVault(true);
+      return;
+    }
+    await database.runVaultTransaction(['accounts', 'meta'], 'readwrite', async (transaction) => {
+      const meta = transaction.objectStore('meta');
+      await meta.put({ id: logoutEntry(userId), userId });
+      await disableAccount(transaction.objectStore('accounts'), userId);
+      if ((await meta.get(SESSION_ENTRY))?.userId === userId) await meta.delete(SESSION_ENTRY);
+    });
+    access.lockOtherWindows(userId);
+    access.lockVault();
+  }
+
+  return {
+    hasDeviceLogout,
+    readDeviceSession,
+    switchDeviceSession,
+    clearDeviceLogout,
+    // A screen and the start may ask for the vault in the same moment: the second finds it open.
+    createDeviceVault: (serverUser) => inTurn(() => createDeviceVault(serverUser)),
+    openDeviceVault: (serverUser) => inTurn(() => openDeviceVault(serverUser)),
+    logoutDevice,
+  };
+}
+
+/** Whether the platform keeps this key without ever showing its bytes. */
+export function isDeviceKey(key: CryptoKey): boolean {
+  const { type, extractable, usages } = key;
+  const algorithm = key.algorithm as AesKeyAlgorithm; // Its length is absent for other algorithms.
+  return (
+    type === 'secret' &&
+    !extractable &&
+    algorithm.name === 'AES-GCM' &&
+    algorithm.length === 256 &&
+    usages.includes('encrypt') &&
+    usages.includes('decrypt')
+  );
+}
+
+function newAccount({ key, userId }: VaultSession, now: number): DeviceKeyAccount {
+  return {
+    userId,
+    format: 2,
+    deviceKey: key,
+    enabled: true,
+    migrationToken: crypto.randomUUID(),
+    migratedAt: new Date(now).toISOString(),
+  };
+}
+
+async function disableAccount(
+  accounts: {
+    readonly get: (userId: string) => Promise<DeviceAccount | undefined>;
+    readonly put: (account: DeviceAccount) => Promise<unknown>;
+  },
+  userId: string,
+): Promise<void> {
+  const account = await accounts.get(userId);
+  if (account?.format === 2) await accounts.put({ ...account, enabled: false });
+}
+
+function logoutEntry(userId: string): string {
+  return `device-logout:${userId}`;
+}

@@ -1,0 +1,214 @@
+import { ApiError } from '../../core/api/ApiError.ts';
+import { listenTo } from '../../core/platform/listenTo.ts';
+import { createTurns } from '../createTurns.ts';
+import { offlineError } from '../offlineError.ts';
+import type {
+  DeviceBootstrap,
+  DeviceOfflineState,
+  OfflineIdentity,
+  OfflineLayer,
+  OfflineWindow,
+  SignInView,
+} from '../offlineTypes.ts';
+import { startRepeating } from '../startRepeating.ts';
+import type { SyncStateStore } from '../sync/createSyncState.ts';
+import type { Vault } from '../vault/createVault.ts';
+import type { VaultAccess } from '../vault/createVaultAccess.ts';
+import type { DeviceAccounts } from './createDeviceAccounts.ts';
+import type { ServerSession } from './createServerSession.ts';
+import { isLeaseValid } from './identityLease.ts';
+
+const PREPARATION_CHECK_MS = 60_000;
+
+interface Surroundings {
+  readonly window: OfflineWindow;
+  readonly access: VaultAccess;
+  readonly vault: Vault;
+  readonly accounts: DeviceAccounts;
+  readonly serverSession: ServerSession;
+  readonly state: SyncStateStore;
+  readonly layer: Pick<
+    OfflineLayer,
+    | 'migrateLegacyQueuesOnce'
+    | 'runSync'
+    | 'prepareOfflinePackages'
+    | 'startSyncScheduler'
+    | 'markProjectDeleted'
+  >;
+}
+
+/** Opens the vault that fits the sign-in, and keeps the device ready for work without a network. */
+export function createDeviceBootstrap(surroundings: Surroundings): DeviceBootstrap {
+  const { access, vault, accounts, serverSession, state: syncState, layer } = surroundings;
+  const { events, isOnline, isVisible, clock, applyLanguageMode } = surroundings.window;
+  const inTurn = createTurns();
+  const listeners = new Set<() => void>();
+  let state: DeviceOfflineState = { booting: true, error: '' };
+  let signIn: SignInView | undefined;
+  // A run that was overtaken by a newer sign-in keeps its result to itself.
+  let latestRun = 0;
+
+  function follow(next: SignInView): void {
+    const isSame =
+      signIn?.serverUser?.id === next.serverUser?.id &&
+      signIn?.verified === next.verified &&
+      signIn?.unreachable === next.unreachable &&
+      signIn?.unauthorized === next.unauthorized;
+    const isFirst = signIn === undefined;
+    signIn = next;
+    if (isFirst || !isSame) decide(next);
+  }
+
+  function decide(view: SignInView): void {
+    latestRun += 1;
+    const run = latestRun;
+    if (view.unreachable) {
+      syncState.markServerUnreachable(isOnline() ? 'NETWORK_ERROR' : 'OFFLINE_NO_NETWORK');
+    }
+    if (!view.verified && !view.unreachable) {
+      show({ ...state, booting: false });
+      return;
+    }
+    void inTurn(async () => {
+      if (run !== latestRun) return;
+      const result = await boot(view).catch((failure) => describeFailure(view, failure));
+      if (run === latestRun) show({ ...result, booting: false });
+    });
+  }
+
+  async function boot(view: SignInView): Promise<Omit<DeviceOfflineState, 'booting'>> {
+    const isOnlinePath = view.verified && !view.unreachable && isOnline();
+    const opened = isOnlinePath ? await openConfirmed(view) : await openUnconfirmed(view);
+    if (typeof opened === 'string') return { legacy: opened, error: '' };
+    if (opened) {
+      if (!isOnlinePath) await applyStoredLanguage(opened);
+      await layer.migrateLegacyQueuesOnce();
+    }
+    if (opened && isOnlinePath) {
+      layer.runSync().catch(() => {}); // Whoever shows the queue finds out by himself that it can't be read.
+      void layer.prepareOfflinePackages();
+    }
+    return { identity: opened ?? access.getVaultIdentity(), error: '' };
+  }
+
+  /** The identity of the opened vault, or the id of a user whose older vault must be converted first. */
+  async function openConfirmed({ serverUser }: SignInView): Promise<OfflineIdentity | string | undefined> {
+    const { user } = await serverSession.askForUser();
+    if (user.id !== serverUser?.id) throw offlineError('OFFLINE_ACCOUNT_MISMATCH');
+    const account = (await vault.listAccounts()).find(({ userId }) => userId === user.id);
+    if (account?.format === 1) return user.id;
+    return account ? await accounts.openDeviceVault(user) : await accounts.createDeviceVault(user);
+  }
+
+  async function openUnconfirmed(view: SignInView): Promise<OfflineIdentity | string | undefined> {
+    if (view.unauthorized) return undefined;
+    const session = view.serverUser && (await accounts.readDeviceSession());
+    if (session && session.userId !== view.serverUser?.id) throw offlineError('OFFLINE_ACCOUNT_MISMATCH');
+    const opened = await accounts.openDeviceVault();
+    if (opened) return opened;
+    const older = (await vault.listAccounts()).filter(({ format }) => format === 1);
+    return older.length === 1 ? older[0]?.userId : undefined;
+  }
+
+  async function applyStoredLanguage({ languageMode }: OfflineIdentity): Promise<void> {
+    const preferences = await vault.readVaultRecord('preferences', 'navigation');
+    const mode = preferences?.languageMode ?? languageMode;
+    if (mode) applyLanguageMode(mode);
+  }
+
+  async function describeFailure(
+    view: SignInView,
+    failure: unknown,
+  ): Promise<Omit<DeviceOfflineState, 'booting'>> {
+    const code =
+      failure instanceof Error && failure.message !== '' ? failure.message : 'OFFLINE_PREPARE_FAILED';
+    const status = failure instanceof ApiError ? failure.status : undefined;
+    if (failure instanceof ApiError && status === 429) syncState.applyRateLimit(failure.retryAfterMs);
+    const isServerAway = status === 0 || status === 429 || (status !== undefined && status >= 500);
+    return {
+      identity: isServerAway && !view.unauthorized ? findValidIdentity(view) : undefined,
+      legacy: code === 'OFFLINE_MIGRATION_REQUIRED' ? await findOlderAccount(view) : undefined,
+      error: status === 429 ? 'RATE_LIMITED' : code,
+    };
+  }
+
+  function findValidIdentity({ serverUser }: SignInView): OfflineIdentity | undefined {
+    const identity = access.getVaultIdentity();
+    const isOwn = identity?.id === access.getVaultUserId() && (!serverUser || serverUser.id === identity.id);
+    return identity && isOwn && isLeaseValid(identity, clock.now()) ? identity : undefined;
+  }
+
+  async function findOlderAccount({ serverUser }: SignInView): Promise<string | undefined> {
+    if (serverUser) return serverUser.id;
+    const known = await vault.listAccounts();
+    return known.length === 1 ? known[0]?.userId : undefined;
+  }
+
+  function retry(): void {
+    if (signIn) decide(signIn);
+  }
+
+  function start(): () => void {
+    const hear = (event: Event) => {
+      if (event.type === 'nrv:project-deleted') parkProject(event);
+      else if (event.type.startsWith('nrv:')) show({ ...state, identity: access.getVaultIdentity() });
+      else if (event.type === 'focus' || event.type === 'online') prepareWhenVerified();
+      else if (!access.isVaultOpen() && isVisible()) retry();
+    };
+    const stopListening = listenTo(events, HEARD, hear);
+    const stopRepeating = startRepeating(clock, PREPARATION_CHECK_MS, prepareWhenVerified);
+    const stopScheduler = layer.startSyncScheduler();
+    return () => {
+      stopListening();
+      stopRepeating();
+      stopScheduler();
+      latestRun += 1;
+      signIn = undefined;
+    };
+  }
+
+  function parkProject(event: Event): void {
+    const detail: unknown = event instanceof CustomEvent ? event.detail : undefined;
+    const projectId =
+      typeof detail === 'object' && detail && 'projectId' in detail ? detail.projectId : undefined;
+    if (typeof projectId !== 'string' || !access.isVaultOpen()) return;
+    layer.markProjectDeleted(projectId).catch(() => {}); // The next run's check of the project parks it.
+  }
+
+  function prepareWhenVerified(): void {
+    const isOwnVault = signIn?.serverUser !== undefined && access.getVaultUserId() === signIn.serverUser.id;
+    if (signIn?.verified && isOwnVault && isOnline()) void layer.prepareOfflinePackages();
+  }
+
+  function show(next: DeviceOfflineState): void {
+    const isSame =
+      state.booting === next.booting &&
+      state.identity === next.identity &&
+      state.legacy === next.legacy &&
+      state.error === next.error;
+    if (isSame) return;
+    state = next;
+    for (const listener of listeners) listener();
+  }
+
+  return {
+    getState: () => state,
+    subscribe: (listener) => {
+      listeners.add(listener);
+      return () => listeners.delete(listener);
+    },
+    start,
+    follow,
+    retry,
+  };
+}
+
+const HEARD = [
+  'nrv:offline-change',
+  'nrv:offline-lock',
+  'nrv:project-deleted',
+  'pageshow',
+  'visibilitychange',
+  'focus',
+  'online',
+];

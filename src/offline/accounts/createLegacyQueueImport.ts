@@ -1,0 +1,109 @@
+import { z } from 'zod';
+import { canonicalJson } from '../../core/contracts/canonicalJson.ts';
+import { parseOperationWire } from '../../core/contracts/operations.ts';
+import { isOfflineError, offlineError } from '../offlineError.ts';
+import type { OfflineClock, OfflineWindow, QueueOperations, VaultSession } from '../offlineTypes.ts';
+import type { OperationQueue } from '../queue/createOperationQueue.ts';
+import type { QueueEntry } from '../queue/createQueueEntry.ts';
+import type { VaultAccess } from '../vault/createVaultAccess.ts';
+
+const KEY_PREFIX = 'nrv.work.queue.';
+
+const LegacyItem = z.looseObject({ operationId: z.string(), kvzId: z.string(), version: z.number() });
+type LegacyItem = z.infer<typeof LegacyItem>;
+const LegacyQueue = z.object({ userId: z.string(), value: z.array(LegacyItem) });
+
+interface Surroundings {
+  readonly access: VaultAccess;
+  readonly queue: OperationQueue;
+  readonly entry: QueueEntry;
+  readonly tabStorage: OfflineWindow['tabStorage'];
+  readonly clock: OfflineClock;
+}
+
+/** Takes over the ticked items that older builds kept unsent in the tab. */
+export function createLegacyQueueImport({
+  access,
+  queue,
+  entry,
+  tabStorage,
+  clock,
+}: Surroundings): Pick<QueueOperations, 'migrateLegacyQueues' | 'migrateLegacyQueuesOnce'> {
+  let running: Promise<number> | undefined;
+
+  async function migrateLegacyQueues(): Promise<number> {
+    const session = access.requireVault();
+    let count = 0;
+    for (const key of listKeys(tabStorage)) count += await takeOver(session, key);
+    return count;
+  }
+
+  /** What can't be taken over stays in the tab, and keeps nobody from the rest or from his work. */
+  async function takeOver(session: VaultSession, key: string): Promise<number> {
+    const legacy = readLegacyQueue(tabStorage, key);
+    if (legacy?.userId !== session.userId) return 0;
+    let count = 0;
+    let isWhole = true;
+    for (const item of legacy.value) {
+      try {
+        count += await takeOverItem(session, key.slice(KEY_PREFIX.length), item);
+      } catch (error) {
+        if (isOfflineError(error, 'OFFLINE_LOCKED')) throw error;
+        isWhole = false;
+      }
+    }
+    if (isWhole) tabStorage.removeItem(key);
+    return count;
+  }
+
+  /** Gives how many operations it queued: none when an earlier attempt did. */
+  async function takeOverItem(session: VaultSession, projectId: string, item: LegacyItem): Promise<number> {
+    const { operationId, kvzId, version } = item;
+    const known = (await queue.list(session)).find(({ wire }) => wire.operationId === operationId);
+    if (known && canonicalJson(known.wire.payload) !== canonicalJson(item)) {
+      throw offlineError('OFFLINE_LEGACY_INVALID');
+    }
+    if (known) return 0;
+    const wire = parseOperationWire({
+      schemaVersion: 1,
+      operationId,
+      userId: session.userId,
+      projectId,
+      objectId: kvzId,
+      objectType: 'Kvz',
+      operationType: 'LEGACY_KVZ_CHECKLIST',
+      baseVersion: version,
+      payload: item,
+      createdAt: new Date(clock.now()).toISOString(),
+    });
+    await entry.enqueueBuilt(session, () => ({ wire, effects: [] }));
+    return 1;
+  }
+
+  return {
+    migrateLegacyQueues,
+    migrateLegacyQueuesOnce: () => {
+      running ??= migrateLegacyQueues().finally(() => {
+        running = undefined;
+      });
+      return running;
+    },
+  };
+}
+
+function listKeys(storage: OfflineWindow['tabStorage']): string[] {
+  try {
+    const keys = Array.from({ length: storage.length }, (_, position) => storage.key(position) ?? '');
+    return keys.filter((key) => key.startsWith(KEY_PREFIX));
+  } catch {
+    return []; // What the browser doesn't show can't be taken over.
+  }
+}
+
+function readLegacyQueue(storage: OfflineWindow['tabStorage'], key: string) {
+  try {
+    return LegacyQueue.parse(JSON.parse(storage.getItem(key) ?? ''));
+  } catch {
+    return undefined;
+  }
+}

@@ -1,0 +1,91 @@
+import { ApiError } from '../../core/api/ApiError.ts';
+import { type ApiPath, apiPath } from '../../core/api/apiPath.ts';
+import type { ApiRequest } from '../../core/api/createServerClient.ts';
+import { REQUEST_TIMEOUT_MS } from '../../core/api/requestTimeout.ts';
+import { AuthSession, type User } from '../../core/contracts/accounts.ts';
+import { offlineError } from '../offlineError.ts';
+import type { OfflineClock, OfflineWindow, SyncOperations, VaultSession } from '../offlineTypes.ts';
+import { isSessionFault } from '../sync/classifyAnswer.ts';
+import type { SyncStateStore } from '../sync/createSyncState.ts';
+import type { Vault } from '../vault/createVault.ts';
+import type { VaultAccess } from '../vault/createVaultAccess.ts';
+
+export interface ServerSession extends Pick<SyncOperations, 'verifyServerSession'> {
+  /** A request that counts as unanswered after a while. */
+  readonly fetchWithTimeout: (path: ApiPath, init?: ApiRequest, timeoutMs?: number) => Promise<unknown>;
+  /** Whom the server takes this browser for. */
+  readonly askForUser: () => Promise<AuthSession>;
+  /** The server must name the user of the open vault before anything of his is sent. */
+  readonly verify: (session: VaultSession) => Promise<AuthSession>;
+  /**
+   * Whether a 403 or 404 really says that a project is out of this user's reach. A gateway's page doesn't, nor does an
+   * answer meant for somebody else.
+   */
+  readonly confirmsLostAccess: (session: VaultSession, failure: unknown) => Promise<boolean>;
+}
+
+interface Surroundings {
+  readonly access: VaultAccess;
+  readonly vault: Vault;
+  readonly state: SyncStateStore;
+  readonly server: OfflineWindow['server'];
+  readonly clock: OfflineClock;
+}
+
+export function createServerSession({ access, vault, state, server, clock }: Surroundings): ServerSession {
+  async function fetchWithTimeout(
+    path: ApiPath,
+    init: ApiRequest = {},
+    timeoutMs = REQUEST_TIMEOUT_MS,
+  ): Promise<unknown> {
+    const abortion = new AbortController();
+    const stopTimer = clock.startTimer(timeoutMs, () => abortion.abort());
+    try {
+      return await server.apiFetch(path, { ...init, signal: abortion.signal });
+    } catch (error) {
+      // An answer that is no JSON isn't the server's.
+      throw error instanceof ApiError ? error : offlineError('OFFLINE_RESPONSE_INVALID', error);
+    } finally {
+      stopTimer();
+    }
+  }
+
+  async function askForUser(): Promise<AuthSession> {
+    try {
+      return AuthSession.parse(await fetchWithTimeout(apiPath`/auth/me`));
+    } catch (error) {
+      if (error instanceof ApiError) throw error;
+      // Some hotspots answer everything with their own page: the server is as far away as without a network.
+      throw new ApiError(0, 'NETWORK_ERROR', undefined, false);
+    }
+  }
+
+  async function verify(session: VaultSession): Promise<AuthSession> {
+    // Once somebody else is at work, not even a refusal concerns this user.
+    const answer = await askForUser().finally(() => access.assertVaultKey(session));
+    assertUser(session, answer.user);
+    server.setCsrfToken(answer.csrfToken);
+    await vault.writeIdentityLease(answer.user);
+    access.assertVaultKey(session);
+    state.confirmServer();
+    return answer;
+  }
+
+  return {
+    fetchWithTimeout,
+    askForUser,
+    verify,
+    verifyServerSession: () => verify(access.requireVault()),
+    confirmsLostAccess: async (session, failure) => {
+      const isRefusal = failure instanceof ApiError && [403, 404].includes(failure.status);
+      if (!isRefusal || !failure.hasOwnCode || isSessionFault(failure)) return false;
+      await verify(session);
+      return true;
+    },
+  };
+}
+
+function assertUser(session: VaultSession, user: User): void {
+  if (user.id !== session.userId) throw new ApiError(403, 'OFFLINE_ACCOUNT_MISMATCH');
+  if (user.mustChangePassword) throw new ApiError(403, 'PASSWORD_CHANGE_REQUIRED');
+}

@@ -1,0 +1,26 @@
+import { useQueryClient } from '@tanstack/react-query';
+import { useEffect } from 'react';
+import { listenTo } from '../../core/platform/listenTo.ts';
+import { networkNotice } from '../../core/platform/networkNotice.ts';
+import { useOfflineLayer } from './useOfflineLayer.ts';
+
+// What the server answers differently once it has taken in field work.
+const CHANGED_FAMILIES: readonly unknown[] = ['projects', 'work-summary', 'work', 'remaining-work'];
+
+/** Asks the server anew for what a run changed there, once when the run ends. */
+export function useRefreshAfterSync(localOnly: boolean): void {
+  const layer = useOfflineLayer();
+  const queryClient = useQueryClient();
+  useEffect(() => {
+    let wasSyncing = layer.getSyncState().syncing;
+    return listenTo(layer.events, ['nrv:offline-change'], () => {
+      const { syncing, lastSyncedCount } = layer.getSyncState();
+      const hasDelivered = wasSyncing && !syncing && lastSyncedCount > 0;
+      wasSyncing = syncing;
+      if (!hasDelivered || localOnly || !networkNotice.isOnline()) return;
+      void queryClient.invalidateQueries({
+        predicate: ({ queryKey }) => CHANGED_FAMILIES.includes(queryKey[0]),
+      });
+    });
+  }, [layer, queryClient, localOnly]);
+}

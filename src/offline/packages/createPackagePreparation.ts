@@ -1,0 +1,186 @@
+import { z } from 'zod';
+import { ApiError } from '../../core/api/ApiError.ts';
+import { type ApiPath, apiPath } from '../../core/api/apiPath.ts';
+import type { createCaptionSettings } from '../accounts/createCaptionSettings.ts';
+import type { ServerSession } from '../accounts/createServerSession.ts';
+import { offlineError } from '../offlineError.ts';
+import type { OfflineClock, PreparationOperations, PreparationState, VaultSession } from '../offlineTypes.ts';
+import { isProjectDeleted } from '../sync/classifyAnswer.ts';
+import type { ProjectMarks } from '../sync/createProjectMarks.ts';
+import type { SyncStateStore } from '../sync/createSyncState.ts';
+import type { Vault } from '../vault/createVault.ts';
+import type { VaultAccess } from '../vault/createVaultAccess.ts';
+import type { PackageRenewal } from './createPackageRenewal.ts';
+import type { PackageStore } from './createPackageStore.ts';
+
+const REUSE_MS = 300_000;
+const TIMEOUT_MS = 15_000;
+const MOST_PROJECT_PAGES = 40;
+const MOST_OBJECT_PAGES = 8;
+
+const identified = z.object({ id: z.string() });
+const ProjectPage = z.object({ items: z.array(identified), total: z.number() });
+const ObjectPage = z.object({ objects: z.array(identified), total: z.number() });
+
+interface Surroundings {
+  readonly access: VaultAccess;
+  readonly vault: Vault;
+  readonly packages: PackageStore;
+  readonly renewal: PackageRenewal;
+  readonly marks: ProjectMarks;
+  readonly captions: ReturnType<typeof createCaptionSettings>;
+  readonly serverSession: ServerSession;
+  readonly state: SyncStateStore;
+  readonly isOnline: () => boolean;
+  readonly clock: OfflineClock;
+}
+
+/** Downloads the packages of all projects, so that a crew has its data when the network is gone. */
+export function createPackagePreparation(
+  surroundings: Surroundings,
+): Pick<PreparationOperations, 'getPreparationState' | 'prepareOfflinePackages'> {
+  const { access, vault, packages, renewal, marks, captions, serverSession, state } = surroundings;
+  const { isOnline, clock } = surroundings;
+  let preparation: PreparationState = { running: false, projects: 0, ready: 0, partial: 0, error: '' };
+  let running: { readonly session: VaultSession; readonly ending: Promise<void> } | undefined;
+  let lastFinished: { readonly userId: string; readonly at: number } | undefined;
+
+  function prepareOfflinePackages(force = false): Promise<void> {
+    if (running) {
+      const { session, ending } = running;
+      // One that outlives its user ends first; then it is the next user's turn.
+      return access.isCurrent(session) ? ending : ending.then(() => prepareOfflinePackages(force));
+    }
+    const userId = access.getVaultUserId();
+    const isRecent = lastFinished?.userId === userId && clock.monotonic() - lastFinished.at < REUSE_MS;
+    const isUseless = userId === '' || !isOnline() || state.isRateLimited() || (isRecent && !force);
+    if (isUseless) return Promise.resolve();
+    const session = access.requireVault();
+    const ending = prepare(session, force).finally(() => {
+      running = undefined;
+      update({ running: false });
+    });
+    running = { session, ending };
+    return ending;
+  }
+
+  async function prepare(session: VaultSession, force: boolean): Promise<void> {
+    update({ running: true, projects: 0, ready: 0, partial: 0, error: '' });
+    try {
+      if (!force && (await reuseStored(session))) return;
+      await serverSession.verify(session);
+      captions.fetchPhotoSettings(session.userId).catch(() => {}); // The caption known so far serves on.
+      await prepareProjects(session);
+      await vault.writeValue(session, 'preparation', 'status', {
+        ...preparation,
+        running: false,
+        updatedAt: new Date(clock.now()).toISOString(),
+      });
+      lastFinished = { userId: session.userId, at: clock.monotonic() };
+    } catch (failure) {
+      noteFailure(failure);
+    }
+  }
+
+  /** Another window, or this one before a reload, may just have prepared everything. */
+  async function reuseStored(session: VaultSession): Promise<boolean> {
+    const stored = await vault.readValue(session, 'preparation', 'status');
+    const age = stored ? clock.now() - Date.parse(stored.updatedAt) : Number.POSITIVE_INFINITY;
+    // A time to come was written before the clock was put back.
+    if (!stored || age < 0 || age >= REUSE_MS) return false;
+    const { projects, ready, partial, error } = stored;
+    update({ projects, ready, partial, error });
+    lastFinished = { userId: session.userId, at: clock.monotonic() - age };
+    return true;
+  }
+
+  async function prepareProjects(session: VaultSession): Promise<void> {
+    const { projectIds, total } = await listProjects(session);
+    update({ projects: total, partial: total - projectIds.length });
+    await marks.checkStored(session, projectIds);
+    for (const projectId of projectIds) {
+      access.assertVaultKey(session);
+      try {
+        const isComplete = await prepareProject(session, projectId);
+        update(isComplete ? { ready: preparation.ready + 1 } : { partial: preparation.partial + 1 });
+      } catch (failure) {
+        update({ partial: preparation.partial + 1 });
+        noteFailure(failure);
+        if (isProjectDeleted(failure)) await marks.markDeleted(session, projectId);
+        if (state.isRateLimited() || !isOnline()) return;
+      }
+    }
+  }
+
+  async function listProjects(session: VaultSession) {
+    const projectIds = new Set<string>();
+    let total = 0;
+    for (let page = 1; page <= MOST_PROJECT_PAGES; page += 1) {
+      const answer = parse(ProjectPage, await ask(session, apiPath`/projects?page=${page}`));
+      for (const { id } of answer.items) projectIds.add(id);
+      total = answer.total;
+      if (projectIds.size >= total || answer.items.length === 0) break;
+    }
+    return { projectIds: [...projectIds], total };
+  }
+
+  /** True when all of the project's objects came. */
+  async function prepareProject(session: VaultSession, projectId: string): Promise<boolean> {
+    const { objectIds, total } = await listObjects(session, projectId);
+    // What is stored beyond the listed pages is renewed too, or found to be gone.
+    const stored = await packages.read(session, projectId);
+    const storedIds = (stored?.objects ?? []).map(({ id }) => id);
+    const allIds = [...new Set([...objectIds, ...storedIds])];
+    const askForProject = (path: ApiPath) => ask(session, path);
+    if (allIds.length === 0) {
+      await renewal.downloadWhole(session, projectId, askForProject);
+    } else {
+      await renewal.renewObjects(session, {
+        projectId,
+        objectIds: allIds,
+        totalObjects: total,
+        ask: askForProject,
+      });
+    }
+    return objectIds.length >= total;
+  }
+
+  async function listObjects(session: VaultSession, projectId: string) {
+    const objectIds = new Set<string>();
+    let total = 0;
+    for (let page = 1; page <= MOST_OBJECT_PAGES; page += 1) {
+      const path = apiPath`/projects/${projectId}/work?page=${page}`;
+      const answer = parse(ObjectPage, await ask(session, path));
+      for (const { id } of answer.objects) objectIds.add(id);
+      total = answer.total;
+      if (objectIds.size >= total || answer.objects.length === 0) break;
+    }
+    return { objectIds: [...objectIds], total };
+  }
+
+  async function ask(session: VaultSession, path: ApiPath): Promise<unknown> {
+    if (!access.isCurrent(session)) throw offlineError('OFFLINE_ACCOUNT_MISMATCH');
+    if (state.isRateLimited()) throw new ApiError(429, 'RATE_LIMITED');
+    return await serverSession.fetchWithTimeout(path, {}, TIMEOUT_MS);
+  }
+
+  function noteFailure(failure: unknown): void {
+    const isPause = failure instanceof ApiError && failure.status === 429;
+    if (isPause && !state.isRateLimited()) state.applyRateLimit(failure.retryAfterMs);
+    const message = failure instanceof Error ? failure.message : '';
+    update({ error: isPause ? 'RATE_LIMITED' : message || 'OFFLINE_PREPARE_FAILED' });
+  }
+
+  function update(change: Partial<PreparationState>): void {
+    preparation = { ...preparation, ...change };
+    access.raiseChange();
+  }
+
+  return { getPreparationState: () => preparation, prepareOfflinePackages };
+}
+
+function parse<Answer>(contract: z.ZodType<Answer>, answer: unknown): Answer {
+  const parsed = contract.safeParse(answer);
+  if (!parsed.success) throw offlineError('OFFLINE_RESPONSE_INVALID', parsed.error);
+  return parsed.data;
+}

@@ -1,0 +1,194 @@
+import { z } from 'zod';
+import { ApiError } from '../../core/api/ApiError.ts';
+import { type ApiPath, apiPath } from '../../core/api/apiPath.ts';
+import { isOfflinePackage } from '../../core/contracts/isOfflinePackage.ts';
+import type { OfflinePackage } from '../../core/contracts/offlinePackage.ts';
+import type { OperationWire } from '../../core/contracts/operations.ts';
+import type { ServerSession } from '../accounts/createServerSession.ts';
+import { offlineError } from '../offlineError.ts';
+import type { OfflineClock, PackageOperations, VaultSession } from '../offlineTypes.ts';
+import { isProjectDeleted } from '../sync/classifyAnswer.ts';
+import type { ProjectMarks } from '../sync/createProjectMarks.ts';
+import type { SyncStateStore } from '../sync/createSyncState.ts';
+import type { VaultAccess } from '../vault/createVaultAccess.ts';
+import type { PackageStore } from './createPackageStore.ts';
+import { findObjectsOf } from './findObjectsOf.ts';
+import { mergePackages, type PackageAnswer } from './mergePackages.ts';
+
+const OBJECTS_AT_ONCE = 25;
+const SHORTEST_PAUSE_MS = 5_000;
+
+export type Ask = (path: ApiPath) => Promise<unknown>;
+
+interface ObjectRenewal {
+  readonly projectId: string;
+  readonly objectIds: readonly string[];
+  /** How many objects the project has. */
+  readonly totalObjects: number;
+  /** The first so many objects are stored at once, the rest together. */
+  readonly urgentCount?: number;
+  readonly ask: Ask;
+}
+
+export interface PackageRenewal extends Pick<PackageOperations, 'refreshPackage'> {
+  /** Downloads objects in slices and gives what came. Stored objects that the server no longer knows are dropped. */
+  readonly renewObjects: (session: VaultSession, renewal: ObjectRenewal) => Promise<readonly PackageAnswer[]>;
+  readonly downloadWhole: (session: VaultSession, projectId: string, ask: Ask) => Promise<OfflinePackage>;
+  /** Renews all that is stored of a project, beginning with what the operations have changed. */
+  readonly renewAfterDelivery: (
+    session: VaultSession,
+    projectId: string,
+    delivered: readonly OperationWire[],
+    ask: Ask,
+  ) => Promise<void>;
+}
+
+interface Surroundings {
+  readonly access: VaultAccess;
+  readonly packages: PackageStore;
+  readonly marks: ProjectMarks;
+  readonly serverSession: ServerSession;
+  readonly state: SyncStateStore;
+  readonly clock: OfflineClock;
+}
+
+const ObjectTotals = z.object({ objectCounts: z.record(z.string(), z.object({ total: z.number() })) });
+
+/** Brings the stored packages up to what the server has now. */
+export function createPackageRenewal(surroundings: Surroundings): PackageRenewal {
+  const { access, packages, marks, serverSession, state, clock } = surroundings;
+
+  async function renewObjects(
+    session: VaultSession,
+    { projectId, objectIds, totalObjects, urgentCount = 0, ask }: ObjectRenewal,
+  ): Promise<readonly PackageAnswer[]> {
+    const stored = await packages.read(session, projectId);
+    // A first download is worth keeping piece by piece; a renewal writes the large record only once.
+    const isRenewal = stored?.preparation?.complete === true;
+    const answers: PackageAnswer[] = [];
+    let waiting: PackageAnswer[] = [];
+    const request = await startRequest(session, projectId);
+    let basis = request.basis;
+
+    const store = async () => {
+      const [first, ...further] = waiting;
+      waiting = [];
+      if (first) await packages.merge(session, [first, ...further], totalObjects, basis);
+      basis = await packages.noteBasis(session, projectId);
+    };
+    try {
+      for (let start = 0; start < objectIds.length; start += OBJECTS_AT_ONCE) {
+        const askedIds = objectIds.slice(start, start + OBJECTS_AT_ONCE);
+        const path = apiPath`/projects/${projectId}/offline/package?ids=${askedIds.join()}`;
+        const answer = { offlinePackage: readPackage(projectId, await ask(path)), askedIds };
+        access.assertVaultKey(session);
+        if (start === 0) basis = await request.takeAnswer();
+        answers.push(answer);
+        waiting.push(answer);
+        const endsUrgent = start < urgentCount && start + OBJECTS_AT_ONCE >= urgentCount;
+        if (!isRenewal || endsUrgent) await store();
+      }
+    } finally {
+      // What arrived before a failure is kept, unless the vault was closed meanwhile.
+      if (access.isCurrent(session)) await store();
+    }
+    await dropLostCables(session, projectId, answers);
+    return answers;
+  }
+
+  /**
+   * Notes how things stand before the server is asked. Its answer says that the project is there: work parked for its
+   * absence goes on before anybody can build on the new data.
+   */
+  async function startRequest(session: VaultSession, projectId: string) {
+    const basis = await packages.noteBasis(session, projectId);
+    const wasAwaited = await marks.isAwaited(session, projectId);
+    const takeAnswer = async () => {
+      if (!wasAwaited) return basis;
+      await marks.restore(session, projectId);
+      return await packages.noteBasis(session, projectId);
+    };
+    return { basis, takeAnswer };
+  }
+
+  async function dropLostCables(
+    session: VaultSession,
+    projectId: string,
+    answers: readonly PackageAnswer[],
+  ): Promise<void> {
+    const times = answers.map(({ offlinePackage }) => offlinePackage.issuedAt).sort();
+    const askedIds = new Set(answers.flatMap(({ askedIds = [] }) => askedIds));
+    if (times[0] !== undefined) await packages.dropLostCables(session, projectId, askedIds, times[0]);
+  }
+
+  async function downloadWhole(session: VaultSession, projectId: string, ask: Ask): Promise<OfflinePackage> {
+    const request = await startRequest(session, projectId);
+    const whole = readPackage(projectId, await ask(apiPath`/projects/${projectId}/offline/package`));
+    access.assertVaultKey(session);
+    const basis = await request.takeAnswer();
+    const { objectCount } = whole;
+    const preparation = { totalObjects: objectCount, loadedObjects: objectCount, complete: true };
+    await packages.replace(session, { ...whole, preparation }, basis);
+    return whole;
+  }
+
+  async function countObjects(projectId: string, ask: Ask): Promise<number> {
+    const summary = ObjectTotals.safeParse(await ask(apiPath`/projects/${projectId}/work?summary=true`));
+    if (!summary.success) throw offlineError('OFFLINE_RESPONSE_INVALID', summary.error);
+    return Object.values(summary.data.objectCounts).reduce((sum, { total }) => sum + total, 0);
+  }
+
+  async function renewAfterDelivery(
+    session: VaultSession,
+    projectId: string,
+    delivered: readonly OperationWire[],
+    ask: Ask,
+  ): Promise<void> {
+    const stored = await packages.read(session, projectId);
+    if (!stored || stored.revoked) return;
+    if (stored.objects.length === 0) {
+      await downloadWhole(session, projectId, ask);
+      return;
+    }
+    const changedIds = new Set(delivered.flatMap((wire) => findObjectsOf(stored, wire)));
+    const objectIds = [...new Set([...changedIds, ...stored.objects.map(({ id }) => id)])];
+    const totalObjects = await countObjects(projectId, ask);
+    await renewObjects(session, { projectId, objectIds, totalObjects, urgentCount: changedIds.size, ask });
+  }
+
+  async function refreshPackage(projectId: string, objectIds?: readonly string[]): Promise<OfflinePackage> {
+    const session = access.requireVault();
+    if (state.isRateLimited()) {
+      const left = state.getRateLimitUntil() - clock.now();
+      throw new ApiError(429, 'RATE_LIMITED', Math.max(SHORTEST_PAUSE_MS, left));
+    }
+    await serverSession.verify(session);
+    const ask: Ask = (path) => serverSession.fetchWithTimeout(path);
+    try {
+      if (!objectIds) return await downloadWhole(session, projectId, ask);
+      const totalObjects = await countObjects(projectId, ask);
+      const [first, ...further] = await renewObjects(session, { projectId, objectIds, totalObjects, ask });
+      if (!first) return await downloadWhole(session, projectId, ask);
+      return further.length === 0
+        ? first.offlinePackage
+        : mergePackages(undefined, [first, ...further], totalObjects);
+    } catch (error) {
+      await noteFailure(session, projectId, error);
+      throw error;
+    }
+  }
+
+  async function noteFailure(session: VaultSession, projectId: string, failure: unknown): Promise<void> {
+    if (failure instanceof ApiError && failure.status === 429) state.applyRateLimit(failure.retryAfterMs);
+    if (isProjectDeleted(failure) && access.isCurrent(session)) await marks.markDeleted(session, projectId);
+  }
+
+  return { renewObjects, downloadWhole, renewAfterDelivery, refreshPackage };
+}
+
+function readPackage(projectId: string, answer: unknown): OfflinePackage {
+  if (!isOfflinePackage(answer) || answer.project.id !== projectId) {
+    throw offlineError('OFFLINE_RESPONSE_INVALID');
+  }
+  return answer;
+}

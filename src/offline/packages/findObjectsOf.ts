@@ -1,0 +1,22 @@
+import type { WorkPackage } from '../../core/contracts/offlinePackage.ts';
+import type { OperationWire } from '../../core/contracts/operations.ts';
+import { indexPackage } from './indexPackage.ts';
+
+/** The work objects that show what an operation changed: for a cable end those at its cable, for a splice its owner. */
+export function findObjectsOf(
+  workPackage: WorkPackage,
+  { objectId }: Pick<OperationWire, 'objectId'>,
+): string[] {
+  const { objects, snapshots, cables } = workPackage;
+  const index = indexPackage(workPackage);
+  const holders = [
+    ...(index.objects.get(objectId) ?? []).map((position) => objects[position]?.id),
+    ...(index.snapshots.get(objectId) ?? []).map((position) => snapshots[position]?.id),
+    ...(index.cables.get(objectId) ?? []).flatMap((position) => {
+      const cable = cables[position];
+      return [cable?.kvzId, cable?.muffeAId, cable?.muffeBId, cable?.popId];
+    }),
+  ];
+  const stored = new Set(objects.map(({ id }) => id));
+  return [...new Set(holders)].flatMap((id) => (id && stored.has(id) ? [id] : []));
+}

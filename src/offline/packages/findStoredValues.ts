@@ -1,0 +1,69 @@
+import type { OfflinePackage, PackageCable } from '../../core/contracts/offlinePackage.ts';
+import type { OperationWire } from '../../core/contracts/operations.ts';
+import { indexPackage } from './indexPackage.ts';
+
+type Values = Readonly<Record<string, unknown>>;
+export type FieldWrite = Pick<OperationWire, 'objectId' | 'operationType'> & { readonly payload: object };
+
+/** What an operation states: members that are equal in data and queue make it needless. */
+export function statedValues({ operationType, payload }: Omit<FieldWrite, 'objectId'>): Values {
+  if (operationType === 'SPLICE_START') return { started: true };
+  if (operationType === 'SPLICE_COMPLETE') return { started: true, completed: true };
+  return { ...payload };
+}
+
+/** The same members as the package has them; none when it doesn't tell, as for comments and photos. */
+export function findStoredValues(offlinePackage: OfflinePackage, write: FieldWrite): Values | undefined {
+  const { objectId, operationType, payload } = write;
+  const index = indexPackage(offlinePackage);
+  const data = offlinePackage.snapshots[index.snapshots.get(objectId)?.[0] ?? -1]?.data;
+  switch (operationType) {
+    case 'KVZ_CHECKLIST':
+    case 'MUFFE_CHECKLIST': {
+      const code = 'code' in payload ? payload.code : undefined;
+      const entry = data?.checklist?.find((candidate) => (candidate.item?.code ?? candidate.code) === code);
+      return entry && { code, completed: entry.completed };
+    }
+    case 'KVZ_CASSETTES':
+      return data && { installed: data.installedCassettes };
+    case 'KVZ_LABEL':
+      return data && { installed: data.cableLabelInstalled };
+    case 'MUFFE_CASSETTES':
+      return data && { installedCassettes: data.installedCassettes };
+    case 'MUFFE_DIRECTION':
+      return data?.works?.find(({ id }) => id === objectId);
+    case 'POP_INSTALLATION':
+      return data && { completed: data.installationCompleted };
+    case 'CABLE_MARKER':
+      return findMarkerValues(findCableOfEnd(offlinePackage, objectId), objectId);
+    case 'SPLICE_START':
+    case 'SPLICE_COMPLETE': {
+      const owner = offlinePackage.objects[index.objects.get(objectId)?.[0] ?? -1];
+      const progress = owner?.assignments?.find(({ id }) => id === objectId)?.progress;
+      return (
+        progress && {
+          started: progress.completed || Boolean(progress.startedAt),
+          completed: progress.completed,
+        }
+      );
+    }
+    default:
+      return undefined;
+  }
+}
+
+export function findCableOfEnd(offlinePackage: OfflinePackage, endId: string): PackageCable | undefined {
+  return offlinePackage.cables[indexPackage(offlinePackage).cables.get(endId)?.[0] ?? -1];
+}
+
+function findMarkerValues(cable: PackageCable | undefined, endId: string): Values | undefined {
+  const end = cable?.ends.find(({ id }) => id === endId);
+  if (!cable || !end) return undefined;
+  const { marker, physicalLabelInstalled } = end;
+  return {
+    // A reading comes as text where a number would lose digits.
+    marker: marker === null || marker === undefined || marker === '' ? null : Number(marker),
+    physicalLabelInstalled,
+    cableDrumId: cable.cableDrumId,
+  };
+}

@@ -1,0 +1,32 @@
+import type { WorkPackage } from '../../core/contracts/offlinePackage.ts';
+import { oncePerObject } from './oncePerObject.ts';
+
+type PositionsById = ReadonlyMap<string, readonly number[]>;
+
+/** Where a package holds each record that an operation can write: the positions of all that are it or contain it. */
+export const indexPackage = oncePerObject(({ objects, snapshots, cables }: WorkPackage) => ({
+  objects: indexHolders(objects, ({ assignments = [] }) => assignments),
+  snapshots: indexHolders(snapshots, ({ data }) => data.works ?? []),
+  cables: indexHolders(cables, ({ ends }) => ends),
+}));
+
+function indexHolders<Holder extends Identified>(
+  holders: readonly Holder[],
+  partsOf: (holder: Holder) => readonly Identified[],
+): PositionsById {
+  const positionsById = new Map<string, readonly number[]>();
+  for (const [position, holder] of holders.entries()) {
+    const here = [position];
+    const note = ({ id }: Identified) => {
+      const earlier = positionsById.get(id);
+      positionsById.set(id, earlier ? [...earlier, position] : here);
+    };
+    note(holder);
+    for (const part of partsOf(holder)) note(part);
+  }
+  return positionsById;
+}
+
+interface Identified {
+  readonly id: string;
+}

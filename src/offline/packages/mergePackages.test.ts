@@ -1,0 +1,75 @@
+import { expect, test } from 'vitest';
+import { testCable, testId, testObject, testPackage } from '../testing/workFixtures.ts';
+import { dropLostCables, mergePackages, replacePackage } from './mergePackages.ts';
+
+const [EARLY, LATE, LATER] = [
+  '2026-03-01T08:00:00.000Z',
+  '2026-03-01T09:00:00.000Z',
+  '2026-03-01T10:00:00.000Z',
+];
+
+test('for each object the later snapshot wins, and the package is as old as its oldest', () => {
+  const first = mergePackages(undefined, [{ offlinePackage: holding(['a', 'b'], LATE) }], 3);
+  expect(first.preparation).toEqual({ totalObjects: 3, loadedObjects: 2, complete: false });
+  const merged = mergePackages(
+    first,
+    [{ offlinePackage: holding(['c'], LATER) }, { offlinePackage: holding(['a'], EARLY) }],
+    3,
+  );
+  expect(merged.snapshots.map(({ id, issuedAt }) => [id, issuedAt])).toEqual([
+    [testId('a'), LATE],
+    [testId('b'), LATE],
+    [testId('c'), LATER],
+  ]);
+  expect(merged).toMatchObject({ issuedAt: LATE, objectCount: 3, preparation: { complete: true } });
+  expect(merged.bytes).toBe(new TextEncoder().encode(JSON.stringify({ ...merged, bytes: 0 })).length);
+});
+
+test('an object that was asked for and isn’t in the answer is gone, unless it was issued later', () => {
+  const stored = mergePackages(
+    undefined,
+    [{ offlinePackage: holding(['a', 'b'], EARLY) }, { offlinePackage: holding(['c'], LATER) }],
+    3,
+  );
+  const askedIds = ['a', 'b', 'c'].map(testId);
+  const merged = mergePackages(stored, [{ offlinePackage: holding(['a'], LATE), askedIds }], 2);
+  expect(merged.objects.map(({ id }) => id)).toEqual([testId('a'), testId('c')]);
+  const emptied = mergePackages(
+    stored,
+    [{ offlinePackage: holding([], '2026-03-02T00:00:00.000Z'), askedIds }],
+    0,
+  );
+  expect(emptied).toMatchObject({ objects: [], issuedAt: '2026-03-02T00:00:00.000Z' });
+});
+
+test('a whole download replaces all but what was issued later on its own', () => {
+  const stored = mergePackages(
+    undefined,
+    [{ offlinePackage: holding(['a', 'gone'], EARLY) }, { offlinePackage: holding(['b'], LATER) }],
+    3,
+  );
+  const whole = replacePackage(stored, holding(['a', 'b'], LATE));
+  expect(whole.snapshots.map(({ id, issuedAt }) => [id, issuedAt])).toEqual([
+    [testId('a'), LATE],
+    [testId('b'), LATER],
+  ]);
+});
+
+test('a cable goes when all its objects were renewed and no answer held it', () => {
+  const cables = [
+    testCable('old', { kvzId: testId('a'), muffeAId: testId('b'), issuedAt: EARLY }),
+    testCable('kept', { kvzId: testId('a'), issuedAt: LATE }),
+    testCable('far', { kvzId: testId('a'), popId: testId('x'), issuedAt: EARLY }),
+    testCable('loose', { issuedAt: EARLY }),
+  ];
+  const stored = { ...holding(['a', 'b'], LATE), cables };
+  const left = dropLostCables(stored, new Set([testId('a'), testId('b')]), LATE);
+  expect(left.cables.map(({ label }) => label)).toEqual(['kept', 'far', 'loose']);
+});
+
+function holding(names: string[], issuedAt: string) {
+  return testPackage(
+    names.map((name) => [testObject(name), {}]),
+    { issuedAt },
+  );
+}

@@ -1,0 +1,146 @@
+import type { ObjectSnapshot, OfflinePackage, PackageCable } from '../../core/contracts/offlinePackage.ts';
+import type { StoredPackage } from '../offlineTypes.ts';
+
+export interface PackageAnswer {
+  readonly offlinePackage: OfflinePackage;
+  /** The objects it was asked for: those that it leaves out exist no more. */
+  readonly askedIds?: readonly string[];
+}
+
+/** The entries of both lists by `id`: an entry of the second replaces its like where that stands. */
+export function mergeById<Entry extends { readonly id: string }>(
+  first: readonly Entry[],
+  second: readonly Entry[],
+): Entry[] {
+  return [...new Map([...first, ...second].map((entry) => [entry.id, entry])).values()];
+}
+
+/** Lays packages for some objects into the stored one, one after another. Whatever was issued later wins. */
+export function mergePackages(
+  base: StoredPackage | undefined,
+  answers: readonly [PackageAnswer, ...PackageAnswer[]],
+  totalObjects: number,
+): StoredPackage {
+  const [first, ...further] = answers;
+  return complete(further.reduce(layIn, layIn(base, first)), totalObjects);
+}
+
+function layIn(base: StoredPackage | undefined, { offlinePackage: incoming, askedIds = [] }: PackageAnswer) {
+  const known = stampSnapshots(base);
+  const newerIds = new Set(
+    known.filter(({ issuedAt }) => isLater(issuedAt, incoming.issuedAt)).map(({ id }) => id),
+  );
+  const answeredIds = new Set(incoming.snapshots.map(({ id }) => id));
+  const goneIds = new Set(askedIds.filter((id) => !answeredIds.has(id) && !newerIds.has(id)));
+  const isKept = ({ id }: { readonly id: string }) => !goneIds.has(id);
+  const isAccepted = ({ id }: { readonly id: string }) => answeredIds.has(id) && !newerIds.has(id);
+
+  const progressAt = base?.serverProgressAt ?? base?.issuedAt;
+  const keepsProgress = base !== undefined && isLater(progressAt, incoming.issuedAt);
+  const merged: StoredPackage = {
+    ...incoming,
+    objects: mergeById((base?.objects ?? []).filter(isKept), incoming.objects.filter(isAccepted)),
+    snapshots: mergeById(known.filter(isKept), stampSnapshots(incoming).filter(isAccepted)),
+    cables: mergeCables(base, incoming),
+    comments: mergeById(
+      (base?.comments ?? []).filter(({ objectId }) => !goneIds.has(objectId ?? '')),
+      incoming.comments,
+    ),
+    progress: keepsProgress ? base.progress : incoming.progress,
+    serverProgressAt: (keepsProgress && progressAt) || incoming.issuedAt,
+  };
+  return merged;
+}
+
+/** A whole download replaces the stored package, except for objects that the server issued later on their own. */
+export function replacePackage(base: StoredPackage | undefined, incoming: StoredPackage): StoredPackage {
+  const newerSnapshots = stampSnapshots(base).filter(({ issuedAt }) => isLater(issuedAt, incoming.issuedAt));
+  if (!base || newerSnapshots.length === 0) return incoming;
+  const newerIds = new Set(newerSnapshots.map(({ id }) => id));
+  const newerCables = base.cables.filter(({ issuedAt }) => isLater(issuedAt, incoming.issuedAt));
+  const objects = mergeById(
+    incoming.objects,
+    base.objects.filter(({ id }) => newerIds.has(id)),
+  );
+  const snapshots = mergeById(stampSnapshots(incoming), newerSnapshots);
+  const cables = mergeById(stampCables(incoming), newerCables);
+  return complete({ ...incoming, objects, snapshots, cables }, objects.length);
+}
+
+/**
+ * Leaves out cables that no longer exist. After a pass over the objects, each cable of theirs was in an answer and
+ * carries its time; one that is older than the whole pass was in none.
+ */
+export function dropLostCables(
+  stored: StoredPackage,
+  askedIds: ReadonlySet<string>,
+  passStartedAt: string,
+): StoredPackage {
+  const isLost = (cable: PackageCable) => {
+    const ends = [cable.kvzId, cable.muffeAId, cable.muffeBId, cable.popId].filter((id) => Boolean(id));
+    const wasAsked = ends.length > 0 && ends.every((id) => askedIds.has(id ?? ''));
+    return wasAsked && isLater(passStartedAt, cable.issuedAt ?? stored.issuedAt);
+  };
+  const cables = stored.cables.filter((cable) => !isLost(cable));
+  return cables.length === stored.cables.length ? stored : measure({ ...stored, cables });
+}
+
+function mergeCables(base: StoredPackage | undefined, incoming: OfflinePackage): PackageCable[] {
+  const known = stampCables(base);
+  const newerIds = new Set(
+    known.filter(({ issuedAt }) => isLater(issuedAt, incoming.issuedAt)).map(({ id }) => id),
+  );
+  return mergeById(
+    known,
+    stampCables(incoming).filter(({ id }) => !newerIds.has(id)),
+  );
+}
+
+function stampSnapshots(source: OfflinePackage | undefined): ObjectSnapshot[] {
+  return (source?.snapshots ?? []).map((snapshot) =>
+    snapshot.issuedAt && snapshot.expiresAt
+      ? snapshot
+      : {
+          ...snapshot,
+          issuedAt: snapshot.issuedAt ?? source?.issuedAt,
+          expiresAt: snapshot.expiresAt ?? source?.expiresAt,
+        },
+  );
+}
+
+function stampCables(source: OfflinePackage | undefined): PackageCable[] {
+  return (source?.cables ?? []).map((cable) =>
+    cable.issuedAt ? cable : { ...cable, issuedAt: source?.issuedAt },
+  );
+}
+
+/** Counts and times follow from the content: a package is as old, and lasts as long, as its oldest snapshot. */
+function complete(merged: StoredPackage, totalObjects: number): StoredPackage {
+  const { objects, snapshots } = merged;
+  const assignmentIds = objects.flatMap(({ assignments = [] }) => assignments.map(({ id }) => id));
+  return measure({
+    ...merged,
+    issuedAt: earliest(snapshots.map(({ issuedAt }) => issuedAt)) ?? merged.issuedAt,
+    expiresAt: earliest(snapshots.map(({ expiresAt }) => expiresAt)) ?? merged.expiresAt,
+    objectCount: objects.length,
+    assignmentCount: new Set(assignmentIds).size,
+    preparation: {
+      totalObjects,
+      loadedObjects: objects.length,
+      complete: objects.length === totalObjects,
+    },
+  });
+}
+
+function measure(merged: StoredPackage): StoredPackage {
+  return { ...merged, bytes: new TextEncoder().encode(JSON.stringify({ ...merged, bytes: 0 })).length };
+}
+
+function earliest(times: readonly (string | undefined)[]): string | undefined {
+  const known = times.flatMap((time) => (time === undefined ? [] : [Date.parse(time)]));
+  return known.length === 0 ? undefined : new Date(Math.min(...known)).toISOString();
+}
+
+function isLater(time: string | undefined, other: string | undefined): boolean {
+  return Date.parse(time ?? '') > Date.parse(other ?? '');
+}

@@ -1,0 +1,72 @@
+import type { QueuedOperation } from '../offlineTypes.ts';
+
+/** Automatic runs give an operation up after so many failures. */
+export const AUTOMATIC_TRIES = 5;
+
+export type QueueCategory =
+  'SYNCED' | 'ARCHIVED_LEGACY' | 'ARCHIVED_CANCELLED' | 'CONFLICT' | 'REJECTED' | 'RETRYABLE' | 'PENDING';
+
+const NO_FLAGS = {
+  isArchived: false,
+  isArchivedLegacy: false,
+  isArchivedCancelled: false,
+  isPendingLegacyDismissal: false,
+  isActiveConflict: false,
+  isGenuineRejected: false,
+  isRetryableError: false,
+  isPendingSync: false,
+  canAutoRetry: false,
+  showInConflictsTab: false,
+  requiresAttention: false,
+  triggersHeaderWarning: false,
+};
+const NEEDS_PERSON = { showInConflictsTab: true, requiresAttention: true, triggersHeaderWarning: true };
+
+export type OperationClass = Readonly<typeof NO_FLAGS> & { readonly category: QueueCategory };
+
+type Judged = Pick<QueuedOperation, 'syncStatus' | 'lastError' | 'retryCount' | 'wire'>;
+
+/** Where an operation shows and what it counts as. */
+export function classifyOperation(operation: Judged): OperationClass {
+  const { syncStatus, retryCount, wire } = operation;
+  const as = (category: QueueCategory, flags: Partial<typeof NO_FLAGS> = {}) => ({
+    ...NO_FLAGS,
+    ...flags,
+    category,
+  });
+  if (syncStatus === 'SYNCED') return as('SYNCED');
+  if (isArchivedLegacy(operation)) {
+    return as('ARCHIVED_LEGACY', { isArchived: true, isArchivedLegacy: true });
+  }
+  if (isArchivedCancelled(operation)) {
+    return as('ARCHIVED_CANCELLED', { isArchived: true, isArchivedCancelled: true });
+  }
+  if (wire.operationType === 'KVZ_READY') {
+    return as('CONFLICT', { ...NEEDS_PERSON, isPendingLegacyDismissal: true, isActiveConflict: true });
+  }
+  switch (syncStatus) {
+    case 'CONFLICT':
+      return as('CONFLICT', { ...NEEDS_PERSON, isActiveConflict: true });
+    case 'REJECTED':
+      return as('REJECTED', { ...NEEDS_PERSON, isGenuineRejected: true });
+    case 'RETRYABLE_ERROR': {
+      const canAutoRetry = retryCount < AUTOMATIC_TRIES;
+      return as('RETRYABLE', { ...NEEDS_PERSON, isPendingSync: true, isRetryableError: true, canAutoRetry });
+    }
+    default:
+      return as('PENDING', { isPendingSync: true, canAutoRetry: true });
+  }
+}
+
+/** A "KVZ ready" of an older build that somebody dismissed. */
+export function isArchivedLegacy({ syncStatus, lastError, wire }: Judged): boolean {
+  return (
+    syncStatus === 'REJECTED' &&
+    wire.operationType === 'KVZ_READY' &&
+    lastError === 'LEGACY_OPERATION_DEPRECATED'
+  );
+}
+
+export function isArchivedCancelled({ syncStatus, lastError }: Judged): boolean {
+  return syncStatus === 'REJECTED' && lastError === 'OFFLINE_CANCELLED';
+}

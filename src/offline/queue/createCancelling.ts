@@ -1,0 +1,125 @@
+import { offlineError } from '../offlineError.ts';
+import type { OperationPatch, QueuedOperation, QueueOperations, VaultSession } from '../offlineTypes.ts';
+import type { HoldSyncLease } from '../sync/createSyncLease.ts';
+import type { VaultAccess } from '../vault/createVaultAccess.ts';
+import { storeUnlessFull } from '../vault/storeUnlessFull.ts';
+import { isArchivedCancelled, isArchivedLegacy } from './classifyOperation.ts';
+import type { ItemChange, OperationQueue } from './createOperationQueue.ts';
+import { type PhotoStorage, photoDeletions } from './createPhotoStorage.ts';
+import type { QueueIndex } from './createQueueIndex.ts';
+import { isPhotoRefused, listWithdrawnPhotos } from './photoRemovals.ts';
+
+interface Surroundings {
+  readonly access: VaultAccess;
+  readonly queue: OperationQueue;
+  readonly index: QueueIndex;
+  readonly photos: PhotoStorage;
+  readonly holdSyncLease: HoldSyncLease;
+  readonly events: EventTarget;
+}
+
+export interface Cancelling extends Pick<QueueOperations, 'cancelOperation' | 'retireLegacyReady'> {
+  /** Ends what nobody wants any more and the server doesn't take. For a run, which holds the lease. */
+  readonly discardWithdrawnPhotos: (session: VaultSession) => Promise<void>;
+}
+
+/** Takes operations out of delivery. They stay in the queue as archived. */
+export function createCancelling({
+  access,
+  queue,
+  index,
+  photos,
+  holdSyncLease,
+  events,
+}: Surroundings): Cancelling {
+  async function cancelOperation(operationId: string): Promise<void> {
+    const session = access.requireVault();
+    const operations = await queue.list(session);
+    if (index.get(operationId)?.wire.operationType === 'PHOTO_UPLOAD') {
+      await holdSyncLease(session, () => cancelPhoto(session, operationId));
+    } else {
+      await queue.change(session, cancellationsOf(findChain(operations, operationId)));
+    }
+    raiseQueueUpdated();
+  }
+
+  /** Under the lease: no run can be sending the photo meanwhile. */
+  async function cancelPhoto(session: VaultSession, operationId: string): Promise<void> {
+    const operations = await queue.list(session);
+    const photo = index.get(operationId);
+    if (!photo || !isCancellablePhoto(photo)) throw offlineError('PHOTO_CANCEL_RECONCILE');
+    const removals = operations.filter(
+      ({ wire }) => wire.operationType === 'PHOTO_DELETE' && wire.payload.photoId === operationId,
+    );
+    const further = photoDeletions(operationId);
+    const cancel = () => queue.change(session, cancellationsOf([photo, ...removals]), { further });
+    // On a full disk the image has to make room before its end can be noted.
+    if (await storeUnlessFull(cancel)) return;
+    await photos.deletePhotoData(operationId);
+    await cancel();
+  }
+
+  async function discardWithdrawnPhotos(session: VaultSession): Promise<void> {
+    for (const { wire } of listWithdrawnPhotos(await queue.list(session))) {
+      await cancelPhoto(session, wire.operationId);
+    }
+  }
+
+  async function retireLegacyReady(operationId: string): Promise<void> {
+    const session = access.requireVault();
+    const operations = await queue.list(session);
+    const retired = index.get(operationId);
+    if (retired?.wire.operationType !== 'KVZ_READY' || retired.syncStatus === 'SYNCED') return;
+    const freed = operations.filter(({ wire }) => wire.dependsOn.includes(operationId));
+    await queue.change(session, [
+      { id: operationId, change: () => refusedState('LEGACY_OPERATION_DEPRECATED') },
+      ...freed.map(({ wire }) => ({
+        id: wire.operationId,
+        change: (item: QueuedOperation) => freeFrom(operationId, item),
+      })),
+    ]);
+    raiseQueueUpdated();
+  }
+
+  function raiseQueueUpdated(): void {
+    events.dispatchEvent(new Event('nrv:offline-queue-updated'));
+  }
+
+  return { cancelOperation, discardWithdrawnPhotos, retireLegacyReady };
+}
+
+/** An operation with all that wait on it, directly or not: these always come after it. */
+function findChain(operations: readonly QueuedOperation[], operationId: string): QueuedOperation[] {
+  const chain = new Set([operationId]);
+  for (const { wire } of operations) {
+    if (wire.dependsOn.some((id) => chain.has(id))) chain.add(wire.operationId);
+  }
+  return operations.filter(({ wire }) => chain.has(wire.operationId));
+}
+
+/** One that was tried may be on the server already, unless the server refused it. */
+function isCancellablePhoto(photo: QueuedOperation): boolean {
+  const isWaiting = photo.syncStatus === 'PENDING' || photo.syncStatus === 'RETRYABLE_ERROR';
+  return isPhotoRefused(photo) || (isWaiting && photo.retryCount === 0);
+}
+
+function cancellationsOf(operations: readonly QueuedOperation[]): ItemChange[] {
+  return operations.map(({ wire }) => ({
+    id: wire.operationId,
+    change: (item) =>
+      isArchivedLegacy(item) || isArchivedCancelled(item) ? undefined : refusedState('OFFLINE_CANCELLED'),
+  }));
+}
+
+/** Without the state before a deletion: a project that comes back must not bring a discarded operation with it. */
+function refusedState(lastError: string): OperationPatch {
+  return { syncStatus: 'REJECTED', lastError, blockedByDeletion: undefined };
+}
+
+function freeFrom(operationId: string, { wire, lastError }: QueuedOperation): OperationPatch {
+  const isWaiting = lastError === 'OFFLINE_DEPENDENCY_PENDING';
+  return {
+    wire: { ...wire, dependsOn: wire.dependsOn.filter((id) => id !== operationId) },
+    ...(isWaiting && { syncStatus: 'PENDING', lastError: null, nextRetryAt: 0 }),
+  };
+}

@@ -1,0 +1,111 @@
+import { canonicalJson } from '../../core/contracts/canonicalJson.ts';
+import { parseOperationWire } from '../../core/contracts/operations.ts';
+import { offlineError } from '../offlineError.ts';
+import type {
+  FieldOperationRequest,
+  OfflineClock,
+  QueuedOperation,
+  QueueOperations,
+  StoredPackage,
+} from '../offlineTypes.ts';
+import { findCableOfEnd, findStoredValues, statedValues } from '../packages/findStoredValues.ts';
+import { snapshotIssuedAt } from '../packages/snapshotIssuedAt.ts';
+import type { RecordShelf } from '../vault/createRecordShelf.ts';
+import type { VaultAccess } from '../vault/createVaultAccess.ts';
+import type { QueueEntry } from './createQueueEntry.ts';
+import type { QueueIndex } from './createQueueIndex.ts';
+import { operationResourceKey } from './operationResourceKey.ts';
+import { isVersionOpen, planFieldOperation, selectCandidates } from './planFieldOperation.ts';
+
+interface Surroundings {
+  readonly access: VaultAccess;
+  readonly entry: QueueEntry;
+  readonly packages: RecordShelf<StoredPackage>;
+  readonly clock: OfflineClock;
+}
+
+/** Turns what the crew enters into queued operations that build on each other. */
+export function createFieldWrites({
+  access,
+  entry,
+  packages,
+  clock,
+}: Surroundings): Pick<QueueOperations, 'queueFieldOperation' | 'enqueueWithLease'> {
+  async function queueFieldOperation(request: FieldOperationRequest): Promise<QueuedOperation | undefined> {
+    const session = access.requireVault();
+    const operationId = crypto.randomUUID();
+    const createdAt = new Date(clock.now()).toISOString();
+    const stored = (await packages.read(session, request.projectId))?.value;
+
+    return await entry.enqueueBuilt(session, (view) => {
+      const isOpen = stored && !stored.deleted && !stored.revoked;
+      if (isOpen && changesNothing(request, stored, view)) return undefined;
+
+      const resource = operationResourceKey(request);
+      const candidates = selectCandidates(
+        { projectId: request.projectId, shownAt: request.snapshotAt },
+        view.touching(resource),
+        view.get,
+      );
+      const isComment = request.operationType === 'COMMENT';
+      const plan = isComment
+        ? { dependsOn: [], baseVersion: 0 }
+        : planFieldOperation({ resource, shownVersion: request.baseVersion }, candidates);
+      return {
+        wire: parseOperationWire({
+          schemaVersion: 1,
+          operationId,
+          userId: session.userId,
+          projectId: request.projectId,
+          objectId: request.objectId,
+          objectType: request.objectType,
+          operationType: request.operationType,
+          payload: request.payload,
+          createdAt,
+          ...plan,
+          ...(request.plan && { plan: request.plan }),
+        }),
+        effects: request.effects ?? [],
+        ...(!isComment &&
+          isVersionOpen(resource, candidates) && {
+            shown: { version: request.baseVersion, at: request.snapshotAt ?? createdAt },
+          }),
+      };
+    });
+  }
+
+  return {
+    queueFieldOperation,
+    enqueueWithLease: async ({ wire, attachment }) => {
+      const identity = access.getVaultIdentity();
+      if (identity?.id !== wire.userId || clock.now() > identity.expiresAt) {
+        throw offlineError('OFFLINE_LEASE_EXPIRED');
+      }
+      return await entry.enqueueOperation(wire, [], attachment);
+    },
+  };
+}
+
+/** Whether data and queue say the same already: the server would keep its version then, and later writes miscount it. */
+function changesNothing(request: FieldOperationRequest, stored: StoredPackage, view: QueueIndex): boolean {
+  const storedValues = findStoredValues(stored, request);
+  if (!storedValues) return false;
+  const scope = { projectId: request.projectId, shownAt: snapshotIssuedAt(stored, request) };
+  const queuedFor = (resource: string) =>
+    selectCandidates(scope, view.touching(resource), view.get)
+      .filter(({ wire }) => operationResourceKey(wire) === resource)
+      .map(({ wire, localSequence }) => ({ values: statedValues(wire), localSequence }));
+
+  const queuedValues = queuedFor(operationResourceKey(request)).map(({ values }) => values);
+  const current: Record<string, unknown> = Object.assign({}, storedValues, ...queuedValues);
+  // A cable's drum can be set with a marker of either end.
+  const [lastDrum] = (findCableOfEnd(stored, request.objectId)?.ends ?? [])
+    .flatMap(({ id }) => queuedFor(operationResourceKey({ ...request, objectId: id })))
+    .filter(({ values }) => 'cableDrumId' in values)
+    .sort((a, b) => b.localSequence - a.localSequence);
+  if (lastDrum) current.cableDrumId = lastDrum.values.cableDrumId;
+
+  return Object.entries(statedValues(request)).every(
+    ([name, value]) => canonicalJson(current[name] ?? null) === canonicalJson(value ?? null),
+  );
+}

@@ -1,0 +1,201 @@
+import { offlineError } from '../offlineError.ts';
+import type {
+  OfflineClock,
+  OperationPatch,
+  QueuedOperation,
+  QueueOperations,
+  ServerResult,
+  StoredPackage,
+  VaultSession,
+} from '../offlineTypes.ts';
+import type { SyncLease } from '../sync/createSyncLease.ts';
+import { isPhotoDeliveryConfirmed } from '../sync/photoDelivery.ts';
+import type { RecordShelf, Shelved } from '../vault/createRecordShelf.ts';
+import type { VaultAccess } from '../vault/createVaultAccess.ts';
+import type { RecordWrite, VaultRecords } from '../vault/createVaultRecords.ts';
+import { retryConflicts } from '../vault/retryConflicts.ts';
+import { storeUnlessFull } from '../vault/storeUnlessFull.ts';
+import { photoDeletions } from './createPhotoStorage.ts';
+import type { QueueIndex } from './createQueueIndex.ts';
+import { findRefusedChains, isRefused } from './findRefusedChains.ts';
+import { countAppliedLate } from './planFieldOperation.ts';
+import { isAged, selectRemovable } from './selectRemovable.ts';
+
+/** Decides on an item as it is at the moment of writing; none leaves it alone. */
+export interface ItemChange {
+  readonly id: string;
+  readonly change: (item: QueuedOperation) => OperationPatch | undefined;
+}
+
+export interface ChangeTerms {
+  /** Checked and prolonged in the same transaction. */
+  readonly lease?: SyncLease | undefined;
+  /** Changed in the same transaction. */
+  readonly further?: readonly RecordWrite[];
+  /** The server can tell it again: nobody waits until it has reached the disk. */
+  readonly isRepeatable?: boolean;
+}
+
+export interface OperationQueue
+  extends Pick<
+    QueueOperations,
+    'listOperations' | 'patchOperation' | 'patchOperations' | 'purgeSyncedOperations' | 'confirmPhotoDelivery'
+  > {
+  readonly list: (session: VaultSession) => Promise<readonly QueuedOperation[]>;
+  readonly readAll: (session: VaultSession) => Promise<ReadonlyMap<string, Shelved<QueuedOperation>>>;
+  /**
+   * Changes the items together, all or none, and gives the ids of those that it changed. A delivered item takes
+   * nothing but another delivery.
+   */
+  readonly change: (
+    session: VaultSession,
+    changes: readonly ItemChange[],
+    terms?: ChangeTerms,
+  ) => Promise<ReadonlySet<string>>;
+  /** The writes of a change, for a transaction that changes other records too. */
+  readonly prepareChange: (session: VaultSession, changes: readonly ItemChange[]) => Promise<RecordWrite[]>;
+  /** Removes what is delivered and no longer needed; `onlyAged` leaves the newer items for later. */
+  readonly purge: (session: VaultSession, onlyAged?: boolean) => Promise<number>;
+  readonly confirmPhoto: (session: VaultSession, id: string, result: ServerResult) => Promise<void>;
+}
+
+interface Surroundings {
+  readonly access: VaultAccess;
+  readonly records: VaultRecords;
+  readonly operations: RecordShelf<QueuedOperation>;
+  readonly packages: RecordShelf<StoredPackage>;
+  readonly index: QueueIndex;
+  readonly clock: OfflineClock;
+}
+
+/** The user's operations on this device in the order in which they were made, each with its state of delivery. */
+export function createOperationQueue(surroundings: Surroundings): OperationQueue {
+  const { access, records, operations, packages, index, clock } = surroundings;
+
+  async function list(session: VaultSession): Promise<readonly QueuedOperation[]> {
+    await readAll(session);
+    return index.list();
+  }
+
+  /** One unreadable item fails them all: nobody may act on a part of the queue. */
+  async function readAll(session: VaultSession): Promise<ReadonlyMap<string, Shelved<QueuedOperation>>> {
+    const stored = await operations.readAll(session);
+    const damage = operations.findDamage();
+    if (damage !== undefined) throw damage;
+    return stored;
+  }
+
+  async function change(
+    session: VaultSession,
+    changes: readonly ItemChange[],
+    { lease, further = [], isRepeatable = false }: ChangeTerms = {},
+  ): Promise<ReadonlySet<string>> {
+    if (new Set(changes.map(({ id }) => id)).size < changes.length) {
+      throw offlineError('OFFLINE_LOCAL_CONFLICT');
+    }
+    return await retryConflicts(async () => {
+      const writes = await prepareChange(session, changes);
+      if (writes.length > 0) {
+        await records.write(session, [...writes, ...further], { guard: lease?.renewIn, isRepeatable });
+      }
+      return new Set(writes.map(({ id }) => id));
+    });
+  }
+
+  async function prepareChange(
+    session: VaultSession,
+    changes: readonly ItemChange[],
+  ): Promise<RecordWrite[]> {
+    const stored = await readAll(session);
+    const appliedLate: QueuedOperation[] = [];
+    const writes = changes.flatMap(({ id, change: decide }): RecordWrite[] => {
+      const { value: item, revision = 0, sequence = 0 } = stored.get(id) ?? {};
+      if (!item) throw offlineError('OFFLINE_CORRUPT');
+      const patch = decide(item);
+      if (!patch || (item.syncStatus === 'SYNCED' && patch.syncStatus !== 'SYNCED')) return [];
+      const value = merge(item, patch);
+      if (isRefused(item) && value.syncStatus === 'SYNCED') appliedLate.push(value);
+      return [{ kind: 'operation', id, basedOn: revision, sequence, value }];
+    });
+    if (appliedLate.length === 0) return writes;
+    // What was queued while these counted as refused builds on versions that they have raised.
+    const done = new Set([...findRefusedChains(index.list()), ...changes.map(({ id }) => id)]);
+    const moved = [...stored].flatMap(([id, { value: item, revision, sequence }]): RecordWrite[] => {
+      const isOpen = item && item.syncStatus !== 'SYNCED' && !done.has(id);
+      const value = isOpen ? countAppliedLate(item, appliedLate) : undefined;
+      return value ? [{ kind: 'operation', id, basedOn: revision, sequence, value }] : [];
+    });
+    return [...writes, ...moved];
+  }
+
+  async function purge(session: VaultSession, onlyAged = false): Promise<number> {
+    const queue = await list(session);
+    const now = clock.now();
+    const delivered = queue.filter(
+      (item) => item.syncStatus === 'SYNCED' && (!onlyAged || isAged(item, now)),
+    );
+    const stored: StoredPackage[] = [];
+    for (const projectId of new Set(delivered.map(({ wire }) => wire.projectId))) {
+      const found = (await packages.read(session, projectId))?.value;
+      if (found) stored.push(found);
+    }
+    const removable = selectRemovable(queue, delivered, stored, now);
+    if (removable.length === 0) return 0;
+    await records.write(
+      session,
+      removable.map(({ wire }) => ({ kind: 'operation', id: wire.operationId })),
+    );
+    return removable.length;
+  }
+
+  async function confirmPhoto(session: VaultSession, id: string, serverResult: ServerResult): Promise<void> {
+    if (!isPhotoDeliveryConfirmed(serverResult, id)) throw offlineError('PHOTO_DELIVERY_UNCONFIRMED');
+    // Together, so that neither a delivered photo with an image nor an undelivered one without is ever stored.
+    const confirmation = { id, change: () => deliveredState(serverResult) };
+    const further = photoDeletions(id);
+    const isStored = await storeUnlessFull(() => change(session, [confirmation], { further }));
+    // A full disk still lets one delete.
+    if (!isStored) await records.write(session, [{ kind: 'operation', id }, ...further]);
+  }
+
+  return {
+    list,
+    readAll,
+    change,
+    prepareChange,
+    purge,
+    confirmPhoto,
+    listOperations: () => list(access.requireVault()),
+    patchOperation: async (id, patch) => {
+      await change(access.requireVault(), [{ id, change: () => patch }]);
+    },
+    patchOperations: async (patches) => {
+      await change(
+        access.requireVault(),
+        patches.map(({ id, patch }) => ({ id, change: () => patch })),
+      );
+    },
+    purgeSyncedOperations: () => purge(access.requireVault()),
+    confirmPhotoDelivery: (id, result) => confirmPhoto(access.requireVault(), id, result),
+  };
+}
+
+/** What a confirmation makes of an item, whatever became of it meanwhile. */
+export function deliveredState(serverResult: ServerResult): OperationPatch {
+  return {
+    syncStatus: 'SYNCED',
+    lastError: null,
+    serverResult,
+    blockedByDeletion: undefined,
+    shown: undefined,
+  };
+}
+
+/** Each member of the patch replaces the item's; one given as undefined removes it. */
+function merge(item: QueuedOperation, patch: OperationPatch): QueuedOperation {
+  const merged = { ...item, ...patch };
+  if (merged.blockedByDeletion === undefined) delete merged.blockedByDeletion;
+  if (merged.serverResult === undefined) delete merged.serverResult;
+  if (merged.shown === undefined) delete merged.shown;
+  return merged as QueuedOperation;
+}

@@ -1,0 +1,214 @@
+import { canonicalJson } from '../../core/contracts/canonicalJson.ts';
+import { type OperationWire, parseOperationWire } from '../../core/contracts/operations.ts';
+import { createTurns } from '../createTurns.ts';
+import { offlineError } from '../offlineError.ts';
+import type {
+  OperationEffect,
+  PhotoAttachment,
+  QueuedOperation,
+  QueueOperations,
+  StoredPackage,
+  VaultRecord,
+  VaultSession,
+} from '../offlineTypes.ts';
+import type { RecordShelf, Shelved } from '../vault/createRecordShelf.ts';
+import type { VaultAccess } from '../vault/createVaultAccess.ts';
+import type { VaultBudget } from '../vault/createVaultBudget.ts';
+import type { VaultDatabase } from '../vault/createVaultDatabase.ts';
+import type { RecordWrite, VaultRecords, WriteTerms } from '../vault/createVaultRecords.ts';
+import { retryConflicts } from '../vault/retryConflicts.ts';
+import { isPhotoKind } from '../vault/sealRecord.ts';
+import { QUEUE_LIMIT } from '../vault/vaultSpace.ts';
+import type { OperationQueue } from './createOperationQueue.ts';
+import type { PhotoStorage } from './createPhotoStorage.ts';
+import type { QueueIndex } from './createQueueIndex.ts';
+
+const ENQUEUE_TRIES = 20;
+
+interface NewOperation {
+  readonly wire: OperationWire;
+  readonly effects: readonly OperationEffect[];
+  readonly shown?: QueuedOperation['shown'];
+  readonly attachment?: PhotoAttachment | undefined;
+}
+
+export interface QueueEntry extends Pick<QueueOperations, 'enqueueOperation'> {
+  /**
+   * Builds an operation on the queue as it is, and queues it only while nobody has queued anything else: otherwise it
+   * is built again. None when there is nothing to queue.
+   */
+  readonly enqueueBuilt: (
+    session: VaultSession,
+    build: (index: QueueIndex) => NewOperation | undefined,
+  ) => Promise<QueuedOperation | undefined>;
+}
+
+interface Surroundings {
+  readonly access: VaultAccess;
+  readonly database: VaultDatabase;
+  readonly records: VaultRecords;
+  readonly operations: RecordShelf<QueuedOperation>;
+  readonly packages: RecordShelf<StoredPackage>;
+  readonly index: QueueIndex;
+  readonly queue: OperationQueue;
+  readonly budget: VaultBudget;
+  readonly photos: PhotoStorage;
+  readonly events: EventTarget;
+}
+
+/** The one way into the queue: number, operation and images are stored together or not at all. */
+export function createQueueEntry(surroundings: Surroundings): QueueEntry {
+  const { access, database, records, operations, packages, index, queue, budget, photos, events } =
+    surroundings;
+  // The operations of one window never compete for a number.
+  const inTurn = createTurns();
+  // The last number given out. The queue in memory holds every operation up to it.
+  let lastSequence: number | undefined;
+  access.subscribe({
+    onLock: () => {
+      lastSequence = undefined;
+    },
+  });
+
+  async function enqueueBuilt(
+    session: VaultSession,
+    build: (index: QueueIndex) => NewOperation | undefined,
+  ): Promise<QueuedOperation | undefined> {
+    photos.keepStorage();
+    return await inTurn(() => retryConflicts(() => tryToEnqueue(session, build), ENQUEUE_TRIES));
+  }
+
+  async function tryToEnqueue(
+    session: VaultSession,
+    build: (index: QueueIndex) => NewOperation | undefined,
+  ): Promise<QueuedOperation | undefined> {
+    const isRemembered = lastSequence !== undefined;
+    const sequence = lastSequence ?? (await readSequence(session));
+    const stored = await queue.readAll(session);
+    lastSequence = sequence;
+    const built = build(index);
+    if (!built && isRemembered) {
+      // Another window may have said something else since, and its notice isn't here yet.
+      lastSequence = undefined;
+      return await tryToEnqueue(session, build);
+    }
+    if (!built) return undefined;
+    const known = index.get(built.wire.operationId);
+    if (known) return assertSame(known, built.wire);
+    const waitedFor = findWaitedFor(stored, built.wire);
+    await assertAccepted(session, built);
+    return await add(session, built, sequence, waitedFor);
+  }
+
+  async function readSequence(session: VaultSession): Promise<number> {
+    const entry = await database.runVaultTransaction(['meta'], 'readonly', (transaction) =>
+      transaction.objectStore('meta').get(sequenceEntry(session)),
+    );
+    access.assertVaultKey(session);
+    // The number first, then the queue: what was queued up to it is found.
+    operations.relist();
+    const sequence = entry ? (entry.sequence ?? -1) : 0;
+    if (!Number.isSafeInteger(sequence + 1) || sequence < 0) throw offlineError('OFFLINE_CORRUPT');
+    return sequence;
+  }
+
+  async function assertAccepted(session: VaultSession, { wire, attachment }: NewOperation): Promise<void> {
+    if (wire.operationType !== 'LEGACY_KVZ_CHECKLIST') {
+      // A damaged copy of the server's data holds no work back.
+      const stored = (await packages.read(session, wire.projectId))?.value;
+      if (stored?.deleted) throw offlineError('PROJECT_DELETED');
+      if (stored?.revoked) throw offlineError('OFFLINE_ACCESS_REVOKED');
+    }
+    const isPhoto = wire.operationType === 'PHOTO_UPLOAD';
+    if (isPhoto && !attachment) throw offlineError('PHOTO_LOCAL_MISSING');
+    if (!isPhoto && attachment) throw offlineError('PHOTO_METADATA_INVALID');
+    if (index.count() >= QUEUE_LIMIT) throw offlineError('OFFLINE_QUEUE_FULL');
+  }
+
+  async function add(
+    session: VaultSession,
+    { wire, effects, shown, attachment }: NewOperation,
+    sequence: number,
+    unchanged: WriteTerms['unchanged'],
+  ): Promise<QueuedOperation> {
+    const next = sequence + 1;
+    const item: QueuedOperation = {
+      wire,
+      localSequence: next,
+      syncStatus: 'PENDING',
+      lastError: null,
+      retryCount: 0,
+      nextRetryAt: 0,
+      effects,
+      ...(shown && { shown }),
+    };
+    const asNew = { id: wire.operationId, basedOn: 0, sequence: next };
+    const images: RecordWrite[] = attachment
+      ? [
+          { ...asNew, kind: 'photo', value: { data: attachment.data } },
+          { ...asNew, kind: 'photoThumb', value: { data: attachment.thumb } },
+        ]
+      : [];
+    await records.write(session, [{ ...asNew, kind: 'operation', value: item }, ...images], {
+      checkSpace: (sealed) => assertSpace(session, sealed),
+      guard: async (transaction) => {
+        const meta = transaction.objectStore('meta');
+        const id = sequenceEntry(session);
+        const [stored] = await Promise.all([meta.get(id), meta.put({ id, sequence: next })]);
+        if ((stored?.sequence ?? 0) === sequence) return;
+        lastSequence = undefined;
+        throw offlineError('OFFLINE_LOCAL_CONFLICT');
+      },
+      unchanged,
+    });
+    if (access.isCurrent(session)) lastSequence = next;
+    events.dispatchEvent(new Event('nrv:offline-queue-updated'));
+    return item;
+  }
+
+  async function assertSpace(session: VaultSession, sealed: readonly VaultRecord[]): Promise<void> {
+    await budget.assertRoom(session, sealed);
+    const images = sealed.filter(({ kind }) => isPhotoKind(kind));
+    if (images.length === 0) return;
+    const { canStore } = await photos.checkPhotoBudget({
+      appPhotoBytes: await budget.countPhotoBytes(session),
+      requiredBytes: images.reduce((sum, { bytes }) => sum + bytes, 0),
+    });
+    if (!canStore) throw offlineError('OFFLINE_QUOTA');
+  }
+
+  return {
+    enqueueBuilt,
+    enqueueOperation: async (record, effects = [], attachment) => {
+      const wire = parseOperationWire(record);
+      const session = access.requireVault();
+      if (wire.userId !== session.userId) throw offlineError('OFFLINE_ACCOUNT_MISMATCH');
+      const queued = await enqueueBuilt(session, () => ({ wire, effects: [...effects], attachment }));
+      if (!queued) throw offlineError('OFFLINE_WRITE_FAILED');
+      return queued;
+    },
+  };
+}
+
+/** What a new operation builds on must still be as it was then: by now it may be known to be refused. */
+function findWaitedFor(
+  stored: ReadonlyMap<string, Shelved<QueuedOperation>>,
+  { dependsOn }: OperationWire,
+): NonNullable<WriteTerms['unchanged']> {
+  return dependsOn.flatMap((id) => {
+    const { value, revision = 0 } = stored.get(id) ?? {};
+    const isOpen = value && value.syncStatus !== 'SYNCED';
+    return isOpen ? [{ kind: 'operation' as const, id, revision }] : [];
+  });
+}
+
+/** Queued a second time, an operation is the first one; another one under its id is a fault. */
+function assertSame(known: QueuedOperation, wire: OperationWire): QueuedOperation {
+  if (canonicalJson(known.wire) !== canonicalJson(wire)) throw offlineError('OFFLINE_OPERATION_MISMATCH');
+  return known;
+}
+
+/** Under this key the device notes the last number that it gave to an operation of the user. */
+export function sequenceEntry({ userId }: VaultSession): string {
+  return `seq:${userId}`;
+}

@@ -1,0 +1,83 @@
+import { expect, test } from 'vitest';
+import type { OperationEffect, QueuedOperation } from '../offlineTypes.ts';
+import { PROJECT_ID, testId, testOperation } from '../testing/workFixtures.ts';
+import { countAppliedLate, planFieldOperation, selectCandidates } from './planFieldOperation.ts';
+
+const DIRECTION = testId('work');
+const RESOURCE = `${DIRECTION}|MUFFE_DIRECTION`;
+const SHOWN_AT = '2026-03-01T10:00:00.000Z';
+const [BEFORE, AFTER] = ['2026-03-01T09:59:59.999Z', '2026-03-01T10:00:00.001Z'];
+
+test.each<
+  [name: string, shownVersion: number, queue: QueuedOperation[], baseVersion: number, dependsOn: number[]]
+>([
+  ['nothing is queued', 4, [], 4, []],
+  ['a write is queued', 5, [write(1, 5)], 6, [1]],
+  ['two writes are queued', 3, [write(1, 3), write(2, 4)], 5, [2]],
+  ['a marker will raise the version', 3, [marker(1, 3)], 4, [1]],
+  ['a write, then a marker', 3, [write(1, 3), marker(2, 3)], 5, [1, 2]],
+  ['a delivered write is part of the data', 5, [write(1, 4, { ...synced(BEFORE) })], 5, []],
+  ['a write was delivered after the data was issued', 4, [write(1, 4, { ...synced(AFTER) })], 5, [1]],
+  ['the server had that state already', 4, [write(1, 4, { ...synced(AFTER, 'ALREADY_SATISFIED') })], 4, [1]],
+  ['a colleague raised the version, a marker waits', 5, [marker(1, 3)], 6, [1]],
+  [
+    'a marker whose answer got lost is part of the data',
+    4,
+    [marker(1, 3, { syncStatus: 'RETRYABLE_ERROR', lastError: 'NETWORK_ERROR' })],
+    4,
+    [1],
+  ],
+  [
+    'a refused write with one that waits on it',
+    7,
+    [write(1, 3, { syncStatus: 'CONFLICT' }), write(2, 4, {}, [1])],
+    7,
+    [],
+  ],
+])('%s', (_name, shownVersion, queue, baseVersion, dependsOn) => {
+  const find = (id: string) => queue.find(({ wire }) => wire.operationId === id);
+  const candidates = selectCandidates({ projectId: PROJECT_ID, shownAt: SHOWN_AT }, queue, find);
+  expect(planFieldOperation({ resource: RESOURCE, shownVersion }, candidates)).toEqual({
+    baseVersion,
+    dependsOn: dependsOn.map((position) => testId(`op${position}`)),
+  });
+});
+
+test.each<
+  [name: string, item: QueuedOperation, appliedLate: QueuedOperation[], baseVersion: number | undefined]
+>([
+  ['a discarded write and a marker before it', write(3, 4), [write(1, 4), marker(2, 4)], 6],
+  ['one after it', write(1, 4), [write(2, 4)], undefined],
+  ['one that changed nothing', write(2, 4), [write(1, 4, synced(AFTER, 'ALREADY_SATISFIED'))], undefined],
+])('applied after all: %s', (_name, item, appliedLate, baseVersion) => {
+  expect(countAppliedLate(item, appliedLate)?.wire.baseVersion).toBe(baseVersion);
+});
+
+function write(position: number, baseVersion: number, state = {}, dependsOn: number[] = []): QueuedOperation {
+  const operation = testOperation(
+    position,
+    {
+      operationType: 'MUFFE_DIRECTION',
+      objectType: 'MuffeCableWork',
+      objectId: DIRECTION,
+      payload: { prepared: true },
+      dependsOn: dependsOn.map((other) => testId(`op${other}`)),
+    },
+    state,
+  );
+  return { ...operation, wire: { ...operation.wire, baseVersion } };
+}
+
+/** A reading at a cable's end raises the version of the direction that the end belongs to. */
+function marker(position: number, baseVersion: number, state = {}): QueuedOperation {
+  const effects: OperationEffect[] = [{ resource: RESOURCE, baseVersion, delta: 1 }];
+  const wire = { operationType: 'CABLE_MARKER', objectType: 'CableEnd', payload: { marker: 12 } } as const;
+  return testOperation(position, { ...wire, objectId: testId('end') }, { effects, ...state });
+}
+
+function synced(appliedAt: string, resolution?: string) {
+  return {
+    syncStatus: 'SYNCED',
+    serverResult: { applied: true, appliedAt, ...(resolution && { resolution }) },
+  };
+}

@@ -1,0 +1,108 @@
+import { z } from 'zod';
+import { ApiError } from '../../core/api/ApiError.ts';
+import { isOfflineError } from '../offlineError.ts';
+import type { QueuedOperation, ServerResult } from '../offlineTypes.ts';
+import { isPhotoDeliveryConfirmed } from './photoDelivery.ts';
+
+const AppliedResult = z.looseObject({
+  applied: z.boolean(),
+  appliedAt: z.string().optional(),
+  resolution: z.string().optional(),
+  photoId: z.string().optional(),
+  deliveryStatus: z.string().nullish(),
+});
+
+/** The server's word on one delivered operation. */
+export const OperationResult = z.object({
+  operationId: z.string(),
+  status: z.int(),
+  code: z.string().optional(),
+  result: z.unknown().optional(),
+});
+export type OperationResult = z.infer<typeof OperationResult>;
+
+export type DeliveryOutcome =
+  | { readonly type: 'CONFIRMED'; readonly result: ServerResult }
+  | { readonly type: 'RETRY'; readonly code: string }
+  /** The whole service asks for a pause. */
+  | { readonly type: 'PAUSE'; readonly code: string }
+  | { readonly type: 'WAIT_FOR_DEPENDENCY'; readonly code: string }
+  | { readonly type: 'CONFLICT'; readonly code: string }
+  | { readonly type: 'REFUSED'; readonly code: string }
+  | { readonly type: 'PROJECT_DELETED' }
+  | { readonly type: 'SIGNED_OUT' };
+
+/** What the answer makes of an operation. Only a refusal in the server's own words ends its delivery. */
+export function classifyAnswer(
+  { wire }: Pick<QueuedOperation, 'wire'>,
+  { status, code, result }: Pick<OperationResult, 'status' | 'code' | 'result'>,
+): DeliveryOutcome {
+  if (status === 200) return classifyResult(wire, code, result);
+  if (status === 410 && code === 'PROJECT_DELETED') return { type: 'PROJECT_DELETED' };
+  if (status === 409 && code === 'OFFLINE_DEPENDENCY_PENDING') return { type: 'WAIT_FOR_DEPENDENCY', code };
+  if (status === 409) return { type: 'CONFLICT', code: code ?? 'INVALID_REQUEST' };
+  if (status === 401) return { type: 'SIGNED_OUT' };
+  if (status === 429) return { type: 'PAUSE', code: code ?? 'RATE_LIMITED' };
+  if (status >= 500) return { type: 'RETRY', code: code ?? 'SERVER_ERROR' };
+  return { type: 'REFUSED', code: code ?? 'INVALID_REQUEST' };
+}
+
+/** The answer to a photo or its removal, whose refusals come as the status of the request. */
+export function classifyPhotoFailure(
+  operation: Pick<QueuedOperation, 'wire'>,
+  { status, code, hasOwnCode }: ApiError,
+): DeliveryOutcome {
+  // A gateway refuses without knowing the photo.
+  const isOwnRefusal = hasOwnCode || status >= 500;
+  if (!isOwnRefusal) return { type: 'RETRY', code: 'OFFLINE_RESPONSE_INVALID' };
+  return classifyAnswer(operation, { status, code, result: undefined });
+}
+
+function classifyResult(
+  { operationId, operationType }: QueuedOperation['wire'],
+  code: string | undefined,
+  answer: unknown,
+): DeliveryOutcome {
+  const parsed = AppliedResult.safeParse(answer);
+  if (!parsed.success) return { type: 'RETRY', code: 'OFFLINE_RESPONSE_INVALID' };
+  const result: ServerResult = parsed.data;
+  if (!result.applied) return { type: 'REFUSED', code: code ?? 'INVALID_REQUEST' };
+  const isKept = operationType !== 'PHOTO_UPLOAD' || isPhotoDeliveryConfirmed(result, operationId);
+  return isKept ? { type: 'CONFIRMED', result } : { type: 'RETRY', code: 'PHOTO_DRIVE_PENDING' };
+}
+
+export type BatchFailure =
+  /** The run ends, and its operations stay marked: they are sent again. */
+  | 'END_RUN'
+  | 'PAUSE'
+  /** No answer came. */
+  | 'NO_ANSWER'
+  | 'PROJECT_DELETED'
+  /** One of the operations may be to blame. */
+  | 'SEND_ONE_BY_ONE'
+  /** The project has to wait for the next run. */
+  | 'LEAVE_PROJECT_OUT';
+
+/** What to do when a request with a whole batch fails. */
+export function classifyBatchFailure(failure: unknown): BatchFailure {
+  if (!(failure instanceof ApiError)) {
+    return isOfflineError(failure, 'OFFLINE_RESPONSE_INVALID') ? 'LEAVE_PROJECT_OUT' : 'END_RUN';
+  }
+  const { status } = failure;
+  if (status === 0) return 'NO_ANSWER';
+  if (isSessionFault(failure)) return 'END_RUN';
+  if (status === 429) return 'PAUSE';
+  if (isProjectDeleted(failure)) return 'PROJECT_DELETED';
+  const isWithoutBlame = status === 403 || status === 410 || (status >= 502 && status <= 504);
+  return isWithoutBlame ? 'LEAVE_PROJECT_OUT' : 'SEND_ONE_BY_ONE';
+}
+
+/** A refusal that concerns the sign-in and not what was asked for. */
+export function isSessionFault({ status, code }: ApiError): boolean {
+  const codes = ['CSRF_INVALID', 'OFFLINE_ACCOUNT_MISMATCH', 'PASSWORD_CHANGE_REQUIRED'];
+  return status === 401 || (status === 403 && codes.includes(code));
+}
+
+export function isProjectDeleted(failure: unknown): boolean {
+  return failure instanceof ApiError && failure.status === 410 && failure.code === 'PROJECT_DELETED';
+}

@@ -1,0 +1,97 @@
+import { z } from 'zod';
+import { apiPath } from '../../core/api/apiPath.ts';
+import { offlineError } from '../offlineError.ts';
+import type { QueuedOperation } from '../offlineTypes.ts';
+import { classifyAnswer, classifyBatchFailure, OperationResult } from './classifyAnswer.ts';
+import type { Answered, DeliveryBook } from './createDeliveryBook.ts';
+import type { SyncStateStore } from './createSyncState.ts';
+import { brokenOffState } from './retryState.ts';
+import { type AskTerms, leaveOut, type RunProgress } from './runProgress.ts';
+
+interface Surroundings {
+  readonly book: DeliveryBook;
+  readonly state: SyncStateStore;
+}
+
+const BatchAnswer = z.object({ results: z.array(z.unknown()) });
+
+/** Sends up to 25 operations of one project together. Fails only with what ends the whole run. */
+export function createBatchDelivery({ book, state }: Surroundings) {
+  async function deliverTogether(run: RunProgress, batch: readonly QueuedOperation[]): Promise<void> {
+    if (!(await book.markAsSent(run, batch))) return;
+    const failure = await send(run, batch, { isJustMarked: true });
+    if (failure === undefined) return;
+    const mayOneBeToBlame = batch.length > 1 && classifyBatchFailure(failure) === 'SEND_ONE_BY_ONE';
+    if (mayOneBeToBlame) {
+      await deliverOneByOne(run, batch, failure);
+      return;
+    }
+    await book.takeFailure(run, batch, failure);
+    if (classifyBatchFailure(failure) === 'SEND_ONE_BY_ONE') leaveOut(run, batch, failure);
+  }
+
+  async function deliverOneByOne(
+    run: RunProgress,
+    batch: readonly QueuedOperation[],
+    batchFailure: unknown,
+  ): Promise<void> {
+    const ids = new Set(batch.map(({ wire }) => wire.operationId));
+    const unsent: QueuedOperation[] = [];
+    let hasAnswer = false;
+    for (const operation of batch) {
+      const { dependsOn, projectId } = operation.wire;
+      const isHeldBack = dependsOn.some((id) => ids.has(id) && !run.delivered.has(id));
+      if (isHeldBack || !run.reachable.has(projectId) || state.isRateLimited()) {
+        unsent.push(operation);
+        continue;
+      }
+      // It may have been discarded while the ones before it were under way.
+      if (!(await book.markAsSent(run, [operation]))) continue;
+      const failure = await send(run, [operation], { isJustMarked: true });
+      if (failure === undefined) hasAnswer = true;
+      else await book.takeFailure(run, [operation], failure);
+    }
+    await book.changeSent(run, unsent, brokenOffState);
+    if (!hasAnswer) leaveOut(run, batch, batchFailure);
+  }
+
+  /** Gives the failure of the request; none when every operation got its answer. */
+  async function send(
+    run: RunProgress,
+    batch: readonly QueuedOperation[],
+    terms?: AskTerms,
+  ): Promise<unknown> {
+    const [first] = batch;
+    if (!first) return undefined;
+    let results: unknown[];
+    try {
+      const path = apiPath`/projects/${first.wire.projectId}/offline/batch`;
+      const body = JSON.stringify({ operations: batch.map(({ wire }) => wire) });
+      results = BatchAnswer.parse(await run.ask(path, { method: 'POST', body }, terms)).results;
+    } catch (error) {
+      return error instanceof z.ZodError ? offlineError('OFFLINE_RESPONSE_INVALID', error) : error;
+    }
+    const resultsById = new Map(
+      results.flatMap((result) => {
+        const parsed = OperationResult.safeParse(result);
+        return parsed.success ? [[parsed.data.operationId, parsed.data] as const] : [];
+      }),
+    );
+    const answers = batch.flatMap((operation): Answered[] => {
+      const result = resultsById.get(operation.wire.operationId);
+      return result ? [{ operation, outcome: classifyAnswer(operation, result) }] : [];
+    });
+    if (answers.length === batch.length) {
+      await book.takeAnswers(run, answers);
+      return undefined;
+    }
+    // What is confirmed counts; an answer with gaps says nothing certain about the rest.
+    await book.takeAnswers(
+      run,
+      answers.filter(({ outcome }) => outcome.type === 'CONFIRMED'),
+    );
+    return offlineError('OFFLINE_RESPONSE_INVALID');
+  }
+
+  return deliverTogether;
+}

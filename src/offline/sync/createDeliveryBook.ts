@@ -1,0 +1,193 @@
+import { ApiError } from '../../core/api/ApiError.ts';
+import { syncErrorCode } from '../offlineError.ts';
+import type { OfflineClock, OperationPatch, QueuedOperation } from '../offlineTypes.ts';
+import { deliveredState, type ItemChange, type OperationQueue } from '../queue/createOperationQueue.ts';
+import { isRefused } from '../queue/findRefusedChains.ts';
+import { storeUnlessFull } from '../vault/storeUnlessFull.ts';
+import { classifyBatchFailure, type DeliveryOutcome } from './classifyAnswer.ts';
+import type { ProjectMarks } from './createProjectMarks.ts';
+import type { SyncStateStore } from './createSyncState.ts';
+import { retryState } from './retryState.ts';
+import { leaveOut, type RunProgress } from './runProgress.ts';
+import { isPhoto } from './selectSyncBatch.ts';
+
+const DEPENDENCY_WAIT_MS = 5_000;
+
+export interface Answered {
+  readonly operation: QueuedOperation;
+  readonly outcome: DeliveryOutcome;
+}
+
+/** Notes in the queue what becomes of the operations of a run. */
+export interface DeliveryBook {
+  /** False when one of them was discarded meanwhile: then the batch is chosen anew. */
+  readonly markAsSent: (run: RunProgress, batch: readonly QueuedOperation[]) => Promise<boolean>;
+  /** An operation that can't even be sent. */
+  readonly refuse: (run: RunProgress, operation: QueuedOperation, code: string) => Promise<void>;
+  readonly takeAnswers: (run: RunProgress, answers: readonly Answered[]) => Promise<void>;
+  /** For operations whose request failed as a whole. Fails with what ends the run. */
+  readonly takeFailure: (
+    run: RunProgress,
+    batch: readonly QueuedOperation[],
+    failure: unknown,
+  ) => Promise<void>;
+  /** Changes operations that are still on their way: what a person made of one meanwhile stays. */
+  readonly changeSent: (
+    run: RunProgress,
+    operations: readonly QueuedOperation[],
+    patchOf: ItemChange['change'],
+  ) => Promise<void>;
+}
+
+interface Surroundings {
+  readonly queue: OperationQueue;
+  readonly marks: ProjectMarks;
+  readonly state: SyncStateStore;
+  readonly clock: OfflineClock;
+}
+
+export function createDeliveryBook({ queue, marks, state, clock }: Surroundings): DeliveryBook {
+  async function markAsSent(run: RunProgress, batch: readonly QueuedOperation[]): Promise<boolean> {
+    const ids = batch.map(({ wire }) => wire.operationId);
+    const marked = await note(
+      run,
+      ids.map((id) => ({ id, change: startSending })),
+    );
+    if (marked && marked.size < batch.length) return false;
+    for (const id of ids) run.triedIds.add(id);
+    return true;
+  }
+
+  /** Gives the ids of those that it changed; none at all on a full disk. */
+  async function note(
+    run: RunProgress,
+    changes: readonly ItemChange[],
+  ): Promise<ReadonlySet<string> | undefined> {
+    let changed: ReadonlySet<string> | undefined;
+    const isStored = await storeUnlessFull(async () => {
+      changed = await queue.change(run.session, changes, { lease: run.lease, isRepeatable: true });
+    });
+    run.isDiskFull ||= !isStored;
+    return changed;
+  }
+
+  async function refuse(run: RunProgress, { wire }: QueuedOperation, lastError: string): Promise<void> {
+    run.triedIds.add(wire.operationId);
+    const change = (item: QueuedOperation) =>
+      isSendable(item) ? { syncStatus: 'REJECTED' as const, lastError } : undefined;
+    await note(run, [{ id: wire.operationId, change }]);
+  }
+
+  async function takeAnswers(run: RunProgress, answers: readonly Answered[]): Promise<void> {
+    await takeConfirmations(run, answers);
+    const others = answers.filter(({ outcome }) => outcome.type !== 'CONFIRMED');
+    if (others.length === 0) return;
+    if (others.some(({ outcome }) => outcome.type === 'PAUSE')) state.applyRateLimit();
+    const outcomes = new Map(others.map(({ operation, outcome }) => [operation.wire.operationId, outcome]));
+    await changeSent(
+      run,
+      others.map(({ operation }) => operation),
+      (item) => nextState(item, outcomes.get(item.wire.operationId), clock.now(), state.getRateLimitUntil()),
+    );
+    run.outdated.push(
+      ...others.flatMap(({ operation, outcome }) => (outcome.type === 'CONFLICT' ? [operation.wire] : [])),
+    );
+    const deleted = others.find(({ outcome }) => outcome.type === 'PROJECT_DELETED');
+    if (deleted) await parkProject(run, deleted.operation);
+    if (others.some(({ outcome }) => outcome.type === 'SIGNED_OUT')) throw new ApiError(401, 'UNAUTHORIZED');
+  }
+
+  /** Stored even after the lease has gone to another window, and over whatever the item has become. */
+  async function takeConfirmations(run: RunProgress, answers: readonly Answered[]): Promise<void> {
+    const stored = await queue.readAll(run.session);
+    for (const { operation, outcome } of answers) {
+      if (outcome.type !== 'CONFIRMED') continue;
+      const { operationId, operationType } = operation.wire;
+      if (operationType === 'PHOTO_UPLOAD') {
+        await queue.confirmPhoto(run.session, operationId, outcome.result);
+      } else {
+        const confirmation = { id: operationId, change: () => deliveredState(outcome.result) };
+        const item = stored.get(operationId)?.value;
+        // What was entered after a discarded one builds on this news, and may be sent next.
+        if (item && isRefused(item)) await queue.change(run.session, [confirmation]);
+        else run.unstored.push(confirmation);
+      }
+      run.delivered.set(operationId, operation.wire);
+      run.appliedIds.add(operationId);
+    }
+  }
+
+  async function takeFailure(
+    run: RunProgress,
+    batch: readonly QueuedOperation[],
+    failure: unknown,
+  ): Promise<void> {
+    const kind = classifyBatchFailure(failure);
+    if (kind === 'END_RUN') throw failure;
+    if (kind === 'PROJECT_DELETED') {
+      const [first] = batch;
+      if (first) await parkProject(run, first);
+      return;
+    }
+    if (kind === 'PAUSE') state.applyRateLimit((failure as ApiError).retryAfterMs);
+    const earliestAt = state.getRateLimitUntil();
+    const code = kind === 'PAUSE' ? 'RATE_LIMITED' : syncErrorCode(failure);
+    await changeSent(run, batch, (item) => retryState(item, code, clock.now(), earliestAt));
+    if (kind === 'LEAVE_PROJECT_OUT') leaveOut(run, batch, failure);
+    if (kind === 'NO_ANSWER') {
+      if (!batch.some(isPhoto)) throw failure;
+      run.holdsPhotos = true;
+      run.failure ??= code;
+    }
+  }
+
+  async function parkProject(run: RunProgress, { wire }: QueuedOperation): Promise<void> {
+    run.reachable.delete(wire.projectId);
+    await storeUnlessFull(() => marks.markDeleted(run.session, wire.projectId));
+  }
+
+  async function changeSent(
+    run: RunProgress,
+    operations: readonly QueuedOperation[],
+    patchOf: ItemChange['change'],
+  ): Promise<void> {
+    const changes = operations.map(({ wire }) => ({
+      id: wire.operationId,
+      change: (item: QueuedOperation) => (item.syncStatus === 'SYNCING' ? patchOf(item) : undefined),
+    }));
+    if (changes.length > 0) await note(run, changes);
+  }
+
+  return { markAsSent, refuse, takeAnswers, takeFailure, changeSent };
+}
+
+function startSending(item: QueuedOperation): OperationPatch | undefined {
+  return isSendable(item) ? { syncStatus: 'SYNCING', lastError: null } : undefined;
+}
+
+/** Whether a run may send the operation, or send it again. */
+function isSendable({ syncStatus }: QueuedOperation): boolean {
+  return syncStatus === 'PENDING' || syncStatus === 'SYNCING' || syncStatus === 'RETRYABLE_ERROR';
+}
+
+function nextState(
+  item: QueuedOperation,
+  outcome: DeliveryOutcome | undefined,
+  now: number,
+  rateLimitUntil: number,
+): OperationPatch | undefined {
+  switch (outcome?.type) {
+    case 'RETRY':
+      return retryState(item, outcome.code, now);
+    case 'PAUSE':
+      return retryState(item, outcome.code, now, rateLimitUntil);
+    case 'WAIT_FOR_DEPENDENCY':
+      return { syncStatus: 'PENDING', lastError: outcome.code, nextRetryAt: now + DEPENDENCY_WAIT_MS };
+    case 'CONFLICT':
+      return { syncStatus: 'CONFLICT', lastError: outcome.code };
+    case 'REFUSED':
+      return { syncStatus: 'REJECTED', lastError: outcome.code };
+    default:
+      return undefined;
+  }
+}

@@ -1,0 +1,226 @@
+import { z } from 'zod';
+import { ApiError } from '../../core/api/ApiError.ts';
+import { apiPath } from '../../core/api/apiPath.ts';
+import type { ServerSession } from '../accounts/createServerSession.ts';
+import type {
+  DeliveryState,
+  OperationPatch,
+  ProjectOperations,
+  QueuedOperation,
+  StoredPackage,
+  VaultSession,
+} from '../offlineTypes.ts';
+import type { PackageStore } from '../packages/createPackageStore.ts';
+import { classifyOperation } from '../queue/classifyOperation.ts';
+import type { ItemChange, OperationQueue } from '../queue/createOperationQueue.ts';
+import type { Vault } from '../vault/createVault.ts';
+import type { VaultAccess } from '../vault/createVaultAccess.ts';
+import type { SyncStateStore } from './createSyncState.ts';
+import { brokenOffState } from './retryState.ts';
+
+export interface ProjectMarks extends ProjectOperations {
+  readonly markDeleted: (session: VaultSession, projectId: string) => Promise<void>;
+  readonly markRevoked: (session: VaultSession, projectId: string) => Promise<void>;
+  /** Whether something is parked until the project is back. */
+  readonly isAwaited: (session: VaultSession, projectId: string) => Promise<boolean>;
+  /** The project is there: what was parked for its absence goes on. */
+  readonly restore: (session: VaultSession, projectId: string) => Promise<void>;
+  readonly checkStored: (session: VaultSession, listedProjectIds: readonly string[]) => Promise<void>;
+}
+
+interface Surroundings {
+  readonly access: VaultAccess;
+  readonly vault: Vault;
+  readonly queue: OperationQueue;
+  readonly packages: PackageStore;
+  readonly serverSession: ServerSession;
+  readonly state: SyncStateStore;
+  readonly events: EventTarget;
+}
+
+const Lifecycle = z.object({ deleted: z.boolean() });
+
+/**
+ * Projects come and go while a device holds work for them. Their unsent operations are parked with the state to
+ * return to, and their packages hidden, until the server shows the project again.
+ */
+export function createProjectMarks(surroundings: Surroundings): ProjectMarks {
+  const { access, vault, queue, packages, serverSession, state, events } = surroundings;
+  const reportedByProject = new Map<string, string>();
+
+  async function markDeleted(session: VaultSession, projectId: string): Promise<void> {
+    await changeProject(
+      session,
+      projectId,
+      (stored) => (stored.deleted ? undefined : { ...stored, deleted: true }),
+      (item) =>
+        isUnfinished(item) && item.lastError !== 'PROJECT_DELETED'
+          ? park(item, { syncStatus: 'CONFLICT', lastError: 'PROJECT_DELETED' })
+          : undefined,
+    );
+    reportInPassing(session, projectId);
+  }
+
+  async function markRevoked(session: VaultSession, projectId: string): Promise<void> {
+    await changeProject(
+      session,
+      projectId,
+      (stored) => (stored.revoked ? undefined : emptyShell(stored)),
+      (item) =>
+        item.lastError === 'OFFLINE_ACCESS_REVOKED'
+          ? undefined
+          : park(item, { syncStatus: 'REJECTED', lastError: 'OFFLINE_ACCESS_REVOKED' }),
+    );
+  }
+
+  async function restore(session: VaultSession, projectId: string): Promise<void> {
+    const hasChanged = await changeProject(
+      session,
+      projectId,
+      (stored) => (stored.deleted ? { ...stored, deleted: false } : undefined),
+      release,
+    );
+    if (!hasChanged) return;
+    events.dispatchEvent(new Event('nrv:offline-queue-updated'));
+    reportInPassing(session, projectId);
+  }
+
+  /** Package and operations change together, so that no new write can build on what is being parked. */
+  function changeProject(
+    session: VaultSession,
+    projectId: string,
+    changePackage: (stored: StoredPackage) => StoredPackage | undefined,
+    change: ItemChange['change'],
+  ): Promise<boolean> {
+    return packages.mark(session, projectId, changePackage, async () => {
+      const concerned = (await listOf(session, projectId)).filter((item) => change(item) !== undefined);
+      return await queue.prepareChange(
+        session,
+        concerned.map(({ wire }) => ({ id: wire.operationId, change })),
+      );
+    });
+  }
+
+  async function isAwaited(session: VaultSession, projectId: string): Promise<boolean> {
+    const stored = await packages.read(session, projectId);
+    return Boolean(stored?.deleted) || (await listOf(session, projectId)).some((item) => release(item));
+  }
+
+  /** Undelivered operations. */
+  async function listOf(session: VaultSession, projectId: string): Promise<QueuedOperation[]> {
+    return (await queue.list(session)).filter(
+      ({ wire, syncStatus }) => wire.projectId === projectId && syncStatus !== 'SYNCED',
+    );
+  }
+
+  async function checkStored(session: VaultSession, listedProjectIds: readonly string[]): Promise<void> {
+    const listed = new Set(listedProjectIds);
+    const parkedIds = (await queue.list(session))
+      .filter((item) => release(item) !== undefined)
+      .map(({ wire }) => wire.projectId);
+    const stored = await packages.list(session);
+    const deletedIds = stored.filter(({ deleted }) => deleted).map(({ project }) => project.id);
+    for (const projectId of new Set([...parkedIds, ...deletedIds])) {
+      if (listed.has(projectId)) await restore(session, projectId);
+    }
+    for (const { project, revoked } of stored) {
+      if (!revoked && !listed.has(project.id) && !state.isRateLimited()) {
+        await checkUnlisted(session, project.id);
+      }
+    }
+  }
+
+  async function checkUnlisted(session: VaultSession, projectId: string): Promise<void> {
+    let failure: unknown;
+    try {
+      const answer = await serverSession.fetchWithTimeout(apiPath`/projects/${projectId}/lifecycle`);
+      access.assertVaultKey(session);
+      if (Lifecycle.parse(answer).deleted) await markDeleted(session, projectId);
+      return;
+    } catch (error) {
+      access.assertVaultKey(session);
+      failure = error;
+    }
+    if (failure instanceof ApiError && failure.status === 429) state.applyRateLimit(failure.retryAfterMs);
+    if (await serverSession.confirmsLostAccess(session, failure)) await markRevoked(session, projectId);
+  }
+
+  async function buildReport(session: VaultSession, projectId: string): Promise<string> {
+    const unfinished = (await listOf(session, projectId)).filter(isUnfinished);
+    const photoCount = unfinished.filter(({ wire }) => wire.operationType === 'PHOTO_UPLOAD').length;
+    const deviceId = await vault.getDeviceId();
+    access.assertVaultKey(session);
+    return JSON.stringify({ deviceId, pendingCount: unfinished.length, photoCount });
+  }
+
+  async function sendReport(projectId: string, body: string): Promise<void> {
+    const path = apiPath`/projects/${projectId}/offline/blocked`;
+    await serverSession.fetchWithTimeout(path, { method: 'POST', body });
+    reportedByProject.set(projectId, body);
+  }
+
+  /** The office learns what this device holds for the project. Nobody waits for it, and the next change tells again. */
+  function reportInPassing(session: VaultSession, projectId: string): void {
+    const report = async () => {
+      const body = await buildReport(session, projectId);
+      if (reportedByProject.get(projectId) !== body && !state.isRateLimited())
+        await sendReport(projectId, body);
+    };
+    report().catch(() => {});
+  }
+
+  return {
+    markDeleted,
+    markRevoked,
+    isAwaited,
+    restore,
+    checkStored,
+    markProjectDeleted: (projectId) => markDeleted(access.requireVault(), projectId),
+    restoreDeletedProject: (projectId) => restore(access.requireVault(), projectId),
+    reportBlockedDevice: async (projectId) =>
+      await sendReport(projectId, await buildReport(access.requireVault(), projectId)),
+    checkStoredProjects: (listedProjectIds) => checkStored(access.requireVault(), listedProjectIds),
+  };
+}
+
+function isUnfinished(item: QueuedOperation): boolean {
+  const { category, isArchived } = classifyOperation(item);
+  return category !== 'SYNCED' && !isArchived;
+}
+
+/** Takes an item out of delivery. The state to return to is the one before the first time. */
+function park(item: QueuedOperation, to: Pick<DeliveryState, 'syncStatus' | 'lastError'>): OperationPatch {
+  const { syncStatus, lastError, retryCount, nextRetryAt } = item;
+  const before: DeliveryState = {
+    syncStatus,
+    lastError,
+    retryCount,
+    nextRetryAt,
+    ...(syncStatus === 'SYNCING' && brokenOffState(item)),
+  };
+  return { ...to, blockedByDeletion: item.blockedByDeletion ?? before };
+}
+
+/** What a parked item goes back to; none for any other. */
+function release(item: QueuedOperation): OperationPatch | undefined {
+  const { lastError, retryCount, blockedByDeletion } = item;
+  const isRevoked = lastError === 'OFFLINE_ACCESS_REVOKED' && blockedByDeletion !== undefined;
+  if (lastError !== 'PROJECT_DELETED' && !isRevoked) return undefined;
+  const start: DeliveryState = { syncStatus: 'PENDING', lastError: null, retryCount, nextRetryAt: 0 };
+  return { ...start, ...blockedByDeletion, blockedByDeletion: undefined };
+}
+
+function emptyShell(stored: StoredPackage): StoredPackage {
+  return {
+    ...stored,
+    revoked: true,
+    project: { id: stored.project.id },
+    objects: [],
+    snapshots: [],
+    cables: [],
+    comments: [],
+    activity: [],
+    objectCount: 0,
+    assignmentCount: 0,
+  };
+}

@@ -1,0 +1,126 @@
+import { listenTo } from '../../core/platform/listenTo.ts';
+import type { OfflineWindow, QueuedOperation, VaultSession } from '../offlineTypes.ts';
+import { AUTOMATIC_TRIES, classifyOperation } from '../queue/classifyOperation.ts';
+import type { OperationQueue } from '../queue/createOperationQueue.ts';
+import { startRepeating } from '../startRepeating.ts';
+import type { VaultAccess } from '../vault/createVaultAccess.ts';
+import { storeUnlessFull } from '../vault/storeUnlessFull.ts';
+import { isProjectAwaited, type SyncRun } from './createSyncRun.ts';
+import type { SyncStateStore } from './createSyncState.ts';
+
+const DEBOUNCE_MS = 250;
+const INTERVAL_MS = 15_000;
+const NEW_TRY_MS = 3_600_000;
+const TRIGGERS = ['online', 'focus', 'pageshow', 'nrv:offline-queue-updated', 'visibilitychange'];
+
+interface Surroundings {
+  readonly window: Pick<OfflineWindow, 'events' | 'isOnline' | 'isVisible' | 'clock'>;
+  readonly access: VaultAccess;
+  readonly queue: OperationQueue;
+  readonly state: SyncStateStore;
+  readonly syncRun: SyncRun;
+}
+
+/** Starts runs by itself while somebody holds it. Each holder gets his own way to let go, which works once. */
+export function createSyncScheduler(surroundings: Surroundings): () => () => void {
+  const { window, access, queue, state, syncRun } = surroundings;
+  const { events, isOnline, isVisible, clock } = window;
+  let holders = 0;
+  let stop: (() => void) | undefined;
+  let lastDeletedCheck = Number.NEGATIVE_INFINITY;
+  // The vault and the moment of the last new tries for operations that had been given up, by both clocks: one stands
+  // still while the device sleeps, the other can be set.
+  let triedAnew:
+    | { readonly session?: VaultSession; readonly at: number; readonly timeOfDay: number }
+    | undefined;
+
+  function startSyncScheduler(): () => void {
+    holders += 1;
+    stop ??= install();
+    let isHeld = true;
+    return () => {
+      if (!isHeld) return;
+      isHeld = false;
+      holders -= 1;
+      if (holders > 0) return;
+      stop?.();
+      stop = undefined;
+    };
+  }
+
+  function install(): () => void {
+    let stopTimer = () => {};
+    let isStopped = false;
+    const trigger = () => {
+      if (isStopped) return;
+      stopTimer();
+      stopTimer = clock.startTimer(DEBOUNCE_MS, () => {
+        check(trigger).catch(() => {}); // The next check reads the queue again.
+      });
+    };
+    const hear = ({ type }: Event) => {
+      if (type === 'online') triedAnew = undefined;
+      if (type !== 'visibilitychange' || isVisible()) trigger();
+    };
+    const stopListening = listenTo(events, TRIGGERS, hear);
+    const stopRepeating = startRepeating(clock, INTERVAL_MS, trigger);
+    trigger();
+    return () => {
+      isStopped = true;
+      stopListening();
+      stopRepeating();
+      stopTimer();
+    };
+  }
+
+  async function check(trigger: () => void): Promise<void> {
+    const running = syncRun.getRunning();
+    if (running) {
+      // What was queued during a run needn't wait for the next interval.
+      await running;
+      trigger();
+      return;
+    }
+    if (!access.isVaultOpen() || !isOnline() || state.isRateLimited() || state.isBackingOff()) return;
+    const session = access.requireVault();
+    if (!(await storeUnlessFull(() => giveNewTries(session)))) {
+      // What can't be noted can still be done: delivered photos make room.
+      await syncRun.runSync(true);
+      return;
+    }
+    const operations = await queue.list(session);
+    const isDeletedCheckDue =
+      isProjectAwaited(operations) && clock.monotonic() - lastDeletedCheck > INTERVAL_MS;
+    if (isDeletedCheckDue) lastDeletedCheck = clock.monotonic();
+    if (isDeletedCheckDue || syncRun.isWorkWaiting(operations)) await syncRun.runSync();
+  }
+
+  /**
+   * Operations given up after several failures get one more try when the vault was opened, when the network came back,
+   * and every hour: nobody has to press anything for an outage that has passed.
+   */
+  async function giveNewTries(session: VaultSession): Promise<void> {
+    const isRecent =
+      triedAnew?.session === session &&
+      clock.monotonic() - triedAnew.at < NEW_TRY_MS &&
+      clock.now() - triedAnew.timeOfDay < NEW_TRY_MS;
+    if (isRecent) return;
+    triedAnew = { session, at: clock.monotonic(), timeOfDay: clock.now() };
+    const givenUp = (await queue.list(session)).filter(isGivenUp);
+    await queue.change(
+      session,
+      givenUp.map(({ wire }) => ({ id: wire.operationId, change: giveNewTry })),
+    );
+  }
+
+  return startSyncScheduler;
+}
+
+/** Also when its last delivery was cut off, or when it waits again for another reason. */
+function isGivenUp(item: QueuedOperation): boolean {
+  return classifyOperation(item).isPendingSync && item.retryCount >= AUTOMATIC_TRIES;
+}
+
+function giveNewTry(item: QueuedOperation) {
+  return isGivenUp(item) ? { retryCount: AUTOMATIC_TRIES - 1, nextRetryAt: 0 } : undefined;
+}

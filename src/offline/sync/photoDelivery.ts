@@ -1,0 +1,34 @@
+import type { QueuedOperation, ServerResult } from '../offlineTypes.ts';
+
+export type PhotoDeliveryState =
+  | 'DRIVE_CONFIRMED'
+  | 'SYNCED'
+  | 'UPLOAD_IN_PROGRESS'
+  | 'LOCAL_PENDING'
+  | 'RETRY_REQUIRED'
+  | 'FAILED_PERMANENT';
+
+/** How far a queued photo has come. */
+export function classifyPhotoDelivery({
+  syncStatus,
+  serverResult,
+}: Pick<QueuedOperation, 'syncStatus' | 'serverResult'>): PhotoDeliveryState {
+  switch (syncStatus) {
+    case 'SYNCED':
+      return serverResult?.deliveryStatus === 'DRIVE_CONFIRMED' ? 'DRIVE_CONFIRMED' : 'SYNCED';
+    case 'SYNCING':
+      return 'UPLOAD_IN_PROGRESS';
+    case 'PENDING':
+      return 'LOCAL_PENDING';
+    case 'RETRYABLE_ERROR':
+      return 'RETRY_REQUIRED';
+    default:
+      return 'FAILED_PERMANENT';
+  }
+}
+
+/** Whether the photo has reached the place where it is kept, so that the device may let go of its image. */
+export function isPhotoDeliveryConfirmed(result: ServerResult | undefined, operationId: string): boolean {
+  if (!result?.applied || result.photoId !== operationId) return false;
+  return [undefined, null, 'DRIVE_CONFIRMED', 'SYNCED'].includes(result.deliveryStatus);
+}

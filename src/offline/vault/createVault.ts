@@ -1,0 +1,177 @@
+import type { User } from '../../core/contracts/accounts.ts';
+import { buildIdentity } from '../accounts/identityLease.ts';
+import { offlineError } from '../offlineError.ts';
+import type {
+  OfflineClock,
+  QueuedOperation,
+  StoredPackage,
+  VaultKind,
+  VaultOperations,
+  VaultRecord,
+  VaultSession,
+  VaultValues,
+} from '../offlineTypes.ts';
+import type { RecordShelf, Shelved } from './createRecordShelf.ts';
+import type { VaultAccess } from './createVaultAccess.ts';
+import type { VaultBudget } from './createVaultBudget.ts';
+import type { VaultDatabase } from './createVaultDatabase.ts';
+import type { VaultRecords } from './createVaultRecords.ts';
+import { retryConflicts } from './retryConflicts.ts';
+import { openRecordValue, recordKey, sealRecord } from './sealRecord.ts';
+import { storeUnlessFull } from './storeUnlessFull.ts';
+
+type Forwarded =
+  'getVaultUserId' | 'getVaultIdentity' | 'isVaultOpen' | 'requireVault' | 'assertVaultKey' | 'lockVault';
+type PhotoOperations =
+  'readPhotoData' | 'deletePhotoData' | 'countPhotoBytes' | 'checkPhotoBudget' | 'requestPersistentStorage';
+
+/** Reads and writes single records; what belongs to one user's open vault is checked after every wait. */
+export interface Vault extends Omit<VaultOperations, Forwarded | PhotoOperations> {
+  readonly readValue: <Kind extends VaultKind>(
+    session: VaultSession,
+    kind: Kind,
+    id: string,
+  ) => Promise<VaultValues[Kind] | undefined>;
+  readonly writeValue: <Kind extends VaultKind>(
+    session: VaultSession,
+    kind: Kind,
+    id: string,
+    value: VaultValues[Kind],
+  ) => Promise<void>;
+}
+
+interface Surroundings {
+  readonly access: VaultAccess;
+  readonly database: VaultDatabase;
+  readonly records: VaultRecords;
+  readonly budget: VaultBudget;
+  readonly operations: RecordShelf<QueuedOperation>;
+  readonly packages: RecordShelf<StoredPackage>;
+  readonly clock: OfflineClock;
+}
+
+export function createVault(surroundings: Surroundings): Vault {
+  const { access, database, records, budget, clock } = surroundings;
+  const shelves: Partial<Record<VaultKind, RecordShelf<unknown>>> = {
+    operation: surroundings.operations,
+    package: surroundings.packages,
+  };
+
+  async function readValue<Kind extends VaultKind>(
+    session: VaultSession,
+    kind: Kind,
+    id: string,
+  ): Promise<VaultValues[Kind] | undefined> {
+    const shelf = shelves[kind];
+    if (shelf) return takeValue(await shelf.read(session, id)) as VaultValues[Kind] | undefined;
+    const record = await records.read(session, kind, id);
+    return record && (await openValue<Kind>(session, record));
+  }
+
+  async function openValue<Kind extends VaultKind>(session: VaultSession, record: VaultRecord) {
+    const value = await openRecordValue(session, record);
+    access.assertVaultKey(session);
+    return value as VaultValues[Kind]; // Authenticated as written under this kind.
+  }
+
+  async function writeValue<Kind extends VaultKind>(
+    session: VaultSession,
+    kind: Kind,
+    id: string,
+    value: VaultValues[Kind],
+  ): Promise<void> {
+    // The identity decides whether the crew may work at all; it never waits for room.
+    const checkSpace =
+      kind === 'identity'
+        ? undefined
+        : (sealed: readonly VaultRecord[]) => budget.assertRoom(session, sealed);
+    await retryConflicts(async () => {
+      const { revision = 0, sequence = 0 } = (await records.read(session, kind, id)) ?? {};
+      await records.write(session, [{ kind, id, basedOn: revision, sequence, value }], { checkSpace });
+    });
+  }
+
+  async function readVaultRecords<Kind extends VaultKind>(kind: Kind) {
+    const session = access.requireVault();
+    const shelf = shelves[kind];
+    if (shelf) {
+      const shelved: Shelved<unknown>[] = [...(await shelf.readAll(session)).values()];
+      return shelved.map((each) => takeValue(each) as VaultValues[Kind]);
+    }
+    const values: VaultValues[Kind][] = [];
+    for (const record of await listRecords(session, kind))
+      values.push(await openValue<Kind>(session, record));
+    return values;
+  }
+
+  async function listRecords(session: VaultSession, kind?: VaultKind): Promise<VaultRecord[]> {
+    const { userId } = session;
+    const found = await database.runVaultTransaction(['records'], 'readonly', (transaction) => {
+      const store = transaction.objectStore('records');
+      return kind ? store.index('userKind').getAll([userId, kind]) : store.index('userId').getAll(userId);
+    });
+    access.assertVaultKey(session);
+    return found;
+  }
+
+  async function writeIdentityLease(user: User): Promise<void> {
+    if (access.getVaultUserId() !== user.id) throw offlineError('OFFLINE_ACCOUNT_MISMATCH');
+    if (user.mustChangePassword) throw offlineError('PASSWORD_CHANGE_REQUIRED');
+    const session = access.requireVault();
+    const identity = buildIdentity(user, clock.now());
+    // The server's word holds in this window, though there may be no room to keep it.
+    await storeUnlessFull(() => writeValue(session, 'identity', 'identity', identity));
+    if (!access.isCurrent(session)) throw offlineError('OFFLINE_ACCOUNT_MISMATCH');
+    access.setIdentity(identity);
+    access.raiseChange();
+  }
+
+  async function getDeviceId(): Promise<string> {
+    const session = access.requireVault();
+    const id = `device-id:${session.userId}`;
+    return await database.runVaultTransaction(['meta'], 'readwrite', async (transaction) => {
+      access.assertVaultKey(session);
+      const meta = transaction.objectStore('meta');
+      const known = (await meta.get(id))?.value;
+      if (known) return known;
+      const value = crypto.randomUUID();
+      await meta.put({ id, value });
+      return value;
+    });
+  }
+
+  return {
+    readValue,
+    writeValue,
+    listAccounts: () =>
+      database.runVaultTransaction(['accounts'], 'readonly', (transaction) =>
+        transaction.objectStore('accounts').getAll(),
+      ),
+    encryptRecord: async (kind, id, value, revision, sequence = 0) => {
+      const session = access.requireVault();
+      const { userId } = session;
+      const header = { key: recordKey(kind, userId, id), userId, kind, revision, sequence };
+      const record = await sealRecord(session, header, JSON.stringify(value));
+      access.assertVaultKey(session);
+      return record;
+    },
+    decryptRecord: async (record) => {
+      const session = access.requireVault();
+      const value = await openRecordValue(session, record);
+      access.assertVaultKey(session);
+      return value;
+    },
+    listVaultRecords: (kind) => listRecords(access.requireVault(), kind),
+    readVaultRecord: (kind, id) => readValue(access.requireVault(), kind, id),
+    readVaultRecords,
+    // What is stored is kept in memory and frozen; the caller's own value stays his.
+    putRecord: (kind, id, value) => writeValue(access.requireVault(), kind, id, structuredClone(value)),
+    writeIdentityLease,
+    getDeviceId,
+  };
+}
+
+function takeValue(shelved: Shelved<unknown> | undefined): unknown {
+  if (shelved && 'damage' in shelved) throw shelved.damage;
+  return shelved?.value;
+}

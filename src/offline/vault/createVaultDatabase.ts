@@ -1,0 +1,190 @@
+import { type DBSchema, type IDBPDatabase, type IDBPTransaction, type StoreNames, wrap } from 'idb';
+import { offlineError } from '../offlineError.ts';
+import type { DeviceAccount, VaultRecord } from '../offlineTypes.ts';
+
+export const VAULT_DB_NAME = 'nrv-offline';
+export const VAULT_DB_VERSION = 3;
+
+/** Bookkeeping in the clear: the last local sequence, the device session, device logouts, the device's id. */
+export interface MetaEntry {
+  readonly id: string;
+  readonly userId?: string;
+  readonly sequence?: number;
+  readonly value?: string;
+}
+
+export interface LeaseEntry {
+  readonly id: string;
+  readonly token: string;
+  readonly until: number;
+}
+
+export interface VaultSchema extends DBSchema {
+  accounts: { key: string; value: DeviceAccount };
+  records: {
+    key: string;
+    value: VaultRecord;
+    indexes: { userId: string; userKind: [string, string] };
+  };
+  meta: { key: string; value: MetaEntry };
+  leases: { key: string; value: LeaseEntry };
+}
+type StoreName = StoreNames<VaultSchema>;
+type Connection = Promise<IDBPDatabase<VaultSchema>>;
+
+export type VaultTransaction<
+  Stores extends StoreName[] = StoreName[],
+  Mode extends IDBTransactionMode = 'readwrite',
+> = IDBPTransaction<VaultSchema, Stores, Mode>;
+
+export interface VaultDatabase {
+  /** Runs the body in one transaction. It may wait for nothing but the transaction's own requests. */
+  readonly runVaultTransaction: <Stores extends StoreName[], Mode extends 'readonly' | 'readwrite', Result>(
+    stores: Stores,
+    mode: Mode,
+    body: (transaction: VaultTransaction<Stores, Mode>) => Promise<Result> | Result,
+    durability?: 'strict' | 'relaxed',
+  ) => Promise<Result>;
+  readonly close: () => void;
+}
+
+interface Surroundings {
+  readonly factory: IDBFactory;
+  readonly name: string;
+  /** Another window wants a newer form of the database, which this one can't serve. */
+  readonly onVersionChange: () => void;
+}
+
+export function createVaultDatabase({ factory, name, onVersionChange }: Surroundings): VaultDatabase {
+  let connection: Connection | undefined;
+
+  async function runVaultTransaction<
+    Stores extends StoreName[],
+    Mode extends 'readonly' | 'readwrite',
+    Result,
+  >(
+    stores: Stores,
+    mode: Mode,
+    body: (transaction: VaultTransaction<Stores, Mode>) => Promise<Result> | Result,
+    durability: 'strict' | 'relaxed' = 'strict',
+  ): Promise<Result> {
+    const run = async (opened: Connection) =>
+      runOnce((await opened).transaction(stores, mode, { durability }), body);
+    const opened = openVaultDb();
+    try {
+      return await run(opened);
+    } catch (error) {
+      // The browser closes connections of windows in the background. Nothing was written then.
+      if (!isConnectionLost(error)) throw error;
+      if (connection === opened) connection = undefined;
+      return await run(openVaultDb());
+    }
+  }
+
+  function openVaultDb(): Connection {
+    if (connection) return connection;
+    const opening = openDatabase(factory, name).then((database) => {
+      const forget = () => {
+        if (connection === opening) connection = undefined;
+      };
+      database.addEventListener('close', forget);
+      database.addEventListener('versionchange', () => {
+        onVersionChange();
+        database.close();
+        forget();
+      });
+      return database;
+    });
+    connection = opening;
+    opening.catch(() => {
+      if (connection === opening) connection = undefined;
+    });
+    return opening;
+  }
+
+  return {
+    runVaultTransaction,
+    close: () => {
+      connection?.then((database) => database.close()).catch(() => {}); // One that never opened needs no closing.
+      connection = undefined;
+    },
+  };
+}
+
+async function runOnce<Stores extends StoreName[], Mode extends 'readonly' | 'readwrite', Result>(
+  transaction: VaultTransaction<Stores, Mode>,
+  body: (transaction: VaultTransaction<Stores, Mode>) => Promise<Result> | Result,
+): Promise<Result> {
+  const ending = transaction.done.then(
+    () => undefined,
+    (error: unknown) => error ?? offlineError('OFFLINE_WRITE_FAILED'),
+  );
+  let result: Result;
+  try {
+    result = await body(transaction);
+  } catch (error) {
+    abort(transaction);
+    const abortedBy = await ending;
+    // A full disk aborts first, and the requests then fail for the abort.
+    throw readFailure(isAbort(error) ? abortedBy : error);
+  }
+  // What was read is known; only a write has to reach its end.
+  if (transaction.mode === 'readonly') return result;
+  const failure = await ending;
+  if (failure !== undefined) throw readFailure(failure);
+  return result;
+}
+
+function abort(transaction: { abort: () => void }): void {
+  try {
+    transaction.abort();
+  } catch {
+    // It had ended by itself.
+  }
+}
+
+function readFailure(error: unknown): unknown {
+  return error instanceof DOMException && error.name === 'QuotaExceededError'
+    ? offlineError('OFFLINE_QUOTA', error)
+    : error;
+}
+
+function isAbort(error: unknown): boolean {
+  return error instanceof DOMException && error.name === 'AbortError';
+}
+
+function isConnectionLost(error: unknown): boolean {
+  return isAbort(error) || (error instanceof DOMException && error.name === 'InvalidStateError');
+}
+
+function openDatabase(factory: IDBFactory, name: string): Promise<IDBPDatabase<VaultSchema>> {
+  return new Promise((resolve, reject) => {
+    const request = factory.open(name, VAULT_DB_VERSION);
+    let isGivenUp = false;
+    request.onupgradeneeded = () => addMissingStores(request);
+    request.onblocked = () => {
+      isGivenUp = true;
+      reject(offlineError('OFFLINE_SCHEMA_BLOCKED'));
+    };
+    request.onerror = () => {
+      const isNewer = request.error?.name === 'VersionError';
+      reject(isNewer ? offlineError('OFFLINE_SCHEMA_BLOCKED', request.error) : request.error);
+    };
+    request.onsuccess = () => {
+      if (isGivenUp) request.result.close();
+      else resolve(wrap(request.result) as IDBPDatabase<VaultSchema>); // `addMissingStores` makes it so.
+    };
+  });
+}
+
+function addMissingStores({ result: database, transaction }: IDBOpenDBRequest): void {
+  const keyPaths = { accounts: 'userId', records: 'key', meta: 'id', leases: 'id' };
+  for (const [store, keyPath] of Object.entries(keyPaths)) {
+    if (!database.objectStoreNames.contains(store)) database.createObjectStore(store, { keyPath });
+  }
+  const records = transaction?.objectStore('records');
+  if (records && !records.indexNames.contains('userId')) records.createIndex('userId', 'userId');
+  if (records && !records.indexNames.contains('userKind')) {
+    records.createIndex('userKind', ['userId', 'kind']);
+  }
+}

@@ -1,0 +1,277 @@
+import { expect, test } from 'vitest';
+import { canonicalJson } from '../../core/contracts/canonicalJson.ts';
+import type { OfflineLayer, VaultRecord } from '../offlineTypes.ts';
+import { CREW, createTestServer, OTHER_CREW } from '../testing/createTestServer.ts';
+import { openTestWindow } from '../testing/openTestWindow.ts';
+import { testId, testOperation } from '../testing/workFixtures.ts';
+import { encodeBase64 } from './base64.ts';
+
+const MIB = 1024 * 1024;
+const DAY = 86_400_000;
+
+test('a record with any changed member can’t be read; its neighbours can', async () => {
+  const { layer, name } = await openVault();
+  await layer.putRecord('sync', 'status', { lastSuccessAt: 'now' });
+  const [record] = await layer.listVaultRecords('sync');
+  if (!record) throw new Error('Nothing was stored.');
+  const changes: Partial<VaultRecord>[] = [
+    { revision: 2 },
+    { sequence: 1 },
+    { kind: 'settings' },
+    { iv: record.iv.slice(1) },
+    { cipher: record.cipher.replace(/^./, (letter) => (letter === 'A' ? 'B' : 'A')) },
+    { bytes: 50 * MIB + 1 },
+  ];
+  for (const change of changes) {
+    await expect(layer.decryptRecord({ ...record, ...change })).rejects.toThrow('OFFLINE_CORRUPT');
+  }
+  expect(await layer.decryptRecord(record)).toEqual({ lastSuccessAt: 'now' });
+  await changeStored(name, record.key, { revision: 7 });
+  await expect(layer.readVaultRecord('sync', 'status')).rejects.toThrow('OFFLINE_CORRUPT');
+  expect(await layer.readVaultRecord('identity', 'identity')).toMatchObject({ id: CREW.id });
+});
+
+test('a rewrite raises the revision by one, in whichever window', async () => {
+  const { layer, openWindow } = await openVault();
+  const second = openWindow();
+  await second.openDeviceVault();
+  const writes = Array.from({ length: 8 }, (_, count) =>
+    (count % 2 ? layer : second).putRecord('preferences', 'navigation', {
+      languageMode: count % 3 ? 'de' : 'ru',
+    }),
+  );
+  await Promise.all(writes);
+  const [record] = await second.listVaultRecords('preferences');
+  expect(record?.revision).toBe(8);
+});
+
+test('data has 50 MiB, and downloads can’t take the room of a tick', async () => {
+  const { layer } = await openVault();
+  const [identity] = await layer.listVaultRecords('identity');
+  const free = 50 * MIB - (identity?.bytes ?? 0) - '{"languageMode":""}'.length - 16;
+  const fill = (size: number) =>
+    layer.putRecord('preferences', 'navigation', { languageMode: 'x'.repeat(size) as 'de' });
+  await expect(fill(free + 1)).rejects.toThrow('OFFLINE_QUOTA');
+  expect(await layer.readVaultRecord('preferences', 'navigation')).toBeUndefined();
+  await fill(free);
+  await fill(free);
+  await expect(layer.putRecord('sync', 'status', { lastSuccessAt: '' })).rejects.toThrow('OFFLINE_QUOTA');
+});
+
+test('a lease of seven days lets one work without the server, and a confirmed sign-in renews it', async () => {
+  const { layer, device } = await openVault();
+  const reopen = () => {
+    layer.lockVault();
+    return layer.openDeviceVault();
+  };
+  device.clockShift = 7 * DAY - 10_000;
+  expect(await reopen()).toMatchObject({ id: CREW.id });
+  device.clockShift = 7 * DAY + 1000;
+  await expect(reopen()).rejects.toThrow('OFFLINE_LEASE_EXPIRED');
+  device.clockShift = -61_000;
+  await expect(reopen()).rejects.toThrow('OFFLINE_LEASE_EXPIRED');
+  expect(layer.getVaultUserId()).toBe('');
+  device.clockShift = 7 * DAY + 1000;
+  await layer.openDeviceVault({ ...CREW, offlineVerifiedAt: Date.now() + 7 * DAY });
+  expect(await reopen()).toMatchObject({ id: CREW.id });
+});
+
+test('a vault that is asked for twice at once opens once', async () => {
+  const { openWindow } = await openVault();
+  const second = openWindow();
+  const identities = await Promise.all([
+    second.openDeviceVault(),
+    second.openDeviceVault(CREW),
+    second.openDeviceVault(),
+  ]);
+  expect(identities.map((identity) => identity?.id)).toEqual([CREW.id, CREW.id, CREW.id]);
+});
+
+test('a damaged identity doesn’t lock the queue away from a confirmed user', async () => {
+  const { layer, name } = await openVault();
+  await layer.enqueueOperation(testOperation(1, COMMENT).wire);
+  const [identity] = await layer.listVaultRecords('identity');
+  await changeStored(name, identity?.key ?? '', { cipher: 'AAAA' });
+  layer.lockVault();
+  await expect(layer.openDeviceVault()).rejects.toThrow('OFFLINE_CORRUPT');
+  await layer.openDeviceVault(CREW);
+  expect(await layer.listOperations()).toHaveLength(1);
+  layer.lockVault();
+  expect(await layer.openDeviceVault()).toMatchObject({ id: CREW.id });
+});
+
+test('another user’s sign-in ends the device session and closes the vault in every window', async () => {
+  const { layer, openWindow } = await openVault();
+  const [second, third] = [openWindow(), openWindow()];
+  await second.openDeviceVault();
+  await third.switchDeviceSession(OTHER_CREW.id);
+  await expect.poll(() => [layer.getVaultUserId(), second.getVaultUserId()]).toEqual(['', '']);
+  expect(await second.openDeviceVault()).toBeUndefined();
+  await third.createDeviceVault(OTHER_CREW);
+  expect(await third.listOperations()).toEqual([]);
+  expect(await second.openDeviceVault(CREW)).toMatchObject({ id: CREW.id });
+});
+
+test('a connection that the browser closed is opened again', async () => {
+  const connections: IDBDatabase[] = [];
+  const databaseFactory = new Proxy(indexedDB, {
+    get: (factory, member) => (member === 'open' ? open : Reflect.get(factory, member)),
+  });
+  const open = (name: string, version?: number) => {
+    const request = indexedDB.open(name, version);
+    request.addEventListener('success', () => connections.push(request.result));
+    return request;
+  };
+  const { layer } = openTestWindow(createTestServer(), crypto.randomUUID(), { databaseFactory });
+  await layer.createDeviceVault(CREW);
+  connections.at(-1)?.close();
+  await layer.enqueueOperation(testOperation(1, COMMENT).wire);
+  expect(await layer.listOperations()).toHaveLength(1);
+  expect(connections).toHaveLength(2);
+});
+
+test('a vault of the older form keeps its work and delivers it', async () => {
+  const { layer, name } = await openVault();
+  const image = new TextEncoder().encode('a photo taken long ago');
+  await layer.enqueueOperation(photoOf(image, await sha256(image)), [], {
+    data: encodeBase64(image),
+    thumb: encodeBase64(image),
+  });
+  await turnIntoOlderForm(layer, name, 'rain and sun');
+  layer.lockVault();
+
+  await expect(layer.openDeviceVault()).rejects.toThrow('OFFLINE_MIGRATION_REQUIRED');
+  await expect(layer.migrateLegacyVault(CREW.id, 'snow and sun', CREW)).rejects.toThrow(
+    'OFFLINE_UNLOCK_FAILED',
+  );
+  expect(await layer.listAccounts()).toMatchObject([{ format: 1 }]);
+  expect(await layer.migrateLegacyVault(CREW.id, 'rain and sun', CREW)).toEqual({ records: 4, pending: 1 });
+  expect(await layer.listAccounts()).toMatchObject([{ format: 2, legacyBackup: { format: 1 } }]);
+  await layer.runSync();
+  expect(await layer.listOperations()).toMatchObject([{ syncStatus: 'SYNCED' }]);
+});
+
+test('ticks that an older build left in the tab are taken over once; a broken entry stops nobody', async () => {
+  const item = {
+    operationId: testId('old'),
+    kvzId: testId('kvz1'),
+    code: 'PIPES',
+    version: 3,
+    completed: true,
+  };
+  const entries = new Map([
+    ['nrv.work.queue.broken', '{'],
+    [
+      `nrv.work.queue.${testId('site')}`,
+      JSON.stringify({ userId: CREW.id, value: [item, { ...item, code: '?' }] }),
+    ],
+    [
+      `nrv.work.queue.${testId('farm')}`,
+      JSON.stringify({ userId: CREW.id, value: [{ ...item, operationId: testId('new') }] }),
+    ],
+  ]);
+  // Each item names itself.
+  const { layer } = openTestWindow(createTestServer(), crypto.randomUUID(), {
+    tabStorage: {
+      get length() {
+        return entries.size;
+      },
+      key: (position) => [...entries.keys()][position] ?? null,
+      getItem: (name) => entries.get(name) ?? null,
+      removeItem: (name) => entries.delete(name),
+    },
+  });
+  await layer.createDeviceVault(CREW);
+  expect(await layer.migrateLegacyQueuesOnce()).toBe(2);
+  expect(await layer.migrateLegacyQueues()).toBe(0);
+  expect([...entries.keys()]).toEqual(['nrv.work.queue.broken', `nrv.work.queue.${testId('site')}`]);
+});
+
+const COMMENT = {
+  operationType: 'COMMENT',
+  objectType: 'Kvz',
+  objectId: testId('kvz1'),
+  payload: { text: 'Rain' },
+} as const;
+
+async function openVault() {
+  const server = createTestServer();
+  const name = crypto.randomUUID();
+  const { layer, device } = openTestWindow(server, name);
+  await layer.createDeviceVault(CREW);
+  return { layer, device, name, openWindow: () => openTestWindow(server, name).layer };
+}
+
+function photoOf(image: Uint8Array, hash: string) {
+  const payload = {
+    taskId: testId('kvz1'),
+    scope: { type: 'GENERAL' },
+    comment: '',
+    ...{ capturedAt: null, timeSource: 'GALLERY', gps: null, mime: 'image/jpeg' },
+    ...{ byteSize: image.length, width: 10, height: 10, sha256: hash, watermarkVersion: 0 },
+  };
+  return testOperation(1, { ...COMMENT, operationType: 'PHOTO_UPLOAD', payload }).wire;
+}
+
+async function sha256(bytes: Uint8Array<ArrayBuffer>): Promise<string> {
+  const hash = new Uint8Array(await crypto.subtle.digest('SHA-256', bytes));
+  return Array.from(hash, (byte) => byte.toString(16).padStart(2, '0')).join('');
+}
+
+/** Encrypts the vault's records anew with a key that lies under a pass phrase, as only old builds did. */
+async function turnIntoOlderForm(layer: OfflineLayer, name: string, passPhrase: string): Promise<void> {
+  const { userId } = layer.requireVault();
+  const dataKey = crypto.getRandomValues(new Uint8Array(32));
+  const [salt, iv] = [crypto.getRandomValues(new Uint8Array(16)), crypto.getRandomValues(new Uint8Array(12))];
+  const encode = (text: string) => new TextEncoder().encode(text);
+  const phrase = await crypto.subtle.importKey('raw', encode(passPhrase), 'PBKDF2', false, ['deriveKey']);
+  const wrappingKey = await crypto.subtle.deriveKey(
+    { name: 'PBKDF2', hash: 'SHA-256', salt, iterations: 600_000 },
+    phrase,
+    { name: 'AES-GCM', length: 256 },
+    false,
+    ['encrypt'],
+  );
+  const wrapped = await crypto.subtle.encrypt(
+    { name: 'AES-GCM', iv, additionalData: encode(userId) },
+    wrappingKey,
+    dataKey,
+  );
+  const key = await crypto.subtle.importKey('raw', dataKey, 'AES-GCM', false, ['encrypt']);
+  for (const record of await layer.listVaultRecords()) {
+    const { kind, revision, sequence } = record;
+    const header = { format: 1, key: record.key, kind, revision, sequence, userId };
+    const algorithm = { name: 'AES-GCM', iv, additionalData: encode(canonicalJson(header)) };
+    const text = encode(JSON.stringify(await layer.decryptRecord(record)));
+    const cipher = new Uint8Array(await crypto.subtle.encrypt(algorithm, key, text));
+    await changeStored(name, record.key, { iv: encodeBase64(iv), cipher: encodeBase64(cipher) });
+  }
+  await changeStored(
+    name,
+    userId,
+    {
+      format: 1,
+      salt: encodeBase64(salt),
+      iv: encodeBase64(iv),
+      wrapped: encodeBase64(new Uint8Array(wrapped)),
+      iterations: 600_000,
+    },
+    'accounts',
+  );
+}
+
+function changeStored(name: string, key: string, change: object, store = 'records'): Promise<void> {
+  return new Promise((resolve, reject) => {
+    const opening = indexedDB.open(name);
+    opening.onsuccess = () => {
+      const transaction = opening.result.transaction(store, 'readwrite');
+      const reading = transaction.objectStore(store).get(key);
+      reading.onsuccess = () => transaction.objectStore(store).put({ ...reading.result, ...change });
+      transaction.oncomplete = () => {
+        opening.result.close();
+        resolve();
+      };
+      transaction.onabort = () => reject(transaction.error);
+    };
+  });
+}

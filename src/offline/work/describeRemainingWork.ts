@@ -1,0 +1,289 @@
+import type {
+  ObjectSnapshot,
+  PackageCable,
+  SnapshotData,
+  WorkPackage,
+} from '../../core/contracts/offlinePackage.ts';
+import type { WorkAssignment, WorkObject } from '../../core/contracts/work.ts';
+import { oncePerObject } from '../packages/oncePerObject.ts';
+import type { ObjectRemainingWork, RemainingWorkItem } from './remainingWork.ts';
+
+/**
+ * What is left to do at one object, and what to look out for. Takes the package with the queued changes laid over it.
+ * An object at which nothing has changed keeps its description from one overlay to the next.
+ */
+export function describeRemainingWork(workPackage: WorkPackage, object: WorkObject): ObjectRemainingWork {
+  const snapshot = indexSnapshots(workPackage.snapshots).get(object.id) ?? null;
+  const cables = indexCables(workPackage.cables).get(object.id) ?? [];
+  const known = descriptions.get(object);
+  if (known && known.snapshot === snapshot && hasSameEntries(known.cables, cables)) return known;
+  const description = snapshot
+    ? describeObject(object, snapshot, cables)
+    : describeWithoutDetail(object, cables);
+  descriptions.set(object, description);
+  return description;
+}
+
+const descriptions = new WeakMap<WorkObject, ObjectRemainingWork>();
+
+function hasSameEntries(a: readonly PackageCable[], b: readonly PackageCable[]): boolean {
+  return a.length === b.length && a.every((cable, index) => cable === b[index]);
+}
+
+// By list, not by package: the lists that no operation touches stay the same from one overlay to the next.
+const indexSnapshots = oncePerObject(
+  (snapshots: readonly ObjectSnapshot[]) => new Map(snapshots.map(({ id, data }) => [id, data])),
+);
+
+const indexCables = oncePerObject((cables: readonly PackageCable[]) => {
+  const cablesByObject = new Map<string, PackageCable[]>();
+  for (const cable of cables) {
+    for (const objectId of new Set([cable.kvzId, cable.muffeAId, cable.muffeBId, cable.popId])) {
+      if (!objectId) continue;
+      const atObject = cablesByObject.get(objectId);
+      if (atObject) atObject.push(cable);
+      else cablesByObject.set(objectId, [cable]);
+    }
+  }
+  return cablesByObject;
+});
+
+function describeObject(
+  object: WorkObject,
+  snapshot: SnapshotData,
+  cables: readonly PackageCable[],
+): ObjectRemainingWork {
+  const form = formOf(object, snapshot);
+  const assignments = listPlannedSplices(object, form);
+  const work = [
+    ...describeInstallation(form, snapshot),
+    ...cables.flatMap(describeCableWarnings),
+    ...assignments.map(describeSplice),
+    ...describeDependencies(assignments),
+    ...describeIssues(snapshot),
+    ...describePlan(object, form),
+  ];
+  const installationUnits = countInstallationUnits(form, snapshot, work);
+  const items = installationUnits.known
+    ? work
+    : [...work, warn('incomplete-checklist', 'OTHER', 'remaining.incomplete')];
+  return {
+    object,
+    snapshot,
+    items,
+    remaining: items.filter(({ completed, warning }) => !completed && !warning),
+    completed: items.filter(({ completed, warning }) => completed && !warning),
+    warnings: items.filter(({ warning }) => warning),
+    cables,
+    assignments,
+    local: [object, snapshot, ...cables].some(({ local }) => local),
+    installationUnits,
+    installation: findInstallation(object),
+  };
+}
+
+function describeWithoutDetail(object: WorkObject, cables: readonly PackageCable[]): ObjectRemainingWork {
+  return {
+    object,
+    snapshot: null,
+    items: [],
+    remaining: [],
+    completed: [],
+    warnings: [warn('snapshot', 'OTHER', 'remaining.incomplete')],
+    cables,
+    assignments: [],
+    local: false,
+    installationUnits: { done: 0, total: 0, known: false },
+    installation: findInstallation(object),
+  };
+}
+
+function findInstallation({ components }: WorkObject): ObjectRemainingWork['installation'] {
+  return components?.find(({ kind }) => kind === 'INSTALLATION');
+}
+
+/** A house distribution is a closure that is worked like a cabinet. */
+type WorkForm = 'Kvz' | 'Muffe' | 'HouseDistribution' | 'Pop';
+
+function formOf(object: WorkObject, snapshot: SnapshotData): WorkForm {
+  const isHouseDistribution = object.isHouseDistribution || snapshot.isHouseDistribution;
+  return object.kind === 'Muffe' && isHouseDistribution ? 'HouseDistribution' : object.kind;
+}
+
+function describeInstallation(form: WorkForm, snapshot: SnapshotData): RemainingWorkItem[] {
+  switch (form) {
+    case 'Kvz':
+      return describeChecklist(snapshot, 'checklist').map((item) =>
+        item.category === 'CASSETTES' ? countCassettes(item, snapshot) : item,
+      );
+    case 'HouseDistribution':
+      return [
+        ...describeChecklist(snapshot, 'houseDistribution.checklist'),
+        describeCassetteChoice(snapshot),
+      ];
+    case 'Muffe':
+      return [
+        ...describeChecklist(snapshot, 'network.checklist'),
+        describeCassetteChoice(snapshot),
+        ...describeDirections(snapshot),
+        describeConfirmation(snapshot),
+      ];
+    case 'Pop':
+      return [
+        {
+          id: 'installation',
+          category: 'CABLE',
+          label: 'remaining.popInstallation',
+          completed: snapshot.installationCompleted === true,
+          local: snapshot.local,
+        },
+      ];
+  }
+}
+
+function describeChecklist({ checklist = [] }: SnapshotData, labels: string): RemainingWorkItem[] {
+  return checklist.map(({ id, item, code: ownCode, completed, local }) => {
+    const code = item?.code ?? ownCode ?? '';
+    return { id: id ?? code, category: code, label: `${labels}.${code}`, completed, local };
+  });
+}
+
+function countCassettes(item: RemainingWorkItem, snapshot: SnapshotData): RemainingWorkItem {
+  const { installedCassettes, plannedCassettes } = snapshot;
+  return {
+    ...item,
+    completed: installedCassettes === plannedCassettes,
+    done: installedCassettes ?? undefined,
+    total: plannedCassettes ?? undefined,
+  };
+}
+
+function describeCassetteChoice({ installedCassettes, local }: SnapshotData): RemainingWorkItem {
+  return {
+    id: 'muffe-cassettes',
+    category: 'CASSETTES',
+    label: 'materials.muffeCassettes.heading',
+    completed: installedCassettes === 6 || installedCassettes === 12,
+    local,
+  };
+}
+
+function describeDirections({ works = [] }: SnapshotData): RemainingWorkItem[] {
+  return works.map(({ id, prepared, connection, local }) => ({
+    id,
+    category: 'DIRECTIONS',
+    label: 'offlineField.direction',
+    completed: prepared,
+    context: connection?.cableDesignation || connection?.lineIdentifier || undefined,
+    local,
+  }));
+}
+
+function describeConfirmation({ connectionsConfirmed, works = [], local }: SnapshotData): RemainingWorkItem {
+  return {
+    id: 'confirmation',
+    category: 'CONNECTIONS',
+    label: 'remaining.categories.CONNECTIONS',
+    completed: connectionsConfirmed === true,
+    reason: works.length === 0 ? 'WORK_DEPENDENCY_UNKNOWN' : undefined,
+    local,
+  };
+}
+
+function describeCableWarnings({ id, label, ends, local }: PackageCable): RemainingWorkItem[] {
+  const context = label ?? undefined;
+  const unmarked = ends.filter(({ marker }) => marker === undefined || marker === null || marker === '');
+  const hasIssue = ends.some(({ markerIssue }) => markerIssue);
+  const warnings: RemainingWorkItem[] = [];
+  if (ends.length < 2 || unmarked.length > 0 || hasIssue) {
+    warnings.push({
+      ...warn(`markers:${id}`, 'MARKERS', 'remaining.markerData'),
+      context,
+      missingSides: unmarked.map(({ side }) => side),
+      done: ends.length - unmarked.length,
+      total: ends.length,
+      reason: hasIssue ? 'remaining.markerIssue' : undefined,
+      local,
+    });
+  }
+  if (ends.some(({ physicalLabelInstalled }) => physicalLabelInstalled === false)) {
+    warnings.push({ ...warn(`labels:${id}`, 'MARKERS', 'remaining.physicalLabels'), context, local });
+  }
+  return warnings;
+}
+
+function listPlannedSplices({ assignments = [] }: WorkObject, form: WorkForm): WorkAssignment[] {
+  if (form !== 'Muffe' && form !== 'Pop') return [];
+  return assignments.filter(({ plan }) => !plan?.status || plan.status === 'APPROVED');
+}
+
+function describeSplice(assignment: WorkAssignment): RemainingWorkItem {
+  const { kind, progress, sourceCable, sourceTube, targetCable, targetTube, evs, fibers } = assignment;
+  const source = `${sourceCable ?? ''} · Bd ${sourceTube ?? ''}`;
+  const target = `${targetCable ?? 'EVS'} ${targetTube ?? evs ?? ''}`;
+  return {
+    id: assignment.id,
+    category: 'SPLICES',
+    label: kind === 'POP_EVS_SPLICE' ? 'remaining.evsSplice' : 'remaining.splice',
+    completed: progress.completed,
+    context: `${source} → ${target}`.trim(),
+    done: progress.completed ? (fibers ?? 0) : 0,
+    total: fibers ?? undefined,
+    reason: blockingCode(assignment),
+    local: assignment.local,
+  };
+}
+
+/** Each cause once, however many splices it holds up. */
+function describeDependencies(assignments: readonly WorkAssignment[]): RemainingWorkItem[] {
+  const codes = new Set(
+    assignments.filter(({ progress, local }) => !progress.completed || local).map(blockingCode),
+  );
+  return [...codes].flatMap((code) =>
+    code ? [{ ...warn(`dependency:${code}`, 'OTHER', 'remaining.dependency'), reason: code }] : [],
+  );
+}
+
+/** A cabinet that isn't ready holds nobody up. */
+function blockingCode({ blocked }: WorkAssignment): string | undefined {
+  return blocked && blocked !== 'WORK_KVZ_NOT_READY' ? blocked : undefined;
+}
+
+function describeIssues({ issues = [] }: SnapshotData): RemainingWorkItem[] {
+  return issues
+    .filter(({ active }) => active)
+    .map(({ id, code }) => warn(`issue:${id}`, 'OTHER', `issueCodes.${code}`));
+}
+
+function describePlan({ planNeedsReview, progress }: WorkObject, form: WorkForm): RemainingWorkItem[] {
+  if (form === 'HouseDistribution') return [];
+  if (planNeedsReview) return [warn('plan-review', 'PLAN', 'compactWork.planReview')];
+  return progress.planningComplete ? [] : [warn('plan', 'PLAN', 'remaining.planMissing')];
+}
+
+const UNIT_CATEGORIES: Record<WorkForm, readonly string[]> = {
+  Kvz: ['PIPES', 'GAS_STOPS', 'CABLE', 'CASSETTES', 'END_CAPS', 'CABLE_PREPARATION'],
+  HouseDistribution: ['ENCLOSURE', 'CABLE', 'CASSETTES'],
+  Muffe: ['ENCLOSURE', 'CABLE', 'CASSETTES', 'DIRECTIONS'],
+  Pop: ['CABLE'],
+};
+
+function countInstallationUnits(
+  form: WorkForm,
+  { installationCompleted }: SnapshotData,
+  items: readonly RemainingWorkItem[],
+): ObjectRemainingWork['installationUnits'] {
+  const units = items.filter(({ category, warning }) => !warning && UNIT_CATEGORIES[form].includes(category));
+  const isListed = (category: string) => units.some((unit) => unit.category === category);
+  const known = {
+    Kvz: () => UNIT_CATEGORIES.Kvz.every(isListed),
+    HouseDistribution: () => ['ENCLOSURE', 'CABLE'].every(isListed),
+    Muffe: () => ['ENCLOSURE', 'CABLE'].every(isListed),
+    Pop: () => typeof installationCompleted === 'boolean',
+  }[form]();
+  return { done: units.filter(({ completed }) => completed).length, total: units.length, known };
+}
+
+function warn(id: string, category: string, label: string): RemainingWorkItem {
+  return { id, category, label, completed: false, warning: true };
+}

@@ -1,0 +1,8 @@
+import { offlineLayer } from '../offlineLayer.ts';
+import { createWorkCache } from './createWorkCache.ts';
+
+/** The window's one session work cache. */
+export const { clearWorkCache, setWorkCacheUser, readWorkCache, writeWorkCache } = createWorkCache({
+  layer: offlineLayer,
+  getTabStorage: () => sessionStorage,
+});

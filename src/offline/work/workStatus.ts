@@ -1,0 +1,31 @@
+import type { WorkObject, WorkStatus } from '../../core/contracts/work.ts';
+import type { ObjectRemainingWork, RemainingWorkItem } from './remainingWork.ts';
+
+export function objectWorkStatus(object: WorkObject): WorkStatus {
+  if (object.planNeedsReview) return 'BLOCKED';
+  if (object.status !== 'NEEDS_REVIEW') return object.status;
+  const hasBegun =
+    object.components?.some(({ done }) => done > 0) ||
+    object.assignments?.some(({ progress }) => progress.startedAt || progress.completed);
+  return hasBegun ? 'ACTIVE' : 'NOT_STARTED';
+}
+
+export function remainingWorkStatus({ object, warnings }: ObjectRemainingWork): WorkStatus {
+  return warnings.some(isBlockingWarning) ? 'BLOCKED' : objectWorkStatus(object);
+}
+
+/** Missing markers and labels are shown, but nobody has to wait for them. */
+export function isMarkerWarning({ category, label, reason }: RemainingWorkItem): boolean {
+  return (
+    (category === 'MARKERS' && !reason) ||
+    label === 'issueCodes.CABLE_LENGTH_MISSING' ||
+    label === 'issueCodes.CABLE_LABEL_MISSING'
+  );
+}
+
+export function isBlockingWarning(item: RemainingWorkItem): boolean {
+  if (isMarkerWarning(item)) return false;
+  return (
+    item.label === 'compactWork.planReview' || item.label.startsWith('issueCodes.') || Boolean(item.reason)
+  );
+}

@@ -1,8 +1,0 @@
-import { createWorkCache } from './createWorkCache.ts';
-import { offlineLayer } from './offlineLayer.ts';
-
-/** The window's one session work cache. */
-export const { clearWorkCache, setWorkCacheUser, readWorkCache, writeWorkCache } = createWorkCache({
-  layer: offlineLayer,
-  getTabStorage: () => sessionStorage,
-});
