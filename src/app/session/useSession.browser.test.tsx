@@ -2,7 +2,7 @@ import { onlineManager, QueryClient, QueryClientProvider, useQuery } from '@tans
 import { afterEach, expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { ApiError } from '../../core/api/ApiError.ts';
-import { showWithLayer } from '../../offline/ui/showWithLayer.tsx';
+import { showWithLayer } from '../../offline/testing/showWithLayer.tsx';
 import type { SessionKeeper } from './createSessionKeeper.ts';
 import { sessionQuery } from './sessionQuery.ts';
 import { useSession } from './useSession.ts';

@@ -4,9 +4,9 @@ import { page } from 'vitest/browser';
 import type { User } from '../../core/contracts/accounts.ts';
 import { CREW, createTestServer, refuse, type TestServer } from '../../offline/testing/createTestServer.ts';
 import { moveIn, openTestWindow } from '../../offline/testing/openTestWindow.ts';
+import { showWithLayer } from '../../offline/testing/showWithLayer.tsx';
 import { PROJECT_ID, testId } from '../../offline/testing/workFixtures.ts';
 import { OfflineDataProvider } from '../../offline/ui/OfflineDataProvider.tsx';
-import { showWithLayer } from '../../offline/ui/showWithLayer.tsx';
 import { FieldObjectRoute } from './FieldObjectRoute.tsx';
 
 afterEach(() => {

@@ -5,6 +5,7 @@ import type { WorkAssignment } from '../../core/contracts/work.ts';
 import type { OfflineLayer } from '../../offline/offlineTypes.ts';
 import { CREW, createTestServer, OTHER_CREW } from '../../offline/testing/createTestServer.ts';
 import { moveIn, openTestWindow } from '../../offline/testing/openTestWindow.ts';
+import { showWithLayer } from '../../offline/testing/showWithLayer.tsx';
 import {
   PROJECT_ID,
   testAssignment,
@@ -13,7 +14,6 @@ import {
   testOperation,
   testPackage,
 } from '../../offline/testing/workFixtures.ts';
-import { showWithLayer } from '../../offline/ui/showWithLayer.tsx';
 import type { FieldRoute } from './ObjectPages.tsx';
 import { OfflineFieldWorkspace } from './OfflineFieldWorkspace.tsx';
 

@@ -13,10 +13,10 @@ import type {
 } from '../offlineTypes.ts';
 import { isArchivedCancelled } from '../queue/classifyOperation.ts';
 import type { OperationQueue } from '../queue/createOperationQueue.ts';
-import type { PhotoStorage } from '../queue/createPhotoStorage.ts';
 import { sequenceEntry } from '../queue/createQueueEntry.ts';
 import type { HoldSyncLease } from '../sync/createSyncLease.ts';
 import { decodeBase64 } from '../vault/base64.ts';
+import type { PhotoStorage } from '../vault/createPhotoStorage.ts';
 import type { Vault } from '../vault/createVault.ts';
 import type { VaultAccess } from '../vault/createVaultAccess.ts';
 import type { MetaEntry, VaultDatabase } from '../vault/createVaultDatabase.ts';

@@ -1,7 +1,6 @@
 import { z } from 'zod';
 import { ApiError } from '../../core/api/ApiError.ts';
 import { type ApiPath, apiPath } from '../../core/api/apiPath.ts';
-import type { createCaptionSettings } from '../accounts/createCaptionSettings.ts';
 import type { ServerSession } from '../accounts/createServerSession.ts';
 import { offlineError } from '../offlineError.ts';
 import type { OfflineClock, PreparationOperations, PreparationState, VaultSession } from '../offlineTypes.ts';
@@ -10,6 +9,7 @@ import type { ProjectMarks } from '../sync/createProjectMarks.ts';
 import type { SyncStateStore } from '../sync/createSyncState.ts';
 import type { Vault } from '../vault/createVault.ts';
 import type { VaultAccess } from '../vault/createVaultAccess.ts';
+import type { createCaptionSettings } from './createCaptionSettings.ts';
 import type { PackageRenewal } from './createPackageRenewal.ts';
 import type { PackageStore } from './createPackageStore.ts';
 

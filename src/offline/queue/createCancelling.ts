@@ -1,11 +1,11 @@
 import { offlineError } from '../offlineError.ts';
 import type { OperationPatch, QueuedOperation, QueueOperations, VaultSession } from '../offlineTypes.ts';
 import type { HoldSyncLease } from '../sync/createSyncLease.ts';
+import { type PhotoStorage, photoDeletions } from '../vault/createPhotoStorage.ts';
 import type { VaultAccess } from '../vault/createVaultAccess.ts';
 import { storeUnlessFull } from '../vault/storeUnlessFull.ts';
 import { isArchivedCancelled, isArchivedLegacy } from './classifyOperation.ts';
 import type { ItemChange, OperationQueue } from './createOperationQueue.ts';
-import { type PhotoStorage, photoDeletions } from './createPhotoStorage.ts';
 import type { QueueIndex } from './createQueueIndex.ts';
 import { isPhotoRefused, listWithdrawnPhotos } from './photoRemovals.ts';
 

@@ -10,12 +10,12 @@ import type {
 } from '../offlineTypes.ts';
 import type { SyncLease } from '../sync/createSyncLease.ts';
 import { isPhotoDeliveryConfirmed } from '../sync/photoDelivery.ts';
+import { photoDeletions } from '../vault/createPhotoStorage.ts';
 import type { RecordShelf, Shelved } from '../vault/createRecordShelf.ts';
 import type { VaultAccess } from '../vault/createVaultAccess.ts';
 import type { RecordWrite, VaultRecords } from '../vault/createVaultRecords.ts';
 import { retryConflicts } from '../vault/retryConflicts.ts';
 import { storeUnlessFull } from '../vault/storeUnlessFull.ts';
-import { photoDeletions } from './createPhotoStorage.ts';
 import type { QueueIndex } from './createQueueIndex.ts';
 import { findRefusedChains, isRefused } from './findRefusedChains.ts';
 import { countAppliedLate } from './planFieldOperation.ts';

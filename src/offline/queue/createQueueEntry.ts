@@ -11,6 +11,7 @@ import type {
   VaultRecord,
   VaultSession,
 } from '../offlineTypes.ts';
+import type { PhotoStorage } from '../vault/createPhotoStorage.ts';
 import type { RecordShelf, Shelved } from '../vault/createRecordShelf.ts';
 import type { VaultAccess } from '../vault/createVaultAccess.ts';
 import type { VaultBudget } from '../vault/createVaultBudget.ts';
@@ -20,7 +21,6 @@ import { retryConflicts } from '../vault/retryConflicts.ts';
 import { isPhotoKind } from '../vault/sealRecord.ts';
 import { QUEUE_LIMIT } from '../vault/vaultSpace.ts';
 import type { OperationQueue } from './createOperationQueue.ts';
-import type { PhotoStorage } from './createPhotoStorage.ts';
 import type { QueueIndex } from './createQueueIndex.ts';
 
 const ENQUEUE_TRIES = 20;

@@ -3,10 +3,10 @@ import { page } from 'vitest/browser';
 import { useNavigationProjects } from '../hooks/useNavigationProjects.ts';
 import { useOfflineAwareQuery } from '../hooks/useOfflineAwareQuery.ts';
 import { useOfflineData } from '../hooks/useOfflineData.ts';
+import { showWithLayer } from '../testing/showWithLayer.tsx';
 import { testObject, testOperation, testPackage, USER_ID } from '../testing/workFixtures.ts';
 import { LocalDataBanner } from './LocalDataBanner.tsx';
 import { OfflineDataProvider } from './OfflineDataProvider.tsx';
-import { showWithLayer } from './showWithLayer.tsx';
 
 const stored = testPackage([[testObject('kvz'), {}]]);
 const comment = testOperation(1, {

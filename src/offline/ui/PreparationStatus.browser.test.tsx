@@ -1,9 +1,9 @@
 import { expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import type { PreparationState, StoredPackage } from '../offlineTypes.ts';
+import { showWithLayer } from '../testing/showWithLayer.tsx';
 import { testPackage, USER_ID } from '../testing/workFixtures.ts';
 import { PreparationStatus } from './PreparationStatus.tsx';
-import { showWithLayer } from './showWithLayer.tsx';
 
 const idle: PreparationState = { running: false, projects: 0, ready: 0, partial: 0, error: '' };
 const packageWith = (complete: boolean): StoredPackage => ({

@@ -1,9 +1,9 @@
 import { expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import type { QueuedOperation } from '../offlineTypes.ts';
+import { showWithLayer } from '../testing/showWithLayer.tsx';
 import { testObject, testOperation, USER_ID } from '../testing/workFixtures.ts';
 import { SyncControl } from './SyncControl.tsx';
-import { showWithLayer } from './showWithLayer.tsx';
 
 const queued = (sequence: number, state: Partial<QueuedOperation> = {}) =>
   testOperation(

@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import { showWithLayer } from '../testing/showWithLayer.tsx';
 import { testId, USER_ID } from '../testing/workFixtures.ts';
-import { showWithLayer } from './showWithLayer.tsx';
 import { VaultMigrationForm } from './VaultMigrationForm.tsx';
 
 afterEach(() => {

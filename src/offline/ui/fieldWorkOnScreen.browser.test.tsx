@@ -5,10 +5,10 @@ import { useOfflineData } from '../hooks/useOfflineData.ts';
 import { applyPendingOperations } from '../packages/applyPendingOperations.ts';
 import { CREW, createTestServer } from '../testing/createTestServer.ts';
 import { openTestWindow, tickCabinet } from '../testing/openTestWindow.ts';
+import { showWithLayer } from '../testing/showWithLayer.tsx';
 import { testId } from '../testing/workFixtures.ts';
 import { OfflineDataProvider } from './OfflineDataProvider.tsx';
 import { SyncControl } from './SyncControl.tsx';
-import { showWithLayer } from './showWithLayer.tsx';
 
 function Screen() {
   const { booting, identity } = useDeviceOfflineState({

@@ -3,9 +3,9 @@ import { canonicalJson } from '../../core/contracts/canonicalJson.ts';
 import { parseOperationWire } from '../../core/contracts/operations.ts';
 import { isOfflineError, offlineError } from '../offlineError.ts';
 import type { OfflineClock, OfflineWindow, QueueOperations, VaultSession } from '../offlineTypes.ts';
-import type { OperationQueue } from '../queue/createOperationQueue.ts';
-import type { QueueEntry } from '../queue/createQueueEntry.ts';
 import type { VaultAccess } from '../vault/createVaultAccess.ts';
+import type { OperationQueue } from './createOperationQueue.ts';
+import type { QueueEntry } from './createQueueEntry.ts';
 
 const KEY_PREFIX = 'nrv.work.queue.';
 

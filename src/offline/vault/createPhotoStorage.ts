@@ -1,11 +1,11 @@
 import { isLostByBrowser, offlineError } from '../offlineError.ts';
 import type { StorageService, VaultOperations, VaultSession } from '../offlineTypes.ts';
-import { decodeBase64 } from '../vault/base64.ts';
-import type { VaultAccess } from '../vault/createVaultAccess.ts';
-import type { VaultBudget } from '../vault/createVaultBudget.ts';
-import type { RecordWrite, VaultRecords } from '../vault/createVaultRecords.ts';
-import { openRecordValue } from '../vault/sealRecord.ts';
-import { checkPhotoBudget } from '../vault/vaultSpace.ts';
+import { decodeBase64 } from './base64.ts';
+import type { VaultAccess } from './createVaultAccess.ts';
+import type { VaultBudget } from './createVaultBudget.ts';
+import type { RecordWrite, VaultRecords } from './createVaultRecords.ts';
+import { openRecordValue } from './sealRecord.ts';
+import { checkPhotoBudget } from './vaultSpace.ts';
 
 export interface PhotoStorage
   extends Pick<

@@ -11,7 +11,7 @@ import type {
   VaultKind,
   VaultValues,
 } from '../offlineTypes.ts';
-import { USER_ID } from '../testing/workFixtures.ts';
+import { USER_ID } from './workFixtures.ts';
 
 /** For tests: what a layer would say, to be changed by the test and told with `raise`. */
 export interface FakeDevice {
