@@ -50,11 +50,13 @@ export function AppRoot({ keeper }: { readonly keeper: SessionKeeper }) {
     onUser: session.replaceUser,
   });
   const owner = state.serverUser ?? viewer;
+  const ownerKey = owner && `${owner.id}:${owner.role}`;
   return (
     <OfflineDataProvider viewerId={viewer?.id} localOnly={isLocalOnly(state)}>
       {/* Drafts, and everything on screen, belong to one user in one role. */}
-      <DraftStoreProvider key={owner ? `${owner.id}:${owner.role}` : 'nobody'}>
+      <DraftStoreProvider owner={ownerKey}>
         <StandingScreen
+          key={ownerKey}
           screen={chooseScreen(state)}
           user={owner}
           serverUser={state.serverUser}

@@ -1,12 +1,35 @@
-import { type ReactNode, useEffect, useState } from 'react';
+import { type ReactNode, useContext, useEffect, useState } from 'react';
 import { type DraftStore, DraftStoreContext } from './DraftStoreContext.ts';
+import { LeaveGuardContext } from './LeaveGuardContext.ts';
+
+interface Props {
+  /** Whose drafts these are, in which role; nobody while the sign-in form stands. Somebody else begins with none. */
+  readonly owner?: string | undefined;
+  readonly children: ReactNode;
+}
 
 /**
- * Keeps the drafts of the forms below it while the user moves between them, and has the browser ask before
- * the page is left with unsaved input. A `key` made of user and role starts anew for each of them.
+ * Keeps the drafts of the forms below it while their user moves between them, also over a session that ends by itself,
+ * and has the browser ask before the page is left with unsaved input.
  */
-export function DraftStoreProvider({ children }: { children: ReactNode }) {
-  const [drafts] = useState<DraftStore>(() => ({ store: new Map(), dirty: new Map() }));
+export function DraftStoreProvider({ owner, children }: Props) {
+  const { unsavedChanges } = useContext(LeaveGuardContext);
+  const [kept, setKept] = useState(() => ({ owner, drafts: createDrafts() }));
+  const isForeign = owner !== undefined && owner !== kept.owner;
+  const current = isForeign ? { owner, drafts: createDrafts() } : kept;
+  if (isForeign) setKept(current);
+  const { drafts } = current;
+
+  useEffect(
+    () =>
+      unsavedChanges.onForget((keys) => {
+        for (const key of keys) {
+          drafts.store.delete(key);
+          drafts.dirty.delete(key);
+        }
+      }),
+    [unsavedChanges, drafts],
+  );
 
   useEffect(() => {
     const askBeforeLeaving = (event: BeforeUnloadEvent) => {
@@ -19,4 +42,8 @@ export function DraftStoreProvider({ children }: { children: ReactNode }) {
   }, [drafts]);
 
   return <DraftStoreContext value={drafts}>{children}</DraftStoreContext>;
+}
+
+function createDrafts(): DraftStore {
+  return { store: new Map(), dirty: new Map() };
 }

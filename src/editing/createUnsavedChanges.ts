@@ -2,7 +2,10 @@
 export interface UnsavedChanges {
   readonly report: (key: string, dirty: boolean) => void;
   readonly areThere: () => boolean;
+  /** After the user has agreed to discard it all. */
   readonly forget: () => void;
+  /** Hears the keys of what was discarded. Gives the way to stop listening. */
+  readonly onForget: (listener: (keys: readonly string[]) => void) => () => void;
   /** Gives the way to stop listening. */
   readonly subscribe: (listener: () => void) => () => void;
 }
@@ -10,6 +13,7 @@ export interface UnsavedChanges {
 export function createUnsavedChanges(): UnsavedChanges {
   const dirtyKeys = new Set<string>();
   const listeners = new Set<() => void>();
+  const forgetListeners = new Set<(keys: readonly string[]) => void>();
   const tell = () => {
     for (const listener of listeners) listener();
   };
@@ -23,8 +27,14 @@ export function createUnsavedChanges(): UnsavedChanges {
     },
     areThere: () => dirtyKeys.size > 0,
     forget() {
+      const forgotten = [...dirtyKeys];
       dirtyKeys.clear();
+      for (const listener of forgetListeners) listener(forgotten);
       tell();
+    },
+    onForget(listener) {
+      forgetListeners.add(listener);
+      return () => forgetListeners.delete(listener);
     },
     subscribe(listener) {
       listeners.add(listener);

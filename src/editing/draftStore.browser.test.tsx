@@ -2,8 +2,11 @@ import { useState } from 'react';
 import { expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { showForTest } from '../core/ui/showForTest.ts';
+import { createUnsavedChanges } from './createUnsavedChanges.ts';
 import { DraftStoreProvider } from './DraftStoreProvider.tsx';
+import { LeaveGuardContext } from './LeaveGuardContext.ts';
 import { useDraftState } from './useDraftState.ts';
+import { useKeptInput } from './useKeptInput.ts';
 import { useMarkDraftDirty } from './useMarkDraftDirty.ts';
 
 function Form({ draftKey, initial }: { readonly draftKey: string; readonly initial: string }) {
@@ -88,5 +91,54 @@ test('the browser asks while any draft holds unsaved input, also after its scree
   expect(asksBeforeLeaving()).toBe(true);
   await press('open a');
   await press('release');
+  expect(asksBeforeLeaving()).toBe(false);
+});
+
+function Comment({ about }: { readonly about: string }) {
+  const [text, setText, beginAnew] = useKeptInput(`comment:${about}`, () => '', Boolean);
+  return (
+    <>
+      <input aria-label="value" value={text} onChange={({ target }) => setText(target.value)} />
+      <button type="button" onClick={beginAnew}>
+        stored
+      </button>
+    </>
+  );
+}
+
+test('what is being written outlasts a session that ends by itself, and only its own user finds it', async () => {
+  const unsavedChanges = createUnsavedChanges();
+  const surround = (owner: string | undefined, about = 'cabinet') => (
+    <LeaveGuardContext value={{ unsavedChanges, askBefore: (step) => step() }}>
+      <DraftStoreProvider owner={owner}>
+        {owner ? <Comment key={owner + about} about={about} /> : <p>sign-in</p>}
+      </DraftStoreProvider>
+    </LeaveGuardContext>
+  );
+  const show = showForTest(surround('crew'));
+  await userEvent.fill(value, 'half a sen');
+  show(surround(undefined));
+  await expect.element(page.getByText('sign-in')).toBeVisible();
+  expect(asksBeforeLeaving()).toBe(true);
+  show(surround('crew'));
+  await expect.element(value).toHaveValue('half a sen');
+  show(surround('crew', 'closure'));
+  await expect.element(value).toHaveValue('');
+  show(surround('crew'));
+  await press('stored');
+  await expect.element(value).toHaveValue('');
+  expect(asksBeforeLeaving()).toBe(false);
+
+  await userEvent.fill(value, 'to be discarded');
+  unsavedChanges.report('comment:cabinet', true);
+  unsavedChanges.forget();
+  show(surround(undefined));
+  await expect.element(page.getByText('sign-in')).toBeVisible();
+  show(surround('crew'));
+  await expect.element(value).toHaveValue('');
+
+  await userEvent.fill(value, 'of the crew');
+  show(surround('office'));
+  await expect.element(value).toHaveValue('');
   expect(asksBeforeLeaving()).toBe(false);
 });

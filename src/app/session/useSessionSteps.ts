@@ -1,6 +1,7 @@
 import { useContext, useState } from 'react';
 import { useNavigate } from 'react-router';
 import type { AuthSession } from '../../core/contracts/accounts.ts';
+import { DraftStoreContext } from '../../editing/DraftStoreContext.ts';
 import { LeaveGuardContext } from '../../editing/LeaveGuardContext.ts';
 import type { Session } from './useSession.ts';
 
@@ -8,6 +9,7 @@ import type { Session } from './useSession.ts';
 export function useSessionSteps(session: Session) {
   const navigate = useNavigate();
   const { unsavedChanges } = useContext(LeaveGuardContext);
+  const drafts = useContext(DraftStoreContext);
   const [signOutError, setSignOutError] = useState<unknown>();
 
   async function signIn(started: AuthSession): Promise<void> {
@@ -22,6 +24,8 @@ export function useSessionSteps(session: Session) {
       if (!hasEnded) return;
       // What was typed since the user agreed to leave goes with the session.
       unsavedChanges.forget();
+      drafts?.store.clear();
+      drafts?.dirty.clear();
       navigate('/login', { replace: true });
     } catch (error) {
       setSignOutError(error);

@@ -1,6 +1,6 @@
-import { type FormEvent, type RefObject, useEffect, useImperativeHandle, useRef, useState } from 'react';
+import { type FormEvent, type RefObject, useEffect, useImperativeHandle, useRef } from 'react';
 import { useLocation } from 'react-router';
-import { useDirtyFlag } from '../../core/ui/useDirtyFlag.ts';
+import { useKeptInput } from '../../editing/useKeptInput.ts';
 import { useSingleSave } from '../../editing/useSingleSave.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import {
@@ -27,15 +27,13 @@ export function CommentBlock({ work, writes, isBusy, form, isOpen }: Props) {
   const { object, snapshot, stored, assignment } = work;
   const choices = listCommentScopes(object, snapshot, stored.cables);
   const ownScope: CommentScope = assignment ? `assignmentId:${assignment.id}` : '';
-  const [scope, setScope] = useCommentScope(choices, ownScope);
-  const [text, setText] = useState('');
+  const { text, scope, change, beginNext } = useCommentDraft(object.id, choices, ownScope);
   const field = useRef<HTMLTextAreaElement>(null);
   const { isSaving, save } = useSingleSave();
-  useDirtyFlag(`field-comment:${object.id}`, text.trim() !== '');
   useFocusAskedFor(field);
   useImperativeHandle(form, () => ({
     begin: (wanted) => {
-      setScope(wanted);
+      change({ scope: wanted });
       field.current?.focus();
     },
   }));
@@ -54,10 +52,7 @@ export function CommentBlock({ work, writes, isBusy, form, isOpen }: Props) {
         plan,
       });
     });
-    if (!isStored) return;
-    setText('');
-    // The next one on a splice's own page is about that splice, too.
-    setScope(findScope(choices, ownScope) ?? '');
+    if (isStored) beginNext();
   }
 
   const comments = stored.comments.filter(({ objectId }) => objectId === object.id);
@@ -68,7 +63,7 @@ export function CommentBlock({ work, writes, isBusy, form, isOpen }: Props) {
           {t('comments')}
           <select
             value={scope}
-            onChange={({ target }) => setScope(findScope(choices, target.value) ?? '')}
+            onChange={({ target }) => change({ scope: findScope(choices, target.value) ?? '' })}
             disabled={isSaving}
           >
             {choices.map((choice) => (
@@ -87,7 +82,7 @@ export function CommentBlock({ work, writes, isBusy, form, isOpen }: Props) {
             maxLength={4000}
             value={text}
             readOnly={isSaving}
-            onChange={({ target }) => setText(target.value)}
+            onChange={({ target }) => change({ text: target.value })}
           />
         </label>
         <button type="submit" className="primary" disabled={isBusy || isSaving || text.trim() === ''}>
@@ -111,21 +106,40 @@ export function CommentBlock({ work, writes, isBusy, form, isOpen }: Props) {
   );
 }
 
+interface CommentDraft {
+  readonly text: string;
+  readonly scope: CommentScope;
+  /** Where the scope was chosen. */
+  readonly address: string;
+}
+
 /**
- * What the comment is about. The address presets it once, when it is opened: what is chosen afterwards outlasts every
- * refresh of the data.
+ * The comment being written, and what it is about. The address presets that once, when it is opened: what is chosen
+ * afterwards outlasts every refresh of the data, and goes where the text goes.
  */
-function useCommentScope(choices: readonly CommentScopeChoice[], ownScope: CommentScope) {
+function useCommentDraft(objectId: string, choices: readonly CommentScopeChoice[], ownScope: CommentScope) {
   const { pathname, search } = useLocation();
   const address = pathname + search;
-  const presetScope = () =>
-    findScope(choices, new URLSearchParams(search).get('scope')) ?? findScope(choices, ownScope) ?? '';
-  const [chosen, setChosen] = useState(() => ({ address, scope: presetScope() }));
-  const current = chosen.address === address ? chosen : { address, scope: presetScope() };
-  if (current !== chosen) setChosen(current);
+  const [draft, setDraft, beginAnew] = useKeptInput<CommentDraft>(
+    `field-comment:${objectId}`,
+    () => ({ text: '', scope: ownScope, address: '' }),
+    ({ text }) => text.trim() !== '',
+  );
+  const { text } = draft;
+  const asked = findScope(choices, new URLSearchParams(search).get('scope'));
+  const preset = asked ?? (text === '' ? ownScope : draft.scope);
   // What was chosen can have gone from the plan since.
-  const scope = findScope(choices, current.scope) ?? '';
-  return [scope, (next: CommentScope) => setChosen({ address, scope: next })] as const;
+  const scope = findScope(choices, draft.address === address ? draft.scope : preset) ?? '';
+  return {
+    text,
+    scope,
+    change: (changed: Partial<CommentDraft>) => setDraft({ text, scope, address, ...changed }),
+    beginNext: () => {
+      beginAnew();
+      // The next one on a splice's own page is about that splice, too.
+      setDraft({ text: '', scope: ownScope, address });
+    },
+  } as const;
 }
 
 function findScope(choices: readonly CommentScopeChoice[], wanted: string | null): CommentScope | undefined {
