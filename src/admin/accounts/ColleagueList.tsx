@@ -3,9 +3,9 @@ import { useState } from 'react';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
 import { ColleaguePage } from '../../core/contracts/accounts.ts';
+import { PagedList } from '../../core/ui/PagedList.tsx';
 import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { AccountRows } from './AccountRows.tsx';
 
 export function ColleagueList() {
   const { t } = useTexts();
@@ -22,20 +22,22 @@ export function ColleagueList() {
     <section className="panel">
       <h2>{t('companyAccounts.colleaguesTitle')}</h2>
       <p className="soft">{t('companyAccounts.colleaguesIntro')}</p>
-      <AccountRows
-        query={colleagues}
-        page={page}
-        onPage={setPage}
-        renderRow={({ name, role }, index) => (
-          <li key={`${index} ${name}`}>
-            <span className="grow">
-              <b>{name}</b>
-              <br />
-              <small>{t(role === 'ADMIN' ? 'admin' : 'employee')}</small>
-            </span>
-          </li>
+      <PagedList query={colleagues} page={page} onPage={setPage} empty={<p>{t('noUsers')}</p>}>
+        {(rows) => (
+          <ul className="rows">
+            {rows.map(({ name, role }, index) => (
+              // biome-ignore lint/suspicious/noArrayIndexKey: colleagues come without ids, and two can bear one name
+              <li key={`${index} ${name}`}>
+                <span className="grow">
+                  <b>{name}</b>
+                  <br />
+                  <small>{t(role === 'ADMIN' ? 'admin' : 'employee')}</small>
+                </span>
+              </li>
+            ))}
+          </ul>
         )}
-      />
+      </PagedList>
     </section>
   );
 }

@@ -5,10 +5,9 @@ import { apiFetch } from '../../core/api/serverClient.ts';
 import { type Employee, EmployeePage } from '../../core/contracts/accounts.ts';
 import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
-import { SearchField } from '../../core/ui/SearchField.tsx';
+import { PagedList } from '../../core/ui/PagedList.tsx';
 import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { AccountRows } from './AccountRows.tsx';
 import { EmployeeRow } from './EmployeeRow.tsx';
 import { PasswordResetDialog } from './PasswordResetDialog.tsx';
 import { useAccountChange } from './useAccountChange.ts';
@@ -35,37 +34,43 @@ export function EmployeeList() {
 
   return (
     <section className="panel" aria-label={t('companyAccounts.tabEmployees')}>
-      <SearchField
-        label={t('staff.search')}
-        value={search}
-        onChange={(text) => {
-          setSearch(text.slice(0, 200));
-          setPage(1);
-        }}
-      />
-      <AccountRows
+      <PagedList
         query={employees}
         page={page}
         onPage={setPage}
-        renderRow={(employee) => (
-          <EmployeeRow
-            key={employee.id}
-            employee={employee}
-            // An open dialog shuts the list off itself, and gives the focus back only to a button that can take it.
-            isResetting={reset.isPending && !resetting}
-            onReset={() => {
-              reset.reset();
-              setResetting(employee);
-            }}
-            isBlocking={blockChange.isPending && !blocking}
-            onBlock={() => {
-              blockChange.reset();
-              if (employee.blocked) blockChange.mutate({ id: employee.id, blocked: false });
-              else setBlocking(employee);
-            }}
-          />
+        search={{
+          label: t('staff.search'),
+          value: search,
+          onChange(text) {
+            setSearch(text);
+            setPage(1);
+          },
+        }}
+        empty={<p>{t('noUsers')}</p>}
+      >
+        {(rows) => (
+          <ul className="rows">
+            {rows.map((employee) => (
+              <EmployeeRow
+                key={employee.id}
+                employee={employee}
+                // An open dialog shuts the list off itself, and gives the focus back only to a button that can take it.
+                isResetting={reset.isPending && !resetting}
+                onReset={() => {
+                  reset.reset();
+                  setResetting(employee);
+                }}
+                isBlocking={blockChange.isPending && !blocking}
+                onBlock={() => {
+                  blockChange.reset();
+                  if (employee.blocked) blockChange.mutate({ id: employee.id, blocked: false });
+                  else setBlocking(employee);
+                }}
+              />
+            ))}
+          </ul>
         )}
-      />
+      </PagedList>
       {!blocking && <ErrorAlert error={blockChange.error} />}
       {reset.isSuccess && (
         <p role="status" className="done-note">

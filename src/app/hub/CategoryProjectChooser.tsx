@@ -2,10 +2,9 @@ import { useState } from 'react';
 import { useParams } from 'react-router';
 import type { User } from '../../core/contracts/accounts.ts';
 import { EmptyState } from '../../core/ui/EmptyState.tsx';
-import { ErrorState } from '../../core/ui/ErrorState.tsx';
-import { LoadingState } from '../../core/ui/LoadingState.tsx';
 import { ObjectCard } from '../../core/ui/ObjectCard.tsx';
 import { PageHeader } from '../../core/ui/PageHeader.tsx';
+import { QueryState } from '../../core/ui/QueryState.tsx';
 import { SearchField } from '../../core/ui/SearchField.tsx';
 import { useNavigationProjects } from '../../offline/hooks/useNavigationProjects.ts';
 import { LocalDataBanner } from '../../offline/ui/LocalDataBanner.tsx';
@@ -49,16 +48,17 @@ interface LinksProps {
 
 function ProjectLinks({ user, search, path }: LinksProps) {
   const projects = useNavigationProjects(user);
-  if (projects.error) return <ErrorState error={projects.error} />;
-  if (!projects.data) return <LoadingState />;
-  if (projects.data.length === 0) return <EmptyState />;
+  if (projects.data?.length === 0) return <EmptyState />;
   return (
-    <div className="card-grid">
-      {projects.data
-        .filter(({ name, locality }) => containsText([name, locality], search))
-        .map(({ id, name, locality }) => (
-          <ObjectCard key={id} title={name ?? ''} description={locality} to={`/projects/${id}/${path}`} />
-        ))}
-    </div>
+    <>
+      <div className="card-grid">
+        {projects.data
+          ?.filter(({ name, locality }) => containsText([name, locality], search))
+          .map(({ id, name, locality }) => (
+            <ObjectCard key={id} title={name ?? ''} description={locality} to={`/projects/${id}/${path}`} />
+          ))}
+      </div>
+      <QueryState query={projects} />
+    </>
   );
 }

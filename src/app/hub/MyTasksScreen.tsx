@@ -2,12 +2,10 @@ import { Link } from 'react-router';
 import type { User } from '../../core/contracts/accounts.ts';
 import { objectPath } from '../../core/display/objectPath.ts';
 import { EmptyState } from '../../core/ui/EmptyState.tsx';
-import { ErrorState } from '../../core/ui/ErrorState.tsx';
 import { FilterTabs } from '../../core/ui/FilterTabs.tsx';
-import { LoadingState } from '../../core/ui/LoadingState.tsx';
 import { ObjectCard } from '../../core/ui/ObjectCard.tsx';
+import { cutPage, PagedList } from '../../core/ui/PagedList.tsx';
 import { PageHeader } from '../../core/ui/PageHeader.tsx';
-import { PAGE_SIZE, Pagination } from '../../core/ui/Pagination.tsx';
 import { ProgressBar } from '../../core/ui/ProgressBar.tsx';
 import { SearchField } from '../../core/ui/SearchField.tsx';
 import { useListPage } from '../../core/ui/useListPage.ts';
@@ -61,30 +59,33 @@ function TaskCards({ user, isCompleted, search }: CardsProps) {
   const [page, setPage] = useListPage();
   const projects = useNavigationProjects(user);
   const tasks = useMyTasks(user.id, projects.data);
-  const error = projects.error ?? tasks.error;
-  if (error) return <ErrorState error={error} />;
-  if (!tasks.data) return <LoadingState />;
-
-  const found = tasks.data.filter(
+  const found = tasks.data?.filter(
     ({ status, label, address, project }) =>
       (status === 'COMPLETED') === isCompleted && containsText([label, address, project.name], search),
   );
+  // Without the projects nobody knows where to ask for tasks.
+  const failed = projects.error ? projects : tasks;
   return (
-    <>
-      {found.length === 0 && (
+    <PagedList
+      query={{ ...failed, data: found && cutPage(found, page) }}
+      page={page}
+      onPage={setPage}
+      empty={
         <EmptyState>
           <Link to="/projects" className="button">
             {t('projects')}
           </Link>
         </EmptyState>
+      }
+    >
+      {(rows) => (
+        <div className="card-grid">
+          {rows.map((task) => (
+            <TaskCard key={task.id} task={task} />
+          ))}
+        </div>
       )}
-      <div className="card-grid">
-        {found.slice((page - 1) * PAGE_SIZE, page * PAGE_SIZE).map((task) => (
-          <TaskCard key={task.id} task={task} />
-        ))}
-      </div>
-      <Pagination page={page} total={found.length} onPage={setPage} />
-    </>
+    </PagedList>
   );
 }
 

@@ -1,13 +1,13 @@
-import { ErrorState } from '../../core/ui/ErrorState.tsx';
 import { ObjectCard } from '../../core/ui/ObjectCard.tsx';
 import { ProgressBar } from '../../core/ui/ProgressBar.tsx';
+import { QueryState } from '../../core/ui/QueryState.tsx';
 import { useWorkSummary } from '../../field-work/useWorkSummary.ts';
 import type { NavigationProject } from '../../offline/hooks/useNavigationProjects.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 
 export function ProjectCard({ project }: { readonly project: NavigationProject }) {
   const { t } = useTexts();
-  const { data: summary, error } = useWorkSummary(project.id);
+  const summary = useWorkSummary(project.id);
   const { status = 'ACTIVE', preparation } = project;
   const isPartial = preparation && !preparation.complete;
   return (
@@ -19,11 +19,11 @@ export function ProjectCard({ project }: { readonly project: NavigationProject }
       statusLabel={t(status === 'ACTIVE' ? 'active' : 'archived')}
     >
       {isPartial && <small>{t('deviceOffline.partialData')}</small>}
-      <ProgressBar value={summary?.overall.percent} />
+      <ProgressBar value={summary.data?.overall.percent} />
       <small className="planning-note">
-        {summary?.overall.planningComplete === false && t('work.incomplete')}
+        {summary.data?.overall.planningComplete === false && t('work.incomplete')}
       </small>
-      {error && <ErrorState error={error} />}
+      {summary.error && <QueryState query={summary} />}
     </ObjectCard>
   );
 }

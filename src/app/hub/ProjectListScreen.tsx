@@ -1,9 +1,7 @@
 import type { User } from '../../core/contracts/accounts.ts';
 import { EmptyState } from '../../core/ui/EmptyState.tsx';
-import { ErrorState } from '../../core/ui/ErrorState.tsx';
-import { LoadingState } from '../../core/ui/LoadingState.tsx';
+import { cutPage, PagedList } from '../../core/ui/PagedList.tsx';
 import { PageHeader } from '../../core/ui/PageHeader.tsx';
-import { PAGE_SIZE, Pagination } from '../../core/ui/Pagination.tsx';
 import { SearchField } from '../../core/ui/SearchField.tsx';
 import { useListPage } from '../../core/ui/useListPage.ts';
 import { useSearchParamState } from '../../core/ui/useSearchParamState.ts';
@@ -35,23 +33,25 @@ function ProjectCards({ user, search }: { readonly user: User; readonly search: 
   const { localOnly } = useOfflineData();
   const [page, setPage] = useListPage();
   const projects = useNavigationProjects(user);
-  if (projects.error) return <ErrorState error={projects.error} />;
-  if (!projects.data) return <LoadingState />;
-
-  const found = projects.data.filter(({ name, locality }) => containsText([name, locality], search));
+  const found = projects.data?.filter(({ name, locality }) => containsText([name, locality], search));
   return (
-    <>
-      {found.length === 0 && (
+    <PagedList
+      query={{ ...projects, data: found && cutPage(found, page) }}
+      page={page}
+      onPage={setPage}
+      empty={
         <EmptyState title={t(localOnly ? 'offlineNav.noProjects' : 'emptyTitle')}>
           <p>{t(user.role === 'ADMIN' ? 'emptyText' : 'emptyMember')}</p>
         </EmptyState>
+      }
+    >
+      {(rows) => (
+        <div className="card-grid">
+          {rows.map((project) => (
+            <ProjectCard key={project.id} project={project} />
+          ))}
+        </div>
       )}
-      <div className="card-grid">
-        {found.slice((page - 1) * PAGE_SIZE, page * PAGE_SIZE).map((project) => (
-          <ProjectCard key={project.id} project={project} />
-        ))}
-      </div>
-      <Pagination page={page} total={found.length} onPage={setPage} />
-    </>
+    </PagedList>
   );
 }

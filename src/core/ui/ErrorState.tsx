@@ -5,18 +5,19 @@ import { useErrorText } from './useErrorText.ts';
 interface Props {
   readonly error?: unknown;
   readonly onRetry?: () => void;
+  readonly isRetrying?: boolean;
 }
 
 /** Stands where a page or list should be that could not be loaded. */
-export function ErrorState({ error, onRetry }: Props) {
+export function ErrorState({ error, onRetry, isRetrying = false }: Props) {
   const { t } = useTexts();
   const errorText = useErrorText();
   return (
     <section role="alert" className="error-state">
       <p>{errorText(error)}</p>
       {onRetry && (
-        <button type="button" onClick={onRetry}>
-          <RotateCw size={20} aria-hidden />
+        <button type="button" aria-busy={isRetrying} onClick={onRetry}>
+          <RotateCw size={20} className={isRetrying ? 'spinning' : undefined} aria-hidden />
           {t('retry')}
         </button>
       )}

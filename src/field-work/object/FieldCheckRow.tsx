@@ -1,4 +1,4 @@
-import { memo, useRef, useState } from 'react';
+import { memo, useRef } from 'react';
 import type { PhotoScope } from '../../core/contracts/photos.ts';
 import type { WorkObjectKind } from '../../core/contracts/work.ts';
 import { CompletedFold } from '../../core/ui/CompletedFold.tsx';
@@ -11,6 +11,7 @@ import { RecordBadge } from './RecordBadge.tsx';
 import type { RecordState } from './readRecordState.ts';
 
 interface Props extends FieldCheck, RecordState {
+  readonly isFolded: boolean;
   readonly isBusy: boolean;
   readonly projectId: string;
   readonly objectId: string;
@@ -21,9 +22,8 @@ interface Props extends FieldCheck, RecordState {
 
 /** One line to tick. Its props say all by value, so that a tick draws no other line anew. */
 export const FieldCheckRow = memo(function FieldCheckRow(props: Props) {
-  const { operationType, recordId, code, label, task, isDone, version, isPending, refusal, isBusy } = props;
-  const { projectId, objectId, kind, queueFieldWrite, onComment } = props;
-  const isFolded = useFoldedWhileDone(isDone);
+  const { operationType, recordId, code, label, task, isDone, version, isPending, refusal } = props;
+  const { isFolded, isBusy, projectId, objectId, kind, queueFieldWrite, onComment } = props;
   const isUsed = useRef(false);
 
   function write(isNowDone: boolean) {
@@ -76,16 +76,6 @@ export const FieldCheckRow = memo(function FieldCheckRow(props: Props) {
     </li>
   );
 });
-
-/**
- * What was done when the page opened is folded away. What is ticked here stays where it is: lines that moved up under
- * the thumb would get the next tick.
- */
-function useFoldedWhileDone(isDone: boolean): boolean {
-  const [isFolded, setIsFolded] = useState(isDone);
-  if (isFolded && !isDone) setIsFolded(false);
-  return isFolded && isDone;
-}
 
 interface Evidence {
   readonly photo?:

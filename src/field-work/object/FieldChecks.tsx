@@ -1,3 +1,4 @@
+import { useStandingIds } from '../../core/ui/useStandingIds.ts';
 import { FieldCheckRow } from './FieldCheckRow.tsx';
 import { isTicked } from './isTicked.ts';
 import type { FieldCheck } from './listFieldChecks.ts';
@@ -8,16 +9,25 @@ interface Props extends BlockProps {
   readonly checks: readonly FieldCheck[];
 }
 
-/** Lines to tick, each with its newest value: the queued one, else the package's. */
+/** Lines to tick, each with its newest value: the queued one, else the package's. What was done before is folded away. */
 export function FieldChecks({ checks, work, writes, isBusy, onComment }: Props) {
   const { stored, object } = work;
+  const rows = checks.map((check) => ({
+    ...check,
+    id: `${check.recordId}|${check.code}`,
+    isDone: isTicked(check, work),
+  }));
+  const standing = useStandingIds(
+    rows.filter(({ isDone }) => !isDone).map(({ id }) => id),
+    object.id,
+  );
   return (
     <ul className="rows checks">
-      {checks.map((check) => (
+      {rows.map(({ id, ...check }) => (
         <FieldCheckRow
-          key={`${check.recordId}|${check.code}`}
+          key={id}
           {...check}
-          isDone={isTicked(check, work)}
+          isFolded={!standing.has(id)}
           {...readRecordState(work, check.operationType, check.recordId, check.code)}
           isBusy={isBusy}
           projectId={stored.project.id}

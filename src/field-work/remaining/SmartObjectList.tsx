@@ -4,7 +4,8 @@ import type { WorkPackage } from '../../core/contracts/offlinePackage.ts';
 import type { WorkObject, WorkObjectKind } from '../../core/contracts/work.ts';
 import { objectPath } from '../../core/display/objectPath.ts';
 import { EmptyState } from '../../core/ui/EmptyState.tsx';
-import { PAGE_SIZE, Pagination } from '../../core/ui/Pagination.tsx';
+import { cutPage } from '../../core/ui/PagedList.tsx';
+import { Pagination } from '../../core/ui/Pagination.tsx';
 import { useListPage } from '../../core/ui/useListPage.ts';
 import type { QueuedOperation, StoredPackage } from '../../offline/offlineTypes.ts';
 import { applyPendingOperations } from '../../offline/packages/applyPendingOperations.ts';
@@ -61,7 +62,7 @@ export function SmartObjectList(props: Props) {
       : objectPath(projectId, ownKind, id);
   }
   const list = {
-    rows: found.slice((page - 1) * PAGE_SIZE, page * PAGE_SIZE),
+    rows: cutPage(found, page).items,
     projectId,
     attention,
     linkTo,

@@ -2,8 +2,8 @@ import { useQuery } from '@tanstack/react-query';
 import { type ReactNode, useState } from 'react';
 import { apiPath } from '../../core/api/apiPath.ts';
 import type { CableConnectionWithDrum, CableEnd } from '../../core/contracts/cables.ts';
-import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
-import { Pagination } from '../../core/ui/Pagination.tsx';
+import { PagedList } from '../../core/ui/PagedList.tsx';
+import { QueryState } from '../../core/ui/QueryState.tsx';
 import { CableMeterField } from '../../editing/CableMeterField.tsx';
 import { cableDrumsQuery } from '../../editing/cableDrumsQuery.ts';
 import { useRezizMutation } from '../../editing/useRezizMutation.ts';
@@ -19,8 +19,8 @@ interface Props extends KvzCablesProps {
 export function KvzCableMarkers({ children, ...place }: Props) {
   const { t } = useTexts();
   const [page, setPage] = useState(1);
-  const { data, error } = useKvzCables(place, page);
-  const { data: drums } = useQuery(cableDrumsQuery());
+  const cables = useKvzCables(place, page);
+  const drums = useQuery(cableDrumsQuery());
   const write = useRezizMutation();
 
   function saveEnd(
@@ -40,21 +40,23 @@ export function KvzCableMarkers({ children, ...place }: Props) {
 
   return (
     <>
-      <ErrorAlert error={error} />
-      {data?.total === 0 && children}
-      {data?.items.map((cable) => (
-        <CableMeterField
-          key={cable.id}
-          name={cable.cableDesignation || cable.lineIdentifier || t('reziz.physicalCable')}
-          ends={cable.ends}
-          drums={drums}
-          rezizCount={cable.rezizCount}
-          currentDrumId={cable.cableDrumId ?? null}
-          showMarkers
-          onSave={(...values) => saveEnd(cable, ...values)}
-        />
-      ))}
-      {data && <Pagination page={page} total={data.total} onPage={setPage} />}
+      <PagedList query={cables} page={page} onPage={setPage} empty={children}>
+        {(rows) =>
+          rows.map((cable) => (
+            <CableMeterField
+              key={cable.id}
+              name={cable.cableDesignation || cable.lineIdentifier || t('reziz.physicalCable')}
+              ends={cable.ends}
+              drums={drums.data}
+              rezizCount={cable.rezizCount}
+              currentDrumId={cable.cableDrumId ?? null}
+              showMarkers
+              onSave={(...values) => saveEnd(cable, ...values)}
+            />
+          ))
+        }
+      </PagedList>
+      {drums.error && <QueryState query={drums} />}
     </>
   );
 }

@@ -1,9 +1,10 @@
 import { useQuery } from '@tanstack/react-query';
-import { useRef, useState } from 'react';
+import { useRef } from 'react';
 import type { KvzChecklistItem, KvzDetail } from '../../core/contracts/kvz.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { LoadingIndicator } from '../../core/ui/LoadingIndicator.tsx';
 import { useReturningFocus } from '../../core/ui/useReturningFocus.ts';
+import { useStandingIds } from '../../core/ui/useStandingIds.ts';
 import { cableDrumsQuery } from '../../editing/cableDrumsQuery.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { KvzCableLength } from './KvzCableLength.tsx';
@@ -27,9 +28,12 @@ export function KvzChecklist({ kvz, ticks }: Props) {
   const cables = useKvzCables(place, 1);
   const drums = useQuery(cableDrumsQuery());
   const items = listKvzItems(kvz);
-  const isFolded = useFoldedItems(items);
-  const open = items.filter((item) => !isFolded(item));
-  const done = items.filter(isFolded);
+  const standing = useStandingIds(
+    items.filter(({ completed }) => !completed).map(({ id }) => id),
+    kvz.id,
+  );
+  const open = items.filter(({ id }) => standing.has(id));
+  const done = items.filter(({ id }) => !standing.has(id));
 
   const drawRows = (rows: readonly KvzChecklistItem[]) => (
     <ul className="rows">
@@ -45,7 +49,7 @@ export function KvzChecklist({ kvz, ticks }: Props) {
         {open.length > 0 ? drawRows(open) : <p className="soft">{t('remaining.noRemaining')}</p>}
       </section>
       {/* Nothing to press moves aside when the cables arrive. */}
-      {cables.isPending || drums.isPending ? (
+      {!cables.isFetched || !drums.isFetched ? (
         <LoadingIndicator />
       ) : (
         <>
@@ -71,15 +75,4 @@ export function KvzChecklist({ kvz, ticks }: Props) {
       )}
     </div>
   );
-}
-
-/**
- * What was done already is folded away. What is ticked here stays where it is until the list opens anew: lines that moved
- * up under the thumb would get the next tick.
- */
-function useFoldedItems(items: readonly KvzChecklistItem[]) {
-  const [seenOpen, setSeenOpen] = useState<readonly string[]>([]);
-  const newlyOpen = items.filter(({ id, completed }) => !completed && !seenOpen.includes(id));
-  if (newlyOpen.length > 0) setSeenOpen([...seenOpen, ...newlyOpen.map(({ id }) => id)]);
-  return ({ id, completed }: KvzChecklistItem) => completed && !seenOpen.includes(id);
 }

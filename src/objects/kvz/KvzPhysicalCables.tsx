@@ -5,9 +5,7 @@ import type { User } from '../../core/contracts/accounts.ts';
 import type { CableConnectionWithDrum } from '../../core/contracts/cables.ts';
 import { formatReading } from '../../core/display/decimals.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
-import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
-import { LoadingIndicator } from '../../core/ui/LoadingIndicator.tsx';
-import { Pagination } from '../../core/ui/Pagination.tsx';
+import { PagedList } from '../../core/ui/PagedList.tsx';
 import { CableEndPanel } from '../../editing/CableEndPanel.tsx';
 import { LeaveGuardContext } from '../../editing/LeaveGuardContext.ts';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -21,18 +19,17 @@ export function KvzPhysicalCables({
   const { t } = useTexts();
   const { askBefore } = useContext(LeaveGuardContext);
   const [page, setPage] = useState(1);
-  const { data, error, isPending } = useKvzCables(place, page);
+  const cables = useKvzCables(place, page);
   return (
     <section className="panel">
       <h2>{t('work.cassettesMarkers')}</h2>
-      <ErrorAlert error={error} />
-      {isPending && <LoadingIndicator />}
-      {data?.items.map((cable) => (
-        <CableFold key={cable.id} projectId={place.projectId} cable={cable} user={user} />
-      ))}
-      {data && (
-        <Pagination page={page} total={data.total} onPage={(next) => askBefore(() => setPage(next))} />
-      )}
+      <PagedList query={cables} page={page} onPage={(next) => askBefore(() => setPage(next))}>
+        {(rows) =>
+          rows.map((cable) => (
+            <CableFold key={cable.id} projectId={place.projectId} cable={cable} user={user} />
+          ))
+        }
+      </PagedList>
     </section>
   );
 }

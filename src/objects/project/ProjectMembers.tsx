@@ -3,8 +3,7 @@ import { useState } from 'react';
 import { apiPath } from '../../core/api/apiPath.ts';
 import type { ProjectMember } from '../../core/contracts/projects.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
-import { LoadingIndicator } from '../../core/ui/LoadingIndicator.tsx';
-import { Pagination } from '../../core/ui/Pagination.tsx';
+import { PagedList } from '../../core/ui/PagedList.tsx';
 import { queryKeys } from '../../editing/queryKeys.ts';
 import { useProjectWrite } from '../../editing/useProjectWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -41,30 +40,35 @@ export function ProjectMembers({ projectId }: { readonly projectId: string }) {
           {t('saved')}
         </p>
       )}
-      {members.isPending && <LoadingIndicator />}
-      {members.data?.items.length === 0 && <p className="soft">{t('noMembers')}</p>}
-      <ul className="rows members">
-        {members.data?.items.map((member) => (
-          <li key={member.id}>
-            <span className="grow">
-              <b>{member.name}</b>
-              <br />
-              <small>{member.email}</small>
-            </span>
-            <button
-              type="button"
-              aria-label={`${t('removeMember')} · ${member.name}`}
-              disabled={access.isPending}
-              onClick={() => remove(member)}
-            >
-              <UserMinus size={20} aria-hidden />
-              <span className="text">{t('removeMember')}</span>
-            </button>
-          </li>
-        ))}
-      </ul>
-      {members.data && <Pagination page={page} total={members.data.total} onPage={setPage} />}
-      <ErrorAlert error={members.error} />
+      <PagedList
+        query={members}
+        page={page}
+        onPage={setPage}
+        empty={<p className="soft">{t('noMembers')}</p>}
+      >
+        {(rows) => (
+          <ul className="rows members">
+            {rows.map((member) => (
+              <li key={member.id}>
+                <span className="grow">
+                  <b>{member.name}</b>
+                  <br />
+                  <small>{member.email}</small>
+                </span>
+                <button
+                  type="button"
+                  aria-label={`${t('removeMember')} · ${member.name}`}
+                  disabled={access.isPending}
+                  onClick={() => remove(member)}
+                >
+                  <UserMinus size={20} aria-hidden />
+                  <span className="text">{t('removeMember')}</span>
+                </button>
+              </li>
+            ))}
+          </ul>
+        )}
+      </PagedList>
     </section>
   );
 }

@@ -1,0 +1,65 @@
+import { type ReactNode, useState } from 'react';
+import { EmptyState } from './EmptyState.tsx';
+import { LoadingIndicator } from './LoadingIndicator.tsx';
+import { PAGE_SIZE, Pagination } from './Pagination.tsx';
+import { QueryState, type ShownQuery } from './QueryState.tsx';
+import { SettledSearchField } from './SettledSearchField.tsx';
+
+export interface ListPage<Row> {
+  readonly items: readonly Row[];
+  /** Of all pages. */
+  readonly total: number;
+}
+
+interface Props<Row> {
+  /** With `keepPreviousData` the former page stands until the next one is there. */
+  readonly query: ShownQuery & {
+    readonly data: ListPage<Row> | undefined;
+    readonly isPlaceholderData?: boolean;
+  };
+  readonly page: number;
+  readonly onPage: (page: number) => void;
+  /** For a list that the server searches; one that is there whole stands below a `SearchField` of its own. */
+  readonly search?: {
+    readonly value: string;
+    readonly onChange: (search: string) => void;
+    readonly label?: string;
+  };
+  /** In place of the usual words. */
+  readonly empty?: ReactNode;
+  readonly children: (rows: readonly Row[]) => ReactNode;
+}
+
+/** A list of which one page shows at a time: its search, its rows, its pager, and how its loading goes. */
+export function PagedList<Row>({
+  query,
+  page,
+  onPage,
+  search,
+  empty = <EmptyState />,
+  children,
+}: Props<Row>) {
+  const { data, isPlaceholderData = false } = query;
+  // The pager outlasts a page that couldn't be loaded.
+  const [total, setTotal] = useState(0);
+  if (data && data.total !== total) setTotal(data.total);
+  return (
+    <>
+      {search && <SettledSearchField {...search} />}
+      {data && (
+        <div className="paged-rows" aria-busy={isPlaceholderData}>
+          {isPlaceholderData && <LoadingIndicator />}
+          {data.total === 0 ? empty : children(data.items)}
+        </div>
+      )}
+      {!data && <QueryState query={query} />}
+      <Pagination page={page} total={data?.total ?? total} onPage={onPage} />
+      {data && <QueryState query={query} />}
+    </>
+  );
+}
+
+/** One page of a list that is there whole. */
+export function cutPage<Row>(rows: readonly Row[], page: number): ListPage<Row> {
+  return { items: rows.slice((page - 1) * PAGE_SIZE, page * PAGE_SIZE), total: rows.length };
+}

@@ -1,0 +1,19 @@
+import { ErrorState } from './ErrorState.tsx';
+import { LoadingState } from './LoadingState.tsx';
+
+export interface ShownQuery {
+  readonly data: unknown;
+  readonly error: unknown;
+  readonly isFetching: boolean;
+  readonly refetch: () => Promise<unknown>;
+}
+
+/**
+ * What there is to say of a query beside its data: that it still loads, or that it failed, with the way to try again.
+ * It stands in place of data that never came, and after data whose refresh failed.
+ */
+export function QueryState({ query }: { readonly query: ShownQuery }) {
+  const { data, error, isFetching, refetch } = query;
+  if (error) return <ErrorState error={error} isRetrying={isFetching} onRetry={() => void refetch()} />;
+  return data === undefined ? <LoadingState /> : null;
+}
