@@ -153,9 +153,10 @@ test('on a splice’s own page every comment is about the splice', async () => {
   const muffe = testObject('M1', { kind: 'Muffe', assignments: [splice] });
   const stored = testPackage([[muffe, {}]], { user: CREW });
   const route = { projectId: PROJECT_ID, assignmentId: splice.id };
-  const { layer, close } = await openScreen(route, {
+  const { layer, device, close } = await openScreen(route, {
     prepare: (real) => real.putRecord('package', PROJECT_ID, stored),
   });
+  device.isOnline = false; // The server has no such closure.
   const field = page.getByRole('textbox');
   for (const text of ['Erster', 'Zweiter']) {
     await field.fill(text);
@@ -175,9 +176,10 @@ test('a comment can be saved when its splice has meanwhile been planned away', a
   const holdWith = (assignments: WorkAssignment[]) =>
     testPackage([[testObject('M1', { kind: 'Muffe', assignments }), {}]], { user: CREW });
   const route = { projectId: PROJECT_ID, objectId: testId('M1'), section: 'comments' };
-  const { layer, close } = await openScreen(route, {
+  const { layer, device, close } = await openScreen(route, {
     prepare: (real) => real.putRecord('package', PROJECT_ID, holdWith([splice])),
   });
+  device.isOnline = false;
   const scope = page.getByRole('combobox');
   await scope.selectOptions(`assignmentId:${splice.id}`);
   await page.getByRole('textbox').fill('Deckel klemmt');

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { canonicalJson } from '../../core/contracts/canonicalJson.ts';
 import type { OfflineLayer, VaultRecord } from '../offlineTypes.ts';
+import { changeStored } from '../testing/changeStored.ts';
 import { CREW, createTestServer, OTHER_CREW } from '../testing/createTestServer.ts';
 import { openTestWindow } from '../testing/openTestWindow.ts';
 import { testId, testOperation } from '../testing/workFixtures.ts';
@@ -46,9 +47,15 @@ test('a rewrite raises the revision by one, in whichever window', async () => {
 });
 
 test('data has 50 MiB, and downloads can’t take the room of a tick', async () => {
-  const { layer } = await openVault();
-  const [identity] = await layer.listVaultRecords('identity');
-  const free = 50 * MIB - (identity?.bytes ?? 0) - '{"languageMode":""}'.length - 16;
+  const { layer: first, name, openWindow } = await openVault();
+  // Sums are made of the sizes that stand beside the contents: a small record can stand for a large one.
+  await first.putRecord('preferences', 'large', {});
+  const [large] = await first.listVaultRecords('preferences');
+  await changeStored(name, large?.key ?? '', { bytes: 49 * MIB });
+  const layer = openWindow();
+  await layer.openDeviceVault();
+  const used = (await layer.listVaultRecords()).reduce((sum, { bytes }) => sum + bytes, 0);
+  const free = 50 * MIB - used - '{"languageMode":""}'.length - 16;
   const fill = (size: number) =>
     layer.putRecord('preferences', 'navigation', { languageMode: 'x'.repeat(size) as 'de' });
   await expect(fill(free + 1)).rejects.toThrow('OFFLINE_QUOTA');
@@ -258,20 +265,4 @@ async function turnIntoOlderForm(layer: OfflineLayer, name: string, passPhrase: 
     },
     'accounts',
   );
-}
-
-function changeStored(name: string, key: string, change: object, store = 'records'): Promise<void> {
-  return new Promise((resolve, reject) => {
-    const opening = indexedDB.open(name);
-    opening.onsuccess = () => {
-      const transaction = opening.result.transaction(store, 'readwrite');
-      const reading = transaction.objectStore(store).get(key);
-      reading.onsuccess = () => transaction.objectStore(store).put({ ...reading.result, ...change });
-      transaction.oncomplete = () => {
-        opening.result.close();
-        resolve();
-      };
-      transaction.onabort = () => reject(transaction.error);
-    };
-  });
 }
