@@ -7,6 +7,7 @@ import { createCaptionSettings } from './packages/createCaptionSettings.ts';
 import { createPackagePreparation } from './packages/createPackagePreparation.ts';
 import { createPackageRenewal } from './packages/createPackageRenewal.ts';
 import { createPackageStore } from './packages/createPackageStore.ts';
+import { leaveOutUnshowable } from './packages/leaveOutUnshowable.ts';
 import { createCancelling } from './queue/createCancelling.ts';
 import { createFieldWrites } from './queue/createFieldWrites.ts';
 import { createLegacyQueueImport } from './queue/createLegacyQueueImport.ts';
@@ -62,7 +63,8 @@ export function createOfflineLayer(window: OfflineWindow): OfflineLayer {
     hasNotices,
     kind: 'package',
     blockSize: 1,
-    parse: (value) => value as StoredPackage, // Authenticated as what the package store wrote.
+    // Authenticated as what the package store wrote, perhaps that of an older build.
+    parse: (value) => leaveOutUnshowable(value as StoredPackage),
   });
   const budget = createVaultBudget(records, operations);
   const photos = createPhotoStorage(access, records, budget, storageManager);

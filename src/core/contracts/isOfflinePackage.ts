@@ -10,6 +10,7 @@ const storablePackage = z.object({
   snapshots: z.array(identified.extend({ data: z.object({}) })),
   cables: z.array(identified),
   comments: z.array(identified),
+  progress: z.object({}),
   issuedAt: z.iso.datetime({ offset: true }),
   expiresAt: z.iso.datetime({ offset: true }),
   objectCount: z.number(),

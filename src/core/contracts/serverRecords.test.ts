@@ -61,6 +61,7 @@ describe('an offline package', () => {
     snapshots: [{ id, data: { checklist: [] } }],
     cables: [{ id }],
     comments: [],
+    progress: { percent: null },
     issuedAt: '2024-05-01T12:00:00.000Z',
     expiresAt: '2024-05-08T12:00:00.000Z',
     objectCount: 1,
@@ -76,6 +77,7 @@ describe('an offline package', () => {
     ['a later format', { ...offlinePackage, schemaVersion: 2 }],
     ['an object without an id', { ...offlinePackage, objects: [{}] }],
     ['a snapshot without data', { ...offlinePackage, snapshots: [{ id, data: null }] }],
+    ['one without progress', { ...offlinePackage, progress: undefined }],
     ['no time of issue', { ...offlinePackage, issuedAt: 'today' }],
   ])('is not %s', (_name, answer) => {
     expect(isOfflinePackage(answer)).toBe(false);

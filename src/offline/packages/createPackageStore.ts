@@ -15,6 +15,7 @@ import type { VaultBudget } from '../vault/createVaultBudget.ts';
 import type { RecordWrite, VaultRecords } from '../vault/createVaultRecords.ts';
 import { retryConflicts } from '../vault/retryConflicts.ts';
 import { readEstimate } from '../vault/vaultSpace.ts';
+import { leaveOutUnshowable } from './leaveOutUnshowable.ts';
 import { dropLostCables, mergePackages, type PackageAnswer, replacePackage } from './mergePackages.ts';
 
 const PACKAGE_MAX_BYTES = 20 * 1024 * 1024;
@@ -95,8 +96,9 @@ export function createPackageStore(surroundings: Surroundings): PackageStore {
     return inTurn(() =>
       retryConflicts(async () => {
         const { revision = 0, value: stored } = (await packages.read(session, projectId)) ?? {};
-        const changed = decide(stored, revision);
-        if (!changed) return;
+        const decided = decide(stored, revision);
+        if (!decided) return;
+        const changed = leaveOutUnshowable(decided);
         assertValid(changed);
         await records.write(
           session,

@@ -1,8 +1,11 @@
 import { expect, test } from 'vitest';
-import type { DeviceOfflineState, OfflineLayer, SignInView } from '../offlineTypes.ts';
+import type { WorkObject } from '../../core/contracts/work.ts';
+import type { DeviceOfflineState, OfflineLayer, SignInView, StoredPackage } from '../offlineTypes.ts';
+import { changeStored } from '../testing/changeStored.ts';
 import { CREW, createTestServer, OTHER_CREW, refuse } from '../testing/createTestServer.ts';
 import { openTestWindow, tickCabinet } from '../testing/openTestWindow.ts';
-import { PROJECT_ID, testId } from '../testing/workFixtures.ts';
+import { PROJECT_ID, testId, testObject, testPackage } from '../testing/workFixtures.ts';
+import { isUsablePackage } from './isUsablePackage.ts';
 
 const SIGNED_IN: SignInView = { serverUser: CREW, verified: true, unreachable: false, unauthorized: false };
 const AWAY: SignInView = { verified: false, unreachable: true, unauthorized: false };
@@ -50,6 +53,66 @@ test('a preparation that breaks off keeps what came and says why', async () => {
   expect((await layer.readVaultRecord('package', PROJECT_ID))?.preparation).toMatchObject({
     loadedObjects: 50,
   });
+});
+
+const UNSHOWABLE = [
+  { label: undefined },
+  { status: undefined },
+  { progress: undefined },
+  { kind: 'Schacht' },
+];
+
+test('objects that no list can show are left out, and the rest of the project stays', async () => {
+  const server = createTestServer();
+  server.cabinetIds = ['whole', 'o0', 'o1', 'o2', 'o3'].map(testId);
+  const name = crypto.randomUUID();
+  const { layer } = openTestWindow(server, name);
+  await layer.createDeviceVault(CREW);
+  server.disturb(/package/, (carryOut) => {
+    const answer = carryOut() as StoredPackage;
+    const objects = answer.objects.map((object, at) => ({ ...object, ...UNSHOWABLE[at - 1] }));
+    return { ...answer, objects };
+  });
+  await layer.refreshPackage(PROJECT_ID);
+  const expected = {
+    objects: [{ id: testId('whole') }],
+    snapshots: [{ id: testId('whole') }],
+    objectCount: 1,
+    preparation: { totalObjects: 5, loadedObjects: 1, complete: false },
+  };
+  expect(await layer.readVaultRecord('package', PROJECT_ID)).toMatchObject(expected);
+
+  // An older build has stored them.
+  const objects = [{}, ...UNSHOWABLE].map(
+    (members, at) =>
+      [{ ...testObject(at === 0 ? 'whole' : `o${at}`), ...members } as WorkObject, {}] as const,
+  );
+  const preparation = { totalObjects: 5, loadedObjects: 5, complete: true };
+  await storeAsIs(layer, name, testPackage(objects, { preparation }));
+  const next = openTestWindow(server, name).layer;
+  await next.openDeviceVault();
+  expect(await next.readVaultRecords('package')).toMatchObject([expected]);
+});
+
+test('a package without progress isn’t taken over, nor used where an older build has stored it', async () => {
+  const server = createTestServer();
+  const name = crypto.randomUUID();
+  const { layer } = openTestWindow(server, name);
+  await layer.createDeviceVault(CREW);
+  await layer.refreshPackage(PROJECT_ID);
+  const stored = await layer.readVaultRecord('package', PROJECT_ID);
+  server.disturb(/package/, (carryOut) => ({ ...(carryOut() as object), progress: undefined }));
+  await expect(layer.refreshPackage(PROJECT_ID)).rejects.toThrow('OFFLINE_RESPONSE_INVALID');
+  expect(await layer.readVaultRecord('package', PROJECT_ID)).toBe(stored);
+
+  await storeAsIs(layer, name, { ...testPackage([]), progress: undefined });
+  const next = openTestWindow(server, name).layer;
+  await next.openDeviceVault();
+  const [unusable] = await next.readVaultRecords('package');
+  expect(unusable && isUsablePackage(unusable)).toBe(false);
+  await next.refreshPackage(PROJECT_ID);
+  const [renewed] = await next.readVaultRecords('package');
+  expect(renewed && isUsablePackage(renewed)).toBe(true);
 });
 
 test('an answer that was asked for before a delivery doesn’t bring the old value back', async () => {
@@ -133,3 +196,8 @@ test('whoever takes over the device in the middle of a preparation gets his pack
   expect(layer.getPreparationState()).toMatchObject({ running: false, ready: 1, error: '' });
   expect((await layer.readVaultRecord('package', PROJECT_ID))?.user.id).toBe(OTHER_CREW.id);
 });
+
+async function storeAsIs(layer: OfflineLayer, name: string, stored: object): Promise<void> {
+  const record = await layer.encryptRecord('package', PROJECT_ID, stored as StoredPackage, 9);
+  await changeStored(name, record.key, record);
+}

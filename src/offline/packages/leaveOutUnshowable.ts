@@ -1,0 +1,35 @@
+import { z } from 'zod';
+import { WorkObjectKind } from '../../core/contracts/work.ts';
+import type { StoredPackage } from '../offlineTypes.ts';
+
+/** What every list of objects relies on. */
+const ShowableObject = z.object({
+  kind: WorkObjectKind,
+  label: z.string(),
+  status: z.string(),
+  progress: z.object({}),
+});
+
+/**
+ * The package without the objects that would take every list off the screen: the server may know more kinds than this
+ * build. A package without progress counts as expired, and the next download replaces it.
+ */
+export function leaveOutUnshowable(stored: StoredPackage): StoredPackage {
+  const whole = stored.progress
+    ? stored
+    : { ...stored, progress: { percent: null }, expiresAt: stored.issuedAt };
+  const { snapshots, objectCount, preparation } = whole;
+  const objects = whole.objects.filter((object) => ShowableObject.safeParse(object).success);
+  const leftOut = whole.objects.length - objects.length;
+  if (leftOut === 0) return whole;
+  const shownIds = new Set(objects.map(({ id }) => id));
+  return {
+    ...whole,
+    objects,
+    snapshots: snapshots.filter(({ id }) => shownIds.has(id)),
+    objectCount: objectCount - leftOut,
+    ...(preparation && {
+      preparation: { ...preparation, loadedObjects: objects.length, complete: false },
+    }),
+  };
+}
