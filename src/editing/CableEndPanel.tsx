@@ -1,17 +1,14 @@
-import { useId } from 'react';
 import { apiPath } from '../core/api/apiPath.ts';
 import type { User } from '../core/contracts/accounts.ts';
-import type { CableConnection, CableEnd } from '../core/contracts/cables.ts';
-import { formatReading, readDecimal } from '../core/display/decimals.ts';
+import { type CableConnection, type CableEnd, CableEndInput } from '../core/contracts/cables.ts';
 import { ComingScreen } from '../core/ui/ComingScreen.tsx';
 import { DecimalField } from '../core/ui/DecimalField.tsx';
-import { useDirtyFlag } from '../core/ui/useDirtyFlag.ts';
 import { useTexts } from '../translations/useTexts.ts';
 import { MARKER_LIMITS } from './cableEnds.ts';
 import { DuctLabel } from './DuctLabel.tsx';
-import { RecordForm } from './RecordForm.tsx';
-import { useRecordFields } from './useRecordFields.ts';
 import { useRezizMutation } from './useRezizMutation.ts';
+import { useVersionedForm } from './useVersionedForm.ts';
+import { VersionedForm } from './VersionedForm.tsx';
 
 interface Props {
   readonly projectId: string;
@@ -22,31 +19,21 @@ interface Props {
 
 /** Where one end of a cable lies, and its marker, marker problem and label. */
 export function CableEndPanel({ projectId, cable, end, user }: Props) {
-  const { t, locale } = useTexts();
+  const { t } = useTexts();
   const write = useRezizMutation();
-  const { fields, version, isEdited, change, startOver } = useRecordFields(
-    {
-      marker: formatReading(end.marker, locale),
-      markerIssue: end.markerIssue ?? '',
-      physicalLabelInstalled: end.physicalLabelInstalled,
+  const { marker, markerIssue, physicalLabelInstalled } = end;
+  const form = useVersionedForm({
+    values: { marker, markerIssue: markerIssue ?? '', physicalLabelInstalled },
+    numbers: { marker: MARKER_LIMITS },
+    version: end.version,
+    contract: CableEndInput,
+    write,
+    send: (input, then) => {
+      const path = apiPath`/projects/${projectId}/cables/${cable.id}/ends/${end.side}`;
+      const body = { ...input, markerIssue: input.markerIssue || null };
+      write.mutate({ path, method: 'PATCH', body }, then);
     },
-    end.version,
-  );
-  const marker = readDecimal(fields.marker, MARKER_LIMITS);
-  useDirtyFlag(useId(), isEdited);
-
-  function save() {
-    if (marker === 'invalid') return;
-    const { markerIssue, physicalLabelInstalled } = fields;
-    write.mutate(
-      {
-        path: apiPath`/projects/${projectId}/cables/${cable.id}/ends/${end.side}`,
-        method: 'PATCH',
-        body: { version, marker, markerIssue: markerIssue || null, physicalLabelInstalled },
-      },
-      { onSuccess: startOver },
-    );
-  }
+  });
 
   return (
     <section className="panel">
@@ -59,36 +46,17 @@ export function CableEndPanel({ projectId, cable, end, user }: Props) {
           {end.bundle?.designation} {end.microduct && <DuctLabel duct={end.microduct} />}
         </p>
       )}
-      <RecordForm
-        write={write}
-        isEdited={isEdited}
-        canSave={marker !== 'invalid'}
-        onSubmit={save}
-        onReload={startOver}
-      >
-        <DecimalField
-          label={t('reziz.marker')}
-          value={fields.marker}
-          onChange={(typed) => change({ marker: typed })}
-          limits={MARKER_LIMITS}
-        />
+      <VersionedForm form={form}>
+        <DecimalField label={t('reziz.marker')} {...form.number('marker')} />
         <label>
           {t('reziz.markerIssue')}
-          <textarea
-            maxLength={4000}
-            value={fields.markerIssue}
-            onChange={({ target }) => change({ markerIssue: target.value })}
-          />
+          <textarea {...form.text('markerIssue')} maxLength={4000} />
         </label>
         <label>
-          <input
-            type="checkbox"
-            checked={fields.physicalLabelInstalled}
-            onChange={({ target }) => change({ physicalLabelInstalled: target.checked })}
-          />
+          <input {...form.check('physicalLabelInstalled')} />
           {t('cableLabelInstalled')}
         </label>
-      </RecordForm>
+      </VersionedForm>
       {user.role === 'ADMIN' && <ComingScreen title={t('reziz.bindDuct')} />}
     </section>
   );

@@ -1,67 +1,140 @@
-import { expect, it, vi } from 'vitest';
+import { expect, it } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { showForTest } from '../core/ui/showForTest.ts';
-import { startedVersion } from './startedVersion.ts';
+import { z } from 'zod';
+import { apiPath } from '../core/api/apiPath.ts';
+import { DecimalField } from '../core/ui/DecimalField.tsx';
+import { showWithServer } from '../core/ui/showWithServer.tsx';
+import { TextField } from '../core/ui/TextField.tsx';
+import { useProjectWrite } from './useProjectWrite.ts';
+import { useVersionedForm } from './useVersionedForm.ts';
 import { VersionedForm } from './VersionedForm.tsx';
 
 const name = page.getByLabelText('Name');
+const length = page.getByLabelText('Length');
+const reason = page.getByLabelText('Reason');
+const saved = page.getByRole('status');
+const reload = page.getByRole('button', { name: 'Aktuelle Daten laden' });
 
-it('sends the version that the user began with, and after a save the next one', async () => {
-  const onSave = vi.fn();
-  const isDirty = watchDirtyFlag();
-  const show = showForTest(makeForm(4, 'idle', onSave));
-  await name.click();
-  show(makeForm(5, 'idle', onSave));
-  await name.fill('x');
-  expect(isDirty()).toBe(true);
+it('follows the record until somebody types, and sends the current version while its values are the same', async () => {
+  const { show, sent } = openForm({ name: 'Nord', length: 12.5, version: 4 });
+  show({ name: 'Süd', length: 12.5, version: 5 });
+  await expect.element(name).toHaveValue('Süd');
+  await length.fill('13,0');
+  show({ name: 'Süd', length: 12.5, version: 8 });
   await userEvent.keyboard('{Enter}');
-  expect(onSave).toHaveBeenLastCalledWith(4);
-
-  show(makeForm(5, 'pending', onSave));
-  await expect.element(page.getByRole('form', { includeHidden: true })).toHaveAttribute('aria-busy', 'true');
-  show(makeForm(5, 'error', onSave));
-  await expect.element(name).toHaveFocus();
-  await userEvent.keyboard('{Enter}');
-  expect(onSave).toHaveBeenLastCalledWith(4);
-
-  show(makeForm(6, 'pending', onSave));
-  await expect.element(name).not.toHaveFocus();
-  show(makeForm(6, 'success', onSave));
-  await expect.element(name).toHaveFocus();
-  expect(isDirty()).toBe(false);
-  show(makeForm(7, 'success', onSave));
-  await name.fill('xy');
-  show(makeForm(8, 'success', onSave));
-  await userEvent.keyboard('{Enter}');
-  expect(onSave).toHaveBeenLastCalledWith(7);
+  await expect.element(saved).toHaveTextContent('gespeichert');
+  expect(sent()).toEqual([{ name: 'Süd', length: 13, reason: '', version: 8 }]);
 });
 
-function makeForm(
-  version: number,
-  status: 'idle' | 'pending' | 'success' | 'error',
-  onSave: (version: number) => void,
-) {
-  return (
-    <VersionedForm
-      aria-label="Record"
-      version={version}
-      mutation={{ status }}
-      onSubmit={(event) => {
-        event.preventDefault();
-        onSave(startedVersion(event.currentTarget, version));
-      }}
-    >
-      <label>
-        Name <input />
-      </label>
-    </VersionedForm>
-  );
+it('isn’t refused the second save, also when the record can’t be read anew in between', async () => {
+  const { sent } = openForm({ name: 'Nord', length: null, version: 4 });
+  await name.fill(' Nordost ');
+  await userEvent.keyboard('{Enter}');
+  await expect.element(saved).toBeVisible();
+  await expect.element(name).toHaveFocus();
+  await expect.element(name).toHaveValue('Nordost');
+  await length.fill('7');
+  await expect.element(saved).not.toBeInTheDocument();
+  await userEvent.keyboard('{Enter}');
+  await expect.element(saved).toBeVisible();
+  expect(sent().at(-1)).toEqual({ name: 'Nordost', length: 7, reason: '', version: 5 });
+});
+
+it('never replaces a colleague’s change; the reason stays when the record is taken anew', async () => {
+  const { show, sent } = openForm({ name: 'Nord', length: 1, version: 4 });
+  await name.fill('Mitte');
+  await reason.fill('Renamed');
+  show({ name: 'West', length: 1, version: 5 });
+  await expect.element(name).toHaveValue('Mitte');
+  await userEvent.keyboard('{Enter}');
+  await reload.click();
+  expect(sent().at(-1)).toMatchObject({ name: 'Mitte', version: 4 });
+
+  await expect.element(name).toHaveValue('West');
+  await expect.element(reason).toHaveValue('Renamed');
+  await length.fill('2');
+  await userEvent.keyboard('{Enter}');
+  await expect.element(saved).toBeVisible();
+  expect(sent().at(-1)).toEqual({ name: 'West', length: 2, reason: 'Renamed', version: 5 });
+});
+
+it('goes on after another write of one’s own that changed its values, and keeps what is typed', async () => {
+  const { show, sent } = openForm({ name: 'Nord', length: 1, version: 4 });
+  await name.fill('Mitte');
+  show({ name: 'Nord', length: 3, version: 5 });
+  await page.getByText('Measured').click();
+  await expect.element(length).toHaveValue('3');
+  await name.click();
+  await userEvent.keyboard('{Enter}');
+  await expect.element(saved).toBeVisible();
+  expect(sent()).toEqual([{ name: 'Mitte', length: 3, reason: '', version: 5 }]);
+});
+
+it('sends nothing that can’t be read or that the contract refuses', async () => {
+  const { sent } = openForm({ name: 'Nord', length: 1, version: 4 });
+  await length.fill('1o');
+  await expect.element(page.getByRole('button', { name: 'Speichern' })).toBeDisabled();
+  await length.fill('10');
+  await name.fill(' ');
+  await expect.element(name).toHaveAttribute('aria-invalid', 'false');
+  await userEvent.keyboard('{Enter}');
+  await expect.element(name).toHaveAttribute('aria-invalid', 'true');
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  expect(sent()).toEqual([]);
+});
+
+interface Cable {
+  readonly name: string;
+  readonly length: number | null;
+  readonly version: number;
 }
 
-function watchDirtyFlag() {
-  let isDirty = false;
-  window.addEventListener('nrv:dirty', ({ detail }) => {
-    isDirty = detail.dirty;
+const CableInput = z.strictObject({
+  name: z.string().trim().min(1),
+  length: z.number().nullable(),
+  reason: z.string(),
+  version: z.int(),
+});
+
+/** The form of a record that the server keeps; `show` reads it anew, after whatever has been changed there. */
+function openForm(first: Cable) {
+  let stored = first;
+  const server = showWithServer(<CableForm cable={first} />, () => {
+    const { name, length, version } = CableInput.parse(server.sent.at(-1)?.body);
+    if (version !== stored.version) return Response.json({ code: 'STALE_WRITE' }, { status: 409 });
+    stored = { name, length, version: version + 1 };
+    return stored;
   });
-  return () => isDirty;
+  return {
+    sent: () => server.sent.map(({ body }) => body),
+    show(next: Cable) {
+      stored = next;
+      server.show(<CableForm cable={next} />);
+    },
+  };
+}
+
+function CableForm({ cable }: { readonly cable: Cable }) {
+  const write = useProjectWrite();
+  const form = useVersionedForm({
+    values: { name: cable.name, length: cable.length, reason: '' },
+    numbers: { length: { min: 0, max: 100 } },
+    version: cable.version,
+    contract: CableInput,
+    write,
+    send: (body, then) => write.mutate({ path: apiPath`/cable`, method: 'PATCH', body }, then),
+    keptOnReload: ['reason'],
+  });
+  return (
+    <>
+      <VersionedForm form={form}>
+        <TextField label="Name" {...form.text('name')} />
+        <DecimalField label="Length" {...form.number('length')} />
+        <TextField label="Reason" {...form.text('reason')} />
+      </VersionedForm>
+      <button type="button" onClick={() => form.moveOn(4)}>
+        Measured
+      </button>
+    </>
+  );
 }

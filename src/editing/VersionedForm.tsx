@@ -1,53 +1,136 @@
-import { type ComponentProps, useLayoutEffect, useRef, useState } from 'react';
-import type { Version } from '../core/contracts/fields.ts';
+import { type ReactNode, useRef } from 'react';
+import { ApiError } from '../core/api/ApiError.ts';
+import { ErrorAlert } from '../core/ui/ErrorAlert.tsx';
+import { Modal, type ModalProps } from '../core/ui/Modal.tsx';
 import { useDirtyFlag } from '../core/ui/useDirtyFlag.ts';
 import { useReturningFocus } from '../core/ui/useReturningFocus.ts';
+import { useTexts } from '../translations/useTexts.ts';
+import type { FormState } from './useVersionedForm.ts';
+import './editing.css';
 
-interface Props extends Omit<ComponentProps<'form'>, 'ref'> {
-  /** The record's current one. */
-  readonly version: Version;
-  readonly mutation: { readonly status: 'idle' | 'pending' | 'success' | 'error' };
+interface Props {
+  readonly form: FormState;
+  readonly children: ReactNode;
+  /** Shows the form as a dialog. */
+  readonly dialog?: Pick<ModalProps, 'title' | 'onClose' | 'closeLabel' | 'closeTestId' | 'testId'>;
+  /** Whether there is something worth sending. */
+  readonly canSave?: boolean;
+  /** In place of "save" and "saved". */
+  readonly saveLabel?: string | undefined;
+  readonly savedText?: string;
+  readonly saveTestId?: string;
+  readonly savedTestId?: string;
+  readonly onCancel?: (() => void) | undefined;
+  /** In place of the usual line for a failure. */
+  readonly showError?: (error: unknown) => ReactNode;
 }
 
 /**
- * A form that remembers which version of the record its user began with, however often the record is read anew:
- * `startedVersion` gives it to the submit handler, and the server refuses to overwrite what came since.
+ * The one form, in a page or a dialog: out of reach while it saves, honest about how that went, and known to the guard of
+ * unsaved changes. `useVersionedForm` tells how to write one.
  */
-export function VersionedForm({ version, mutation, onFocusCapture, onInput, ...attributes }: Props) {
-  const form = useRef<HTMLFormElement>(null);
-  const [key] = useState(() => crypto.randomUUID());
-  const [startedAt, setStartedAt] = useState<Version>();
-  const [isDirty, setIsDirty] = useState(false);
-  const isSaving = mutation.status === 'pending';
-  useDirtyFlag(key, isDirty);
-  useReturningFocus(form, isSaving);
+export function VersionedForm(props: Props) {
+  const { form, children, dialog } = props;
+  const element = useRef<HTMLFormElement>(null);
+  const isSaving = form.write.isPending;
+  useDirtyFlag(form.key, form.isEdited);
+  useReturningFocus(element, isSaving);
 
-  // Runs after the focus has returned, which is no new beginning.
-  useLayoutEffect(() => {
-    if (mutation.status !== 'success') return;
-    setStartedAt(undefined);
-    setIsDirty(false);
-  }, [mutation.status]);
-
-  const start = () => setStartedAt((started) => started ?? version);
-
+  if (dialog) {
+    return (
+      <Modal
+        {...dialog}
+        busy={isSaving}
+        onSubmit={form.submit}
+        actions={
+          <>
+            <div className="save-outcome">
+              <Outcome {...props} />
+            </div>
+            <Buttons {...props} onCancel={props.onCancel ?? dialog.onClose} />
+          </>
+        }
+      >
+        <fieldset className="fields" inert={isSaving}>
+          {children}
+        </fieldset>
+      </Modal>
+    );
+  }
   return (
     <form
-      {...attributes}
-      ref={form}
-      data-version={startedAt}
+      ref={element}
+      className="stack"
+      noValidate
       inert={isSaving}
       aria-busy={isSaving}
-      onFocusCapture={(event) => {
-        start();
-        onFocusCapture?.(event);
+      onSubmit={(event) => {
+        event.preventDefault();
+        form.submit();
       }}
-      onInput={(event) => {
-        // After a save the focus is still there.
-        start();
-        setIsDirty(true);
-        onInput?.(event);
-      }}
-    />
+    >
+      <div className="fields">{children}</div>
+      <Outcome {...props} />
+      <div className="actions">
+        <Buttons {...props} />
+      </div>
+    </form>
+  );
+}
+
+/** What is wrong with the input, or how the save went. */
+function Outcome({ form, savedText, savedTestId, showError }: Props) {
+  const { t } = useTexts();
+  const { error, isSuccess } = form.write;
+  return (
+    <>
+      {form.problem && <p role="alert">{t(form.problem)}</p>}
+      {error && showError ? showError(error) : <ErrorAlert error={error} />}
+      {isSuccess && !form.isEdited && (
+        <p role="status" className="done-note" data-testid={savedTestId}>
+          {savedText ?? t('saved')}
+        </p>
+      )}
+    </>
+  );
+}
+
+function Buttons({ form, dialog, canSave = true, saveLabel, saveTestId, onCancel }: Props) {
+  const { t } = useTexts();
+  const { isPending, error } = form.write;
+  const isStale = error instanceof ApiError && error.code === 'STALE_WRITE';
+  const save = (
+    <button
+      type="submit"
+      className={isStale ? undefined : 'primary'}
+      disabled={isPending || !canSave || !form.isReadable}
+      data-testid={saveTestId}
+    >
+      {isPending ? t('saving') : (saveLabel ?? t('save'))}
+    </button>
+  );
+  const reload = isStale && (
+    <button type="button" className="primary" onClick={form.reload}>
+      {t('editing.reload')}
+    </button>
+  );
+  const cancel = onCancel && (
+    <button type="button" disabled={isPending} onClick={onCancel}>
+      {t('cancel')}
+    </button>
+  );
+  // In a dialog the main one is the last, where the thumb is.
+  return dialog ? (
+    <>
+      {cancel}
+      {save}
+      {reload}
+    </>
+  ) : (
+    <>
+      {reload}
+      {save}
+      {cancel}
+    </>
   );
 }

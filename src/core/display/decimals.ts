@@ -26,6 +26,14 @@ export function readDecimal(typed: string, { min, max, places = Infinity }: Deci
   return value >= min && value <= max ? value : 'invalid';
 }
 
+/** What somebody typed, or the nearest number where it lies beyond the limits. */
+export function clampDecimal(typed: string, limits: DecimalLimits, locale: string): string {
+  const value = readDecimal(typed, { ...limits, min: -Infinity, max: Infinity });
+  if (typeof value !== 'number') return typed;
+  const nearest = Math.min(limits.max, Math.max(limits.min, value));
+  return nearest === value ? typed : formatReading(nearest, locale);
+}
+
 /** The length between two markers, exactly, as decimal text with a point. None while one is missing. */
 export function markerDifference(a: Reading, b: Reading): string | null {
   const [left, right] = [toMillionths(a), toMillionths(b)];

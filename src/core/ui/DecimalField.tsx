@@ -1,6 +1,6 @@
 import { useId, useState } from 'react';
 import { useTexts } from '../../translations/useTexts.ts';
-import { type DecimalLimits, readDecimal } from '../display/decimals.ts';
+import { clampDecimal, type DecimalLimits, readDecimal } from '../display/decimals.ts';
 
 interface Props {
   readonly label: string;
@@ -8,6 +8,10 @@ interface Props {
   readonly value: string;
   readonly onChange: (typed: string) => void;
   readonly limits: DecimalLimits;
+  /** Whether something beside the number itself is wrong with it. */
+  readonly isInvalid?: boolean;
+  /** Takes the nearest number within the limits in place of one beyond them, once the field is left. */
+  readonly clamps?: boolean;
   readonly hint?: string;
   readonly disabled?: boolean;
   readonly required?: boolean;
@@ -19,11 +23,18 @@ interface Props {
  * English device), and a form would then erase what is stored.
  */
 export function DecimalField(props: Props) {
-  const { label, value, onChange, limits, hint, disabled, required, testId } = props;
-  const { t } = useTexts();
+  const { label, value, onChange, limits, clamps = false, hint, disabled, required, testId } = props;
+  const { t, locale } = useTexts();
   const hintId = useId();
   const [hasFocus, setHasFocus] = useState(false);
-  const isInvalid = readDecimal(value, limits) === 'invalid' && !(hasFocus && isBegun(value));
+  const isUnreadable = readDecimal(value, limits) === 'invalid' && !(hasFocus && isBegun(value));
+  const isInvalid = isUnreadable || props.isInvalid === true;
+
+  function leave() {
+    setHasFocus(false);
+    const clamped = clamps ? clampDecimal(value, limits, locale) : value;
+    if (clamped !== value) onChange(clamped);
+  }
 
   return (
     <div className="field">
@@ -39,11 +50,11 @@ export function DecimalField(props: Props) {
           aria-describedby={hintId}
           onChange={(event) => onChange(event.target.value)}
           onFocus={() => setHasFocus(true)}
-          onBlur={() => setHasFocus(false)}
+          onBlur={leave}
           data-testid={testId}
         />
       </label>
-      <small id={hintId}>{isInvalid ? t('validation') : hint}</small>
+      <small id={hintId}>{isUnreadable ? t('validation') : hint}</small>
     </div>
   );
 }

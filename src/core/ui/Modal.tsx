@@ -3,7 +3,7 @@ import { type FormEvent, type ReactNode, type SyntheticEvent, useId, useLayoutEf
 import { createPortal } from 'react-dom';
 import { useReturningFocus } from './useReturningFocus.ts';
 
-interface Props {
+export interface ModalProps {
   readonly title: ReactNode;
   readonly children?: ReactNode;
   /** The buttons at the end, always in sight; the main one last, where the thumb is. */
@@ -26,7 +26,7 @@ interface Props {
  * it was. The first focus goes to the element marked `data-autofocus`, else to the dialog itself, whose text can then
  * be scrolled with the keys.
  */
-export function Modal(props: Props) {
+export function Modal(props: ModalProps) {
   const { title, children, actions, onClose, busy = false, onSubmit, closeLabel } = props;
   const dialog = useRef<HTMLDialogElement>(null);
   const titleId = useId();

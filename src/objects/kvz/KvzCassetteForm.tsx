@@ -1,12 +1,10 @@
-import { useId, useState } from 'react';
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { KvzCassettesInput, type KvzDetail } from '../../core/contracts/kvz.ts';
-import { type DecimalLimits, readDecimal } from '../../core/display/decimals.ts';
+import type { DecimalLimits } from '../../core/display/decimals.ts';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
-import { useDirtyFlag } from '../../core/ui/useDirtyFlag.ts';
-import { RecordForm } from '../../editing/RecordForm.tsx';
 import { useProjectWrite } from '../../editing/useProjectWrite.ts';
-import { useRecordFields } from '../../editing/useRecordFields.ts';
+import { useVersionedForm } from '../../editing/useVersionedForm.ts';
+import { VersionedForm } from '../../editing/VersionedForm.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { KVZ_FIGURES } from './kvzFigures.ts';
 import { kvzPath } from './kvzPath.ts';
@@ -16,49 +14,21 @@ const COUNT_LIMITS: DecimalLimits = { min: 0, max: 10_000, places: 0 };
 /** How many cassettes go into a cabinet, and how many are in. */
 export function KvzCassetteForm({ kvz }: { readonly kvz: KvzDetail }) {
   const { t } = useTexts();
+  const { plannedCassettes, installedCassettes } = kvz;
   const write = useProjectWrite(KVZ_FIGURES);
-  const { fields, version, isEdited, change, startOver } = useRecordFields(
-    { planned: String(kvz.plannedCassettes), installed: String(kvz.installedCassettes) },
-    kvz.cassetteVersion,
-  );
-  const [wasSent, setWasSent] = useState(false);
-  const plannedCassettes = readDecimal(fields.planned, COUNT_LIMITS);
-  const installedCassettes = readDecimal(fields.installed, COUNT_LIMITS);
-  const counts = KvzCassettesInput.safeParse({ plannedCassettes, installedCassettes, version });
-  useDirtyFlag(useId(), isEdited);
-
-  function save() {
-    setWasSent(true);
-    if (!counts.success) return;
-    write.mutate(
-      { path: joinPaths(kvzPath(kvz), apiPath`/cassettes`), method: 'PATCH', body: counts.data },
-      { onSuccess: startOver },
-    );
-  }
-
+  const form = useVersionedForm({
+    values: { plannedCassettes, installedCassettes },
+    numbers: { plannedCassettes: COUNT_LIMITS, installedCassettes: COUNT_LIMITS },
+    version: kvz.cassetteVersion,
+    contract: KvzCassettesInput,
+    write,
+    send: (body, then) =>
+      write.mutate({ path: joinPaths(kvzPath(kvz), apiPath`/cassettes`), method: 'PATCH', body }, then),
+  });
   return (
-    <RecordForm
-      write={write}
-      isEdited={isEdited}
-      isInvalid={wasSent && !counts.success}
-      canSave={plannedCassettes !== 'invalid' && installedCassettes !== 'invalid'}
-      onSubmit={save}
-      onReload={startOver}
-    >
-      <DecimalField
-        label={t('plannedCassettes')}
-        value={fields.planned}
-        onChange={(planned) => change({ planned })}
-        limits={COUNT_LIMITS}
-        required
-      />
-      <DecimalField
-        label={t('installedCassettes')}
-        value={fields.installed}
-        onChange={(installed) => change({ installed })}
-        limits={COUNT_LIMITS}
-        required
-      />
-    </RecordForm>
+    <VersionedForm form={form}>
+      <DecimalField label={t('plannedCassettes')} {...form.number('plannedCassettes')} required />
+      <DecimalField label={t('installedCassettes')} {...form.number('installedCassettes')} required />
+    </VersionedForm>
   );
 }

@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import type { KvzDetail } from '../../core/contracts/kvz.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
@@ -11,13 +10,12 @@ import { KvzForm } from './KvzForm.tsx';
 /** What the office corrects at a cabinet. */
 export function KvzDetails({ kvz }: { readonly kvz: KvzDetail }) {
   const { t } = useTexts();
-  const [opening, setOpening] = useState(0);
   return (
     <>
       <ObjectToolsPlace canEdit />
       <section className="panel">
         <h2>{t('editKvz')}</h2>
-        <KvzForm key={opening} projectId={kvz.projectId} kvz={kvz} onReload={() => setOpening(opening + 1)} />
+        <KvzForm projectId={kvz.projectId} kvz={kvz} />
       </section>
       <CollapsibleSection title={t('plannedCassettes')}>
         <KvzCassetteForm kvz={kvz} />

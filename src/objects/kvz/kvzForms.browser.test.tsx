@@ -33,7 +33,7 @@ it('never takes an unreadable length for none', async () => {
   await expect.poll(() => sent.map(({ body }) => body)).toEqual([{ cableLength: null, version: 7 }]);
 });
 
-it('saves the cabinet over the version that the open form began with, every time', async () => {
+it('saves the cabinet twice in a row, each time over the version that its user has seen', async () => {
   const onSaved = vi.fn();
   const { sent, show } = showWithServer(<KvzForm projectId="p" kvz={kvzFixture} onSaved={onSaved} />, () => ({
     id: kvzFixture.id,
@@ -44,11 +44,11 @@ it('saves the cabinet over the version that the open form began with, every time
   show(<KvzForm projectId="p" kvz={newer} />);
   await page.getByLabelText('KVz-Nummer').fill('12A09');
   await save.click();
-  const place = { address: 'Lindenallee 14', latitude: null, longitude: null, version: 3 };
+  const place = { latitude: null, longitude: null };
   await expect
     .poll(() => sent.map(({ body }) => body))
     .toEqual([
-      { ...place, number: '12A08' },
-      { ...place, number: '12A09' },
+      { ...place, number: '12A08', address: 'Lindenallee 14', version: 3 },
+      { ...place, number: '12A09', address: 'Neuweg 1', version: 4 },
     ]);
 });
