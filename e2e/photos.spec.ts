@@ -111,6 +111,38 @@ test('a photo that arrives while nobody looks is there on the next visit', async
   await expect(page.getByText('Endkappe sitzt')).toBeVisible();
 });
 
+test('whatever a photo needs next is under the thumb', async ({ page, server }) => {
+  const project = findDemoRecord(server.store.records.projects, 'name', 'Auenviertel');
+  const kvz = findDemoRecord(project.kvz, 'number', 'KVz 1');
+  await signIn(page, 'crew1');
+  await expect(page.getByText(/^Offline (teilweise )?vorbereitet/)).toBeVisible({ timeout: 30_000 });
+  await page.goto(`/projects/${project.id}/kvz/${kvz.id}/checklist`);
+  await page.addStyleTag({ content: ':root { font-size: 130% }' });
+  const item = page.getByRole('listitem').filter({ hasText: 'Kabelmontage' });
+  await pick(item.locator('input[capture]'), picture);
+  await expect(page.getByRole('img', { name: 'Ausgewähltes Foto' })).toBeVisible();
+  const save = page.getByRole('button', { name: 'Foto sicher speichern' });
+  await expect.poll(() => isOnTop(save)).toBe(true);
+
+  const refusal = { type: 'REFUSE', status: 422, code: 'PHOTO_SCOPE_INVALID' } as const;
+  server.switches.disturb({ path: '/work-photos/upload$', what: refusal });
+  await save.click();
+  const failed = page.getByRole('listitem').filter({ hasText: 'Übertragung fehlgeschlagen' });
+  const retry = failed.getByRole('button', { name: 'Erneut versuchen' });
+  await expect(failed.getByRole('alert')).toBeVisible({ timeout: 45_000 });
+  // As far up as the page's own bars let it be seen.
+  await retry.evaluate((button) => window.scrollBy(0, button.getBoundingClientRect().top - 130));
+  expect(await isOnTop(retry)).toBe(true);
+});
+
+/** Whether a tap on the middle of the element, where it now stands, hits it. */
+function isOnTop(element: Locator): Promise<boolean> {
+  return element.evaluate((target) => {
+    const { left, top, width, height } = target.getBoundingClientRect();
+    return target.contains(document.elementFromPoint(left + width / 2, top + height / 2));
+  });
+}
+
 function pick(input: Locator, buffer: Buffer): Promise<void> {
   return input.setInputFiles({ name: 'photo.jpg', mimeType: 'image/jpeg', buffer });
 }

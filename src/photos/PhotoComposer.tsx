@@ -30,13 +30,14 @@ interface Props {
   readonly policy: PhotoPolicy;
   readonly caption: PhotoCaption;
   readonly isLoadingSettings: boolean;
-  readonly onSaved: () => void;
+  /** Takes the step that keeps the photo, and fails as that does. */
+  readonly onSave: (store: () => Promise<unknown>) => Promise<void>;
   readonly onClose: () => void;
 }
 
 /** The form for one photo: which picture, of what work, with which remark. Saving puts it into the device's queue. */
 export function PhotoComposer(props: Props) {
-  const { target, label, choices, isScopeFixed, selection, policy, caption, onSaved } = props;
+  const { target, label, choices, isScopeFixed, selection, policy, caption } = props;
   const { t, language } = useTexts();
   const layer = useOfflineLayer();
   const [scope, setScope] = useState(props.scope);
@@ -78,8 +79,7 @@ export function PhotoComposer(props: Props) {
     setIsSaving(true);
     setError(undefined);
     try {
-      await layer.enqueueWithLease(await preparePhoto(selection));
-      onSaved();
+      await props.onSave(async () => layer.enqueueWithLease(await preparePhoto(selection)));
       void layer.runSync();
     } catch (failure) {
       setError(failure);
@@ -139,19 +139,21 @@ export function PhotoComposer(props: Props) {
         </label>
       )}
       <small>{t(isCamera ? 'photos.policy' : 'photos.originalPolicy')}</small>
-      <PhotoErrorMessage error={error} />
-      <div className="actions">
-        <button type="button" disabled={isSaving} onClick={props.onClose}>
-          {t('cancel')}
-        </button>
-        <button
-          type="submit"
-          className="primary"
-          disabled={isBusy || !selection || (isCamera && props.isLoadingSettings)}
-        >
-          {t(isSaving ? 'photos.saving' : 'photos.saveLocal')}
-        </button>
-      </div>
+      <footer>
+        <PhotoErrorMessage error={error} />
+        <div className="actions">
+          <button type="button" disabled={isSaving} onClick={props.onClose}>
+            {t('cancel')}
+          </button>
+          <button
+            type="submit"
+            className="primary"
+            disabled={isBusy || !selection || (isCamera && props.isLoadingSettings)}
+          >
+            {t(isSaving ? 'photos.saving' : 'photos.saveLocal')}
+          </button>
+        </div>
+      </footer>
     </form>
   );
 }

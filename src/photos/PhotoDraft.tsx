@@ -1,25 +1,24 @@
 import type { PhotoScope } from '../core/contracts/photos.ts';
 import { useTexts } from '../translations/useTexts.ts';
+import type { Draft, PhotoDrafts } from './createPhotoDrafts.ts';
 import { PhotoComposer } from './PhotoComposer.tsx';
 import type { OfflinePhotoContext } from './packagePhotoContext.ts';
-import { findRequestedScope, type PhotoSelection, type PhotoTarget } from './photoRequest.ts';
-import type { Draft } from './usePhotoDraft.ts';
+import { findRequestedScope, type PhotoTarget } from './photoRequest.ts';
 import { usePhotoSettings } from './usePhotoSettings.ts';
 
 interface Props {
   readonly draft: Draft;
+  readonly drafts: PhotoDrafts;
   readonly target: PhotoTarget;
   readonly userId: string;
   readonly context: OfflinePhotoContext;
   readonly initialScope?: PhotoScope;
-  readonly onSelect: (selection: PhotoSelection) => void;
-  readonly onEnd: () => void;
 }
 
 const GENERAL: PhotoScope = { type: 'GENERAL' };
 
 /** The composer with all that it needs to know, or why there can't be one. */
-export function PhotoDraft({ draft, target, userId, context, initialScope, onSelect, onEnd }: Props) {
+export function PhotoDraft({ draft, drafts, target, userId, context, initialScope }: Props) {
   const { t } = useTexts();
   const settings = usePhotoSettings(userId, context.policy);
   const requested = draft.work && findRequestedScope(draft.work, context.scopes);
@@ -32,12 +31,12 @@ export function PhotoDraft({ draft, target, userId, context, initialScope, onSel
       scope={requested ?? initialScope ?? context.scopes[0]?.scope ?? GENERAL}
       isScopeFixed={requested !== undefined}
       selection={draft.selection}
-      onSelect={onSelect}
+      onSelect={drafts.select}
       policy={settings.policy}
       caption={settings.caption}
       isLoadingSettings={settings.isLoading}
-      onSaved={onEnd}
-      onClose={onEnd}
+      onSave={drafts.save}
+      onClose={drafts.end}
     />
   );
 }

@@ -1,5 +1,6 @@
 import { describe, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import { DEFAULT_PHOTO_CAPTION } from '../core/contracts/photos.ts';
 import type { ServerPhoto } from '../core/contracts/workPhotos.ts';
 import type { OfflineLayer, OperationPatch, PreparedPhoto } from '../offline/offlineTypes.ts';
 import { CREW } from '../offline/testing/createTestServer.ts';
@@ -43,6 +44,35 @@ describe('a photo begun beside a checklist item', () => {
     await expect.element(button('Fotos anzeigen / hinzufügen')).toBeVisible();
     await userEvent.click(button('Fotos anzeigen / hinzufügen'));
     await expect.element(comment).not.toBeInTheDocument();
+  });
+
+  test('follows the one that is being saved, or asks when that fails', async () => {
+    const { layer } = await showPhotoSection({}, beside);
+    const { enqueueWithLease } = layer;
+    const [first, second] = [Promise.withResolvers<void>(), Promise.withResolvers<void>()];
+    vi.spyOn(layer, 'enqueueWithLease')
+      .mockImplementationOnce((photo) => first.promise.then(() => enqueueWithLease(photo)))
+      .mockImplementationOnce(() => second.promise.then(() => Promise.reject(new Error('OFFLINE_QUOTA'))));
+    const saving = button('Wird lokal gespeichert …');
+
+    await pick('camera');
+    await userEvent.fill(comment, 'erstes');
+    await userEvent.click(save);
+    await expect.element(saving).toBeVisible();
+    await pick('gallery');
+    await expect.element(comment).toHaveValue('erstes');
+    first.resolve();
+    await expect.element(page.getByText('Das Original bleibt')).toBeVisible();
+    expect(await uploadsOf(layer)).toMatchObject([{ comment: 'erstes' }]);
+
+    await userEvent.fill(comment, 'zweites');
+    await userEvent.click(save);
+    await expect.element(saving).toBeVisible();
+    await pick('camera');
+    second.resolve();
+    await userEvent.click(button('Weiter bearbeiten'));
+    await expect.element(page.getByText('Nicht genügend lokaler Speicherplatz')).toBeVisible();
+    await expect.element(comment).toHaveValue('zweites');
   });
 
   test('needs work data that name the item', async () => {
@@ -97,6 +127,18 @@ test('shows the position and the caption that the photo will carry', async () =>
   await expect.element(caption).toHaveTextContent('KVz 12A07');
   await expect.element(caption).toHaveTextContent('52.500000, 13.400000GPS ±9 m');
   await expect.element(page.getByText('Ohne Standort kann das Foto')).not.toBeInTheDocument();
+});
+
+test('the next photo has the caption that the company has changed since', async () => {
+  const { layer } = await showPhotoSection();
+  const settings = vi.spyOn(layer, 'fetchPhotoSettings');
+  for (const [revision, company] of ['Musterbau', 'Musterbau Nord'].entries()) {
+    settings.mockResolvedValue({ caption: { ...DEFAULT_PHOTO_CAPTION, company, revision: revision + 1 } });
+    await userEvent.click(button('Foto hinzufügen'));
+    await pick('camera');
+    await expect.element(page.getByText(company, { exact: true })).toBeVisible();
+    await userEvent.click(button('Abbrechen'));
+  }
 });
 
 describe('the gallery', () => {
@@ -185,6 +227,19 @@ describe('the gallery', () => {
     await expect.element(cards.first()).toHaveTextContent('Entfernung wartet auf Bestätigung');
     run.resolve();
     await running;
+  });
+
+  test('stays open when a gateway refuses, and can ask again', async () => {
+    const { answers } = await showPhotoSection({ defaultExpanded: false });
+    answers.gateway = 403;
+    answers.photos = [serverPhoto('own')];
+    await userEvent.click(button('Fotos anzeigen / hinzufügen'));
+    await expect.element(button('Erneut versuchen')).toBeVisible();
+    await expect.element(page.getByText('Kein Zugriff')).not.toBeInTheDocument();
+    answers.gateway = undefined;
+    await userEvent.click(button('Erneut versuchen'));
+    await expect.element(cards.first()).toHaveTextContent('Jonas Beck');
+    await expect.element(button('Foto hinzufügen')).toBeVisible();
   });
 
   test('closes with the vault', async () => {

@@ -1,5 +1,5 @@
 import { Camera, ChevronDown, ChevronUp } from 'lucide-react';
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import type { User } from '../core/contracts/accounts.ts';
 import type { PhotoScope } from '../core/contracts/photos.ts';
 import type { ServerPhoto } from '../core/contracts/workPhotos.ts';
@@ -15,7 +15,7 @@ import type { PhotoTarget } from './photoRequest.ts';
 import './photos.css';
 import type { PhotoUpload } from './photoUploads.ts';
 import { useObjectPhotos } from './useObjectPhotos.ts';
-import { usePhotoDraft } from './usePhotoDraft.ts';
+import { usePhotoDrafts } from './usePhotoDrafts.ts';
 import { usePhotoRequests } from './usePhotoRequests.ts';
 
 interface Props extends PhotoTarget {
@@ -40,29 +40,30 @@ export function PhotoSection(props: Props) {
   const [chosenExpansion, setIsExpanded] = useState<boolean>();
   const isExpanded = chosenExpansion ?? props.defaultExpanded ?? false;
   const [opened, setOpened] = useState<ServerPhoto | PhotoUpload>();
-  const { draft, ...drafting } = usePhotoDraft();
+  const { draft, drafts } = usePhotoDrafts();
   const photos = useObjectPhotos(target, { userId: user.id, isExpanded, offlineContext, initialScope });
   const { context, queue } = photos;
 
   const isVaultOpen = useVaultOpen(user.id, () => {
-    drafting.drop();
+    drafts.drop();
     setOpened(undefined);
   });
   useEffect(() => layer.startSyncScheduler(), [layer]);
 
   usePhotoRequests(target, (request) => {
     const { key, selection } = request;
-    drafting.replace({ key, work: request, selection }, () => {
+    drafts.replace({ key, work: request, selection }, () => {
       setWasAskedFor(true);
       setIsExpanded(true);
     });
   });
-  const requestKey = draft?.work && draft.key;
+  const draftKey = draft?.key;
+  const isRequested = draft?.work !== undefined;
   useEffect(() => {
-    if (requestKey === undefined) return;
-    section.current?.focus({ preventScroll: true });
+    if (draftKey === undefined) return;
+    if (isRequested) section.current?.focus({ preventScroll: true });
     section.current?.scrollIntoView({ behavior: 'smooth' });
-  }, [requestKey]);
+  }, [draftKey, isRequested]);
 
   if (photos.isDenied) {
     return (
@@ -80,7 +81,7 @@ export function PhotoSection(props: Props) {
         <button
           type="button"
           aria-expanded={isExpanded}
-          onClick={() => drafting.replace(undefined, () => setIsExpanded(!isExpanded))}
+          onClick={() => drafts.replace(undefined, () => setIsExpanded(!isExpanded))}
         >
           {isExpanded ? <ChevronUp size={20} aria-hidden /> : <ChevronDown size={20} aria-hidden />}
           {t(isExpanded ? 'photos.hide' : 'photos.show')}
@@ -94,7 +95,7 @@ export function PhotoSection(props: Props) {
               type="button"
               className={draft ? undefined : 'primary'}
               aria-expanded={draft !== undefined}
-              onClick={() => drafting.replace(draft ? undefined : { key: crypto.randomUUID() })}
+              onClick={() => drafts.replace(draft ? undefined : { key: crypto.randomUUID() })}
             >
               <Camera size={20} aria-hidden />
               {t('photos.add')}
@@ -104,12 +105,11 @@ export function PhotoSection(props: Props) {
             <PhotoDraft
               key={draft.key}
               draft={draft}
+              drafts={drafts}
               target={target}
               userId={user.id}
               context={context}
               initialScope={initialScope}
-              onSelect={drafting.select}
-              onEnd={() => drafting.end(draft.key)}
             />
           )}
           {context?.hasMoreAssignments && <small>{t('photos.moreAssignments')}</small>}
@@ -137,10 +137,9 @@ export function PhotoSection(props: Props) {
 /** Whether this user's vault is open; a vault that closes takes with it what was opened or begun. */
 function useVaultOpen(userId: string, onClosed: () => void): boolean {
   const isOpen = useLayerState((layer) => layer.getVaultUserId()) === userId;
-  const [wasOpen, setWasOpen] = useState(isOpen);
-  if (isOpen !== wasOpen) {
-    setWasOpen(isOpen);
-    if (!isOpen) onClosed();
-  }
+  const close = useEffectEvent(onClosed);
+  useEffect(() => {
+    if (!isOpen) close();
+  }, [isOpen]);
   return isOpen;
 }

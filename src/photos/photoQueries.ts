@@ -44,6 +44,7 @@ export function useServerPhotos(
   });
 }
 
+/** A gateway's bare refusal says nothing about the photos. */
 export function isAccessDenied(error: unknown): boolean {
-  return error instanceof ApiError && [401, 403, 404].includes(error.status);
+  return error instanceof ApiError && error.hasOwnCode && [401, 403, 404].includes(error.status);
 }

@@ -1,5 +1,10 @@
 import { readPhotoExif, writePhotoExif } from '../core/contracts/photoExif.ts';
-import type { ExifGpsFix, GpsFix, PhotoPolicy } from '../core/contracts/photos.ts';
+import {
+  type ExifGpsFix,
+  type GpsFix,
+  LONGEST_PHOTO_SIDE,
+  type PhotoPolicy,
+} from '../core/contracts/photos.ts';
 import { encodeBase64 } from '../offline/vault/base64.ts';
 import { canvasToJpeg, type Surface } from './canvasToJpeg.ts';
 import { decodePicture, type PictureFile } from './decodePicture.ts';
@@ -66,6 +71,7 @@ async function prepareGalleryPicture(file: PictureFile, policy: PhotoPolicy): Pr
   const { bytes, header } = file;
   const { width, height, mime } = header;
   if (bytes.length > policy.maxBytes) throw new Error('PHOTO_TOO_LARGE');
+  if (Math.max(width, height) > LONGEST_PHOTO_SIDE) throw new Error('PHOTO_PIXELS');
   if (width * height > (policy.originalMaxPixels ?? ORIGINAL_MAX_PIXELS)) throw new Error('PHOTO_PIXELS');
   const { capturedAt, gps } = readPhotoExif(bytes);
 

@@ -177,6 +177,7 @@ test.each<[string, () => Promise<Blob>, Partial<PhotoProcessOptions>, string]>([
   ],
   ['a header that announces too much', async () => makePngHeader(60_000, 60_000), {}, 'PHOTO_PIXELS'],
   ['a gallery picture too fine to be kept', async () => makePngHeader(4001, 3000), gallery, 'PHOTO_PIXELS'],
+  ['a panorama from the gallery', async () => makePngHeader(10_001, 900), gallery, 'PHOTO_PIXELS'],
   ['a sliver', () => drawPicture(30, 80), {}, 'PHOTO_TOO_SMALL'],
   ['no picture', async () => new Blob(['%PDF-1.7']), {}, 'PHOTO_FORMAT_INVALID'],
   [

@@ -14,10 +14,11 @@ import { PhotoSection } from './PhotoSection.tsx';
 export const target = { projectId: PROJECT_ID, objectId: testId('kvz1'), kind: 'Kvz' } as const;
 export const cableScope = { type: 'KVZ_CHECKLIST', itemId: testId('cable'), code: 'CABLE' } as const;
 
-/** What the server answers about the photos of the object; a status stands for a refusal. */
+/** What the server answers about the photos of the object; a status stands for a refusal, or for a gateway's. */
 export interface PhotoAnswers {
   context: PhotoContext | number;
   photos: ServerPhoto[] | number;
+  gateway?: number;
 }
 
 /** For tests: the photo section of a crew whose device doesn't reach the synchronisation, with a real vault. */
@@ -61,7 +62,8 @@ export async function showPhotoSection(
   return { layer, answers, queryClient };
 }
 
-function answer(url: string, { context, photos }: PhotoAnswers): Response {
+function answer(url: string, { context, photos, gateway }: PhotoAnswers): Response {
+  if (gateway) return new Response('<title>Gateway</title>', { status: gateway });
   if (url.includes('/context/')) return reply(context);
   if (!url.includes('/list/')) return reply(404);
   if (typeof photos === 'number') return reply(photos);

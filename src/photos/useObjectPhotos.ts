@@ -38,6 +38,7 @@ export function useObjectPhotos(target: PhotoTarget, options: Options) {
   const isRevoked = queue.isAccessRevoked && !list.isSuccess && !asked.isSuccess;
   const isAnswerMissing = !canAskServer || asked.isError;
   const context = offlineContext ?? asked.data ?? (isAnswerMissing ? stored : undefined);
+  const failed = canAskServer ? [list, asked].filter(({ isError }) => isError) : [];
   return {
     place,
     setPlace,
@@ -46,6 +47,9 @@ export function useObjectPhotos(target: PhotoTarget, options: Options) {
     canAskServer,
     isDenied: isRefused || isRevoked,
     isLoading: list.isLoading,
+    /** Why something that only the server knows is missing. */
+    serverError: failed[0]?.error,
+    askAgain: () => failed.forEach(({ refetch }) => void refetch()),
     serverPage: canAskServer ? list.data : undefined,
     /** Nothing is known of the object, and nothing is on its way. */
     lacksContext: !context && isAnswerMissing,

@@ -11,9 +11,6 @@ interface PhotoSettings {
   readonly isLoading: boolean;
 }
 
-// A crew that takes one photo after the other doesn't wait before each.
-const SETTINGS_FRESH_MS = 5 * 60_000;
-
 /** The company's limits and caption for a photo that is being made, while its user's vault is open. */
 export function usePhotoSettings(userId: string, packagePolicy: PackagePhotoPolicy): PhotoSettings {
   const layer = useOfflineLayer();
@@ -23,7 +20,6 @@ export function usePhotoSettings(userId: string, packagePolicy: PackagePhotoPoli
     queryFn: () => layer.fetchPhotoSettings(userId),
     enabled: canAskServer,
     retry: false,
-    staleTime: SETTINGS_FRESH_MS,
   });
   const stored = useQuery({
     queryKey: ['photo-caption-local', userId],

@@ -60,6 +60,9 @@ export const ExifGpsFix = z.strictObject({
 });
 export type ExifGpsFix = z.infer<typeof ExifGpsFix>;
 
+/** Of a stored photo, in pixels. */
+export const LONGEST_PHOTO_SIDE = 10_000;
+
 export const PhotoMetadata = z
   .strictObject({
     /** The object's id; for a splice the assignment's. */
@@ -74,8 +77,8 @@ export const PhotoMetadata = z
       .int()
       .min(1)
       .max(10 * 1024 * 1024),
-    width: z.int().min(1).max(10_000),
-    height: z.int().min(1).max(10_000),
+    width: z.int().min(1).max(LONGEST_PHOTO_SIDE),
+    height: z.int().min(1).max(LONGEST_PHOTO_SIDE),
     /** Of the stored image. */
     sha256: z.string().regex(/^[0-9a-f]{64}$/),
     /** 1: a caption band is drawn into the image. */

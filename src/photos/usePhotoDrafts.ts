@@ -1,0 +1,13 @@
+import { useContext, useState, useSyncExternalStore } from 'react';
+import { useDirtyFlag } from '../core/ui/useDirtyFlag.ts';
+import { LeaveGuardContext } from '../editing/LeaveGuardContext.ts';
+import { createPhotoDrafts, type Draft, type PhotoDrafts } from './createPhotoDrafts.ts';
+
+/** The photo that a section is making, guarded while it holds a picture. */
+export function usePhotoDrafts(): { readonly draft?: Draft; readonly drafts: PhotoDrafts } {
+  const { askBefore } = useContext(LeaveGuardContext);
+  const [drafts] = useState(() => createPhotoDrafts(askBefore));
+  const draft = useSyncExternalStore(drafts.subscribe, drafts.get);
+  useDirtyFlag(`photo/${draft?.key ?? 'none'}`, draft?.selection !== undefined);
+  return { draft, drafts };
+}
