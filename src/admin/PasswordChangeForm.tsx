@@ -1,8 +1,8 @@
 import { useMutation, useQueryClient } from '@tanstack/react-query';
 import { z } from 'zod';
 import { apiPath } from '../core/api/apiPath.ts';
+import { queryKeys } from '../core/api/queryKeys.ts';
 import { apiFetch, setCsrfToken } from '../core/api/serverClient.ts';
-import { sessionQueryKey } from '../core/api/sessionQueryKey.ts';
 import { PasswordChangeInput } from '../core/contracts/accounts.ts';
 import { ErrorAlert } from '../core/ui/ErrorAlert.tsx';
 import { TextField } from '../core/ui/TextField.tsx';
@@ -22,7 +22,7 @@ export function PasswordChangeForm({ required = false }: { readonly required?: b
   function takeOver({ csrfToken }: z.infer<typeof PasswordAnswer>) {
     if (csrfToken) setCsrfToken(csrfToken);
     form.reset();
-    return cache.invalidateQueries({ queryKey: sessionQueryKey });
+    return cache.invalidateQueries({ queryKey: queryKeys.session() });
   }
 
   return (

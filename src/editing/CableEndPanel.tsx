@@ -1,4 +1,5 @@
 import { apiPath } from '../core/api/apiPath.ts';
+import { serverWrite } from '../core/api/serverWrite.ts';
 import type { User } from '../core/contracts/accounts.ts';
 import { type CableConnection, type CableEnd, CableEndInput } from '../core/contracts/cables.ts';
 import { ComingScreen } from '../core/ui/ComingScreen.tsx';
@@ -31,7 +32,7 @@ export function CableEndPanel({ projectId, cable, end, user }: Props) {
     send: (input, then) => {
       const path = apiPath`/projects/${projectId}/cables/${cable.id}/ends/${end.side}`;
       const body = { ...input, markerIssue: input.markerIssue || null };
-      write.mutate({ path, method: 'PATCH', body }, then);
+      write.mutate(serverWrite<CableEndInput>('PATCH', path, body), then);
     },
   });
 

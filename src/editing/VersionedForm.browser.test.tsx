@@ -2,10 +2,11 @@ import { expect, it } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { z } from 'zod';
 import { apiPath } from '../core/api/apiPath.ts';
+import { serverWrite } from '../core/api/serverWrite.ts';
 import { DecimalField } from '../core/ui/DecimalField.tsx';
 import { showWithServer } from '../core/ui/showWithServer.tsx';
 import { TextField } from '../core/ui/TextField.tsx';
-import { useProjectWrite } from './useProjectWrite.ts';
+import { useServerWrite } from './useServerWrite.ts';
 import { useVersionedForm } from './useVersionedForm.ts';
 import { VersionedForm } from './VersionedForm.tsx';
 
@@ -115,14 +116,14 @@ function openForm(first: Cable) {
 }
 
 function CableForm({ cable }: { readonly cable: Cable }) {
-  const write = useProjectWrite();
+  const write = useServerWrite('project');
   const form = useVersionedForm({
     values: { name: cable.name, length: cable.length, reason: '' },
     numbers: { length: { min: 0, max: 100 } },
     version: cable.version,
     contract: CableInput,
     write,
-    send: (body, then) => write.mutate({ path: apiPath`/cable`, method: 'PATCH', body }, then),
+    send: (body, then) => write.mutate(serverWrite<typeof body>('PATCH', apiPath`/cable`, body), then),
     keptOnReload: ['reason'],
   });
   return (

@@ -1,9 +1,9 @@
 import { queryOptions } from '@tanstack/react-query';
 import { z } from 'zod';
 import { apiPath } from '../core/api/apiPath.ts';
+import { queryKeys } from '../core/api/queryKeys.ts';
 import { apiFetch } from '../core/api/serverClient.ts';
 import { PackageDrum } from '../core/contracts/offlinePackage.ts';
-import { queryKeys } from './queryKeys.ts';
 
 // The page of the company's stock shares this entry of the cache and reads more of it.
 const StockWithDrums = z.looseObject({ drums: z.array(PackageDrum.loose()) });

@@ -34,7 +34,7 @@ it.each([{ note: 'prüfen' }, { source: { sourcePage: 3, sourceDocumentId: null 
 
 it('keeps the request’s id when the same write is sent again', () => {
   const body = { version: 4, assignments: [{ sourceTubeId: 't1' }] };
-  expect(prepare(body)?.requestId).toBe(prepare(body)?.requestId);
+  expect(prepare(body).requestId).toBe(prepare(body).requestId);
 });
 
 it('leaves every other body alone', () => {

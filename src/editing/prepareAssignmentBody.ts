@@ -17,13 +17,9 @@ const BareAssignments = z.array(
  * New splices of a POP plan go as bare rows when they say nothing but their position: a plan has thousands. Any other
  * body stays as it is.
  */
-export function prepareAssignmentBody(
-  path: string,
-  method: string,
-  body: Body | undefined,
-): Body | undefined {
+export function prepareAssignmentBody(path: string, method: string, body: Body): Body {
   const isCreation = method === 'POST' && /\/pop-splice-plans\/[^/]+\/assignments$/.test(path);
-  if (!isCreation || !Array.isArray(body?.assignments)) return body;
+  if (!isCreation || !Array.isArray(body.assignments)) return body;
   // Kept in the caller's body: sent again, it is the same request to the server, and no splice is made twice.
   body.requestId ||= crypto.randomUUID();
 

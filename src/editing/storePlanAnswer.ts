@@ -1,6 +1,6 @@
 import type { QueryClient } from '@tanstack/react-query';
+import { type QueryKey, queryKeys } from '../core/api/queryKeys.ts';
 import { MuffeSplicePlan, PopSplicePlan } from '../core/contracts/splicePlans.ts';
-import { queryKeys } from './queryKeys.ts';
 
 type Plan = MuffeSplicePlan | PopSplicePlan;
 type RevisionList = { readonly items: readonly Pick<Plan, 'id' | 'status' | 'active'>[] };
@@ -28,8 +28,8 @@ export async function storePlanAnswer(cache: QueryClient, answer: unknown): Prom
 async function storePlan(
   cache: QueryClient,
   plan: Plan,
-  planKey: readonly unknown[],
-  revisionsKey: readonly unknown[],
+  planKey: QueryKey,
+  revisionsKey: QueryKey,
 ): Promise<void> {
   // An answer that was asked for before the write would put the old plan back.
   await cache.cancelQueries({ queryKey: planKey, exact: true });

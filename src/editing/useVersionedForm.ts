@@ -27,14 +27,14 @@ import {
 /*
  * The one way to write a form, in a page or a dialog:
  *
- *   const write = useProjectWrite();
+ *   const write = useServerWrite('project');
  *   const form = useVersionedForm({
  *     values: { number: kvz.number, latitude: kvz.latitude },
  *     numbers: { latitude: { min: -90, max: 90 } },
  *     version: kvz.version,
  *     contract: KvzUpdateInput,
  *     write,
- *     send: (body, then) => write.mutate({ path: kvzPath(kvz), method: 'PATCH', body }, then),
+ *     send: (body, then) => write.mutate(serverWrite<KvzUpdateInput>('PATCH', path, body), then),
  *   });
  *   return (
  *     <VersionedForm form={form}>

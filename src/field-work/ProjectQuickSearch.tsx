@@ -4,6 +4,7 @@ import { Link } from 'react-router';
 import { z } from 'zod';
 import { apiPath } from '../core/api/apiPath.ts';
 import { collectAllPages } from '../core/api/collectAllPages.ts';
+import { queryKeys } from '../core/api/queryKeys.ts';
 import { apiFetch } from '../core/api/serverClient.ts';
 import { WorkObject } from '../core/contracts/work.ts';
 import { SearchField } from '../core/ui/SearchField.tsx';
@@ -62,12 +63,12 @@ function KindChip({ kind }: { readonly kind: QuickHit['kind'] }) {
 /** A list that can't be had counts as empty: the other one still helps. */
 function useSearchables(projectId: string, nameOfCable: string) {
   const objects = useOfflineAwareQuery<readonly WorkObject[]>(
-    ['quick-jump', 'objects', projectId],
+    queryKeys.quickJump('objects', projectId),
     ({ signal }) => fetchObjects(projectId, signal),
     (offline) => findStoredPackage(offline, projectId)?.objects ?? [],
   );
   const cables = useOfflineAwareQuery<readonly SearchableCable[]>(
-    ['quick-jump', 'cables', projectId],
+    queryKeys.quickJump('cables', projectId),
     ({ signal }) => fetchCables(projectId, signal),
     (offline) => findStoredPackage(offline, projectId)?.cables ?? [],
   );

@@ -14,6 +14,7 @@ import {
 } from 'lucide-react';
 import { z } from 'zod';
 import { apiPath } from '../core/api/apiPath.ts';
+import { queryKeys } from '../core/api/queryKeys.ts';
 import { apiFetch } from '../core/api/serverClient.ts';
 import type { User } from '../core/contracts/accounts.ts';
 import { MapCounts } from '../core/contracts/mapModel.ts';
@@ -126,7 +127,7 @@ const MapAnswer = z.object({ counts: MapCounts });
 
 function useCableCount(projectId: string): number | undefined {
   const { data } = useOfflineAwareQuery(
-    ['cables-count', projectId],
+    queryKeys.cablesCount(projectId),
     async ({ signal }) =>
       Counted.parse(await apiFetch(apiPath`/projects/${projectId}/cables?page=1`, { signal })).total,
     (offline) => findStoredPackage(offline, projectId)?.cables.length ?? 0,
@@ -136,7 +137,7 @@ function useCableCount(projectId: string): number | undefined {
 
 function useMapCounts(projectId: string): MapCounts | undefined {
   const { data } = useOfflineAwareQuery(
-    ['project-map-counts', projectId],
+    queryKeys.mapCounts(projectId),
     async ({ signal }) =>
       MapAnswer.parse(await apiFetch(apiPath`/projects/${projectId}/map`, { signal })).counts,
     (offline) => {

@@ -1,6 +1,7 @@
 import { queryOptions } from '@tanstack/react-query';
 import { apiPath } from '../core/api/apiPath.ts';
 import { createTurnstile } from '../core/api/createTurnstile.ts';
+import { queryKeys } from '../core/api/queryKeys.ts';
 import { apiFetch } from '../core/api/serverClient.ts';
 import { WorkSummary } from '../core/contracts/work.ts';
 import { useOfflineAwareQuery } from '../offline/hooks/useOfflineAwareQuery.ts';
@@ -24,7 +25,7 @@ export function useWorkSummary(projectId: string) {
 
 export function workSummaryQuery(projectId: string) {
   return queryOptions({
-    queryKey: ['work-summary', projectId],
+    queryKey: queryKeys.workSummary(projectId),
     queryFn: ({ signal }) => fetchWorkSummary(projectId, signal),
     retry: false,
   });

@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { fetchAuthSession } from '../core/api/fetchAuthSession.ts';
+import { queryKeys } from '../core/api/queryKeys.ts';
 import { useIsOnline } from '../core/platform/useIsOnline.ts';
 import { useOfflineLayer } from '../offline/hooks/useOfflineLayer.ts';
 import { VaultMigrationForm } from '../offline/ui/VaultMigrationForm.tsx';
@@ -16,7 +17,7 @@ interface Props {
 export function PhotoVaultGate({ userId, onReady = () => {} }: Props) {
   const layer = useOfflineLayer();
   const { data: hasOldVault, error } = useQuery({
-    queryKey: ['photo-vault-gate', userId],
+    queryKey: queryKeys.photoVaultGate(userId),
     queryFn: async () =>
       (await layer.listAccounts()).some((account) => account.userId === userId && account.format === 1),
     networkMode: 'always',

@@ -1,24 +1,22 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { ApiError } from '../core/api/ApiError.ts';
 import { apiPath, withQuery } from '../core/api/apiPath.ts';
-import { apiFetch } from '../core/api/serverClient.ts';
+import { queryKeys } from '../core/api/queryKeys.ts';
+import { readQuery } from '../core/api/readQuery.ts';
 import type { PhotoScope } from '../core/contracts/photos.ts';
 import { PhotoContext, ServerPhotoPage } from '../core/contracts/workPhotos.ts';
 import type { PhotoTarget } from './photoRequest.ts';
 
 /** What the server knows of the object that photos are taken of. */
-export function usePhotoContext(
-  { projectId, kind, objectId }: PhotoTarget,
-  initialScope: PhotoScope | undefined,
-  enabled: boolean,
-) {
+export function usePhotoContext(target: PhotoTarget, initialScope: PhotoScope | undefined, enabled: boolean) {
   const assignmentId = initialScope?.type === 'SPLICE' ? initialScope.assignmentId : undefined;
+  const path = apiPath`/projects/${target.projectId}/work-photos/context/${target.kind}/${target.objectId}`;
   return useQuery({
-    queryKey: ['photos-context', projectId, kind, objectId, initialScope],
-    queryFn: async () => {
-      const path = apiPath`/projects/${projectId}/work-photos/context/${kind}/${objectId}`;
-      return PhotoContext.parse(await apiFetch(withQuery(path, { assignmentId })));
-    },
+    ...readQuery(
+      queryKeys.photoContext(target, initialScope),
+      withQuery(path, { assignmentId }),
+      PhotoContext,
+    ),
     enabled,
     retry: false,
   });
@@ -26,17 +24,14 @@ export function usePhotoContext(
 
 /** One page of the photos that have arrived; `filter` is a scope as canonical JSON, or empty. */
 export function useServerPhotos(
-  { projectId, kind, objectId }: PhotoTarget,
+  target: PhotoTarget,
   { page, filter }: { readonly page: number; readonly filter: string },
   enabled: boolean,
 ) {
+  const path = apiPath`/projects/${target.projectId}/work-photos/list/${target.kind}/${target.objectId}`;
+  const query = { page, scope: filter === '' ? undefined : filter };
   return useQuery({
-    queryKey: ['photos', projectId, kind, objectId, page, filter],
-    queryFn: async () => {
-      const path = apiPath`/projects/${projectId}/work-photos/list/${kind}/${objectId}`;
-      const query = { page, scope: filter === '' ? undefined : filter };
-      return ServerPhotoPage.parse(await apiFetch(withQuery(path, query)));
-    },
+    ...readQuery(queryKeys.photos(target, page, filter), withQuery(path, query), ServerPhotoPage),
     enabled,
     retry: false,
     staleTime: 0, // A photo may have arrived since the section was last open.

@@ -1,4 +1,5 @@
 import { useQuery } from '@tanstack/react-query';
+import { queryKeys } from '../core/api/queryKeys.ts';
 import type { PhotoCaption, PhotoPolicy } from '../core/contracts/photos.ts';
 import { useOfflineLayer } from '../offline/hooks/useOfflineLayer.ts';
 import { chooseCaption, choosePhotoPolicy, type PackagePhotoPolicy } from './photoSettings.ts';
@@ -16,13 +17,13 @@ export function usePhotoSettings(userId: string, packagePolicy: PackagePhotoPoli
   const layer = useOfflineLayer();
   const canAskServer = useServerReach();
   const settings = useQuery({
-    queryKey: ['photo-policy', userId],
+    queryKey: queryKeys.photoPolicy(userId),
     queryFn: () => layer.fetchPhotoSettings(userId),
     enabled: canAskServer,
     retry: false,
   });
   const stored = useQuery({
-    queryKey: ['photo-caption-local', userId],
+    queryKey: queryKeys.storedCaption(userId),
     queryFn: async () => (await layer.readVaultRecord('settings', 'photo-caption')) ?? null,
     networkMode: 'always',
   });

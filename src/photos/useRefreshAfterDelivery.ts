@@ -1,5 +1,6 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { useEffect, useRef } from 'react';
+import { refreshPhotoQueries } from '../core/api/refreshQueries.ts';
 import type { QueuedOperation } from '../offline/offlineTypes.ts';
 
 const BURST_MS = 100;
@@ -18,7 +19,7 @@ export function useRefreshAfterDelivery(
       const current = listDeliveries(operations);
       const hasNews = known.current !== undefined && hasArrival(known.current, current);
       known.current = current;
-      if (hasNews) void queryClient.invalidateQueries({ queryKey: ['photos', projectId] });
+      if (hasNews) void refreshPhotoQueries(queryClient, projectId);
     }, BURST_MS);
     return () => clearTimeout(timer);
   }, [operations, projectId, queryClient]);

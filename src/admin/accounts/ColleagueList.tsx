@@ -1,7 +1,8 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { apiPath } from '../../core/api/apiPath.ts';
-import { apiFetch } from '../../core/api/serverClient.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { readQuery } from '../../core/api/readQuery.ts';
 import { ColleaguePage } from '../../core/contracts/accounts.ts';
 import { PagedList } from '../../core/ui/PagedList.tsx';
 import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
@@ -12,9 +13,7 @@ export function ColleagueList() {
   const { localOnly } = useOfflineData();
   const [page, setPage] = useState(1);
   const colleagues = useQuery({
-    queryKey: ['company-employees', 'colleagues', page],
-    queryFn: async ({ signal }) =>
-      ColleaguePage.parse(await apiFetch(apiPath`/company/employees?page=${page}`, { signal })),
+    ...readQuery(queryKeys.colleagues(page), apiPath`/company/employees?page=${page}`, ColleaguePage),
     enabled: !localOnly,
     placeholderData: keepPreviousData,
   });

@@ -2,8 +2,8 @@ import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
 import { type FormEvent, useState } from 'react';
 import { ApiError } from '../../core/api/ApiError.ts';
 import { apiPath } from '../../core/api/apiPath.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
-import { sessionQueryKey } from '../../core/api/sessionQueryKey.ts';
 import { Company, type CompanyUpdateInput, type User } from '../../core/contracts/accounts.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
@@ -14,7 +14,7 @@ export function CompanyProfile({ user }: { readonly user: User }) {
   const { t } = useTexts();
   const cache = useQueryClient();
   const { localOnly } = useOfflineData();
-  const queryKey = ['company', user.id];
+  const queryKey = queryKeys.company(user.id);
   const company = useQuery({
     queryKey,
     queryFn: async ({ signal }) => Company.parse(await apiFetch(apiPath`/company`, { signal })),
@@ -28,7 +28,7 @@ export function CompanyProfile({ user }: { readonly user: User }) {
       await cache.cancelQueries({ queryKey });
       cache.setQueryData(queryKey, renamed);
       setEdit(undefined);
-      void cache.invalidateQueries({ queryKey: sessionQueryKey });
+      void cache.invalidateQueries({ queryKey: queryKeys.session() });
     },
     /** The administrator learns of the colleague's change; pressing once more is his decision to replace it. */
     async onError(error) {

@@ -1,12 +1,12 @@
 import { type FormEvent, useState } from 'react';
 import { apiPath } from '../../core/api/apiPath.ts';
-import { apiFetch } from '../../core/api/serverClient.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
 import { type Employee, type EmployeeUpdateInput, UserRole } from '../../core/contracts/accounts.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
+import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { useAccountChange } from './useAccountChange.ts';
 
 export function EmployeeEditor({ employee }: { readonly employee: Employee }) {
   const { t } = useTexts();
@@ -17,13 +17,11 @@ export function EmployeeEditor({ employee }: { readonly employee: Employee }) {
     setShown(employee);
     setInput(employee);
   }
-  const change = useAccountChange((input: EmployeeUpdateInput) =>
-    apiFetch(apiPath`/users/${employee.id}`, { method: 'PATCH', body: JSON.stringify(input) }),
-  );
+  const change = useServerWrite('account');
 
   function save(event: FormEvent) {
     event.preventDefault();
-    change.mutate({ name, role });
+    change.mutate(serverWrite<EmployeeUpdateInput>('PATCH', apiPath`/users/${employee.id}`, { name, role }));
   }
 
   return (

@@ -1,12 +1,12 @@
 import { useState } from 'react';
 import { apiPath } from '../../core/api/apiPath.ts';
-import { apiFetch } from '../../core/api/serverClient.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
 import { EmployeeInput } from '../../core/contracts/accounts.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
 import { useValidatedForm } from '../../core/ui/useValidatedForm.ts';
+import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { useAccountChange } from './useAccountChange.ts';
 
 const emptyForm = { name: '', login: '', email: '', password: '' };
 
@@ -16,17 +16,20 @@ export function EmployeeForm() {
   const form = useValidatedForm(EmployeeInput, emptyForm);
   const [confirmation, setConfirmation] = useState('');
   const isConfirmed = confirmation === form.values.password;
-  const creation = useAccountChange(createEmployee, () => {
-    form.reset();
-    setConfirmation('');
-  });
+  const creation = useServerWrite('account');
+
+  function create(input: EmployeeInput) {
+    if (!isConfirmed) return;
+    creation.mutate(serverWrite<EmployeeInput>('POST', apiPath`/company/employees`, input), {
+      onSuccess() {
+        form.reset();
+        setConfirmation('');
+      },
+    });
+  }
 
   return (
-    <form
-      className="panel"
-      noValidate
-      onSubmit={form.submit((input) => isConfirmed && creation.mutate(input))}
-    >
+    <form className="panel" noValidate onSubmit={form.submit(create)}>
       <h2>{t('companyAccounts.createEmployeeTitle')}</h2>
       <p className="soft">{t('companyAccounts.autoAccessInfo')}</p>
       <TextField label={t('name')} {...form.bind('name')} maxLength={100} autoComplete="off" />
@@ -79,8 +82,4 @@ export function EmployeeForm() {
       </div>
     </form>
   );
-}
-
-function createEmployee(input: EmployeeInput): Promise<unknown> {
-  return apiFetch(apiPath`/company/employees`, { method: 'POST', body: JSON.stringify(input) });
 }

@@ -1,16 +1,18 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { apiPath } from '../../core/api/apiPath.ts';
-import { apiFetch } from '../../core/api/serverClient.ts';
-import { type Employee, EmployeePage } from '../../core/contracts/accounts.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { readQuery } from '../../core/api/readQuery.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
+import { type BlockInput, type Employee, EmployeePage } from '../../core/contracts/accounts.ts';
 import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { PagedList } from '../../core/ui/PagedList.tsx';
+import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { EmployeeRow } from './EmployeeRow.tsx';
 import { PasswordResetDialog } from './PasswordResetDialog.tsx';
-import { useAccountChange } from './useAccountChange.ts';
 
 /** The company's accounts, to be renamed, given a new password, or shut out. */
 export function EmployeeList() {
@@ -19,18 +21,18 @@ export function EmployeeList() {
   const [page, setPage] = useState(1);
   const [search, setSearch] = useState('');
   const employees = useQuery({
-    queryKey: ['company-employees', 'admin', page, search],
-    queryFn: async ({ signal }) =>
-      EmployeePage.parse(
-        await apiFetch(apiPath`/company/employees?page=${page}&search=${search}`, { signal }),
-      ),
+    ...readQuery(
+      queryKeys.employees(page, search),
+      apiPath`/company/employees?page=${page}&search=${search}`,
+      EmployeePage,
+    ),
     enabled: !localOnly,
     placeholderData: keepPreviousData,
   });
   const [resetting, setResetting] = useState<Employee>();
-  const reset = useAccountChange(resetPassword);
+  const reset = useServerWrite('account');
   const [blocking, setBlocking] = useState<Employee>();
-  const blockChange = useAccountChange(changeBlock);
+  const blockChange = useServerWrite('account');
 
   return (
     <section className="panel" aria-label={t('companyAccounts.tabEmployees')}>
@@ -63,7 +65,7 @@ export function EmployeeList() {
                 isBlocking={blockChange.isPending && !blocking}
                 onBlock={() => {
                   blockChange.reset();
-                  if (employee.blocked) blockChange.mutate({ id: employee.id, blocked: false });
+                  if (employee.blocked) blockChange.mutate(changeBlock(employee, false));
                   else setBlocking(employee);
                 }}
               />
@@ -86,10 +88,7 @@ export function EmployeeList() {
           title={t('blockConfirm', { name: blocking.name })}
           busy={blockChange.isPending}
           onConfirm={() =>
-            blockChange.mutate(
-              { id: blocking.id, blocked: true },
-              { onSuccess: () => setBlocking(undefined) },
-            )
+            blockChange.mutate(changeBlock(blocking, true), { onSuccess: () => setBlocking(undefined) })
           }
           onCancel={() => setBlocking(undefined)}
         >
@@ -100,10 +99,6 @@ export function EmployeeList() {
   );
 }
 
-function resetPassword({ id, password }: { readonly id: string; readonly password: string }) {
-  return apiFetch(apiPath`/users/${id}/password`, { method: 'POST', body: JSON.stringify({ password }) });
-}
-
-function changeBlock({ id, blocked }: { readonly id: string; readonly blocked: boolean }) {
-  return apiFetch(apiPath`/users/${id}/blocked`, { method: 'PATCH', body: JSON.stringify({ blocked }) });
+function changeBlock({ id }: Employee, blocked: boolean) {
+  return serverWrite<BlockInput>('PATCH', apiPath`/users/${id}/blocked`, { blocked });
 }

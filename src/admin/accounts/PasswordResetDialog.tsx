@@ -1,26 +1,34 @@
-import type { UseMutationResult } from '@tanstack/react-query';
 import { useState } from 'react';
-import type { Employee } from '../../core/contracts/accounts.ts';
+import { apiPath } from '../../core/api/apiPath.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
+import type { Employee, PasswordResetInput } from '../../core/contracts/accounts.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { Modal } from '../../core/ui/Modal.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
+import type { ServerWriting } from '../../editing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 
 interface Props {
   readonly employee: Employee;
-  readonly reset: UseMutationResult<unknown, Error, { readonly id: string; readonly password: string }>;
+  readonly reset: ServerWriting;
   readonly onClose: () => void;
 }
 
 export function PasswordResetDialog({ employee, reset, onClose }: Props) {
   const { t } = useTexts();
   const [password, setPassword] = useState('');
+
+  function save() {
+    const path = apiPath`/users/${employee.id}/password`;
+    reset.mutate(serverWrite<PasswordResetInput>('POST', path, { password }), { onSuccess: onClose });
+  }
+
   return (
     <Modal
       title={`${t('resetPassword')} · ${employee.name}`}
       busy={reset.isPending}
       onClose={onClose}
-      onSubmit={() => reset.mutate({ id: employee.id, password }, { onSuccess: onClose })}
+      onSubmit={save}
       actions={
         <>
           <button type="button" disabled={reset.isPending} onClick={onClose}>

@@ -1,6 +1,7 @@
 import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
 import { type FormEvent, useState } from 'react';
 import { apiPath } from '../../core/api/apiPath.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
 import { PhotoCaption } from '../../core/contracts/photos.ts';
 import { ErrorState } from '../../core/ui/ErrorState.tsx';
@@ -17,7 +18,7 @@ export function PhotoCaptionPanel({ userId }: { readonly userId: string }) {
   const cache = useQueryClient();
   const device = useOfflineLayer();
   const { localOnly } = useOfflineData();
-  const queryKey = ['photo-policy', userId];
+  const queryKey = queryKeys.photoPolicy(userId);
   const settings = useQuery({
     queryKey,
     queryFn: () => device.fetchPhotoSettings(userId),

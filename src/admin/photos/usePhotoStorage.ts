@@ -1,6 +1,7 @@
 import { type UseMutationResult, useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useId, useState } from 'react';
 import { type ApiPath, apiPath } from '../../core/api/apiPath.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
 import {
   type CloudDrive,
@@ -14,7 +15,7 @@ import {
 import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
 import { type Failures, useFailures } from './useFailures.ts';
 
-const queryKey = ['admin-photo-storage'];
+const queryKey = queryKeys.photoStorage();
 
 export type PhotoStorage = ReturnType<typeof usePhotoStorage>;
 

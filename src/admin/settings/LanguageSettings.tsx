@@ -1,5 +1,5 @@
 import { useIsFetching, useMutation } from '@tanstack/react-query';
-import { sessionQueryKey } from '../../core/api/sessionQueryKey.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
 import type { LanguageMode, User } from '../../core/contracts/accounts.ts';
 import { useIsOnline } from '../../core/platform/useIsOnline.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
@@ -21,7 +21,7 @@ export function LanguageSettings({ user, onUser }: Props) {
   const { localOnly } = useOfflineData();
   const isOnline = useIsOnline();
   // The server may be back any moment; its answer decides where the choice goes.
-  const isAskingServer = useIsFetching({ queryKey: sessionQueryKey }) > 0 && localOnly && isOnline;
+  const isAskingServer = useIsFetching({ queryKey: queryKeys.session() }) > 0 && localOnly && isOnline;
 
   const change = useMutation({
     async mutationFn(mode: LanguageMode): Promise<User | undefined> {

@@ -1,6 +1,6 @@
 import { useIsFetching } from '@tanstack/react-query';
 import { useEffect } from 'react';
-import { sessionQueryKey } from '../../core/api/sessionQueryKey.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
 import type { User } from '../../core/contracts/accounts.ts';
 import { useLayerState } from '../../offline/hooks/useLayerState.ts';
 import { useOfflineLayer } from '../../offline/hooks/useOfflineLayer.ts';
@@ -17,7 +17,7 @@ export function useLanguageDelivery({ user, onUser }: Surroundings): void {
   const vault = useOfflineLayer();
   const vaultUserId = useLayerState(({ getVaultUserId }) => getVaultUserId());
   // Each check of the session puts the server's language back, so it is looked after anew when one has ended.
-  const isAskingServer = useIsFetching({ queryKey: sessionQueryKey }) > 0;
+  const isAskingServer = useIsFetching({ queryKey: queryKeys.session() }) > 0;
   const userId = user?.id;
   useEffect(() => {
     if (isAskingServer || userId === undefined || userId !== vaultUserId) return;

@@ -1,6 +1,7 @@
 import { z } from 'zod';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { collectAllPages } from '../../core/api/collectAllPages.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
 import { WorkObject } from '../../core/contracts/work.ts';
 import type { NavigationProject } from '../../offline/hooks/useNavigationProjects.ts';
@@ -13,7 +14,10 @@ export interface Task extends WorkObject {
 /** The objects of all projects that are assigned to the user. */
 export function useMyTasks(userId: string, projects: readonly NavigationProject[] | undefined) {
   return useOfflineAwareQuery<readonly Task[]>(
-    ['work', 'mine', userId, projects?.map(({ id }) => id)],
+    queryKeys.ownTasks(
+      userId,
+      projects?.map(({ id }) => id),
+    ),
     ({ signal }) => fetchTasks(userId, projects ?? [], signal),
     ({ packages }) =>
       packages.flatMap(({ project: { id, name }, objects }) =>

@@ -1,7 +1,7 @@
 import { QueryClient } from '@tanstack/react-query';
 import { expect, test, vi } from 'vitest';
 import { ApiError } from '../../core/api/ApiError.ts';
-import { sessionQueryKey } from '../../core/api/sessionQueryKey.ts';
+import { queryFamily, queryKeys } from '../../core/api/queryKeys.ts';
 import type { AuthSession, User } from '../../core/contracts/accounts.ts';
 import { buildIdentity } from '../../offline/accounts/identityLease.ts';
 import { createSessionKeeper } from './createSessionKeeper.ts';
@@ -44,7 +44,7 @@ test('an answer that comes after a sign-out changes nothing any more', async () 
 
   expect(server.setCsrfToken.mock.calls).toEqual([['']]);
   expect(offlineLayer.switchDeviceSession).not.toHaveBeenCalled();
-  expect(cache.getQueryData(sessionQueryKey)).toBeNull();
+  expect(cache.getQueryData(queryKeys.session())).toBeNull();
 });
 
 test('who signed out on the device is signed out on the server too', async () => {
@@ -70,7 +70,7 @@ test('a sign-out that the server is slow to answer leaves the next user signed i
   answer({});
 
   expect(await signOut).toBe(false);
-  expect(cache.getQueryData(sessionQueryKey)).toEqual(session);
+  expect(cache.getQueryData(queryKeys.session())).toEqual(session);
 });
 
 test('who signs out after his session has ended on the server is signed out here all the same', async () => {
@@ -81,7 +81,7 @@ test('who signs out after his session has ended on the server is signed out here
     throw new ApiError(401, 'UNAUTHORIZED');
   });
   expect(await keeper.signOut(crew.id)).toBe(true);
-  expect(cache.getQueryData(sessionQueryKey)).toBeNull();
+  expect(cache.getQueryData(queryKeys.session())).toBeNull();
 });
 
 test.each([
@@ -102,21 +102,21 @@ test('a sign-in that the device can’t store says why and signs nobody in', asy
   offlineLayer.clearDeviceLogout.mockRejectedValue(new Error('OFFLINE_SCHEMA_BLOCKED'));
 
   await expect(keeper.begin(session)).rejects.toMatchObject({ code: 'OFFLINE_SCHEMA_BLOCKED' });
-  expect(cache.getQueryData(sessionQueryKey)).toBeUndefined();
+  expect(cache.getQueryData(queryKeys.session())).toBeUndefined();
 });
 
 test('a new user finds none of the last one’s answers', async () => {
   const { keeper, workCache, cache } = openWindow();
-  cache.setQueryData(['projects'], ['of somebody else']);
+  cache.setQueryData(queryFamily('projects'), ['of somebody else']);
 
   await keeper.begin(session);
-  expect(cache.getQueryData(['projects'])).toBeUndefined();
-  expect(cache.getQueryData(sessionQueryKey)).toEqual(session);
+  expect(cache.getQueryData(queryFamily('projects'))).toBeUndefined();
+  expect(cache.getQueryData(queryKeys.session())).toEqual(session);
 
-  cache.setQueryData(['projects'], ['of somebody else']);
+  cache.setQueryData(queryFamily('projects'), ['of somebody else']);
   workCache.setWorkCacheUser.mockReturnValue(true);
   await keeper.check();
-  expect(cache.getQueryData(['projects'])).toBeUndefined();
+  expect(cache.getQueryData(queryFamily('projects'))).toBeUndefined();
 });
 
 function openWindow() {

@@ -3,8 +3,8 @@ import { ApiError } from '../../core/api/ApiError.ts';
 import { apiPath } from '../../core/api/apiPath.ts';
 import type { ServerClient } from '../../core/api/createServerClient.ts';
 import { fetchAuthSession } from '../../core/api/fetchAuthSession.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
 import { REQUEST_TIMEOUT_MS } from '../../core/api/requestTimeout.ts';
-import { sessionQueryKey } from '../../core/api/sessionQueryKey.ts';
 import type { AuthSession, User } from '../../core/contracts/accounts.ts';
 import { syncErrorCode } from '../../offline/offlineError.ts';
 import type { OfflineLayer } from '../../offline/offlineTypes.ts';
@@ -121,14 +121,14 @@ export function createSessionKeeper({ cache, server, offlineLayer, workCache }: 
   }
 
   function storeSession(session: AuthSession | null): void {
-    void cache.cancelQueries({ queryKey: sessionQueryKey });
-    cache.setQueryData(sessionQueryKey, session);
+    void cache.cancelQueries({ queryKey: queryKeys.session() });
+    cache.setQueryData(queryKeys.session(), session);
   }
 
   /** Everything but the session itself belongs to the user who asked for it. */
   function forgetAnswers(): void {
     const isForeign = {
-      predicate: ({ queryKey }: { queryKey: readonly unknown[] }) => queryKey[0] !== sessionQueryKey[0],
+      predicate: ({ queryKey }: { queryKey: readonly unknown[] }) => queryKey[0] !== 'auth',
     };
     void cache.cancelQueries(isForeign);
     cache.removeQueries(isForeign);

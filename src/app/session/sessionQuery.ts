@@ -1,6 +1,6 @@
 import { queryOptions } from '@tanstack/react-query';
 import { ApiError } from '../../core/api/ApiError.ts';
-import { sessionQueryKey } from '../../core/api/sessionQueryKey.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
 import type { AuthSession } from '../../core/contracts/accounts.ts';
 import type { SessionKeeper } from './createSessionKeeper.ts';
 
@@ -9,7 +9,7 @@ const pollMs = 60_000;
 /** The question who is signed in, asked at the start and then every minute. */
 export function sessionQuery(keeper: SessionKeeper) {
   return queryOptions<AuthSession | null>({
-    queryKey: sessionQueryKey,
+    queryKey: queryKeys.session(),
     queryFn: keeper.check,
     // A query without data would forget how its last attempt ended as soon as it begins the next one.
     initialData: null,

@@ -2,6 +2,7 @@ import { onlineManager, QueryClient, QueryClientProvider, useQuery } from '@tans
 import { afterEach, expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { ApiError } from '../../core/api/ApiError.ts';
+import { queryFamily } from '../../core/api/queryKeys.ts';
 import { showWithLayer } from '../../offline/testing/showWithLayer.tsx';
 import type { SessionKeeper } from './createSessionKeeper.ts';
 import { sessionQuery } from './sessionQuery.ts';
@@ -34,7 +35,7 @@ function Page({ keeper }: { readonly keeper: SessionKeeper }) {
 
 function DeviceRecord() {
   const { data } = useQuery({
-    queryKey: ['record'],
+    queryKey: queryFamily('kvz'),
     queryFn: async () => 'from the device',
     networkMode: 'always',
   });

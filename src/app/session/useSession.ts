@@ -2,7 +2,7 @@ import { onlineManager, type Query, useQuery, useQueryClient } from '@tanstack/r
 import { useCallback, useEffect } from 'react';
 import { ApiError } from '../../core/api/ApiError.ts';
 import { isServerAway } from '../../core/api/isServerAway.ts';
-import { sessionQueryKey } from '../../core/api/sessionQueryKey.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
 import type { AuthSession, User } from '../../core/contracts/accounts.ts';
 import { networkNotice } from '../../core/platform/networkNotice.ts';
 import { useIsOnline } from '../../core/platform/useIsOnline.ts';
@@ -61,7 +61,7 @@ export function useSession(keeper: SessionKeeper) {
 
   const replaceUser = useCallback(
     (user: User) =>
-      cache.setQueryData<AuthSession | null>(sessionQueryKey, (session) =>
+      cache.setQueryData<AuthSession | null>(queryKeys.session(), (session) =>
         // A late answer to somebody who has signed out since says nothing about the next one.
         session?.user.id === user.id ? { ...session, user } : session,
       ),

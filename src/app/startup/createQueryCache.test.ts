@@ -1,7 +1,7 @@
 import { QueryObserver } from '@tanstack/react-query';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { ApiError } from '../../core/api/ApiError.ts';
-import { sessionQueryKey } from '../../core/api/sessionQueryKey.ts';
+import { queryFamily, queryKeys } from '../../core/api/queryKeys.ts';
 import { createQueryCache } from './createQueryCache.ts';
 
 beforeEach(() => void vi.useFakeTimers());
@@ -15,7 +15,7 @@ test.each([
   ['too many requests', new ApiError(429, 'RATE_LIMITED'), 1],
 ])('after %s a question is asked as often as it can help', async (_, failure, times) => {
   const ask = vi.fn().mockRejectedValue(failure);
-  new QueryObserver(createQueryCache(), { queryKey: ['kvz'], queryFn: ask }).subscribe(() => {});
+  new QueryObserver(createQueryCache(), { queryKey: queryFamily('kvz'), queryFn: ask }).subscribe(() => {});
   await vi.advanceTimersByTimeAsync(60_000);
   expect(ask).toHaveBeenCalledTimes(times);
 });
@@ -23,9 +23,10 @@ test.each([
 test('a burst of writes refreshes the remaining work once, for a signed-in user', async () => {
   const cache = createQueryCache();
   const readRemainingWork = vi.fn().mockResolvedValue([]);
-  new QueryObserver(cache, { queryKey: ['remaining-work', 'p'], queryFn: readRemainingWork }).subscribe(
-    () => {},
-  );
+  new QueryObserver(cache, {
+    queryKey: queryFamily('remaining-work', 'p'),
+    queryFn: readRemainingWork,
+  }).subscribe(() => {});
   await vi.runOnlyPendingTimersAsync();
   const write = () =>
     cache
@@ -37,7 +38,7 @@ test('a burst of writes refreshes the remaining work once, for a signed-in user'
   await vi.advanceTimersByTimeAsync(1000);
   expect(readRemainingWork).toHaveBeenCalledTimes(1);
 
-  cache.setQueryData(sessionQueryKey, { user: {} });
+  cache.setQueryData(queryKeys.session(), { user: {} });
   for (let count = 0; count < 3; count += 1) {
     await write();
     await vi.advanceTimersByTimeAsync(150);

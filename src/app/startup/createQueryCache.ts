@@ -1,8 +1,8 @@
 import { MutationCache, onlineManager, QueryClient } from '@tanstack/react-query';
 import { ApiError } from '../../core/api/ApiError.ts';
-import { sessionQueryKey } from '../../core/api/sessionQueryKey.ts';
+import { queryFamily, queryKeys } from '../../core/api/queryKeys.ts';
 
-const remainingWork = { queryKey: ['remaining-work'] } as const;
+const remainingWork = { queryKey: queryFamily('remaining-work') };
 const refreshDelayMs = 400;
 /** Asking again changes nothing about these answers. */
 const finalStatuses: readonly number[] = [401, 403, 404, 409, 410, 429];
@@ -32,7 +32,7 @@ export function createQueryCache(): QueryClient {
   }
 
   function isSignedIn(): boolean {
-    return Boolean(cache.getQueryData(sessionQueryKey));
+    return Boolean(cache.getQueryData(queryKeys.session()));
   }
 
   return cache;

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { expect, it } from 'vitest';
 import { page as screen, userEvent } from 'vitest/browser';
 import { z } from 'zod';
+import { queryKeys } from '../api/queryKeys.ts';
 import { pageOf } from '../contracts/fields.ts';
 import { PagedList } from './PagedList.tsx';
 import { showWithServer } from './showWithServer.tsx';
@@ -57,7 +58,7 @@ function List() {
   const [page, setPage] = useState(1);
   const [search, setSearch] = useState('');
   const query = useQuery({
-    queryKey: [search, page],
+    queryKey: queryKeys.employees(page, search),
     queryFn: async () => Rows.parse(await (await fetch(`/list?search=${search}&page=${page}`)).json()),
     placeholderData: keepPreviousData,
   });

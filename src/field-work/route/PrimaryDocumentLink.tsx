@@ -3,6 +3,7 @@ import { FileText } from 'lucide-react';
 import { Link } from 'react-router';
 import { z } from 'zod';
 import { apiPath } from '../../core/api/apiPath.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -13,7 +14,7 @@ const PrimaryDocument = z.object({ document: z.object({ id: z.string(), title: z
 export function PrimaryDocumentLink({ projectId }: { readonly projectId: string }) {
   const { t } = useTexts();
   const { data, error } = useQuery({
-    queryKey: ['documents', projectId, 'primary'],
+    queryKey: queryKeys.primaryDocument(projectId),
     queryFn: async ({ signal }) =>
       PrimaryDocument.parse(await apiFetch(apiPath`/projects/${projectId}/documents/primary`, { signal })),
   });

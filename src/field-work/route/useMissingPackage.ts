@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { ApiError } from '../../core/api/ApiError.ts';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { isServerAway } from '../../core/api/isServerAway.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
 import { useOfflineLayer } from '../../offline/hooks/useOfflineLayer.ts';
 import type { OfflineLayer } from '../../offline/offlineTypes.ts';
@@ -17,7 +18,7 @@ export function useMissingPackage(route: FieldRoute, isMissing: boolean) {
   const layer = useOfflineLayer();
   const { projectId, objectId, cableId, assignmentId } = route;
   const query = useQuery({
-    queryKey: ['missing-package', projectId, objectId, cableId, assignmentId],
+    queryKey: queryKeys.missingPackage(projectId, objectId, cableId, assignmentId),
     queryFn: async () => {
       const wait = layer.getRateLimitUntil() - Date.now();
       if (wait > 0) throw new ApiError(429, 'RATE_LIMITED', wait);

@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { z } from 'zod';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { collectFirstPages } from '../../core/api/collectAllPages.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readAuthSession } from '../../core/api/readAuthSession.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
 import { useIsOnline } from '../../core/platform/useIsOnline.ts';
@@ -19,7 +20,7 @@ export function useServerProjects(userId: string): readonly ListedProject[] {
   const layer = useOfflineLayer();
   const isOnline = useIsOnline();
   const { data = [] } = useQuery({
-    queryKey: ['projects', 'field-work', userId],
+    queryKey: queryKeys.projects(userId, 'field-work'),
     queryFn: async ({ signal }) => {
       const { user } = await readAuthSession(apiFetch(apiPath`/auth/me`, { signal }));
       if (user.id !== userId) {
@@ -42,7 +43,7 @@ export function useServerProjects(userId: string): readonly ListedProject[] {
 export function useServerTasks(projectId: string | undefined) {
   const isOnline = useIsOnline();
   return useQuery({
-    queryKey: ['work', 'field-work', projectId],
+    queryKey: queryKeys.downloadableTasks(projectId),
     queryFn: async ({ signal }) => {
       const path = apiPath`/projects/${projectId ?? ''}/work`;
       const rows = await collectFirstPages(path, 'objects', MOST_PAGES, (page) => apiFetch(page, { signal }));

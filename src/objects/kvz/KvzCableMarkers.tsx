@@ -1,7 +1,8 @@
 import { useQuery } from '@tanstack/react-query';
 import { type ReactNode, useState } from 'react';
 import { apiPath } from '../../core/api/apiPath.ts';
-import type { CableConnectionWithDrum, CableEnd } from '../../core/contracts/cables.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
+import type { CableConnectionWithDrum, CableEnd, CableEndInput } from '../../core/contracts/cables.ts';
 import { PagedList } from '../../core/ui/PagedList.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { CableMeterField } from '../../editing/CableMeterField.tsx';
@@ -30,12 +31,10 @@ export function KvzCableMarkers({ children, ...place }: Props) {
     physicalLabelInstalled: boolean,
     cableDrumId?: string | null,
   ) {
-    return write.mutateAsync({
-      path: apiPath`/projects/${place.projectId}/cables/${cable.id}/ends/${side}`,
-      method: 'PATCH',
-      // A drum that doesn't change is left out.
-      body: { version, marker, physicalLabelInstalled, cableDrumId },
-    });
+    const path = apiPath`/projects/${place.projectId}/cables/${cable.id}/ends/${side}`;
+    // A drum that doesn't change is left out.
+    const body = { version, marker, physicalLabelInstalled, cableDrumId };
+    return write.mutateAsync(serverWrite<CableEndInput>('PATCH', path, body));
   }
 
   return (

@@ -1,8 +1,9 @@
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
 import { KvzCassettesInput, type KvzDetail } from '../../core/contracts/kvz.ts';
 import type { DecimalLimits } from '../../core/display/decimals.ts';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
-import { useProjectWrite } from '../../editing/useProjectWrite.ts';
+import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useVersionedForm } from '../../editing/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/VersionedForm.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -15,15 +16,17 @@ const COUNT_LIMITS: DecimalLimits = { min: 0, max: 10_000, places: 0 };
 export function KvzCassetteForm({ kvz }: { readonly kvz: KvzDetail }) {
   const { t } = useTexts();
   const { plannedCassettes, installedCassettes } = kvz;
-  const write = useProjectWrite(KVZ_FIGURES);
+  const write = useServerWrite('project', { name: KVZ_FIGURES });
   const form = useVersionedForm({
     values: { plannedCassettes, installedCassettes },
     numbers: { plannedCassettes: COUNT_LIMITS, installedCassettes: COUNT_LIMITS },
     version: kvz.cassetteVersion,
     contract: KvzCassettesInput,
     write,
-    send: (body, then) =>
-      write.mutate({ path: joinPaths(kvzPath(kvz), apiPath`/cassettes`), method: 'PATCH', body }, then),
+    send(body, then) {
+      const path = joinPaths(kvzPath(kvz), apiPath`/cassettes`);
+      write.mutate(serverWrite<KvzCassettesInput>('PATCH', path, body), then);
+    },
   });
   return (
     <VersionedForm form={form}>

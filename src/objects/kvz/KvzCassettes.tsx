@@ -1,10 +1,11 @@
 import { useIsMutating } from '@tanstack/react-query';
 import { useNavigate } from 'react-router';
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { KvzCassettesInput, KvzDetail } from '../../core/contracts/kvz.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { CassetteCountDialog } from '../../editing/CassetteCountDialog.tsx';
-import { useProjectWrite } from '../../editing/useProjectWrite.ts';
+import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { PhotoQuickAdd } from '../../photos/PhotoQuickAdd.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { KvzCassetteForm } from './KvzCassetteForm.tsx';
@@ -22,13 +23,14 @@ export function KvzCassettes({ kvz, isAdmin }: Props) {
   const { t } = useTexts();
   const navigate = useNavigate();
   const linkTo = useKvzLinks(kvz);
-  const count = useProjectWrite();
+  const count = useServerWrite('project');
   const isBusy = useIsMutating({ mutationKey: [KVZ_FIGURES] }) > 0;
 
   function saveCount(installedCassettes: number) {
     const { plannedCassettes, cassetteVersion: version } = kvz;
-    const body: KvzCassettesInput = { plannedCassettes, installedCassettes, version };
-    return count.mutateAsync({ path: joinPaths(kvzPath(kvz), apiPath`/cassettes`), method: 'PATCH', body });
+    const path = joinPaths(kvzPath(kvz), apiPath`/cassettes`);
+    const body = { plannedCassettes, installedCassettes, version };
+    return count.mutateAsync(serverWrite<KvzCassettesInput>('PATCH', path, body));
   }
 
   return (

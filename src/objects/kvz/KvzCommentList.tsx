@@ -1,16 +1,15 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { Pencil, Trash2 } from 'lucide-react';
 import { useState } from 'react';
-import { type ApiPath, withQuery } from '../../core/api/apiPath.ts';
-import { apiFetch } from '../../core/api/serverClient.ts';
+import type { ApiPath } from '../../core/api/apiPath.ts';
 import type { User } from '../../core/contracts/accounts.ts';
-import { type KvzComment, KvzCommentPage } from '../../core/contracts/kvz.ts';
+import type { KvzComment } from '../../core/contracts/kvz.ts';
 import { formatDateTime } from '../../core/display/formatDateTime.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { LoadingIndicator } from '../../core/ui/LoadingIndicator.tsx';
 import { Pagination } from '../../core/ui/Pagination.tsx';
-import { queryKeys } from '../../editing/queryKeys.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import { kvzCommentsQuery } from './kvzCommentsQuery.ts';
 
 interface Props {
   readonly path: ApiPath;
@@ -63,9 +62,7 @@ export function KvzCommentList({ path, user, isBusy, onEdit, onRemove }: Props) 
 
 function useKvzComments(path: ApiPath, page: number) {
   return useQuery({
-    queryKey: queryKeys.comments(path, page),
-    queryFn: async ({ signal }) =>
-      KvzCommentPage.parse(await apiFetch(withQuery(path, { page }), { signal })),
+    ...kvzCommentsQuery(path, page),
     refetchInterval: 30_000,
     placeholderData: keepPreviousData,
   });

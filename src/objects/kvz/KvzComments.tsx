@@ -1,13 +1,16 @@
 import { useContext, useEffect, useId, useRef, useState } from 'react';
 import { type ApiPath, apiPath, joinPaths } from '../../core/api/apiPath.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { User } from '../../core/contracts/accounts.ts';
 import { KvzChecklistCode } from '../../core/contracts/enumerations.ts';
-import type { KvzComment, KvzDetail } from '../../core/contracts/kvz.ts';
+import type { VersionInput } from '../../core/contracts/fields.ts';
+import type { CommentEditInput, KvzComment, KvzDetail } from '../../core/contracts/kvz.ts';
 import { useDirtyFlag } from '../../core/ui/useDirtyFlag.ts';
 import { LeaveGuardContext } from '../../editing/LeaveGuardContext.ts';
 import { RecordForm } from '../../editing/RecordForm.tsx';
-import { useProjectWrite } from '../../editing/useProjectWrite.ts';
+import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import { addKvzComment } from './addKvzComment.ts';
 import { KvzCommentList } from './KvzCommentList.tsx';
 import { kvzPath } from './kvzPath.ts';
 
@@ -26,7 +29,7 @@ export function KvzComments({ kvz, user, firstScope }: Props) {
   // As it was when its change began: with its text goes its version.
   const [edited, setEdited] = useState<KvzComment>();
   const [text, setText] = useState('');
-  const write = useProjectWrite();
+  const write = useServerWrite('project');
   const isChanged = edited ? text !== edited.text : text.trim() !== '';
   useDirtyFlag(useId(), isChanged);
   useEffect(() => {
@@ -45,21 +48,17 @@ export function KvzComments({ kvz, user, firstScope }: Props) {
     const onSuccess = () => begin();
     if (edited) {
       const body = { text, version: edited.version };
-      write.mutate({ path: pathOf(edited), method: 'PATCH', body }, { onSuccess });
+      write.mutate(serverWrite<CommentEditInput>('PATCH', pathOf(edited), body), { onSuccess });
     } else {
-      write.mutate(
-        { path: comments, method: 'POST', body: { text, itemCode: scope ?? null } },
-        { onSuccess },
-      );
+      write.mutate(addKvzComment(comments, user.id, { text, itemCode: scope ?? null }), { onSuccess });
     }
   }
 
   function remove(comment: KvzComment) {
     if (!window.confirm(t('deleteCommentConfirm'))) return;
-    write.mutate(
-      { path: pathOf(comment), method: 'DELETE', body: { version: comment.version } },
-      { onSuccess: () => edited?.id === comment.id && begin() },
-    );
+    write.mutate(serverWrite<VersionInput>('DELETE', pathOf(comment), { version: comment.version }), {
+      onSuccess: () => edited?.id === comment.id && begin(),
+    });
   }
 
   return (

@@ -1,8 +1,9 @@
 import { apiPath } from '../../core/api/apiPath.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
 import { Kvz, KvzInput, KvzUpdateInput } from '../../core/contracts/kvz.ts';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
-import { useProjectWrite } from '../../editing/useProjectWrite.ts';
+import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useVersionedForm } from '../../editing/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/VersionedForm.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -18,7 +19,7 @@ interface Props {
 /** Number, address and position of a cabinet. */
 export function KvzForm({ projectId, kvz, onSaved }: Props) {
   const { t } = useTexts();
-  const write = useProjectWrite();
+  const write = useServerWrite('project');
   const form = useVersionedForm({
     values: {
       number: kvz?.number ?? '',
@@ -33,8 +34,8 @@ export function KvzForm({ projectId, kvz, onSaved }: Props) {
     send: (body, then) =>
       write.mutate(
         kvz
-          ? { path: kvzPath(kvz), method: 'PATCH', body }
-          : { path: apiPath`/projects/${projectId}/kvz`, method: 'POST', body },
+          ? serverWrite<KvzInput | KvzUpdateInput>('PATCH', kvzPath(kvz), body)
+          : serverWrite<KvzInput>('POST', apiPath`/projects/${projectId}/kvz`, body),
         then,
       ),
     onSaved: (answer) => onSaved?.(SavedKvz.parse(answer).id),

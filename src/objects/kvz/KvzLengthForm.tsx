@@ -1,7 +1,8 @@
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
 import { KvzCableLengthInput, type KvzDetail } from '../../core/contracts/kvz.ts';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
-import { useProjectWrite } from '../../editing/useProjectWrite.ts';
+import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useVersionedForm } from '../../editing/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/VersionedForm.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -16,15 +17,17 @@ interface Props {
 
 export function KvzLengthForm({ kvz, onSaved, onCancel }: Props) {
   const { t } = useTexts();
-  const write = useProjectWrite(KVZ_FIGURES);
+  const write = useServerWrite('project', { name: KVZ_FIGURES });
   const form = useVersionedForm({
     values: { cableLength: kvz.cableLength },
     numbers: { cableLength: { min: 0, max: 10_000_000 } },
     version: kvz.lengthVersion,
     contract: KvzCableLengthInput,
     write,
-    send: (body, then) =>
-      write.mutate({ path: joinPaths(kvzPath(kvz), apiPath`/length`), method: 'PATCH', body }, then),
+    send(body, then) {
+      const path = joinPaths(kvzPath(kvz), apiPath`/length`);
+      write.mutate(serverWrite<KvzCableLengthInput>('PATCH', path, body), then);
+    },
     onSaved,
   });
   return (

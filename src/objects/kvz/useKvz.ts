@@ -1,8 +1,8 @@
 import { useQuery } from '@tanstack/react-query';
 import { apiPath } from '../../core/api/apiPath.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
 import { KvzDetail } from '../../core/contracts/kvz.ts';
-import { queryKeys } from '../../editing/queryKeys.ts';
 
 /** A cabinet as of the last half minute. */
 export function useKvz(projectId: string, kvzId: string) {

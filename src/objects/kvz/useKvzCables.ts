@@ -1,9 +1,9 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { apiPath } from '../../core/api/apiPath.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
 import { CableConnectionWithDrum } from '../../core/contracts/cables.ts';
 import { pageOf } from '../../core/contracts/fields.ts';
-import { queryKeys } from '../../editing/queryKeys.ts';
 
 const CablePage = pageOf(CableConnectionWithDrum);
 

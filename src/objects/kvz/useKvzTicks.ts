@@ -1,7 +1,13 @@
 import { useState } from 'react';
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
-import type { KvzChecklistItem, KvzDetail } from '../../core/contracts/kvz.ts';
-import { useProjectWrite } from '../../editing/useProjectWrite.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
+import type {
+  ChecklistItemInput,
+  KvzChecklistItem,
+  KvzDetail,
+  KvzLabelInput,
+} from '../../core/contracts/kvz.ts';
+import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { kvzPath } from './kvzPath.ts';
 
 /** An entry of the checklist, or the label at the cable. */
@@ -18,7 +24,7 @@ export interface KvzTicks {
 
 /** Ticks at a cabinet, one after the other; each shows at once and holds until the server's state is back. */
 export function useKvzTicks(kvz: KvzDetail): KvzTicks {
-  const write = useProjectWrite();
+  const write = useServerWrite('project');
   const [pending, setPending] = useState<{ readonly id: string; readonly isDone: boolean }>();
 
   function tick(what: Tickable, isDone: boolean) {
@@ -44,11 +50,11 @@ function isStoredDone(kvz: KvzDetail, what: Tickable): boolean {
 }
 
 function describeTick(kvz: KvzDetail, what: Tickable, isDone: boolean) {
-  const method = 'PATCH' as const;
   if (what === 'label') {
-    const body = { cableLabelInstalled: isDone, version: kvz.labelVersion };
-    return { method, path: joinPaths(kvzPath(kvz), apiPath`/label`), body };
+    const path = joinPaths(kvzPath(kvz), apiPath`/label`);
+    const { labelVersion: version } = kvz;
+    return serverWrite<KvzLabelInput>('PATCH', path, { cableLabelInstalled: isDone, version });
   }
   const path = joinPaths(kvzPath(kvz), apiPath`/checklist/${what.item.code}`);
-  return { method, path, body: { completed: isDone, version: what.version } };
+  return serverWrite<ChecklistItemInput>('PATCH', path, { completed: isDone, version: what.version });
 }

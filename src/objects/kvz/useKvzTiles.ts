@@ -1,10 +1,10 @@
 import { useQuery } from '@tanstack/react-query';
 import { z } from 'zod';
 import { type ApiPath, apiPath, joinPaths } from '../../core/api/apiPath.ts';
+import { type QueryKey, queryKeys } from '../../core/api/queryKeys.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
 import type { KvzDetail } from '../../core/contracts/kvz.ts';
 import type { MenuTile } from '../../core/ui/MenuGrid.tsx';
-import { queryKeys } from '../../editing/queryKeys.ts';
 import { taskIcons } from '../../editing/taskIcons.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { kvzPath } from './kvzPath.ts';
@@ -25,7 +25,7 @@ export function useKvzTiles(kvz: KvzDetail, isAdmin: boolean): readonly MenuTile
     joinPaths(kvzPath(kvz), apiPath`/comments?page=1`),
   );
   const photos = useTotal(
-    queryKeys.photosCount(projectId, 'Kvz', id),
+    queryKeys.photosCount({ projectId, kind: 'Kvz', objectId: id }),
     apiPath`/projects/${projectId}/work-photos/list/Kvz/${id}?page=1`,
   );
   const items = listKvzItems(kvz);
@@ -56,7 +56,7 @@ export function useKvzTiles(kvz: KvzDetail, isAdmin: boolean): readonly MenuTile
 const Counted = z.object({ total: z.number() });
 
 /** How long a list is; its first page tells. */
-function useTotal(queryKey: readonly unknown[], path: ApiPath): number | undefined {
+function useTotal(queryKey: QueryKey, path: ApiPath): number | undefined {
   const { data } = useQuery({
     queryKey,
     queryFn: async ({ signal }) => Counted.parse(await apiFetch(path, { signal })).total,

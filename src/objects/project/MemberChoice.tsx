@@ -1,9 +1,9 @@
 import { UserPlus } from 'lucide-react';
 import { useState } from 'react';
 import { apiPath } from '../../core/api/apiPath.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
 import type { ProjectMember } from '../../core/contracts/projects.ts';
 import { PagedList } from '../../core/ui/PagedList.tsx';
-import { queryKeys } from '../../editing/queryKeys.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { useUserList } from './useUserList.ts';
 

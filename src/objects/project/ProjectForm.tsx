@@ -1,8 +1,14 @@
 import { useState } from 'react';
 import { apiPath } from '../../core/api/apiPath.ts';
-import { Project, ProjectInput, ProjectUpdateInput } from '../../core/contracts/projects.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
+import {
+  Project,
+  type ProjectCreateInput,
+  ProjectInput,
+  ProjectUpdateInput,
+} from '../../core/contracts/projects.ts';
 import { TextField } from '../../core/ui/TextField.tsx';
-import { useProjectWrite } from '../../editing/useProjectWrite.ts';
+import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useVersionedForm } from '../../editing/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/VersionedForm.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -18,7 +24,7 @@ export function ProjectForm({ project, onSaved, onCancel }: Props) {
   const { t } = useTexts();
   // The same for every attempt, so that one that only seemed to fail makes no second project.
   const [requestId] = useState(() => crypto.randomUUID());
-  const write = useProjectWrite();
+  const write = useServerWrite('project');
   const form = useVersionedForm({
     values: {
       name: project?.name ?? '',
@@ -32,8 +38,8 @@ export function ProjectForm({ project, onSaved, onCancel }: Props) {
     send: (body, then) =>
       write.mutate(
         project
-          ? { path: apiPath`/projects/${project.id}`, method: 'PATCH', body }
-          : { path: apiPath`/projects`, method: 'POST', body: { ...body, requestId } },
+          ? serverWrite<ProjectInput | ProjectUpdateInput>('PATCH', apiPath`/projects/${project.id}`, body)
+          : serverWrite<ProjectCreateInput>('POST', apiPath`/projects`, { ...body, requestId }),
         then,
       ),
     onSaved: (answer) => onSaved(SavedProject.parse(answer).id),

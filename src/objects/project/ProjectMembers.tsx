@@ -1,11 +1,12 @@
 import { UserMinus } from 'lucide-react';
 import { useState } from 'react';
 import { apiPath } from '../../core/api/apiPath.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { type EmptyInput, serverWrite } from '../../core/api/serverWrite.ts';
 import type { ProjectMember } from '../../core/contracts/projects.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { PagedList } from '../../core/ui/PagedList.tsx';
-import { queryKeys } from '../../editing/queryKeys.ts';
-import { useProjectWrite } from '../../editing/useProjectWrite.ts';
+import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { MemberChoice } from './MemberChoice.tsx';
 import { useUserList } from './useUserList.ts';
@@ -20,10 +21,10 @@ export function ProjectMembers({ projectId }: { readonly projectId: string }) {
     apiPath`/projects/${projectId}/members`,
     page,
   );
-  const access = useProjectWrite();
+  const access = useServerWrite('project');
 
   function changeAccess(method: 'PUT' | 'DELETE', { id }: ProjectMember) {
-    access.mutate({ path: apiPath`/projects/${projectId}/members/${id}`, method, body: {} });
+    access.mutate(serverWrite<EmptyInput>(method, apiPath`/projects/${projectId}/members/${id}`, {}));
   }
 
   function remove(member: ProjectMember) {

@@ -1,9 +1,9 @@
 import { useQuery } from '@tanstack/react-query';
 import { z } from 'zod';
 import { apiPath, withQuery } from '../../core/api/apiPath.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
 import { ImportWarning } from '../../core/contracts/projects.ts';
-import { queryKeys } from '../../editing/queryKeys.ts';
 
 const ImportWarnings = z.object({ warnings: z.array(ImportWarning).default([]) });
 

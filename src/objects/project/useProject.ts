@@ -1,8 +1,8 @@
 import { useQuery } from '@tanstack/react-query';
 import { apiPath } from '../../core/api/apiPath.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
 import { Project, ProjectSummary } from '../../core/contracts/projects.ts';
-import { queryKeys } from '../../editing/queryKeys.ts';
 
 export function useProject(projectId: string) {
   return useQuery({

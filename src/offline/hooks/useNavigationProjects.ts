@@ -1,6 +1,7 @@
 import { z } from 'zod';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { collectAllPages } from '../../core/api/collectAllPages.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
 import { Project } from '../../core/contracts/projects.ts';
 import type { PackagePreparation, StoredPackage } from '../offlineTypes.ts';
@@ -14,7 +15,7 @@ export function useNavigationProjects(user: {
   readonly id: string;
 }): OfflineAwareResult<NavigationProject[]> {
   return useOfflineAwareQuery<NavigationProject[]>(
-    ['projects', 'navigation', user.id],
+    queryKeys.projects(user.id, 'navigation'),
     ({ signal }) => fetchProjects(signal),
     ({ packages }) => packages.map(({ project, preparation }) => ({ ...project, preparation })),
   );

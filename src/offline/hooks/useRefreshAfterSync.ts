@@ -1,11 +1,10 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { useEffect } from 'react';
+import { refreshQueryFamilies } from '../../core/api/refreshQueries.ts';
+import { refreshTable } from '../../core/api/refreshTable.ts';
 import { listenTo } from '../../core/platform/listenTo.ts';
 import { networkNotice } from '../../core/platform/networkNotice.ts';
 import { useOfflineLayer } from './useOfflineLayer.ts';
-
-// What the server answers differently once it has taken in field work.
-const CHANGED_FAMILIES: readonly unknown[] = ['projects', 'work-summary', 'work', 'remaining-work'];
 
 /** Asks the server anew for what a run changed there, once when the run ends. */
 export function useRefreshAfterSync(localOnly: boolean): void {
@@ -18,9 +17,7 @@ export function useRefreshAfterSync(localOnly: boolean): void {
       const hasDelivered = wasSyncing && !syncing && lastSyncedCount > 0;
       wasSyncing = syncing;
       if (!hasDelivered || localOnly || !networkNotice.isOnline()) return;
-      void queryClient.invalidateQueries({
-        predicate: ({ queryKey }) => CHANGED_FAMILIES.includes(queryKey[0]),
-      });
+      void refreshQueryFamilies(queryClient, refreshTable.delivery);
     });
   }, [layer, queryClient, localOnly]);
 }

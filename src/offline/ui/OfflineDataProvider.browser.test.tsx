@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
+import { queryKeys } from '../../core/api/queryKeys.ts';
 import { useNavigationProjects } from '../hooks/useNavigationProjects.ts';
 import { useOfflineAwareQuery } from '../hooks/useOfflineAwareQuery.ts';
 import { useOfflineData } from '../hooks/useOfflineData.ts';
@@ -92,7 +93,9 @@ test('projects come from the device while the server can’t be used', async () 
 });
 
 function Work({ fetchWork }: { readonly fetchWork: () => Promise<string> }) {
-  return <p>{useOfflineAwareQuery(['work-summary', 'site'], fetchWork, () => 'from the device').data}</p>;
+  return (
+    <p>{useOfflineAwareQuery(queryKeys.workSummary('site'), fetchWork, () => 'from the device').data}</p>
+  );
 }
 
 test('a run that delivered something has the server’s answers fetched anew, once', async () => {

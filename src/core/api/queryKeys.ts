@@ -1,0 +1,146 @@
+import type { PhotoScope } from '../contracts/photos.ts';
+import type { WorkObjectKind } from '../contracts/work.ts';
+import type { ApiPath } from './apiPath.ts';
+
+declare const isQueryKey: unique symbol;
+
+/** Where the query cache keeps an answer. Only the functions of this file make one, so none is ever misspelt. */
+export type QueryKey = readonly [family: QueryFamily, ...place: unknown[]] & { readonly [isQueryKey]: true };
+
+declare module '@tanstack/react-query' {
+  interface Register {
+    queryKey: QueryKey;
+  }
+}
+
+/** What a key begins with. Writes refresh by it. */
+export type QueryFamily =
+  | 'admin-import-warnings'
+  | 'admin-photo-storage'
+  | 'auth'
+  | 'cables-count'
+  | 'comments'
+  | 'company'
+  | 'company-employees'
+  | 'documents'
+  | 'history'
+  | 'kvz'
+  | 'kvzs'
+  | 'materials'
+  | 'members'
+  | 'missing-package'
+  | 'muffe'
+  | 'muffeComments'
+  | 'muffen'
+  | 'objectSearch'
+  | 'photo-caption-local'
+  | 'photo-policy'
+  | 'photo-vault-gate'
+  | 'photos'
+  | 'photos-context'
+  | 'photos-count'
+  | 'project'
+  | 'project-map'
+  | 'project-map-counts'
+  | 'projects'
+  | 'quick-jump'
+  | 'remaining-work'
+  | 'reziz'
+  | 'schacht'
+  | 'schachts'
+  | 'summary'
+  | 'users'
+  | 'work'
+  | 'work-summary'
+  | 'works';
+
+/** What a "reziz" query is about: cables, ducts, POPs and splice plans. */
+export type RezizTopic =
+  | 'cable'
+  | 'evs'
+  | 'evsList'
+  | 'evsPicker'
+  | 'evsSelect'
+  | 'freeTubes'
+  | 'kvz-summary'
+  | 'kvzCables'
+  | 'plan'
+  | 'planAvailableCables'
+  | 'plans'
+  | 'pop'
+  | 'popCables'
+  | 'popComments'
+  | 'popPlan'
+  | 'popPlanCables'
+  | 'popPlans'
+  | 'popReserveTubes'
+  | 'popTasks'
+  | 'popTubes'
+  | 'reserveTubes'
+  | 'sourceDocs'
+  | 'tasks';
+
+/** One function for each answer, so that all who read a record mean the same entry. */
+export const queryKeys = {
+  /** The signed-in user's `AuthSession`, or null after a sign-out. */
+  session: () => key('auth'),
+
+  projects: (userId: string, use: 'navigation' | 'field-work') => key('projects', use, userId),
+  project: (projectId: string) => key('project', projectId),
+  summary: (projectId: string) => key('summary', projectId),
+  members: (projectId: string, page: number) => key('members', projectId, page),
+  importWarnings: (projectId: string, kvzNumber = 'ALL') =>
+    key('admin-import-warnings', projectId, kvzNumber),
+  primaryDocument: (projectId: string) => key('documents', projectId, 'primary'),
+  cablesCount: (projectId: string) => key('cables-count', projectId),
+  mapCounts: (projectId: string) => key('project-map-counts', projectId),
+  quickJump: (what: 'objects' | 'cables', projectId: string) => key('quick-jump', what, projectId),
+
+  workSummary: (projectId: string) => key('work-summary', projectId),
+  remainingWork: (projectId: string, userId: string | undefined) => key('remaining-work', projectId, userId),
+  ownTasks: (userId: string, projectIds: readonly string[] | undefined) =>
+    key('work', 'mine', userId, projectIds),
+  downloadableTasks: (projectId: string | undefined) => key('work', 'field-work', projectId),
+  missingPackage: (projectId: string, ...place: readonly (string | undefined)[]) =>
+    key('missing-package', projectId, ...place),
+
+  kvz: (projectId: string, kvzId: string) => key('kvz', projectId, kvzId),
+  comments: (objectPath: ApiPath, page: number | 'preview') => key('comments', objectPath, page),
+  reziz: (topic: RezizTopic, ...place: readonly (string | number)[]) => key('reziz', topic, ...place),
+  /** The company's stock, or what of it one project uses. */
+  materials: (projectId = 'all') => key('materials', 'summary', projectId),
+
+  photos: (place: PhotoPlace, page: number, filter: string) =>
+    key('photos', ...listPlace(place), page, filter),
+  photosCount: (place: PhotoPlace) => key('photos-count', ...listPlace(place)),
+  photoContext: (place: PhotoPlace, scope: PhotoScope | undefined) =>
+    key('photos-context', ...listPlace(place), scope),
+  photoPolicy: (userId: string) => key('photo-policy', userId),
+  storedCaption: (userId: string) => key('photo-caption-local', userId),
+  photoVaultGate: (userId: string) => key('photo-vault-gate', userId),
+  photoStorage: () => key('admin-photo-storage'),
+
+  company: (userId: string) => key('company', userId),
+  employees: (page: number, search: string) => key('company-employees', 'admin', page, search),
+  colleagues: (page: number) => key('company-employees', 'colleagues', page),
+  users: (page: number) => key('users', page),
+};
+
+/** All entries of a family, or those whose place begins alike: `queryFamily('photos', projectId)`. */
+export function queryFamily(family: QueryFamily, ...place: readonly string[]): QueryKey {
+  return key(family, ...place);
+}
+
+interface PhotoPlace {
+  readonly projectId: string;
+  readonly kind: WorkObjectKind;
+  readonly objectId: string;
+}
+
+function listPlace({ projectId, kind, objectId }: PhotoPlace) {
+  return [projectId, kind, objectId];
+}
+
+function key(family: QueryFamily, ...place: readonly unknown[]): QueryKey {
+  return [family, ...place] as const as QueryKey;
+}

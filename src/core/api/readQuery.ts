@@ -1,0 +1,31 @@
+import { queryOptions } from '@tanstack/react-query';
+import type { z } from 'zod';
+import type { ApiPath } from './apiPath.ts';
+import { collectAllPages } from './collectAllPages.ts';
+import type { QueryKey } from './queryKeys.ts';
+import { apiFetch } from './serverClient.ts';
+
+/** A question to the server, for `useQuery` and its like: it can be cancelled, and its answer keeps the contract. */
+export function readQuery<Contract extends z.ZodType>(queryKey: QueryKey, path: ApiPath, contract: Contract) {
+  return queryOptions({
+    queryKey,
+    queryFn: async ({ signal }): Promise<z.output<Contract>> =>
+      contract.parse(await apiFetch(path, { signal })),
+  });
+}
+
+/** All rows of a paged list; `listField` names them in the answer. */
+export function readAllQuery<Row extends z.ZodType>(
+  queryKey: QueryKey,
+  path: ApiPath,
+  row: Row,
+  listField = 'items',
+) {
+  return queryOptions({
+    queryKey,
+    queryFn: async ({ signal }): Promise<z.output<Row>[]> => {
+      const rows = await collectAllPages(path, listField, (page) => apiFetch(page, { signal }));
+      return rows.map((each) => row.parse(each));
+    },
+  });
+}

@@ -1,0 +1,120 @@
+import { QueryClient } from '@tanstack/react-query';
+import { afterEach, describe, expect, it, vi } from 'vitest';
+import { networkNotice } from '../platform/networkNotice.ts';
+import { ApiError } from './ApiError.ts';
+import { apiPath } from './apiPath.ts';
+import { type QueryFamily, queryFamily, queryKeys } from './queryKeys.ts';
+import {
+  refreshAfterWrite,
+  refreshPhotoQueries,
+  refreshProjectQueries,
+  refreshQueryFamilies,
+  staleRezizTopics,
+} from './refreshQueries.ts';
+
+afterEach(() => {
+  vi.restoreAllMocks();
+});
+
+it.each([
+  [
+    'a project',
+    refreshProjectQueries,
+    'comments history kvz kvzs members project project-map-counts projects summary work work-summary',
+  ],
+  [
+    'a new or renamed closure',
+    refreshQueryFamilies,
+    'cables-count history muffe muffeComments muffen objectSearch project-map-counts reziz schacht schachts work work-summary works',
+  ],
+  ['a photo', (cache: QueryClient) => refreshPhotoQueries(cache, 'p'), 'photos photos-count'],
+])('a write to %s refreshes what shows it', async (_what, refresh, families) => {
+  const cache = fillCache();
+  await refresh(cache);
+  expect(staleFamilies(cache)).toBe(families);
+});
+
+describe('a write to a cable', () => {
+  const path = apiPath`/projects/p/cables/c/ends/A`;
+
+  it('refreshes the stock, the cabinets, the closures and this project’s search, after a refusal too', async () => {
+    const cache = fillCache();
+    cache.setQueryData(queryFamily('objectSearch', 'other project'), {});
+    await refreshAfterWrite(cache, 'fibre', path, new ApiError(409, 'STALE_WRITE'));
+    expect(staleFamilies(cache)).toBe(
+      'cables-count history kvz materials muffe muffeComments muffen objectSearch project-map-counts reziz works',
+    );
+    expect(cache.getQueryState(queryFamily('objectSearch', 'other project'))?.isInvalidated).toBe(false);
+  });
+
+  it('asks an absent server for nothing', async () => {
+    const cache = fillCache();
+    await refreshAfterWrite(cache, 'fibre', path, new ApiError(0, 'NETWORK_ERROR'));
+    expect(staleFamilies(cache)).toBe('cables-count muffe project-map-counts reziz');
+
+    const offline = fillCache();
+    vi.spyOn(networkNotice, 'isOnline').mockReturnValue(false);
+    await refreshAfterWrite(offline, 'fibre', path, null);
+    expect(staleFamilies(offline)).toBe('cables-count muffe project-map-counts reziz');
+  });
+});
+
+it('refreshes only the topics that a write to a splice touches', async () => {
+  const cache = new QueryClient();
+  cache.setQueryData(queryKeys.reziz('popTasks', 'n', 1), {});
+  cache.setQueryData(queryKeys.reziz('popTubes', 'n', 1), {});
+  await refreshAfterWrite(cache, 'fibre', apiPath`/projects/p/splice-assignments/s/progress`, null);
+  expect(cache.getQueryState(queryKeys.reziz('popTasks', 'n', 1))?.isInvalidated).toBe(true);
+  expect(cache.getQueryState(queryKeys.reziz('popTubes', 'n', 1))?.isInvalidated).toBe(false);
+});
+
+function fillCache(): QueryClient {
+  const cache = new QueryClient();
+  const families: readonly QueryFamily[] = [
+    ...(['auth', 'cables-count', 'comments', 'history', 'kvz', 'kvzs', 'materials', 'members'] as const),
+    ...(['muffe', 'muffeComments', 'muffen', 'objectSearch', 'photos', 'photos-count', 'project'] as const),
+    ...(['project-map-counts', 'projects', 'remaining-work', 'reziz', 'schacht', 'schachts'] as const),
+    ...(['summary', 'work', 'work-summary', 'works'] as const),
+  ];
+  for (const family of families) cache.setQueryData(queryFamily(family, 'p'), {});
+  return cache;
+}
+
+function staleFamilies(cache: QueryClient): string {
+  const stale = cache.getQueryCache().findAll({ predicate: ({ state }) => state.isInvalidated });
+  return stale
+    .map(({ queryKey }) => queryKey[0])
+    .sort()
+    .join(' ');
+}
+
+const pop = '/projects/p/pop-splice-plans/n';
+const muffe = '/projects/p/splice-plans/n';
+
+it.each([
+  ['/projects/p/splice-assignments/s/progress', 'plan tasks pop popPlan popTasks evs'],
+  [`${muffe}/assignments`, 'plan tasks freeTubes reserveTubes'],
+  [`${muffe}/reserves/r`, 'plan tasks freeTubes reserveTubes'],
+  [`${muffe}/cables/c`, 'plan tasks freeTubes reserveTubes planAvailableCables'],
+  [muffe, 'plan'],
+  [`${pop}/assignments`, 'popPlan popTasks popTubes popReserveTubes evsPicker'],
+  [`${pop}/assignments/a`, 'popPlan popTasks popTubes popReserveTubes evsPicker'],
+  [`${pop}/reserves`, 'popPlan popTubes popReserveTubes'],
+  [`${pop}/cables/c`, 'popPlan popTubes popReserveTubes'],
+  [`${pop}/approve`, 'pop popPlans popPlan popTasks evs'],
+  [`${pop}/revisions`, 'popPlans popPlan'],
+  [`${pop}/validate`, 'popPlan'],
+  ['/projects/p/pops/o/splice-plans', 'popPlans'],
+  ['/projects/p/pops/o/comments/c', 'popComments'],
+  ['/projects/p/pops/o/cables', 'pop popCables popPlanCables popPlan'],
+  ['/projects/p/pops/o/evs/e', 'evsList evsSelect evs evsPicker'],
+  ['/projects/p/source-documents', 'sourceDocs'],
+  // Everything, for want of a narrower answer.
+  [`${muffe}/approve`, undefined],
+  ['/projects/p/muffen/m/splice-plans', undefined],
+  ['/projects/p/pops', undefined],
+  ['/projects/p/pops/o/evs/e/cassettes', undefined],
+  ['/projects/p/cables/c/ends/A', undefined],
+])('a write to %s refreshes %s', (path, topics) => {
+  expect(staleRezizTopics(path)?.join(' ')).toBe(topics);
+});

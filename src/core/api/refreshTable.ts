@@ -1,0 +1,79 @@
+import type { QueryFamily, RezizTopic } from './queryKeys.ts';
+
+/** What each write and each delivery changes on the server, so that it is read anew. */
+export const refreshTable = {
+  /** A project, its members, a cabinet or its comments. */
+  project: [
+    'project',
+    'projects',
+    'kvz',
+    'kvzs',
+    'summary',
+    'comments',
+    'history',
+    'members',
+    'work',
+    'work-summary',
+  ],
+  /** A manhole or a closure that is added or renamed, or a connection between them. */
+  network: [
+    'schachts',
+    'schacht',
+    'muffen',
+    'muffe',
+    'works',
+    'muffeComments',
+    'history',
+    'reziz',
+    'objectSearch',
+    'work',
+    'work-summary',
+  ],
+  /** A cable, a duct, a POP or a splice plan; and "reziz", of which the path says more. */
+  fibre: ['muffe', 'works', 'muffen', 'history', 'muffeComments'],
+  /** Cabinets complain about markers and labels that are missing at their cables. */
+  cable: ['materials', 'kvz'],
+  account: ['company-employees', 'users'],
+  company: ['company', 'auth'],
+  password: ['auth'],
+  photoStorage: ['admin-photo-storage'],
+  /** Field work that has arrived. */
+  delivery: ['projects', 'work-summary', 'work', 'remaining-work', 'photos-count'],
+  /** A photo or the removal of one that has arrived. */
+  photoDelivery: ['photos'],
+} as const satisfies Readonly<Record<string, readonly QueryFamily[]>>;
+
+/** The counts that are read anew with a list. */
+export const countsByList: Partial<Readonly<Record<QueryFamily, readonly QueryFamily[]>>> = {
+  photos: ['photos-count'],
+  reziz: ['cables-count', 'project-map-counts'],
+  kvzs: ['project-map-counts'],
+  muffen: ['project-map-counts'],
+  schachts: ['project-map-counts'],
+  'project-map': ['project-map-counts'],
+};
+
+/**
+ * Which "reziz" topics a write changes, by its path; without a line it is all of them. The first that matches counts: what
+ * POPs have of their own comes before what they share with closures.
+ */
+export const rezizTopicsByPath: readonly (readonly [RegExp, readonly RezizTopic[]])[] = [
+  [
+    /\/pop-splice-plans\/.*\/assignments(\/[^/]+)?$/,
+    ['popPlan', 'popTasks', 'popTubes', 'popReserveTubes', 'evsPicker'],
+  ],
+  [/\/pop-splice-plans\/.*\/reserves(\/[^/]+)?$/, ['popPlan', 'popTubes', 'popReserveTubes']],
+  [/\/pop-splice-plans\/.*\/cables\/[^/]+$/, ['popPlan', 'popTubes', 'popReserveTubes']],
+  [/\/pop-splice-plans\/.*\/(approve|withdraw)$/, ['pop', 'popPlans', 'popPlan', 'popTasks', 'evs']],
+  [/\/pop-splice-plans\/.*\/revisions$/, ['popPlans', 'popPlan']],
+  [/\/pop-splice-plans\//, ['popPlan']],
+  [/\/pops\/[^/]+\/splice-plans$/, ['popPlans']],
+  [/\/pops\/[^/]+\/comments(\/[^/]+)?$/, ['popComments']],
+  [/\/pops\/[^/]+\/cables$/, ['pop', 'popCables', 'popPlanCables', 'popPlan']],
+  [/\/pops\/[^/]+\/evs(\/[^/]+)?$/, ['evsList', 'evsSelect', 'evs', 'evsPicker']],
+  [/\/source-documents/, ['sourceDocs']],
+  [/\/splice-assignments\//, ['plan', 'tasks', 'pop', 'popPlan', 'popTasks', 'evs']],
+  [/\/splice-plans\/[^/]+\/(assignments|reserves)/, ['plan', 'tasks', 'freeTubes', 'reserveTubes']],
+  [/\/splice-plans\/[^/]+\/cables/, ['plan', 'tasks', 'freeTubes', 'reserveTubes', 'planAvailableCables']],
+  [/\/splice-plans\/[^/]+$/, ['plan']],
+];

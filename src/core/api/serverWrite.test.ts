@@ -1,0 +1,40 @@
+import type { QueryClient } from '@tanstack/react-query';
+import { expect, it, vi } from 'vitest';
+import type { KvzCommentInput } from '../contracts/kvz.ts';
+import { apiPath } from './apiPath.ts';
+import { queryKeys } from './queryKeys.ts';
+import { sendWrite, serverWrite } from './serverWrite.ts';
+
+const path = apiPath`/projects/${'p'}/kvz/${'k'}/comments`;
+
+it('sends the body that its contract describes', async () => {
+  const apiFetch = vi.fn(async () => ({ id: 'c' }));
+  const write = serverWrite<KvzCommentInput>('POST', path, { text: 'Nass', itemCode: null });
+  expect(await sendWrite(write, { server: { apiFetch } })).toEqual({ id: 'c' });
+  expect(apiFetch).toHaveBeenCalledWith(path, {
+    method: 'POST',
+    body: '{"text":"Nass","itemCode":null}',
+    signal: undefined,
+  });
+});
+
+it('compiles neither a wrong body nor a key outside the table', () => {
+  // The compiler is what tests these lines: they never run.
+  const lines = (cache: QueryClient) => {
+    // @ts-expect-error A misspelt member.
+    serverWrite<KvzCommentInput>('POST', path, { text: 'Nass', itemcode: null });
+    // @ts-expect-error A missing one.
+    serverWrite<KvzCommentInput>('POST', path, { text: 'Nass' });
+    // @ts-expect-error No contract.
+    serverWrite('POST', path, { text: 'Nass' });
+    // @ts-expect-error A write that goes past all that.
+    void sendWrite({ method: 'POST', path, body: { text: 'Nass' } });
+
+    void cache.invalidateQueries({ queryKey: queryKeys.kvz('p', 'k') });
+    // @ts-expect-error A key outside the table, though its family exists.
+    void cache.invalidateQueries({ queryKey: ['kvz', 'k', 'p'] });
+    // @ts-expect-error The same where data is put.
+    cache.setQueryData(['kvz', 'k', 'p'], {});
+  };
+  expect(lines).toBeTypeOf('function');
+});

@@ -1,0 +1,122 @@
+import { hashKey, useMutation, useQueryClient } from '@tanstack/react-query';
+import { useEffect, useRef, useState } from 'react';
+import { type Changed, refreshAfterWrite } from '../core/api/refreshQueries.ts';
+import { sendCreation } from '../core/api/sendCreation.ts';
+import { type ServerWrite, sendWrite } from '../core/api/serverWrite.ts';
+
+export interface WriteCallbacks {
+  /** These run once what was written has been read anew, and only while the screen is there. */
+  readonly onSuccess?: (answer: unknown) => void;
+  readonly onError?: (error: unknown) => void;
+  readonly onSettled?: () => void;
+}
+
+interface Options {
+  /** Lets `useIsMutating` tell that it runs. */
+  readonly name?: string;
+  /** Does more than sending, before anything is read anew. */
+  readonly send?: (write: ServerWrite) => Promise<unknown>;
+}
+
+interface Outcome {
+  readonly running: number;
+  readonly isDone: boolean;
+  readonly error: Error | null;
+  /** What the outcome is about, for a repeat. */
+  readonly variables: ServerWrite | undefined;
+}
+
+const idle: Outcome = { running: 0, isDone: false, error: null, variables: undefined };
+
+export type ServerWriting = ReturnType<typeof useServerWrite>;
+
+/**
+ * Every write of an online screen. It ends when what it changes has been read anew, also after a refusal. Pressed again
+ * meanwhile, the same write is sent once; another one goes its own way, and the failure of either shows.
+ */
+export function useServerWrite(changed: Changed, { name = changed, send = sendWrite }: Options = {}) {
+  const cache = useQueryClient();
+  const [outcome, setOutcome] = useState(idle);
+  const running = useRef(new Map<string, Promise<unknown>>());
+  const isShown = useIsShown();
+  const { mutateAsync: run } = useMutation<unknown, Error, ServerWrite>({
+    mutationKey: [name],
+    mutationFn: (write) => (write.search ? sendCreation(cache, write, write.search, send) : send(write)),
+    onSettled: (_answer, error, { path }) => refreshAfterWrite(cache, changed, path, error),
+  });
+
+  function mutateAsync(write: ServerWrite): Promise<unknown> {
+    const id = identify(write);
+    const same = running.current.get(id);
+    if (same) return same;
+    setOutcome((last) => ({
+      ...(last.running > 0 ? last : idle),
+      running: last.running + 1,
+      variables: write,
+    }));
+    const sending = run(write).then(
+      (answer) => {
+        end(id, (last) => ({ ...last, isDone: true }));
+        return answer;
+      },
+      (error: Error) => {
+        end(id, (last) => ({ ...last, error, variables: write }));
+        throw error;
+      },
+    );
+    running.current.set(id, sending);
+    return sending;
+  }
+
+  function end(id: string, change: (last: Outcome) => Outcome) {
+    running.current.delete(id);
+    setOutcome((last) => ({ ...change(last), running: last.running - 1 }));
+  }
+
+  function mutate(write: ServerWrite, callbacks: WriteCallbacks = {}): void {
+    if (running.current.has(identify(write))) return;
+    const { onSuccess, onError, onSettled } = callbacks;
+    const ifShown = (step: () => void) => isShown.current && step();
+    mutateAsync(write)
+      .then(
+        (answer) => ifShown(() => onSuccess?.(answer)),
+        (error: unknown) => ifShown(() => onError?.(error)),
+      )
+      // An answer that breaks its contract.
+      .catch((error: Error) => setOutcome((last) => ({ ...last, error })))
+      .finally(() => ifShown(() => onSettled?.()));
+  }
+
+  const status = statusOf(outcome);
+  return {
+    status,
+    isPending: status === 'pending',
+    isSuccess: status === 'success',
+    error: status === 'error' ? outcome.error : null,
+    variables: outcome.variables,
+    mutate,
+    mutateAsync,
+    reset: () => setOutcome(({ running }) => ({ ...idle, running })),
+  };
+}
+
+function statusOf({ running, error, isDone }: Outcome) {
+  if (running > 0) return 'pending';
+  if (error) return 'error';
+  return isDone ? 'success' : 'idle';
+}
+
+function identify({ method, path, body }: ServerWrite): string {
+  return hashKey([method, path, body]);
+}
+
+function useIsShown() {
+  const isShown = useRef(false);
+  useEffect(() => {
+    isShown.current = true;
+    return () => {
+      isShown.current = false;
+    };
+  }, []);
+  return isShown;
+}
