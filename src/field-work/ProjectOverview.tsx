@@ -2,10 +2,9 @@ import { Download } from 'lucide-react';
 import { Link } from 'react-router';
 import type { User } from '../core/contracts/accounts.ts';
 import type { Project } from '../core/contracts/projects.ts';
-import type { WorkSummary } from '../core/contracts/work.ts';
-import { ErrorState } from '../core/ui/ErrorState.tsx';
 import { MenuGrid } from '../core/ui/MenuGrid.tsx';
 import { ObjectHeader } from '../core/ui/ObjectHeader.tsx';
+import { QueryState } from '../core/ui/QueryState.tsx';
 import { useTexts } from '../translations/useTexts.ts';
 import { ProjectQuickSearch } from './ProjectQuickSearch.tsx';
 import './projectOverview.css';
@@ -37,9 +36,7 @@ export function ProjectOverview({ projectId, user, project }: Props) {
   );
   return (
     <>
-      {project && (
-        <Passport projectId={projectId} project={project} summary={summary.data} error={summary.error} />
-      )}
+      {project && <Passport projectId={projectId} project={project} summary={summary} />}
       <ProjectQuickSearch projectId={projectId} />
       <section className="tile-section">
         <h2>{t('screenNav.projectTiles.workingHeading')}</h2>
@@ -56,11 +53,10 @@ export function ProjectOverview({ projectId, user, project }: Props) {
 interface PassportProps {
   readonly projectId: string;
   readonly project: Partial<Project>;
-  readonly summary: WorkSummary | undefined;
-  readonly error: unknown;
+  readonly summary: ReturnType<typeof useWorkSummary>;
 }
 
-function Passport({ projectId, project, summary, error }: PassportProps) {
+function Passport({ projectId, project, summary }: PassportProps) {
   const { t } = useTexts();
   const { name, locality, description, status } = project;
   return (
@@ -70,7 +66,7 @@ function Passport({ projectId, project, summary, error }: PassportProps) {
       subtitle={locality}
       status={status ?? 'ACTIVE'}
       statusLabel={status && t(status === 'ACTIVE' ? 'active' : 'archived')}
-      progress={summary?.overall.percent ?? null}
+      progress={summary.data?.overall.percent ?? null}
       actions={
         <Link to={`/offline?project=${projectId}`} className="button primary">
           <Download size={20} aria-hidden />
@@ -80,11 +76,11 @@ function Passport({ projectId, project, summary, error }: PassportProps) {
     >
       {description && <p>{description}</p>}
       <p className="planning-note">
-        {summary?.overall.planningComplete === false && (
+        {summary.data?.overall.planningComplete === false && (
           <span className="badge pending">{t('work.incomplete')}</span>
         )}
       </p>
-      {Boolean(error) && <ErrorState error={error} />}
+      {summary.error && <QueryState query={summary} />}
     </ObjectHeader>
   );
 }

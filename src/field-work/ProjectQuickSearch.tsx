@@ -7,6 +7,8 @@ import { collectAllPages } from '../core/api/collectAllPages.ts';
 import { queryKeys } from '../core/api/queryKeys.ts';
 import { apiFetch } from '../core/api/serverClient.ts';
 import { WorkObject } from '../core/contracts/work.ts';
+import { joinFailures } from '../core/ui/joinFailures.ts';
+import { QueryState } from '../core/ui/QueryState.tsx';
 import { SearchField } from '../core/ui/SearchField.tsx';
 import { useOfflineAwareQuery } from '../offline/hooks/useOfflineAwareQuery.ts';
 import { findStoredPackage } from '../offline/packages/findStoredPackage.ts';
@@ -27,10 +29,20 @@ export function ProjectQuickSearch({ projectId }: { readonly projectId: string }
 
 function QuickHits({ projectId, search }: { readonly projectId: string; readonly search: string }) {
   const { t } = useTexts();
-  const { isLoading, searchables } = useSearchables(projectId, t('reziz.physicalCable'));
+  const { searchables, queries } = useSearchables(projectId, t('reziz.physicalCable'));
   const hits = findQuickHits(search, searchables);
-  if (isLoading) return <p role="status">{t('loading')}</p>;
-  if (hits.length === 0) return <p role="status">{t('quickSearch.empty')}</p>;
+  const failure = joinFailures(queries);
+  if (queries.some(({ isPending }) => isPending)) return <p role="status">{t('loading')}</p>;
+  return (
+    <>
+      {hits.length > 0 && <Hits hits={hits} />}
+      {hits.length === 0 && !failure && <p role="status">{t('quickSearch.empty')}</p>}
+      {failure && <QueryState query={failure} />}
+    </>
+  );
+}
+
+function Hits({ hits }: { readonly hits: readonly QuickHit[] }) {
   return (
     <ul className="panel rows">
       {hits.map((hit) => (
@@ -60,7 +72,7 @@ function KindChip({ kind }: { readonly kind: QuickHit['kind'] }) {
   return <span className="badge">{texts[kind]}</span>;
 }
 
-/** A list that can't be had counts as empty: the other one still helps. */
+/** A list that can't be had counts as empty meanwhile: the other one still helps. */
 function useSearchables(projectId: string, nameOfCable: string) {
   const objects = useOfflineAwareQuery<readonly WorkObject[]>(
     queryKeys.quickJump('objects', projectId),
@@ -76,7 +88,7 @@ function useSearchables(projectId: string, nameOfCable: string) {
     () => listSearchables(projectId, objects.data ?? [], cables.data ?? [], nameOfCable),
     [projectId, objects.data, cables.data, nameOfCable],
   );
-  return { searchables, isLoading: objects.isPending || cables.isPending };
+  return { searchables, queries: [objects, cables] };
 }
 
 async function fetchObjects(projectId: string, signal: AbortSignal) {

@@ -2,6 +2,7 @@ import { queryOptions } from '@tanstack/react-query';
 import { apiPath } from '../core/api/apiPath.ts';
 import { createTurnstile } from '../core/api/createTurnstile.ts';
 import { queryKeys } from '../core/api/queryKeys.ts';
+import { REQUEST_TIMEOUT_MS } from '../core/api/requestTimeout.ts';
 import { apiFetch } from '../core/api/serverClient.ts';
 import { WorkSummary } from '../core/contracts/work.ts';
 import { useOfflineAwareQuery } from '../offline/hooks/useOfflineAwareQuery.ts';
@@ -32,9 +33,10 @@ export function workSummaryQuery(projectId: string) {
 }
 
 function fetchWorkSummary(projectId: string, signal: AbortSignal): Promise<WorkSummary> {
-  return inTurn(
-    async () =>
-      WorkSummary.parse(await apiFetch(apiPath`/projects/${projectId}/work?summary=true`, { signal })),
-    signal,
-  );
+  const path = apiPath`/projects/${projectId}/work?summary=true`;
+  return inTurn(async () => {
+    // One that never answers would keep all others waiting.
+    const timeout = AbortSignal.timeout(REQUEST_TIMEOUT_MS);
+    return WorkSummary.parse(await apiFetch(path, { signal: AbortSignal.any([signal, timeout]) }));
+  }, signal);
 }

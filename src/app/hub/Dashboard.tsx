@@ -1,9 +1,9 @@
 import { Link } from 'react-router';
 import { EmptyState } from '../../core/ui/EmptyState.tsx';
-import { ErrorState } from '../../core/ui/ErrorState.tsx';
 import { FactList } from '../../core/ui/FactList.tsx';
 import { LoadingState } from '../../core/ui/LoadingState.tsx';
 import { ProgressBar } from '../../core/ui/ProgressBar.tsx';
+import { QueryState } from '../../core/ui/QueryState.tsx';
 import type { useNavigationProjects } from '../../offline/hooks/useNavigationProjects.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import './hub.css';
@@ -12,14 +12,15 @@ import { type DashboardRow, useDashboard } from './useDashboard.ts';
 
 /** How all projects stand together, and each of them. */
 export function Dashboard({ projects }: { readonly projects: ReturnType<typeof useNavigationProjects> }) {
-  const { rows, error } = useDashboard(projects.data);
-  const failure = projects.error ?? error;
-  if (failure) return <ErrorState error={failure} />;
-  if (!rows || !projects.data) return <LoadingState />;
+  const { rows, failure } = useDashboard(projects.data);
+  if (!projects.data) return <QueryState query={projects} />;
+  if (!rows) return <LoadingState />;
   return (
     <>
       <Figures projectCount={projects.data.length} rows={rows} />
       <ProjectProgress rows={rows} />
+      <QueryState query={projects} />
+      {failure && <QueryState query={failure} />}
     </>
   );
 }
@@ -32,7 +33,7 @@ function Figures({
   readonly rows: readonly DashboardRow[];
 }) {
   const { t } = useTexts();
-  const { objects, active, completed } = sumDashboard(rows);
+  const { objects = '—', active = '—', completed = '—' } = sumDashboard(rows) ?? {};
   const figures = [
     [t('projects'), projectCount],
     [t('ui339.objects'), objects],
@@ -53,8 +54,8 @@ function ProjectProgress({ rows }: { readonly rows: readonly DashboardRow[] }) {
           <li key={project.id}>
             <Link to={`/projects/${project.id}`} className="grow">
               {project.name}
-              <ProgressBar value={summary.overall.percent} />
-              {summary.overall.planningComplete === false && <small>{t('work.incomplete')}</small>}
+              <ProgressBar value={summary?.overall.percent} />
+              {summary?.overall.planningComplete === false && <small>{t('work.incomplete')}</small>}
             </Link>
           </li>
         ))}

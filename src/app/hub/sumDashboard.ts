@@ -1,9 +1,10 @@
 import type { DashboardRow } from './useDashboard.ts';
 
-/** The figures over all projects, archived ones included. */
+/** The figures over all projects, archived ones included. None while a project's part in them isn't known. */
 export function sumDashboard(rows: readonly Pick<DashboardRow, 'summary'>[]) {
   const figures = { objects: 0, active: 0, completed: 0 };
   for (const { summary } of rows) {
+    if (!summary) return undefined;
     for (const { total } of Object.values(summary.objectCounts)) figures.objects += total;
     figures.active += summary.counts.ACTIVE ?? 0;
     figures.completed += summary.counts.COMPLETED ?? 0;

@@ -1,5 +1,7 @@
 import { useQueries } from '@tanstack/react-query';
 import type { WorkSummary } from '../../core/contracts/work.ts';
+import { joinFailures } from '../../core/ui/joinFailures.ts';
+import type { ShownQuery } from '../../core/ui/QueryState.tsx';
 import { workSummaryQuery } from '../../field-work/useWorkSummary.ts';
 import type { NavigationProject } from '../../offline/hooks/useNavigationProjects.ts';
 import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
@@ -7,13 +9,15 @@ import { packageWorkSummary } from '../../offline/work/packageWorkSummary.ts';
 
 export interface DashboardRow {
   readonly project: Pick<NavigationProject, 'id' | 'name'>;
-  readonly summary: WorkSummary;
+  /** Absent where the server's answer got lost. */
+  readonly summary: WorkSummary | undefined;
 }
 
 interface Dashboard {
-  /** Absent while a summary is missing. */
+  /** Absent until each summary has been asked for. */
   readonly rows?: readonly DashboardRow[];
-  readonly error?: unknown;
+  /** Stands for all summaries that are missing or out of date. */
+  readonly failure?: ShownQuery;
 }
 
 /** The work of all projects that the user may see, in their order. */
@@ -32,11 +36,7 @@ export function useDashboard(projects: readonly NavigationProject[] | undefined)
       })),
     };
   }
-  const error = online.find((summary) => summary.isError)?.error;
-  if (error) return { error };
-  const rows = (projects ?? []).flatMap((project, index) => {
-    const summary = online[index]?.data;
-    return summary ? [{ project, summary }] : [];
-  });
-  return projects && rows.length === projects.length ? { rows } : {};
+  const failure = joinFailures(online);
+  if (!projects || online.some(({ isFetched }) => !isFetched)) return { failure };
+  return { rows: projects.map((project, index) => ({ project, summary: online[index]?.data })), failure };
 }

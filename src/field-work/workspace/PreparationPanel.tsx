@@ -2,7 +2,7 @@ import { Download } from 'lucide-react';
 import { useState } from 'react';
 import { useIsOnline } from '../../core/platform/useIsOnline.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
-import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { QueryState } from '../../core/ui/QueryState.tsx';
 import { useOfflineLayer } from '../../offline/hooks/useOfflineLayer.ts';
 import type { StoredPackage } from '../../offline/offlineTypes.ts';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -72,7 +72,7 @@ export function PreparationPanel({ userId, packages, address, isTrashed, ...acti
           {t('offlineField.downloadSelected')}
         </button>
       </div>
-      <ErrorAlert error={tasks.error} />
+      {tasks.error && <QueryState query={tasks} />}
       {tasks.data && tasks.data.length > 0 && (
         <CollapsibleSection title={t('offlineField.chooseTasks')}>
           <ul className="rows">

@@ -3,9 +3,9 @@ import type { User } from '../../core/contracts/accounts.ts';
 import type { KvzDetail } from '../../core/contracts/kvz.ts';
 import { buildMapLink } from '../../core/contracts/mapLink.ts';
 import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
-import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { MenuGrid } from '../../core/ui/MenuGrid.tsx';
 import { ObjectHeader } from '../../core/ui/ObjectHeader.tsx';
+import { QueryState, type ShownQuery } from '../../core/ui/QueryState.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { ObjectToolsPlace } from '../ObjectToolsPlace.tsx';
 import { ImportWarningsPanel } from '../project/ImportWarningsPanel.tsx';
@@ -15,14 +15,12 @@ import { useKvzTiles } from './useKvzTiles.ts';
 interface Props {
   readonly kvz: KvzDetail;
   readonly user: User;
-  readonly isRefreshing: boolean;
-  /** Of the last refresh. */
-  readonly error: unknown;
-  readonly onRefresh: () => void;
+  /** What brings the cabinet. */
+  readonly query: ShownQuery;
 }
 
 /** How a cabinet stands, where it is, and the ways to the work on it. */
-export function KvzOverview({ kvz, user, isRefreshing, error, onRefresh }: Props) {
+export function KvzOverview({ kvz, user, query }: Props) {
   const { t } = useTexts();
   const isAdmin = user.role === 'ADMIN';
   const tiles = useKvzTiles(kvz, isAdmin);
@@ -57,9 +55,9 @@ export function KvzOverview({ kvz, user, isRefreshing, error, onRefresh }: Props
               className="icon"
               aria-label={t('refresh')}
               title={t('refresh')}
-              onClick={onRefresh}
+              onClick={() => void query.refetch()}
             >
-              <RotateCw size={22} className={isRefreshing ? 'spinning' : undefined} aria-hidden />
+              <RotateCw size={22} className={query.isFetching ? 'spinning' : undefined} aria-hidden />
             </button>
           </>
         }
@@ -69,7 +67,7 @@ export function KvzOverview({ kvz, user, isRefreshing, error, onRefresh }: Props
             {issue}
           </p>
         ))}
-        <ErrorAlert error={error} />
+        <QueryState query={query} />
       </ObjectHeader>
       {isAdmin && <ImportWarningsPanel projectId={kvz.projectId} kvzNumber={kvz.number} />}
       <MenuGrid items={tiles} testId="kvz-menu-grid" />

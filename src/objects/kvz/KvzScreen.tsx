@@ -2,8 +2,7 @@ import { useParams, useSearchParams } from 'react-router';
 import { ApiError } from '../../core/api/ApiError.ts';
 import type { User } from '../../core/contracts/accounts.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
-import { ErrorState } from '../../core/ui/ErrorState.tsx';
-import { LoadingIndicator } from '../../core/ui/LoadingIndicator.tsx';
+import { QueryState } from '../../core/ui/QueryState.tsx';
 import { openSection } from '../../editing/openSection.ts';
 import { useShownRecord } from '../../editing/useShownRecord.ts';
 import { KvzOverview } from './KvzOverview.tsx';
@@ -17,15 +16,18 @@ export function KvzScreen({ user }: { readonly user: User }) {
   const [parameters] = useSearchParams();
   const query = useKvz(projectId, kvzId);
   const kvz = useShownRecord(query);
-  const refresh = () => void query.refetch();
-  if (!kvz) return query.error ? <ErrorState error={query.error} onRetry={refresh} /> : <LoadingIndicator />;
+  if (!kvz) return <QueryState query={query} />;
 
   const asked = askedKvzSection(routeSection, parameters.get('view'));
   if (asked === undefined) {
-    const refreshing = { isRefreshing: query.isFetching, error: query.error, onRefresh: refresh };
-    return <KvzOverview kvz={kvz} user={user} {...refreshing} />;
+    return <KvzOverview kvz={kvz} user={user} query={query} />;
   }
   const section = openSection(kvzSections, asked, user.role);
   if (section instanceof ApiError) return <ErrorAlert error={section} />;
-  return <KvzWork section={section} kvz={kvz} user={user} />;
+  return (
+    <>
+      <KvzWork section={section} kvz={kvz} user={user} />
+      <QueryState query={query} />
+    </>
+  );
 }

@@ -1,18 +1,18 @@
 import type { ProjectSummary } from '../../core/contracts/projects.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
-import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { FactList } from '../../core/ui/FactList.tsx';
 import { LoadingIndicator } from '../../core/ui/LoadingIndicator.tsx';
+import { QueryState, type ShownQuery } from '../../core/ui/QueryState.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 
-export interface SummaryQuery {
+export interface SummaryQuery extends ShownQuery {
   readonly data: ProjectSummary | undefined;
-  readonly error: unknown;
 }
 
 /** How the project's cabinets stand, in four figures. Its line is there before they are, so that nothing jumps. */
-export function KvzSummary({ summary: { data, error } }: { readonly summary: SummaryQuery }) {
+export function KvzSummary({ summary }: { readonly summary: SummaryQuery }) {
   const { t } = useTexts();
+  const { data, error } = summary;
   return (
     <>
       {(data || !error) && (
@@ -20,7 +20,7 @@ export function KvzSummary({ summary: { data, error } }: { readonly summary: Sum
           {data ? <Figures summary={data} /> : <LoadingIndicator />}
         </CollapsibleSection>
       )}
-      <ErrorAlert error={error} />
+      {Boolean(error) && <QueryState query={summary} />}
     </>
   );
 }

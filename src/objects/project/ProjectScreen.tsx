@@ -2,8 +2,8 @@ import { useParams, useSearchParams } from 'react-router';
 import { ApiError } from '../../core/api/ApiError.ts';
 import type { User } from '../../core/contracts/accounts.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
-import { LoadingIndicator } from '../../core/ui/LoadingIndicator.tsx';
 import { PageHeader } from '../../core/ui/PageHeader.tsx';
+import { QueryState } from '../../core/ui/QueryState.tsx';
 import { ConstructionStatusBadge } from '../../editing/ConstructionStatusBadge.tsx';
 import { openSection } from '../../editing/openSection.ts';
 import { useShownRecord } from '../../editing/useShownRecord.ts';
@@ -24,7 +24,7 @@ export function ProjectScreen({ user }: { readonly user: User }) {
   // Asked for together with the project, so that they don't push aside what already stands.
   useImportWarnings(projectId, undefined, user.role === 'ADMIN' && asked === 'overview');
   const project = useShownRecord(query);
-  if (!project) return query.error ? <ErrorAlert error={query.error} /> : <LoadingIndicator />;
+  if (!project) return <QueryState query={query} />;
 
   const section = openSection(projectSections, asked, user.role);
   if (section instanceof ApiError) return <ErrorAlert error={section} />;
@@ -33,6 +33,7 @@ export function ProjectScreen({ user }: { readonly user: User }) {
       <>
         {user.role === 'ADMIN' && <ImportWarningsPanel projectId={projectId} />}
         <ProjectOverview projectId={projectId} user={user} project={project} />
+        <QueryState query={query} />
       </>
     );
   }
@@ -44,6 +45,7 @@ export function ProjectScreen({ user }: { readonly user: User }) {
         actions={<ConstructionStatusBadge value={project.status} />}
       />
       <ProjectPanel section={section} project={project} summary={summary} user={user} />
+      <QueryState query={query} />
     </>
   );
 }
