@@ -2,6 +2,8 @@ import { apiPath } from '../core/api/apiPath.ts';
 import { serverWrite } from '../core/api/serverWrite.ts';
 import type { User } from '../core/contracts/accounts.ts';
 import { type CableConnection, type CableEnd, CableEndInput } from '../core/contracts/cables.ts';
+import { cleanLabel } from '../core/display/cleanLabel.ts';
+import { nameObject } from '../core/display/nameObject.ts';
 import { ComingScreen } from '../core/ui/ComingScreen.tsx';
 import { DecimalField } from '../core/ui/DecimalField.tsx';
 import { useTexts } from '../translations/useTexts.ts';
@@ -23,6 +25,7 @@ export function CableEndPanel({ projectId, cable, end, user }: Props) {
   const { t } = useTexts();
   const write = useRezizMutation();
   const { marker, markerIssue, physicalLabelInstalled } = end;
+  const { label, address, type } = end.endpoint;
   const form = useVersionedForm({
     values: { marker, markerIssue: markerIssue ?? '', physicalLabelInstalled },
     numbers: { marker: MARKER_LIMITS },
@@ -39,9 +42,9 @@ export function CableEndPanel({ projectId, cable, end, user }: Props) {
   return (
     <section className="panel">
       <h3>
-        {t('reziz.end')} {end.side} · {end.endpoint.label}
+        {t('reziz.end')} {end.side} · {nameObject({ label, kind: type })}
       </h3>
-      <p className="soft">{end.endpoint.address}</p>
+      <p className="soft">{cleanLabel(address, '')}</p>
       {(end.bundle || end.microduct) && (
         <p>
           {end.bundle?.designation} {end.microduct && <DuctLabel duct={end.microduct} />}

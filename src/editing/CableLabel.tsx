@@ -1,4 +1,6 @@
 import type { CableConnection } from '../core/contracts/cables.ts';
+import { cleanLabel } from '../core/display/cleanLabel.ts';
+import { nameObject } from '../core/display/nameObject.ts';
 import { useTexts } from '../translations/useTexts.ts';
 import { DuctLabel } from './DuctLabel.tsx';
 
@@ -12,13 +14,14 @@ interface Props {
 export function CableLabel({ cable: { ends, rezizCount, cableDesignation }, objectId }: Props) {
   const { t } = useTexts();
   const thisEnd = ends.find(({ endpoint }) => endpoint.id === objectId) ?? ends[0];
-  const otherEnd = ends.find((end) => end !== thisEnd);
+  const otherEnd = ends.find((end) => end !== thisEnd)?.endpoint;
   return (
     <span>
       {thisEnd?.bundle?.designation ?? t('reziz.unbound')} ·{' '}
       {thisEnd?.microduct ? <DuctLabel duct={thisEnd.microduct} /> : t('notSpecified')} ·{' '}
-      <b>{rezizCount === null ? t('reziz.unconfigured') : `${rezizCount}F`}</b> → {otherEnd?.endpoint.label} ·{' '}
-      {otherEnd?.endpoint.address}
+      <b>{rezizCount === null ? t('reziz.unconfigured') : `${rezizCount}F`}</b> →{' '}
+      {otherEnd && nameObject({ label: otherEnd.label, kind: otherEnd.type })} ·{' '}
+      {cleanLabel(otherEnd?.address, '')}
       {cableDesignation && ` · ${cableDesignation}`}
     </span>
   );

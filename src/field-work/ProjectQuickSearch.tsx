@@ -29,7 +29,7 @@ export function ProjectQuickSearch({ projectId }: { readonly projectId: string }
 
 function QuickHits({ projectId, search }: { readonly projectId: string; readonly search: string }) {
   const { t } = useTexts();
-  const { searchables, queries } = useSearchables(projectId, t('reziz.physicalCable'));
+  const { searchables, queries } = useSearchables(projectId);
   const hits = findQuickHits(search, searchables);
   const failure = joinFailures(queries);
   if (queries.some(({ isPending }) => isPending)) return <p role="status">{t('loading')}</p>;
@@ -73,7 +73,7 @@ function KindChip({ kind }: { readonly kind: QuickHit['kind'] }) {
 }
 
 /** A list that can't be had counts as empty meanwhile: the other one still helps. */
-function useSearchables(projectId: string, nameOfCable: string) {
+function useSearchables(projectId: string) {
   const objects = useOfflineAwareQuery<readonly WorkObject[]>(
     queryKeys.quickJump('objects', projectId),
     ({ signal }) => fetchObjects(projectId, signal),
@@ -85,8 +85,8 @@ function useSearchables(projectId: string, nameOfCable: string) {
     (offline) => findStoredPackage(offline, projectId)?.cables ?? [],
   );
   const searchables = useMemo(
-    () => listSearchables(projectId, objects.data ?? [], cables.data ?? [], nameOfCable),
-    [projectId, objects.data, cables.data, nameOfCable],
+    () => listSearchables(projectId, objects.data ?? [], cables.data ?? []),
+    [projectId, objects.data, cables.data],
   );
   return { searchables, queries: [objects, cables] };
 }

@@ -34,18 +34,16 @@ test.each([
   ['ring', ['stored']],
   ['3f2504e0', []],
 ])('"%s" finds %j', (search, ids) => {
-  expect(findQuickHits(search, listSearchables('p', objects, cables, 'Kabel')).map(({ id }) => id)).toEqual(
-    ids,
-  );
+  expect(findQuickHits(search, listSearchables('p', objects, cables)).map(({ id }) => id)).toEqual(ids);
 });
 
 test('a hit tells where it is and leads there; eight are enough, objects first', () => {
   const many = Array.from({ length: 12 }, (_, index) => objectOf(`k${index}`, 'Kvz', `12A${index}`));
-  const hits = findQuickHits('12a', listSearchables('p', many, cables, 'Kabel'));
+  const hits = findQuickHits('12a', listSearchables('p', many, cables));
 
   expect(hits.map(({ id }) => id)).toEqual(many.slice(0, 8).map(({ id }) => id));
   expect(hits[0]).toMatchObject({ label: '12A0', to: '/projects/p/kvz/k0' });
-  expect(findQuickHits('k-100', listSearchables('p', [], cables, 'Kabel'))[0]).toMatchObject({
+  expect(findQuickHits('k-100', listSearchables('p', [], cables))[0]).toMatchObject({
     label: 'K-100',
     detail: 'S1 · 12A07',
     to: '/projects/p/cables/named',

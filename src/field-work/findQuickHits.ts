@@ -1,6 +1,7 @@
 import { z } from 'zod';
 import type { WorkObject, WorkObjectKind } from '../core/contracts/work.ts';
 import { cleanLabel } from '../core/display/cleanLabel.ts';
+import { nameObject } from '../core/display/nameObject.ts';
 import { objectPath } from '../core/display/objectPath.ts';
 
 const labelled = z.object({ label: z.string().nullish() });
@@ -48,17 +49,16 @@ export function listSearchables(
   projectId: string,
   objects: readonly WorkObject[],
   cables: readonly SearchableCable[],
-  nameOfCable: string,
 ): Searchable[] {
   return [
     ...objects.map((object) => describeObject(projectId, object)),
-    ...cables.map((cable) => describeCable(projectId, cable, nameOfCable)),
+    ...cables.map((cable) => describeCable(projectId, cable)),
   ];
 }
 
 function describeObject(projectId: string, object: WorkObject): Searchable {
   const { id, kind } = object;
-  const label = cleanLabel(object.label, kind);
+  const label = nameObject({ label: object.label, kind });
   const address = cleanLabel(object.address, '');
   const evs = (object.assignments ?? []).map(({ evs: number }) => (number ? `evs ${number}` : '')).join(' ');
   return {
@@ -68,18 +68,18 @@ function describeObject(projectId: string, object: WorkObject): Searchable {
   };
 }
 
-function describeCable(projectId: string, cable: SearchableCable, nameOfCable: string): Searchable {
+function describeCable(projectId: string, cable: SearchableCable): Searchable {
   const { id, lineIdentifier } = cable;
-  const label = cleanLabel(cable.cableDesignation ?? cable.label ?? lineIdentifier, nameOfCable);
+  const label = nameObject({ label: cable.cableDesignation ?? cable.label ?? lineIdentifier });
   const ends = [cable.endA, cable.endB, ...(cable.endpoints ?? [])]
-    .flatMap((end) => end?.label || [])
+    .flatMap((end) => cleanLabel(end?.label, '') || [])
     .join(' · ');
   return {
     hit: {
       id,
       kind: 'Cable',
       label,
-      detail: cleanLabel(ends, ''),
+      detail: ends,
       to: `/projects/${projectId}/cables/${id}`,
     },
     haystack: [label, lineIdentifier ?? '', ends].join(' ').toLocaleLowerCase(),

@@ -1,5 +1,5 @@
 import type { PhotoContext } from '../core/contracts/workPhotos.ts';
-import { cleanLabel } from '../core/display/cleanLabel.ts';
+import { nameObject } from '../core/display/nameObject.ts';
 import type { StoredPackage } from '../offline/offlineTypes.ts';
 import { photoScopes } from './photoScopes.ts';
 import type { PackagePhotoPolicy } from './photoSettings.ts';
@@ -17,7 +17,7 @@ export function packagePhotoContext(
   const snapshot = snapshots.find(({ id }) => id === objectId);
   if (!object || !snapshot) return undefined;
   return {
-    label: cleanLabel(object.label, object.address ?? ''),
+    label: nameObject(object),
     scopes: photoScopes(object.kind, snapshot.data, object),
     policy: photoPolicy,
   };

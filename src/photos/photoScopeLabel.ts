@@ -1,10 +1,11 @@
 import type { PhotoScope } from '../core/contracts/photos.ts';
+import { cleanLabel } from '../core/display/cleanLabel.ts';
 import { translate } from '../translations/translate.ts';
 
 /** Names the work that a photo documents. */
 export function photoScopeLabel(scope: PhotoScope, caption = ''): string {
   const name = nameScope(scope);
-  return caption === '' ? name : `${name} · ${caption}`;
+  return [name, cleanLabel(caption, '')].filter(Boolean).join(' · ');
 }
 
 function nameScope(scope: PhotoScope): string {

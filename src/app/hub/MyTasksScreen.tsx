@@ -1,5 +1,7 @@
 import { Link } from 'react-router';
 import type { User } from '../../core/contracts/accounts.ts';
+import { cleanLabel } from '../../core/display/cleanLabel.ts';
+import { nameObject } from '../../core/display/nameObject.ts';
 import { objectPath } from '../../core/display/objectPath.ts';
 import { EmptyState } from '../../core/ui/EmptyState.tsx';
 import { FilterTabs } from '../../core/ui/FilterTabs.tsx';
@@ -93,8 +95,8 @@ function TaskCard({ task }: { readonly task: Task }) {
   const { id, kind, label, address, project, progress } = task;
   return (
     <ObjectCard
-      title={label}
-      description={[address, project.name].filter(Boolean).join(' · ')}
+      title={nameObject({ label, kind })}
+      description={[cleanLabel(address, ''), project.name].filter(Boolean).join(' · ')}
       to={objectPath(project.id, kind, id)}
       status={objectWorkStatus(task)}
     >

@@ -1,3 +1,4 @@
+import { nameObject } from '../../core/display/nameObject.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { ObjectWork } from './ObjectWork.ts';
 
@@ -22,7 +23,7 @@ export function HouseDropPanel({ work, withDrops = false }: Props) {
         <ul className="rows">
           {drops.map(({ id, sourceCable, sourceTube, fibers, targetLabel }) => (
             <li key={id}>
-              {sourceCable} · HK-Bd {sourceTube} ({fibers} Fs) → {targetLabel}
+              {nameObject({ label: sourceCable })} · HK-Bd {sourceTube} ({fibers} Fs) → {targetLabel}
             </li>
           ))}
         </ul>

@@ -1,5 +1,6 @@
 import type { PackageCableEnd } from '../../core/contracts/offlinePackage.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
+import { nameObject } from '../../core/display/nameObject.ts';
 import type { CableLengthRow, CableLengthSave } from '../../editing/cableLengthEntry.ts';
 import { MuffeCableLengthBar } from '../../editing/MuffeCableLengthBar.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -114,7 +115,7 @@ function listLengthRows({ object, remaining }: ObjectWork): CableLengthRow<Packa
   return remaining.cables.map((cable) => {
     const { id, label, endpoints = [], rezizCount, cableDrumId, ends } = cable;
     const cableName = cleanLabel(label, cableLabelFromObject(cable, object.id));
-    const [labelA, labelB] = [endpoints[0]?.label, endpoints[1]?.label];
+    const [labelA, labelB] = [0, 1].map((side) => nameObject({ ...endpoints[side], kind: '' }));
     return {
       id,
       cableName,

@@ -1,6 +1,7 @@
 import { type RefObject, useCallback, useRef } from 'react';
 import { useNavigate } from 'react-router';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
+import { nameObject } from '../../core/display/nameObject.ts';
 import { objectPath } from '../../core/display/objectPath.ts';
 import { ProgressBar } from '../../core/ui/ProgressBar.tsx';
 import type { OfflineIdentity } from '../../offline/offlineTypes.ts';
@@ -67,7 +68,7 @@ function PartHeader({ work, children }: WorkHeaderProps) {
   return (
     <section className="panel">
       <p>
-        <b>{cleanLabel(label, kind)}</b> · {cleanLabel(address, '—')}
+        <b>{nameObject({ label, kind })}</b> · {cleanLabel(address, '—')}
       </p>
       <ProgressBar value={progress.percent} label={t('remaining.objectProgress')} />
       {children}

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
+import { nameObject } from '../../core/display/nameObject.ts';
 import { ObjectHeader } from '../../core/ui/ObjectHeader.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { isHouseDistribution } from '../isHouseDistribution.ts';
@@ -22,7 +23,7 @@ export function WorkHeader({ work, children }: WorkHeaderProps) {
   return (
     <ObjectHeader
       eyebrow={eyebrows[object.kind]}
-      title={cleanLabel(cable?.label, cleanLabel(object.label, object.kind))}
+      title={cleanLabel(cable?.label, nameObject({ label: object.label, kind: object.kind }))}
       subtitle={cleanLabel(object.address, '')}
       status={object.status}
       progress={object.progress.percent}

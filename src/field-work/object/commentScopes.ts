@@ -1,6 +1,7 @@
 import { KvzChecklistCode, MuffeChecklistCode } from '../../core/contracts/enumerations.ts';
 import type { PackageCable, SnapshotData } from '../../core/contracts/offlinePackage.ts';
 import type { WorkAssignment, WorkObject } from '../../core/contracts/work.ts';
+import { nameObject } from '../../core/display/nameObject.ts';
 import { translate } from '../../translations/translate.ts';
 import { cableLabelFromObject } from './cableLabelFromObject.ts';
 
@@ -50,6 +51,7 @@ export function readCommentScope(scope: CommentScope, { assignments = [] }: Work
 }
 
 function nameSplice({ sourceCable, sourceTube, targetCable, targetTube, evs }: WorkAssignment): string {
-  const source = `${sourceCable ?? ''} · Bd ${sourceTube ?? ''}`;
-  return `${source} → ${targetCable ?? 'EVS'} ${targetTube ?? evs ?? ''}`.trim();
+  const source = `${nameObject({ label: sourceCable })} · Bd ${sourceTube ?? ''}`;
+  const target = targetCable ? nameObject({ label: targetCable }) : 'EVS';
+  return `${source} → ${target} ${targetTube ?? evs ?? ''}`.trim();
 }

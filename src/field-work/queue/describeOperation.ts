@@ -1,4 +1,5 @@
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
+import { nameObject } from '../../core/display/nameObject.ts';
 import type { QueuedOperation, StoredPackage } from '../../offline/offlineTypes.ts';
 import { indexPackage } from '../../offline/packages/indexPackage.ts';
 import { translate, translateFirst } from '../../translations/translate.ts';
@@ -12,15 +13,15 @@ export function queuedObjectLabel(
     const index = indexPackage(stored);
     const object = stored.objects[index.objects.get(objectId)?.[0] ?? -1];
     if (object) {
-      return [cleanLabel(object.label, object.kind), cleanLabel(object.address, '')]
+      return [nameObject({ label: object.label, kind: object.kind }), cleanLabel(object.address, '')]
         .filter(Boolean)
         .join(' · ');
     }
     const cable = stored.cables[index.cables.get(objectId)?.[0] ?? -1];
-    if (cable) return cleanLabel(cable.label, translate('reziz.physicalCable'));
+    if (cable) return nameObject(cable);
     const snapshot = stored.snapshots[index.snapshots.get(objectId)?.[0] ?? -1];
     const owner = stored.objects.find(({ id }) => id === snapshot?.id);
-    if (owner) return cleanLabel(owner.label, owner.kind);
+    if (owner) return nameObject(owner);
   }
   return translate('offlineField.objectUnavailable');
 }

@@ -1,5 +1,5 @@
 import type { WorkObject } from '../../core/contracts/work.ts';
-import { cleanLabel } from '../../core/display/cleanLabel.ts';
+import { nameObject } from '../../core/display/nameObject.ts';
 import { ProgressBar } from '../../core/ui/ProgressBar.tsx';
 import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
 import type { ObjectRemainingWork } from '../../offline/work/remainingWork.ts';
@@ -11,7 +11,7 @@ export function ObjectName({ object, snapshot }: Pick<ObjectRemainingWork, 'obje
   const { t } = useTexts();
   return (
     <>
-      {cleanLabel(object.label, object.kind)}
+      {nameObject({ label: object.label, kind: object.kind })}
       {isHouseDistribution(object, snapshot) && ` · ${t('houseDistribution.badge')}`}
     </>
   );

@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import { Link, useLocation, useNavigate, useParams } from 'react-router';
 import type { User } from '../../core/contracts/accounts.ts';
-import { cleanLabel } from '../../core/display/cleanLabel.ts';
+import { nameObject } from '../../core/display/nameObject.ts';
 import { useIsOnline } from '../../core/platform/useIsOnline.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { ErrorState } from '../../core/ui/ErrorState.tsx';
@@ -111,7 +111,7 @@ function FieldView({ user }: { readonly user: User }) {
   const cable = stored?.cables.find(({ id }) => id === cableId);
   return (
     <>
-      {isPart && <PageHeader title={cleanLabel(cable?.label, t('ui339.tasks'))} />}
+      {isPart && <PageHeader title={cable ? nameObject(cable) : t('ui339.tasks')} />}
       {!isShown && error && <ErrorState error={error} onRetry={missing.retry} />}
       {!isShown && missing.isFetching && <LoadingState />}
       {!isShown && !missing.isFetching && !error && <p role="status">{t('offlineNav.objectUnavailable')}</p>}

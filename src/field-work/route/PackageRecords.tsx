@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { Link } from 'react-router';
-import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { formatReading } from '../../core/display/decimals.ts';
+import { nameObject } from '../../core/display/nameObject.ts';
 import type { StoredPackage } from '../../offline/offlineTypes.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 
@@ -12,7 +12,7 @@ interface Props {
 }
 
 export function PackageCables({ stored }: Props) {
-  const { t, locale } = useTexts();
+  const { locale } = useTexts();
   return (
     <RecordList
       rows={stored.cables.map(({ id, label, calculatedLength }) => ({
@@ -20,7 +20,7 @@ export function PackageCables({ stored }: Props) {
         to: `/projects/${stored.project.id}/cables/${id}`,
         content: (
           <>
-            <span className="grow">{cleanLabel(label, t('reziz.physicalCable'))}</span>
+            <span className="grow">{nameObject({ label })}</span>
             <b>{calculatedLength ? `${formatReading(calculatedLength, locale)} m` : '—'}</b>
           </>
         ),
@@ -34,7 +34,7 @@ export function PackageSplices({ stored }: Props) {
     assignments.map(({ id, sourceCable, sourceTube }) => ({
       id: `${objectId}/${id}`,
       to: `/projects/${stored.project.id}/splices/${id}`,
-      content: `${sourceCable ?? ''} · HK-Bd ${sourceTube ?? ''}`,
+      content: `${nameObject({ label: sourceCable })} · HK-Bd ${sourceTube ?? ''}`,
     })),
   );
   return <RecordList rows={rows} />;

@@ -1,6 +1,6 @@
 import { Link } from 'react-router';
-import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { formatReading } from '../../core/display/decimals.ts';
+import { nameObject } from '../../core/display/nameObject.ts';
 import type { StoredPackage } from '../../offline/offlineTypes.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 
@@ -18,8 +18,7 @@ export function CableLinks({ stored }: Props) {
         {stored.cables.map(({ id, label, calculatedLength }) => (
           <li key={id}>
             <Link className="grow row-link" to={`/offline?project=${stored.project.id}&cable=${id}`}>
-              {cleanLabel(label, t('reziz.physicalCable'))} ·{' '}
-              {formatReading(calculatedLength, locale) || t('notSpecified')}
+              {nameObject({ label })} · {formatReading(calculatedLength, locale) || t('notSpecified')}
             </Link>
           </li>
         ))}
@@ -42,7 +41,8 @@ export function SpliceLinks({ stored }: Props) {
           return (
             <li key={id}>
               <Link className="grow row-link" to={`/offline?project=${stored.project.id}&assignment=${id}`}>
-                {sourceCable} · HK-Bd {sourceTube} → {targetCable ?? 'EVS'} {targetTube ?? evs}
+                {nameObject({ label: sourceCable })} · HK-Bd {sourceTube} →{' '}
+                {targetCable ? nameObject({ label: targetCable }) : 'EVS'} {targetTube ?? evs}
               </Link>
             </li>
           );

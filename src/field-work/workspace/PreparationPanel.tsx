@@ -1,5 +1,7 @@
 import { Download } from 'lucide-react';
 import { useState } from 'react';
+import { cleanLabel } from '../../core/display/cleanLabel.ts';
+import { nameObject } from '../../core/display/nameObject.ts';
 import { useIsOnline } from '../../core/platform/useIsOnline.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
@@ -76,7 +78,7 @@ export function PreparationPanel({ userId, packages, address, isTrashed, ...acti
       {tasks.data && tasks.data.length > 0 && (
         <CollapsibleSection title={t('offlineField.chooseTasks')}>
           <ul className="rows">
-            {tasks.data.map(({ id, label, address: place }) => (
+            {tasks.data.map(({ id, kind, label, address: place }) => (
               <li key={id}>
                 <label className="check">
                   <input
@@ -85,13 +87,13 @@ export function PreparationPanel({ userId, packages, address, isTrashed, ...acti
                     onChange={({ target }) => choose(id, target.checked)}
                   />
                   <span>
-                    {label} · {place}
+                    {[nameObject({ label, kind }), cleanLabel(place, '')].filter(Boolean).join(' · ')}
                   </span>
                 </label>
                 <button
                   type="button"
                   className="icon"
-                  aria-label={`${t('offlineField.downloadOne')}: ${label}`}
+                  aria-label={`${t('offlineField.downloadOne')}: ${nameObject({ label, kind })}`}
                   title={t('offlineField.downloadOne')}
                   disabled={!canDownload}
                   onClick={() => void downloadOne(id)}

@@ -5,6 +5,7 @@ import { collectFirstPages } from '../../core/api/collectAllPages.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readAuthSession } from '../../core/api/readAuthSession.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
+import { WorkObject } from '../../core/contracts/work.ts';
 import { useIsOnline } from '../../core/platform/useIsOnline.ts';
 import { useOfflineLayer } from '../../offline/hooks/useOfflineLayer.ts';
 
@@ -13,7 +14,7 @@ const MOST_PAGES = 40;
 const ListedProject = z.object({ id: z.string(), name: z.string().optional() });
 export type ListedProject = z.infer<typeof ListedProject>;
 
-const ListedTask = z.object({ id: z.string(), label: z.string(), address: z.string().nullish() });
+const ListedTask = WorkObject.pick({ id: true, kind: true, label: true, address: true });
 
 /** The projects that the server offers the device's user. Another user's session shuts the vault. */
 export function useServerProjects(userId: string): readonly ListedProject[] {

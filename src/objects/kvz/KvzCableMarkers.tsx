@@ -3,12 +3,12 @@ import { type ReactNode, useState } from 'react';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { CableConnectionWithDrum, CableEnd, CableEndInput } from '../../core/contracts/cables.ts';
+import { nameObject } from '../../core/display/nameObject.ts';
 import { PagedList } from '../../core/ui/PagedList.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { CableMeterField } from '../../editing/CableMeterField.tsx';
 import { cableDrumsQuery } from '../../editing/cableDrumsQuery.ts';
 import { useRezizMutation } from '../../editing/useRezizMutation.ts';
-import { useTexts } from '../../translations/useTexts.ts';
 import { type KvzCablesProps, useKvzCables } from './useKvzCables.ts';
 
 interface Props extends KvzCablesProps {
@@ -18,7 +18,6 @@ interface Props extends KvzCablesProps {
 
 /** The markers, labels and drums of a cabinet's cables, to be recorded on site. */
 export function KvzCableMarkers({ children, ...place }: Props) {
-  const { t } = useTexts();
   const [page, setPage] = useState(1);
   const cables = useKvzCables(place, page);
   const drums = useQuery(cableDrumsQuery());
@@ -44,7 +43,7 @@ export function KvzCableMarkers({ children, ...place }: Props) {
           rows.map((cable) => (
             <CableMeterField
               key={cable.id}
-              name={cable.cableDesignation || cable.lineIdentifier || t('reziz.physicalCable')}
+              name={nameObject({ label: cable.cableDesignation || cable.lineIdentifier })}
               ends={cable.ends}
               drums={drums.data}
               rezizCount={cable.rezizCount}

@@ -4,6 +4,7 @@ import { Link } from 'react-router';
 import type { User } from '../../core/contracts/accounts.ts';
 import type { CableConnectionWithDrum } from '../../core/contracts/cables.ts';
 import { formatReading } from '../../core/display/decimals.ts';
+import { nameObject } from '../../core/display/nameObject.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { PagedList } from '../../core/ui/PagedList.tsx';
 import { CableEndPanel } from '../../editing/CableEndPanel.tsx';
@@ -49,7 +50,7 @@ function CableFold({ projectId, cable, user }: FoldProps) {
       : `${formatReading(calculatedLength, locale)} ${t('meterUnit')}`;
   return (
     <CollapsibleSection
-      title={`${cableDesignation || lineIdentifier} · ${t('reziz.calculatedLength')}: ${length}`}
+      title={`${nameObject({ label: cableDesignation || lineIdentifier })} · ${t('reziz.calculatedLength')}: ${length}`}
     >
       <Link to={`/projects/${projectId}/cables/${id}`} className="button">
         <Cable size={20} aria-hidden />
