@@ -7,6 +7,7 @@ import { VaultMigrationForm } from '../offline/ui/VaultMigrationForm.tsx';
 import { CrashBoundary } from './CrashBoundary.tsx';
 import type { Screen } from './chooseScreen.ts';
 import { DeviceNotices } from './DeviceNotices.tsx';
+import { DevicePreparation } from './DevicePreparation.tsx';
 import type { DeviceState } from './DeviceState.ts';
 import { HomeScreen } from './hub/HomeScreen.tsx';
 import { OfflineCapableRoutes, OfflineFieldWorkspace, OnlineRoutes } from './routes/furtherScreens.ts';
@@ -46,20 +47,22 @@ function drawScreen({ screen, user, serverUser, session, device }: Props, path: 
   if (screen === 'offline-capable table' && user) {
     return (
       <>
-        <DeviceNotices user={user} session={session} device={device} />
+        <DeviceNotices session={session} device={device} />
         {path === '/home' ? (
           <HomeScreen user={user} />
         ) : (
           <OfflineCapableRoutes viewer={user} serverUser={serverUser} onUser={session.replaceUser} />
         )}
+        <DevicePreparation user={user} session={session} device={device} />
       </>
     );
   }
   if (screen === 'online table' && serverUser) {
     return (
       <>
-        <DeviceNotices user={serverUser} session={session} device={device} />
+        <DeviceNotices session={session} device={device} />
         <OnlineRoutes user={serverUser} />
+        <DevicePreparation user={serverUser} session={session} device={device} />
       </>
     );
   }
@@ -77,7 +80,9 @@ function FieldWork({ user, device }: Pick<Props, 'user' | 'device'>) {
       ) : (
         <OfflineFieldWorkspace key={user?.id} user={user} />
       )}
-      <PreparationStatus viewerId={user?.id} />
+      <div className="page-end">
+        <PreparationStatus viewerId={user?.id} />
+      </div>
     </>
   );
 }

@@ -1,6 +1,7 @@
 import { formatDateTime } from '../core/display/formatDateTime.ts';
 import { useIsOnline } from '../core/platform/useIsOnline.ts';
 import { classifyPhotoDelivery } from '../offline/sync/photoDelivery.ts';
+import { DeliveryBadge } from '../offline/ui/DeliveryBadge.tsx';
 import { useTexts } from '../translations/useTexts.ts';
 import { LocalPhotoThumb } from './LocalPhotoThumb.tsx';
 import { PhotoErrorMessage } from './PhotoErrorMessage.tsx';
@@ -34,9 +35,9 @@ export function LocalPhotoCard({ upload, isBeingRemoved, onOpen, onCancel, onRet
       <div>
         <strong>{photoScopeLabel(scope)}</strong>
         <small>{capturedAt ? formatDateTime(capturedAt, locale) : t('photos.captureUnknown')}</small>
-        <span role="status" className={`badge ${canRetry ? 'blocked' : 'pending'}`}>
+        <DeliveryBadge role="status" delivery={canRetry ? 'attention' : 'waiting'}>
           {isBeingRemoved ? t('photos.removing') : delivery}
-        </span>
+        </DeliveryBadge>
         {comment && <p>{comment}</p>}
       </div>
       {lastError && <PhotoErrorMessage error={new Error(lastError)} />}

@@ -23,7 +23,7 @@ export function AppLayout({ user, onLogout, children }: Props) {
       {isWide && <Sidebar user={user} />}
       <div className="v-workspace">
         <Header user={user} onLogout={onLogout} />
-        <StickyNav user={user} />
+        {!isWide && <StickyNav user={user} />}
         <main className="v-content">{children}</main>
         {!isWide && <BottomNav />}
       </div>

@@ -1,27 +1,35 @@
 import { House } from 'lucide-react';
-import { Link } from 'react-router';
+import { Link, useLocation } from 'react-router';
 import type { User } from '../../core/contracts/accounts.ts';
 import { SyncControl } from '../../offline/ui/SyncControl.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
+import { hasStickyNav } from './hasStickyNav.ts';
 import { LogoutButton } from './LogoutButton.tsx';
+import { StickyNav } from './StickyNav.tsx';
 
 interface Props {
   readonly user?: User;
   readonly onLogout?: () => Promise<void>;
 }
 
+/** One bar for everything: where the user is and the ways out, then the queue and the account. */
 export function DesktopHeader({ user, onLogout }: Props) {
   const { t } = useTexts();
+  const { pathname } = useLocation();
   return (
     <header className="v-desktop-header">
-      <Link to="/home" className="home">
-        <House size={20} aria-hidden />
-        {t('ui339.home')}
-      </Link>
+      {hasStickyNav(pathname) ? (
+        <StickyNav user={user} />
+      ) : (
+        <Link to="/home" className="home">
+          <House size={20} aria-hidden />
+          {t('ui339.home')}
+        </Link>
+      )}
       <SyncControl viewerId={user?.id} />
       {user && (
         <>
-          <span>{user.name}</span>
+          <span className="user">{user.name}</span>
           <span className="badge">{t(user.role === 'ADMIN' ? 'admin' : 'employee')}</span>
         </>
       )}

@@ -5,11 +5,9 @@ import type { User } from '../../core/contracts/accounts.ts';
 import { useIsOnline } from '../../core/platform/useIsOnline.ts';
 import { useQueueStatus } from '../../offline/hooks/useQueueStatus.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { withoutTrailingSlash } from '../routes/withoutTrailingSlash.ts';
+import { hasStickyNav } from './hasStickyNav.ts';
 import { screenTitle } from './screenTitle.ts';
 import { useBackNavigation } from './useBackNavigation.ts';
-
-const pathsWithoutBar: readonly string[] = ['/', '/home', '/login'];
 
 /** Where the user is, the ways out, and whether there is a network. */
 export function StickyNav({ user }: { readonly user?: User }) {
@@ -17,7 +15,7 @@ export function StickyNav({ user }: { readonly user?: User }) {
   const { pathname } = useLocation();
   const titleId = useId();
   const goBack = useBackNavigation();
-  if (pathsWithoutBar.includes(withoutTrailingSlash(pathname))) return null;
+  if (!hasStickyNav(pathname)) return null;
   return (
     <nav className="nrv-sticky-nav" aria-labelledby={titleId}>
       <button type="button" className="icon" onClick={goBack} data-testid="nav-back-btn">

@@ -21,14 +21,16 @@ export function ObjectHeader(props: Props) {
   const { eyebrow, title, subtitle, status, statusLabel, progress, progressLabel, actions, children } = props;
   return (
     <header className="nrv-object-header" data-testid={props.testId}>
-      {eyebrow && <p className="eyebrow">{eyebrow}</p>}
-      <div className="heading">
-        <h1>{title}</h1>
-        {status && <StatusBadge status={status} label={statusLabel} />}
+      <div className="about">
+        {eyebrow && <p className="eyebrow">{eyebrow}</p>}
+        <div className="heading">
+          <h1>{title}</h1>
+          {status && <StatusBadge status={status} label={statusLabel} />}
+        </div>
+        {subtitle && <p className="soft">{subtitle}</p>}
+        {progress !== undefined && <ProgressBar value={progress} label={progressLabel} />}
+        {children}
       </div>
-      {subtitle && <p className="soft">{subtitle}</p>}
-      {progress !== undefined && <ProgressBar value={progress} label={progressLabel} />}
-      {children}
       {actions && <div className="actions">{actions}</div>}
     </header>
   );

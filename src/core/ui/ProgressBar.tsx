@@ -11,12 +11,11 @@ export function ProgressBar({ value, label }: Props) {
   const percent = typeof value === 'number' && Number.isFinite(value) ? value : undefined;
   return (
     <div className="v-progress">
-      <span>
-        {text} <b>{percent === undefined ? '—' : `${percent} %`}</b>
-      </span>
+      <span>{text}</span>
       {percent !== undefined && (
         <progress max={100} value={Math.min(100, Math.max(0, percent))} aria-label={text} />
       )}
+      <b>{percent === undefined ? '—' : `${percent} %`}</b>
     </div>
   );
 }

@@ -6,6 +6,7 @@ import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
 import { useOfflineLayer } from '../../offline/hooks/useOfflineLayer.ts';
 import type { QueuedOperation, StoredPackage, SyncStatus } from '../../offline/offlineTypes.ts';
 import { isArchivedCancelled, isArchivedLegacy } from '../../offline/queue/classifyOperation.ts';
+import { type Delivery, DeliveryBadge } from '../../offline/ui/DeliveryBadge.tsx';
 import { QueuedPhotoPreview } from '../../photos/QueuedPhotoPreview.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { FieldActions } from '../workspace/useFieldActions.ts';
@@ -25,19 +26,23 @@ export function QueueItemCard({ operation, packages, ...actions }: Props) {
     <article className="panel queue-item">
       <div className="heading">
         <h2>{queuedObjectLabel(operation, packages)}</h2>
-        <span className={`badge ${statusColors[syncStatus]}`}>{t(`offlineField.status.${syncStatus}`)}</span>
+        <DeliveryBadge delivery={deliveries[syncStatus]}>
+          {t(`offlineField.status.${syncStatus}`)}
+        </DeliveryBadge>
       </div>
-      <QueuedPhotoPreview operation={operation} />
-      <p>
-        {[t(`offlineField.operations.${wire.operationType}`), queuedPayloadSummary(operation)]
-          .filter(Boolean)
-          .join(' · ')}
-      </p>
-      <p className="soft">
-        {formatDateTime(wire.createdAt, locale)}
-        {(syncStatus === 'RETRYABLE_ERROR' || retryCount > 0) &&
-          ` · ${t('offlineField.retries', { count: retryCount })}`}
-      </p>
+      <div className="entry">
+        <QueuedPhotoPreview operation={operation} />
+        <p>
+          {[t(`offlineField.operations.${wire.operationType}`), queuedPayloadSummary(operation)]
+            .filter(Boolean)
+            .join(' · ')}
+        </p>
+        <p className="soft">
+          {formatDateTime(wire.createdAt, locale)}
+          {(syncStatus === 'RETRYABLE_ERROR' || retryCount > 0) &&
+            ` · ${t('offlineField.retries', { count: retryCount })}`}
+        </p>
+      </div>
       {isLegacyReady && syncStatus !== 'SYNCED' && (
         <p className={isArchivedLegacy(operation) ? 'soft' : 'work-warning'}>
           {t(
@@ -67,23 +72,26 @@ export function QueueItemCard({ operation, packages, ...actions }: Props) {
   );
 }
 
-const statusColors: Record<SyncStatus, string> = {
-  PENDING: 'pending',
-  SYNCING: 'active',
-  SYNCED: 'completed',
-  CONFLICT: 'blocked',
-  REJECTED: 'blocked',
-  RETRYABLE_ERROR: 'pending',
+const deliveries: Record<SyncStatus, Delivery> = {
+  PENDING: 'waiting',
+  SYNCING: 'waiting',
+  SYNCED: 'delivered',
+  CONFLICT: 'attention',
+  REJECTED: 'attention',
+  RETRYABLE_ERROR: 'waiting',
 };
 
 type ActionsProps = Omit<Props, 'packages'>;
 
+/** The ways on: in words where a decision is due, as small icons while the entry is merely on its way. */
 function ItemActions({ operation, isBusy, runFieldAction }: ActionsProps) {
   const { t } = useTexts();
   const layer = useOfflineLayer();
   const isOnline = useIsOnline();
   const [isDiscarding, setIsDiscarding] = useState(false);
   const { operationId, projectId } = operation.wire;
+  const isDue = deliveries[operation.syncStatus] === 'attention';
+  const isConflict = operation.syncStatus === 'CONFLICT';
 
   function discard() {
     setIsDiscarding(false);
@@ -91,25 +99,28 @@ function ItemActions({ operation, isBusy, runFieldAction }: ActionsProps) {
   }
 
   return (
-    <div className="actions">
+    <div className={isDue ? 'actions' : 'actions quiet'}>
       <button
         type="button"
+        className={isDue ? undefined : 'icon'}
+        title={isDue ? undefined : t('offlineField.refreshServer')}
         disabled={isBusy || !isOnline}
         onClick={() =>
           void runFieldAction(() => layer.replayStaleChecklists(projectId), 'offlineField.downloaded')
         }
       >
         <Download size={20} aria-hidden />
-        {t('offlineField.refreshServer')}
+        <span className="text">{t('offlineField.refreshServer')}</span>
       </button>
       <button
         type="button"
-        className="danger"
+        className={isConflict ? 'primary danger' : isDue ? undefined : 'icon'}
+        title={isDue ? undefined : t('offlineField.keepServer')}
         disabled={isBusy || isArchivedCancelled(operation)}
         onClick={() => setIsDiscarding(true)}
       >
         <Trash2 size={20} aria-hidden />
-        {t('offlineField.keepServer')}
+        <span className="text">{t('offlineField.keepServer')}</span>
       </button>
       {isDiscarding && (
         <ConfirmDialog

@@ -1,3 +1,4 @@
+import { DeliveryBadge } from '../../offline/ui/DeliveryBadge.tsx';
 import type { ObjectRemainingWork } from '../../offline/work/remainingWork.ts';
 import { isBlockingWarning } from '../../offline/work/workStatus.ts';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -18,7 +19,7 @@ export function ObjectWarnings({ work, projectId, attention }: Props) {
     <>
       {refused && <RefusedWorkLink operation={refused} projectId={projectId} />}
       {blocking.size > 0 && <small className="blocking">{[...blocking].join(' · ')}</small>}
-      {work.local && !refused && <span className="badge pending">{t('compactWork.pending')}</span>}
+      {work.local && !refused && <DeliveryBadge delivery="waiting">{t('compactWork.pending')}</DeliveryBadge>}
     </>
   );
 }

@@ -12,7 +12,7 @@ interface Props {
 export function RefusedWorkLink({ operation, projectId }: Props) {
   const { t } = useTexts();
   return (
-    <Link to={`/offline?screen=queue&project=${projectId}`} className="work-warning refused-work">
+    <Link to={`/offline?screen=queue&project=${projectId}`} className="refused-work">
       <TriangleAlert size={20} aria-hidden />
       {t(`offlineField.status.${operation.syncStatus}`)}
     </Link>

@@ -31,84 +31,86 @@ export function RemainingFilters({ kind }: { readonly kind: WorkObjectKind }) {
   return (
     <div className="remaining-filters">
       <SearchField value={parameters.get('search') ?? ''} onChange={(search) => change({ search })} />
-      <details className="panel fold">
-        <summary>
-          {t('remaining.filter')}
-          {chosen.length > 0 && ` · ${t('remaining.selectedCount', { count: chosen.length })}`}
-        </summary>
-        <div className="categories">
-          {REMAINING_WORK_CATEGORIES[kind].map((category) => (
-            <label key={category}>
-              <input
-                type="checkbox"
-                checked={chosen.includes(category)}
-                onChange={({ target }) => toggleCategory(category, target.checked)}
-              />
-              {t(`remaining.categories.${category}`)}
-            </label>
-          ))}
-        </div>
-        <Choice
-          label={t('remaining.match')}
-          value={parameters.get('match') ?? 'any'}
-          onChange={(match) => change({ match })}
-        >
-          <option value="any">{t('remaining.any')}</option>
-          <option value="all">{t('remaining.all')}</option>
-        </Choice>
-      </details>
-      <label>
-        <input
-          type="checkbox"
-          checked={parameters.get('attention') === 'true'}
-          onChange={({ target }) => change({ attention: target.checked ? 'true' : '' })}
-        />
-        {t('remaining.attention')}
-      </label>
-      <details className="panel fold">
-        <summary>{t('remaining.advanced')}</summary>
-        <div className="selects">
-          <Choice
-            label={t('status')}
-            value={parameters.get('status') ?? ''}
-            onChange={(status) => change({ status })}
-          >
-            <StateOptions states={LISTED_STATES} nameState={nameState} />
-          </Choice>
-          {kind !== 'Pop' && (
-            <Choice
-              label={t('remaining.installationStatus')}
-              value={parameters.get('montageStatus') ?? ''}
-              onChange={(montageStatus) => change({ montageStatus })}
-            >
-              <StateOptions states={ConstructionStatus.options} nameState={nameState} />
-            </Choice>
-          )}
-          <Choice
-            label={t('sort')}
-            value={parameters.get('sort') ?? 'label'}
-            onChange={(sort) => change({ sort })}
-          >
-            {sortKeys.map((key) => (
-              <option key={key} value={key}>
-                {t(`remaining.sort.${key}`)}
-              </option>
+      <div className="chips">
+        <details className="panel fold">
+          <summary>
+            {t('remaining.filter')}
+            {chosen.length > 0 && ` · ${t('remaining.selectedCount', { count: chosen.length })}`}
+          </summary>
+          <div className="categories">
+            {REMAINING_WORK_CATEGORIES[kind].map((category) => (
+              <label key={category}>
+                <input
+                  type="checkbox"
+                  checked={chosen.includes(category)}
+                  onChange={({ target }) => toggleCategory(category, target.checked)}
+                />
+                {t(`remaining.categories.${category}`)}
+              </label>
             ))}
-          </Choice>
+          </div>
           <Choice
-            label={t('order')}
-            value={parameters.get('order') ?? 'asc'}
-            onChange={(order) => change({ order })}
+            label={t('remaining.match')}
+            value={parameters.get('match') ?? 'any'}
+            onChange={(match) => change({ match })}
           >
-            <option value="asc">{t('ascending')}</option>
-            <option value="desc">{t('descending')}</option>
+            <option value="any">{t('remaining.any')}</option>
+            <option value="all">{t('remaining.all')}</option>
           </Choice>
-        </div>
-      </details>
-      <button type="button" aria-label={t('remaining.reset')} onClick={() => change(noFilter)}>
-        <X size={20} aria-hidden />
-        {t('remaining.resetShort')}
-      </button>
+        </details>
+        <label>
+          <input
+            type="checkbox"
+            checked={parameters.get('attention') === 'true'}
+            onChange={({ target }) => change({ attention: target.checked ? 'true' : '' })}
+          />
+          {t('remaining.attention')}
+        </label>
+        <details className="panel fold">
+          <summary>{t('remaining.advanced')}</summary>
+          <div className="selects">
+            <Choice
+              label={t('status')}
+              value={parameters.get('status') ?? ''}
+              onChange={(status) => change({ status })}
+            >
+              <StateOptions states={LISTED_STATES} nameState={nameState} />
+            </Choice>
+            {kind !== 'Pop' && (
+              <Choice
+                label={t('remaining.installationStatus')}
+                value={parameters.get('montageStatus') ?? ''}
+                onChange={(montageStatus) => change({ montageStatus })}
+              >
+                <StateOptions states={ConstructionStatus.options} nameState={nameState} />
+              </Choice>
+            )}
+            <Choice
+              label={t('sort')}
+              value={parameters.get('sort') ?? 'label'}
+              onChange={(sort) => change({ sort })}
+            >
+              {sortKeys.map((key) => (
+                <option key={key} value={key}>
+                  {t(`remaining.sort.${key}`)}
+                </option>
+              ))}
+            </Choice>
+            <Choice
+              label={t('order')}
+              value={parameters.get('order') ?? 'asc'}
+              onChange={(order) => change({ order })}
+            >
+              <option value="asc">{t('ascending')}</option>
+              <option value="desc">{t('descending')}</option>
+            </Choice>
+          </div>
+        </details>
+        <button type="button" aria-label={t('remaining.reset')} onClick={() => change(noFilter)}>
+          <X size={20} aria-hidden />
+          {t('remaining.resetShort')}
+        </button>
+      </div>
     </div>
   );
 }

@@ -66,7 +66,7 @@ export function DeviceScreen({ identity, device, actions, address }: Props) {
   );
 }
 
-/** Beside an object or the queue all about the device itself is out of the way, one tap from sight. */
-export function isDeviceFolded({ tab, objectId, cableId, assignmentId }: FieldAddress): boolean {
-  return tab !== 'packages' || Boolean(objectId ?? cableId ?? assignmentId);
+/** Beside a project, an object or the queue all about the device itself is out of the way, one tap from sight. */
+export function isDeviceFolded({ tab, projectId, objectId, cableId, assignmentId }: FieldAddress): boolean {
+  return tab !== 'packages' || Boolean(projectId ?? objectId ?? cableId ?? assignmentId);
 }

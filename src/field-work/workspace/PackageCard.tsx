@@ -1,4 +1,5 @@
 import { formatDateTime } from '../../core/display/formatDateTime.ts';
+import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import type { StoredPackage } from '../../offline/offlineTypes.ts';
 import type { TextKey } from '../../translations/translate.ts';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -8,14 +9,22 @@ interface Props {
   readonly onOpen: () => void;
 }
 
-/** What the device holds of one project. */
+/** What the device holds of one project: a line that tells how far it is, and unfolded all the rest. */
 export function PackageCard({ stored, onOpen }: Props) {
   const { t, locale } = useTexts();
   const { project, preparation, progress, revoked, issuedAt, objectCount, assignmentCount, bytes } = stored;
   const size = (bytes / 1024).toLocaleString(locale, { minimumFractionDigits: 1, maximumFractionDigits: 1 });
+  const state = t(chooseStateText(stored, Date.now()));
   return (
-    <article className="panel">
-      <h2>{revoked ? t('offlineField.revoked') : project.name}</h2>
+    <CollapsibleSection
+      className="package"
+      title={
+        <>
+          <b>{revoked ? t('offlineField.revoked') : project.name}</b>
+          <small>{state}</small>
+        </>
+      }
+    >
       {preparation && (
         <p>{t('deviceOffline.loadedObjects', { loaded: objectCount, total: preparation.totalObjects })}</p>
       )}
@@ -23,7 +32,7 @@ export function PackageCard({ stored, onOpen }: Props) {
         {t('offlineField.packageInfo', { objects: objectCount, tasks: assignmentCount, size })}
       </p>
       <p className="soft">
-        {formatDateTime(issuedAt, locale)} · {t(chooseStateText(stored, Date.now()))}
+        {formatDateTime(issuedAt, locale)} · {state}
       </p>
       <p className="soft">
         {t('offlineField.confirmedProgress')}: {progress.percent ?? '—'} %
@@ -34,7 +43,7 @@ export function PackageCard({ stored, onOpen }: Props) {
           {t('offlineField.openPackage')}
         </button>
       </div>
-    </article>
+    </CollapsibleSection>
   );
 }
 

@@ -1,5 +1,6 @@
 import { TriangleAlert } from 'lucide-react';
 import { useId } from 'react';
+import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import '../objects.css';
 import { useImportWarnings } from './useImportWarnings.ts';
@@ -17,28 +18,33 @@ export function ImportWarningsPanel({ projectId, kvzNumber }: Props) {
   const { data: warnings = [] } = useImportWarnings(projectId, kvzNumber);
   if (warnings.length === 0) return null;
   return (
-    <section className="panel import-warnings" aria-labelledby={titleId}>
-      <h2>
-        <TriangleAlert size={20} aria-hidden />
-        <span id={titleId}>{t('adminImportWarnings.title')}</span> ({warnings.length})
-      </h2>
-      <p className="soft">{t('adminImportWarnings.hint')}</p>
-      {/* biome-ignore lint/a11y/noNoninteractiveTabindex: the keys scroll a long list only from within */}
-      <ul tabIndex={0}>
-        {warnings.map(({ code, message, lineage }, index) => (
-          // biome-ignore lint/suspicious/noArrayIndexKey: warnings have no ids, and two can be alike
-          <li key={index} data-warning-code={code}>
-            <b>{tFirst([`adminImportWarnings.codes.${code}`]) ?? code}</b> — {message}
-            {lineage?.sheet && (
-              <small>
-                {' '}
-                {lineage.sheet}
-                {lineage.rowNumber != null && ` · #${lineage.rowNumber}`}
-              </small>
-            )}
-          </li>
-        ))}
-      </ul>
+    <section className="import-warnings" aria-labelledby={titleId}>
+      <CollapsibleSection
+        title={
+          <h2>
+            <TriangleAlert size={20} aria-hidden />
+            <span id={titleId}>{t('adminImportWarnings.title')}</span> ({warnings.length})
+          </h2>
+        }
+      >
+        <p className="soft">{t('adminImportWarnings.hint')}</p>
+        {/* biome-ignore lint/a11y/noNoninteractiveTabindex: the keys scroll a long list only from within */}
+        <ul tabIndex={0}>
+          {warnings.map(({ code, message, lineage }, index) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: warnings have no ids, and two can be alike
+            <li key={index} data-warning-code={code}>
+              <b>{tFirst([`adminImportWarnings.codes.${code}`]) ?? code}</b> — {message}
+              {lineage?.sheet && (
+                <small>
+                  {' '}
+                  {lineage.sheet}
+                  {lineage.rowNumber != null && ` · #${lineage.rowNumber}`}
+                </small>
+              )}
+            </li>
+          ))}
+        </ul>
+      </CollapsibleSection>
     </section>
   );
 }

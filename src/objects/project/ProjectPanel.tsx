@@ -29,8 +29,10 @@ export function ProjectPanel({ section, project, summary, user }: Props) {
     case 'kvz':
       return (
         <>
-          <KvzSummary summary={summary} />
-          {isAdmin && <NewKvzLink projectId={projectId} />}
+          <div className="list-tools">
+            <KvzSummary summary={summary} />
+            {isAdmin && <NewKvzLink projectId={projectId} />}
+          </div>
           <RemainingWorkList projectId={projectId} kind="Kvz" />
         </>
       );

@@ -22,17 +22,19 @@ export function SyncControl({ viewerId }: { readonly viewerId?: string }) {
     connectivityError: syncState.error,
   });
   const { pending } = queue.summary;
+  // Also without a network one sees that something waits; the connection has its own sign.
+  const kind = pending > 0 && indicator.kind === 'offline' ? 'pending' : indicator.kind;
 
   return (
     <>
       <button
         type="button"
-        className={`icon compact-sync ${indicator.kind}`}
+        className={`icon compact-sync ${kind}`}
         aria-label={t('syncControl.title')}
         title={t(`syncControl.${indicator.kind}`)}
         onClick={() => setIsOpen(true)}
       >
-        <SyncIcon kind={indicator.kind} size={22} />
+        <SyncIcon kind={kind} size={22} />
         {pending > 0 && pending}
       </button>
       {isOpen && (

@@ -69,7 +69,7 @@ export function SyncDialog({ indicator, queue, errorCode, canRetry, onClose }: P
 const badgeColors: Record<SyncIndicatorKind, string> = {
   offline: 'pending',
   syncing: '',
-  error: 'blocked',
+  error: 'attention',
   pending: 'pending',
   synced: 'completed',
   unknown: '',

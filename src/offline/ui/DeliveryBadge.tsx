@@ -1,0 +1,27 @@
+import { Check, TriangleAlert, Upload } from 'lucide-react';
+import type { ReactNode } from 'react';
+
+export type Delivery = 'waiting' | 'attention' | 'delivered';
+
+interface Props {
+  readonly delivery: Delivery;
+  readonly role?: 'status';
+  readonly children: ReactNode;
+}
+
+const looks = {
+  waiting: { color: 'pending', icon: Upload },
+  attention: { color: 'attention', icon: TriangleAlert },
+  delivered: { color: 'completed', icon: Check },
+};
+
+/** How something recorded stands: amber on its way, filled red for somebody to look at, green only on the server. */
+export function DeliveryBadge({ delivery, role, children }: Props) {
+  const { color, icon: Icon } = looks[delivery];
+  return (
+    <span role={role} className={`badge ${color}`}>
+      <Icon size={14} aria-hidden />
+      {children}
+    </span>
+  );
+}
