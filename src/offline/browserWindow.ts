@@ -23,6 +23,7 @@ export const browserWindow: OfflineWindow = {
     removeItem: (name) => sessionStorage.removeItem(name),
   },
   storageManager: globalThis.navigator?.storage,
+  locks: globalThis.navigator?.locks,
   clock: {
     ...deviceClock,
     monotonic: () => performance.now(),

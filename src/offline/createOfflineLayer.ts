@@ -21,6 +21,7 @@ import { createDeliveryBook } from './sync/createDeliveryBook.ts';
 import { createManualRetry } from './sync/createManualRetry.ts';
 import { createPhotoDelivery } from './sync/createPhotoDelivery.ts';
 import { createProjectMarks } from './sync/createProjectMarks.ts';
+import { createStaleReplay } from './sync/createStaleReplay.ts';
 import { createSyncLease } from './sync/createSyncLease.ts';
 import { createSyncRun } from './sync/createSyncRun.ts';
 import { createSyncScheduler } from './sync/createSyncScheduler.ts';
@@ -71,7 +72,7 @@ export function createOfflineLayer(window: OfflineWindow): OfflineLayer {
   const vault = createVault({ access, database, records, budget, operations, packages: packageShelf, clock });
 
   // The queue.
-  const holdSyncLease = createSyncLease(database, clock);
+  const holdSyncLease = createSyncLease(database, window);
   const queue = createOperationQueue({ access, records, operations, packages: packageShelf, index, clock });
   const entry = createQueueEntry({
     access,
@@ -86,7 +87,7 @@ export function createOfflineLayer(window: OfflineWindow): OfflineLayer {
     events,
   });
   const fieldWrites = createFieldWrites({ access, entry, packages: packageShelf, clock });
-  const cancelling = createCancelling({ access, queue, index, photos, holdSyncLease, events });
+  const cancelling = createCancelling({ access, queue, index, photos, events });
   const legacyQueues = createLegacyQueueImport({ access, queue, entry, tabStorage, clock });
 
   // Accounts.
@@ -118,6 +119,7 @@ export function createOfflineLayer(window: OfflineWindow): OfflineLayer {
   const book = createDeliveryBook({ queue, marks, state, clock });
   const deliverBatch = createBatchDelivery({ book, state });
   const deliverPhoto = createPhotoDelivery({ photos, book });
+  const replay = createStaleReplay({ access, queue, renewal, serverSession, holdSyncLease });
   const syncRun = createSyncRun({
     access,
     vault,
@@ -133,9 +135,10 @@ export function createOfflineLayer(window: OfflineWindow): OfflineLayer {
     isOnline,
     clock,
     discardWithdrawnPhotos: cancelling.discardWithdrawnPhotos,
+    replay,
   });
   const startSyncScheduler = createSyncScheduler({ window, access, queue, state, syncRun });
-  const manualRetry = createManualRetry({ access, queue, renewal, serverSession, holdSyncLease, clock });
+  const manualRetry = createManualRetry({ access, queue, serverSession, clock });
   // A weak line must not keep a photo waiting for the company's caption.
   const captions = createCaptionSettings({
     access,
@@ -179,6 +182,7 @@ export function createOfflineLayer(window: OfflineWindow): OfflineLayer {
     ...serverSession,
     ...marks,
     ...manualRetry,
+    replayStaleChecklists: replay.replayStaleChecklists,
     ...captions,
     ...preparation,
     runSync: syncRun.runSync,

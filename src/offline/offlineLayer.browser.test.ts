@@ -2,7 +2,14 @@ import { expect, test } from 'vitest';
 import { ApiError } from '../core/api/ApiError.ts';
 import { parseOperationWire } from '../core/contracts/operations.ts';
 import type { OfflineLayer, QueuedOperation } from './offlineTypes.ts';
-import { CREW, createTestServer, loseAnswer, OTHER_CREW, refuse } from './testing/createTestServer.ts';
+import {
+  CREW,
+  createTestServer,
+  loseAnswer,
+  OTHER_CREW,
+  refuse,
+  type TestServer,
+} from './testing/createTestServer.ts';
 import { moveIn, openTestWindow, tickCabinet } from './testing/openTestWindow.ts';
 import { PROJECT_ID, testId } from './testing/workFixtures.ts';
 
@@ -383,6 +390,95 @@ test('a stale tick is offered to the server again, but not once it is discarded'
   expect(server.count(/replay$/)).toBe(1);
 });
 
+test('ticks that are offered again during a delivery go between two photos, on fresh data', async () => {
+  const server = createTestServer();
+  const { layer } = openTestWindow(server, crypto.randomUUID());
+  await moveIn(layer);
+  const queued = await layer.queueFieldOperation({
+    ...{ projectId: PROJECT_ID, objectId: testId('muffe'), objectType: 'Muffe', baseVersion: 0 },
+    ...{ operationType: 'MUFFE_CHECKLIST', payload: { code: 'CABLE', completed: true } },
+  });
+  const stale = { syncStatus: 'CONFLICT', lastError: 'STALE_WRITE' } as const;
+  await layer.patchOperation(queued?.wire.operationId ?? '', stale);
+  await photograph(layer);
+  await photograph(layer);
+  server.disturb(/replay$/, () => ({ applied: true, status: 'SYNCED' }));
+  server.disturb(/upload$/, async (carryOut) => {
+    const count = server.count(/package/);
+    expect(await layer.replayStaleChecklists(PROJECT_ID)).toEqual({ acknowledged: [] });
+    expect(server.count(/package/)).toBe(count + 1);
+    return carryOut();
+  });
+  await layer.runSync();
+  expect(server.requests.map((request) => /upload|replay/.exec(request)?.[0]).filter(Boolean)).toEqual([
+    'upload',
+    'replay',
+    'upload',
+  ]);
+  expect(await states(layer)).toEqual(['SYNCED', 'SYNCED', 'SYNCED']);
+});
+
+test('while a photo uploads any other can be discarded, in every window', async () => {
+  const server = createTestServer();
+  const name = crypto.randomUUID();
+  const [layer, other] = [openTestWindow(server, name).layer, openTestWindow(server, name).layer];
+  await moveIn(layer);
+  await other.openDeviceVault();
+  const [sent, waiting, last] = [await photograph(layer), await photograph(layer), await photograph(layer)];
+  server.disturb(/upload$/, async (carryOut) => {
+    for (const window of [layer, other]) {
+      await expect(window.cancelOperation(sent.wire.operationId)).rejects.toThrow('PHOTO_CANCEL_RECONCILE');
+    }
+    await layer.cancelOperation(waiting.wire.operationId);
+    await other.cancelOperation(last.wire.operationId);
+    return carryOut();
+  });
+  await layer.runSync();
+  expect(await states(layer)).toEqual(['SYNCED', 'REJECTED', 'REJECTED']);
+  expect(server.applied).toHaveLength(1);
+  expect(await layer.countPhotoBytes()).toBe(0);
+});
+
+test('a page loaded anew in the middle of a delivery goes on with it, and fetches what was in the way', async () => {
+  const server = createTestServer();
+  const name = crypto.randomUUID();
+  const first = openInFrame(server, name);
+  await moveIn(first.layer);
+  await tickCabinet(first.layer, true);
+  const item = `${testId('kvz1')}|KVZ_CHECKLIST|PIPES`;
+  server.items.set(item, { version: 7, value: { completed: true } });
+  server.disturb(/package/, () => new Promise(() => {}));
+  void first.layer.runSync();
+  await expect.poll(() => server.count(/package/)).toBe(2);
+
+  const next = openTestWindow(server, name).layer;
+  await next.openDeviceVault();
+  await comment(next, 'entered meanwhile');
+  await next.runSync();
+  expect(await states(next)).toEqual(['CONFLICT', 'PENDING']);
+  first.close();
+  await next.runSync();
+  expect(await states(next)).toEqual(['CONFLICT', 'SYNCED']);
+  const stored = await next.readVaultRecord('package', PROJECT_ID);
+  expect(stored?.snapshots[0]?.data.checklist?.[0]).toMatchObject({ version: 7, completed: true });
+  const count = server.requests.length;
+  await next.runSync();
+  expect(server.requests).toHaveLength(count);
+});
+
+test('without locks of the browser what a closed window held is free after 30 seconds', async () => {
+  const name = crypto.randomUUID();
+  const server = createTestServer();
+  const closed = openTestWindow(server, name, { locks: undefined }).layer;
+  await moveIn(closed);
+  void closed.withSyncLease(() => new Promise(() => {}));
+  const { layer, device } = openTestWindow(server, name);
+  await layer.openDeviceVault();
+  await expect(layer.withSyncLease(async () => {})).rejects.toThrow('OFFLINE_SYNC_BUSY');
+  device.clockShift = 31_000;
+  await layer.withSyncLease(async () => {});
+});
+
 test('a window that slept through its lease sends nothing more, but keeps what was confirmed', async () => {
   const server = createTestServer();
   const name = crypto.randomUUID();
@@ -516,6 +612,13 @@ test('an operation given up in an outage is tried again when the vault is opened
   await expect.poll(() => states(next)).toEqual(['SYNCED']);
   release();
 });
+
+/** A window whose locks end when it is closed, as those of a page do. */
+function openInFrame(server: TestServer, name: string) {
+  const frame = document.body.appendChild(document.createElement('iframe'));
+  const { layer } = openTestWindow(server, name, { locks: frame.contentWindow?.navigator.locks });
+  return { layer, close: () => frame.remove() };
+}
 
 const IMAGE = btoa('a photo');
 

@@ -23,6 +23,8 @@ export interface OfflineWindow {
   /** The key-value store that lives as long as the tab. */
   readonly tabStorage: Pick<Storage, 'length' | 'key' | 'getItem' | 'removeItem'>;
   readonly storageManager?: StorageService;
+  /** Locks between the windows of this browser; absent where the platform has none. */
+  readonly locks?: Pick<LockManager, 'request'> | undefined;
   readonly clock: OfflineClock;
   readonly server: Pick<ServerClient, 'apiFetch' | 'setCsrfToken'>;
   readonly applyLanguageMode: (mode: LanguageMode) => void;
@@ -146,6 +148,8 @@ export interface QueuedOperation extends DeliveryState {
   readonly blockedByDeletion?: DeliveryState;
   /** What the user saw; only while nobody can tell whether that holds a write which was under way. */
   readonly shown?: { readonly version: number; readonly at: string };
+  /** Refused for something newer on the server, which the stored package may not show yet. */
+  readonly awaitsRenewal?: true;
 }
 
 export interface PackagePreparation {

@@ -10,5 +10,3 @@ export interface Fault {
 
 export const SECOND = 1000;
 export const MINUTE = 60 * SECOND;
-/** What a closed tab held is free after this time. */
-export const LEASE = 31 * SECOND;

@@ -14,7 +14,7 @@ import {
   runSync,
   startScheduler,
 } from '../tabSteps.ts';
-import { type Fault, LEASE, MINUTE, SECOND } from './Fault.ts';
+import { type Fault, MINUTE, SECOND } from './Fault.ts';
 
 /** The server answers late, wrongly, not at all, or no. */
 export const answerFaults: readonly Fault[] = [
@@ -42,7 +42,7 @@ export const answerFaults: readonly Fault[] = [
       // The screen may get fresh data before the answer comes at last.
       await refreshPackage(next, crew.project.id);
       await crew.enter(next, kvz, 'END_CAPS', false);
-      await crew.letPass(LEASE);
+      await crew.letPass(MINUTE);
       await runSync(next);
       expect(await listStates(next)).toEqual(['SYNCED', 'SYNCED', 'SYNCED']);
       const comments = [...crew.project.comments.values()].filter(({ text }) => text === 'only once');

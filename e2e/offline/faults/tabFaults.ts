@@ -4,7 +4,7 @@ import { expect } from '../crewTest.ts';
 import { type FrozenTab, freeze, freezeAtWrite } from '../freezeTab.ts';
 import { catchRequest, listRequests } from '../requests.ts';
 import { beginSync, holdLease, listQueue, listStates, runSync, startScheduler } from '../tabSteps.ts';
-import { type Fault, LEASE, MINUTE } from './Fault.ts';
+import { type Fault, MINUTE } from './Fault.ts';
 
 /** A tab dies or sleeps, its clock is set or its user changes while it delivers. */
 export const tabFaults: readonly Fault[] = [
@@ -20,9 +20,24 @@ export const tabFaults: readonly Fault[] = [
       await tab.close();
       const next = await crew.continueWork();
       expect(await listStates(next)).toEqual(['SYNCING']);
-      await crew.letPass(LEASE);
       await runSync(next);
       expect(await listStates(next)).toEqual(['SYNCED']);
+    },
+  },
+  {
+    moment: 'Photo under way',
+    fault: 'page loaded anew',
+    play: async (crew) => {
+      const tab = await crew.startWork();
+      await crew.photograph(tab);
+      await crew.comment(tab, 'behind the photo');
+      const upload = await catchRequest(crew, '/upload');
+      beginSync(tab);
+      await upload.caught;
+      await tab.reload();
+      await tab.evaluate(() => window.device.layer.openDeviceVault());
+      await runSync(tab);
+      expect(await listStates(tab)).toEqual(['SYNCED', 'SYNCED']);
     },
   },
   {
@@ -77,7 +92,6 @@ export const tabFaults: readonly Fault[] = [
       const isStored = moment === 'after the commit';
       expect(await listStates(next)).toEqual([isStored ? 'SYNCED' : 'SYNCING']);
       expect((await next.evaluate(() => window.device.layer.countPhotoBytes())) > 0).toBe(!isStored);
-      await crew.letPass(LEASE);
       await runSync(next);
       expect(await listStates(next)).toEqual(['SYNCED']);
     },
@@ -135,7 +149,6 @@ export const tabFaults: readonly Fault[] = [
       await crew.signIn(other, 'crew2');
       await route.continue();
       await run;
-      await crew.letPass(LEASE);
       await runSync(other, true);
       expect(await listQueue(other)).toEqual([]);
       expect(await tab.evaluate(() => window.device.layer.isVaultOpen())).toBe(false);

@@ -1,6 +1,5 @@
 import { offlineError } from '../offlineError.ts';
 import type { OperationPatch, QueuedOperation, QueueOperations, VaultSession } from '../offlineTypes.ts';
-import type { HoldSyncLease } from '../sync/createSyncLease.ts';
 import { type PhotoStorage, photoDeletions } from '../vault/createPhotoStorage.ts';
 import type { VaultAccess } from '../vault/createVaultAccess.ts';
 import { storeUnlessFull } from '../vault/storeUnlessFull.ts';
@@ -14,45 +13,35 @@ interface Surroundings {
   readonly queue: OperationQueue;
   readonly index: QueueIndex;
   readonly photos: PhotoStorage;
-  readonly holdSyncLease: HoldSyncLease;
   readonly events: EventTarget;
 }
 
 export interface Cancelling extends Pick<QueueOperations, 'cancelOperation' | 'retireLegacyReady'> {
-  /** Ends what nobody wants any more and the server doesn't take. For a run, which holds the lease. */
+  /** Ends what nobody wants any more and the server doesn't take. */
   readonly discardWithdrawnPhotos: (session: VaultSession) => Promise<void>;
 }
 
 /** Takes operations out of delivery. They stay in the queue as archived. */
-export function createCancelling({
-  access,
-  queue,
-  index,
-  photos,
-  holdSyncLease,
-  events,
-}: Surroundings): Cancelling {
+export function createCancelling({ access, queue, index, photos, events }: Surroundings): Cancelling {
   async function cancelOperation(operationId: string): Promise<void> {
     const session = access.requireVault();
     const operations = await queue.list(session);
     if (index.get(operationId)?.wire.operationType === 'PHOTO_UPLOAD') {
-      await holdSyncLease(session, () => cancelPhoto(session, operationId));
+      await cancelPhoto(session, operationId);
     } else {
       await queue.change(session, cancellationsOf(findChain(operations, operationId)));
     }
     raiseQueueUpdated();
   }
 
-  /** Under the lease: no run can be sending the photo meanwhile. */
+  /** Fails when the photo is on its way by the time of writing, in whichever window. */
   async function cancelPhoto(session: VaultSession, operationId: string): Promise<void> {
-    const operations = await queue.list(session);
-    const photo = index.get(operationId);
-    if (!photo || !isCancellablePhoto(photo)) throw offlineError('PHOTO_CANCEL_RECONCILE');
-    const removals = operations.filter(
+    const removals = (await queue.list(session)).filter(
       ({ wire }) => wire.operationType === 'PHOTO_DELETE' && wire.payload.photoId === operationId,
     );
+    const changes = [{ id: operationId, change: cancelUnsent }, ...cancellationsOf(removals)];
     const further = photoDeletions(operationId);
-    const cancel = () => queue.change(session, cancellationsOf([photo, ...removals]), { further });
+    const cancel = () => queue.change(session, changes, { further });
     // On a full disk the image has to make room before its end can be noted.
     if (await storeUnlessFull(cancel)) return;
     await photos.deletePhotoData(operationId);
@@ -98,9 +87,11 @@ function findChain(operations: readonly QueuedOperation[], operationId: string):
 }
 
 /** One that was tried may be on the server already, unless the server refused it. */
-function isCancellablePhoto(photo: QueuedOperation): boolean {
+function cancelUnsent(photo: QueuedOperation): OperationPatch {
   const isWaiting = photo.syncStatus === 'PENDING' || photo.syncStatus === 'RETRYABLE_ERROR';
-  return isPhotoRefused(photo) || (isWaiting && photo.retryCount === 0);
+  const isUnsent = isPhotoRefused(photo) || (isWaiting && photo.retryCount === 0);
+  if (!isUnsent) throw offlineError('PHOTO_CANCEL_RECONCILE');
+  return refusedState('OFFLINE_CANCELLED');
 }
 
 function cancellationsOf(operations: readonly QueuedOperation[]): ItemChange[] {

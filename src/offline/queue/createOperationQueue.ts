@@ -188,6 +188,7 @@ export function deliveredState(serverResult: ServerResult): OperationPatch {
     serverResult,
     blockedByDeletion: undefined,
     shown: undefined,
+    awaitsRenewal: undefined,
   };
 }
 
@@ -197,5 +198,6 @@ function merge(item: QueuedOperation, patch: OperationPatch): QueuedOperation {
   if (merged.blockedByDeletion === undefined) delete merged.blockedByDeletion;
   if (merged.serverResult === undefined) delete merged.serverResult;
   if (merged.shown === undefined) delete merged.shown;
+  if (merged.awaitsRenewal === undefined) delete merged.awaitsRenewal;
   return merged as QueuedOperation;
 }

@@ -89,9 +89,6 @@ export function createDeliveryBook({ queue, marks, state, clock }: Surroundings)
       others.map(({ operation }) => operation),
       (item) => nextState(item, outcomes.get(item.wire.operationId), clock.now(), state.getRateLimitUntil()),
     );
-    run.outdated.push(
-      ...others.flatMap(({ operation, outcome }) => (outcome.type === 'CONFLICT' ? [operation.wire] : [])),
-    );
     const deleted = others.find(({ outcome }) => outcome.type === 'PROJECT_DELETED');
     if (deleted) await parkProject(run, deleted.operation);
     if (others.some(({ outcome }) => outcome.type === 'SIGNED_OUT')) throw new ApiError(401, 'UNAUTHORIZED');
@@ -184,7 +181,7 @@ function nextState(
     case 'WAIT_FOR_DEPENDENCY':
       return { syncStatus: 'PENDING', lastError: outcome.code, nextRetryAt: now + DEPENDENCY_WAIT_MS };
     case 'CONFLICT':
-      return { syncStatus: 'CONFLICT', lastError: outcome.code };
+      return { syncStatus: 'CONFLICT', lastError: outcome.code, nextRetryAt: 0, awaitsRenewal: true };
     case 'REFUSED':
       return { syncStatus: 'REJECTED', lastError: outcome.code };
     default:

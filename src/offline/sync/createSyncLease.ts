@@ -1,9 +1,10 @@
 import { offlineError } from '../offlineError.ts';
-import type { OfflineClock, VaultSession } from '../offlineTypes.ts';
+import type { OfflineWindow, VaultSession } from '../offlineTypes.ts';
 import { startRepeating } from '../startRepeating.ts';
 import type { LeaseEntry, VaultDatabase } from '../vault/createVaultDatabase.ts';
 import { storeUnlessFull } from '../vault/storeUnlessFull.ts';
 import { isStillAhead } from './isStillAhead.ts';
+import { holdWindowLock, isWindowLockHeld } from './windowLock.ts';
 
 const LEASE_MS = 30_000;
 const RENEWAL_MS = 10_000;
@@ -31,27 +32,56 @@ export type HoldSyncLease = <Result>(
   task: (lease: SyncLease) => Promise<Result>,
 ) => Promise<Result>;
 
-/** Runs tasks under the lease. What a closed window leaves behind ends after 30 seconds. */
-export function createSyncLease(database: VaultDatabase, clock: OfflineClock): HoldSyncLease {
-  return async (session, task) => {
-    const id = `sync:${session.userId}`;
+/**
+ * Runs tasks under the lease. It is free at once when its window is closed or loaded anew, which a lock of the browser
+ * tells; where there are no such locks, or the window sleeps, it ends 30 seconds after its last renewal.
+ */
+export function createSyncLease(
+  database: VaultDatabase,
+  { clock, locks }: Pick<OfflineWindow, 'clock' | 'locks'>,
+): HoldSyncLease {
+  async function holdSyncLease<Result>(
+    session: VaultSession,
+    task: (lease: SyncLease) => Promise<Result>,
+  ): Promise<Result> {
     const token = crypto.randomUUID();
+    const letGo = await holdWindowLock(locks, lockOf(token));
+    try {
+      return await holdAs({ id: `sync:${session.userId}`, token, hasLock: letGo !== undefined }, task);
+    } finally {
+      letGo?.();
+    }
+  }
+
+  async function holdAs<Result>(
+    holder: Omit<LeaseEntry, 'until'>,
+    task: (lease: SyncLease) => Promise<Result>,
+  ): Promise<Result> {
+    const { id, token } = holder;
     // A lease lost with the power is no loss, so nobody waits for the disk.
     const run = (body: (transaction: LeaseTransaction) => Promise<void>) =>
       database.runVaultTransaction(['leases'], 'readwrite', body, 'relaxed');
     let until = 0;
     const prolong = async (transaction: LeaseTransaction) => {
       until = clock.now() + LEASE_MS;
-      await transaction.objectStore('leases').put({ id, token, until });
+      await transaction.objectStore('leases').put({ ...holder, until });
     };
+    let other: LeaseEntry | undefined;
+    const take = (goneToken?: string) =>
+      storeUnlessFull(() =>
+        run(async (transaction) => {
+          const held = await transaction.objectStore('leases').get(id);
+          const isHeld = held?.token !== goneToken && isStillAhead(held?.until ?? 0, clock.now(), LEASE_MS);
+          other = isHeld ? held : undefined;
+          if (!isHeld) await prolong(transaction);
+        }),
+      );
 
-    const isStored = await storeUnlessFull(() =>
-      run(async (transaction) => {
-        const held = await transaction.objectStore('leases').get(id);
-        if (held && isStillAhead(held.until, clock.now(), LEASE_MS)) throw offlineError('OFFLINE_SYNC_BUSY');
-        await prolong(transaction);
-      }),
-    );
+    let isStored = await take();
+    if (other?.hasLock && !(await isWindowLockHeld(locks, lockOf(other.token)))) {
+      isStored = await take(other.token);
+    }
+    if (other) throw offlineError('OFFLINE_SYNC_BUSY');
 
     const lease: SyncLease = {
       renewIn: async (transaction) => {
@@ -76,5 +106,11 @@ export function createSyncLease(database: VaultDatabase, clock: OfflineClock): H
         if ((await leases.get(id))?.token === token) await leases.delete(id);
       }).catch(() => {}); // It ends by itself soon.
     }
-  };
+  }
+
+  return holdSyncLease;
+}
+
+function lockOf(token: string): string {
+  return `sync:${token}`;
 }

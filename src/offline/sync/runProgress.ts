@@ -25,8 +25,6 @@ export interface RunProgress {
   readonly triedIds: Set<string>;
   /** What the server confirmed, in that order. */
   readonly delivered: Map<string, OperationWire>;
-  /** Refused since the server has something newer, which the device hasn't seen yet. */
-  readonly outdated: OperationWire[];
   /** Of all operations, also of those that aren't in this queue, the ones that the server is known to have applied. */
   readonly appliedIds: Set<string>;
   /** Confirmations that are stored while the next answer is under way. */

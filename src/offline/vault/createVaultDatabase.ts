@@ -17,6 +17,8 @@ export interface LeaseEntry {
   readonly id: string;
   readonly token: string;
   readonly until: number;
+  /** Its holder has a lock of the browser, too, which ends with the window. */
+  readonly hasLock?: boolean;
 }
 
 export interface VaultSchema extends DBSchema {
