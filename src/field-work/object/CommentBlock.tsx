@@ -10,6 +10,7 @@ import {
   readCommentScope,
 } from './commentScopes.ts';
 import type { BlockProps } from './ObjectWork.ts';
+import { WaitingComments } from './WaitingComments.tsx';
 
 /** Lets the rest of the page begin a comment in the form that stands on it. */
 export interface CommentForm {
@@ -89,6 +90,7 @@ export function CommentBlock({ work, writes, isBusy, form, isOpen }: Props) {
           {t('offlineField.saveLocal')}
         </button>
       </form>
+      <WaitingComments {...work} />
       <details className="fold" open={isOpen}>
         <summary>{t('comments')}</summary>
         {comments.length === 0 && <p className="soft">{t('ui339.empty')}</p>}
