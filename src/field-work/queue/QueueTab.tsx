@@ -1,19 +1,20 @@
 import { useState } from 'react';
+import { LoadingState } from '../../core/ui/LoadingState.tsx';
 import { PAGE_SIZE, Pagination } from '../../core/ui/Pagination.tsx';
-import type { QueuedOperation, StoredPackage } from '../../offline/offlineTypes.ts';
 import { classifyOperation } from '../../offline/queue/classifyOperation.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { FieldActions } from '../workspace/useFieldActions.ts';
+import type { FieldDevice } from '../workspace/useFieldDevice.ts';
 import { QueueItemCard } from './QueueItemCard.tsx';
 
-interface Props extends Pick<FieldActions, 'isBusy' | 'runFieldAction'> {
+interface Props
+  extends Pick<FieldActions, 'isBusy' | 'runFieldAction'>,
+    Pick<FieldDevice, 'packages' | 'operations' | 'isRead' | 'errorCode'> {
   readonly tab: 'queue' | 'conflicts';
-  readonly operations: readonly QueuedOperation[];
-  readonly packages: readonly StoredPackage[];
 }
 
 /** Everything recorded on this device, or only what somebody has to look at, in the order of recording. */
-export function QueueTab({ tab, operations, ...cardProps }: Props) {
+export function QueueTab({ tab, operations, isRead, errorCode, packages, isBusy, runFieldAction }: Props) {
   const { t } = useTexts();
   const [page, setPage] = useState(1);
   const listed =
@@ -23,11 +24,15 @@ export function QueueTab({ tab, operations, ...cardProps }: Props) {
   return (
     <section className="queue-list">
       <h1>{t(`offlineField.tabs.${tab}`)}</h1>
-      {listed.length === 0 && (
+      {!isRead && errorCode === undefined && <LoadingState />}
+      {isRead && listed.length === 0 && (
         <p role="status">{t(tab === 'queue' ? 'ui339.empty' : 'offlineField.noActiveConflicts')}</p>
       )}
       {listed.slice((page - 1) * PAGE_SIZE, page * PAGE_SIZE).map((operation) => (
-        <QueueItemCard key={operation.wire.operationId} operation={operation} {...cardProps} />
+        <QueueItemCard
+          key={operation.wire.operationId}
+          {...{ operation, packages, isBusy, runFieldAction }}
+        />
       ))}
       <Pagination page={page} total={listed.length} onPage={setPage} />
     </section>

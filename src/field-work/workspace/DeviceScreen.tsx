@@ -39,9 +39,7 @@ export function DeviceScreen({ identity, device, actions, address }: Props) {
         onChange={address.openTab}
       />
       {isTrashed && !isAtObject && <p role="alert">{t('trash.offlineBlocked')}</p>}
-      {tab !== 'packages' && (
-        <QueueTab key={tab} tab={tab} operations={operations} packages={packages} {...actions} />
-      )}
+      {tab !== 'packages' && <QueueTab key={tab} tab={tab} {...device} {...actions} />}
       {tab === 'packages' && !isAtObject && (
         <PackagesTab userId={identity.id} device={device} address={address} {...actions} />
       )}

@@ -147,6 +147,19 @@ test('a comment goes to what was chosen last, and only once', async () => {
   close();
 });
 
+test('a comment that the server doesn’t have yet leaves a sign above the list', async () => {
+  const { layer, device, close } = await openCabinet('comments');
+  device.isOnline = false;
+  await page.getByRole('textbox').fill('Deckel klemmt');
+  await page.getByRole('button', { name: 'Auf dem Gerät speichern' }).click();
+  const sign = page.getByRole('link', { name: 'Noch nicht bestätigt: 1' });
+  await expect.element(sign).toHaveAttribute('href', expect.stringMatching(/^\/offline\?screen=queue/));
+  device.isOnline = true;
+  await layer.runSync(true);
+  await expect.element(sign).not.toBeInTheDocument();
+  close();
+});
+
 test('on a splice’s own page every comment is about the splice', async () => {
   const plan = { id: testId('plan'), version: 1, signature: 's'.repeat(64) };
   const splice = testAssignment('splice', { offline: { objectId: testId('M1'), plan } });
@@ -201,6 +214,22 @@ test('the screen of all that is stored says why a trashed project has gone from 
     },
   });
   await expect.element(page.getByText('Projekt im Papierkorb.')).toBeVisible();
+  close();
+});
+
+test('a queue that is still being read isn’t called empty', async () => {
+  let finishReading = () => {};
+  const reading = new Promise<[]>((resolve) => {
+    finishReading = () => resolve([]);
+  });
+  const { close } = await openScreen(undefined, {
+    address: '/offline?screen=queue',
+    prepare: () => ({ listOperations: () => reading }),
+  });
+  await expect.element(page.getByText('Wird geladen …')).toBeVisible();
+  await expect.element(page.getByText('Keine Einträge')).not.toBeInTheDocument();
+  finishReading();
+  await expect.element(page.getByText('Keine Einträge')).toBeVisible();
   close();
 });
 

@@ -21,6 +21,8 @@ export interface FieldDevice {
   readonly identity?: OfflineIdentity;
   readonly packages: readonly StoredPackage[];
   readonly operations: readonly QueuedOperation[];
+  /** Until then neither packages nor operations say anything. */
+  readonly isRead: boolean;
   /** Why the last reading failed; the rest is of the last good one. */
   readonly errorCode?: string;
   /** Done when the screen shows what is stored now. */
@@ -48,11 +50,12 @@ export function useFieldDevice(viewerId: string | undefined): FieldDevice {
   const identity = useLayerState((current) => current.getVaultIdentity());
   const isViewers = identity !== undefined && (viewerId === undefined || identity.id === viewerId);
   const known = useOfflineData();
-  if (!isViewers) return { ...NOTHING, showNow };
+  if (!isViewers) return { ...NOTHING, isRead: false, showNow };
   // Until the first reading has come, the screen's surroundings know most of it.
-  const stock = reading.userId === identity.id ? (reading.value ?? NOTHING) : known;
-  const { packages, operations } = stock;
-  return { identity, packages, operations, errorCode: reading.errorCode, showNow };
+  const hasAnswer = reading.userId === identity.id;
+  const { packages, operations } = hasAnswer ? (reading.value ?? NOTHING) : known;
+  const isRead = hasAnswer ? reading.value !== undefined : known.ready;
+  return { identity, packages, operations, isRead, errorCode: reading.errorCode, showNow };
 }
 
 async function readStock(layer: OfflineLayer): Promise<Stock> {
