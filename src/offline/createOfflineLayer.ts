@@ -18,6 +18,7 @@ import { createVersionSettling } from './queue/createVersionSettling.ts';
 import { parseQueuedOperation } from './queue/parseQueuedOperation.ts';
 import { createBatchDelivery } from './sync/createBatchDelivery.ts';
 import { createDeliveryBook } from './sync/createDeliveryBook.ts';
+import { createDeliveryRenewal } from './sync/createDeliveryRenewal.ts';
 import { createManualRetry } from './sync/createManualRetry.ts';
 import { createPhotoDelivery } from './sync/createPhotoDelivery.ts';
 import { createProjectMarks } from './sync/createProjectMarks.ts';
@@ -125,7 +126,7 @@ export function createOfflineLayer(window: OfflineWindow): OfflineLayer {
     vault,
     queue,
     marks,
-    renewal,
+    deliveryRenewal: createDeliveryRenewal({ access, queue, renewal, marks, state, clock }),
     serverSession,
     state,
     deliverBatch,

@@ -1,12 +1,9 @@
 import { z } from 'zod';
 import { ApiError } from '../../core/api/ApiError.ts';
 import { apiPath } from '../../core/api/apiPath.ts';
-import { isServerAway } from '../../core/api/isServerAway.ts';
-import type { OperationWire } from '../../core/contracts/operations.ts';
 import type { ServerSession } from '../accounts/createServerSession.ts';
 import { isOfflineError, offlineError, syncErrorCode } from '../offlineError.ts';
-import type { OfflineClock, OperationPatch, QueuedOperation, VaultSession } from '../offlineTypes.ts';
-import type { PackageRenewal } from '../packages/createPackageRenewal.ts';
+import type { OfflineClock, QueuedOperation, VaultSession } from '../offlineTypes.ts';
 import type { Cancelling } from '../queue/createCancelling.ts';
 import type { OperationQueue } from '../queue/createOperationQueue.ts';
 import { listWithdrawnPhotos } from '../queue/photoRemovals.ts';
@@ -15,18 +12,16 @@ import type { Vault } from '../vault/createVault.ts';
 import type { VaultAccess } from '../vault/createVaultAccess.ts';
 import { storeUnlessFull } from '../vault/storeUnlessFull.ts';
 import { isProjectDeleted, isSessionFault } from './classifyAnswer.ts';
+import type { DeliveryRenewal } from './createDeliveryRenewal.ts';
 import type { ProjectMarks } from './createProjectMarks.ts';
 import type { StaleReplay } from './createStaleReplay.ts';
 import type { HoldSyncLease, SyncLease } from './createSyncLease.ts';
 import type { SyncStateStore } from './createSyncState.ts';
-import { isStillAhead } from './isStillAhead.ts';
 import type { RunProgress } from './runProgress.ts';
 import { isPhoto, selectSyncBatch } from './selectSyncBatch.ts';
 
 const MOST_PASSES = 250;
 const MOST_STATUS_IDS = 1000;
-/** After a renewal that failed for the moment. */
-const RENEWAL_PAUSE_MS = 60_000;
 /** From so many on delivered operations are cleared away, long before they fill the queue's places. */
 const TIDY_FROM = 1000;
 
@@ -45,7 +40,7 @@ interface Surroundings {
   readonly vault: Vault;
   readonly queue: OperationQueue;
   readonly marks: ProjectMarks;
-  readonly renewal: PackageRenewal;
+  readonly deliveryRenewal: DeliveryRenewal;
   readonly serverSession: ServerSession;
   readonly state: SyncStateStore;
   readonly deliverBatch: (run: RunProgress, batch: readonly QueuedOperation[]) => Promise<void>;
@@ -60,7 +55,7 @@ interface Surroundings {
 
 /** Delivers the queue. What happens on the server never fails a run: it ends in the queue and in the shared state. */
 export function createSyncRun(surroundings: Surroundings): SyncRun {
-  const { access, vault, queue, marks, renewal, serverSession, state } = surroundings;
+  const { access, vault, queue, marks, deliveryRenewal, serverSession, state } = surroundings;
   const { deliverBatch, deliverPhoto, settleVersions, discardWithdrawnPhotos, replay } = surroundings;
   const { holdSyncLease, isOnline, clock } = surroundings;
   let current: { isForced: boolean; readonly ending: Promise<void> } | undefined;
@@ -99,14 +94,10 @@ export function createSyncRun(surroundings: Surroundings): SyncRun {
     return (
       hasMissedPress ||
       selectSyncBatch(operations, terms).length > 0 ||
-      operations.some(isRenewalDue) ||
+      operations.some(deliveryRenewal.isDue) ||
       replay.listAsked().length > 0 ||
       listWithdrawnPhotos(operations).length > 0
     );
-  }
-
-  function isRenewalDue({ awaitsRenewal, nextRetryAt }: QueuedOperation): boolean {
-    return awaitsRenewal === true && !isStillAhead(nextRetryAt, clock.now(), RENEWAL_PAUSE_MS);
   }
 
   function mayStart(force: boolean): boolean {
@@ -135,7 +126,7 @@ export function createSyncRun(surroundings: Surroundings): SyncRun {
         } finally {
           await storeConfirmations(progress);
         }
-        await renewPackages(progress, [...delivered.values()]);
+        await deliveryRenewal.renewPackages(progress, [...delivered.values()]);
         await finish(progress);
         if (progress.failure) state.update({ server: false, error: progress.failure }, 'quietly');
       });
@@ -250,7 +241,7 @@ export function createSyncRun(surroundings: Surroundings): SyncRun {
       if (!first) return;
       if (isPhoto(first)) {
         // Photos can take half an hour. For so long nobody should see what the server no longer has.
-        await renewPackages(progress);
+        await deliveryRenewal.renewPackages(progress);
         await deliverPhoto(progress, first);
       } else {
         await deliverBatch(progress, batch);
@@ -265,7 +256,7 @@ export function createSyncRun(surroundings: Surroundings): SyncRun {
       await withProject(progress, projectId, async () => {
         const taken = await replay.replayStale(session, lease, projectId);
         for (const wire of taken) delivered.set(wire.operationId, wire);
-        await renewPackages(progress, taken);
+        await deliveryRenewal.renewPackages(progress, taken);
       });
     }
   }
@@ -304,55 +295,6 @@ export function createSyncRun(surroundings: Surroundings): SyncRun {
         }
       });
     }
-  }
-
-  /**
-   * The screens show from now on what the server has made of the delivered operations, and what stood in the way of a
-   * conflicting one: entered anew on the old data, it would only conflict again.
-   */
-  async function renewPackages(
-    progress: RunProgress,
-    delivered: readonly OperationWire[] = [],
-  ): Promise<void> {
-    const outdated = (await queue.list(progress.session)).filter(isRenewalDue).map(({ wire }) => wire);
-    const answered = [...delivered, ...outdated];
-    for (const projectId of new Set(answered.map((wire) => wire.projectId))) {
-      if (state.isRateLimited()) return;
-      const ofProject = answered.filter((wire) => wire.projectId === projectId);
-      const settle = (patch: OperationPatch) =>
-        noteRenewal(
-          progress,
-          outdated.filter((wire) => wire.projectId === projectId),
-          patch,
-        );
-      try {
-        await renewal.renewAfterDelivery(progress.session, projectId, ofProject, progress.ask);
-        await settle({ awaitsRenewal: undefined });
-      } catch (failure) {
-        access.assertVaultKey(progress.session);
-        if (isOfflineError(failure, 'OFFLINE_SYNC_BUSY')) throw failure;
-        progress.failure ??= syncErrorCode(failure);
-        if (failure instanceof ApiError && failure.status === 429) state.applyRateLimit(failure.retryAfterMs);
-        if (isProjectDeleted(failure)) {
-          await storeUnlessFull(() => marks.markDeleted(progress.session, projectId));
-        }
-        await settle(
-          isServerAway(failure)
-            ? { nextRetryAt: clock.now() + RENEWAL_PAUSE_MS }
-            : { awaitsRenewal: undefined }, // The next preparation brings what it can.
-        );
-      }
-    }
-  }
-
-  async function noteRenewal(
-    { session }: RunProgress,
-    outdated: readonly OperationWire[],
-    patch: OperationPatch,
-  ): Promise<void> {
-    const changes = outdated.map(({ operationId }) => ({ id: operationId, change: () => patch }));
-    if (changes.length > 0)
-      await storeUnlessFull(() => queue.change(session, changes, { isRepeatable: true }));
   }
 
   async function finish({ session }: RunProgress): Promise<void> {

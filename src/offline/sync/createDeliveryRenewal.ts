@@ -1,0 +1,78 @@
+import { ApiError } from '../../core/api/ApiError.ts';
+import { isServerAway } from '../../core/api/isServerAway.ts';
+import type { OperationWire } from '../../core/contracts/operations.ts';
+import { isOfflineError, syncErrorCode } from '../offlineError.ts';
+import type { OfflineClock, OperationPatch, QueuedOperation } from '../offlineTypes.ts';
+import type { PackageRenewal } from '../packages/createPackageRenewal.ts';
+import type { OperationQueue } from '../queue/createOperationQueue.ts';
+import type { VaultAccess } from '../vault/createVaultAccess.ts';
+import { storeUnlessFull } from '../vault/storeUnlessFull.ts';
+import { isProjectDeleted } from './classifyAnswer.ts';
+import type { ProjectMarks } from './createProjectMarks.ts';
+import type { SyncStateStore } from './createSyncState.ts';
+import { isStillAhead } from './isStillAhead.ts';
+import type { RunProgress } from './runProgress.ts';
+
+/** After a renewal that failed for the moment. */
+const PAUSE_MS = 60_000;
+
+interface Surroundings {
+  readonly access: VaultAccess;
+  readonly queue: OperationQueue;
+  readonly renewal: PackageRenewal;
+  readonly marks: ProjectMarks;
+  readonly state: SyncStateStore;
+  readonly clock: OfflineClock;
+}
+
+export interface DeliveryRenewal {
+  /** Whether the operation was refused for something newer that has yet to be fetched. */
+  readonly isDue: (operation: QueuedOperation) => boolean;
+  /**
+   * The screens show from now on what the server has made of the delivered operations, and what stood in the way of a
+   * conflicting one: entered anew on the old data, it would only conflict again.
+   */
+  readonly renewPackages: (run: RunProgress, delivered?: readonly OperationWire[]) => Promise<void>;
+}
+
+export function createDeliveryRenewal(surroundings: Surroundings): DeliveryRenewal {
+  const { access, queue, renewal, marks, state, clock } = surroundings;
+
+  function isDue({ awaitsRenewal, nextRetryAt }: QueuedOperation): boolean {
+    return awaitsRenewal === true && !isStillAhead(nextRetryAt, clock.now(), PAUSE_MS);
+  }
+
+  async function renewPackages(run: RunProgress, delivered: readonly OperationWire[] = []): Promise<void> {
+    const outdated = (await queue.list(run.session)).filter(isDue).map(({ wire }) => wire);
+    for (const projectId of new Set([...delivered, ...outdated].map((wire) => wire.projectId))) {
+      if (state.isRateLimited()) return;
+      const isOfProject = (wire: OperationWire) => wire.projectId === projectId;
+      const settled = outdated.filter(isOfProject);
+      const patch = await renew(run, projectId, [...delivered.filter(isOfProject), ...settled]);
+      const changes = settled.map(({ operationId }) => ({ id: operationId, change: () => patch }));
+      await storeUnlessFull(() => queue.change(run.session, changes, { isRepeatable: true }));
+    }
+  }
+
+  /** Gives what becomes of the operations that waited for it. */
+  async function renew(
+    run: RunProgress,
+    projectId: string,
+    changed: readonly OperationWire[],
+  ): Promise<OperationPatch> {
+    try {
+      await renewal.renewAfterDelivery(run.session, projectId, changed, run.ask);
+    } catch (failure) {
+      access.assertVaultKey(run.session);
+      if (isOfflineError(failure, 'OFFLINE_SYNC_BUSY')) throw failure;
+      run.failure ??= syncErrorCode(failure);
+      if (failure instanceof ApiError && failure.status === 429) state.applyRateLimit(failure.retryAfterMs);
+      if (isProjectDeleted(failure)) await storeUnlessFull(() => marks.markDeleted(run.session, projectId));
+      if (isServerAway(failure)) return { nextRetryAt: clock.now() + PAUSE_MS };
+    }
+    // What could not be fetched for another reason comes with the next preparation, if at all.
+    return { awaitsRenewal: undefined };
+  }
+
+  return { isDue, renewPackages };
+}
