@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { ApiError } from '../core/api/ApiError.ts';
 import { parseOperationWire } from '../core/contracts/operations.ts';
-import type { OfflineLayer, QueuedOperation } from './offlineTypes.ts';
+import type { FieldOperationRequest, OfflineLayer, QueuedOperation } from './offlineTypes.ts';
 import {
   CREW,
   createTestServer,
@@ -309,6 +309,29 @@ test('a discarded operation isn’t sent, unless the server had it already', asy
     ['REJECTED', 'OFFLINE_CANCELLED'],
   ]);
 });
+
+test.each([
+  ['the data from before', false],
+  ['fresh data', true],
+])(
+  'a write discarded on its way and entered anew on %s doesn’t conflict with itself',
+  async (_on, isFresh) => {
+    const server = createTestServer();
+    const { layer } = openTestWindow(server, crypto.randomUUID());
+    await moveIn(layer);
+    const mistake = await installCassettes(layer, 1);
+    server.disturb(/batch$/, async (carryOut) => {
+      const answer = carryOut();
+      await layer.cancelOperation(mistake?.wire.operationId ?? '');
+      if (isFresh) await layer.refreshPackage(PROJECT_ID);
+      const snapshotAt = (await layer.readVaultRecord('package', PROJECT_ID))?.issuedAt ?? '';
+      await installCassettes(layer, 2, PROJECT_ID, { baseVersion: isFresh ? 1 : 0, snapshotAt });
+      return answer;
+    });
+    await layer.runSync();
+    expect(await states(layer)).toEqual(['SYNCED', 'SYNCED']);
+  },
+);
 
 test('an operation discarded while others of its refused batch are sent one by one isn’t sent', async () => {
   const server = createTestServer();
@@ -651,7 +674,12 @@ async function photograph(layer: OfflineLayer): Promise<QueuedOperation> {
   return await layer.enqueueWithLease({ wire, attachment: { data: IMAGE, thumb: IMAGE } });
 }
 
-async function installCassettes(layer: OfflineLayer, installed: number, projectId = PROJECT_ID) {
+async function installCassettes(
+  layer: OfflineLayer,
+  installed: number,
+  projectId = PROJECT_ID,
+  shown: Partial<FieldOperationRequest> = {},
+) {
   return await layer.queueFieldOperation({
     projectId,
     objectId: testId('kvz1'),
@@ -659,6 +687,7 @@ async function installCassettes(layer: OfflineLayer, installed: number, projectI
     operationType: 'KVZ_CASSETTES',
     payload: { installed },
     baseVersion: 0,
+    ...shown,
   });
 }
 

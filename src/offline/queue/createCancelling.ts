@@ -1,5 +1,6 @@
 import { offlineError } from '../offlineError.ts';
 import type { OperationPatch, QueuedOperation, QueueOperations, VaultSession } from '../offlineTypes.ts';
+import { brokenOffState } from '../sync/retryState.ts';
 import { type PhotoStorage, photoDeletions } from '../vault/createPhotoStorage.ts';
 import type { VaultAccess } from '../vault/createVaultAccess.ts';
 import { storeUnlessFull } from '../vault/storeUnlessFull.ts';
@@ -97,8 +98,12 @@ function cancelUnsent(photo: QueuedOperation): OperationPatch {
 function cancellationsOf(operations: readonly QueuedOperation[]): ItemChange[] {
   return operations.map(({ wire }) => ({
     id: wire.operationId,
-    change: (item) =>
-      isArchivedLegacy(item) || isArchivedCancelled(item) ? undefined : refusedState('OFFLINE_CANCELLED'),
+    change: (item) => {
+      if (isArchivedLegacy(item) || isArchivedCancelled(item)) return undefined;
+      // One on its way may still arrive.
+      const tries = item.syncStatus === 'SYNCING' && { retryCount: brokenOffState(item).retryCount };
+      return { ...refusedState('OFFLINE_CANCELLED'), ...tries };
+    },
   }));
 }
 

@@ -12,6 +12,7 @@ import { findCableOfEnd, findStoredValues, statedValues } from '../packages/find
 import { snapshotIssuedAt } from '../packages/snapshotIssuedAt.ts';
 import type { RecordShelf } from '../vault/createRecordShelf.ts';
 import type { VaultAccess } from '../vault/createVaultAccess.ts';
+import { isArchivedCancelled } from './classifyOperation.ts';
 import type { QueueEntry } from './createQueueEntry.ts';
 import type { QueueIndex } from './createQueueIndex.ts';
 import { operationResourceKey } from './operationResourceKey.ts';
@@ -38,8 +39,8 @@ export function createFieldWrites({
     const stored = (await packages.read(session, request.projectId))?.value;
 
     return await entry.enqueueBuilt(session, (view) => {
-      const isOpen = stored && !stored.deleted && !stored.revoked;
-      if (isOpen && changesNothing(request, stored, view)) return undefined;
+      const isInReach = stored && !stored.deleted && !stored.revoked;
+      if (isInReach && changesNothing(request, stored, view)) return undefined;
 
       const resource = operationResourceKey(request);
       const candidates = selectCandidates(
@@ -51,6 +52,8 @@ export function createFieldWrites({
       const plan = isComment
         ? { dependsOn: [], baseVersion: 0 }
         : planFieldOperation({ resource, shownVersion: request.baseVersion }, candidates);
+      const isOpen =
+        isVersionOpen(resource, candidates) || view.touching(resource).some(mayArriveThoughDiscarded);
       return {
         wire: parseOperationWire({
           schemaVersion: 1,
@@ -67,9 +70,7 @@ export function createFieldWrites({
         }),
         effects: request.effects ?? [],
         ...(!isComment &&
-          isVersionOpen(resource, candidates) && {
-            shown: { version: request.baseVersion, at: request.snapshotAt ?? createdAt },
-          }),
+          isOpen && { shown: { version: request.baseVersion, at: request.snapshotAt ?? createdAt } }),
       };
     });
   }
@@ -84,6 +85,11 @@ export function createFieldWrites({
       return await entry.enqueueOperation(wire, [], attachment);
     },
   };
+}
+
+/** It was on its way when somebody discarded it: the data shown may hold it already. */
+function mayArriveThoughDiscarded(operation: QueuedOperation): boolean {
+  return isArchivedCancelled(operation) && operation.retryCount > 0;
 }
 
 /** Whether data and queue say the same already: the server would keep its version then, and later writes miscount it. */
