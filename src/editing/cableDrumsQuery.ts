@@ -1,8 +1,7 @@
-import { queryOptions } from '@tanstack/react-query';
 import { z } from 'zod';
 import { apiPath } from '../core/api/apiPath.ts';
 import { queryKeys } from '../core/api/queryKeys.ts';
-import { apiFetch } from '../core/api/serverClient.ts';
+import { readQuery } from '../core/api/readQuery.ts';
 import { PackageDrum } from '../core/contracts/offlinePackage.ts';
 
 // The page of the company's stock shares this entry of the cache and reads more of it.
@@ -10,11 +9,9 @@ const StockWithDrums = z.looseObject({ drums: z.array(PackageDrum.loose()) });
 
 /** The company's cable drums, whatever their state. */
 export function cableDrumsQuery() {
-  return queryOptions({
-    queryKey: queryKeys.materials(),
-    queryFn: async ({ signal }) =>
-      StockWithDrums.parse(await apiFetch(apiPath`/materials/summary`, { signal })),
+  return {
+    ...readQuery(queryKeys.materials(), apiPath`/materials/summary`, StockWithDrums),
     staleTime: 30_000,
-    select: ({ drums }) => drums,
-  });
+    select: ({ drums }: z.infer<typeof StockWithDrums>) => drums,
+  };
 }

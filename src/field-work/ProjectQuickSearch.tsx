@@ -1,11 +1,9 @@
 import { ChevronRight } from 'lucide-react';
 import { useMemo, useState } from 'react';
 import { Link } from 'react-router';
-import { z } from 'zod';
 import { apiPath } from '../core/api/apiPath.ts';
-import { collectAllPages } from '../core/api/collectAllPages.ts';
 import { queryKeys } from '../core/api/queryKeys.ts';
-import { apiFetch } from '../core/api/serverClient.ts';
+import { readAllQuery } from '../core/api/readQuery.ts';
 import { WorkObject } from '../core/contracts/work.ts';
 import { joinFailures } from '../core/ui/joinFailures.ts';
 import { QueryState } from '../core/ui/QueryState.tsx';
@@ -74,14 +72,21 @@ function KindChip({ kind }: { readonly kind: QuickHit['kind'] }) {
 
 /** A list that can't be had counts as empty meanwhile: the other one still helps. */
 function useSearchables(projectId: string) {
-  const objects = useOfflineAwareQuery<readonly WorkObject[]>(
-    queryKeys.quickJump('objects', projectId),
-    ({ signal }) => fetchObjects(projectId, signal),
+  const objects = useOfflineAwareQuery(
+    readAllQuery(
+      queryKeys.quickJump('objects', projectId),
+      apiPath`/projects/${projectId}/work`,
+      WorkObject,
+      'objects',
+    ),
     (offline) => findStoredPackage(offline, projectId)?.objects ?? [],
   );
-  const cables = useOfflineAwareQuery<readonly SearchableCable[]>(
-    queryKeys.quickJump('cables', projectId),
-    ({ signal }) => fetchCables(projectId, signal),
+  const cables = useOfflineAwareQuery(
+    readAllQuery(
+      queryKeys.quickJump('cables', projectId),
+      apiPath`/projects/${projectId}/cables`,
+      SearchableCable,
+    ),
     (offline) => findStoredPackage(offline, projectId)?.cables ?? [],
   );
   const searchables = useMemo(
@@ -89,17 +94,4 @@ function useSearchables(projectId: string) {
     [projectId, objects.data, cables.data],
   );
   return { searchables, queries: [objects, cables] };
-}
-
-async function fetchObjects(projectId: string, signal: AbortSignal) {
-  const path = apiPath`/projects/${projectId}/work`;
-  return z
-    .array(WorkObject)
-    .parse(await collectAllPages(path, 'objects', (page) => apiFetch(page, { signal })));
-}
-
-async function fetchCables(projectId: string, signal: AbortSignal) {
-  const path = apiPath`/projects/${projectId}/cables`;
-  const rows = await collectAllPages(path, 'items', (page) => apiFetch(page, { signal }));
-  return z.array(SearchableCable).parse(rows);
 }

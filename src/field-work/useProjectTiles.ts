@@ -15,7 +15,7 @@ import {
 import { z } from 'zod';
 import { apiPath } from '../core/api/apiPath.ts';
 import { queryKeys } from '../core/api/queryKeys.ts';
-import { apiFetch } from '../core/api/serverClient.ts';
+import { countQuery, readQuery } from '../core/api/readQuery.ts';
 import type { User } from '../core/contracts/accounts.ts';
 import { MapCounts } from '../core/contracts/mapModel.ts';
 import type { WorkSummary } from '../core/contracts/work.ts';
@@ -122,14 +122,11 @@ export function useProjectTiles(projectId: string, user: User, summary: WorkSumm
   ];
 }
 
-const Counted = z.object({ total: z.number() });
-const MapAnswer = z.object({ counts: MapCounts });
+const MapAnswer = z.object({ counts: MapCounts }).transform(({ counts }) => counts);
 
 function useCableCount(projectId: string): number | undefined {
   const { data } = useOfflineAwareQuery(
-    queryKeys.cablesCount(projectId),
-    async ({ signal }) =>
-      Counted.parse(await apiFetch(apiPath`/projects/${projectId}/cables?page=1`, { signal })).total,
+    countQuery(queryKeys.cablesCount(projectId), apiPath`/projects/${projectId}/cables?page=1`),
     (offline) => findStoredPackage(offline, projectId)?.cables.length ?? 0,
   );
   return data;
@@ -137,9 +134,7 @@ function useCableCount(projectId: string): number | undefined {
 
 function useMapCounts(projectId: string): MapCounts | undefined {
   const { data } = useOfflineAwareQuery(
-    queryKeys.mapCounts(projectId),
-    async ({ signal }) =>
-      MapAnswer.parse(await apiFetch(apiPath`/projects/${projectId}/map`, { signal })).counts,
+    readQuery(queryKeys.mapCounts(projectId), apiPath`/projects/${projectId}/map`, MapAnswer),
     (offline) => {
       const stored = findStoredPackage(offline, projectId);
       return stored && mapModelFromPackage(stored).counts;

@@ -14,14 +14,10 @@ const inTurn = createTurnstile(3);
 
 /** How a project's work stands. Every screen reads the same entry of the query cache. */
 export function useWorkSummary(projectId: string) {
-  return useOfflineAwareQuery<WorkSummary>(
-    workSummaryQuery(projectId).queryKey,
-    ({ signal }) => fetchWorkSummary(projectId, signal),
-    (offline) => {
-      const stored = findStoredPackage(offline, projectId);
-      return stored && packageWorkSummary(stored);
-    },
-  );
+  return useOfflineAwareQuery(workSummaryQuery(projectId), (offline) => {
+    const stored = findStoredPackage(offline, projectId);
+    return stored && packageWorkSummary(stored);
+  });
 }
 
 export function workSummaryQuery(projectId: string) {

@@ -13,12 +13,14 @@ export interface Task extends WorkObject {
 
 /** The objects of all projects that are assigned to the user. */
 export function useMyTasks(userId: string, projects: readonly NavigationProject[] | undefined) {
-  return useOfflineAwareQuery<readonly Task[]>(
-    queryKeys.ownTasks(
-      userId,
-      projects?.map(({ id }) => id),
-    ),
-    ({ signal }) => fetchTasks(userId, projects ?? [], signal),
+  return useOfflineAwareQuery(
+    {
+      queryKey: queryKeys.ownTasks(
+        userId,
+        projects?.map(({ id }) => id),
+      ),
+      queryFn: ({ signal }) => fetchTasks(userId, projects ?? [], signal),
+    },
     ({ packages }) =>
       packages.flatMap(({ project: { id, name }, objects }) =>
         objects

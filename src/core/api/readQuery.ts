@@ -1,5 +1,5 @@
 import { queryOptions } from '@tanstack/react-query';
-import type { z } from 'zod';
+import { z } from 'zod';
 import type { ApiPath } from './apiPath.ts';
 import { collectAllPages } from './collectAllPages.ts';
 import type { QueryKey } from './queryKeys.ts';
@@ -23,9 +23,14 @@ export function readAllQuery<Row extends z.ZodType>(
 ) {
   return queryOptions({
     queryKey,
-    queryFn: async ({ signal }): Promise<z.output<Row>[]> => {
-      const rows = await collectAllPages(path, listField, (page) => apiFetch(page, { signal }));
-      return rows.map((each) => row.parse(each));
-    },
+    queryFn: async ({ signal }): Promise<z.output<Row>[]> =>
+      z.array(row).parse(await collectAllPages(path, listField, (page) => apiFetch(page, { signal }))),
   });
+}
+
+const Counted = z.object({ total: z.number() }).transform(({ total }) => total);
+
+/** How long a paged list is; any page of it tells. */
+export function countQuery(queryKey: QueryKey, path: ApiPath) {
+  return readQuery(queryKey, path, Counted);
 }

@@ -1,7 +1,7 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
-import { apiFetch } from '../../core/api/serverClient.ts';
+import { readQuery } from '../../core/api/readQuery.ts';
 import type { AuthSession } from '../../core/contracts/accounts.ts';
 import { WorkPackage } from '../../core/contracts/offlinePackage.ts';
 
@@ -9,9 +9,11 @@ import { WorkPackage } from '../../core/contracts/offlinePackage.ts';
 export function useRemainingWorkQuery(projectId: string) {
   const userId = useQueryClient().getQueryData<AuthSession | null>(queryKeys.session())?.user.id;
   return useQuery({
-    queryKey: queryKeys.remainingWork(projectId, userId),
-    queryFn: async ({ signal }) =>
-      WorkPackage.parse(await apiFetch(apiPath`/projects/${projectId}/work/remaining`, { signal })),
+    ...readQuery(
+      queryKeys.remainingWork(projectId, userId),
+      apiPath`/projects/${projectId}/work/remaining`,
+      WorkPackage,
+    ),
     staleTime: 15_000,
     refetchInterval: 30_000,
   });

@@ -1,7 +1,7 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
-import { apiFetch } from '../../core/api/serverClient.ts';
+import { readQuery } from '../../core/api/readQuery.ts';
 import { CableConnectionWithDrum } from '../../core/contracts/cables.ts';
 import { pageOf } from '../../core/contracts/fields.ts';
 
@@ -15,11 +15,11 @@ export interface KvzCablesProps {
 /** One page of the cables that end at a cabinet. */
 export function useKvzCables({ projectId, kvzId }: KvzCablesProps, page: number) {
   return useQuery({
-    queryKey: queryKeys.reziz('kvzCables', kvzId, page),
-    queryFn: async ({ signal }) =>
-      CablePage.parse(
-        await apiFetch(apiPath`/projects/${projectId}/cables?kvzId=${kvzId}&page=${page}`, { signal }),
-      ),
+    ...readQuery(
+      queryKeys.reziz('kvzCables', kvzId, page),
+      apiPath`/projects/${projectId}/cables?kvzId=${kvzId}&page=${page}`,
+      CablePage,
+    ),
     placeholderData: keepPreviousData,
   });
 }

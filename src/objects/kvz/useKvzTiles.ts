@@ -1,8 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
-import { z } from 'zod';
-import { type ApiPath, apiPath, joinPaths } from '../../core/api/apiPath.ts';
-import { type QueryKey, queryKeys } from '../../core/api/queryKeys.ts';
-import { apiFetch } from '../../core/api/serverClient.ts';
+import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { countQuery } from '../../core/api/readQuery.ts';
 import type { KvzDetail } from '../../core/contracts/kvz.ts';
 import type { MenuTile } from '../../core/ui/MenuGrid.tsx';
 import { taskIcons } from '../../editing/taskIcons.ts';
@@ -16,17 +15,20 @@ export function useKvzTiles(kvz: KvzDetail, isAdmin: boolean): readonly MenuTile
   const { t } = useTexts();
   const linkTo = useKvzLinks(kvz);
   const { projectId, id } = kvz;
-  const cables = useTotal(
-    queryKeys.reziz('kvz-summary', id),
-    apiPath`/projects/${projectId}/cables?kvzId=${id}`,
+  const { data: cables } = useQuery(
+    countQuery(queryKeys.reziz('kvz-summary', id), apiPath`/projects/${projectId}/cables?kvzId=${id}`),
   );
-  const comments = useTotal(
-    queryKeys.comments(kvzPath(kvz), 'preview'),
-    joinPaths(kvzPath(kvz), apiPath`/comments?page=1`),
+  const { data: comments } = useQuery(
+    countQuery(
+      queryKeys.comments(kvzPath(kvz), 'preview'),
+      joinPaths(kvzPath(kvz), apiPath`/comments?page=1`),
+    ),
   );
-  const photos = useTotal(
-    queryKeys.photosCount({ projectId, kind: 'Kvz', objectId: id }),
-    apiPath`/projects/${projectId}/work-photos/list/Kvz/${id}?page=1`,
+  const { data: photos } = useQuery(
+    countQuery(
+      queryKeys.photosCount({ projectId, kind: 'Kvz', objectId: id }),
+      apiPath`/projects/${projectId}/work-photos/list/Kvz/${id}?page=1`,
+    ),
   );
   const items = listKvzItems(kvz);
   const done = items.filter(({ completed }) => completed).length;
@@ -51,15 +53,4 @@ export function useKvzTiles(kvz: KvzDetail, isAdmin: boolean): readonly MenuTile
     tile('comments', comments),
     ...(isAdmin ? [tile('details')] : []),
   ];
-}
-
-const Counted = z.object({ total: z.number() });
-
-/** How long a list is; its first page tells. */
-function useTotal(queryKey: QueryKey, path: ApiPath): number | undefined {
-  const { data } = useQuery({
-    queryKey,
-    queryFn: async ({ signal }) => Counted.parse(await apiFetch(path, { signal })).total,
-  });
-  return data;
 }

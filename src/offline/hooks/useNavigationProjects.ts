@@ -1,8 +1,6 @@
-import { z } from 'zod';
 import { apiPath } from '../../core/api/apiPath.ts';
-import { collectAllPages } from '../../core/api/collectAllPages.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
-import { apiFetch } from '../../core/api/serverClient.ts';
+import { readAllQuery } from '../../core/api/readQuery.ts';
 import { Project } from '../../core/contracts/projects.ts';
 import type { PackagePreparation, StoredPackage } from '../offlineTypes.ts';
 import { type OfflineAwareResult, useOfflineAwareQuery } from './useOfflineAwareQuery.ts';
@@ -14,14 +12,8 @@ export type NavigationProject = StoredPackage['project'] & { readonly preparatio
 export function useNavigationProjects(user: {
   readonly id: string;
 }): OfflineAwareResult<NavigationProject[]> {
-  return useOfflineAwareQuery<NavigationProject[]>(
-    queryKeys.projects(user.id, 'navigation'),
-    ({ signal }) => fetchProjects(signal),
+  return useOfflineAwareQuery(
+    readAllQuery(queryKeys.projects(user.id, 'navigation'), apiPath`/projects`, Project),
     ({ packages }) => packages.map(({ project, preparation }) => ({ ...project, preparation })),
   );
-}
-
-async function fetchProjects(signal: AbortSignal): Promise<Project[]> {
-  const rows = await collectAllPages(apiPath`/projects`, 'items', (page) => apiFetch(page, { signal }));
-  return z.array(Project).parse(rows);
 }

@@ -1,4 +1,4 @@
-import { hashKey, type QueryFunction, type QueryKey, useQuery } from '@tanstack/react-query';
+import { hashKey, type UseQueryOptions, useQuery } from '@tanstack/react-query';
 import { useMemo } from 'react';
 import { type OfflineData, useOfflineData } from './useOfflineData.ts';
 
@@ -15,21 +15,19 @@ export interface OfflineAwareResult<Data> {
  * Data that the server answers and the stored packages can tell too: asked for at the server, or derived from what the
  * device holds while the server can't be used. Like the request, the derivation may depend on nothing but the key.
  */
-export function useOfflineAwareQuery<Data>(
-  queryKey: QueryKey,
-  fetchFromServer: QueryFunction<Data>,
-  deriveFromDevice: (offline: OfflineData) => Data | undefined,
+export function useOfflineAwareQuery<Fetched, Derived = Fetched>(
+  serverQuery: UseQueryOptions<Fetched>,
+  deriveFromDevice: (offline: OfflineData) => Derived | undefined,
   enabled = true,
-): OfflineAwareResult<Data> {
+): OfflineAwareResult<Fetched | Derived> {
   const offline = useOfflineData();
   const query = useQuery({
-    queryKey,
-    queryFn: fetchFromServer,
+    ...serverQuery,
     enabled: enabled && !offline.localOnly,
     retry: false,
     staleTime: 30_000,
   });
-  const key = hashKey(queryKey);
+  const key = hashKey(serverQuery.queryKey);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the key says all that the derivation depends on
   const derived = useMemo(
     () => (offline.localOnly && offline.ready ? deriveFromDevice(offline) : undefined),

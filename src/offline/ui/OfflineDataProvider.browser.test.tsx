@@ -94,7 +94,14 @@ test('projects come from the device while the server can’t be used', async () 
 
 function Work({ fetchWork }: { readonly fetchWork: () => Promise<string> }) {
   return (
-    <p>{useOfflineAwareQuery(queryKeys.workSummary('site'), fetchWork, () => 'from the device').data}</p>
+    <p>
+      {
+        useOfflineAwareQuery(
+          { queryKey: queryKeys.workSummary('site'), queryFn: fetchWork },
+          () => 'from the device',
+        ).data
+      }
+    </p>
   );
 }
 
