@@ -78,12 +78,12 @@ export function useServerWrite(changed: Changed, { name = changed, send = sendWr
     const { onSuccess, onError, onSettled } = callbacks;
     const ifShown = (step: () => void) => isShown.current && step();
     mutateAsync(write)
-      .then(
-        (answer) => ifShown(() => onSuccess?.(answer)),
-        (error: unknown) => ifShown(() => onError?.(error)),
-      )
-      // An answer that breaks its contract.
-      .catch((error: Error) => setOutcome((last) => ({ ...last, error })))
+      .then((answer) => ifShown(() => onSuccess?.(answer)))
+      .catch((error: Error) => {
+        // Also an answer that breaks its contract.
+        setOutcome((last) => ({ ...last, error }));
+        ifShown(() => onError?.(error));
+      })
       .finally(() => ifShown(() => onSettled?.()));
   }
 

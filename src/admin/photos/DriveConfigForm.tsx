@@ -101,7 +101,7 @@ export function DriveConfigForm({ drive, config, loadedState, failures, isSaved,
         value={input.rootFolderName}
         onChange={({ target }) => setInput({ ...input, rootFolderName: target.value })}
       />
-      {isSaved && (
+      {isSaved && saving.isSuccess && (
         <p role="status" className="done-note">
           {t('photos.storage.configSaved')}
         </p>

@@ -1,14 +1,13 @@
-import type { UseMutationResult } from '@tanstack/react-query';
 import { ExternalLink } from 'lucide-react';
 import { type FormEvent, useState } from 'react';
 import { TextField } from '../../core/ui/TextField.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { driveTexts } from './driveTexts.ts';
-import type { GivenConsent, OpenConsent } from './usePhotoStorage.ts';
+import type { GivenConsent, OpenConsent, StorageAction } from './usePhotoStorage.ts';
 
 interface Props {
   readonly consent: OpenConsent;
-  readonly completion: UseMutationResult<unknown, Error, GivenConsent>;
+  readonly completion: StorageAction<GivenConsent>;
 }
 
 /** Leads to the drive's own page, and takes the code by hand where the way back fails. */

@@ -112,7 +112,7 @@ function StorageFacts({ state }: { readonly state: PhotoStorageState }) {
 }
 
 /** How the last connection and the last test ended. */
-function StorageOutcome({ storage: { outcome, test } }: { readonly storage: PhotoStorage }) {
+function StorageOutcome({ storage: { outcome, testResult } }: { readonly storage: PhotoStorage }) {
   const { t, tFirst } = useTexts();
   return (
     <>
@@ -124,14 +124,14 @@ function StorageOutcome({ storage: { outcome, test } }: { readonly storage: Phot
       {outcome?.type === 'refused' && (
         <p role="alert">{t('photos.storage.oauthCallbackError', { error: outcome.reason })}</p>
       )}
-      {test.data?.ok && (
+      {testResult?.ok && (
         <p role="status" className="done-note">
           {t('photos.storage.testOk')}
         </p>
       )}
-      {test.data?.ok === false && (
+      {testResult?.ok === false && (
         <p role="alert">
-          {tFirst([`photos.errors.${test.data.errorCode ?? 'PHOTO_DRIVE_UNAVAILABLE'}`]) ??
+          {tFirst([`photos.errors.${testResult.errorCode ?? 'PHOTO_DRIVE_UNAVAILABLE'}`]) ??
             t('photos.storage.testFailed')}
         </p>
       )}

@@ -1,21 +1,23 @@
-import { type UseMutationResult, useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
+import { useQuery } from '@tanstack/react-query';
 import { useId, useState } from 'react';
-import { type ApiPath, apiPath } from '../../core/api/apiPath.ts';
+import { apiPath } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
-import { apiFetch } from '../../core/api/serverClient.ts';
+import { readQuery } from '../../core/api/readQuery.ts';
+import { type EmptyInput, type ServerWrite, serverWrite } from '../../core/api/serverWrite.ts';
 import {
   type CloudDrive,
   DRIVE_PATHS,
   type DriveConfigInput,
+  type DriveConsent,
   DriveConsentRequest,
+  type PhotoStorageChoice,
   type PhotoStorageProvider,
   PhotoStorageState,
   StorageTestResult,
 } from '../../core/contracts/photoStorage.ts';
+import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
 import { type Failures, useFailures } from './useFailures.ts';
-
-const queryKey = queryKeys.photoStorage();
 
 export type PhotoStorage = ReturnType<typeof usePhotoStorage>;
 
@@ -35,67 +37,59 @@ export interface GivenConsent {
 
 /** Where the company's photos are kept, and everything that an administrator can do about it. */
 export function usePhotoStorage() {
-  const cache = useQueryClient();
   const { localOnly } = useOfflineData();
   const failures = useFailures();
   const [openConsent, setOpenConsent] = useState<OpenConsent>();
   const [outcome, setOutcome] = useState<ConnectionOutcome>();
+  const [testResult, setTestResult] = useState<StorageTestResult>();
   const storage = useQuery({
-    queryKey,
-    queryFn: async () => PhotoStorageState.parse(await apiFetch(apiPath`/storage/photo`)),
+    ...readQuery(queryKeys.photoStorage(), apiPath`/storage/photo`, PhotoStorageState),
     enabled: !localOnly,
     retry: false,
   });
-  const reload = () => void cache.invalidateQueries({ queryKey });
 
-  const test = useStorageAction<void, StorageTestResult>(
+  const test = useStorageAction<void>(
     failures,
-    async () => StorageTestResult.parse(await post(apiPath`/storage/photo/test`)),
-    () => {
+    () => serverWrite<EmptyInput>('POST', apiPath`/storage/photo/test`, {}),
+    (answer) => {
+      setTestResult(StorageTestResult.parse(answer));
       // What was connected before may have failed now.
       setOutcome(undefined);
-      reload();
     },
   );
-  const startConsent = useStorageAction(
+  const startConsent = useStorageAction<CloudDrive>(
     failures,
-    async (drive: CloudDrive) => {
-      const answer = await post(apiPath`/storage/photo/${DRIVE_PATHS[drive]}/connect/start`);
-      return { drive, ...DriveConsentRequest.parse(answer) };
-    },
-    (consent) => {
-      setOpenConsent(consent);
+    (drive) =>
+      serverWrite<EmptyInput>('POST', apiPath`/storage/photo/${DRIVE_PATHS[drive]}/connect/start`, {}),
+    (answer, drive) => {
+      setOpenConsent({ drive, ...DriveConsentRequest.parse(answer) });
       setOutcome(undefined);
-      test.reset();
+      setTestResult(undefined);
     },
   );
-  const completeConsent = useStorageAction(
+  const completeConsent = useStorageAction<GivenConsent>(
     failures,
-    ({ drive, code, state }: GivenConsent) =>
-      post(apiPath`/storage/photo/${DRIVE_PATHS[drive]}/connect/complete`, { code: code.trim(), state }),
+    ({ drive, code, state }) => {
+      const path = apiPath`/storage/photo/${DRIVE_PATHS[drive]}/connect/complete`;
+      return serverWrite<DriveConsent>('POST', path, { code: code.trim(), state });
+    },
     () => {
       setOpenConsent(undefined);
       setOutcome({ type: 'connected' });
-      reload();
     },
   );
-  const choose = useStorageAction(
+  const choose = useStorageAction<PhotoStorageProvider>(
     failures,
-    (provider: PhotoStorageProvider) =>
-      apiFetch(apiPath`/storage/photo/provider`, { method: 'PATCH', body: JSON.stringify({ provider }) }),
-    () => {
-      test.reset();
-      reload();
-    },
+    (provider) => serverWrite<PhotoStorageChoice>('PATCH', apiPath`/storage/photo/provider`, { provider }),
+    () => setTestResult(undefined),
   );
-  const disconnect = useStorageAction(
+  const disconnect = useStorageAction<CloudDrive>(
     failures,
-    (drive: CloudDrive) => post(apiPath`/storage/photo/${DRIVE_PATHS[drive]}/disconnect`),
+    (drive) => serverWrite<EmptyInput>('POST', apiPath`/storage/photo/${DRIVE_PATHS[drive]}/disconnect`, {}),
     () => {
       setOpenConsent(undefined);
       setOutcome(undefined);
-      test.reset();
-      reload();
+      setTestResult(undefined);
     },
   );
 
@@ -107,6 +101,7 @@ export function usePhotoStorage() {
     openConsent,
     outcome,
     setOutcome,
+    testResult,
     test,
     startConsent,
     completeConsent,
@@ -116,44 +111,41 @@ export function usePhotoStorage() {
 }
 
 /** Saves the access data of one drive. */
-export function useDriveConfig(
-  failures: Failures,
-  drive: CloudDrive,
-  onSaved: () => void,
-): UseMutationResult<unknown, Error, DriveConfigInput> {
-  const cache = useQueryClient();
-  return useStorageAction(
+export function useDriveConfig(failures: Failures, drive: CloudDrive, onSaved: () => void) {
+  return useStorageAction<DriveConfigInput>(
     failures,
     (config) =>
-      apiFetch(apiPath`/storage/photo/${DRIVE_PATHS[drive]}/config`, {
-        method: 'PUT',
-        body: JSON.stringify(config),
-      }),
-    () => {
-      onSaved();
-      void cache.invalidateQueries({ queryKey });
-    },
+      serverWrite<DriveConfigInput>('PUT', apiPath`/storage/photo/${DRIVE_PATHS[drive]}/config`, config),
+    onSaved,
   );
 }
 
-function useStorageAction<Input, Answer>(
+export interface StorageAction<Input> {
+  readonly isPending: boolean;
+  readonly isSuccess: boolean;
+  readonly mutate: (input: Input) => void;
+}
+
+function useStorageAction<Input>(
   failures: Failures,
-  send: (input: Input) => Promise<Answer>,
-  onDone: (answer: Answer) => void,
-): UseMutationResult<Answer, Error, Input> {
+  describe: (input: Input) => ServerWrite,
+  onDone: (answer: unknown, input: Input) => void,
+): StorageAction<Input> {
   const action = useId();
-  return useMutation({
-    mutationFn: send,
-    onMutate: () => failures.forget(action),
-    onSuccess: onDone,
-    onError: (error) => failures.report(action, error),
-  });
+  const { isPending, isSuccess, mutate } = useServerWrite('photoStorage');
+  return {
+    isPending,
+    isSuccess,
+    mutate(input) {
+      failures.forget(action);
+      mutate(describe(input), {
+        onSuccess: (answer) => onDone(answer, input),
+        onError: (error) => failures.report(action, error),
+      });
+    },
+  };
 }
 
 function latestError(failures: readonly { readonly error: unknown; readonly at: number }[]): unknown {
   return failures.toSorted((a, b) => a.at - b.at).at(-1)?.error;
-}
-
-function post(path: ApiPath, body: object = {}): Promise<unknown> {
-  return apiFetch(path, { method: 'POST', body: JSON.stringify(body) });
 }

@@ -3,8 +3,8 @@ import { ApiError } from '../../core/api/ApiError.ts';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { isServerAway } from '../../core/api/isServerAway.ts';
 import { REQUEST_TIMEOUT_MS } from '../../core/api/requestTimeout.ts';
-import { apiFetch } from '../../core/api/serverClient.ts';
-import { type LanguageMode, User } from '../../core/contracts/accounts.ts';
+import { sendWrite, serverWrite } from '../../core/api/serverWrite.ts';
+import { type LanguageMode, type PreferencesInput, User } from '../../core/contracts/accounts.ts';
 import { createTurns } from '../../offline/createTurns.ts';
 import type { OfflineLayer } from '../../offline/offlineTypes.ts';
 import { applyLanguageMode } from '../../translations/languageMode.ts';
@@ -59,11 +59,8 @@ export function deliverLanguageMode(vault: Vault, userId: string): Promise<User 
 }
 
 async function sendLanguageMode(languageMode: LanguageMode): Promise<User> {
-  const answer = await apiFetch(apiPath`/me/preferences`, {
-    method: 'PATCH',
-    body: JSON.stringify({ languageMode }),
-    // Every later choice waits for this one.
-    signal: AbortSignal.timeout(REQUEST_TIMEOUT_MS),
-  });
+  const write = serverWrite<PreferencesInput>('PATCH', apiPath`/me/preferences`, { languageMode });
+  // Every later choice waits for this one.
+  const answer = await sendWrite(write, { signal: AbortSignal.timeout(REQUEST_TIMEOUT_MS) });
   return PreferencesAnswer.parse(answer).user;
 }

@@ -59,3 +59,4 @@ export const StorageTestResult = z.object({ ok: z.boolean(), errorCode: z.string
 export type StorageTestResult = z.infer<typeof StorageTestResult>;
 
 export const PhotoStorageChoice = z.strictObject({ provider: PhotoStorageProvider });
+export type PhotoStorageChoice = z.infer<typeof PhotoStorageChoice>;
