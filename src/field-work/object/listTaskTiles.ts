@@ -1,7 +1,7 @@
 import type { MenuTile } from '../../core/ui/MenuGrid.tsx';
-import { type TaskKey, taskIcons } from '../../editing/taskIcons.ts';
+import { type SectionWork, sectionTile } from '../../editing/sectionTile.ts';
 import { findQueuedOperations } from '../../offline/queue/findQueuedOperations.ts';
-import { type TextKey, translate } from '../../translations/translate.ts';
+import { translate } from '../../translations/translate.ts';
 import { isHouseDistribution } from '../isHouseDistribution.ts';
 import { countSplices } from './countSplices.ts';
 import { groupByEvs } from './groupByEvs.ts';
@@ -24,16 +24,10 @@ export function listTaskTiles(work: ObjectWork, { path, canOpenDetails }: Surrou
     ...(canOpenDetails ? [{ key: 'details' } as const] : []),
   ];
   const tiles = [...listOwnTiles(work), ...common];
-  return tiles.map(({ key, ...tile }) => ({
-    ...tile,
-    key,
-    to: `${path}/${key}`,
-    label: translate(labels[work.object.kind][key] ?? 'ui339.general'),
-    icon: taskIcons[key],
-  }));
+  return tiles.map(({ key, ...tile }) => sectionTile(work.object.kind, key, `${path}/${key}`, tile));
 }
 
-type Tile = Pick<MenuTile, 'badge' | 'accent'> & { readonly key: TaskKey };
+type Tile = Pick<MenuTile, 'badge' | 'accent'> & { readonly key: SectionWork };
 
 function listOwnTiles(work: ObjectWork): Tile[] {
   const { object, snapshot, remaining, latest } = work;
@@ -100,33 +94,3 @@ function countQueuedPhotos({ object, stored, queue }: ObjectWork): number {
       lastError !== 'OFFLINE_CANCELLED',
   ).length;
 }
-
-const labels: Record<ObjectWork['object']['kind'], Partial<Record<TaskKey, TextKey>>> = {
-  Kvz: {
-    checklist: 'screenNav.kvzTiles.checklist',
-    cassettes: 'screenNav.kvzTiles.cassettes',
-    cables: 'screenNav.kvzTiles.cables',
-    trace: 'screenNav.kvzTiles.trace',
-    photos: 'screenNav.kvzTiles.photos',
-    comments: 'screenNav.kvzTiles.comments',
-    details: 'screenNav.kvzTiles.details',
-  },
-  Muffe: {
-    checklist: 'screenNav.muffeTiles.checklist',
-    'splice-map': 'screenNav.muffeTiles.spliceMap',
-    works: 'screenNav.muffeTiles.works',
-    trace: 'screenNav.muffeTiles.trace',
-    photos: 'screenNav.muffeTiles.photos',
-    comments: 'screenNav.muffeTiles.comments',
-    details: 'screenNav.muffeTiles.details',
-  },
-  Pop: {
-    evs: 'screenNav.popTiles.evs',
-    'splice-plan': 'screenNav.popTiles.splicePlan',
-    cables: 'screenNav.popTiles.cables',
-    installation: 'screenNav.popTiles.installation',
-    photos: 'screenNav.popTiles.photos',
-    comments: 'screenNav.popTiles.comments',
-    details: 'screenNav.popTiles.details',
-  },
-};

@@ -5,13 +5,14 @@ import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { KvzCassettesInput, KvzDetail } from '../../core/contracts/kvz.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { CassetteCountDialog } from '../../editing/CassetteCountDialog.tsx';
+import { useSectionLinks } from '../../editing/useSectionLinks.ts';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { PhotoQuickAdd } from '../../photos/PhotoQuickAdd.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { KvzCassetteForm } from './KvzCassetteForm.tsx';
 import { KVZ_FIGURES } from './kvzFigures.ts';
 import { kvzPath } from './kvzPath.ts';
-import { useKvzLinks } from './useKvzLinks.ts';
+import type { KvzSection } from './kvzSections.ts';
 
 interface Props {
   readonly kvz: KvzDetail;
@@ -22,7 +23,7 @@ interface Props {
 export function KvzCassettes({ kvz, isAdmin }: Props) {
   const { t } = useTexts();
   const navigate = useNavigate();
-  const linkTo = useKvzLinks(kvz);
+  const linkTo = useSectionLinks<KvzSection>('Kvz', kvz);
   const count = useServerWrite('project');
   const isBusy = useIsMutating({ mutationKey: [KVZ_FIGURES] }) > 0;
 
@@ -47,7 +48,7 @@ export function KvzCassettes({ kvz, isAdmin }: Props) {
             kind="Kvz"
             type="KVZ_CHECKLIST"
             code="CASSETTES"
-            onComment={() => navigate(linkTo('comments', 'CASSETTES'))}
+            onComment={() => navigate(linkTo('comments', { scope: 'CASSETTES' }))}
           />
         }
       />

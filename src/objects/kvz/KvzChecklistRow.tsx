@@ -1,9 +1,10 @@
 import { useNavigate } from 'react-router';
 import type { KvzChecklistItem, KvzDetail } from '../../core/contracts/kvz.ts';
 import { ChangedByLine } from '../../editing/ChangedByLine.tsx';
+import { useSectionLinks } from '../../editing/useSectionLinks.ts';
 import { PhotoQuickAdd } from '../../photos/PhotoQuickAdd.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
-import { useKvzLinks } from './useKvzLinks.ts';
+import type { KvzSection } from './kvzSections.ts';
 import type { KvzTicks } from './useKvzTicks.ts';
 
 interface Props {
@@ -15,7 +16,7 @@ interface Props {
 export function KvzChecklistRow({ kvz, item, ticks }: Props) {
   const { t, tFirst } = useTexts();
   const navigate = useNavigate();
-  const linkTo = useKvzLinks(kvz);
+  const linkTo = useSectionLinks<KvzSection>('Kvz', kvz);
   const { code, translationKey } = item.item;
   return (
     <li>
@@ -37,7 +38,7 @@ export function KvzChecklistRow({ kvz, item, ticks }: Props) {
         kind="Kvz"
         type="KVZ_CHECKLIST"
         code={code}
-        onComment={() => navigate(linkTo('comments', code))}
+        onComment={() => navigate(linkTo('comments', { scope: code }))}
       />
     </li>
   );

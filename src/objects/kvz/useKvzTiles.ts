@@ -4,16 +4,15 @@ import { queryKeys } from '../../core/api/queryKeys.ts';
 import { countQuery } from '../../core/api/readQuery.ts';
 import type { KvzDetail } from '../../core/contracts/kvz.ts';
 import type { MenuTile } from '../../core/ui/MenuGrid.tsx';
-import { taskIcons } from '../../editing/taskIcons.ts';
-import { useTexts } from '../../translations/useTexts.ts';
+import { type SectionWork, sectionTile } from '../../editing/sectionTile.ts';
+import { useSectionLinks } from '../../editing/useSectionLinks.ts';
 import { kvzPath } from './kvzPath.ts';
+import type { KvzSection } from './kvzSections.ts';
 import { listKvzItems } from './listKvzItems.ts';
-import { useKvzLinks } from './useKvzLinks.ts';
 
 /** The ways to the work on a cabinet, with how much there is of each. */
 export function useKvzTiles(kvz: KvzDetail, isAdmin: boolean): readonly MenuTile[] {
-  const { t } = useTexts();
-  const linkTo = useKvzLinks(kvz);
+  const linkTo = useSectionLinks<KvzSection>('Kvz', kvz);
   const { projectId, id } = kvz;
   const { data: cables } = useQuery(
     countQuery(queryKeys.reziz('kvz-summary', id), apiPath`/projects/${projectId}/cables?kvzId=${id}`),
@@ -33,17 +32,8 @@ export function useKvzTiles(kvz: KvzDetail, isAdmin: boolean): readonly MenuTile
   const items = listKvzItems(kvz);
   const done = items.filter(({ completed }) => completed).length;
 
-  const tile = (
-    key: 'checklist' | 'cassettes' | 'cables' | 'trace' | 'photos' | 'comments' | 'details',
-    badge?: string | number,
-  ): MenuTile => ({
-    key,
-    to: linkTo(key),
-    label: t(`screenNav.kvzTiles.${key}`),
-    icon: taskIcons[key],
-    badge,
-    testId: `kvz-tile-${key}`,
-  });
+  const tile = (work: SectionWork & KvzSection, badge?: string | number) =>
+    sectionTile('Kvz', work, linkTo(work), { badge });
   return [
     tile('checklist', `${done}/${items.length}`),
     tile('cassettes', `${kvz.installedCassettes}/${kvz.plannedCassettes}`),
