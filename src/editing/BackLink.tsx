@@ -2,7 +2,6 @@ import { ArrowLeft } from 'lucide-react';
 import { Link } from 'react-router';
 import type { TextKey } from '../translations/translate.ts';
 import { useTexts } from '../translations/useTexts.ts';
-import './editing.css';
 
 interface Props {
   readonly to: string;

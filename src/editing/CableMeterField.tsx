@@ -4,7 +4,6 @@ import { formatReading } from '../core/display/decimals.ts';
 import { useTexts } from '../translations/useTexts.ts';
 import { CableMeterDialog, type CableMeterValues } from './CableMeterDialog.tsx';
 import { cableEndBySide, cableMarkerLength, type MeteredCableEnd } from './cableEnds.ts';
-import './editing.css';
 
 type Props<End extends MeteredCableEnd> = Pick<CableMeterValues<End>, 'name' | 'ends' | 'onSave'> &
   Partial<CableMeterValues<End>> & {

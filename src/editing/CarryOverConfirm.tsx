@@ -1,6 +1,5 @@
 import type { PlanValidation } from '../core/contracts/splicePlans.ts';
 import { useTexts } from '../translations/useTexts.ts';
-import './editing.css';
 
 interface Props {
   readonly comparison: PlanValidation['comparison'];

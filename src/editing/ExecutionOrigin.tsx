@@ -3,7 +3,6 @@ import type { SpliceProgress } from '../core/contracts/splicePlans.ts';
 import { formatDateTime } from '../core/display/formatDateTime.ts';
 import { useTexts } from '../translations/useTexts.ts';
 import { objectRoute } from './objectRoute.ts';
-import './editing.css';
 
 interface Props {
   readonly progress: SpliceProgress;

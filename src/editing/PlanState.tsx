@@ -1,6 +1,5 @@
 import type { MuffeSplicePlan } from '../core/contracts/splicePlans.ts';
 import { useTexts } from '../translations/useTexts.ts';
-import './editing.css';
 
 interface Props {
   readonly plan: Pick<MuffeSplicePlan, 'completed' | 'required' | 'topologyFresh' | 'planComplete'>;

@@ -5,7 +5,6 @@ import { ErrorAlert } from '../core/ui/ErrorAlert.tsx';
 import { useReturningFocus } from '../core/ui/useReturningFocus.ts';
 import { useTexts } from '../translations/useTexts.ts';
 import { ValidationAlert } from './ValidationAlert.tsx';
-import './editing.css';
 
 interface Props {
   readonly write: Pick<UseMutationResult, 'isPending' | 'isSuccess' | 'error' | 'reset'>;

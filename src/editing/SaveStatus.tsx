@@ -1,6 +1,5 @@
 import { ApiError } from '../core/api/ApiError.ts';
 import { useTexts } from '../translations/useTexts.ts';
-import './editing.css';
 
 interface Props<Variables> {
   /** What follows a success belongs into the options of the write: a repeat knows nothing of a single call's. */
