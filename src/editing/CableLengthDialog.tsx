@@ -1,27 +1,24 @@
-import { useContext, useId, useState } from 'react';
+import { useContext, useState } from 'react';
 import { ApiError } from '../core/api/ApiError.ts';
-import { formatReading, markerDifference, readDecimal } from '../core/display/decimals.ts';
+import { formatReading, markerDifference } from '../core/display/decimals.ts';
 import { DecimalField } from '../core/ui/DecimalField.tsx';
 import { Modal } from '../core/ui/Modal.tsx';
-import { useDirtyFlag } from '../core/ui/useDirtyFlag.ts';
 import { useTexts } from '../translations/useTexts.ts';
 import { CableDrumSelect } from './CableDrumSelect.tsx';
 import { cableEndBySide, cableMarkerLength, MARKER_LIMITS, parseMarkerValue } from './cableEnds.ts';
 import {
   type CableLengthEnd,
-  type CableLengthEntry,
   type CableLengthRow,
   type CableLengthSave,
-  hasUnsavedLength,
-  markAsSaved,
-  markAsSent,
-  openCableLength,
+  CableLengthValues,
   prepareCableLengthSave,
+  readCableLength,
 } from './cableLengthEntry.ts';
 import { LeaveGuardContext } from './LeaveGuardContext.ts';
-import { SaveActions } from './SaveActions.tsx';
 import type { CableDrum } from './sortCableDrums.ts';
 import { useSingleSave } from './useSingleSave.ts';
+import { useVersionedForm } from './useVersionedForm.ts';
+import { VersionedForm } from './VersionedForm.tsx';
 import './editing.css';
 
 export interface CableLengthProps<End extends CableLengthEnd> {
@@ -37,92 +34,71 @@ interface Props<End extends CableLengthEnd> extends CableLengthProps<End> {
 }
 
 export function CableLengthDialog<End extends CableLengthEnd>(props: Props<End>) {
+  // The rows may come only after the dialog has opened.
+  const { rows, onClose } = props;
+  const first = rows.find((row) => cableMarkerLength(row) === null) ?? rows[0];
+  return first ? <LengthForm {...props} first={first} /> : <NoCablesDialog onClose={onClose} />;
+}
+
+interface FormProps<End extends CableLengthEnd> extends Props<End> {
+  readonly first: CableLengthRow<End>;
+}
+
+function LengthForm<End extends CableLengthEnd>(props: FormProps<End>) {
   const { rows, drums, disabled, onSave, onClose } = props;
   const { t, locale } = useTexts();
   const { askBefore } = useContext(LeaveGuardContext);
-  const [entry, setEntry] = useState<CableLengthEntry>();
-  const [isSavedNoticeShown, setIsSavedNoticeShown] = useState(false);
-  const { isSaving, error, save, clearError } = useSingleSave();
-  const isUnsaved = entry !== undefined && hasUnsavedLength(entry);
-  useDirtyFlag(useId(), isUnsaved);
+  const [chosen, setChosen] = useState(props.first);
+  const write = useSingleSave();
+  const current = rows.find(({ id }) => id === chosen.id);
+  const cable = current ?? chosen;
+  const form = useVersionedForm({
+    values: readCableLength(cable),
+    numbers: { markerA: MARKER_LIMITS, markerB: MARKER_LIMITS },
+    contract: CableLengthValues,
+    write,
+    send: (values, then) =>
+      write.save(async () => {
+        const changes = prepareCableLengthSave(values, cable);
+        if (!current || changes === 'incomplete') throw new ApiError(409, 'STALE_WRITE');
+        if (changes !== 'unchanged') await onSave(changes);
+      }, then),
+  });
+  const { labelA, labelB, drumId } = form.values;
+  const length = markerDifference(
+    parseMarkerValue(form.values.markerA),
+    parseMarkerValue(form.values.markerB),
+  );
 
-  const cable = rows.find(({ id }) => id === entry?.row.id);
-
-  // The rows may come only after the dialog has opened.
-  const firstRow = rows.find((row) => cableMarkerLength(row) === null) ?? rows[0];
-  if (!entry && firstRow) setEntry(openCableLength(firstRow, locale));
-
-  /** Another cable's values take the place of what is typed. */
+  /** Another cable's values take the place of what is typed. What else is unsaved on the page stays there. */
   function choose(cableId: string) {
     const row = rows.find(({ id }) => id === cableId);
     if (!row) return;
-    const step = () => {
-      setEntry(openCableLength(row, locale));
-      setIsSavedNoticeShown(false);
-      clearError();
-    };
-    // What else is unsaved on the page stays there.
-    if (isUnsaved) askBefore(step);
-    else step();
+    askBefore(() => {
+      setChosen(row);
+      form.reload();
+    }, form.isEdited);
   }
-
-  function change(fields: Partial<CableLengthEntry>) {
-    setEntry((current) => current && { ...current, ...fields });
-    setIsSavedNoticeShown(false);
-  }
-
-  async function submit() {
-    const prepared = entry && prepareCableLengthSave(entry, cable);
-    if (!prepared || prepared === 'invalid' || disabled) return;
-    const isSaved = await save(async () => {
-      if (prepared === 'stale') throw new ApiError(409, 'STALE_WRITE');
-      if (prepared === 'unchanged') return;
-      setEntry(markAsSent(entry));
-      await onSave(prepared);
-    });
-    if (!isSaved) return;
-    setEntry(markAsSaved(entry));
-    setIsSavedNoticeShown(true);
-  }
-
-  if (!entry) return <NoCablesDialog onClose={onClose} />;
-  const isInvalid = [entry.typedA, entry.typedB].some(
-    (typed) => readDecimal(typed, MARKER_LIMITS) === 'invalid',
-  );
-  const length = markerDifference(parseMarkerValue(entry.typedA), parseMarkerValue(entry.typedB));
-  const { directionLabel, cableName, rezizCount, hasPendingOffline } = cable ?? entry.row;
 
   return (
-    <Modal
-      title={t('materials.muffeCableLength.modalTitle')}
-      onClose={onClose}
-      busy={isSaving}
-      onSubmit={submit}
-      closeLabel={t('materials.muffeCableLength.close')}
-      closeTestId="muffe-cable-length-close"
-      testId="muffe-cable-length-modal"
-      actions={
-        <SaveActions
-          isSaving={isSaving}
-          canSave={!disabled && !isInvalid}
-          onCancel={onClose}
-          saveTestId="muffe-cable-length-save"
-          error={error}
-          notice={
-            isSavedNoticeShown && (
-              <p role="status" className="done-note" data-testid="muffe-cable-length-saved">
-                {t('materials.muffeCableLength.savedNotice')}
-              </p>
-            )
-          }
-        />
-      }
+    <VersionedForm
+      form={form}
+      dialog={{
+        title: t('materials.muffeCableLength.modalTitle'),
+        onClose,
+        closeLabel: t('materials.muffeCableLength.close'),
+        closeTestId: 'muffe-cable-length-close',
+        testId: 'muffe-cable-length-modal',
+      }}
+      canSave={!disabled}
+      saveTestId="muffe-cable-length-save"
+      savedText={t('materials.muffeCableLength.savedNotice')}
+      savedTestId="muffe-cable-length-saved"
     >
       <label>
         {t('materials.muffeCableLength.directionLabel')}
         <select
-          value={entry.row.id}
-          disabled={isSaving}
+          value={cable.id}
           onChange={({ target }) => choose(target.value)}
           data-testid="muffe-cable-direction-select"
         >
@@ -134,42 +110,48 @@ export function CableLengthDialog<End extends CableLengthEnd>(props: Props<End>)
         </select>
       </label>
       <p className="soft" data-testid="muffe-cable-direction-summary">
-        <b>{directionLabel}</b> {cableName}
-        {rezizCount !== null && ` · ${rezizCount}F`}
-        {hasPendingOffline && ` · ${t('compactWork.pending')}`}
+        <b>{cable.directionLabel}</b> {cable.cableName}
+        {cable.rezizCount !== null && ` · ${cable.rezizCount}F`}
+        {cable.hasPendingOffline && ` · ${t('compactWork.pending')}`}
       </p>
-      <fieldset className="stack" disabled={isSaving}>
-        <CableDrumSelect
-          drums={drums}
-          rezizCount={rezizCount}
-          currentDrumId={entry.row.cableDrumId}
-          value={entry.drumId}
-          onChange={(drumId) => change({ drumId })}
-          testId="muffe-cable-drum-select"
+      <CableDrumSelect
+        drums={drums}
+        rezizCount={cable.rezizCount}
+        currentDrumId={cable.cableDrumId}
+        value={drumId}
+        onChange={(next) => form.change({ drumId: next })}
+        testId="muffe-cable-drum-select"
+      />
+      <DecimalField
+        label={t('materials.muffeCableLength.sideA')}
+        hint={cableEndBySide(cable, 'A')?.endpointLabel ?? undefined}
+        {...form.number('markerA')}
+        testId="muffe-cable-marker-a"
+      />
+      <DecimalField
+        label={t('materials.muffeCableLength.sideB')}
+        hint={cableEndBySide(cable, 'B')?.endpointLabel ?? undefined}
+        {...form.number('markerB')}
+        testId="muffe-cable-marker-b"
+      />
+      <p data-testid="muffe-cable-calculated-length">
+        {t('materials.muffeCableLength.calculatedLength')}:{' '}
+        <b>{length === null ? t('notSpecified') : inMetres(length)}</b>
+      </p>
+      <label>
+        <input
+          type="checkbox"
+          // One box for both ends: mixed when only one has its label.
+          ref={(box) => {
+            if (box) box.indeterminate = labelA !== labelB;
+          }}
+          checked={labelA && labelB}
+          onChange={({ target }) => form.change({ labelA: target.checked, labelB: target.checked })}
+          data-testid="muffe-cable-label-installed"
         />
-        <DecimalField
-          label={t('materials.muffeCableLength.sideA')}
-          hint={cableEndBySide(entry.row, 'A')?.endpointLabel ?? undefined}
-          value={entry.typedA}
-          onChange={(typedA) => change({ typedA })}
-          limits={MARKER_LIMITS}
-          testId="muffe-cable-marker-a"
-        />
-        <DecimalField
-          label={t('materials.muffeCableLength.sideB')}
-          hint={cableEndBySide(entry.row, 'B')?.endpointLabel ?? undefined}
-          value={entry.typedB}
-          onChange={(typedB) => change({ typedB })}
-          limits={MARKER_LIMITS}
-          testId="muffe-cable-marker-b"
-        />
-        <p data-testid="muffe-cable-calculated-length">
-          {t('materials.muffeCableLength.calculatedLength')}:{' '}
-          <b>{length === null ? t('notSpecified') : inMetres(length)}</b>
-        </p>
-        <CableLabelCheckbox entry={entry} onChange={(label) => change({ label })} />
-      </fieldset>
-    </Modal>
+        {t('cableLabelInstalled')}
+      </label>
+    </VersionedForm>
   );
 
   function inMetres(reading: string) {
@@ -189,33 +171,6 @@ export function CableLengthDialog<End extends CableLengthEnd>(props: Props<End>)
           });
     return `${row.directionLabel}${name}${fibres} — ${state}`;
   }
-}
-
-/** One box for both ends: ticked when both have their label, mixed when one has. */
-function CableLabelCheckbox({
-  entry,
-  onChange,
-}: {
-  readonly entry: CableLengthEntry;
-  readonly onChange: (isInstalled: boolean) => void;
-}) {
-  const { t } = useTexts();
-  const installed = entry.row.ends.map((end) => end.physicalLabelInstalled === true);
-  const isMixed = entry.label === undefined && installed.includes(true) && installed.includes(false);
-  return (
-    <label>
-      <input
-        type="checkbox"
-        ref={(box) => {
-          if (box) box.indeterminate = isMixed;
-        }}
-        checked={entry.label ?? (installed.includes(true) && !installed.includes(false))}
-        onChange={({ target }) => onChange(target.checked)}
-        data-testid="muffe-cable-label-installed"
-      />
-      {t('cableLabelInstalled')}
-    </label>
-  );
 }
 
 function NoCablesDialog({ onClose }: { readonly onClose: () => void }) {

@@ -2,8 +2,6 @@ import { useId, useLayoutEffect, useRef, useState } from 'react';
 import { ApiError } from '../core/api/ApiError.ts';
 import { formatReading, readDecimal } from '../core/display/decimals.ts';
 import { DecimalField } from '../core/ui/DecimalField.tsx';
-import { Modal } from '../core/ui/Modal.tsx';
-import { useDirtyFlag } from '../core/ui/useDirtyFlag.ts';
 import { useTexts } from '../translations/useTexts.ts';
 import { CableDrumSelect } from './CableDrumSelect.tsx';
 import {
@@ -15,9 +13,10 @@ import {
   textOrEmpty,
 } from './cableEnds.ts';
 import { isKnownState } from './isKnownState.ts';
-import { SaveActions } from './SaveActions.tsx';
 import { type CableDrum, sortCableDrums } from './sortCableDrums.ts';
 import { useSingleSave } from './useSingleSave.ts';
+import type { FormState } from './useVersionedForm.ts';
+import { VersionedForm } from './VersionedForm.tsx';
 import './editing.css';
 
 export interface CableMeterValues<End extends MeteredCableEnd> {
@@ -50,7 +49,7 @@ export function CableMeterDialog<End extends MeteredCableEnd>(props: Props<End>)
   const [rows, setRows] = useState(() => ends.map((end) => openRow(end, locale)));
   const [drumId, setDrumId] = useState(textOrEmpty(currentDrumId));
   const [knownDrums, setKnownDrums] = useState([{ drumId: currentDrumId }]);
-  const { isSaving, error, save } = useSingleSave();
+  const { isPending: isSaving, error, save, reset } = useSingleSave();
   const latest = useLatest(props);
 
   const isDrumTouched = knownDrums.length > 1 || (drumId || null) !== knownDrums[0]?.drumId;
@@ -58,7 +57,21 @@ export function CableMeterDialog<End extends MeteredCableEnd>(props: Props<End>)
   const length = cableMarkerLength({
     ends: rows.map(({ end, typed }) => ({ ...end, marker: parseMarkerValue(typed) })),
   });
-  useDirtyFlag(useId(), isDrumTouched || isInvalid || rows.some((row) => !row.isSaved && isTouched(row)));
+  const form: FormState = {
+    key: useId(),
+    isEdited: isDrumTouched || isInvalid || rows.some((row) => !row.isSaved && isTouched(row)),
+    isSaving,
+    isSaved: false,
+    canSend: !isInvalid,
+    error,
+    submit,
+    reload() {
+      reset();
+      setRows(ends.map((end) => openRow(end, locale)));
+      setDrumId(textOrEmpty(currentDrumId));
+      setKnownDrums([{ drumId: currentDrumId }]);
+    },
+  };
 
   function changeRow(endId: string, change: Partial<Row>) {
     setRows((current) => current.map((row) => (row.end.id === endId ? { ...row, ...change } : row)));
@@ -98,14 +111,10 @@ export function CableMeterDialog<End extends MeteredCableEnd>(props: Props<End>)
   }
 
   return (
-    <Modal
-      title={`${t('fieldPlan.meter')} · ${name}`}
-      onClose={onClose}
-      busy={isSaving}
-      onSubmit={submit}
-      actions={
-        <SaveActions isSaving={isSaving} canSave={!disabled && !isInvalid} onCancel={onClose} error={error} />
-      }
+    <VersionedForm
+      form={form}
+      dialog={{ title: `${t('fieldPlan.meter')} · ${name}`, onClose }}
+      canSave={!disabled}
     >
       {(currentDrumId !== null || sortCableDrums(drums, rezizCount).length > 0) && (
         <CableDrumSelect
@@ -114,12 +123,11 @@ export function CableMeterDialog<End extends MeteredCableEnd>(props: Props<End>)
           currentDrumId={currentDrumId}
           value={drumId}
           onChange={setDrumId}
-          disabled={isSaving}
           testId="cable-drum-select"
         />
       )}
       {rows.map(({ end, typed, label, isSaved }) => (
-        <fieldset key={end.id} className="stack" disabled={isSaving || isSaved}>
+        <fieldset key={end.id} className="stack" disabled={isSaved}>
           <DecimalField
             label={end.side === 'A' ? t('offlineField.markerStart') : t('offlineField.markerEnd')}
             value={typed}
@@ -145,7 +153,7 @@ export function CableMeterDialog<End extends MeteredCableEnd>(props: Props<End>)
         {t('reziz.calculatedLength')} ·{' '}
         <b>{length === null ? t('notSpecified') : `${formatReading(length, locale)} ${t('meterUnit')}`}</b>
       </p>
-    </Modal>
+    </VersionedForm>
   );
 }
 

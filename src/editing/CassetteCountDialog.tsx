@@ -1,12 +1,10 @@
 import { Minus, Plus } from 'lucide-react';
-import { type ReactNode, useId, useState } from 'react';
-import { ApiError } from '../core/api/ApiError.ts';
-import { Modal } from '../core/ui/Modal.tsx';
-import { useDirtyFlag } from '../core/ui/useDirtyFlag.ts';
+import { type ReactNode, useState } from 'react';
+import { z } from 'zod';
 import { useTexts } from '../translations/useTexts.ts';
-import { isKnownState } from './isKnownState.ts';
-import { SaveActions } from './SaveActions.tsx';
 import { useSingleSave } from './useSingleSave.ts';
+import { useVersionedForm } from './useVersionedForm.ts';
+import { VersionedForm } from './VersionedForm.tsx';
 import './editing.css';
 
 const LARGEST_COUNT = 10;
@@ -64,40 +62,25 @@ interface DialogProps extends Required<Omit<Props, 'actions'>> {
 
 function CountDialog({ planned, installed, largest, disabled, onSave, onClose }: DialogProps) {
   const { t } = useTexts();
-  const [count, setCount] = useState(installed);
-  const [known, setKnown] = useState([{ installed, planned }]);
-  const { isSaving, error, save } = useSingleSave();
-  const isStale = !isSaving && !isKnownState({ installed, planned }, known);
-  useDirtyFlag(useId(), count !== installed);
-
-  async function submit() {
-    if (disabled || isStale) return;
-    if (count === installed) return onClose();
-    setKnown([...known, { installed: count, planned }]);
-    if (await save(() => onSave(count))) onClose();
-  }
+  const write = useSingleSave();
+  const form = useVersionedForm({
+    values: { installed, planned },
+    contract: CassetteCount,
+    write,
+    send: (input, then) =>
+      input.installed === installed ? onClose() : write.save(() => onSave(input.installed), then),
+    onSaved: onClose,
+  });
+  const count = form.values.installed;
 
   return (
-    <Modal
-      title={t('checklist.CASSETTES')}
-      onClose={onClose}
-      busy={isSaving}
-      onSubmit={submit}
-      actions={
-        <SaveActions
-          isSaving={isSaving}
-          canSave={!disabled && !isStale}
-          onCancel={onClose}
-          error={isStale ? new ApiError(409, 'STALE_WRITE') : error}
-        />
-      }
-    >
+    <VersionedForm form={form} dialog={{ title: t('checklist.CASSETTES'), onClose }} canSave={!disabled}>
       <div className="count-stepper">
         <button
           type="button"
           aria-label={t('cassetteDecrease')}
-          disabled={isSaving || count <= 0}
-          onClick={() => setCount((current) => Math.max(0, current - 1))}
+          disabled={count <= 0}
+          onClick={() => form.change({ installed: count - 1 })}
         >
           <Minus size={36} aria-hidden />
         </button>
@@ -107,12 +90,14 @@ function CountDialog({ planned, installed, largest, disabled, onSave, onClose }:
         <button
           type="button"
           aria-label={t('cassetteIncrease')}
-          disabled={isSaving || count >= largest}
-          onClick={() => setCount((current) => Math.min(largest, current + 1))}
+          disabled={count >= largest}
+          onClick={() => form.change({ installed: count + 1 })}
         >
           <Plus size={36} aria-hidden />
         </button>
       </div>
-    </Modal>
+    </VersionedForm>
   );
 }
+
+const CassetteCount = z.object({ installed: z.int() });

@@ -4,10 +4,10 @@ import { createUnsavedChanges, type UnsavedChanges } from './createUnsavedChange
 export interface LeaveGuard {
   readonly unsavedChanges: UnsavedChanges;
   /**
-   * Takes the step at once, or after the user has agreed to discard what isn't saved. Forms that the step leaves on the
-   * page stay guarded.
+   * Takes the step at once, or after the user has agreed to discard what it takes away. `holdsInput` tells whether that
+   * is unsaved input; without it every form of the page counts. Forms that the step leaves on the page stay guarded.
    */
-  readonly askBefore: (step: () => void) => void;
+  readonly askBefore: (step: () => void, holdsInput?: boolean) => void;
 }
 
 /** Outside the guard nothing is held back. */

@@ -58,7 +58,6 @@ it('saves nothing over a colleague’s newer marker', async () => {
   const newer = makeRow('Nord', [makeEnd({ side: 'A', marker: 21 }), makeEnd({ side: 'B', marker: 50 })]);
   await label.click();
   show(<MuffeCableLengthBar rows={[newer]} drums={[]} onSave={onSave} />);
-  await save.click();
   await expect.element(page.getByText('Die Daten wurden inzwischen geändert')).toBeVisible();
   expect(onSave).not.toHaveBeenCalled();
 });

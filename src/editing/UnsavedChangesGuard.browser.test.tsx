@@ -3,9 +3,10 @@ import { createMemoryRouter, Link, Outlet, RouterProvider } from 'react-router';
 import { expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { showForTest } from '../core/ui/showForTest.ts';
-import { useDirtyFlag } from '../core/ui/useDirtyFlag.ts';
+import { DirtyFlagContext, useDirtyFlag } from '../core/ui/useDirtyFlag.ts';
 import { LeaveGuardContext } from './LeaveGuardContext.ts';
 import { UnsavedChangesGuard } from './UnsavedChangesGuard.tsx';
+import { useGuardedPart } from './useGuardedPart.ts';
 import { useHeldWhileDirty } from './useHeldWhileDirty.ts';
 
 const steps = vi.fn();
@@ -34,6 +35,18 @@ test('a step on the page asks first and leaves other forms guarded, and leaving 
   await userEvent.click(page.getByRole('button', { name: 'Änderungen verwerfen' }));
   expect(steps).toHaveBeenCalledOnce();
   expect(canLeavePage()).toBe(false);
+});
+
+test('the next rows come unasked while only something else on the page is unsaved', async () => {
+  openForm();
+  await userEvent.fill(page.getByLabelText('Name'), 'half');
+  await userEvent.click(page.getByText('Next rows'));
+  expect(steps).toHaveBeenCalledOnce();
+
+  await userEvent.fill(page.getByLabelText('Row'), 'half');
+  await userEvent.click(page.getByText('Next rows'));
+  await userEvent.click(page.getByRole('button', { name: 'Weiter bearbeiten' }));
+  expect(steps).toHaveBeenCalledOnce();
 });
 
 test('a screen is not swapped under the hands of somebody who types', async () => {
@@ -82,8 +95,29 @@ function Form() {
         Server falls silent
       </button>
       <p>{useHeldWhileDirty(source, '/')}</p>
+      <Rows />
     </>
   );
+}
+
+function Rows() {
+  const rows = useGuardedPart();
+  return (
+    <>
+      <DirtyFlagContext value={rows.report}>
+        <Row />
+      </DirtyFlagContext>
+      <button type="button" onClick={() => rows.askBefore(steps)}>
+        Next rows
+      </button>
+    </>
+  );
+}
+
+function Row() {
+  const [text, setText] = useState('');
+  useDirtyFlag('row', text !== '');
+  return <input aria-label="Row" value={text} onChange={({ target }) => setText(target.value)} />;
 }
 
 function canLeavePage(): boolean {

@@ -12,7 +12,8 @@ export function UnsavedChangesGuard({ children }: { readonly children: ReactNode
   const [heldStep, setHeldStep] = useState<(() => void) | undefined>();
   const [guard] = useState<LeaveGuard>(() => ({
     unsavedChanges,
-    askBefore: (step) => (unsavedChanges.areThere() ? setHeldStep(() => step) : step()),
+    askBefore: (step, holdsInput = unsavedChanges.areThere()) =>
+      holdsInput ? setHeldStep(() => step) : step(),
   }));
   // Asked at the moment of a navigation, so that a form that has just been saved lets it pass.
   const blocker = useBlocker(unsavedChanges.areThere);

@@ -32,8 +32,8 @@ interface Props {
 export function VersionedForm(props: Props) {
   const { form, children, dialog } = props;
   const element = useRef<HTMLFormElement>(null);
-  const isSaving = form.write.isPending;
-  useDirtyFlag(form.key, form.isEdited);
+  const { key, isEdited, isSaving } = form;
+  useDirtyFlag(key, isEdited);
   useReturningFocus(element, isSaving);
 
   if (dialog) {
@@ -81,12 +81,12 @@ export function VersionedForm(props: Props) {
 /** What is wrong with the input, or how the save went. */
 function Outcome({ form, savedText, savedTestId, showError }: Props) {
   const { t } = useTexts();
-  const { error, isSuccess } = form.write;
+  const { problem, error, isSaved, isEdited } = form;
   return (
     <>
-      {form.problem && <p role="alert">{t(form.problem)}</p>}
+      {problem && <p role="alert">{t(problem)}</p>}
       {error && showError ? showError(error) : <ErrorAlert error={error} />}
-      {isSuccess && !form.isEdited && (
+      {isSaved && !isEdited && (
         <p role="status" className="done-note" data-testid={savedTestId}>
           {savedText ?? t('saved')}
         </p>
@@ -97,16 +97,16 @@ function Outcome({ form, savedText, savedTestId, showError }: Props) {
 
 function Buttons({ form, dialog, canSave = true, saveLabel, saveTestId, onCancel }: Props) {
   const { t } = useTexts();
-  const { isPending, error } = form.write;
+  const { isSaving, canSend, error } = form;
   const isStale = error instanceof ApiError && error.code === 'STALE_WRITE';
   const save = (
     <button
       type="submit"
       className={isStale ? undefined : 'primary'}
-      disabled={isPending || !canSave || !form.isReadable}
+      disabled={isSaving || !canSend || !canSave}
       data-testid={saveTestId}
     >
-      {isPending ? t('saving') : (saveLabel ?? t('save'))}
+      {isSaving ? t('saving') : (saveLabel ?? t('save'))}
     </button>
   );
   const reload = isStale && (
@@ -115,7 +115,7 @@ function Buttons({ form, dialog, canSave = true, saveLabel, saveTestId, onCancel
     </button>
   );
   const cancel = onCancel && (
-    <button type="button" disabled={isPending} onClick={onCancel}>
+    <button type="button" disabled={isSaving} onClick={onCancel}>
       {t('cancel')}
     </button>
   );

@@ -1,12 +1,6 @@
-import { formatReading, readDecimal, type TypedNumber } from '../core/display/decimals.ts';
-import {
-  cableEndBySide,
-  MARKER_LIMITS,
-  type MeteredCableEnd,
-  markerNumber,
-  textOrEmpty,
-} from './cableEnds.ts';
-import { isKnownState } from './isKnownState.ts';
+import { z } from 'zod';
+import { metreMarker } from '../core/contracts/fields.ts';
+import { cableEndBySide, type MeteredCableEnd, markerNumber, textOrEmpty } from './cableEnds.ts';
 
 export interface CableLengthEnd extends MeteredCableEnd {
   /** Of the object at this end. */
@@ -41,100 +35,53 @@ export interface CableLengthSave<End extends CableLengthEnd> {
   readonly drumChanged: boolean;
 }
 
-type CableState = {
-  readonly markerA: TypedNumber;
-  readonly markerB: TypedNumber;
-  readonly labelA: boolean;
-  readonly labelB: boolean;
-  readonly drumId: string | null;
-};
-
-/** The fields of the dialog for one cable. */
-export interface CableLengthEntry {
-  /** As it was when it was chosen. */
-  readonly row: CableLengthRow;
-  readonly typedA: string;
-  readonly typedB: string;
-  /** Absent until somebody touches the box. */
-  readonly label?: boolean;
+/** What is recorded of a cable. */
+export const CableLengthValues = z.object({
+  markerA: metreMarker.nullable(),
+  markerB: metreMarker.nullable(),
+  labelA: z.boolean(),
+  labelB: z.boolean(),
   /** Empty for none. */
-  readonly drumId: string;
-  /** What the dialog has read, and then what it has tried to save. */
-  readonly known: readonly CableState[];
-}
+  drumId: z.string(),
+});
+export type CableLengthValues = z.infer<typeof CableLengthValues>;
 
-export function openCableLength(row: CableLengthRow, locale: string): CableLengthEntry {
-  return {
-    row,
-    typedA: formatReading(cableEndBySide(row, 'A')?.marker, locale),
-    typedB: formatReading(cableEndBySide(row, 'B')?.marker, locale),
-    drumId: textOrEmpty(row.cableDrumId),
-    known: [storedState(row)],
-  };
-}
-
-/** Whether closing the dialog, or choosing another cable, would lose something. */
-export function hasUnsavedLength(entry: CableLengthEntry): boolean {
-  return entry.known.length > 1 || !isKnownState(typedState(entry, entry.row), entry.known);
-}
-
-/** The entry while its save runs, and after a failed one: one end alone may have got through. */
-export function markAsSent(entry: CableLengthEntry): CableLengthEntry {
-  return { ...entry, known: [...entry.known, typedState(entry, entry.row)] };
-}
-
-export function markAsSaved(entry: CableLengthEntry): CableLengthEntry {
-  return { ...entry, known: [typedState(entry, entry.row)] };
-}
-
-/** Compares the fields with the cable as it is now. */
-export function prepareCableLengthSave<End extends CableLengthEnd>(
-  entry: CableLengthEntry,
-  cable: CableLengthRow<End> | undefined,
-): CableLengthSave<End> | 'unchanged' | 'stale' | 'invalid' {
-  const endA = cable && cableEndBySide(cable, 'A');
-  const endB = cable && cableEndBySide(cable, 'B');
-  if (!cable || !endA || !endB || !isKnownState(storedState(cable), entry.known)) return 'stale';
-  const { markerA, markerB, labelA, labelB, drumId } = typedState(entry, cable);
-  if (markerA === 'invalid' || markerB === 'invalid') return 'invalid';
-
-  const stored = storedState(cable);
-  const endAChanged = markerA !== stored.markerA || labelA !== stored.labelA;
-  const endBChanged = markerB !== stored.markerB || labelB !== stored.labelB;
-  const drumChanged = drumId !== stored.drumId;
-  if (!endAChanged && !endBChanged && !drumChanged) return 'unchanged';
-  return {
-    cable,
-    endA,
-    endB,
-    markerA,
-    markerB,
-    ...(entry.label !== undefined && { labelInstalled: entry.label }),
-    cableDrumId: drumId,
-    endAChanged,
-    endBChanged,
-    drumChanged,
-  };
-}
-
-function typedState({ typedA, typedB, label, drumId }: CableLengthEntry, cable: CableLengthRow): CableState {
-  const { labelA, labelB } = storedState(cable);
-  return {
-    markerA: readDecimal(typedA, MARKER_LIMITS),
-    markerB: readDecimal(typedB, MARKER_LIMITS),
-    labelA: label ?? labelA,
-    labelB: label ?? labelB,
-    drumId: drumId || null,
-  };
-}
-
-function storedState(cable: CableLengthRow): CableState {
+export function readCableLength(cable: CableLengthRow): CableLengthValues {
   const [a, b] = [cableEndBySide(cable, 'A'), cableEndBySide(cable, 'B')];
   return {
     markerA: a ? markerNumber(a) : null,
     markerB: b ? markerNumber(b) : null,
     labelA: a?.physicalLabelInstalled ?? false,
     labelB: b?.physicalLabelInstalled ?? false,
-    drumId: cable.cableDrumId,
+    drumId: textOrEmpty(cable.cableDrumId),
+  };
+}
+
+/** What the values change in the cable as it is now. */
+export function prepareCableLengthSave<End extends CableLengthEnd>(
+  values: CableLengthValues,
+  cable: CableLengthRow<End>,
+): CableLengthSave<End> | 'unchanged' | 'incomplete' {
+  const endA = cableEndBySide(cable, 'A');
+  const endB = cableEndBySide(cable, 'B');
+  if (!endA || !endB) return 'incomplete';
+
+  const stored = readCableLength(cable);
+  const isLabelChanged = values.labelA !== stored.labelA || values.labelB !== stored.labelB;
+  const endAChanged = values.markerA !== stored.markerA || values.labelA !== stored.labelA;
+  const endBChanged = values.markerB !== stored.markerB || values.labelB !== stored.labelB;
+  const drumChanged = values.drumId !== stored.drumId;
+  if (!endAChanged && !endBChanged && !drumChanged) return 'unchanged';
+  return {
+    cable,
+    endA,
+    endB,
+    markerA: values.markerA,
+    markerB: values.markerB,
+    ...(isLabelChanged && { labelInstalled: values.labelA }),
+    cableDrumId: values.drumId || null,
+    endAChanged,
+    endBChanged,
+    drumChanged,
   };
 }

@@ -1,31 +1,32 @@
 import { useRef, useState } from 'react';
+import type { AfterSave, FormWrite } from './useVersionedForm.ts';
 
-interface SaveState {
-  readonly isSaving: boolean;
-  readonly error?: unknown;
-}
+type State = Omit<FormWrite, 'reset'>;
 
-/** Runs the save of a dialog, one at a time however fast the button is pressed, and keeps what went wrong. */
+const IDLE: State = { isPending: false, isSuccess: false, error: undefined };
+
+/** The write of a form that others save: one at a time however fast the button is pressed. */
 export function useSingleSave() {
   const isRunning = useRef(false);
-  const [state, setState] = useState<SaveState>({ isSaving: false });
+  const [state, setState] = useState(IDLE);
 
   /** Tells whether it was saved. */
-  async function save(action: () => Promise<unknown>): Promise<boolean> {
+  async function save(action: () => Promise<unknown>, then?: AfterSave): Promise<boolean> {
     if (isRunning.current) return false;
     isRunning.current = true;
-    setState({ isSaving: true });
+    setState({ ...IDLE, isPending: true });
     try {
       await action();
-      setState({ isSaving: false });
+      setState({ ...IDLE, isSuccess: true });
+      then?.onSuccess(undefined);
       return true;
     } catch (error) {
-      setState({ isSaving: false, error });
+      setState({ ...IDLE, error });
       return false;
     } finally {
       isRunning.current = false;
     }
   }
 
-  return { ...state, save, clearError: () => setState(({ isSaving }) => ({ isSaving })) };
+  return { ...state, save, reset: () => setState(IDLE) };
 }

@@ -1,6 +1,7 @@
 import { type ChangeEvent, useId, useLayoutEffect, useState } from 'react';
 import { flushSync } from 'react-dom';
 import type { z } from 'zod';
+import { ApiError } from '../core/api/ApiError.ts';
 import type { Version } from '../core/contracts/fields.ts';
 import type { TextKey } from '../translations/translate.ts';
 import { useTexts } from '../translations/useTexts.ts';
@@ -23,6 +24,7 @@ import {
   tidyFields,
   typeFields,
 } from './typedFields.ts';
+import { useKeptInput } from './useKeptInput.ts';
 
 /*
  * The one way to write a form, in a page or a dialog:
@@ -54,6 +56,11 @@ export interface FormWrite {
   readonly reset: () => void;
 }
 
+/** What is to follow a successful write. */
+export interface AfterSave {
+  readonly onSuccess: (answer: unknown) => void;
+}
+
 interface Options<Values, Numbers, Body> {
   /** As they are stored now, or as something new begins. The fields follow them until somebody types. */
   readonly values: Values;
@@ -64,9 +71,10 @@ interface Options<Values, Numbers, Body> {
   /** Of the body: the values, numbers as numbers, with the version. */
   readonly contract: z.ZodType<Body, unknown>;
   readonly write: FormWrite;
-  /** Starts the write, and hands on what is to follow its success. */
-  readonly send: (body: Body, then: { readonly onSuccess: (answer: unknown) => void }) => void;
+  readonly send: (body: Body, then: AfterSave) => void;
   readonly onSaved?: ((answer: unknown) => void) | undefined;
+  /** Names what the input is about, where it is to outlast the screen, and a session that ends by itself. */
+  readonly keptAs?: string;
   /** Fields that say nothing of the record, such as a reason: they stay when the record is taken anew. */
   readonly keptOnReload?: readonly (keyof TypedFields<Values, Numbers>)[];
 }
@@ -82,8 +90,8 @@ type TextInput = HTMLInputElement | HTMLSelectElement | HTMLTextAreaElement;
 
 /**
  * Values, version, contract and marks of a form. It sends the record's current version as long as nobody else has
- * changed its values, else the one that its user began with. Nothing is complained about before the first attempt to
- * send; from then on the marks follow what is typed.
+ * changed its values, else the one that its user began with. Where there is none, nothing is sent over a colleague's
+ * change. Nothing is complained about before the first attempt to send; from then on the marks follow what is typed.
  */
 export function useVersionedForm<
   Values extends object,
@@ -91,10 +99,9 @@ export function useVersionedForm<
   Numbers extends NumberFields<Values> = Record<never, never>,
 >(options: Options<Values, Numbers, Body>) {
   type Fields = TypedFields<Values, Numbers>;
-  const { contract, write, send, onSaved, keptOnReload = [] } = options;
+  const { contract, write, send, onSaved, keptAs, keptOnReload = [] } = options;
   const { locale } = useTexts();
-  const key = useId();
-  const [stored, setDraft] = useState<MaybeDraft<Fields>>();
+  const [key, stored, setDraft] = useDraft<Fields>(keptAs);
   const [wasSent, setWasSent] = useState(false);
 
   const format: NumberFormat = { limits: { ...options.numbers }, locale };
@@ -102,7 +109,7 @@ export function useVersionedForm<
   const draft = followRecord(stored, record);
   useLayoutEffect(() => {
     setDraft((current) => (current === stored ? draft : current));
-  }, [stored, draft]);
+  }, [stored, draft, setDraft]);
 
   const { values: baseValues, version } = draft?.base ?? record;
   const values: Fields = { ...baseValues, ...draft?.typed };
@@ -111,6 +118,8 @@ export function useVersionedForm<
   const result = contract.safeParse(version === undefined ? input : { ...input, version });
   const issues = wasSent && !result.success ? result.error.issues : [];
 
+  const isRefused = version === undefined && isOutdated(draft, record);
+
   const change = (fields: Partial<Fields>) => setDraft((current) => changeDraft(current, record, fields));
   // The names that `text` and `check` take are those of texts and flags.
   const changeOne = (name: string, value: string | boolean) => change({ [name]: value } as Partial<Fields>);
@@ -118,7 +127,7 @@ export function useVersionedForm<
 
   function submit() {
     setWasSent(true);
-    if (!isReadable || !result.success || write.isPending) return;
+    if (!isReadable || !result.success || isRefused || write.isPending) return;
     const saved = tidyFields(values, format);
     setDraft((current) => markAsSent(current, saved));
     send(result.data, {
@@ -136,15 +145,13 @@ export function useVersionedForm<
   return {
     key,
     values,
-    write,
     change,
     submit,
-    /** Whether something in it isn't saved. */
     isEdited: hasInput(draft),
-    /** Whether a colleague has changed the values since somebody began to type. */
-    isOutdated: isOutdated(draft, record),
-    isReadable,
-    /** The one line under the form; none while nothing is wrong. */
+    isSaving: write.isPending,
+    isSaved: write.isSuccess,
+    canSend: isReadable && !isRefused,
+    error: isRefused ? new ApiError(409, 'STALE_WRITE') : write.error,
     problem: issues.length === 0 ? undefined : problemOf(issues),
     /** What an input needs: its value, its mark, and the way back. */
     text: (name: NamesOf<Fields, string>) => ({
@@ -166,7 +173,6 @@ export function useVersionedForm<
       checked: values[name],
       onChange: ({ target }: ChangeEvent<HTMLInputElement>) => changeOne(name, target.checked),
     }),
-    /** Takes the record as it is now in place of what is typed. */
     reload() {
       write.reset();
       setWasSent(false);
@@ -182,13 +188,27 @@ export function useVersionedForm<
 
 /** What the form's element needs of it. */
 export interface FormState {
+  /** Names the form to the guard of unsaved changes. */
   readonly key: string;
-  readonly write: Omit<FormWrite, 'reset'>;
+  /** Whether something in it isn't saved. */
   readonly isEdited: boolean;
-  readonly isReadable: boolean;
-  readonly problem: TextKey | undefined;
+  readonly isSaving: boolean;
+  readonly isSaved: boolean;
+  readonly canSend: boolean;
+  readonly error: unknown;
+  /** What is wrong with the input. */
+  readonly problem?: TextKey | undefined;
   readonly submit: () => void;
+  /** Takes the record as it is now in place of what is typed. */
   readonly reload: () => void;
+}
+
+function useDraft<Fields extends object>(keptAs: string | undefined) {
+  const ownKey = useId();
+  const own = useState<MaybeDraft<Fields>>();
+  const kept = useKeptInput<MaybeDraft<Fields>>(keptAs ?? `${ownKey}/none`, () => undefined, hasInput);
+  const [draft, setDraft] = keptAs === undefined ? own : kept;
+  return [keptAs ?? ownKey, draft, setDraft] as const;
 }
 
 function problemOf(issues: readonly z.core.$ZodIssue[]): TextKey {

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { formatReading, markerDifference, readDecimal } from './decimals.ts';
+import { clampDecimal, formatReading, markerDifference, readDecimal } from './decimals.ts';
 
 const marker = { min: 0, max: 1_000_000_000, places: 6 };
 const latitude = { min: -90, max: 90 };
@@ -24,6 +24,16 @@ it.each([
   ['2,5', { min: 0, max: 10, places: 0 }, 'invalid'],
 ])('%j within %j is read as %j', (typed, limits, expected) => {
   expect(readDecimal(typed, limits)).toBe(expected);
+});
+
+it.each([
+  ['25', '24'],
+  ['-3', '0'],
+  ['7,0', '7,0'],
+  ['', ''],
+  ['2x', '2x'],
+])('%j is clamped to %j of 24 ducts', (typed, expected) => {
+  expect(clampDecimal(typed, { min: 0, max: 24, places: 0 }, 'de-DE')).toBe(expected);
 });
 
 it.each([

@@ -91,7 +91,7 @@ export function Modal(props: ModalProps) {
       data-testid={props.testId}
     >
       {onSubmit ? (
-        <form className="modal" tabIndex={-1} onSubmit={submit}>
+        <form className="modal" noValidate tabIndex={-1} onSubmit={submit}>
           {content}
         </form>
       ) : (

@@ -1,4 +1,4 @@
-import { createContext, useEffect } from 'react';
+import { createContext, useContext, useEffect } from 'react';
 import { flushSync } from 'react-dom';
 
 declare global {
@@ -7,7 +7,7 @@ declare global {
   }
 }
 
-/** The guard's own setter, for screens inside it; it does nothing where no guard stands around. */
+/** Takes the reports of the forms below it: the guard's, or those of a part of the page. Outside the guard nobody listens. */
 export const DirtyFlagContext = createContext<(key: string, dirty: boolean) => void>(() => {});
 
 /**
@@ -15,10 +15,15 @@ export const DirtyFlagContext = createContext<(key: string, dirty: boolean) => v
  * flag at once: after a save, before leaving.
  */
 export function useDirtyFlag(key: string, dirty: boolean): () => void {
+  const report = useContext(DirtyFlagContext);
   useEffect(() => {
-    announce(key, dirty);
-    return () => announce(key, false);
-  }, [key, dirty]);
+    const tell = (isDirty: boolean) => {
+      report(key, isDirty);
+      announce(key, isDirty);
+    };
+    tell(dirty);
+    return () => tell(false);
+  }, [key, dirty, report]);
   // The navigation that follows asks the guard in the same turn.
   return () => flushSync(() => announce(key, false));
 }

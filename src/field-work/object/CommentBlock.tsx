@@ -30,7 +30,7 @@ export function CommentBlock({ work, writes, isBusy, form, isOpen }: Props) {
   const ownScope: CommentScope = assignment ? `assignmentId:${assignment.id}` : '';
   const { text, scope, change, beginNext } = useCommentDraft(object.id, choices, ownScope);
   const field = useRef<HTMLTextAreaElement>(null);
-  const { isSaving, save } = useSingleSave();
+  const { isPending: isSaving, save } = useSingleSave();
   useFocusAskedFor(field);
   useImperativeHandle(form, () => ({
     begin: (wanted) => {

@@ -7,7 +7,7 @@ import { LeaveGuardContext } from '../../editing/LeaveGuardContext.ts';
 import { KvzPhysicalCables } from './KvzPhysicalCables.tsx';
 
 it('asks before the next page of cables takes the place of a typed marker', async () => {
-  const askBefore = vi.fn<(step: () => void) => void>();
+  const askBefore = vi.fn<(step: () => void, holdsInput?: boolean) => void>();
   showWithServer(
     <LeaveGuardContext value={{ unsavedChanges: createUnsavedChanges(), askBefore }}>
       <KvzPhysicalCables projectId={projectId} kvzId="k" user={{ role: 'EMPLOYEE' }} />
@@ -22,7 +22,7 @@ it('asks before the next page of cables takes the place of a typed marker', asyn
   const marker = page.getByLabelText('Werksmarkierung (m)').first();
   await marker.fill('21,5');
   await page.getByRole('button', { name: 'Weiter' }).click();
-  expect(askBefore).toHaveBeenCalledOnce();
+  expect(askBefore.mock.calls).toEqual([[expect.any(Function), true]]);
   await expect.element(marker).toHaveValue('21,5');
 
   askBefore.mock.calls[0]?.[0]();

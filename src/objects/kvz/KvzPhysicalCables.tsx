@@ -1,5 +1,5 @@
 import { Cable } from 'lucide-react';
-import { useContext, useState } from 'react';
+import { useState } from 'react';
 import { Link } from 'react-router';
 import type { User } from '../../core/contracts/accounts.ts';
 import type { CableConnectionWithDrum } from '../../core/contracts/cables.ts';
@@ -7,8 +7,9 @@ import { formatReading } from '../../core/display/decimals.ts';
 import { nameObject } from '../../core/display/nameObject.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { PagedList } from '../../core/ui/PagedList.tsx';
+import { DirtyFlagContext } from '../../core/ui/useDirtyFlag.ts';
 import { CableEndPanel } from '../../editing/CableEndPanel.tsx';
-import { LeaveGuardContext } from '../../editing/LeaveGuardContext.ts';
+import { useGuardedPart } from '../../editing/useGuardedPart.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { type KvzCablesProps, useKvzCables } from './useKvzCables.ts';
 
@@ -18,18 +19,20 @@ export function KvzPhysicalCables({
   ...place
 }: KvzCablesProps & { readonly user: Pick<User, 'role'> }) {
   const { t } = useTexts();
-  const { askBefore } = useContext(LeaveGuardContext);
+  const shownRows = useGuardedPart();
   const [page, setPage] = useState(1);
   const cables = useKvzCables(place, page);
   return (
     <section className="panel">
       <h2>{t('work.cassettesMarkers')}</h2>
-      <PagedList query={cables} page={page} onPage={(next) => askBefore(() => setPage(next))}>
-        {(rows) =>
-          rows.map((cable) => (
-            <CableFold key={cable.id} projectId={place.projectId} cable={cable} user={user} />
-          ))
-        }
+      <PagedList query={cables} page={page} onPage={(next) => shownRows.askBefore(() => setPage(next))}>
+        {(rows) => (
+          <DirtyFlagContext value={shownRows.report}>
+            {rows.map((cable) => (
+              <CableFold key={cable.id} projectId={place.projectId} cable={cable} user={user} />
+            ))}
+          </DirtyFlagContext>
+        )}
       </PagedList>
     </section>
   );

@@ -1,0 +1,30 @@
+import { expect, it } from 'vitest';
+import { changeDraft, followRecord, hasInput, isOutdated, markAsSent } from './formDraft.ts';
+
+const values = { marker: '20', label: true, drum: 'T1' };
+const opened = { values, version: 4 };
+const draft = changeDraft(undefined, opened, { marker: '21' });
+
+it.each([
+  ['only its version has risen', opened, { values, version: 9 }, 9],
+  ['a colleague has changed another value', opened, { values: { ...values, drum: 'T2' }, version: 5 }, 4],
+  ['a colleague has changed the same value', opened, { values: { ...values, marker: '19' }, version: 5 }, 4],
+  [
+    'an older answer comes late',
+    { values, version: 6 },
+    { values: { ...values, marker: '18' }, version: 5 },
+    6,
+  ],
+])('over a record of which %s, the input goes with the right version', (_what, base, record, version) => {
+  const typed = changeDraft(undefined, base, { marker: '21' });
+  expect(followRecord(typed, record)).toMatchObject({ base: { version }, typed: { marker: '21' } });
+});
+
+it('knows what it has sent itself, though the answer got lost, and only half of it was stored', () => {
+  const sent = markAsSent(changeDraft(draft, opened, { drum: '' }), { ...values, marker: '21', drum: '' });
+  const halfStored = { values: { ...values, marker: '21' }, version: 5 };
+  expect(isOutdated(sent, halfStored)).toBe(false);
+  expect(followRecord(sent, halfStored)).toMatchObject({ base: { version: 5 } });
+  expect(hasInput(followRecord(sent, halfStored))).toBe(true);
+  expect(followRecord(sent, { values: { ...values, marker: '21', drum: '' }, version: 6 })).toBeUndefined();
+});
