@@ -1,11 +1,11 @@
 import { type ReactNode, useRef } from 'react';
-import { ApiError } from '../core/api/ApiError.ts';
 import { ErrorAlert } from '../core/ui/ErrorAlert.tsx';
 import { Modal, type ModalProps } from '../core/ui/Modal.tsx';
 import { useDirtyFlag } from '../core/ui/useDirtyFlag.ts';
 import { useReturningFocus } from '../core/ui/useReturningFocus.ts';
 import { useTexts } from '../translations/useTexts.ts';
-import type { FormState } from './useVersionedForm.ts';
+import { type FormState, isStaleWrite } from './useVersionedForm.ts';
+import { ValidationAlert } from './ValidationAlert.tsx';
 import './editing.css';
 
 interface Props {
@@ -84,7 +84,7 @@ function Outcome({ form, savedText, savedTestId, showError }: Props) {
   const { problem, error, isSaved, isEdited } = form;
   return (
     <>
-      {problem && <p role="alert">{t(problem)}</p>}
+      <ValidationAlert invalid={problem !== undefined} text={problem} />
       {error && showError ? showError(error) : <ErrorAlert error={error} />}
       {isSaved && !isEdited && (
         <p role="status" className="done-note" data-testid={savedTestId}>
@@ -98,7 +98,7 @@ function Outcome({ form, savedText, savedTestId, showError }: Props) {
 function Buttons({ form, dialog, canSave = true, saveLabel, saveTestId, onCancel }: Props) {
   const { t } = useTexts();
   const { isSaving, canSend, error } = form;
-  const isStale = error instanceof ApiError && error.code === 'STALE_WRITE';
+  const isStale = isStaleWrite(error);
   const save = (
     <button
       type="submit"

@@ -13,7 +13,7 @@ export interface FormDraft<Values> {
   readonly typed: Partial<Values>;
   /** What was tried to save. It may be stored all the same: its answer got lost. */
   readonly sent: readonly Partial<Values>[];
-  /** While nobody has typed since it began, newer values of the record take the place of the old ones. */
+  /** Until somebody types, it goes on from whatever the record becomes. */
   readonly isTouched: boolean;
 }
 
@@ -69,14 +69,18 @@ export function takeRecord<Values extends object>(
   return followRecord({ base: record, typed, sent: [], isTouched: false }, record);
 }
 
-/** Goes on from the version that a write of one's own, based on `from`, has led to. */
+/** Goes on from the version that a write of one's own has led to. */
 export function moveDraftOn<Values extends object>(
   draft: MaybeDraft<Values>,
-  from: Version,
-  to: Version,
+  sent: Version,
 ): MaybeDraft<Values> {
-  if (draft?.base.version !== from) return draft;
-  return { ...draft, base: { ...draft.base, version: to } };
+  if (draft?.base.version !== sent) return draft;
+  return { ...draft, base: { ...draft.base, version: sent + 1 } };
+}
+
+/** The same input over whatever the record has become. */
+export function acceptRecord<Values extends object>(draft: MaybeDraft<Values>): MaybeDraft<Values> {
+  return draft && { ...draft, isTouched: false };
 }
 
 /** Whether it would be lost with the form. */

@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import type { AfterSave, FormWrite } from './useVersionedForm.ts';
+import type { AfterWrite, FormWrite } from './useVersionedForm.ts';
 
 type State = Omit<FormWrite, 'reset'>;
 
@@ -11,7 +11,7 @@ export function useSingleSave() {
   const [state, setState] = useState(IDLE);
 
   /** Tells whether it was saved. */
-  async function save(action: () => Promise<unknown>, then?: AfterSave): Promise<boolean> {
+  async function save(action: () => Promise<unknown>, then?: AfterWrite): Promise<boolean> {
     if (isRunning.current) return false;
     isRunning.current = true;
     setState({ ...IDLE, isPending: true });
@@ -22,6 +22,7 @@ export function useSingleSave() {
       return true;
     } catch (error) {
       setState({ ...IDLE, error });
+      then?.onError(error);
       return false;
     } finally {
       isRunning.current = false;

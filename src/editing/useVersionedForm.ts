@@ -6,6 +6,7 @@ import type { Version } from '../core/contracts/fields.ts';
 import type { TextKey } from '../translations/translate.ts';
 import { useTexts } from '../translations/useTexts.ts';
 import {
+  acceptRecord,
   beginAfterSave,
   changeDraft,
   followRecord,
@@ -56,9 +57,10 @@ export interface FormWrite {
   readonly reset: () => void;
 }
 
-/** What is to follow a successful write. */
-export interface AfterSave {
+/** What is to follow the write, once what it changed has been read anew. */
+export interface AfterWrite {
   readonly onSuccess: (answer: unknown) => void;
+  readonly onError: (error: unknown) => void;
 }
 
 interface Options<Values, Numbers, Body> {
@@ -71,8 +73,10 @@ interface Options<Values, Numbers, Body> {
   /** Of the body: the values, numbers as numbers, with the version. */
   readonly contract: z.ZodType<Body, unknown>;
   readonly write: FormWrite;
-  readonly send: (body: Body, then: AfterSave) => void;
+  readonly send: (body: Body, then: AfterWrite) => void;
   readonly onSaved?: ((answer: unknown) => void) | undefined;
+  /** Whether a second attempt replaces what a colleague has saved, once the first was refused because of it. */
+  readonly replacesWhenRepeated?: boolean;
   /** Names what the input is about, where it is to outlast the screen, and a session that ends by itself. */
   readonly keptAs?: string;
   /** Fields that say nothing of the record, such as a reason: they stay when the record is taken anew. */
@@ -139,6 +143,9 @@ export function useVersionedForm<
         });
         onSaved?.(answer);
       },
+      onError(error) {
+        if (options.replacesWhenRepeated && isStaleWrite(error)) setDraft(acceptRecord);
+      },
     });
   }
 
@@ -179,10 +186,10 @@ export function useVersionedForm<
       setDraft((current) => takeRecord<Fields>(current, record, keptOnReload));
     },
     /**
-     * After another write of one's own over the version `from`: the form goes on from the next. Over a colleague's
-     * change, too, when its user has been told and wants to replace it.
+     * After another write of one's own that carried this version: the form goes on from the next one, and keeps only what
+     * was typed in it.
      */
-    moveOn: (from: Version, to = from + 1) => setDraft((current) => moveDraftOn(current, from, to)),
+    moveOn: (sent: Version) => setDraft((current) => moveDraftOn(current, sent)),
   };
 }
 
@@ -201,6 +208,11 @@ export interface FormState {
   readonly submit: () => void;
   /** Takes the record as it is now in place of what is typed. */
   readonly reload: () => void;
+}
+
+/** Whether a colleague's change came first. */
+export function isStaleWrite(error: unknown): boolean {
+  return error instanceof ApiError && error.code === 'STALE_WRITE';
 }
 
 function useDraft<Fields extends object>(keptAs: string | undefined) {

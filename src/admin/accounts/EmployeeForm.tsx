@@ -1,85 +1,72 @@
-import { useState } from 'react';
+import { z } from 'zod';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { EmployeeInput } from '../../core/contracts/accounts.ts';
-import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
-import { useValidatedForm } from '../../core/ui/useValidatedForm.ts';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
+import { useVersionedForm } from '../../editing/useVersionedForm.ts';
+import { VersionedForm } from '../../editing/VersionedForm.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 
-const emptyForm = { name: '', login: '', email: '', password: '' };
+const emptyForm = { name: '', login: '', email: '', password: '', confirmation: '' };
+const TypedEmployee = EmployeeInput.extend({ confirmation: z.string() });
 
 /** Creates an account with a temporary password, which the administrator hands over. */
 export function EmployeeForm() {
   const { t } = useTexts();
-  const form = useValidatedForm(EmployeeInput, emptyForm);
-  const [confirmation, setConfirmation] = useState('');
-  const isConfirmed = confirmation === form.values.password;
-  const creation = useServerWrite('account');
-
-  function create(input: EmployeeInput) {
-    if (!isConfirmed) return;
-    creation.mutate(serverWrite<EmployeeInput>('POST', apiPath`/company/employees`, input), {
-      onSuccess() {
-        form.reset();
-        setConfirmation('');
-      },
-    });
-  }
+  const write = useServerWrite('account');
+  const form = useVersionedForm({
+    values: emptyForm,
+    contract: TypedEmployee,
+    write,
+    send: ({ confirmation, ...input }, then) =>
+      write.mutate(serverWrite<EmployeeInput>('POST', apiPath`/company/employees`, input), then),
+  });
+  const { password, confirmation } = form.values;
+  const isConfirmed = confirmation === password;
 
   return (
-    <form className="panel" noValidate onSubmit={form.submit(create)}>
+    <section className="panel">
       <h2>{t('companyAccounts.createEmployeeTitle')}</h2>
       <p className="soft">{t('companyAccounts.autoAccessInfo')}</p>
-      <TextField label={t('name')} {...form.bind('name')} maxLength={100} autoComplete="off" />
-      <TextField
-        label={t('companyAccounts.loginLabel')}
-        hint={t('companyAccounts.loginHint')}
-        {...form.bind('login')}
-        maxLength={100}
-        autoComplete="off"
-        autoCapitalize="none"
-        spellCheck={false}
-      />
-      <TextField
-        label={t('companyAccounts.emailOptional')}
-        {...form.bind('email')}
-        type="email"
-        maxLength={254}
-        autoComplete="off"
-      />
-      <TextField
-        label={t('password')}
-        hint={t('passwordHint')}
-        {...form.bind('password')}
-        type="password"
-        autoComplete="new-password"
-      />
-      <TextField
-        label={t('staff.confirm')}
-        type="password"
-        autoComplete="new-password"
-        value={confirmation}
-        onChange={({ target }) => setConfirmation(target.value)}
-      />
-      {confirmation !== '' && !isConfirmed && <p role="alert">{t('errors.PASSWORDS_DO_NOT_MATCH')}</p>}
-      {form.problem && <p role="alert">{t(form.problem)}</p>}
-      <ErrorAlert error={creation.error} />
-      {creation.isSuccess && (
-        <p role="status" className="done-note">
-          {t('userCreated')}
-        </p>
-      )}
-      <div className="actions">
-        <button
-          type="submit"
-          className="primary"
-          disabled={creation.isPending || confirmation === '' || !isConfirmed}
-        >
-          {t(creation.isPending ? 'saving' : 'companyAccounts.createEmployeeButton')}
-        </button>
-      </div>
-    </form>
+      <VersionedForm
+        form={form}
+        canSave={confirmation !== '' && isConfirmed}
+        saveLabel={t('companyAccounts.createEmployeeButton')}
+        savedText={t('userCreated')}
+      >
+        <TextField label={t('name')} {...form.text('name')} maxLength={100} autoComplete="off" />
+        <TextField
+          label={t('companyAccounts.loginLabel')}
+          hint={t('companyAccounts.loginHint')}
+          {...form.text('login')}
+          maxLength={100}
+          autoComplete="off"
+          autoCapitalize="none"
+          spellCheck={false}
+        />
+        <TextField
+          label={t('companyAccounts.emailOptional')}
+          {...form.text('email')}
+          type="email"
+          maxLength={254}
+          autoComplete="off"
+        />
+        <TextField
+          label={t('password')}
+          hint={t('passwordHint')}
+          {...form.text('password')}
+          type="password"
+          autoComplete="new-password"
+        />
+        <TextField
+          label={t('staff.confirm')}
+          {...form.text('confirmation')}
+          type="password"
+          autoComplete="new-password"
+        />
+        {confirmation !== '' && !isConfirmed && <p role="alert">{t('errors.PASSWORDS_DO_NOT_MATCH')}</p>}
+      </VersionedForm>
+    </section>
   );
 }

@@ -1,11 +1,20 @@
-import { type FormEvent, useId, useState } from 'react';
-import type { CloudDrive, DriveConfig, PhotoStorageState } from '../../core/contracts/photoStorage.ts';
+import { useId } from 'react';
+import { apiPath } from '../../core/api/apiPath.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
+import {
+  type CloudDrive,
+  DRIVE_PATHS,
+  type DriveConfig,
+  DriveConfigInput,
+} from '../../core/contracts/photoStorage.ts';
+import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
+import { useServerWrite } from '../../editing/useServerWrite.ts';
+import { useVersionedForm } from '../../editing/useVersionedForm.ts';
+import { VersionedForm } from '../../editing/VersionedForm.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { CopyButton } from './CopyButton.tsx';
 import { driveTexts } from './driveTexts.ts';
-import type { Failures } from './useFailures.ts';
-import { useDriveConfig } from './usePhotoStorage.ts';
 
 const usualFolder = 'Duderedi_Reziz';
 const usualTenant = 'common';
@@ -13,41 +22,45 @@ const usualTenant = 'common';
 interface Props {
   readonly drive: CloudDrive;
   readonly config: DriveConfig;
-  /** Whenever it changes, the fields show the server's values again. */
-  readonly loadedState: PhotoStorageState;
-  readonly failures: Failures;
-  readonly isSaved: boolean;
+  /** Until another drive is chosen. */
+  readonly showsSaved: boolean;
   readonly onSaved: () => void;
 }
 
 /** The company's access data for one drive. A secret only ever goes in: an empty field leaves the stored one alone. */
-export function DriveConfigForm({ drive, config, loadedState, failures, isSaved, onSaved }: Props) {
+export function DriveConfigForm({ drive, config, showsSaved, onSaved }: Props) {
   const { t } = useTexts();
   const redirectHintId = useId();
-  const [shownState, setShownState] = useState(loadedState);
-  const [input, setInput] = useState(() => readInput(config));
-  const [secret, setSecret] = useState('');
-  if (shownState !== loadedState) {
-    setShownState(loadedState);
-    setInput(readInput(config));
-  }
-  const saving = useDriveConfig(failures, drive, () => {
-    setSecret('');
-    onSaved();
+  const write = useServerWrite('photoStorage');
+  const form = useVersionedForm({
+    values: {
+      clientId: config.clientId,
+      clientSecret: '',
+      tenantId: config.tenantId || usualTenant,
+      rootFolderName: config.rootFolderName || usualFolder,
+    },
+    contract: DriveConfigInput,
+    write,
+    send: (input, then) =>
+      write.mutate(
+        serverWrite<DriveConfigInput>(
+          'PUT',
+          apiPath`/storage/photo/${DRIVE_PATHS[drive]}/config`,
+          cleanInput(drive, input),
+        ),
+        then,
+      ),
+    onSaved,
   });
 
-  function save(event: FormEvent) {
-    event.preventDefault();
-    saving.mutate({
-      clientId: input.clientId.trim(),
-      ...(secret.trim() !== '' && { clientSecret: secret.trim() }),
-      ...(drive === 'ONEDRIVE' && { tenantId: input.tenantId.trim() || usualTenant }),
-      rootFolderName: input.rootFolderName.trim() || usualFolder,
-    });
-  }
-
   return (
-    <form className="fields" onSubmit={save}>
+    <VersionedForm
+      form={{ ...form, isSaved: form.isSaved && showsSaved }}
+      canSave={form.values.clientId.trim() !== ''}
+      saveLabel={t('photos.storage.saveConfig')}
+      savedText={t('photos.storage.configSaved')}
+      showError={(error) => <ErrorAlert error={error} ownTexts="photos.errors" />}
+    >
       <h3>{t(driveTexts[drive].name)}</h3>
       <div className="with-button">
         <TextField
@@ -67,8 +80,7 @@ export function DriveConfigForm({ drive, config, loadedState, failures, isSaved,
         required
         autoComplete="off"
         spellCheck={false}
-        value={input.clientId}
-        onChange={({ target }) => setInput({ ...input, clientId: target.value })}
+        {...form.text('clientId')}
       />
       <TextField
         label={t('photos.storage.clientSecretLabel')}
@@ -80,8 +92,7 @@ export function DriveConfigForm({ drive, config, loadedState, failures, isSaved,
             ? 'photos.storage.clientSecretSavedPlaceholder'
             : 'photos.storage.clientSecretEmptyPlaceholder',
         )}
-        value={secret}
-        onChange={({ target }) => setSecret(target.value)}
+        {...form.text('clientSecret')}
       />
       {drive === 'ONEDRIVE' && (
         <TextField
@@ -90,31 +101,25 @@ export function DriveConfigForm({ drive, config, loadedState, failures, isSaved,
           placeholder={usualTenant}
           autoComplete="off"
           spellCheck={false}
-          value={input.tenantId}
-          onChange={({ target }) => setInput({ ...input, tenantId: target.value })}
+          {...form.text('tenantId')}
         />
       )}
       <TextField
         label={t('photos.storage.rootFolderLabel')}
         placeholder={usualFolder}
         autoComplete="off"
-        value={input.rootFolderName}
-        onChange={({ target }) => setInput({ ...input, rootFolderName: target.value })}
+        {...form.text('rootFolderName')}
       />
-      {isSaved && saving.isSuccess && (
-        <p role="status" className="done-note">
-          {t('photos.storage.configSaved')}
-        </p>
-      )}
-      <div className="actions">
-        <button type="submit" className="primary" disabled={input.clientId.trim() === '' || saving.isPending}>
-          {t('photos.storage.saveConfig')}
-        </button>
-      </div>
-    </form>
+    </VersionedForm>
   );
 }
 
-function readInput({ clientId, tenantId, rootFolderName }: DriveConfig) {
-  return { clientId, tenantId: tenantId || usualTenant, rootFolderName: rootFolderName || usualFolder };
+function cleanInput(drive: CloudDrive, input: DriveConfigInput): DriveConfigInput {
+  const clientSecret = input.clientSecret?.trim();
+  return {
+    clientId: input.clientId.trim(),
+    ...(clientSecret && { clientSecret }),
+    ...(drive === 'ONEDRIVE' && { tenantId: input.tenantId?.trim() || usualTenant }),
+    rootFolderName: input.rootFolderName.trim() || usualFolder,
+  };
 }

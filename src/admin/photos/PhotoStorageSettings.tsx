@@ -54,9 +54,7 @@ export function PhotoStorageSettings() {
               <DriveConfigForm
                 drive={option}
                 config={configOf(state, option)}
-                loadedState={state}
-                failures={storage.failures}
-                isSaved={savedDrive === option}
+                showsSaved={savedDrive === option}
                 onSaved={() => {
                   setSavedDrive(option);
                   storage.setOutcome(undefined);

@@ -7,7 +7,6 @@ import { type EmptyInput, type ServerWrite, serverWrite } from '../../core/api/s
 import {
   type CloudDrive,
   DRIVE_PATHS,
-  type DriveConfigInput,
   type DriveConsent,
   DriveConsentRequest,
   type PhotoStorageChoice,
@@ -97,7 +96,6 @@ export function usePhotoStorage() {
     state: storage.data,
     isLoading: storage.isPending,
     error: latestError([...failures.standing, { error: storage.error, at: storage.errorUpdatedAt }]),
-    failures,
     openConsent,
     outcome,
     setOutcome,
@@ -108,16 +106,6 @@ export function usePhotoStorage() {
     choose,
     disconnect,
   };
-}
-
-/** Saves the access data of one drive. */
-export function useDriveConfig(failures: Failures, drive: CloudDrive, onSaved: () => void) {
-  return useStorageAction<DriveConfigInput>(
-    failures,
-    (config) =>
-      serverWrite<DriveConfigInput>('PUT', apiPath`/storage/photo/${DRIVE_PATHS[drive]}/config`, config),
-    onSaved,
-  );
 }
 
 export interface StorageAction<Input> {

@@ -1,7 +1,8 @@
 import type { UseMutationResult } from '@tanstack/react-query';
 import { CompanyRegistrationInput } from '../../core/contracts/accounts.ts';
 import { TextField } from '../../core/ui/TextField.tsx';
-import { useValidatedForm } from '../../core/ui/useValidatedForm.ts';
+import { useVersionedForm } from '../../editing/useVersionedForm.ts';
+import { VersionedForm } from '../../editing/VersionedForm.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { AuthErrorMessage } from './AuthErrorMessage.tsx';
 
@@ -13,67 +14,74 @@ interface Props {
 
 export function CompanyRegistrationForm({ request }: Props) {
   const { t } = useTexts();
-  const form = useValidatedForm(CompanyRegistrationInput, emptyForm);
+  const form = useVersionedForm({
+    values: emptyForm,
+    contract: CompanyRegistrationInput,
+    write: request,
+    send: request.mutate,
+  });
   return (
-    <form noValidate onSubmit={form.submit((input) => request.mutate(input))}>
+    <>
       <header>
         <p className="eyebrow">{t('companyAccounts.registerTag')}</p>
         <h1>{t('companyAccounts.registerHeading')}</h1>
         <p className="soft">{t('companyAccounts.registerIntro')}</p>
       </header>
-      <TextField
-        label={t('companyAccounts.companyName')}
-        {...form.bind('companyName')}
-        maxLength={200}
-        autoComplete="organization"
-        data-testid="register-company-name"
-      />
-      <TextField
-        label={t('companyAccounts.adminNameOptional')}
-        {...form.bind('adminName')}
-        maxLength={100}
-        autoComplete="name"
-        data-testid="register-admin-name"
-      />
-      <TextField
-        label={t('companyAccounts.adminLogin')}
-        hint={t('companyAccounts.loginHint')}
-        {...form.bind('login')}
-        maxLength={100}
-        autoComplete="username"
-        autoCapitalize="none"
-        spellCheck={false}
-        data-testid="register-login"
-      />
-      <TextField
-        label={t('email')}
-        {...form.bind('email')}
-        type="email"
-        maxLength={254}
-        autoComplete="email"
-        data-testid="register-email"
-      />
-      <TextField
-        label={t('password')}
-        hint={t('companyAccounts.passwordMinHint')}
-        {...form.bind('password')}
-        type="password"
-        autoComplete="new-password"
-        data-testid="register-password"
-      />
-      <TextField
-        label={t('staff.confirm')}
-        {...form.bind('confirmPassword')}
-        type="password"
-        autoComplete="new-password"
-        data-testid="register-confirm-password"
-      />
-      {form.problem && <p role="alert">{t(form.problem)}</p>}
-      <AuthErrorMessage error={request.error} />
-      <button type="submit" className="primary" disabled={request.isPending} data-testid="register-submit">
-        {t(request.isPending ? 'saving' : 'companyAccounts.registerCompany')}
-      </button>
+      <VersionedForm
+        form={form}
+        saveLabel={t('companyAccounts.registerCompany')}
+        saveTestId="register-submit"
+        showError={(error) => <AuthErrorMessage error={error} />}
+      >
+        <TextField
+          label={t('companyAccounts.companyName')}
+          {...form.text('companyName')}
+          maxLength={200}
+          autoComplete="organization"
+          data-testid="register-company-name"
+        />
+        <TextField
+          label={t('companyAccounts.adminNameOptional')}
+          {...form.text('adminName')}
+          maxLength={100}
+          autoComplete="name"
+          data-testid="register-admin-name"
+        />
+        <TextField
+          label={t('companyAccounts.adminLogin')}
+          hint={t('companyAccounts.loginHint')}
+          {...form.text('login')}
+          maxLength={100}
+          autoComplete="username"
+          autoCapitalize="none"
+          spellCheck={false}
+          data-testid="register-login"
+        />
+        <TextField
+          label={t('email')}
+          {...form.text('email')}
+          type="email"
+          maxLength={254}
+          autoComplete="email"
+          data-testid="register-email"
+        />
+        <TextField
+          label={t('password')}
+          hint={t('companyAccounts.passwordMinHint')}
+          {...form.text('password')}
+          type="password"
+          autoComplete="new-password"
+          data-testid="register-password"
+        />
+        <TextField
+          label={t('staff.confirm')}
+          {...form.text('confirmPassword')}
+          type="password"
+          autoComplete="new-password"
+          data-testid="register-confirm-password"
+        />
+      </VersionedForm>
       <p className="soft">{t('companyAccounts.employeeNote')}</p>
-    </form>
+    </>
   );
 }

@@ -1,17 +1,29 @@
 import type { UseMutationResult } from '@tanstack/react-query';
 import { LoginInput } from '../../core/contracts/accounts.ts';
 import { TextField } from '../../core/ui/TextField.tsx';
-import { useValidatedForm } from '../../core/ui/useValidatedForm.ts';
+import { useVersionedForm } from '../../editing/useVersionedForm.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { AuthErrorMessage } from './AuthErrorMessage.tsx';
 
 const emptyForm = { login: '', password: '' };
 
+/** No `VersionedForm`: a name half typed here is no work that somebody has to be asked about. */
 export function LoginForm({ request }: { readonly request: UseMutationResult<void, Error, LoginInput> }) {
   const { t } = useTexts();
-  const form = useValidatedForm(LoginInput, emptyForm);
+  const form = useVersionedForm({
+    values: emptyForm,
+    contract: LoginInput,
+    write: request,
+    send: request.mutate,
+  });
   return (
-    <form noValidate onSubmit={form.submit((input) => request.mutate(input))}>
+    <form
+      noValidate
+      onSubmit={(event) => {
+        event.preventDefault();
+        form.submit();
+      }}
+    >
       <header>
         <p className="eyebrow">{t('privateAccess')}</p>
         <h1>{t('loginHeading')}</h1>
@@ -19,7 +31,7 @@ export function LoginForm({ request }: { readonly request: UseMutationResult<voi
       </header>
       <TextField
         label={t('companyAccounts.loginLabel')}
-        {...form.bind('login')}
+        {...form.text('login')}
         type="text"
         autoComplete="username"
         autoCapitalize="none"
@@ -28,7 +40,7 @@ export function LoginForm({ request }: { readonly request: UseMutationResult<voi
       />
       <TextField
         label={t('password')}
-        {...form.bind('password')}
+        {...form.text('password')}
         type="password"
         autoComplete="current-password"
         data-testid="password-input"

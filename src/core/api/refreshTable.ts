@@ -37,6 +37,7 @@ export const refreshTable = {
   company: ['company', 'auth'],
   password: ['auth'],
   photoStorage: ['admin-photo-storage'],
+  photoCaption: ['photo-policy'],
   /** Field work that has arrived. */
   delivery: ['projects', 'work-summary', 'work', 'remaining-work', 'photos-count'],
   /** A photo or the removal of one that has arrived. */
