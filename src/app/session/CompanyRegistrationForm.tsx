@@ -21,7 +21,7 @@ export function CompanyRegistrationForm({ request }: Props) {
     send: request.mutate,
   });
   return (
-    <>
+    <div className="registration">
       <header>
         <p className="eyebrow">{t('companyAccounts.registerTag')}</p>
         <h1>{t('companyAccounts.registerHeading')}</h1>
@@ -82,6 +82,6 @@ export function CompanyRegistrationForm({ request }: Props) {
         />
       </VersionedForm>
       <p className="soft">{t('companyAccounts.employeeNote')}</p>
-    </>
+    </div>
   );
 }
