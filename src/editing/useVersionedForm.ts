@@ -217,9 +217,10 @@ export function isStaleWrite(error: unknown): boolean {
 
 function useDraft<Fields extends object>(keptAs: string | undefined) {
   const ownKey = useId();
-  const own = useState<MaybeDraft<Fields>>();
-  const kept = useKeptInput<MaybeDraft<Fields>>(keptAs ?? `${ownKey}/none`, () => undefined, hasInput);
-  const [draft, setDraft] = keptAs === undefined ? own : kept;
+  const passing = useState<MaybeDraft<Fields>>();
+  // Stays empty where nothing is to be kept.
+  const kept = useKeptInput<MaybeDraft<Fields>>(keptAs ?? `${ownKey}/kept`, () => undefined, hasInput);
+  const [draft, setDraft] = keptAs === undefined ? passing : kept;
   return [keptAs ?? ownKey, draft, setDraft] as const;
 }
 
