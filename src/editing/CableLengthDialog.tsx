@@ -55,6 +55,7 @@ function LengthForm<End extends CableLengthEnd>(props: FormProps<End>) {
   const form = useVersionedForm({
     values: readCableLength(cable),
     numbers: { markerA: MARKER_LIMITS, markerB: MARKER_LIMITS },
+    version: 'none',
     contract: CableLengthValues,
     write,
     send: (values, then) =>

@@ -65,6 +65,7 @@ function CountDialog({ planned, installed, largest, disabled, onSave, onClose }:
   const write = useSingleSave();
   const form = useVersionedForm({
     values: { installed, planned },
+    version: 'none',
     contract: CassetteCount,
     write,
     send: (input, then) =>

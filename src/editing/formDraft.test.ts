@@ -28,3 +28,13 @@ it('knows what it has sent itself, though the answer got lost, and only half of 
   expect(hasInput(followRecord(sent, halfStored))).toBe(true);
   expect(followRecord(sent, { values: { ...values, marker: '21', drum: '' }, version: 6 })).toBeUndefined();
 });
+
+it('takes new first values for what isn’t there yet, but never replaces a record without a version', () => {
+  const first = { values, version: undefined };
+  const next = { ...values, drum: 'T2' };
+  const creation = changeDraft(undefined, first, { marker: '21' });
+  expect(followRecord(creation, { values: next, version: undefined })?.base.values.drum).toBe('T2');
+
+  const change = changeDraft(undefined, { values, version: 'none' }, { marker: '21' });
+  expect(isOutdated(change, { values: next, version: 'none' })).toBe(true);
+});

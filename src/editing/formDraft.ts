@@ -1,9 +1,10 @@
 import type { Version } from '../core/contracts/fields.ts';
 
-/** What a form is about, as it is stored. A record that isn't there yet, and some others, have no version. */
+/** What a form is about, as it is stored. */
 export interface RecordState<Values> {
   readonly values: Values;
-  readonly version: Version | undefined;
+  /** Some records have none; what isn't there yet doesn't even have that. */
+  readonly version: Version | 'none' | undefined;
 }
 
 /** What a form holds beyond the record. */
@@ -52,9 +53,9 @@ export function markAsSent<Values extends object>(
 /** Once the form has saved the values over `version`: the record with them, until it has been read anew. */
 export function beginAfterSave<Values extends object>(
   values: Values,
-  version: Version | undefined,
+  version: RecordState<Values>['version'],
 ): MaybeDraft<Values> {
-  if (version === undefined) return undefined;
+  if (typeof version !== 'number') return undefined;
   return { base: { values, version: version + 1 }, typed: {}, sent: [], isTouched: false };
 }
 
@@ -98,14 +99,18 @@ export function isOutdated<Values extends object>(
 
 /** A read that began before the own write shows what was before it. */
 function isOlder<Values>(record: RecordState<Values>, base: RecordState<Values>): boolean {
-  return record.version !== undefined && base.version !== undefined && record.version < base.version;
+  return (
+    typeof record.version === 'number' && typeof base.version === 'number' && record.version < base.version
+  );
 }
 
 function isOwnState<Values extends object>(
   { base, sent }: FormDraft<Values>,
   record: RecordState<Values>,
 ): boolean {
-  if (record.version !== undefined && record.version === base.version) return true;
+  // What isn't there yet can't have been changed: other first values are the form's own.
+  if (record.version === undefined) return true;
+  if (record.version !== 'none' && record.version === base.version) return true;
   const known = [base.values, ...sent];
   return keysOf(record.values).every((name) =>
     known.some((values) => name in values && isSame(values[name], record.values[name])),

@@ -46,7 +46,7 @@ import { useKeptInput } from './useKeptInput.ts';
  *     </VersionedForm>
  *   );
  *
- * Without a `version` it creates something, and is empty again afterwards.
+ * Without a `version` it creates something, and shows its first values again afterwards.
  */
 
 /** How the form's write stands: what the hooks for writes tell. */
@@ -68,8 +68,8 @@ interface Options<Values, Numbers, Body> {
   readonly values: Values;
   /** The fields among them that hold numbers. Nothing is sent while one can't be read. */
   readonly numbers?: Numbers;
-  /** The one that the write of these values raises. */
-  readonly version?: Version | undefined;
+  /** The one that the write of these values raises, or that there is none. Left out, the form creates something. */
+  readonly version?: Version | 'none' | undefined;
   /** Of the body: the values, numbers as numbers, with the version. */
   readonly contract: z.ZodType<Body, unknown>;
   readonly write: FormWrite;
@@ -119,10 +119,10 @@ export function useVersionedForm<
   const values: Fields = { ...baseValues, ...draft?.typed };
   const input = readFields(values, format);
   const isReadable = Object.keys(format.limits).every((name) => input[name] !== 'invalid');
-  const result = contract.safeParse(version === undefined ? input : { ...input, version });
+  const result = contract.safeParse(typeof version === 'number' ? { ...input, version } : input);
   const issues = wasSent && !result.success ? result.error.issues : [];
 
-  const isRefused = version === undefined && isOutdated(draft, record);
+  const isRefused = version === 'none' && isOutdated(draft, record);
 
   const change = (fields: Partial<Fields>) => setDraft((current) => changeDraft(current, record, fields));
   // The names that `text` and `check` take are those of texts and flags.

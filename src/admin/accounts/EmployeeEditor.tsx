@@ -13,6 +13,7 @@ export function EmployeeEditor({ employee: { id, name, role } }: { readonly empl
   const write = useServerWrite('account');
   const form = useVersionedForm({
     values: { name, role },
+    version: 'none',
     contract: EmployeeUpdateInput,
     write,
     send: (input, then) =>

@@ -39,6 +39,7 @@ export function DriveConfigForm({ drive, config, showsSaved, onSaved }: Props) {
       tenantId: config.tenantId || usualTenant,
       rootFolderName: config.rootFolderName || usualFolder,
     },
+    version: 'none',
     contract: DriveConfigInput,
     write,
     send: (input, then) =>
