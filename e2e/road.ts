@@ -15,6 +15,15 @@ export const test = base.extend<{ server: StartedServer }>({
     await use(server);
     await server.close();
   },
+  /** Every road also watches that no page asks for more than the policy of its server allows. */
+  context: async ({ context }, use) => {
+    const violations: string[] = [];
+    context.on('console', (message) => {
+      if (message.text().includes('Content Security Policy')) violations.push(message.text());
+    });
+    await use(context);
+    expect(violations).toEqual([]);
+  },
   baseURL: async ({ server }, use) => use(server.address),
 });
 

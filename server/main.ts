@@ -8,12 +8,15 @@ const port = Number(process.env.PORT ?? 4173);
 const isDev = process.argv.includes('--dev');
 if (process.argv.includes('--fresh')) rmSync(dataFile, { force: true });
 
-const server = await startServer({ port, dataFile, ...(isDev && { createPages: serveSources }) }).catch(
-  (error) => {
-    console.error(error.code === 'EADDRINUSE' ? `Port ${port} is taken; PORT names another one.` : error);
-    process.exit(1);
-  },
-);
+const server = await startServer({
+  port,
+  dataFile,
+  apiOrigin: process.env.API_ORIGIN,
+  ...(isDev && { createPages: serveSources }),
+}).catch((error) => {
+  console.error(error.code === 'EADDRINUSE' ? `Port ${port} is taken; PORT names another one.` : error);
+  process.exit(1);
+});
 console.log(`
   ${server.address}
 

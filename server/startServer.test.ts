@@ -5,6 +5,7 @@ import { join } from 'node:path';
 import { afterAll, beforeAll, describe, expect, it } from 'vitest';
 import { ProjectPage } from '../src/core/contracts/projects.ts';
 import { WorkSummary } from '../src/core/contracts/work.ts';
+import { findDemoRecord } from './findDemoRecord.ts';
 import { type StartedServer, startServer } from './startServer.ts';
 import { TestClient } from './TestClient.ts';
 
@@ -24,11 +25,21 @@ describe('an HTTP client', () => {
     const client = await TestClient.signedIn(server.address, 'crew1');
     const first = ProjectPage.parse((await client.get('/projects?page=1')).body);
     const second = ProjectPage.parse((await client.get('/projects?page=2')).body);
-    expect([first.items.length, second.items.length, second.total]).toEqual([25, 2, 27]);
+    const { projects } = server.store.records;
+    const site = findDemoRecord(projects, 'name', 'Auenviertel');
+    const open = [...projects.values()].filter(
+      ({ companyId, deletedAt }) => companyId === site.companyId && deletedAt === null,
+    );
+    expect([first.items.length, second.items.length]).toEqual([25, Math.min(25, open.length - 25)]);
+    expect(second.total).toBe(open.length);
 
-    const work = (await client.get(`/projects/${first.items[0]?.id}/work?page=3`)).body;
-    expect(WorkSummary.parse(work)).toMatchObject({ total: 60, objectCounts: { Pop: { total: 2 } } });
-    expect(work.objects).toHaveLength(10);
+    const work = (await client.get(`/projects/${site.id}/work?page=3`)).body;
+    const total = site.kvz.size + site.muffen.size + site.pops.size;
+    expect(WorkSummary.parse(work)).toMatchObject({
+      total,
+      objectCounts: { Pop: { total: site.pops.size } },
+    });
+    expect(work.objects).toHaveLength(Math.min(25, total - 50));
   });
 
   it.each([
@@ -111,17 +122,27 @@ describe('an HTTP client', () => {
     expect(companies.filter(({ name }) => name === 'Neubau')).toHaveLength(1);
   });
 
-  it('has to wait after ten wrong passwords', async () => {
+  it('has to wait after ten wrong passwords, also when it tries them all at once', async () => {
     const guess = () =>
       new TestClient(server.address).send('POST', '/auth/login', { login: 'crew9', password: 'guess' });
-    for (let attempt = 0; attempt < 10; attempt += 1) expect((await guess()).status).toBe(401);
-    const answer = await guess();
-    expect(answer).toMatchObject({ status: 429, body: { code: 'RATE_LIMITED' } });
-    expect(Number(answer.headers.get('Retry-After'))).toBeGreaterThan(200);
+    const answers = await Promise.all(Array.from({ length: 12 }, guess));
+    const refused = answers.filter(({ status }) => status === 429);
+    expect(refused).toHaveLength(2);
+    expect(refused[0]?.body).toEqual({ code: 'RATE_LIMITED' });
+    expect(Number(refused[0]?.headers.get('Retry-After'))).toBeGreaterThan(200);
   });
 });
 
 describe('the client’s files', () => {
+  it('may only load what the policy names, and ask the service where it has an origin of its own', async () => {
+    const elsewhere = await startServer({ dist: folder, apiOrigin: 'https://api.example' });
+    const policyOf = async ({ address }: StartedServer) =>
+      (await fetch(address)).headers.get('Content-Security-Policy');
+    expect(await policyOf(server)).toMatch(/^default-src 'self'; .*img-src 'self' blob:;/);
+    expect(await policyOf(elsewhere)).toContain("connect-src 'self' https://api.example;");
+    await elsewhere.close();
+  });
+
   it.each([
     ['/projects/1/work.title', 200, 'the page', 'no-cache'],
     ['/', 200, 'the page', 'no-cache'],
@@ -162,7 +183,5 @@ it('finds its records and sessions again after a restart, with a clock that goes
 });
 
 function someProject() {
-  const project = [...server.store.records.projects.values()].find(({ name }) => name === 'Feldstraße');
-  if (project === undefined) throw new Error('The demo company has no such project');
-  return project;
+  return findDemoRecord(server.store.records.projects, 'name', 'Feldstraße');
 }

@@ -1,6 +1,7 @@
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
 import { hashDemoPassword } from './demo/demoPassword.ts';
 import { makeDemoRecords } from './demo/makeDemoRecords.ts';
+import { contentSecurityPolicy } from './http/contentSecurityPolicy.ts';
 import { type Answer, createApi } from './http/createApi.ts';
 import { disturb } from './http/disturb.ts';
 import { readClientFile } from './http/readClientFile.ts';
@@ -16,6 +17,8 @@ export interface ServerOptions {
   readonly dataFile?: string;
   /** The folder of the built client. */
   readonly dist?: string;
+  /** Where the built client expects the service, unless that is here. */
+  readonly apiOrigin?: string;
   /** Lets tests disturb requests below "/api/test/", and browser pages of other local ports in. */
   readonly forTests?: boolean;
   /** Makes what answers everything outside "/api" in place of the built client. */
@@ -58,6 +61,7 @@ export async function startServer(options: ServerOptions = {}): Promise<StartedS
     } else if (answerPage) {
       answerPage(incoming, outgoing);
     } else {
+      outgoing.setHeader('Content-Security-Policy', contentSecurityPolicy(options.apiOrigin));
       send(outgoing, await readClientFile(options.dist ?? 'dist', url.pathname));
     }
   }

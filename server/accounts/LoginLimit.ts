@@ -1,29 +1,25 @@
 import { Refusal } from '../Refusal.ts';
 
-const allowedFailures = 10;
+const allowedAttempts = 10;
 const period = 5 * 60_000;
 
 /** Stops guessing: ten wrong passwords for one login, and it has to wait until the five minutes are over. */
 export class LoginLimit {
-  readonly #failures = new Map<string, { count: number; readonly until: number }>();
+  readonly #attempts = new Map<string, { count: number; readonly until: number }>();
 
-  check(login: string): void {
-    const failures = this.#failures.get(login);
-    if (failures === undefined) return;
-    const remaining = failures.until - Date.now();
-    if (remaining <= 0) this.#failures.delete(login);
-    else if (failures.count >= allowedFailures) {
-      throw new Refusal(429, 'RATE_LIMITED', Math.ceil(remaining / 1000));
+  /** Call it before the password is checked, which takes its time: many guesses at once count each. */
+  countAttempt(login: string): void {
+    const now = Date.now();
+    const known = this.#attempts.get(login);
+    const attempts = known && known.until > now ? known : { count: 0, until: now + period };
+    if (attempts.count >= allowedAttempts) {
+      throw new Refusal(429, 'RATE_LIMITED', Math.ceil((attempts.until - now) / 1000));
     }
-  }
-
-  countFailure(login: string): void {
-    const failures = this.#failures.get(login) ?? { count: 0, until: Date.now() + period };
-    failures.count += 1;
-    this.#failures.set(login, failures);
+    attempts.count += 1;
+    this.#attempts.set(login, attempts);
   }
 
   forget(login: string): void {
-    this.#failures.delete(login);
+    this.#attempts.delete(login);
   }
 }

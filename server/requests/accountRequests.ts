@@ -18,10 +18,9 @@ export const accountRequests = [
   publicRequest('POST /auth/login', {}, async (call) => {
     const { store, read } = call;
     const { login, password } = read(LoginInput);
-    store.loginLimit.check(login);
+    store.loginLimit.countAttempt(login);
     const user = [...store.records.users.values()].find((candidate) => candidate.login === login);
     if (user === undefined || user.blocked || !(await isPasswordOf(user.passwordHash, password))) {
-      store.loginLimit.countFailure(login);
       throw new Refusal(401, 'INVALID_CREDENTIALS');
     }
     store.loginLimit.forget(login);
