@@ -40,7 +40,7 @@ test('a device full of photos delivers them all, and the crew ticks on meanwhile
 
   await expect.poll(() => findArrived().length, { timeout: 60_000 }).toBe(photoCount);
   for (const { id, sha256 } of findArrived()) {
-    const bytes = server.store.files.read(id) ?? Buffer.alloc(0);
+    const bytes = server.store.files.read(project.id, id) ?? Buffer.alloc(0);
     expect(createHash('sha256').update(bytes).digest('hex')).toBe(sha256);
   }
   await expect.poll(() => kvz.checklist.find(({ code }) => code === 'CABLE')?.completed).toBe(true);

@@ -80,8 +80,8 @@ test('photos taken without a network arrive whole, though the line breaks off', 
     watermarkVersion: 1,
   });
   expect(kept).toMatchObject({ scope, timeSource: 'GALLERY', capturedAt: '2026-02-03T10:00:00.000Z' });
-  expect(server.store.files.read(kept?.id ?? '')).toEqual(original);
-  const bytes = server.store.files.read(taken?.id ?? '') ?? Buffer.alloc(0);
+  expect(server.store.files.read(project.id, kept?.id ?? '')).toEqual(original);
+  const bytes = server.store.files.read(project.id, taken?.id ?? '') ?? Buffer.alloc(0);
   expect(createHash('sha256').update(bytes).digest('hex')).toBe(taken?.sha256);
   expect(readPhotoExif(bytes).capturedAt?.slice(0, 19)).toBe(taken?.capturedAt?.slice(0, 19));
 });
@@ -117,7 +117,9 @@ test('whatever a photo needs next is under the thumb', async ({ page, server }) 
   await signIn(page, 'crew1');
   await expect(page.getByText(/^Offline (teilweise )?vorbereitet/)).toBeVisible({ timeout: 30_000 });
   await page.goto(`/projects/${project.id}/kvz/${kvz.id}/checklist`);
-  await page.addStyleTag({ content: ':root { font-size: 130% }' });
+  await page.evaluate(() => {
+    document.documentElement.style.fontSize = '130%';
+  });
   const item = page.getByRole('listitem').filter({ hasText: 'Kabelmontage' });
   await pick(item.locator('input[capture]'), picture);
   await expect(page.getByRole('img', { name: 'Ausgewähltes Foto' })).toBeVisible();

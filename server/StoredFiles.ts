@@ -1,7 +1,10 @@
 import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
-import { join } from 'node:path';
+import { dirname, join } from 'node:path';
 
-/** The bytes of photos and documents, by the id of their record: in a folder, or in memory without one. */
+/**
+ * The bytes of photos and documents, in a folder, or in memory without one. Devices choose the ids, so that one is
+ * unique only within its project.
+ */
 export class StoredFiles {
   readonly #folder: string | undefined;
   readonly #inMemory = new Map<string, Buffer>();
@@ -10,24 +13,28 @@ export class StoredFiles {
     this.#folder = folder;
   }
 
-  read(id: string): Buffer | undefined {
-    if (this.#folder === undefined) return this.#inMemory.get(id);
-    const path = join(this.#folder, id);
+  read(projectId: string, id: string): Buffer | undefined {
+    const name = join(projectId, id);
+    if (this.#folder === undefined) return this.#inMemory.get(name);
+    const path = join(this.#folder, name);
     return existsSync(path) ? readFileSync(path) : undefined;
   }
 
-  write(id: string, bytes: Buffer): void {
+  write(projectId: string, id: string, bytes: Buffer): void {
+    const name = join(projectId, id);
     if (this.#folder === undefined) {
-      this.#inMemory.set(id, bytes);
+      this.#inMemory.set(name, bytes);
       return;
     }
-    mkdirSync(this.#folder, { recursive: true });
-    writeFileSync(join(this.#folder, id), bytes);
+    const path = join(this.#folder, name);
+    mkdirSync(dirname(path), { recursive: true });
+    writeFileSync(path, bytes);
   }
 
-  remove(id: string): void {
-    this.#inMemory.delete(id);
-    if (this.#folder !== undefined) rmSync(join(this.#folder, id), { force: true });
+  remove(projectId: string, id: string): void {
+    const name = join(projectId, id);
+    this.#inMemory.delete(name);
+    if (this.#folder !== undefined) rmSync(join(this.#folder, name), { force: true });
   }
 
   clear(): void {

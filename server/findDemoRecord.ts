@@ -1,8 +1,8 @@
-/** For tests: the record of the demo company that has this name. */
-export function findDemoRecord<Thing extends object>(
+/** The record of the demo company that has this name. */
+export function findDemoRecord<Thing extends object, Member extends keyof Thing>(
   things: ReadonlyMap<string, Thing>,
-  member: keyof Thing,
-  value: string,
+  member: Member,
+  value: Thing[Member],
 ): Thing {
   const thing = [...things.values()].find((candidate) => candidate[member] === value);
   if (thing === undefined) throw new Error(`The demo company has no ${value}`);

@@ -1,5 +1,4 @@
-import type { Change } from '../Change.ts';
-import type { CompanyRecord, DrumRecord } from '../records/people.ts';
+import type { Demo } from './Demo.ts';
 
 const stock = [
   { drumNumber: 'DR-288-01', rezizCount: 288, initialMeters: 400, status: 'EMPTY' },
@@ -12,21 +11,12 @@ const stock = [
   { drumNumber: 'DR-24-02', rezizCount: 24, initialMeters: 2000, status: 'RETURNED' },
 ] as const;
 
-export type DemoDrums = ReadonlyMap<(typeof stock)[number]['drumNumber'], DrumRecord>;
-
-/** The company's cable drums, by number. */
-export function addDrums(company: CompanyRecord, change: Change): DemoDrums {
-  const drums = stock.map((input): [(typeof input)['drumNumber'], DrumRecord] => {
-    const drum: DrumRecord = {
-      id: change.newId(),
-      createdAt: change.at,
-      version: 0,
-      supplier: 'Kabelwerk Nord',
-      note: null,
-      ...input,
-    };
-    company.drums.set(drum.id, drum);
-    return [input.drumNumber, drum];
-  });
-  return new Map(drums);
+/** The company's cable drums. */
+export function addDrums({ company, by, office }: Demo): void {
+  const change = by(office, 90);
+  for (const drum of stock) {
+    const id = change.newId();
+    const origin = { createdAt: change.at, version: 0, supplier: 'Kabelwerk Nord', note: null };
+    company.drums.set(id, { id, ...origin, ...drum });
+  }
 }

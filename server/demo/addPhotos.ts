@@ -4,18 +4,18 @@ import type { PhotoMetadata, PhotoScope } from '../../src/core/contracts/photos.
 import { readImageSize } from '../../src/core/contracts/readImageSize.ts';
 import type { Change } from '../Change.ts';
 import { addPhoto } from '../changes/changePhoto.ts';
+import { findDemoRecord } from '../findDemoRecord.ts';
 import { found } from '../Refusal.ts';
 import type { WorkPoint } from '../records/findWorkObject.ts';
-import type { ProjectRecord } from '../records/project.ts';
-import type { WorkingPeople } from './fillWorkingProject.ts';
-import type { WorkingNetwork } from './layWorkingNetwork.ts';
+import type { Demo } from './Demo.ts';
 
 type Picture = 'cabinet' | 'closure' | 'rack';
 
 /** Two pages of photos at KVz 1, by both crews; one of them tells its place, another not even its time. */
-export function addPhotos(project: ProjectRecord, people: WorkingPeople, network: WorkingNetwork): void {
-  const { by, crew1, crew2, files } = people;
-  const { kvz1, muffe1, pop1 } = network;
+export function addPhotos({ site, files, by, crew1, crew2 }: Demo): void {
+  const kvz1 = findDemoRecord(site.kvz, 'number', 'KVz 1');
+  const muffe1 = findDemoRecord(site.muffen, 'designation', 'M1');
+  const pop1 = findDemoRecord(site.pops, 'designation', 'PoP Aue');
   const add = (
     picture: Picture,
     object: WorkPoint,
@@ -32,7 +32,7 @@ export function addPhotos(project: ProjectRecord, people: WorkingPeople, network
       ...fields,
     };
     const photo = { id: change.newId(), metadata, bytes, storageProvider: 'LOCAL_SERVER' } as const;
-    files.write(addPhoto(project, object, change, photo).id, bytes);
+    files.write(site.id, addPhoto(site, object, change, photo).id, bytes);
   };
 
   const atKvz = { kind: 'Kvz', id: kvz1.id } as const;

@@ -4,19 +4,11 @@ import { createKvz } from '../changes/createKvz.ts';
 import { createMuffe } from '../changes/createMuffe.ts';
 import { createEvs, createPop } from '../changes/createPop.ts';
 import { createSchacht } from '../changes/createSchacht.ts';
-import type { UserRecord } from '../records/people.ts';
-import type { ProjectRecord } from '../records/project.ts';
 import { addPlan, carryOver, type DemoSplice, spliceRange } from './addPlan.ts';
-import type { ChangeBy } from './makeDemoRecords.ts';
-
-export interface PlanningPeople {
-  readonly by: ChangeBy;
-  readonly office: UserRecord;
-  readonly crew1: UserRecord;
-}
+import type { Demo } from './Demo.ts';
 
 /** The project for planning splices: plans in every state, cables not planned yet, and room for new ones. */
-export function fillPlanningProject(project: ProjectRecord, { by, office, crew1 }: PlanningPeople): void {
+export function fillPlanningProject({ planning: project, by, office, crew1 }: Demo): void {
   const change = by(office, 50);
   const place = { latitude: 52.45, longitude: 13.2 };
   const addPop = (designation: string) =>

@@ -23,7 +23,7 @@ export interface CommentRecord {
   version: number;
 }
 
-/** Its bytes lie in the store's files under the same id. */
+/** Its bytes lie in the store's files, under the project's id and its own. */
 export interface PhotoRecord extends PhotoMetadata {
   readonly id: string;
   readonly kind: WorkObjectKind;

@@ -58,6 +58,7 @@ it('ends in the same records whether a cabinet is worked online or offline', asy
     ],
   ];
 
+  const commentCount = online.comments.size;
   const atDesk = await TestClient.signedIn(servers[0].address, 'crew8');
   for (const [[method, path, body]] of work) {
     expect(await atDesk.send(method, `/projects/${online.id}${path}`, body)).toMatchObject({ status: 200 });
@@ -68,7 +69,7 @@ it('ends in the same records whether a cabinet is worked online or offline', asy
   const delivered = await inField.send('POST', `/projects/${offline.id}/offline/batch`, { operations });
   expect(delivered.body.results.map(({ status }: { status: number }) => status)).toEqual(work.map(() => 200));
 
-  expect(online.comments.size).toBe(8);
+  expect(online.comments.size).toBe(commentCount + 1);
   expect(describe(online, userIdOf(servers[0], 'crew8'))).toEqual(describe(offline, place.userId));
 });
 

@@ -151,6 +151,16 @@ describe('a photo', () => {
     expect((await crew.get(image)).status).toBe(404);
   });
 
+  it('keeps its bytes though a device chooses the same id in another project', async () => {
+    const { wire, send } = photo();
+    await send(bytes);
+    const other = findDemoRecord(server.store.records.projects, 'name', 'Feldstraße');
+    const foreign = Buffer.from('foreign bytes');
+    const answer = await photo(other, foreign, wire.operationId).send(foreign);
+    expect(answer.body).toMatchObject({ applied: true });
+    expect((await crew.get(path(`/work-photos/${wire.operationId}/image`))).body).toEqual(bytes);
+  });
+
   it('stays on the device while the company’s drive can’t take it', async () => {
     const { send } = photo();
     const { photoStorage } = findDemoRecord(server.store.records.companies, 'id', project.companyId);
@@ -169,9 +179,9 @@ describe('a photo', () => {
     expect((await send(bytes)).body.deliveryStatus).toBe('SYNCED');
   });
 
-  function photo() {
-    const kvz = findDemoRecord(project.kvz, 'number', 'KVz 1');
-    const wire = operation('PHOTO_UPLOAD', 'Kvz', kvz.id, {
+  function photo(at = project, content = bytes, operationId: string = randomUUID()) {
+    const kvz = findDemoRecord(at.kvz, 'number', 'KVz 1');
+    const upload = makeTestOperation({ userId, projectId: at.id }, 'PHOTO_UPLOAD', 'Kvz', kvz.id, {
       taskId: kvz.id,
       scope: { type: 'KVZ_CHECKLIST', itemId: kvz.checklist[0]?.id, code: 'PIPES' },
       comment: '',
@@ -179,15 +189,16 @@ describe('a photo', () => {
       timeSource: 'CAMERA',
       gps: null,
       mime: 'image/jpeg',
-      byteSize: bytes.length,
+      byteSize: content.length,
       width: 640,
       height: 480,
-      sha256: createHash('sha256').update(bytes).digest('hex'),
+      sha256: createHash('sha256').update(content).digest('hex'),
       watermarkVersion: 0,
     });
+    const wire = { ...upload, operationId };
     const header = Buffer.from(JSON.stringify(wire)).toString('base64url');
     const send = (sent: Buffer) =>
-      crew.send('POST', path('/work-photos/upload'), new Blob([Uint8Array.from(sent)]), {
+      crew.send('POST', `/projects/${at.id}/work-photos/upload`, new Blob([Uint8Array.from(sent)]), {
         'X-Photo-Operation': header,
       });
     return { wire, send };

@@ -14,10 +14,12 @@ it('lists the photos of an object by page and by what they show', async () => {
   const kvz = findDemoRecord(site.project.kvz, 'number', 'KVz 1');
   const list = `/work-photos/list/Kvz/${kvz.id}`;
   const [first, second] = [await crew('GET', `${list}?page=1`), await crew('GET', `${list}?page=2`)];
-  expect([first.body.items.length, second.body.items.length, second.body.total]).toEqual([12, 1, 13]);
+  const total = [...site.project.photos.values()].filter(({ objectId }) => objectId === kvz.id).length;
+  expect([first.body.items.length, second.body.items.length]).toEqual([12, Math.min(12, total - 12)]);
+  expect(second.body.total).toBe(total);
 
   const { scopes } = (await crew('GET', `/work-photos/context/Kvz/${kvz.id}`)).body;
-  expect(scopes).toHaveLength(7);
+  expect(scopes).toHaveLength(1 + kvz.checklist.length);
   const [, { scope }] = scopes;
   const otherOrder = Object.fromEntries(Object.entries(scope).reverse());
   const filtered = await crew('GET', `${list}?scope=${encodeURIComponent(JSON.stringify(otherOrder))}`);

@@ -52,7 +52,7 @@ export const photoRequests = [
       apply: (applied) => {
         const storageProvider = openStorage(companyOf(call).photoStorage);
         addPhoto(project, object, applied, { id, metadata, bytes, storageProvider });
-        store.files.write(id, bytes);
+        store.files.write(project.id, id, bytes);
       },
     }));
     const isInDrive = project.photos.get(id)?.storageProvider === 'GOOGLE_DRIVE';
@@ -74,7 +74,7 @@ export const photoRequests = [
           isSatisfied: photo.removedAt !== null,
           apply: (applied, version) => {
             removePhoto(photo, applied, { version, isAdmin: user.role === 'ADMIN' });
-            store.files.remove(photo.id);
+            store.files.remove(project.id, photo.id);
           },
         };
       });
@@ -84,7 +84,7 @@ export const photoRequests = [
 
 function answerImage({ store, project, param }: ProjectCall): FileAnswer {
   const { id, mime } = found(project.photos.get(param('photoId')));
-  return new FileAnswer(found(store.files.read(id)), mime, { 'Cache-Control': 'no-store' });
+  return new FileAnswer(found(store.files.read(project.id, id)), mime, { 'Cache-Control': 'no-store' });
 }
 
 /** Scopes are compared by value, in whatever order their members come. */

@@ -31,9 +31,11 @@ it('shuts an employee out of a project, and lets him in again', async () => {
   const office = await site.signIn('office');
   const crew = await site.signIn('crew2');
   const member = `/members/${userId('crew2')}`;
+  const countMembers = async () => (await office('GET', '/members')).body.total;
+  const memberCount = await countMembers();
   await office('DELETE', member, {});
   expect((await crew('GET', '')).status).toBe(403);
-  expect((await office('GET', '/members')).body.total).toBe(25);
+  expect(await countMembers()).toBe(memberCount - 1);
   await office('PUT', member, {});
   expect((await crew('GET', '')).status).toBe(200);
   expect((await office('DELETE', `/members/${userId('office2')}`, {})).status).toBe(404);

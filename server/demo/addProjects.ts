@@ -1,0 +1,66 @@
+import type { Change } from '../Change.ts';
+import { createKvz } from '../changes/createKvz.ts';
+import { createProject } from '../changes/createProject.ts';
+import type { UserRecord } from '../records/people.ts';
+import type { ProjectRecord } from '../records/project.ts';
+import type { Records } from '../Store.ts';
+import type { ChangeBy } from './Demo.ts';
+
+interface People {
+  readonly office: UserRecord;
+  readonly crew1: UserRecord;
+  readonly crew2: UserRecord;
+  readonly neighbourOffice: UserRecord;
+}
+
+/** Two projects for the other families to fill; the rest makes the lists long, or lies in the archive or the trash. */
+export function addProjects(records: Records, by: ChangeBy, people: People) {
+  const { office, crew1, crew2, neighbourOffice } = people;
+  const add = (name: string, locality = 'Musterstadt', description: string | null = null, user = office) => {
+    const input = { name, locality, description, status: 'ACTIVE' } as const;
+    return createProject(records, by(user, 100), user.companyId, input);
+  };
+  const site = add('Auenviertel', 'Musterstadt', 'Ausbau Auenviertel, Los 1 bis 3.');
+  const planning = add('Birkenpark', 'Musterstadt', 'Spleißplanung in Arbeit.');
+  addCabinets(add('Dorfring', 'Altdorf'), by(office, 80), 210);
+  add('Erlengrund', 'Altdorf');
+  addCabinets(add('Feldstraße'), by(office, 80), 3);
+  addCabinets(add('Gartenstadt'), by(office, 80), 3);
+  add('Hafenkante 2023', '').status = 'ARCHIVED';
+  for (let number = 1; number <= 20; number += 1) {
+    addCabinets(add(`Ortsnetz ${number}`, 'Neudorf'), by(office, 80), 2);
+  }
+  addToTrash(add('Kirchplatz'), by(office, 29), [crew1, crew2]);
+  addToTrash(add('Mühlweg'), by(office, 45), []);
+
+  addCabinets(add('Leuchtturmweg', 'Nordhafen', null, neighbourOffice), by(neighbourOffice, 60), 4);
+  add('Deichstraße', 'Nordhafen', null, neighbourOffice).status = 'ARCHIVED';
+  return { site, planning };
+}
+
+function addCabinets(project: ProjectRecord, change: Change, count: number): void {
+  for (let number = 1; number <= count; number += 1) {
+    createKvz(project, change, {
+      number: `KVz ${number}`,
+      address: `${project.name} ${number}`,
+      latitude: 52.4 + number / 1000,
+      longitude: 13.1 + number / 1000,
+      plannedCassettes: 4,
+    });
+  }
+}
+
+/** With a report from each device that still holds unsent work for it. */
+function addToTrash(project: ProjectRecord, change: Change, reporters: readonly UserRecord[]): void {
+  addCabinets(project, change, 2);
+  project.deletedAt = change.at;
+  project.deletedById = change.userId;
+  for (const [index, user] of reporters.entries()) {
+    project.blockedDevices.set(change.newId(), {
+      userId: user.id,
+      reportedAt: change.at,
+      pendingCount: 3 + index,
+      photoCount: index,
+    });
+  }
+}
