@@ -3,7 +3,7 @@ export function contentSecurityPolicy(apiOrigin = ''): string {
   const andService = apiOrigin && ` ${apiOrigin}`;
   return [
     "default-src 'self'",
-    `connect-src 'self'${andService}`,
+    ...(apiOrigin ? [`connect-src 'self'${andService}`] : []),
     `img-src 'self' blob:${andService}`,
     "object-src 'none'",
     "base-uri 'none'",
