@@ -1,9 +1,9 @@
 import { useMutation } from '@tanstack/react-query';
 import { ShieldCheck } from 'lucide-react';
 import { useState } from 'react';
-import { type ApiPath, apiPath } from '../../core/api/apiPath.ts';
+import { apiPath } from '../../core/api/apiPath.ts';
 import { REQUEST_TIMEOUT_MS } from '../../core/api/requestTimeout.ts';
-import { apiFetch } from '../../core/api/serverClient.ts';
+import { type ServerWrite, sendWrite, serverWrite } from '../../core/api/serverWrite.ts';
 import {
   AuthSession,
   type CompanyRegistrationInput,
@@ -34,12 +34,16 @@ export function LoginScreen({ onAuth }: Props) {
     mutationFn: async (input: LoginInput) => {
       // Whoever has a signal but no data must be able to try again.
       const signal = AbortSignal.timeout(REQUEST_TIMEOUT_MS);
-      await onAuth(await openSession(apiPath`/auth/login`, input, signal));
+      await onAuth(await openSession(serverWrite<LoginInput>('POST', apiPath`/auth/login`, input), signal));
     },
   });
   const registration = useMutation({
     mutationFn: async (input: CompanyRegistrationInput) =>
-      onAuth(await openSession(apiPath`/auth/register-company`, input)),
+      onAuth(
+        await openSession(
+          serverWrite<CompanyRegistrationInput>('POST', apiPath`/auth/register-company`, input),
+        ),
+      ),
   });
 
   function chooseTab(chosen: Tab) {
@@ -97,10 +101,6 @@ export function LoginScreen({ onAuth }: Props) {
   );
 }
 
-async function openSession(
-  path: ApiPath,
-  input: LoginInput | CompanyRegistrationInput,
-  signal: AbortSignal | null = null,
-) {
-  return AuthSession.parse(await apiFetch(path, { method: 'POST', body: JSON.stringify(input), signal }));
+async function openSession(write: ServerWrite, signal?: AbortSignal) {
+  return AuthSession.parse(await sendWrite(write, { signal }));
 }

@@ -1,3 +1,4 @@
+import type { ApiPath } from './apiPath.ts';
 import { createServerClient } from './createServerClient.ts';
 
 /** The client that the whole application shares. */
@@ -7,6 +8,15 @@ export const serverClient = createServerClient({
   fetch: (input, init) => globalThis.fetch(input, init),
 });
 
-export const { apiFetch, buildApiUrl, setCsrfToken, getCsrfToken } = serverClient;
+export const { buildApiUrl, setCsrfToken, getCsrfToken } = serverClient;
+
+/** Reads. Writes go through `serverWrite`, which knows their bodies. */
+export function apiFetch(
+  path: ApiPath,
+  { signal }: { readonly signal?: AbortSignal } = {},
+): Promise<unknown> {
+  return serverClient.apiFetch(path, { signal });
+}
+
 export const API_ORIGIN = serverClient.origin;
 export const API_CREDENTIALS = serverClient.credentials;

@@ -3,6 +3,7 @@ import { expect, it, vi } from 'vitest';
 import type { KvzCommentInput } from '../contracts/kvz.ts';
 import { apiPath } from './apiPath.ts';
 import { queryKeys } from './queryKeys.ts';
+import { apiFetch } from './serverClient.ts';
 import { sendWrite, serverWrite } from './serverWrite.ts';
 
 const path = apiPath`/projects/${'p'}/kvz/${'k'}/comments`;
@@ -29,6 +30,8 @@ it('compiles neither a wrong body nor a key outside the table', () => {
     serverWrite('POST', path, { text: 'Nass' });
     // @ts-expect-error A write that goes past all that.
     void sendWrite({ method: 'POST', path, body: { text: 'Nass' } });
+    // @ts-expect-error The way to read.
+    void apiFetch(path, { method: 'POST', body: '{}' });
 
     void cache.invalidateQueries({ queryKey: queryKeys.kvz('p', 'k') });
     // @ts-expect-error A key outside the table, though its family exists.

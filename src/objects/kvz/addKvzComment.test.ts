@@ -1,0 +1,42 @@
+import { QueryClient } from '@tanstack/react-query';
+import { expect, it, vi } from 'vitest';
+import { apiPath } from '../../core/api/apiPath.ts';
+import type { KvzComment } from '../../core/contracts/kvz.ts';
+import { addKvzComment } from './addKvzComment.ts';
+
+const path = apiPath`/projects/p/kvz/k/comments`;
+const ownId = 'cccccccc-0000-4000-8000-000000000001';
+const otherId = 'cccccccc-0000-4000-8000-000000000002';
+const old = comment({ id: 'old', createdAt: '2026-03-01T08:00:00.000Z' });
+
+it.each<[string, KvzComment, boolean]>([
+  ['one’s own', comment({}), true],
+  ['somebody else’s', comment({ author: { id: otherId, name: 'Oleg' } }), false],
+  ['one about an item', comment({ item: { code: 'CABLE' } }), false],
+  ['one that says more', comment({ text: 'Nass, oben' }), false],
+  ['an older one that has moved up', comment({ createdAt: '2026-02-01T08:00:00.000Z' }), false],
+])('tells whether the comment whose answer got lost is there: %s', async (_which, arrived, isIt) => {
+  let items = [old];
+  const server = vi.spyOn(globalThis, 'fetch');
+  server.mockImplementation(async () => Response.json({ items, total: items.length }));
+  const { search } = addKvzComment(path, ownId, { text: ' Nass ', itemCode: null });
+  const find = await search?.(new QueryClient());
+  items = [arrived, old];
+  expect(await find?.()).toEqual(isIt ? arrived : undefined);
+  server.mockRestore();
+});
+
+function comment(differing: Partial<KvzComment>): KvzComment {
+  const at = '2026-03-02T08:00:00.000Z';
+  const author = { id: ownId, name: 'Jonas' };
+  return {
+    id: 'new',
+    text: 'Nass',
+    version: 0,
+    createdAt: at,
+    updatedAt: at,
+    author,
+    item: null,
+    ...differing,
+  };
+}
