@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import { expect, it } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { z } from 'zod';
@@ -6,6 +7,7 @@ import { serverWrite } from '../core/api/serverWrite.ts';
 import { DecimalField } from '../core/ui/DecimalField.tsx';
 import { showWithServer } from '../core/ui/showWithServer.tsx';
 import { TextField } from '../core/ui/TextField.tsx';
+import { DraftStoreProvider } from './DraftStoreProvider.tsx';
 import { useServerWrite } from './useServerWrite.ts';
 import { useVersionedForm } from './useVersionedForm.ts';
 import { VersionedForm } from './VersionedForm.tsx';
@@ -84,6 +86,25 @@ it('sends nothing that can’t be read or that the contract refuses', async () =
   expect(sent()).toEqual([]);
 });
 
+it('finds what was typed when its screen is opened again, until that is saved', async () => {
+  const cable = { name: 'Nord', length: 1, version: 4 };
+  const inStore = (content: ReactNode) => <DraftStoreProvider owner="office">{content}</DraftStoreProvider>;
+  const form = <CableForm cable={cable} keptAs="cable" />;
+  const { show } = showWithServer(inStore(form), () => ({}));
+  await name.fill('Mitte');
+  show(inStore(<p>another screen</p>));
+  await expect.element(name).not.toBeInTheDocument();
+  show(inStore(form));
+  await expect.element(name).toHaveValue('Mitte');
+  await name.click();
+  await userEvent.keyboard('{Enter}');
+  await expect.element(saved).toBeVisible();
+  show(inStore(<p>another screen</p>));
+  await expect.element(name).not.toBeInTheDocument();
+  show(inStore(form));
+  await expect.element(name).toHaveValue('Nord');
+});
+
 interface Cable {
   readonly name: string;
   readonly length: number | null;
@@ -115,7 +136,7 @@ function openForm(first: Cable) {
   };
 }
 
-function CableForm({ cable }: { readonly cable: Cable }) {
+function CableForm({ cable, keptAs }: { readonly cable: Cable; readonly keptAs?: string }) {
   const write = useServerWrite('project');
   const form = useVersionedForm({
     values: { name: cable.name, length: cable.length, reason: '' },
@@ -124,6 +145,7 @@ function CableForm({ cable }: { readonly cable: Cable }) {
     contract: CableInput,
     write,
     send: (body, then) => write.mutate(serverWrite<typeof body>('PATCH', apiPath`/cable`, body), then),
+    keptAs,
     keptOnReload: ['reason'],
   });
   return (
