@@ -58,35 +58,6 @@ for (const appearance of ['light', 'dark'] as const) {
   }
 }
 
-for (const width of [320, 360]) {
-  test(`every control stays in its place on a phone of ${width} px, in Russian`, async ({
-    browser,
-    server,
-  }) => {
-    const context = await browser.newContext({
-      baseURL: server.address,
-      viewport: { width, height: 640 },
-      locale: 'ru-RU',
-    });
-    const page = await context.newPage();
-    const [project] = server.store.records.projects.values();
-    const [kvz] = project?.kvz.keys() ?? [];
-    await page.goto('/login');
-    await expect(page.getByTestId('login-input')).toBeVisible();
-    expect(await page.evaluate(findOverflowing)).toEqual([]);
-    await signIn(page, 'crew2');
-    for (const [path, last] of [
-      ['kvz', 'Сбросить'],
-      [`kvz/${kvz}/photos`, 'Далее'],
-    ]) {
-      await page.goto(`/projects/${project?.id}/${path}`);
-      await expect(page.getByRole('button', { name: last })).toBeVisible();
-      expect(await page.evaluate(findOverflowing), path).toEqual([]);
-    }
-    await context.close();
-  });
-}
-
 test('a crew gets to a project by the keyboard alone', async ({ page }) => {
   await page.goto('/');
   await tabTo(page, 'Login');
@@ -110,13 +81,6 @@ async function check(page: Page) {
   const { violations } = await new AxeBuilder({ page }).analyze();
   const found = violations.flatMap(({ id, nodes }) => nodes.map(({ html }) => `${id}: ${html}`));
   expect(found, page.url()).toEqual([]);
-}
-
-/** Runs in the page: what is wider than its own box, or makes the page wider than the screen. */
-function findOverflowing(): string[] {
-  return [document.documentElement, ...document.querySelectorAll('summary')]
-    .filter(({ scrollWidth, clientWidth }) => scrollWidth > clientWidth)
-    .map(({ tagName, textContent }) => `${tagName}: ${textContent?.slice(0, 80)}`);
 }
 
 /** Walks on until the focus stands on something of that name. */

@@ -9,7 +9,7 @@ export function ProjectCreateActions({ user }: { readonly user: User }) {
   const { localOnly } = useOfflineData();
   if (user.role !== 'ADMIN' || localOnly) return null;
   return (
-    <div className="actions">
+    <div className="actions create-actions">
       <Link to="/projects/new" className="button primary">
         <Plus size={20} aria-hidden />
         {t('newProject')}

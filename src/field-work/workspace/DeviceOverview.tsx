@@ -41,7 +41,6 @@ export function DeviceOverview({ identity }: { readonly identity?: OfflineIdenti
           </>
         }
       />
-      <p className="work-warning">{t('offlineField.storageRisk')}</p>
       <p className={isShellReady ? 'soft' : 'work-warning'}>
         {t(isShellReady ? 'offlineField.shellReady' : 'offlineField.shellPending')}
       </p>

@@ -29,6 +29,7 @@ export function DeviceScreen({ identity, device, actions, address }: Props) {
         <CollapsibleSection title={t('offlineNav.storage')}>
           <DeviceOverview identity={identity} />
           {deviceActions}
+          <p className="work-warning">{t('offlineField.storageRisk')}</p>
         </CollapsibleSection>
       ) : (
         deviceActions

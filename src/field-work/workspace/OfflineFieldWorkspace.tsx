@@ -4,6 +4,7 @@ import { listenTo } from '../../core/platform/listenTo.ts';
 import { useLayerState } from '../../offline/hooks/useLayerState.ts';
 import { useOfflineLayer } from '../../offline/hooks/useOfflineLayer.ts';
 import type { OfflineLayer } from '../../offline/offlineTypes.ts';
+import { useTexts } from '../../translations/useTexts.ts';
 import { DeviceOverview } from './DeviceOverview.tsx';
 import { DeviceScreen, isDeviceFolded } from './DeviceScreen.tsx';
 import { FieldMessages } from './FieldMessages.tsx';
@@ -23,6 +24,7 @@ interface Props {
 
 /** The crew's work over what the device holds. Everything entered is stored first and delivered later. */
 export function OfflineFieldWorkspace({ user, route }: Props) {
+  const { t } = useTexts();
   const layer = useOfflineLayer();
   const device = useFieldDevice(user?.id);
   const actions = useFieldActions(device.showNow);
@@ -33,10 +35,11 @@ export function OfflineFieldWorkspace({ user, route }: Props) {
 
   const { identity, errorCode } = device;
   const isAtObject = Boolean(route ?? address.objectId ?? address.cableId ?? address.assignmentId);
+  const isDevicePage = !route && !isDeviceFolded(address);
   const open = identity && { identity, device, actions };
   return (
     <>
-      {!route && !isDeviceFolded(address) && <DeviceOverview identity={identity} />}
+      {isDevicePage && <DeviceOverview identity={identity} />}
       <FieldMessages
         result={actions.result}
         errorCode={errorCode ?? (route ? null : syncError)}
@@ -45,6 +48,7 @@ export function OfflineFieldWorkspace({ user, route }: Props) {
       {!open && <UnlockPanel {...actions} />}
       {open && route && <ObjectPages {...open} route={route} role={user?.role ?? open.identity.role} />}
       {open && !route && <DeviceScreen {...open} address={address} />}
+      {isDevicePage && <p className="work-warning">{t('offlineField.storageRisk')}</p>}
     </>
   );
 }

@@ -28,6 +28,8 @@ export function PreparationPanel({ userId, packages, address, isTrashed, ...acti
   const isOnline = useIsOnline();
   const { projectId, selectProject, openObject } = address;
   const projects = mergeProjects(useServerProjects(userId), packages);
+  // Beside a project the page's own heading is folded away.
+  const Heading = projectId === undefined ? 'h2' : 'h1';
   // The screen says so already; the server would only say it again.
   const tasks = useServerTasks(isTrashed ? undefined : projectId);
   const [selection, setSelection] = useState<Selection>({ ids: [] });
@@ -49,7 +51,7 @@ export function PreparationPanel({ userId, packages, address, isTrashed, ...acti
 
   return (
     <section className="panel">
-      <h2>{t('offlineField.prepare')}</h2>
+      <Heading>{t('offlineField.prepare')}</Heading>
       <label>
         {t('projects')}
         <select value={projectId ?? ''} onChange={({ target }) => selectProject(target.value)}>

@@ -1,0 +1,82 @@
+import type { Page } from '@playwright/test';
+import { findDemoRecord } from '../server/findDemoRecord.ts';
+import { expect, signIn, test } from './road.ts';
+
+const longWord = 'Glasfaserhausanschluss'.repeat(10).slice(0, 200);
+
+test.use({ viewport: { width: 360, height: 740 }, locale: 'ru-RU' });
+
+// The narrowest case: Russian on a small phone with large text, and names and links that nobody has shortened.
+for (const login of ['crew2', 'office']) {
+  test(`nothing leaves the screen of a small phone, for ${login}`, async ({ page, context, server }) => {
+    test.setTimeout(180_000);
+    const { projects, users } = server.store.records;
+    const project = findDemoRecord(projects, 'name', 'Auenviertel');
+    const kvz = findDemoRecord(project.kvz, 'number', 'KVz 1');
+    const projectPath = `/projects/${project.id}`;
+    const kvzPath = `${projectPath}/kvz/${kvz.id}`;
+    project.name = longWord;
+    kvz.number = longWord.slice(0, 100);
+    kvz.address = longWord;
+    for (const comment of project.comments.values()) comment.text = `https://${longWord}`;
+    findDemoRecord(users, 'login', 'office').languageMode = 'ru';
+
+    const session = await context.newCDPSession(page);
+    await session.send('Page.setFontSizes', { fontSizes: { standard: 21 } });
+    await page.goto('/login');
+    await expect(page.getByTestId('login-input')).toBeVisible();
+    expect.soft(await page.evaluate(findOutside), 'login').toEqual([]);
+    await signIn(page, login);
+    for (const path of [
+      '/home',
+      '/projects',
+      '/tasks',
+      '/more',
+      '/browse/kvz',
+      '/settings',
+      projectPath,
+      `${projectPath}/kvz`,
+      kvzPath,
+      `${kvzPath}/checklist`,
+      `${kvzPath}/cassettes`,
+      `${kvzPath}/cables`,
+      `${kvzPath}/photos`,
+      `${kvzPath}/comments`,
+      '/offline?screen=packages',
+      `/offline?project=${project.id}`,
+      '/offline?screen=queue',
+      ...(login === 'office' ? ['/users', `${projectPath}/members`, `${kvzPath}/details`] : []),
+    ]) {
+      await openWhole(page, path);
+      expect.soft(await page.evaluate(findOutside), path).toEqual([]);
+    }
+  });
+}
+
+async function openWhole(page: Page, path: string) {
+  await page.goto(path);
+  await expect(page.getByRole('heading', { level: 1 })).toBeVisible({ timeout: 20_000 });
+  await page.waitForLoadState('networkidle');
+}
+
+/** Runs in the page: what stands beside the screen or is wider than its own box, unless it lies in a row that scrolls. */
+function findOutside(): string[] {
+  const { clientWidth, scrollWidth } = document.documentElement;
+  const found = scrollWidth > clientWidth ? [`page: ${scrollWidth} px`] : [];
+  for (const element of document.querySelectorAll('h1, h2, p, li, a, button, label, input, summary')) {
+    const { left, right, width } = element.getBoundingClientRect();
+    const isOutside = left < 0 || right > clientWidth + 1;
+    const isCut =
+      element.scrollWidth > element.clientWidth + 1 && getComputedStyle(element).display !== 'inline';
+    if (width <= 1 || (!isOutside && !isCut) || isInScrollingRow(element)) continue;
+    found.push(`${element.tagName}: ${element.textContent?.slice(0, 60)}`);
+  }
+  return found;
+
+  function isInScrollingRow(element: Element): boolean {
+    for (let box = element.parentElement; box; box = box.parentElement) {
+      if (box.scrollWidth > box.clientWidth && getComputedStyle(box).overflowX === 'auto') return true;
+    }
+    return false;
+  }
+}
