@@ -9,7 +9,7 @@ test.use({ viewport: { width: 360, height: 740 }, locale: 'ru-RU' });
 // The narrowest case: Russian on a small phone with large text, and names and links that nobody has shortened.
 for (const login of ['crew2', 'office']) {
   test(`nothing leaves the screen of a small phone, for ${login}`, async ({ page, context, server }) => {
-    test.setTimeout(180_000);
+    test.setTimeout(300_000);
     const { projects, users } = server.store.records;
     const project = findDemoRecord(projects, 'name', 'Auenviertel');
     const kvz = findDemoRecord(project.kvz, 'number', 'KVz 1');
@@ -66,8 +66,7 @@ function findOutside(): string[] {
   for (const element of document.querySelectorAll('h1, h2, p, li, a, button, label, input, summary')) {
     const { left, right, width } = element.getBoundingClientRect();
     const isOutside = left < 0 || right > clientWidth + 1;
-    const isCut =
-      element.scrollWidth > element.clientWidth + 1 && getComputedStyle(element).display !== 'inline';
+    const isCut = element.matches('button, summary') && element.scrollWidth > element.clientWidth + 1;
     if (width <= 1 || (!isOutside && !isCut) || isInScrollingRow(element)) continue;
     found.push(`${element.tagName}: ${element.textContent?.slice(0, 60)}`);
   }

@@ -78,7 +78,7 @@ const deliveries: Record<SyncStatus, Delivery> = {
   SYNCED: 'delivered',
   CONFLICT: 'attention',
   REJECTED: 'attention',
-  RETRYABLE_ERROR: 'waiting',
+  RETRYABLE_ERROR: 'attention',
 };
 
 type ActionsProps = Omit<Props, 'packages'>;
