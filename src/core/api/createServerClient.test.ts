@@ -36,6 +36,25 @@ describe('requests', () => {
   });
 });
 
+it('gives up on a server that stays silent, not on an answer that comes slowly', async () => {
+  vi.useFakeTimers();
+  const { client } = startClient(
+    (init) =>
+      new Promise<Response>((_, reject) => {
+        init?.signal?.addEventListener('abort', () => reject(new Error('Given up')));
+      }),
+  );
+  const silent = failureOf(client.apiFetch(apiPath`/projects`, { patienceMs: 1000 }));
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(await silent).toMatchObject({ code: 'NETWORK_ERROR' });
+
+  const { client: slow } = startClient((init) => slowAnswer(2000, init?.signal));
+  const answer = slow.apiFetch(apiPath`/projects`, { patienceMs: 1000 });
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(await answer).toEqual({ items: [] });
+  vi.useRealTimers();
+});
+
 describe('refusals', () => {
   it.each([
     ['a code of its own', 409, '{"code":"STALE_WRITE"}', 'STALE_WRITE', true],
@@ -108,14 +127,14 @@ describe('announcements', () => {
   });
 });
 
-function startClient(answer: () => Response | Promise<Response>) {
+function startClient(answer: (init: RequestInit | undefined) => Response | Promise<Response>) {
   const events = new EventTarget();
   const heard: unknown[] = [];
   events.addEventListener('nrv:unauthorized', (event) => heard.push(event.type));
   events.addEventListener('nrv:project-deleted', (event) =>
     heard.push(event instanceof CustomEvent && event.detail.projectId),
   );
-  const fetch = vi.fn<typeof globalThis.fetch>(async () => answer());
+  const fetch = vi.fn<typeof globalThis.fetch>(async (_, init) => answer(init));
   return { client: createServerClient({ origin: '', events, fetch }), fetch, heard };
 }
 
@@ -134,4 +153,18 @@ function failureOf(request: Promise<unknown>): Promise<unknown> {
     () => expect.fail('The request succeeded'),
     (error: unknown) => error,
   );
+}
+
+/** Its head comes at once, the rest later unless somebody has given up. */
+function slowAnswer(milliseconds: number, signal: AbortSignal | null | undefined): Response {
+  const body = new ReadableStream<Uint8Array>({
+    start(controller) {
+      signal?.addEventListener('abort', () => controller.error(new Error('Given up')));
+      setTimeout(() => {
+        controller.enqueue(new TextEncoder().encode('{"items":[]}'));
+        controller.close();
+      }, milliseconds);
+    },
+  });
+  return new Response(body);
 }

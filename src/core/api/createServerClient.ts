@@ -4,6 +4,8 @@ import { parseRetryAfter } from './parseRetryAfter.ts';
 
 export interface ApiRequest extends Omit<RequestInit, 'credentials' | 'headers'> {
   readonly headers?: Readonly<Record<string, string>>;
+  /** How long the server may take to begin its answer; for ever unless given. The rest may be slow to come. */
+  readonly patienceMs?: number;
 }
 
 export interface ServerClient {
@@ -56,12 +58,23 @@ export function createServerClient({ origin: configuredOrigin, events, fetch }: 
   }
 
   /** An answer that breaks off half-way is none: whether the server did its work stays open. */
-  async function readWhole(url: string, init: RequestInit): Promise<{ response: Response; text: string }> {
+  async function readWhole(
+    url: string,
+    { patienceMs, signal, ...init }: RequestInit & Pick<ApiRequest, 'patienceMs'>,
+  ): Promise<{ response: Response; text: string }> {
+    const silence = new AbortController();
+    const timer = patienceMs === undefined ? undefined : setTimeout(() => silence.abort(), patienceMs);
     try {
-      const response = await fetch(url, init);
+      const response = await fetch(url, {
+        ...init,
+        signal: signal ? AbortSignal.any([signal, silence.signal]) : silence.signal,
+      });
+      clearTimeout(timer);
       return { response, text: await response.text() };
     } catch {
       throw new ApiError(0, 'NETWORK_ERROR', undefined, false);
+    } finally {
+      clearTimeout(timer);
     }
   }
 

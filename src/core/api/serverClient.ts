@@ -1,5 +1,6 @@
 import type { ApiPath } from './apiPath.ts';
 import { createServerClient } from './createServerClient.ts';
+import { REQUEST_TIMEOUT_MS } from './requestTimeout.ts';
 
 /** The client that the whole application shares. */
 export const serverClient = createServerClient({
@@ -10,12 +11,12 @@ export const serverClient = createServerClient({
 
 export const { buildApiUrl, setCsrfToken, getCsrfToken } = serverClient;
 
-/** Reads. Writes go through `serverWrite`, which knows their bodies. */
+/** Reads; one that stays unanswered fails, so that it can be asked anew. Writes go through `serverWrite`. */
 export function apiFetch(
   path: ApiPath,
   { signal }: { readonly signal?: AbortSignal } = {},
 ): Promise<unknown> {
-  return serverClient.apiFetch(path, { signal });
+  return serverClient.apiFetch(path, { signal, patienceMs: REQUEST_TIMEOUT_MS });
 }
 
 export const API_ORIGIN = serverClient.origin;
