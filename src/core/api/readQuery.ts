@@ -1,7 +1,9 @@
 import { queryOptions } from '@tanstack/react-query';
 import { z } from 'zod';
+import { ApiError } from './ApiError.ts';
 import type { ApiPath } from './apiPath.ts';
 import { collectAllPages } from './collectAllPages.ts';
+import { isServerAway } from './isServerAway.ts';
 import type { QueryKey } from './queryKeys.ts';
 import { apiFetch } from './serverClient.ts';
 
@@ -32,5 +34,11 @@ const Counted = z.object({ total: z.number() }).transform(({ total }) => total);
 
 /** How long a paged list is; any page of it tells. */
 export function countQuery(queryKey: QueryKey, path: ApiPath) {
-  return readQuery(queryKey, path, Counted);
+  return { ...readQuery(queryKey, path, Counted), refetchInterval: repeatAfterFailure };
+}
+
+/** For a number that has no room for a retry beside it. What the server itself has refused stays refused. */
+export function repeatAfterFailure({ state }: { state: { error: Error | null } }): number | false {
+  const isRefused = state.error instanceof ApiError && state.error.hasOwnCode && !isServerAway(state.error);
+  return state.error && !isRefused ? 10_000 : false;
 }
