@@ -1,6 +1,7 @@
 import { Link, MemoryRouter, Route, Routes, useLocation } from 'react-router';
 import { expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import { onDemand } from '../core/ui/onDemand.tsx';
 import { showForTest } from '../core/ui/showForTest.ts';
 import { CrashBoundary } from './CrashBoundary.tsx';
 
@@ -32,3 +33,20 @@ function Screens() {
 function Broken(): never {
   throw new Error('A fault in this screen');
 }
+
+test('a screen whose module couldn’t be had is fetched anew when it is opened again', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  const fetchScreen = vi
+    .fn(async () => () => <p>the screen</p>)
+    .mockRejectedValueOnce(new TypeError('Failed to fetch dynamically imported module'));
+  const Screen = onDemand(fetchScreen);
+  const open = (address: string) => (
+    <CrashBoundary address={address}>{address === '/other' ? <p>another</p> : <Screen />}</CrashBoundary>
+  );
+  const show = showForTest(open('/projects'));
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  show(open('/other'));
+  await expect.element(page.getByText('another')).toBeVisible();
+  show(open('/projects'));
+  await expect.element(page.getByText('the screen')).toBeVisible();
+});

@@ -1,4 +1,3 @@
-import { Suspense } from 'react';
 import { type Location, Navigate, ScrollRestoration, useLocation } from 'react-router';
 import type { User } from '../core/contracts/accounts.ts';
 import { LoadingIndicator } from '../core/ui/LoadingIndicator.tsx';
@@ -28,9 +27,7 @@ export function ScreenContent(props: Props) {
     <>
       {/* A new page begins at its top; Back returns to where one was. */}
       <ScrollRestoration getKey={placeOf} />
-      <CrashBoundary address={pathname}>
-        <Suspense fallback={<LoadingIndicator />}>{drawScreen(props, pathname)}</Suspense>
-      </CrashBoundary>
+      <CrashBoundary address={pathname}>{drawScreen(props, pathname)}</CrashBoundary>
     </>
   );
 }

@@ -1,9 +1,6 @@
-import { lazy } from 'react';
+import { onDemand } from '../core/ui/onDemand.tsx';
 
-// Loaded when a screen first shows them; a Suspense boundary stands around every screen.
-export const ProjectAuditUI = lazy(() => import('./ProjectAuditUI.tsx'));
-export const PlanningUI = lazy(() => import('./PlanningUI.tsx'));
-export const ProjectDocuments = lazy(async () => ({
-  default: (await import('./Documents.tsx')).ProjectDocuments,
-}));
-export const DocumentPage = lazy(async () => ({ default: (await import('./Documents.tsx')).DocumentPage }));
+export const ProjectAuditUI = onDemand(async () => (await import('./ProjectAuditUI.tsx')).default);
+export const PlanningUI = onDemand(async () => (await import('./PlanningUI.tsx')).default);
+export const ProjectDocuments = onDemand(async () => (await import('./Documents.tsx')).ProjectDocuments);
+export const DocumentPage = onDemand(async () => (await import('./Documents.tsx')).DocumentPage);

@@ -1,8 +1,9 @@
-import { lazy, memo } from 'react';
+import { memo } from 'react';
 import { Navigate, Route, Routes, useLocation } from 'react-router';
 import { SettingsScreen } from '../../admin/settings/SettingsScreen.tsx';
 import type { User } from '../../core/contracts/accounts.ts';
 import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
+import { onDemand } from '../../core/ui/onDemand.tsx';
 import { useHeldWhileDirty } from '../../editing/useHeldWhileDirty.ts';
 import { FieldObjectRoute } from '../../field-work/route/FieldObjectRoute.tsx';
 import { OfflineProjectScreen } from '../../field-work/route/OfflineProjectScreen.tsx';
@@ -19,7 +20,9 @@ import { RoadmapModuleStub } from '../hub/RoadmapModuleStub.tsx';
 import { ForAdmins } from './ForAdmins.tsx';
 import { PerRecord } from './PerRecord.tsx';
 
-const ProjectImportWizard = lazy(() => import('../../project-import/ProjectImportWizard.tsx'));
+const ProjectImportWizard = onDemand(
+  async () => (await import('../../project-import/ProjectImportWizard.tsx')).default,
+);
 
 interface Props {
   readonly viewer: User;

@@ -1,21 +1,17 @@
-import { lazy } from 'react';
+import { onDemand } from '../../core/ui/onDemand.tsx';
 
 // Everybody begins with the home screen; the others would only hold it up.
-const loadOfflineCapable = () => import('./OfflineCapableRoutes.tsx');
-const loadOnline = () => import('./OnlineRoutes.tsx');
-const loadFieldWork = () => import('../../field-work/workspace/OfflineFieldWorkspace.tsx');
-
-export const OfflineCapableRoutes = lazy(async () => ({
-  default: (await loadOfflineCapable()).OfflineCapableRoutes,
-}));
-export const OnlineRoutes = lazy(async () => ({ default: (await loadOnline()).OnlineRoutes }));
-export const OfflineFieldWorkspace = lazy(async () => ({
-  default: (await loadFieldWork()).OfflineFieldWorkspace,
-}));
+export const OfflineCapableRoutes = onDemand(
+  async () => (await import('./OfflineCapableRoutes.tsx')).OfflineCapableRoutes,
+);
+export const OnlineRoutes = onDemand(async () => (await import('./OnlineRoutes.tsx')).OnlineRoutes);
+export const OfflineFieldWorkspace = onDemand(
+  async () => (await import('../../field-work/workspace/OfflineFieldWorkspace.tsx')).OfflineFieldWorkspace,
+);
 
 /** Who opens another address than the home screen needs its table while the server is still being asked. */
 export function loadScreenOf(path: string): void {
-  if (path !== '/home' && path !== '/') loadOfflineCapable().catch(() => undefined);
+  if (path !== '/home' && path !== '/') OfflineCapableRoutes.load().catch(() => undefined);
 }
 
 /** Has every screen at hand before it is needed, as soon as all of them lie on the device. */
@@ -25,7 +21,9 @@ export async function loadFurtherScreens(): Promise<void> {
   await idleTime();
   // After an update the worker may still keep the last release; a download that fails would reload the page.
   if (!(await caches.match(import.meta.url))) return;
-  await Promise.allSettled([loadOfflineCapable(), loadFieldWork(), loadOnline()]);
+  await Promise.allSettled(
+    [OfflineCapableRoutes, OfflineFieldWorkspace, OnlineRoutes].map(({ load }) => load()),
+  );
 }
 
 /** The first screen comes first. */

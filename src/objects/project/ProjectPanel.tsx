@@ -1,8 +1,6 @@
-import { type ReactNode, Suspense } from 'react';
 import type { User } from '../../core/contracts/accounts.ts';
 import type { Project } from '../../core/contracts/projects.ts';
 import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
-import { LoadingIndicator } from '../../core/ui/LoadingIndicator.tsx';
 import { PlanningUI, ProjectAuditUI, ProjectDocuments } from '../../documents/onDemand.ts';
 import { RemainingWorkList } from '../../field-work/remaining/RemainingWorkList.tsx';
 import { KvzSummary, type SummaryQuery } from './KvzSummary.tsx';
@@ -45,11 +43,11 @@ export function ProjectPanel({ section, project, summary, user }: Props) {
     case 'projectSettings':
       return <ProjectSettings project={project} />;
     case 'projectAudit.section':
-      return onDemand(<ProjectAuditUI projectId={projectId} />);
+      return <ProjectAuditUI projectId={projectId} />;
     case 'planning':
-      return onDemand(<PlanningUI projectId={projectId} admin={isAdmin} />);
+      return <PlanningUI projectId={projectId} admin={isAdmin} />;
     case 'documents':
-      return onDemand(<ProjectDocuments projectId={projectId} user={user} />);
+      return <ProjectDocuments projectId={projectId} user={user} />;
     case 'comments':
     case 'cables':
     case 'splices':
@@ -63,8 +61,4 @@ export function ProjectPanel({ section, project, summary, user }: Props) {
     case 'technicalChanges':
       return <ComingScreen />;
   }
-}
-
-function onDemand(module: ReactNode) {
-  return <Suspense fallback={<LoadingIndicator />}>{module}</Suspense>;
 }
