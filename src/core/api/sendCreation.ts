@@ -1,5 +1,7 @@
 import { type FetchQueryOptions, hashKey, type QueryClient } from '@tanstack/react-query';
+import type { AuthSession } from '../contracts/accounts.ts';
 import { ApiError } from './ApiError.ts';
+import { queryKeys } from './queryKeys.ts';
 import type { ServerWrite } from './serverWrite.ts';
 
 /** Gives the record that a creation has made whose answer got lost, if the server has it. */
@@ -41,6 +43,7 @@ export async function sendCreation(
   prepareSearch: PrepareSearch,
   send: (write: ServerWrite) => Promise<unknown>,
 ): Promise<unknown> {
+  const writerId = readUserId(cache);
   const lost = lostCreations.get(cache) ?? new Map<string, LostCreation>();
   lostCreations.set(cache, lost);
   const id = hashKey([write.path, write.body]);
@@ -52,6 +55,8 @@ export async function sendCreation(
     return made;
   }
   const search = isRepeat ? earlier.search : await prepareSearch(cache);
+  // Whoever has signed in during the search didn't write this.
+  if (readUserId(cache) !== writerId) throw new ApiError(401, 'UNAUTHORIZED');
   try {
     const answer = await send(write);
     lost.delete(id);
@@ -61,6 +66,10 @@ export async function sendCreation(
     else lost.delete(id);
     throw error;
   }
+}
+
+function readUserId(cache: QueryClient): string | undefined {
+  return cache.getQueryData<AuthSession | null>(queryKeys.session())?.user.id;
 }
 
 /** A gateway's word says nothing of what the server behind it did. */
