@@ -1,13 +1,20 @@
 import { LoaderCircle, LogOut } from 'lucide-react';
 import { useContext, useState } from 'react';
+import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
 import { LeaveGuardContext } from '../../editing/LeaveGuardContext.ts';
+import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 
-/** Signs out, but never over the head of somebody with unsaved input. */
+/**
+ * Signs out, but never over the head of somebody with unsaved input, nor of somebody who couldn't sign in again before
+ * the server is back.
+ */
 export function LogoutButton({ onLogout }: { readonly onLogout: () => Promise<void> }) {
   const { t } = useTexts();
   const { askBefore, unsavedChanges } = useContext(LeaveGuardContext);
+  const { localOnly } = useOfflineData();
   const [isBusy, setIsBusy] = useState(false);
+  const [isAsking, setIsAsking] = useState(false);
 
   async function signOut() {
     setIsBusy(true);
@@ -17,19 +24,33 @@ export function LogoutButton({ onLogout }: { readonly onLogout: () => Promise<vo
   }
 
   return (
-    <button
-      type="button"
-      className="icon"
-      aria-label={t('logout')}
-      title={t('logout')}
-      disabled={isBusy}
-      onClick={() => askBefore(signOut)}
-    >
-      {isBusy ? (
-        <LoaderCircle size={22} className="spinning" aria-hidden />
-      ) : (
-        <LogOut size={22} aria-hidden />
+    <>
+      <button
+        type="button"
+        className="icon"
+        aria-label={t('logout')}
+        title={t('logout')}
+        disabled={isBusy}
+        onClick={() => (localOnly ? setIsAsking(true) : askBefore(signOut))}
+      >
+        {isBusy ? (
+          <LoaderCircle size={22} className="spinning" aria-hidden />
+        ) : (
+          <LogOut size={22} aria-hidden />
+        )}
+      </button>
+      {isAsking && (
+        <ConfirmDialog
+          title={t('logout')}
+          onCancel={() => setIsAsking(false)}
+          onConfirm={() => {
+            setIsAsking(false);
+            askBefore(signOut);
+          }}
+        >
+          <p>{t('errors.OFFLINE_LOGIN_REQUIRED')}</p>
+        </ConfirmDialog>
       )}
-    </button>
+    </>
   );
 }
