@@ -1,6 +1,6 @@
 import { ChevronRight } from 'lucide-react';
-import { useMemo, useState } from 'react';
-import { Link } from 'react-router';
+import { useMemo } from 'react';
+import { Link, useLocation } from 'react-router';
 import { apiPath } from '../core/api/apiPath.ts';
 import { queryKeys } from '../core/api/queryKeys.ts';
 import { readAllQuery } from '../core/api/readQuery.ts';
@@ -8,6 +8,7 @@ import { WorkObject } from '../core/contracts/work.ts';
 import { joinFailures } from '../core/ui/joinFailures.ts';
 import { QueryState } from '../core/ui/QueryState.tsx';
 import { SearchField } from '../core/ui/SearchField.tsx';
+import { useDraftState } from '../editing/useDraftState.ts';
 import { useOfflineAwareQuery } from '../offline/hooks/useOfflineAwareQuery.ts';
 import { findStoredPackage } from '../offline/packages/findStoredPackage.ts';
 import { useTexts } from '../translations/useTexts.ts';
@@ -16,7 +17,9 @@ import { findQuickHits, listSearchables, type QuickHit, SearchableCable } from '
 /** Finds a cabinet, closure, POP or cable of a project by any part of what is written on it. */
 export function ProjectQuickSearch({ projectId }: { readonly projectId: string }) {
   const { t } = useTexts();
-  const [search, setSearch] = useState('');
+  // The server's page and the device's take turns here; a new visit begins with an empty field.
+  const { key } = useLocation();
+  const [search, setSearch] = useDraftState(`quick-search:${projectId}/${key}`, () => '');
   return (
     <section className="quick-search">
       <SearchField label={t('quickSearch.placeholder')} value={search} onChange={setSearch} />

@@ -32,17 +32,21 @@ async function openNewCabinet({ localOnly = false, role = 'EMPLOYEE', disturb }:
   server.cabinetIds.push(testId('kvz3'));
   disturb?.(server);
   const screen = <FieldObjectRoute user={{ ...CREW, role }} serverDetails={<input aria-label="server" />} />;
-  showWithLayer(
-    <OfflineDataProvider viewerId={CREW.id} localOnly={localOnly}>
+  const surround = (isServerAway: boolean) => (
+    <OfflineDataProvider viewerId={CREW.id} localOnly={isServerAway}>
       <Routes>
         <Route path="/projects/:id/kvz/:kvzId/:section?" element={screen} />
       </Routes>
-    </OfflineDataProvider>,
-    {},
-    layer,
-    newCabinet,
+    </OfflineDataProvider>
   );
-  return { server, layer, close };
+  const { show } = showWithLayer(surround(localOnly), {}, layer, newCabinet);
+  return {
+    server,
+    layer,
+    close,
+    letServerGo: () => show(surround(true)),
+    letServerCome: () => show(surround(false)),
+  };
 }
 
 test('what the device lacks is fetched once', async () => {
@@ -68,13 +72,26 @@ test('a refusal stays to be read, and only a person asks again', async () => {
   close();
 });
 
-test('without the server the device says what it lacks, and an administrator’s screen takes no input', async () => {
+test('without the server the device says what it lacks', async () => {
   const { server, close } = await openNewCabinet({ localOnly: true });
   await expect.element(page.getByText('ohne Internet noch nicht verfügbar')).toBeVisible();
   expect(server.count(downloads)).toBe(0);
   close();
+});
 
-  const office = await openNewCabinet({ localOnly: true, role: 'ADMIN' });
-  await expect.element(page.getByRole('textbox', { name: 'server' })).toBeDisabled();
-  office.close();
+test('what an administrator opens while the server is away comes from the device until it is back', async () => {
+  const { layer, close, letServerGo, letServerCome } = await openNewCabinet({
+    localOnly: true,
+    role: 'ADMIN',
+  });
+  const serverScreen = page.getByRole('textbox', { name: 'server' });
+  await layer.refreshPackage(PROJECT_ID);
+  await expect.element(checklistTile).toBeVisible();
+  await expect.element(serverScreen).not.toBeInTheDocument();
+  letServerCome();
+  await expect.element(serverScreen).toBeEnabled();
+  // What stands already stays to be read.
+  letServerGo();
+  await expect.element(serverScreen).toBeDisabled();
+  close();
 });

@@ -2,7 +2,6 @@ import { type ReactNode, useEffect, useState } from 'react';
 import { Link, useLocation, useNavigate, useParams } from 'react-router';
 import type { User } from '../../core/contracts/accounts.ts';
 import { nameObject } from '../../core/display/nameObject.ts';
-import { useIsOnline } from '../../core/platform/useIsOnline.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { ErrorState } from '../../core/ui/ErrorState.tsx';
 import { LoadingState } from '../../core/ui/LoadingState.tsx';
@@ -31,7 +30,6 @@ export function FieldObjectRoute({ user, serverDetails }: Props) {
   const { pathname, search } = useLocation();
   const { section, muffeId } = useParams();
   const query = new URLSearchParams(search);
-  const isOnline = useIsOnline();
   const onlineDetails = query.get('onlineDetails') === '1';
   const [former, setFormer] = useState<ViewChoice>();
   const choice = chooseView(
@@ -47,14 +45,28 @@ export function FieldObjectRoute({ user, serverDetails }: Props) {
     former,
   );
   // Right after the start the server's word on the user may still be on its way.
-  const isDecided = Boolean(serverDetails) || !isOnline;
-  if (isDecided && (choice.path !== former?.path || choice.view !== former.view)) setFormer(choice);
+  const hasChanged = choice.path !== former?.path || choice.view !== former.view;
+  if (serverDetails && hasChanged) setFormer(choice);
 
-  const showsServer = Boolean(serverDetails) && choice.view === 'server';
+  const showsServer = useServerAtHand(Boolean(serverDetails) && choice.view === 'server');
   useMarkedAddress(showsServer && user.role !== 'ADMIN' && !onlineDetails);
   if (showsServer) return <ServerView>{serverDetails}</ServerView>;
   if (section === 'details') return <ConnectionRequiredNotice />;
   return <FieldView user={user} />;
+}
+
+/**
+ * Whether the wanted screen of the server can be shown. Opened while the server is away it would load for ever: it comes
+ * when the server is back and nothing is being typed. One that stands already stays.
+ */
+function useServerAtHand(isWanted: boolean): boolean {
+  const { localOnly } = useOfflineData();
+  const { pathname } = useLocation();
+  const [standsAt, setStandsAt] = useState<string>();
+  const isAtHand = useHeldWhileDirty(!localOnly || standsAt === pathname, pathname);
+  const standsNext = isWanted && isAtHand ? pathname : undefined;
+  if (standsAt !== standsNext) setStandsAt(standsNext);
+  return standsNext !== undefined;
 }
 
 /** Crews see the server's screen only where the address says so; a copied link then shows the same. */

@@ -1,0 +1,20 @@
+import { expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { DraftStoreProvider } from '../editing/DraftStoreProvider.tsx';
+import { showWithLayer } from '../offline/testing/showWithLayer.tsx';
+import { ProjectQuickSearch } from './ProjectQuickSearch.tsx';
+
+test('what is being looked for stays when the device’s page takes the place of the server’s', async () => {
+  vi.stubGlobal('fetch', async () => Response.json({ objects: [], items: [], total: 0 }));
+  const field = page.getByRole('searchbox');
+  const pageOf = (source: string) => (
+    <DraftStoreProvider>
+      <ProjectQuickSearch key={source} projectId="p" />
+    </DraftStoreProvider>
+  );
+  const { show } = showWithLayer(pageOf('server'));
+  await field.fill('KVz 2');
+  show(pageOf('device'));
+  await expect.element(field).toHaveValue('KVz 2');
+  vi.unstubAllGlobals();
+});
