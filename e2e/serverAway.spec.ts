@@ -13,11 +13,12 @@ test('a half-filled form outlives the server’s absence, with and without a net
   const field = page.getByTestId('pw-new');
   await field.fill('half a pass');
 
-  server.switches.disturb({ path: '^/auth/me$', what: { type: 'REFUSE', status: 503 } });
+  server.switches.disturb({ path: '^/auth/me$', what: { type: 'REFUSE', status: 503 }, times: 1000 });
   await page.clock.runFor(61_000);
   await expect(field).toBeHidden();
   await expect(page.getByRole('button', { name: 'Abmelden' })).toBeVisible();
-  await page.clock.runFor(61_000);
+  server.switches.calm();
+  await expect(field).toBeVisible({ timeout: 30_000 });
   await expect(field).toHaveValue('half a pass');
   await expect(field).toBeFocused();
 
@@ -38,9 +39,10 @@ test('a half-filled registration outlives any number of polls', async ({ page, s
     await page.clock.runFor(61_000);
     await answer;
   }
-  server.switches.disturb({ path: '^/auth/me$', what: { type: 'REFUSE', status: 503 } });
+  server.switches.disturb({ path: '^/auth/me$', what: { type: 'REFUSE', status: 503 }, times: 1000 });
   await page.clock.runFor(61_000);
   await expect(page.getByText('kein gültiger lokaler Zugang')).toBeVisible();
+  server.switches.calm();
   await page.getByRole('button', { name: 'Erneut versuchen' }).click();
   await expect(page.getByTestId('register-company-name')).toHaveValue('Tiefbau');
 });
@@ -84,7 +86,7 @@ test('a list that the server never sent is asked for anew when it is back', asyn
   await page.goto('/projects');
   await expect(page.getByText('Wird geladen')).toBeVisible();
 
-  server.switches.disturb({ path: '^/auth/me$', what: { type: 'REFUSE', status: 503 }, times: 2 });
+  server.switches.disturb({ path: '^/auth/me$', what: { type: 'REFUSE', status: 503 }, times: 1000 });
   await page.clock.runFor(61_000);
   await expect(page.getByText(/^Offline verfügbar/)).toBeVisible();
   server.switches.calm();
@@ -99,10 +101,12 @@ test('the server asks to wait, and is left alone until then', async ({ page, ser
   server.switches.disturb({
     path: '^/auth/me$',
     what: { type: 'REFUSE', status: 429, code: 'RATE_LIMITED', retryAfter: 100 },
+    times: 1000,
   });
   const questions: string[] = [];
   await page.clock.runFor(61_000);
   await expect(page.getByText('Zu viele Anfragen')).toBeVisible();
+  server.switches.calm();
 
   page.on('request', (request) => request.url().endsWith('/auth/me') && questions.push(request.url()));
   await page.clock.runFor(90_000);

@@ -54,6 +54,37 @@ test('who works on after his session has ended is asked to sign in at once, and 
   await expect.poll(() => kvz.checklist.find(({ code }) => code === 'PIPES')?.completed).toBe(true);
 });
 
+test('what happens to the sign-in in one window holds in the other at once', async ({
+  page,
+  context,
+  server,
+}) => {
+  const project = findDemoRecord(server.store.records.projects, 'name', 'Auenviertel');
+  const kvz = findDemoRecord(project.kvz, 'number', 'KVz 2');
+  await signIn(page, 'crew1');
+  await expect(page.getByText(/^Offline (teilweise )?vorbereitet/)).toBeVisible({ timeout: 30_000 });
+  const other = await context.newPage();
+  await other.goto(`/projects/${project.id}/kvz/${kvz.id}/comments`);
+  const comment = other.getByRole('textbox', { name: 'Kommentar hinzufügen' });
+  await comment.fill('Der Deckel kle');
+
+  server.switches.endSession('crew1');
+  await page.getByRole('link', { name: 'Meine Aufgaben' }).last().click();
+  await expect(page.getByTestId('login-input')).toBeVisible();
+  await expect(other.getByTestId('login-input')).toBeVisible();
+  await signIn(page, 'crew1');
+  await expect(comment).toHaveValue('Der Deckel kle');
+  await comment.fill('');
+  await other.goto('/home');
+  await expect(other.getByText('Auenviertel').first()).toBeVisible();
+
+  await page.getByRole('button', { name: 'Abmelden' }).click();
+  await expect(other.getByTestId('login-input')).toBeVisible();
+  await signIn(page, 'other');
+  await expect(other.getByText('Leuchtturmweg').first()).toBeVisible();
+  await expect(other.getByText('Auenviertel')).toHaveCount(0);
+});
+
 test('a temporary password is changed before anything else', async ({ page }) => {
   await signIn(page, 'newcomer');
   for (const path of ['/home', '/projects', '/admin']) {

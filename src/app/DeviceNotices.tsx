@@ -14,7 +14,7 @@ export function DeviceNotices({ session, device }: Props) {
   return (
     <>
       {device.legacy && <VaultMigrationForm userId={device.legacy} onDone={device.retry} />}
-      {session.lastCheck === 'rate limited' && (
+      {(session.lastCheck === 'rate limited' || device.error === 'RATE_LIMITED') && (
         <p role="status" className="work-warning">
           {t('errors.RATE_LIMITED')}
         </p>

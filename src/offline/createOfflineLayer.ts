@@ -159,14 +159,15 @@ export function createOfflineLayer(window: OfflineWindow): OfflineLayer {
     clock,
   });
 
-  const { getVaultUserId, getVaultIdentity, isVaultOpen, requireVault, assertVaultKey, lockVault } = access;
+  const { getVaultUserId, getVaultIdentity, isVaultOpen, requireVault, assertVaultKey } = access;
   const operationsOfLayer = {
     getVaultUserId,
     getVaultIdentity,
     isVaultOpen,
     requireVault,
     assertVaultKey,
-    lockVault,
+    lockVault: access.lockVault,
+    tellSessionChange: access.tellSessionChange,
     ...vault,
     ...photos,
     ...accounts,

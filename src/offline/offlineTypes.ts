@@ -225,6 +225,8 @@ export interface VaultOperations {
   readonly assertVaultKey: (session: VaultSession) => void;
   /** `broadcast` locks the user's other windows too. */
   readonly lockVault: (broadcast?: boolean) => void;
+  /** Has the other windows ask who is signed in now; each hears "nrv:session-change". */
+  readonly tellSessionChange: () => void;
   readonly listAccounts: () => Promise<DeviceAccount[]>;
   readonly encryptRecord: <Kind extends VaultKind>(
     kind: Kind,

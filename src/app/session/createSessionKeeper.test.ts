@@ -1,10 +1,11 @@
-import { QueryClient } from '@tanstack/react-query';
-import { expect, test, vi } from 'vitest';
+import { environmentManager, QueryClient, QueryObserver } from '@tanstack/react-query';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { ApiError } from '../../core/api/ApiError.ts';
 import { queryFamily, queryKeys } from '../../core/api/queryKeys.ts';
 import type { AuthSession, User } from '../../core/contracts/accounts.ts';
 import { buildIdentity } from '../../offline/accounts/identityLease.ts';
 import { createSessionKeeper } from './createSessionKeeper.ts';
+import { sessionQuery } from './sessionQuery.ts';
 
 const crew: User = {
   id: '10000000-0000-4000-8000-000000000001',
@@ -20,13 +21,12 @@ const crew: User = {
 };
 const session: AuthSession = { user: crew, csrfToken: 'crew-token' };
 
-test('a confirmed user brings token, device and lease in step', async () => {
-  const { keeper, server, offlineLayer } = openWindow();
+test('a confirmed user brings device and lease in step', async () => {
+  const { keeper, offlineLayer } = openWindow();
   offlineLayer.getVaultIdentity.mockReturnValue(buildIdentity({ ...crew, offlineVerifiedAt: 0 }, 0));
   offlineLayer.writeIdentityLease.mockRejectedValue(new Error('OFFLINE_QUOTA'));
 
   expect(await keeper.check()).toEqual(session);
-  expect(server.setCsrfToken).toHaveBeenCalledWith('crew-token');
   expect(offlineLayer.switchDeviceSession).toHaveBeenCalledWith(crew.id);
   expect(offlineLayer.writeIdentityLease).toHaveBeenCalledWith(crew);
 });
@@ -54,8 +54,47 @@ test('who signed out on the device is signed out on the server too', async () =>
   await expect(keeper.check()).rejects.toMatchObject({ status: 401, code: 'OFFLINE_LOGIN_REQUIRED' });
   expect(server.apiFetch).toHaveBeenLastCalledWith(
     '/auth/logout',
-    expect.objectContaining({ method: 'POST' }),
+    expect.objectContaining({ method: 'POST', headers: { 'X-CSRF-Token': 'crew-token' } }),
   );
+});
+
+test('after a lost answer the server is asked again soon, then every minute', async () => {
+  vi.useFakeTimers();
+  environmentManager.setIsServer(() => false);
+  onTestFinished(() => {
+    vi.useRealTimers();
+    environmentManager.setIsServer(() => true);
+  });
+  const { keeper, server, cache } = openWindow();
+  const askedAt: number[] = [];
+  const start = Date.now();
+  server.apiFetch.mockImplementation(async () => {
+    askedAt.push((Date.now() - start) / 1000);
+    if (askedAt.length !== 1) throw new ApiError(0, 'NETWORK_ERROR');
+    return session;
+  });
+  await cache.prefetchQuery(sessionQuery(keeper));
+  onTestFinished(new QueryObserver(cache, sessionQuery(keeper)).subscribe(() => {}));
+  await vi.advanceTimersByTimeAsync(200_000);
+  expect(askedAt).toEqual([0, 60, 63, 73, 133, 193]);
+});
+
+test('what was asked before another window signed somebody in says nothing any more', async () => {
+  const { keeper, server, offlineLayer, cache } = openWindow();
+  let answer = (_: unknown) => {};
+  server.apiFetch.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)));
+  const stop = new QueryObserver(cache, sessionQuery(keeper)).subscribe(() => {});
+  onTestFinished(stop);
+  void cache.refetchQueries({ queryKey: queryKeys.session() });
+  await vi.waitFor(() => expect(server.apiFetch).toHaveBeenCalledOnce());
+
+  const next = { user: { ...crew, id: '10000000-0000-4000-8000-000000000002' }, csrfToken: 'next' };
+  server.apiFetch.mockResolvedValue(next);
+  await keeper.checkAnew();
+  answer(session);
+  await new Promise((resolve) => setTimeout(resolve));
+  expect(offlineLayer.switchDeviceSession.mock.calls).toEqual([[next.user.id]]);
+  expect(cache.getQueryData(queryKeys.session())).toEqual(next);
 });
 
 test('a sign-out that the server is slow to answer leaves the next user signed in', async () => {
@@ -129,6 +168,7 @@ function openWindow() {
     logoutDevice: vi.fn().mockResolvedValue(undefined),
     markServerReachable: vi.fn(),
     switchDeviceSession: vi.fn().mockResolvedValue(undefined),
+    tellSessionChange: vi.fn(),
     writeIdentityLease: vi.fn().mockResolvedValue(undefined),
   };
   const workCache = { clearWorkCache: vi.fn(), setWorkCacheUser: vi.fn().mockReturnValue(false) };

@@ -3,8 +3,10 @@ import { ApiError } from '../../core/api/ApiError.ts';
 import { apiPath } from '../../core/api/apiPath.ts';
 import type { ServerClient } from '../../core/api/createServerClient.ts';
 import { fetchAuthSession } from '../../core/api/fetchAuthSession.ts';
+import { isServerAway } from '../../core/api/isServerAway.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { REQUEST_TIMEOUT_MS } from '../../core/api/requestTimeout.ts';
+import { sessionCheckPause } from '../../core/api/sessionCheckPause.ts';
 import type { AuthSession, User } from '../../core/contracts/accounts.ts';
 import { syncErrorCode } from '../../offline/offlineError.ts';
 import type { OfflineLayer } from '../../offline/offlineTypes.ts';
@@ -22,6 +24,7 @@ interface Surroundings {
     | 'logoutDevice'
     | 'markServerReachable'
     | 'switchDeviceSession'
+    | 'tellSessionChange'
     | 'writeIdentityLease'
   >;
   readonly workCache: Pick<ReturnType<typeof createWorkCache>, 'clearWorkCache' | 'setWorkCacheUser'>;
@@ -29,8 +32,17 @@ interface Surroundings {
 
 /** The steps that begin, confirm and end a user's session in this window. Failures carry a code to show. */
 export interface SessionKeeper {
-  /** Asks the server who is signed in, and brings token, device and caches in step with the answer. */
+  /** Asks the server who is signed in, and brings device and caches in step with the answer. */
   readonly check: () => Promise<AuthSession>;
+  /** How long to wait before the next check. */
+  readonly getPauseMs: () => number;
+  /** Another window has signed somebody in or out: what was being asked says nothing any more. */
+  readonly checkAnew: () => Promise<void>;
+  /**
+   * Lets this window write in the user's name. Called once his screens have taken the place of the former one's, whose
+   * forms must not send anything under another name.
+   */
+  readonly handOver: (csrfToken: string) => void;
   readonly begin: (session: AuthSession) => Promise<void>;
   /** Forgets the user here, without a word to the server. */
   readonly end: () => void;
@@ -42,8 +54,20 @@ export function createSessionKeeper({ cache, server, offlineLayer, workCache }: 
   // Raised whenever a session begins or ends, so that an answer to an earlier question changes nothing any more.
   let sessionNumber = 0;
   let beginning: Promise<unknown> | undefined;
+  let silences = 0;
 
   async function check(): Promise<AuthSession> {
+    try {
+      const session = await confirm();
+      silences = 0;
+      return session;
+    } catch (failure) {
+      silences = isServerAway(failure) ? silences + 1 : 0;
+      throw failure;
+    }
+  }
+
+  async function confirm(): Promise<AuthSession> {
     // The first question leaves at once, while the rest of the page is still being made.
     if (beginning) await beginning;
     const asked = sessionNumber;
@@ -55,10 +79,9 @@ export function createSessionKeeper({ cache, server, offlineLayer, workCache }: 
     };
 
     const session = await stillAsked(fetchAuthSession(server));
-    const { user, csrfToken } = session;
-    server.setCsrfToken(csrfToken);
+    const { user } = session;
     if (await stillAsked(offlineLayer.hasDeviceLogout(user.id))) {
-      await signOutOfServer();
+      await signOutOfServer({ 'X-CSRF-Token': session.csrfToken });
       throw new ApiError(401, 'OFFLINE_LOGIN_REQUIRED');
     }
     await stillAsked(offlineLayer.switchDeviceSession(user.id));
@@ -79,7 +102,7 @@ export function createSessionKeeper({ cache, server, offlineLayer, workCache }: 
   }
 
   async function begin(session: AuthSession): Promise<void> {
-    const { user, csrfToken } = session;
+    const { user } = session;
     sessionNumber += 1;
     const cleared = offlineLayer.clearDeviceLogout(user.id);
     beginning = cleared.catch(() => undefined);
@@ -87,9 +110,9 @@ export function createSessionKeeper({ cache, server, offlineLayer, workCache }: 
     workCache.clearWorkCache();
     workCache.setWorkCacheUser(user.id);
     forgetAnswers();
-    server.setCsrfToken(csrfToken);
     applyLanguageMode(user.languageMode);
     storeSession(session);
+    offlineLayer.tellSessionChange();
   }
 
   function end(): void {
@@ -98,6 +121,12 @@ export function createSessionKeeper({ cache, server, offlineLayer, workCache }: 
     server.setCsrfToken('');
     storeSession(null);
     forgetAnswers();
+    offlineLayer.tellSessionChange();
+  }
+
+  async function checkAnew(): Promise<void> {
+    sessionNumber += 1;
+    await cache.refetchQueries({ queryKey: queryKeys.session() });
   }
 
   async function signOut(userId: string | undefined): Promise<boolean> {
@@ -113,10 +142,10 @@ export function createSessionKeeper({ cache, server, offlineLayer, workCache }: 
   }
 
   /** Where it fails, the device's own mark ends the session at the next check. */
-  async function signOutOfServer(): Promise<void> {
+  async function signOutOfServer(headers: Readonly<Record<string, string>> = {}): Promise<void> {
     const signal = AbortSignal.timeout(REQUEST_TIMEOUT_MS);
     await server
-      .apiFetch(apiPath`/auth/logout`, { method: 'POST', body: '{}', signal })
+      .apiFetch(apiPath`/auth/logout`, { method: 'POST', body: '{}', headers, signal })
       .catch(() => undefined);
   }
 
@@ -134,7 +163,15 @@ export function createSessionKeeper({ cache, server, offlineLayer, workCache }: 
     cache.removeQueries(isForeign);
   }
 
-  return { check, begin, end, signOut };
+  return {
+    check,
+    getPauseMs: () => sessionCheckPause(silences),
+    checkAnew,
+    handOver: server.setCsrfToken,
+    begin,
+    end,
+    signOut,
+  };
 }
 
 /** Failures of the device's storage carry their code as their message; the error line reads an `ApiError`. */

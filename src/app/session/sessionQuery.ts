@@ -4,9 +4,7 @@ import { queryKeys } from '../../core/api/queryKeys.ts';
 import type { AuthSession } from '../../core/contracts/accounts.ts';
 import type { SessionKeeper } from './createSessionKeeper.ts';
 
-const pollMs = 60_000;
-
-/** The question who is signed in, asked at the start and then every minute. */
+/** The question who is signed in, asked at the start and then again and again. */
 export function sessionQuery(keeper: SessionKeeper) {
   return queryOptions<AuthSession | null>({
     queryKey: queryKeys.session(),
@@ -18,7 +16,7 @@ export function sessionQuery(keeper: SessionKeeper) {
     retry: false,
     // The start has just asked, and a server that wants a pause gets it.
     refetchOnMount: false,
-    refetchInterval: ({ state }) => (isRateLimit(state.error) ? false : pollMs),
+    refetchInterval: ({ state }) => (isRateLimit(state.error) ? false : keeper.getPauseMs()),
   });
 }
 

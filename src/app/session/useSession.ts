@@ -1,9 +1,10 @@
 import { onlineManager, type Query, useQuery, useQueryClient } from '@tanstack/react-query';
-import { useCallback, useEffect } from 'react';
+import { useCallback, useEffect, useLayoutEffect } from 'react';
 import { ApiError } from '../../core/api/ApiError.ts';
 import { isServerAway } from '../../core/api/isServerAway.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import type { AuthSession, User } from '../../core/contracts/accounts.ts';
+import { listenTo } from '../../core/platform/listenTo.ts';
 import { networkNotice } from '../../core/platform/networkNotice.ts';
 import { useIsOnline } from '../../core/platform/useIsOnline.ts';
 import { useLayerState } from '../../offline/hooks/useLayerState.ts';
@@ -20,8 +21,14 @@ export function useSession(keeper: SessionKeeper) {
   const offlineLayer = useOfflineLayer();
   const isOnline = useIsOnline();
   const query = useQuery({ ...sessionQuery(keeper), enabled: isOnline });
-  const { error, refetch } = query;
+  const { data: session, error, refetch } = query;
   const checkNow = useCallback(() => void refetch({ cancelRefetch: false }), [refetch]);
+
+  // Before anybody can touch the screens that have just been drawn, and not before they are.
+  const csrfToken = session?.csrfToken;
+  useLayoutEffect(() => {
+    if (csrfToken !== undefined) keeper.handOver(csrfToken);
+  }, [keeper, csrfToken]);
 
   useEffect(
     () =>
@@ -59,11 +66,21 @@ export function useSession(keeper: SessionKeeper) {
     return () => window.removeEventListener('nrv:unauthorized', keeper.end);
   }, [keeper]);
 
+  const mayAsk = !isRateLimit(error);
+  useEffect(() => {
+    if (!mayAsk) return;
+    return listenTo(offlineLayer.events, ['nrv:session-change'], async () => {
+      await keeper.checkAnew();
+      // Where the same user is back, nothing else says that his vault has been closed meanwhile.
+      offlineLayer.deviceBootstrap.retry();
+    });
+  }, [keeper, offlineLayer, mayAsk]);
+
   const replaceUser = useCallback(
     (user: User) =>
-      cache.setQueryData<AuthSession | null>(queryKeys.session(), (session) =>
+      cache.setQueryData<AuthSession | null>(queryKeys.session(), (current) =>
         // A late answer to somebody who has signed out since says nothing about the next one.
-        session?.user.id === user.id ? { ...session, user } : session,
+        current?.user.id === user.id ? { ...current, user } : current,
       ),
     [cache],
   );
@@ -71,14 +88,14 @@ export function useSession(keeper: SessionKeeper) {
   return {
     begin: keeper.begin,
     /** Of the device's user, who may be another one than the server's. */
-    signOut: () => keeper.signOut(offlineLayer.getVaultUserId() || query.data?.user.id),
+    signOut: () => keeper.signOut(offlineLayer.getVaultUserId() || session?.user.id),
     /** Asked for by a person; the server's own wait still holds. */
     checkAgain: () => {
       if (isOnline && !isRateLimit(error)) checkNow();
     },
     replaceUser,
     isOnline,
-    user: query.data?.user,
+    user: session?.user,
     lastCheck,
   } as const;
 }

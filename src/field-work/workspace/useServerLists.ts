@@ -2,8 +2,8 @@ import { useQuery } from '@tanstack/react-query';
 import { z } from 'zod';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { collectFirstPages } from '../../core/api/collectAllPages.ts';
+import { fetchAuthSession } from '../../core/api/fetchAuthSession.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
-import { readAuthSession } from '../../core/api/readAuthSession.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
 import { WorkObject } from '../../core/contracts/work.ts';
 import { useIsOnline } from '../../core/platform/useIsOnline.ts';
@@ -23,7 +23,7 @@ export function useServerProjects(userId: string): readonly ListedProject[] {
   const { data = [] } = useQuery({
     queryKey: queryKeys.projects(userId, 'field-work'),
     queryFn: async ({ signal }) => {
-      const { user } = await readAuthSession(apiFetch(apiPath`/auth/me`, { signal }));
+      const { user } = await fetchAuthSession();
       if (user.id !== userId) {
         // A late answer must leave the next user's vault open.
         if (layer.getVaultUserId() === userId) layer.lockVault();

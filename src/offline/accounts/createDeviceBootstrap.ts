@@ -1,4 +1,7 @@
 import { ApiError } from '../../core/api/ApiError.ts';
+import { isServerAway } from '../../core/api/isServerAway.ts';
+import { sessionCheckPause } from '../../core/api/sessionCheckPause.ts';
+import type { User } from '../../core/contracts/accounts.ts';
 import { listenTo } from '../../core/platform/listenTo.ts';
 import { createTurns } from '../createTurns.ts';
 import { offlineError } from '../offlineError.ts';
@@ -47,6 +50,9 @@ export function createDeviceBootstrap(surroundings: Surroundings): DeviceBootstr
   let signIn: SignInView | undefined;
   // A run that was overtaken by a newer sign-in keeps its result to itself.
   let latestRun = 0;
+  // How often in a row the server has left the question open who is signed in.
+  let silences = 0;
+  let stopWaiting = () => {};
 
   function follow(next: SignInView): void {
     const isSame =
@@ -62,6 +68,7 @@ export function createDeviceBootstrap(surroundings: Surroundings): DeviceBootstr
   function decide(view: SignInView): void {
     latestRun += 1;
     const run = latestRun;
+    stopWaiting();
     if (view.unreachable) {
       syncState.markServerUnreachable(isOnline() ? 'NETWORK_ERROR' : 'OFFLINE_NO_NETWORK');
     }
@@ -72,29 +79,52 @@ export function createDeviceBootstrap(surroundings: Surroundings): DeviceBootstr
     void inTurn(async () => {
       if (run !== latestRun) return;
       const result = await boot(view).catch((failure) => describeFailure(view, failure));
-      if (run === latestRun) show({ ...result, booting: false });
+      if (run !== latestRun) return;
+      show({ ...result, booting: false });
+      if (silences > 0) askAgainLater();
     });
+  }
+
+  function askAgainLater(): void {
+    const pause = Math.max(sessionCheckPause(silences), syncState.getRateLimitUntil() - clock.now());
+    stopWaiting = clock.startTimer(pause, retry);
   }
 
   async function boot(view: SignInView): Promise<Omit<DeviceOfflineState, 'booting'>> {
     const isOnlinePath = view.verified && !view.unreachable && isOnline();
-    const opened = isOnlinePath ? await openConfirmed(view) : await openUnconfirmed(view);
+    const { user, silence } = isOnlinePath ? await askForUser(view) : {};
+    silences = silence ? silences + 1 : 0;
+    // Without an answer the vault opens as it does without a network.
+    const opened = user ? await openConfirmed(user) : await openUnconfirmed(view);
+    if (silence && !opened) throw silence;
     if (typeof opened === 'string') return { legacy: opened, error: '' };
     if (opened) {
       if (!isOnlinePath) await applyStoredLanguage(opened);
       await layer.migrateLegacyQueuesOnce();
     }
-    if (opened && isOnlinePath) {
+    if (opened && user) {
       layer.runSync().catch(() => {}); // Whoever shows the queue finds out by himself that it can't be read.
       void layer.prepareOfflinePackages();
     }
     return { identity: opened ?? access.getVaultIdentity(), error: '' };
   }
 
+  async function askForUser({
+    serverUser,
+  }: SignInView): Promise<{ readonly user?: User; readonly silence?: ApiError }> {
+    try {
+      const { user } = await serverSession.askForUser();
+      if (user.id !== serverUser?.id) throw offlineError('OFFLINE_ACCOUNT_MISMATCH');
+      return { user };
+    } catch (failure) {
+      if (!(failure instanceof ApiError && isServerAway(failure))) throw failure;
+      if (failure.status === 429) syncState.applyRateLimit(failure.retryAfterMs);
+      return { silence: failure };
+    }
+  }
+
   /** The identity of the opened vault, or the id of a user whose older vault must be converted first. */
-  async function openConfirmed({ serverUser }: SignInView): Promise<OfflineIdentity | string | undefined> {
-    const { user } = await serverSession.askForUser();
-    if (user.id !== serverUser?.id) throw offlineError('OFFLINE_ACCOUNT_MISMATCH');
+  async function openConfirmed(user: User): Promise<OfflineIdentity | string | undefined> {
     const account = (await vault.listAccounts()).find(({ userId }) => userId === user.id);
     if (account?.format === 1) return user.id;
     return account ? await accounts.openDeviceVault(user) : await accounts.createDeviceVault(user);
@@ -122,13 +152,10 @@ export function createDeviceBootstrap(surroundings: Surroundings): DeviceBootstr
   ): Promise<Omit<DeviceOfflineState, 'booting'>> {
     const code =
       failure instanceof Error && failure.message !== '' ? failure.message : 'OFFLINE_PREPARE_FAILED';
-    const status = failure instanceof ApiError ? failure.status : undefined;
-    if (failure instanceof ApiError && status === 429) syncState.applyRateLimit(failure.retryAfterMs);
-    const isServerAway = status === 0 || status === 429 || (status !== undefined && status >= 500);
     return {
-      identity: isServerAway && !view.unauthorized ? findValidIdentity(view) : undefined,
+      identity: isServerAway(failure) && !view.unauthorized ? findValidIdentity(view) : undefined,
       legacy: code === 'OFFLINE_MIGRATION_REQUIRED' ? await findOlderAccount(view) : undefined,
-      error: status === 429 ? 'RATE_LIMITED' : code,
+      error: failure instanceof ApiError && failure.status === 429 ? 'RATE_LIMITED' : code,
     };
   }
 
@@ -162,6 +189,7 @@ export function createDeviceBootstrap(surroundings: Surroundings): DeviceBootstr
       stopListening();
       stopRepeating();
       stopScheduler();
+      stopWaiting();
       latestRun += 1;
       signIn = undefined;
     };

@@ -1,8 +1,9 @@
 import { ApiError } from '../../core/api/ApiError.ts';
 import { type ApiPath, apiPath } from '../../core/api/apiPath.ts';
 import type { ApiRequest } from '../../core/api/createServerClient.ts';
+import { readAuthSession } from '../../core/api/readAuthSession.ts';
 import { REQUEST_TIMEOUT_MS } from '../../core/api/requestTimeout.ts';
-import { AuthSession, type User } from '../../core/contracts/accounts.ts';
+import type { AuthSession, User } from '../../core/contracts/accounts.ts';
 import { offlineError } from '../offlineError.ts';
 import type { OfflineClock, OfflineWindow, SyncOperations, VaultSession } from '../offlineTypes.ts';
 import { isSessionFault } from '../sync/classifyAnswer.ts';
@@ -50,15 +51,7 @@ export function createServerSession({ access, vault, state, server, clock }: Sur
     }
   }
 
-  async function askForUser(): Promise<AuthSession> {
-    try {
-      return AuthSession.parse(await fetchWithTimeout(apiPath`/auth/me`));
-    } catch (error) {
-      if (error instanceof ApiError) throw error;
-      // Some hotspots answer everything with their own page: the server is as far away as without a network.
-      throw new ApiError(0, 'NETWORK_ERROR', undefined, false);
-    }
-  }
+  const askForUser = () => readAuthSession(fetchWithTimeout(apiPath`/auth/me`));
 
   async function verify(session: VaultSession): Promise<AuthSession> {
     // Once somebody else is at work, not even a refusal concerns this user.

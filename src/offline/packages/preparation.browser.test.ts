@@ -157,15 +157,46 @@ test('the device opens with a confirmed sign-in, and later without a network', a
   });
 });
 
-test('a server in trouble leaves the crew its vault; a refused sign-in doesn’t', async () => {
+test.each([
+  ['no answer', refuse(0)],
+  ['a fault of the server', refuse(503)],
+  ['too many requests', refuse(429)],
+])('%s at its second question leaves the crew its stored work', async (_, fault) => {
+  const server = createTestServer();
+  const name = crypto.randomUUID();
+  await follow(openTestWindow(server, name).layer, SIGNED_IN);
+  const { layer } = openTestWindow(server, name);
+  server.disturb(/auth.me/, fault);
+  expect(await follow(layer, SIGNED_IN)).toMatchObject({ identity: { id: CREW.id }, error: '' });
+});
+
+test('a new device is made ready by itself once the server answers', async () => {
+  const server = createTestServer();
+  const pauses: number[] = [];
+  const { layer } = openTestWindow(server, crypto.randomUUID(), {
+    clock: {
+      now: Date.now,
+      monotonic: () => performance.now(),
+      startTimer: (milliseconds, action) => {
+        if (![3_000, 10_000].includes(milliseconds)) return () => {};
+        pauses.push(milliseconds);
+        queueMicrotask(action);
+        return () => {};
+      },
+    },
+  });
+  server.disturb(/auth.me/, refuse(0), 2);
+  layer.deviceBootstrap.follow(SIGNED_IN);
+  await expect
+    .poll(() => layer.deviceBootstrap.getState())
+    .toMatchObject({ identity: { id: CREW.id }, error: '' });
+  expect(pauses).toEqual([3_000, 10_000]);
+});
+
+test('a refused sign-in opens no vault', async () => {
   const server = createTestServer();
   const { layer } = openTestWindow(server, crypto.randomUUID());
   await follow(layer, SIGNED_IN);
-  server.disturb(/auth.me/, refuse(503));
-  layer.deviceBootstrap.retry();
-  await expect
-    .poll(() => layer.deviceBootstrap.getState())
-    .toMatchObject({ identity: { id: CREW.id }, error: 'SERVER_ERROR' });
   layer.lockVault();
   expect(await follow(layer, { ...AWAY, unauthorized: true })).toMatchObject({ identity: undefined });
 });

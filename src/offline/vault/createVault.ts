@@ -21,7 +21,13 @@ import { openRecordValue, recordKey, sealRecord } from './sealRecord.ts';
 import { storeUnlessFull } from './storeUnlessFull.ts';
 
 type Forwarded =
-  'getVaultUserId' | 'getVaultIdentity' | 'isVaultOpen' | 'requireVault' | 'assertVaultKey' | 'lockVault';
+  | 'getVaultUserId'
+  | 'getVaultIdentity'
+  | 'isVaultOpen'
+  | 'requireVault'
+  | 'assertVaultKey'
+  | 'lockVault'
+  | 'tellSessionChange';
 type PhotoOperations =
   'readPhotoData' | 'deletePhotoData' | 'countPhotoBytes' | 'checkPhotoBudget' | 'requestPersistentStorage';
 

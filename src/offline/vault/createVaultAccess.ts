@@ -8,6 +8,8 @@ interface WindowMessage {
   readonly userId: string;
   readonly lock?: boolean;
   readonly changed?: RecordChanges;
+  /** Somebody has signed in or out; concerns every window, whoever's vault is open there. */
+  readonly session?: boolean;
 }
 
 export interface VaultAccess {
@@ -29,6 +31,7 @@ export interface VaultAccess {
   readonly raiseChange: () => void;
   /** Tells the user's other windows which records change; without a list, that they can't rely on what they know. */
   readonly tellOtherWindows: (userId: string, changed?: RecordChanges) => void;
+  readonly tellSessionChange: () => void;
   readonly subscribe: (listener: AccessListener) => () => void;
   readonly close: () => void;
 }
@@ -85,7 +88,9 @@ export function createVaultAccess({ events, channel }: OfflineWindow): VaultAcce
   }
 
   function hear({ data }: MessageEvent): void {
-    if (!isWindowMessage(data) || data.userId !== session?.userId) return;
+    if (!isWindowMessage(data)) return;
+    if (data.session) events.dispatchEvent(new Event('nrv:session-change'));
+    if (data.userId !== session?.userId) return;
     if (data.lock) {
       lockVault();
       return;
@@ -120,6 +125,7 @@ export function createVaultAccess({ events, channel }: OfflineWindow): VaultAcce
     lockOtherWindows,
     raiseChange,
     tellOtherWindows,
+    tellSessionChange: () => post({ userId: '', session: true }),
     subscribe: (listener) => {
       listeners.add(listener);
       return () => listeners.delete(listener);
