@@ -11,12 +11,14 @@ export interface ListPage<Row> {
   readonly total: number;
 }
 
+/** With `keepPreviousData` the former page stands until the next one is there. */
+export interface ListQuery<Row> extends ShownQuery {
+  readonly data: ListPage<Row> | undefined;
+  readonly isPlaceholderData?: boolean;
+}
+
 interface Props<Row> {
-  /** With `keepPreviousData` the former page stands until the next one is there. */
-  readonly query: ShownQuery & {
-    readonly data: ListPage<Row> | undefined;
-    readonly isPlaceholderData?: boolean;
-  };
+  readonly query: ListQuery<Row>;
   readonly page: number;
   readonly onPage: (page: number) => void;
   /** For a list that the server searches; one that is there whole stands below a `SearchField` of its own. */

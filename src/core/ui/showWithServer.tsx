@@ -14,7 +14,7 @@ export interface SentRequest {
  * For tests: shows an element over a stand-in for the server. Gives what it was sent beside its reads, and the way to
  * show the element anew.
  */
-export function showWithServer(element: ReactNode, answer: (to: string) => unknown) {
+export function showWithServer(element: ReactNode, answer: (to: string) => unknown, address = '/') {
   const sent: SentRequest[] = [];
   const fetch = vi.spyOn(window, 'fetch').mockImplementation(async (url, { method = 'GET', body } = {}) => {
     const to = `${method} ${url}`;
@@ -27,7 +27,7 @@ export function showWithServer(element: ReactNode, answer: (to: string) => unkno
   const cache = new QueryClient({ defaultOptions: { queries: { retry: false } } });
   const inPage = (content: ReactNode) => (
     <QueryClientProvider client={cache}>
-      <MemoryRouter>{content}</MemoryRouter>
+      <MemoryRouter initialEntries={[address]}>{content}</MemoryRouter>
     </QueryClientProvider>
   );
   const show = showForTest(inPage(element));

@@ -1,8 +1,10 @@
+import type { ReactNode } from 'react';
 import { expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import type { User } from '../../core/contracts/accounts.ts';
 import type { KvzComment } from '../../core/contracts/kvz.ts';
 import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { DraftStoreProvider } from '../../editing/DraftStoreProvider.tsx';
 import { KvzComments } from './KvzComments.tsx';
 import { kvzFixture } from './kvzFixture.ts';
 
@@ -47,6 +49,23 @@ it('changes a comment over the version that was read, and leaves its item alone'
   await expect.poll(() => sent.map(({ body }) => body)).toEqual([{ text: 'von Jonas, neu', version: 4 }]);
 });
 
+it('keeps what is half written with what it is about, while another comment is changed and over a lost session', async () => {
+  const { show } = showComments();
+  await scope.selectOptions('Rohrmontage');
+  await text.fill('Halb geschr');
+  await entry('von Jonas').getByRole('button', { name: 'Bearbeiten' }).click();
+  await expect.element(text).toHaveValue('von Jonas');
+  await text.fill('von Jonas, halb');
+
+  show(inDraftStore(null));
+  await expect.element(text).not.toBeInTheDocument();
+  show(inDraftStore(<KvzComments kvz={kvzFixture} user={user} />));
+  await expect.element(text).toHaveValue('von Jonas, halb');
+  await page.getByRole('button', { name: 'Abbrechen' }).click();
+  await expect.element(text).toHaveValue('Halb geschr');
+  await expect.element(scope).toHaveValue('PIPES');
+});
+
 it('lets an employee change only what he wrote', async () => {
   showComments(undefined, 'EMPLOYEE');
   await expect.element(entry('von Jonas').getByRole('button', { name: 'Bearbeiten' })).toBeVisible();
@@ -75,11 +94,16 @@ function makeComment(said: string, authorId: string, item: KvzComment['item']): 
   return { id: said, text: said, version: 4, createdAt: at, updatedAt: at, author, item };
 }
 
-function showComments(firstScope?: 'PIPES', role: User['role'] = 'ADMIN') {
+function showComments(scope = '', role: User['role'] = 'ADMIN') {
   return showWithServer(
-    <KvzComments kvz={kvzFixture} user={{ ...user, role }} firstScope={firstScope} />,
+    inDraftStore(<KvzComments kvz={kvzFixture} user={{ ...user, role }} />),
     (to) => (to.startsWith('GET') ? { items: comments, total: 2 } : {}),
+    `/?scope=${scope}`,
   );
+}
+
+function inDraftStore(screen: ReactNode) {
+  return <DraftStoreProvider owner={user.id}>{screen}</DraftStoreProvider>;
 }
 
 function entry(said: string) {

@@ -9,7 +9,7 @@ import { useTexts } from '../../translations/useTexts.ts';
 import '../objects.css';
 import { KvzCassettes } from './KvzCassettes.tsx';
 import { KvzChecklist } from './KvzChecklist.tsx';
-import { KvzCommentSection } from './KvzCommentSection.tsx';
+import { KvzComments } from './KvzComments.tsx';
 import { KvzDetails } from './KvzDetails.tsx';
 import { KvzPhysicalCables } from './KvzPhysicalCables.tsx';
 import { KvzSpliceReference } from './KvzSpliceReference.tsx';
@@ -87,7 +87,7 @@ function SectionContent({ section, kvz, user, ticks }: Props & { readonly ticks:
     case 'photos':
       return <PhotoSection {...photoTarget} user={user} defaultExpanded />;
     case 'comments':
-      return <KvzCommentSection kvz={kvz} user={user} />;
+      return <KvzComments kvz={kvz} user={user} />;
     case 'details':
       return <KvzDetails kvz={kvz} />;
     case 'history':

@@ -1,0 +1,137 @@
+import { useContext, useEffect, useRef } from 'react';
+import { type ApiPath, apiPath, joinPaths } from '../core/api/apiPath.ts';
+import { type ServerWrite, serverWrite } from '../core/api/serverWrite.ts';
+import type { User } from '../core/contracts/accounts.ts';
+import type { VersionInput } from '../core/contracts/fields.ts';
+import type { CommentEditInput } from '../core/contracts/kvz.ts';
+import { type ListQuery, PagedList } from '../core/ui/PagedList.tsx';
+import { useTexts } from '../translations/useTexts.ts';
+import { CommentRow, type ObjectComment } from './CommentRow.tsx';
+import { LeaveGuardContext } from './LeaveGuardContext.ts';
+import { RecordForm } from './RecordForm.tsx';
+import { useCommentDraft } from './useCommentDraft.ts';
+import type { ServerWriting } from './useServerWrite.ts';
+
+export interface CommentScope {
+  readonly value: string;
+  readonly label: string;
+}
+
+interface Props<Comment> {
+  readonly objectId: string;
+  readonly user: Pick<User, 'id' | 'role'>;
+  /** What a comment can be about, beside the whole object. */
+  readonly scopes: readonly CommentScope[];
+  /** What the screen was opened to comment on. */
+  readonly askedScope?: string | undefined;
+  readonly scopeOf: (comment: Comment) => CommentScope | undefined;
+  /** Where the comments lie. */
+  readonly path: ApiPath;
+  readonly comments: ListQuery<Comment>;
+  readonly page: number;
+  readonly onPage: (page: number) => void;
+  readonly write: ServerWriting;
+  /** The write that adds a comment; `scope` is empty for the whole object. */
+  readonly add: (text: string, scope: string) => ServerWrite;
+}
+
+/** What people write about an object, or about one part of the work there. */
+export function CommentPanel<Comment extends ObjectComment>(props: Props<Comment>) {
+  const { objectId, user, scopes, askedScope, scopeOf, path, comments, page, onPage, write, add } = props;
+  const { t } = useTexts();
+  const { askBefore } = useContext(LeaveGuardContext);
+  const field = useRef<HTMLTextAreaElement>(null);
+  const draft = useCommentDraft<Comment>(objectId, askedScope);
+  const { changed, text, isEdited } = draft;
+  useEffect(() => {
+    if (changed) field.current?.focus();
+  }, [changed]);
+
+  const pathOf = ({ id }: Comment) => joinPaths(path, apiPath`/${id}`);
+  const current = comments.data?.items.find(({ id }) => id === changed?.id);
+
+  function save() {
+    const request = changed
+      ? serverWrite<CommentEditInput>('PATCH', pathOf(changed), { text, version: changed.version })
+      : add(text, draft.scope);
+    // Also when the screen has gone meanwhile: what is stored must not come back as a draft. The form tells a failure.
+    write.mutateAsync(request).then(changed ? draft.endChange : draft.beginNext, () => undefined);
+  }
+
+  function startChange(comment: Comment) {
+    const start = () => draft.startChange(comment);
+    if (changed && isEdited) askBefore(start);
+    else start();
+  }
+
+  function remove(comment: Comment) {
+    if (!window.confirm(t('deleteCommentConfirm'))) return;
+    write.mutate(serverWrite<VersionInput>('DELETE', pathOf(comment), { version: comment.version }), {
+      onSuccess: () => changed?.id === comment.id && draft.endChange(),
+    });
+  }
+
+  return (
+    <section className="panel" id="comments">
+      <h2>{t('comments')}</h2>
+      <RecordForm
+        write={write}
+        isEdited={isEdited}
+        canSave={text.trim() !== ''}
+        saveLabel={changed ? undefined : t('addComment')}
+        onSubmit={save}
+        onReload={current && (() => draft.startChange(current))}
+        onCancel={changed && draft.cancelChange}
+      >
+        <label>
+          {t('commentScope')}
+          <select
+            value={changed ? (scopeOf(changed)?.value ?? '') : draft.scope}
+            disabled={changed !== undefined}
+            onChange={({ target }) => draft.chooseScope(target.value)}
+          >
+            <option value="">{t('generalComment')}</option>
+            {scopes.map(({ value, label }) => (
+              <option key={value} value={value}>
+                {label}
+              </option>
+            ))}
+          </select>
+        </label>
+        <label>
+          {t('commentText')}
+          <textarea
+            ref={field}
+            required
+            maxLength={4000}
+            rows={3}
+            value={text}
+            onChange={({ target }) => draft.setText(target.value)}
+          />
+        </label>
+      </RecordForm>
+      <PagedList
+        query={comments}
+        page={page}
+        onPage={onPage}
+        empty={<p className="soft">{t('noComments')}</p>}
+      >
+        {(rows) => (
+          <ul className="rows comments">
+            {rows.map((comment) => (
+              <CommentRow
+                key={comment.id}
+                comment={comment}
+                about={scopeOf(comment)?.label ?? t('generalComment')}
+                canChange={comment.author.id === user.id || user.role === 'ADMIN'}
+                isBusy={write.isPending}
+                onChange={() => startChange(comment)}
+                onRemove={() => remove(comment)}
+              />
+            ))}
+          </ul>
+        )}
+      </PagedList>
+    </section>
+  );
+}

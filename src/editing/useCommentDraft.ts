@@ -1,0 +1,58 @@
+import { useKeptInput } from './useKeptInput.ts';
+
+interface NewComment {
+  readonly text: string;
+  /** What it is about; empty for the whole object. */
+  readonly scope: string;
+  /** The scope that the screen had asked for when this one was chosen. */
+  readonly asked: string | undefined;
+}
+
+interface Change<Comment> {
+  /** As it was when the change began: with its text goes its version. */
+  readonly comment: Comment;
+  readonly text: string;
+}
+
+/**
+ * The next comment on an object, and the change of an older one. Both stay until they are stored or discarded, each in
+ * its own place, so that neither takes the other's text.
+ */
+export function useCommentDraft<Comment extends { readonly text: string }>(
+  objectId: string,
+  asked: string | undefined,
+) {
+  const [next, setNext, endNext] = useKeptInput<NewComment>(
+    `comment:${objectId}`,
+    () => ({ text: '', scope: asked ?? '', asked }),
+    ({ text }) => text.trim() !== '',
+  );
+  const [change, setChange, endChange] = useKeptInput<Change<Comment> | undefined>(
+    `comment-change:${objectId}`,
+    () => undefined,
+    (changed) => changed !== undefined && changed.text !== changed.comment.text,
+  );
+  // An earlier choice claims no later comment, but goes where its text goes.
+  const scope = next.asked === asked ? next.scope : (asked ?? (next.text === '' ? '' : next.scope));
+
+  return {
+    scope,
+    chooseScope: (chosen: string) => setNext({ text: next.text, scope: chosen, asked }),
+    changed: change?.comment,
+    text: change ? change.text : next.text,
+    setText: (text: string) => (change ? setChange({ ...change, text }) : setNext({ text, scope, asked })),
+    isEdited: change ? change.text !== change.comment.text : next.text.trim() !== '',
+    startChange: (comment: Comment) => setChange({ comment, text: comment.text }),
+    endChange,
+    cancelChange() {
+      endChange();
+      // A half-written comment goes on as it was; a new one begins without a choice.
+      if (next.text === '') setNext({ text: '', scope: '', asked });
+    },
+    /** Once it is stored: the one after it is about the same. */
+    beginNext() {
+      endNext();
+      setNext({ text: '', scope, asked });
+    },
+  };
+}
