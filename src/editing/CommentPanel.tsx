@@ -8,9 +8,9 @@ import { type ListQuery, PagedList } from '../core/ui/PagedList.tsx';
 import { useTexts } from '../translations/useTexts.ts';
 import { CommentRow, type ObjectComment } from './CommentRow.tsx';
 import { LeaveGuardContext } from './LeaveGuardContext.ts';
-import { RecordForm } from './RecordForm.tsx';
 import { useCommentDraft } from './useCommentDraft.ts';
 import type { ServerWriting } from './useServerWrite.ts';
+import { VersionedForm } from './VersionedForm.tsx';
 
 export interface CommentScope {
   readonly value: string;
@@ -48,7 +48,6 @@ export function CommentPanel<Comment extends ObjectComment>(props: Props<Comment
   }, [changed]);
 
   const pathOf = ({ id }: Comment) => joinPaths(path, apiPath`/${id}`);
-  const current = comments.data?.items.find(({ id }) => id === changed?.id);
 
   function save() {
     const request = changed
@@ -56,6 +55,14 @@ export function CommentPanel<Comment extends ObjectComment>(props: Props<Comment
       : add(text, draft.scope);
     // Also when the screen has gone meanwhile: what is stored must not come back as a draft. The form tells a failure.
     write.mutateAsync(request).then(changed ? draft.endChange : draft.beginNext, () => undefined);
+  }
+
+  /** Over a colleague's change: the comment as it is now. */
+  function reload() {
+    const current = comments.data?.items.find(({ id }) => id === changed?.id);
+    write.reset();
+    if (current) draft.startChange(current);
+    else draft.endChange();
   }
 
   function startChange(comment: Comment) {
@@ -74,13 +81,18 @@ export function CommentPanel<Comment extends ObjectComment>(props: Props<Comment
   return (
     <section className="panel" id="comments">
       <h2>{t('comments')}</h2>
-      <RecordForm
-        write={write}
-        isEdited={isEdited}
-        canSave={text.trim() !== ''}
+      <VersionedForm
+        form={{
+          key: `comment-form:${objectId}`,
+          isEdited,
+          isSaving: write.isPending,
+          isSaved: write.isSuccess,
+          canSend: text.trim() !== '',
+          error: write.error,
+          submit: save,
+          reload,
+        }}
         saveLabel={changed ? undefined : t('addComment')}
-        onSubmit={save}
-        onReload={current && (() => draft.startChange(current))}
         onCancel={changed && draft.cancelChange}
       >
         <label>
@@ -109,7 +121,7 @@ export function CommentPanel<Comment extends ObjectComment>(props: Props<Comment
             onChange={({ target }) => draft.setText(target.value)}
           />
         </label>
-      </RecordForm>
+      </VersionedForm>
       <PagedList
         query={comments}
         page={page}
