@@ -100,7 +100,7 @@ test('the server asks to wait, and is left alone until then', async ({ page, ser
   await openPreparedDevice(page);
   server.switches.disturb({
     path: '^/auth/me$',
-    what: { type: 'REFUSE', status: 429, code: 'RATE_LIMITED', retryAfter: 100 },
+    what: { type: 'REFUSE', status: 429, code: 'RATE_LIMITED', retryAfter: 300 },
     times: 1000,
   });
   const questions: string[] = [];
@@ -109,9 +109,9 @@ test('the server asks to wait, and is left alone until then', async ({ page, ser
   server.switches.calm();
 
   page.on('request', (request) => request.url().endsWith('/auth/me') && questions.push(request.url()));
-  await page.clock.runFor(90_000);
+  await page.clock.runFor(200_000);
   expect(questions).toEqual([]);
-  await page.clock.runFor(11_000);
+  await page.clock.runFor(101_000);
   await expect(page.getByText('Zu viele Anfragen')).toBeHidden();
 });
 
