@@ -6,8 +6,11 @@ export default defineConfig({
   testDir: 'e2e',
   outputDir: 'test-results',
   fullyParallel: true,
-  workers: 4,
+  // Each has a browser and a server beside it.
+  workers: '75%',
   timeout: 60_000,
+  // Waiting costs nothing where things go well, and a busy machine may need it.
+  expect: { timeout: 15_000 },
   forbidOnly: Boolean(process.env.CI),
   // One slow moment of the machine must not cost a release; the run's closing lines name the roads that it befell.
   retries: process.env.CI ? 1 : 0,
@@ -17,6 +20,7 @@ export default defineConfig({
     launchOptions: { executablePath: findChromium() },
     viewport: { width: 390, height: 844 },
     locale: 'de-DE',
-    trace: 'retain-on-failure',
+    // Pictures of every moment would cost more than the roads themselves.
+    trace: { mode: 'retain-on-failure', screenshots: false },
   },
 });

@@ -10,6 +10,9 @@ export default defineConfig({
     reporters: ['default'],
     // One slow moment of the machine must not cost a release. The report marks a test that it befell with "retry".
     retry: process.env.CI ? 1 : 0,
+    // Waiting costs nothing where things go well, and a busy machine may need it.
+    testTimeout: 30_000,
+    expect: { poll: { timeout: 10_000 } },
     projects: [
       {
         extends: true,

@@ -5,7 +5,11 @@ import { expect, signIn, test } from './road.ts';
 
 for (const appearance of ['light', 'dark'] as const) {
   for (const width of [390, 1440]) {
-    test(`nobody is kept out, ${appearance} at ${width} px`, async ({ page, context, server }) => {
+    test(`nobody is kept out, ${appearance} at ${width} px`, { tag: '@app' }, async ({
+      page,
+      context,
+      server,
+    }) => {
       test.setTimeout(120_000);
       await page.setViewportSize({ width, height: 900 });
       await page.addInitScript((chosen) => localStorage.setItem('nrv.theme', chosen), appearance);
@@ -58,7 +62,7 @@ for (const appearance of ['light', 'dark'] as const) {
   }
 }
 
-test('a crew gets to a project by the keyboard alone', async ({ page }) => {
+test('a crew gets to a project by the keyboard alone', { tag: '@app' }, async ({ page }) => {
   await page.goto('/');
   await tabTo(page, 'Login');
   await page.keyboard.type('crew1');

@@ -47,13 +47,19 @@ const office = `
 ./splice-planning/kvz → Planung
 `;
 
-test('every address of the office opens by reload, by link and by Back', async ({ page, server }) => {
+test('every address of the office opens by reload, by link and by Back', { tag: '@app' }, async ({
+  page,
+  server,
+}) => {
   test.setTimeout(180_000);
   await signIn(page, 'office');
   await openAll(page, readAddresses(everybody + office, firstProject(server.store.records.projects)));
 });
 
-test('every address of a crew opens, and the office’s lead elsewhere', async ({ page, server }) => {
+test('every address of a crew opens, and the office’s lead elsewhere', { tag: '@app' }, async ({
+  page,
+  server,
+}) => {
   test.setTimeout(180_000);
   await signIn(page, 'crew1');
   await openAll(page, readAddresses(everybody, firstProject(server.store.records.projects)));
@@ -72,7 +78,7 @@ test('every address of a crew opens, and the office’s lead elsewhere', async (
   await expect(page.getByRole('alert')).toBeVisible();
 });
 
-test('addresses are forgiving, and lead away only where they must', async ({ page }) => {
+test('addresses are forgiving, and lead away only where they must', { tag: '@app' }, async ({ page }) => {
   await signIn(page, 'crew1');
   await page.goto('/projects/');
   await expect(page.getByRole('heading', { name: 'Ihre Projekte' })).toBeVisible();
@@ -84,7 +90,7 @@ test('addresses are forgiving, and lead away only where they must', async ({ pag
   await expect(page.getByText('Diese Seite wurde nicht gefunden.')).toBeVisible();
 });
 
-test('Back leads up from a page that was opened by a link', async ({ page }) => {
+test('Back leads up from a page that was opened by a link', { tag: '@app' }, async ({ page }) => {
   await signIn(page, 'crew1');
   const link = await page.context().newPage();
   await link.goto('/projects/P/kvz/K/photos');

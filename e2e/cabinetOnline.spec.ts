@@ -3,10 +3,9 @@ import type { StartedServer } from '../server/startServer.ts';
 import { TestClient } from '../server/TestClient.ts';
 import { expect, signIn, test } from './road.ts';
 
-test('an administrator creates a cabinet, and nobody’s count is lost while two correct it', async ({
-  page,
-  server,
-}) => {
+test('an administrator creates a cabinet, and nobody’s count is lost while two correct it', {
+  tag: '@objects',
+}, async ({ page, server }) => {
   await page.setViewportSize({ width: 1440, height: 900 });
   await signIn(page, 'office');
   const projectPath = findProject(server);
@@ -54,7 +53,7 @@ test('an administrator creates a cabinet, and nobody’s count is lost while two
   await expect(page.getByText('Kassettenmontage 1/8')).toBeVisible();
 });
 
-test('ticks and comments carry the right item and name', async ({ page, server }) => {
+test('ticks and comments carry the right item and name', { tag: '@objects' }, async ({ page, server }) => {
   await signIn(page, 'office');
   const kvz = findKvz(server, 'KVz 1');
   const kvzPath = `${findProject(server)}/kvz/${kvz.id}`;
@@ -81,7 +80,10 @@ test('ticks and comments carry the right item and name', async ({ page, server }
   await expect(comment).toContainText('Kabelmontage');
 });
 
-test('an employee gets no further than his role, by link and by the server', async ({ page, server }) => {
+test('an employee gets no further than his role, by link and by the server', { tag: '@objects' }, async ({
+  page,
+  server,
+}) => {
   await signIn(page, 'crew1');
   const projectPath = findProject(server);
   const kvz = findKvz(server, 'KVz 1');

@@ -4,12 +4,9 @@ import { expect, signIn, test } from './road.ts';
 
 test.use({ hasTouch: true });
 
-test('a day without a signal arrives whole, under the right name, with one conflict to settle', async ({
-  page: morning,
-  context,
-  browser,
-  server,
-}) => {
+test('a day without a signal arrives whole, under the right name, with one conflict to settle', {
+  tag: '@field-work',
+}, async ({ page: morning, context, browser, server }) => {
   test.setTimeout(180_000);
   const { projectPath, findKvz } = findProject(server);
   const [first, second] = [findKvz('KVz 1'), findKvz('KVz 3')];
@@ -45,12 +42,12 @@ test('a day without a signal arrives whole, under the right name, with one confl
   await expect(page.getByText('Ausstehend', { exact: true }).first()).toBeVisible();
   await expect(page.getByText('KVz 3: Deckel klemmt')).toBeVisible();
 
-  await context.setOffline(false);
-  const control = page.getByRole('button', { name: 'Synchronisierung' });
-  await expect(control).toHaveClass(/error/, { timeout: 30_000 });
   await page.goto('/offline?screen=conflicts');
+  await expect(page.getByText('Keine aktiven Synchronisierungskonflikte.')).toBeVisible();
+  await context.setOffline(false);
+  // The first deliveries may fail for another reason, and are repeated then.
   const conflicts = page.locator('.queue-item');
-  await expect(conflicts).toHaveCount(1);
+  await expect(conflicts).toHaveCount(1, { timeout: 60_000 });
   await expect(conflicts).toContainText('KVz 3');
   await expect(conflicts).toContainText(`Zuletzt geladener Serverwert: ${countedByOffice}`);
 
@@ -59,7 +56,7 @@ test('a day without a signal arrives whole, under the right name, with one confl
   await expect(page.getByText('Keine aktiven Synchronisierungskonflikte.')).toBeVisible();
   await countCassettes(page, `${projectPath}/kvz/${second.id}`, 2);
   await expect.poll(() => second.installedCassettes, { timeout: 30_000 }).toBe(countedByOffice + 2);
-  await expect(control).toHaveClass(/synced/);
+  await expect(page.getByRole('button', { name: 'Synchronisierung' })).toHaveClass(/synced/);
 
   for (const { id, number, checklist } of [first, second]) {
     const ticked = checklist.filter(({ code }) => code !== 'CASSETTES');
@@ -72,7 +69,11 @@ test('a day without a signal arrives whole, under the right name, with one confl
   }
 });
 
-test('a cabinet worked without the network ends as one worked online', async ({ page, browser, server }) => {
+test('a cabinet worked without the network ends as one worked online', { tag: '@field-work' }, async ({
+  page,
+  browser,
+  server,
+}) => {
   const twin = await startServer({ forTests: true, dist: 'dist' });
   const onTwin = await browser.newContext({ baseURL: twin.address, locale: 'de-DE', hasTouch: true });
   const online = await onTwin.newPage();

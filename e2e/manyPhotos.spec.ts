@@ -13,7 +13,9 @@ test.use({ trace: 'off' });
 const photoCount = 180;
 const photoBytes = 1_000_000;
 
-test('a device full of photos delivers them all, and the crew ticks on meanwhile', async ({ browser }) => {
+test('a device full of photos delivers them all, and the crew ticks on meanwhile', {
+  tag: '@photos',
+}, async ({ browser }) => {
   test.setTimeout(180_000);
   const { folder, remove } = await buildWithPage('dev/offline.html');
   const server = await startServer({ forTests: true, dist: folder });

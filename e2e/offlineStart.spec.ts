@@ -2,7 +2,7 @@ import { expect, signIn, test } from './road.ts';
 
 const day = 24 * 60 * 60_000;
 
-test('the application starts without a network and shows what is on the device', async ({
+test('the application starts without a network and shows what is on the device', { tag: '@app' }, async ({
   page,
   context,
 }) => {
@@ -25,7 +25,7 @@ test('the application starts without a network and shows what is on the device',
   await expect(page.getByText('Lokale Berechtigung abgelaufen')).toBeVisible();
 });
 
-test('a device that nobody has signed in on says so', async ({ page, context }) => {
+test('a device that nobody has signed in on says so', { tag: '@app' }, async ({ page, context }) => {
   await page.goto('/home');
   await expect(page.getByTestId('login-input')).toBeVisible();
   await page.waitForFunction(() => navigator.serviceWorker.ready);

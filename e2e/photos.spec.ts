@@ -9,7 +9,7 @@ import { expect, signIn, test } from './road.ts';
 const picture = readFileSync('server/demo/photos/cabinet.jpg');
 const place = { latitude: 52.5, longitude: 13.4 };
 
-test('photos taken without a network arrive whole, though the line breaks off', async ({
+test('photos taken without a network arrive whole, though the line breaks off', { tag: '@photos' }, async ({
   page,
   context,
   server,
@@ -86,7 +86,10 @@ test('photos taken without a network arrive whole, though the line breaks off', 
   expect(readPhotoExif(bytes).capturedAt?.slice(0, 19)).toBe(taken?.capturedAt?.slice(0, 19));
 });
 
-test('a photo that arrives while nobody looks is there on the next visit', async ({ page, server }) => {
+test('a photo that arrives while nobody looks is there on the next visit', { tag: '@photos' }, async ({
+  page,
+  server,
+}) => {
   const project = findDemoRecord(server.store.records.projects, 'name', 'Auenviertel');
   const kvz = findDemoRecord(project.kvz, 'number', 'KVz 1');
   const photoCount = project.photos.size;
@@ -111,7 +114,7 @@ test('a photo that arrives while nobody looks is there on the next visit', async
   await expect(page.getByText('Endkappe sitzt')).toBeVisible();
 });
 
-test('whatever a photo needs next is under the thumb', async ({ page, server }) => {
+test('whatever a photo needs next is under the thumb', { tag: '@photos' }, async ({ page, server }) => {
   const project = findDemoRecord(server.store.records.projects, 'name', 'Auenviertel');
   const kvz = findDemoRecord(project.kvz, 'number', 'KVz 1');
   await signIn(page, 'crew1');

@@ -3,7 +3,7 @@ import { expect, signIn, test } from './road.ts';
 
 const everything = { path: '', times: 1000 } as const;
 
-test('a half-filled form outlives the server’s absence, with and without a network', async ({
+test('a half-filled form outlives the server’s absence, with and without a network', { tag: '@app' }, async ({
   page,
   context,
   server,
@@ -28,7 +28,7 @@ test('a half-filled form outlives the server’s absence, with and without a net
   await expect(field).toHaveValue('half a pass');
 });
 
-test('a half-filled registration outlives any number of polls', async ({ page, server }) => {
+test('a half-filled registration outlives any number of polls', { tag: '@app' }, async ({ page, server }) => {
   await page.clock.install();
   await page.goto('/');
   await page.getByTestId('auth-tab-register').click();
@@ -47,10 +47,9 @@ test('a half-filled registration outlives any number of polls', async ({ page, s
   await expect(page.getByTestId('register-company-name')).toHaveValue('Tiefbau');
 });
 
-test('a hotspot’s page answers everything, and the crew still gets at its stored work', async ({
-  page,
-  server,
-}) => {
+test('a hotspot’s page answers everything, and the crew still gets at its stored work', {
+  tag: '@app',
+}, async ({ page, server }) => {
   await openPreparedDevice(page);
   server.switches.disturb({ ...everything, what: { type: 'PRETEND', body: 'HTML' } });
   await page.route(/^(?!.*\/api\/)/, (route) =>
@@ -64,7 +63,10 @@ test('a hotspot’s page answers everything, and the crew still gets at its stor
   await expect(page.getByText(/^Offline verfügbar/)).toBeVisible();
 });
 
-test('a phone with a signal but no data is at work after a few seconds', async ({ page, server }) => {
+test('a phone with a signal but no data is at work after a few seconds', { tag: '@app' }, async ({
+  page,
+  server,
+}) => {
   await openPreparedDevice(page);
   server.switches.disturb({ ...everything, what: { type: 'NEVER_ANSWER' } });
   await page.addInitScript(() => {
@@ -79,7 +81,10 @@ test('a phone with a signal but no data is at work after a few seconds', async (
   expect(await page.evaluate(() => window.name)).toBe('');
 });
 
-test('a list that the server never sent is asked for anew when it is back', async ({ page, server }) => {
+test('a list that the server never sent is asked for anew when it is back', { tag: '@app' }, async ({
+  page,
+  server,
+}) => {
   await page.clock.install();
   await openPreparedDevice(page);
   server.switches.disturb({ path: '^/projects', what: { type: 'NEVER_ANSWER' }, times: 1000 });
@@ -95,7 +100,7 @@ test('a list that the server never sent is asked for anew when it is back', asyn
   await expect(page.getByRole('link', { name: /Auenviertel/ })).toBeVisible();
 });
 
-test('the server asks to wait, and is left alone until then', async ({ page, server }) => {
+test('the server asks to wait, and is left alone until then', { tag: '@app' }, async ({ page, server }) => {
   await page.clock.install();
   await openPreparedDevice(page);
   server.switches.disturb({

@@ -30,10 +30,9 @@ const test = base.extend<{ site: { readonly address: string; readonly release: R
 // One after the other: two builds of one project at the same time get in each other's way.
 test.describe.configure({ mode: 'default' });
 
-test('a release starts without a network, and makes room for the next one when its last page is closed', async ({
-  context,
-  site,
-}) => {
+test('a release starts without a network, and makes room for the next one when its last page is closed', {
+  tag: '@app',
+}, async ({ context, site }) => {
   test.setTimeout(120_000);
   const firstCache = site.release('');
   const page = await context.newPage();
@@ -56,7 +55,10 @@ test('a release starts without a network, and makes room for the next one when i
   await startOffline(later);
 });
 
-test('a broken gateway does not keep the application from starting', async ({ context, site }) => {
+test('a broken gateway does not keep the application from starting', { tag: '@app' }, async ({
+  context,
+  site,
+}) => {
   test.setTimeout(120_000);
   site.release('');
   const page = await context.newPage();

@@ -2,9 +2,9 @@ import type { Page } from '@playwright/test';
 import type { StartedServer } from '../server/startServer.ts';
 import { expect, signIn, test } from './road.ts';
 
-test('an administrator creates an account, and the employee has to change its password first', async ({
-  page,
-}) => {
+test('an administrator creates an account, and the employee has to change its password first', {
+  tag: '@admin',
+}, async ({ page }) => {
   await signIn(page, 'office');
   await page.goto('/settings?tab=employees');
   await page.getByRole('textbox', { name: 'Name', exact: true }).fill('Lena Fuchs');
@@ -27,7 +27,9 @@ test('an administrator creates an account, and the employee has to change its pa
   await expect(page.getByTestId('password-form-panel')).toBeVisible();
 });
 
-test('an administrator shuts somebody out and goes on in the list where that was', async ({ page }) => {
+test('an administrator shuts somebody out and goes on in the list where that was', { tag: '@admin' }, async ({
+  page,
+}) => {
   await signIn(page, 'office');
   await page.goto('/users');
   const account = page.getByRole('listitem').filter({ hasText: 'crew1@' });
@@ -37,7 +39,10 @@ test('an administrator shuts somebody out and goes on in the list where that was
   await expect(account.getByRole('button', { name: 'Entsperren' })).toBeFocused();
 });
 
-test('a company is not renamed over a colleague’s change without a word', async ({ page, server }) => {
+test('a company is not renamed over a colleague’s change without a word', { tag: '@admin' }, async ({
+  page,
+  server,
+}) => {
   await page.clock.install();
   await signIn(page, 'office');
   await page.goto('/settings?tab=company');
@@ -60,7 +65,10 @@ test('a company is not renamed over a colleague’s change without a word', asyn
   expect(companyOf(server).name).toBe('Musterbau Nord');
 });
 
-test('the photo caption changes, and keeps what is switched off', async ({ page, server }) => {
+test('the photo caption changes, and keeps what is switched off', { tag: '@admin' }, async ({
+  page,
+  server,
+}) => {
   await signIn(page, 'office');
   await page.goto('/settings?tab=company');
   const caption = panel(page, 'Foto-Beschriftung');
@@ -78,7 +86,9 @@ test('the photo caption changes, and keeps what is switched off', async ({ page,
   });
 });
 
-test('a drive is connected through its consent page, fails plainly, and is left again', async ({ page }) => {
+test('a drive is connected through its consent page, fails plainly, and is left again', {
+  tag: '@admin',
+}, async ({ page }) => {
   await signIn(page, 'office');
   await page.goto('/settings?tab=company');
   const storage = panel(page, 'Fotospeicher');
@@ -108,7 +118,7 @@ test('a drive is connected through its consent page, fails plainly, and is left 
   await expect(storage.getByText('Verbindung zum Speicher bestätigt.')).toBeVisible();
 });
 
-test('of two failures the later one is told', async ({ page, server }) => {
+test('of two failures the later one is told', { tag: '@admin' }, async ({ page, server }) => {
   await signIn(page, 'office');
   await page.goto('/settings?tab=company');
   const storage = panel(page, 'Fotospeicher');
@@ -122,7 +132,11 @@ test('of two failures the later one is told', async ({ page, server }) => {
   await expect(storage.getByRole('alert')).toContainText('Zu viele Anfragen');
 });
 
-test('a language picked without the server reaches it later, once', async ({ page, context, server }) => {
+test('a language picked without the server reaches it later, once', { tag: '@admin' }, async ({
+  page,
+  context,
+  server,
+}) => {
   await signIn(page, 'crew1');
   await expect(page.getByText(/^Offline (teilweise )?vorbereitet/)).toBeVisible({ timeout: 30_000 });
   await page.getByRole('link', { name: 'Mehr' }).last().click();

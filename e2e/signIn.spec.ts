@@ -2,7 +2,7 @@ import { demoPassword } from '../server/demo/demoPassword.ts';
 import { findDemoRecord } from '../server/findDemoRecord.ts';
 import { expect, signIn, test } from './road.ts';
 
-test('a company registers, and its administrator is at work at once', async ({ page }) => {
+test('a company registers, and its administrator is at work at once', { tag: '@app' }, async ({ page }) => {
   await page.goto('/');
   await page.getByTestId('auth-tab-register').click();
   await page.getByTestId('register-company-name').fill('Tiefbau Süd GmbH');
@@ -20,7 +20,7 @@ test('a company registers, and its administrator is at work at once', async ({ p
   await expect(page.getByText('Keine Einträge')).toBeVisible();
 });
 
-test('who has signed out gets back in only by signing in', async ({ page, context }) => {
+test('who has signed out gets back in only by signing in', { tag: '@app' }, async ({ page, context }) => {
   await signIn(page, 'crew1');
   await page.getByRole('link', { name: 'Meine Aufgaben' }).last().click();
   await page.getByRole('button', { name: 'Abmelden' }).click();
@@ -36,10 +36,9 @@ test('who has signed out gets back in only by signing in', async ({ page, contex
   await signIn(page, 'crew1');
 });
 
-test('who works on after his session has ended is asked to sign in at once, and loses nothing', async ({
-  page,
-  server,
-}) => {
+test('who works on after his session has ended is asked to sign in at once, and loses nothing', {
+  tag: '@app',
+}, async ({ page, server }) => {
   const project = findDemoRecord(server.store.records.projects, 'name', 'Auenviertel');
   const kvz = findDemoRecord(project.kvz, 'number', 'KVz 2');
   await signIn(page, 'crew1');
@@ -54,7 +53,7 @@ test('who works on after his session has ended is asked to sign in at once, and 
   await expect.poll(() => kvz.checklist.find(({ code }) => code === 'PIPES')?.completed).toBe(true);
 });
 
-test('what happens to the sign-in in one window holds in the other at once', async ({
+test('what happens to the sign-in in one window holds in the other at once', { tag: '@app' }, async ({
   page,
   context,
   server,
@@ -85,7 +84,7 @@ test('what happens to the sign-in in one window holds in the other at once', asy
   await expect(other.getByText('Auenviertel')).toHaveCount(0);
 });
 
-test('a temporary password is changed before anything else', async ({ page }) => {
+test('a temporary password is changed before anything else', { tag: '@app' }, async ({ page }) => {
   await signIn(page, 'newcomer');
   for (const path of ['/home', '/projects', '/admin']) {
     await page.goto(path);
@@ -101,7 +100,10 @@ test('a temporary password is changed before anything else', async ({ page }) =>
   await expect(page.getByRole('heading', { name: 'Start' })).toBeVisible();
 });
 
-test('another user of the same device sees nothing of the first', async ({ page, context }) => {
+test('another user of the same device sees nothing of the first', { tag: '@app' }, async ({
+  page,
+  context,
+}) => {
   await signIn(page, 'crew1');
   await expect(page.getByText('Auenviertel')).toBeVisible();
   await page.getByRole('button', { name: 'Abmelden' }).click();
@@ -115,7 +117,7 @@ test('another user of the same device sees nothing of the first', async ({ page,
   await expect(page.getByText('Auenviertel')).toHaveCount(0);
 });
 
-test('a user who is turned away is told why, in his language', async ({ page, server }) => {
+test('a user who is turned away is told why, in his language', { tag: '@app' }, async ({ page, server }) => {
   await page.goto('/home');
   await page.getByRole('combobox').selectOption('ru');
   await page.getByTestId('login-input').fill('crew1');
@@ -129,7 +131,10 @@ test('a user who is turned away is told why, in his language', async ({ page, se
   await expect(page.getByTestId('login-submit')).toBeEnabled();
 });
 
-test('a sign-in that the server never answers can be tried again', async ({ page, server }) => {
+test('a sign-in that the server never answers can be tried again', { tag: '@app' }, async ({
+  page,
+  server,
+}) => {
   await page.addInitScript(() => {
     const { timeout } = AbortSignal;
     AbortSignal.timeout = (milliseconds) => timeout.call(AbortSignal, milliseconds / 10);

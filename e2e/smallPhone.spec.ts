@@ -8,7 +8,11 @@ test.use({ viewport: { width: 360, height: 740 }, locale: 'ru-RU' });
 
 // The narrowest case: Russian on a small phone with large text, and names and links that nobody has shortened.
 for (const login of ['crew2', 'office']) {
-  test(`nothing leaves the screen of a small phone, for ${login}`, async ({ page, context, server }) => {
+  test(`nothing leaves the screen of a small phone, for ${login}`, { tag: '@app' }, async ({
+    page,
+    context,
+    server,
+  }) => {
     test.setTimeout(300_000);
     const { projects, users } = server.store.records;
     const project = findDemoRecord(projects, 'name', 'Auenviertel');

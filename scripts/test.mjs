@@ -2,6 +2,15 @@ import { spawn } from 'node:child_process';
 import { existsSync, readFileSync, rmSync } from 'node:fs';
 import { ensureBuild, ensureChromium, ensurePackages } from './prepare.mjs';
 
+// `npm test` tests everything, `npm test -- photos` types, lint, and the unit tests and roads of that room.
+const [room] = process.argv.slice(2);
+if (room !== undefined && !existsSync(`src/${room}`)) {
+  console.error(`There is no room src/${room}.`);
+  process.exit(1);
+}
+const unitChoice = room === undefined ? [] : [`src/${room}/`, '--passWithNoTests'];
+const roadChoice =
+  room === undefined ? [] : ['--grep', `(^| )${room}/|@${room}( |$)`, '--pass-with-no-tests'];
 const unitReport = 'node_modules/.stamps/unit.json';
 const roadReport = 'node_modules/.stamps/roads.json';
 
@@ -12,15 +21,18 @@ rmSync(roadReport, { force: true });
 
 const checked = run('node', ['scripts/check.mjs']);
 ensureBuild();
-const isSound = await checked;
 const isUnitSound = await run('npx', [
   'vitest',
   'run',
+  ...unitChoice,
   '--reporter=default',
   '--reporter=json',
   `--outputFile.json=${unitReport}`,
 ]);
-const isRoadSound = await run('npx', ['playwright', 'test'], { PLAYWRIGHT_JSON_OUTPUT_NAME: roadReport });
+const isSound = await checked;
+const isRoadSound = await run('npx', ['playwright', 'test', ...roadChoice], {
+  PLAYWRIGHT_JSON_OUTPUT_NAME: roadReport,
+});
 
 const unit = readReport(unitReport, (report) => [report.numPassedTests, report.numFailedTests]);
 const roads = readReport(roadReport, (report) => [

@@ -14,11 +14,13 @@ it('disturbs as many matching requests as ordered, and no others', async () => {
   const order = {
     method: 'GET',
     path: '^/projects$',
+    after: 1,
     times: 2,
     what: { type: 'REFUSE', status: 429, code: 'RATE_LIMITED', retryAfter: 40 },
   };
   expect((await client.send('POST', '/test/disturb', order)).status).toBe(200);
   expect((await client.get('/auth/me')).status).toBe(200);
+  expect((await client.get('/projects')).status).toBe(200);
   const refused = await client.get('/projects');
   expect([refused.status, refused.headers.get('Retry-After')]).toEqual([429, '40']);
   expect((await client.get('/projects')).status).toBe(429);

@@ -10,6 +10,8 @@ import type { Store } from './Store.ts';
 export const Disturbance = z.strictObject({
   method: z.string().optional(),
   path: z.string(),
+  /** So many matching requests pass unharmed before it begins. */
+  after: z.int().min(0).default(0),
   times: z.int().min(1).default(1),
   what: z.discriminatedUnion('type', [
     /** The request is carried out, then the connection breaks off. */
@@ -119,6 +121,10 @@ export class Switches {
       (candidate) => (candidate.method ?? method) === method && new RegExp(candidate.path).test(path),
     );
     if (disturbance === undefined) return undefined;
+    if (disturbance.after > 0) {
+      disturbance.after -= 1;
+      return undefined;
+    }
     this.#disturbances = countDown(this.#disturbances, disturbance);
     return disturbance.what;
   }

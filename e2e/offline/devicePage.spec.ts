@@ -4,7 +4,9 @@ import type { Crew } from './createCrew.ts';
 import { expect, test } from './crewTest.ts';
 import { listQueue } from './tabSteps.ts';
 
-test('two tabs share a crew’s work, though one of them has no network', async ({ crew }) => {
+test('two tabs share a crew’s work, though one of them has no network', { tag: '@offline' }, async ({
+  crew,
+}) => {
   const first = await crew.openTab();
   await first.getByLabel('Password').fill(demoPassword);
   await first.getByRole('button', { name: 'Sign in', exact: true }).click();

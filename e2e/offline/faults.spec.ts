@@ -5,5 +5,5 @@ import { projectFaults } from './faults/projectFaults.ts';
 import { tabFaults } from './faults/tabFaults.ts';
 
 for (const { moment, fault, play } of [...entryFaults, ...answerFaults, ...projectFaults, ...tabFaults]) {
-  test(`${moment} | ${fault}`, ({ crew }) => play(crew));
+  test(`${moment} | ${fault}`, { tag: '@offline' }, ({ crew }) => play(crew));
 }

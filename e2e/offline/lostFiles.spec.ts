@@ -7,7 +7,7 @@ import { expect, test } from './crewTest.ts';
 import { photographNoise } from './photographNoise.ts';
 import { listQueue, refreshPackage, runSync } from './tabSteps.ts';
 
-test('what the browser loses in a crash costs no other work', async ({
+test('what the browser loses in a crash costs no other work', { tag: '@offline' }, async ({
   playwright,
   pages,
   launchOptions,

@@ -11,7 +11,7 @@ const length = Number(STEPS);
 test.use({ trace: 'off' });
 
 for (const chosen of seeds) {
-  test(`random work and random faults, seed ${chosen}`, async ({ browser, pages }) => {
+  test(`random work and random faults, seed ${chosen}`, { tag: '@offline' }, async ({ browser, pages }) => {
     const seed = chosen === 'new' ? Math.floor(Math.random() * 1e6) : Number(chosen);
     test.setTimeout(60_000 + length * 1000);
     const server = await startServer({ forTests: true, dist: pages });

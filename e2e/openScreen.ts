@@ -1,0 +1,74 @@
+import type { BrowserContext, Page, Request } from '@playwright/test';
+
+/** A screen whose time passes in leaps, and only while no answer is under way. */
+export interface OpenScreen {
+  /** What it has asked of the server, each as method and path below "/api". */
+  readonly requests: readonly string[];
+  /** Lets some time pass, then what follows from it come. A request in `unanswered` is not waited for. */
+  readonly letPass: (milliseconds: number, unanswered?: string) => Promise<void>;
+  /** All that stands there, but for notices about the device and for times of day. */
+  readonly read: () => Promise<string>;
+  /** Presses what stands in place of something that could not be loaded. */
+  readonly retry: () => Promise<void>;
+  /** Forgets the screen; the page is free for the next one. */
+  readonly leave: () => void;
+}
+
+/** Opens an address in a page of a context that `installLeaps` has prepared. */
+export async function openScreen(page: Page, address: string): Promise<OpenScreen> {
+  const requests: string[] = [];
+  const pending = new Map<Request, string>();
+  const begin = (request: Request) => {
+    const { pathname } = new URL(request.url());
+    if (!pathname.startsWith('/api/')) return;
+    const name = `${request.method()} ${pathname.slice('/api'.length)}`;
+    requests.push(name);
+    pending.set(request, name);
+  };
+  const end = (request: Request) => pending.delete(request);
+  // A page of its own for every visit would take three times as long.
+  await page.goto('about:blank');
+  page.on('request', begin).on('requestfinished', end).on('requestfailed', end);
+  await page.goto(address);
+
+  return {
+    requests,
+    letPass: async (milliseconds, unanswered) => {
+      await page.clock.runFor(milliseconds);
+      // What an answer sets off is sent a moment later.
+      for (let quietTimes = 0; quietTimes < 3; quietTimes += 1) {
+        await page.evaluate(() => fetch('/favicon.svg'));
+        if ([...pending.values()].some((name) => name !== unanswered)) quietTimes = -1;
+      }
+    },
+    read: () =>
+      page.evaluate(() => {
+        const shown = document.querySelector('main')?.cloneNode(true);
+        if (!(shown instanceof HTMLElement)) return '';
+        for (const notice of shown.querySelectorAll('[role=status]')) notice.remove();
+        return shown.textContent.replace(/\d+:\d+/g, '');
+      }),
+    retry: () =>
+      page.evaluate(() => {
+        for (const button of document.querySelectorAll<HTMLElement>('main [role=alert] button')) {
+          if (button.textContent === 'Erneut versuchen') button.click();
+        }
+      }),
+    leave: () => {
+      page.off('request', begin).off('requestfinished', end).off('requestfailed', end);
+    },
+  };
+}
+
+/** From now on the time of this context's pages can leap, and time-outs leap with it. */
+export async function installLeaps(context: BrowserContext): Promise<void> {
+  await context.clock.install();
+  await context.addInitScript(() => {
+    AbortSignal.timeout = (milliseconds) => {
+      const controller = new AbortController();
+      const reason = new DOMException('The time is up', 'TimeoutError');
+      setTimeout(() => controller.abort(reason), milliseconds);
+      return controller.signal;
+    };
+  });
+}

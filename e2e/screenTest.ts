@@ -1,0 +1,67 @@
+import type { Page } from '@playwright/test';
+import { type StartedServer, startServer } from '../server/startServer.ts';
+import { installLeaps, type OpenScreen, openScreen } from './openScreen.ts';
+import { expect, test as road, signIn } from './road.ts';
+import { fillAddress, type Screen } from './screens.ts';
+
+export { expect };
+
+/** One server, and a prepared device for each user, for all screens that a worker opens one after the other. */
+export interface Site {
+  readonly server: StartedServer;
+  /** The page of a device on which this user is at work. */
+  readonly enter: (login: string) => Promise<Page>;
+  readonly open: (screen: Screen) => Promise<OpenScreen>;
+  /** Opens a screen and waits until it is whole. */
+  readonly openWhole: (screen: Screen) => Promise<OpenScreen>;
+  /** The user's next screen is opened on a new device. */
+  readonly forget: (login: string) => Promise<void>;
+}
+
+export const test = road.extend<object, { site: Site }>({
+  site: [
+    async ({ browser }, use) => {
+      const server = await startServer({ forTests: true, dist: 'dist' });
+      const pages = new Map<string, Page>();
+
+      async function enter(login: string): Promise<Page> {
+        const known = pages.get(login);
+        if (known) return known;
+        const context = await browser.newContext({
+          ...{ baseURL: server.address, locale: 'de-DE', viewport: { width: 390, height: 844 } },
+          serviceWorkers: 'block',
+        });
+        const page = await context.newPage();
+        await signIn(page, login);
+        await expect(page.getByText(/^Offline (teilweise )?vorbereitet/)).toBeVisible({ timeout: 30_000 });
+        await installLeaps(context);
+        pages.set(login, page);
+        return page;
+      }
+
+      async function open(screen: Screen): Promise<OpenScreen> {
+        return openScreen(await enter(screen.login), fillAddress(screen, server.store.records));
+      }
+
+      async function openWhole(screen: Screen): Promise<OpenScreen> {
+        const opened = await open(screen);
+        await expect(async () => {
+          await opened.letPass(1000);
+          expect(await opened.read()).toContain(screen.word);
+        }).toPass({ timeout: 30_000 });
+        await opened.letPass(1000);
+        return opened;
+      }
+
+      async function forget(login: string): Promise<void> {
+        await pages.get(login)?.context().close();
+        pages.delete(login);
+      }
+
+      await use({ server, enter, open, openWhole, forget });
+      for (const login of pages.keys()) await forget(login);
+      await server.close();
+    },
+    { scope: 'worker' },
+  ],
+});

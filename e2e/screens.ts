@@ -1,0 +1,75 @@
+import { findDemoRecord } from '../server/findDemoRecord.ts';
+import type { Records } from '../server/Store.ts';
+
+/**
+ * Every screen in one line: who opens it, its address, a word that stands there. "./" is a project, "*" a cabinet.
+ * It is walked through faults (oneFault.spec.ts) and looked at for whoever sees or hears it differently
+ * (accessibility.spec.ts).
+ */
+const table = `
+app:
+crew1 /home → Auenviertel
+crew1 /projects → Auenviertel
+crew1 /tasks → Auenviertel
+crew1 /more → Einstellungen
+crew1 /browse/kvz → Auenviertel
+office /home → Auenviertel
+office /projects → Auenviertel
+office /admin → Papierkorb
+
+admin:
+crew1 /settings → Sprache
+crew1 /settings?tab=employees → Katrin Vogt
+office /settings?tab=employees → Jonas Beck
+office /settings?tab=company → Unternehmensname
+office /users → Jonas Beck
+
+field-work:
+crew1 ./ → KVz-Schränke
+crew1 ./kvz → KVz 1
+crew1 ./kvz/* → Checkliste
+crew1 ./kvz/*/checklist → Kabelmontage
+crew1 ./kvz/*/photos → Foto
+crew1 ./kvz/*/comments → Kommentar
+crew1 /offline?screen=packages → Auenviertel
+crew1 /offline?screen=queue → Warteschlange
+
+objects:
+crew1 ./kvz/*/checklist?onlineDetails=1 → Kabelmontage
+office ./ → KVz-Schränke
+office ./kvz → KVz 1
+office ./work.title → KVz 1
+office ./members → Jonas Beck
+office ./kvz/* → Checkliste
+office ./kvz/*/checklist → Kabelmontage
+office ./kvz/*/photos → Foto
+office ./kvz/*/comments → Kommentar
+office ./kvz/*/cables → VK 1
+`;
+
+export interface Screen {
+  readonly room: string;
+  readonly login: string;
+  readonly address: string;
+  readonly word: string;
+}
+
+export const screens: readonly Screen[] = table
+  .trim()
+  .split('\n\n')
+  .flatMap((part) => {
+    const [room = '', ...lines] = part.split('\n');
+    return lines.map((line) => {
+      const [, login, address, word] = /^(\S+) (\S+) → (.+)$/.exec(line) ?? [];
+      if (!login || !address || !word) throw new Error(`Not a screen: ${line}`);
+      return { room: room.replace(':', ''), login, address, word };
+    });
+  });
+
+/** The address with the ids of the demo company. */
+export function fillAddress({ address }: Screen, { projects }: Records): string {
+  const project = findDemoRecord(projects, 'name', 'Auenviertel');
+  const kvz = findDemoRecord(project.kvz, 'number', 'KVz 1');
+  if (address === './') return `/projects/${project.id}`;
+  return address.replace('./', `/projects/${project.id}/`).replace('*', kvz.id);
+}
