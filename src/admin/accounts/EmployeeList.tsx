@@ -1,4 +1,4 @@
-import { keepPreviousData, useQuery } from '@tanstack/react-query';
+import { keepPreviousData, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
@@ -33,6 +33,20 @@ export function EmployeeList() {
   const reset = useServerWrite('account');
   const [blocking, setBlocking] = useState<Employee>();
   const blockChange = useServerWrite('account');
+  const cache = useQueryClient();
+
+  function block(employee: Employee, blocked: boolean) {
+    blockChange.mutate(changeBlock(employee, blocked), {
+      onSuccess() {
+        setBlocking(undefined);
+        // It is stored, also where the list couldn't be read anew.
+        cache.setQueryData<EmployeePage>(queryKeys.employees(page, search), (shown) => {
+          const show = (row: Employee) => (row.id === employee.id ? { ...row, blocked } : row);
+          return shown && { ...shown, items: shown.items.map(show) };
+        });
+      },
+    });
+  }
 
   return (
     <section className="panel" aria-label={t('companyAccounts.tabEmployees')}>
@@ -65,7 +79,7 @@ export function EmployeeList() {
                 isBlocking={blockChange.isPending && !blocking}
                 onBlock={() => {
                   blockChange.reset();
-                  if (employee.blocked) blockChange.mutate(changeBlock(employee, false));
+                  if (employee.blocked) block(employee, false);
                   else setBlocking(employee);
                 }}
               />
@@ -87,9 +101,7 @@ export function EmployeeList() {
         <ConfirmDialog
           title={t('blockConfirm', { name: blocking.name })}
           busy={blockChange.isPending}
-          onConfirm={() =>
-            blockChange.mutate(changeBlock(blocking, true), { onSuccess: () => setBlocking(undefined) })
-          }
+          onConfirm={() => block(blocking, true)}
           onCancel={() => setBlocking(undefined)}
         >
           <ErrorAlert error={blockChange.error} />

@@ -42,6 +42,7 @@ export const Employee = User.extend({
 });
 export type Employee = z.infer<typeof Employee>;
 export const EmployeePage = listOf(Employee);
+export type EmployeePage = z.infer<typeof EmployeePage>;
 
 const login = trimmedText(3, 100)
   .regex(/^[a-zA-Z0-9._@-]+$/)

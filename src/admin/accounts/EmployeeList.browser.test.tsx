@@ -1,0 +1,33 @@
+import { expect, it } from 'vitest';
+import { page } from 'vitest/browser';
+import type { Employee } from '../../core/contracts/accounts.ts';
+import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { EmployeeList } from './EmployeeList.tsx';
+
+it('shows a block that is stored although the list can’t be read anew', async () => {
+  let isAway = false;
+  showWithServer(<EmployeeList />, (to) => {
+    if (!to.startsWith('GET')) {
+      isAway = true;
+      return {};
+    }
+    return isAway ? new Response('', { status: 503 }) : { items: [anna], total: 1, page: 1, pageSize: 25 };
+  });
+  await page.getByRole('button', { name: 'Entsperren' }).click();
+  await expect.element(page.getByRole('button', { name: 'Sperren', exact: true })).toBeVisible();
+});
+
+const anna: Employee = {
+  id: 'cccccccc-0000-4000-8000-000000000001',
+  login: 'anna',
+  email: null,
+  name: 'Anna',
+  role: 'EMPLOYEE',
+  languageMode: 'de',
+  organizationId: 'cccccccc-0000-4000-8000-000000000009',
+  organizationName: 'Nordlicht Tiefbau',
+  blocked: true,
+  mustChangePassword: false,
+  projectCount: 0,
+  createdAt: '2026-03-01T08:00:00.000Z',
+};
