@@ -224,7 +224,7 @@ describe('the gallery', () => {
     const running = layer.withSyncLease(() => run.promise);
     vi.spyOn(window, 'confirm').mockReturnValue(true);
     await userEvent.click(button('Übertragung abbrechen'));
-    await expect.element(cards.first()).toHaveTextContent('Entfernung wartet auf Bestätigung');
+    await expect.element(cards).not.toBeInTheDocument();
     run.resolve();
     await running;
   });

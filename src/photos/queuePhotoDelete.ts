@@ -36,7 +36,7 @@ export async function queuePhotoDelete(
   );
 }
 
-/** Not possible during a run, which may be sending this very photo and can take an hour on a weak line. */
+/** Not possible while this very photo is being sent, which can take minutes on a weak line. */
 async function tryToCancel(
   layer: Pick<OfflineLayer, 'cancelOperation'>,
   { wire }: QueuedOperation,
