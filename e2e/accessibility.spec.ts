@@ -1,66 +1,44 @@
 import { AxeBuilder } from '@axe-core/playwright';
 import type { Page } from '@playwright/test';
 import { demoPassword } from '../server/demo/demoPassword.ts';
-import { expect, signIn, test } from './road.ts';
+import { signIn } from './road.ts';
+import { screens } from './screens.ts';
+import { expect, test } from './screenTest.ts';
 
-for (const appearance of ['light', 'dark'] as const) {
-  for (const width of [390, 1440]) {
-    test(`nobody is kept out, ${appearance} at ${width} px`, { tag: '@app' }, async ({
-      page,
-      context,
-      server,
-    }) => {
-      test.setTimeout(120_000);
-      await page.setViewportSize({ width, height: 900 });
-      await page.addInitScript((chosen) => localStorage.setItem('nrv.theme', chosen), appearance);
-      const [project] = server.store.records.projects.values();
-      const [kvz] = project?.kvz.keys() ?? [];
-      const projectPath = `/projects/${project?.id}`;
+// The many nodes of an audit would fill a trace.
+test.use({ trace: 'off' });
 
-      await page.goto('/');
-      await check(page);
-      await page.getByTestId('login-submit').click();
-      await check(page);
-      await page.getByTestId('auth-tab-register').click();
-      await check(page);
-
-      await signIn(page, 'newcomer');
-      await check(page);
-      await page.getByRole('button', { name: 'Abmelden' }).click();
-
-      await signIn(page, 'office');
-      await expect(page.getByText('Auenviertel')).toBeVisible();
-      await check(page);
-      for (const path of [
-        '/projects',
-        '/tasks',
-        '/more',
-        '/browse/kvz',
-        '/admin',
-        '/settings',
-        '/settings?tab=employees',
-        '/settings?tab=company',
-        '/users',
-        `${projectPath}/members`,
-        `${projectPath}/kvz/${kvz}`,
-        `${projectPath}/kvz/${kvz}/checklist`,
-        `${projectPath}/kvz/${kvz}/comments`,
-        `${projectPath}/kvz/${kvz}/checklist?fieldWork=1`,
-        '/offline?screen=packages',
-        '/offline?screen=queue',
-        projectPath,
-      ]) {
-        await page.goto(path);
-        await expect(page.getByRole('heading', { level: 1 })).toBeVisible();
-        await page.waitForLoadState('networkidle');
-        await check(page);
-      }
-      await context.setOffline(true);
-      await expect(page.getByText(/^Offline verfügbar/)).toBeVisible();
-      await check(page);
-    });
-  }
+for (const room of new Set(screens.map((screen) => screen.room))) {
+  test(`nobody is kept out of ${room}`, { tag: `@${room}` }, async ({ site }) => {
+    test.setTimeout(180_000);
+    for (const screen of screens.filter((candidate) => candidate.room === room)) {
+      const opened = await site.openWhole(screen);
+      await check(await site.enter(screen.login), `${screen.login} at ${screen.address}`);
+      opened.leave();
+    }
+  });
 }
+
+test('nobody is kept out before the first screen', { tag: '@app' }, async ({ page }) => {
+  await page.goto('/');
+  await check(page, 'start');
+  await page.getByTestId('login-submit').click();
+  await expect(page.getByRole('alert')).toBeVisible();
+  await check(page, 'refused sign-in');
+  await page.getByTestId('auth-tab-register').click();
+  await check(page, 'registration');
+  await signIn(page, 'newcomer');
+  await expect(page.getByTestId('password-form-panel')).toBeVisible();
+  await check(page, 'temporary password');
+});
+
+test('nobody is kept out while the network is away', { tag: '@app' }, async ({ page, context }) => {
+  await signIn(page, 'crew1');
+  await expect(page.getByText('Auenviertel')).toBeVisible();
+  await context.setOffline(true);
+  await expect(page.getByText(/^Offline verfügbar/)).toBeVisible();
+  await check(page, 'offline');
+});
 
 test('a crew gets to a project by the keyboard alone', { tag: '@app' }, async ({ page }) => {
   await page.goto('/');
@@ -79,12 +57,22 @@ test('a crew gets to a project by the keyboard alone', { tag: '@app' }, async ({
   await expect(page.getByRole('heading', { name: 'Auenviertel' })).toBeVisible();
 });
 
-async function check(page: Page) {
-  // A screen that is still being loaded has no heading yet.
+/** Both layouts, each in both appearances, of which only the colours differ. */
+async function check(page: Page, place: string) {
   await expect(page.getByRole('heading', { level: 1 })).toBeVisible();
-  const { violations } = await new AxeBuilder({ page }).analyze();
-  const found = violations.flatMap(({ id, nodes }) => nodes.map(({ html }) => `${id}: ${html}`));
-  expect(found, page.url()).toEqual([]);
+  for (const width of [1440, 390]) {
+    await page.setViewportSize({ width, height: 900 });
+    for (const appearance of ['dark', 'light']) {
+      await page.evaluate((chosen) => {
+        document.documentElement.dataset.theme = chosen;
+      }, appearance);
+      const audit = new AxeBuilder({ page });
+      if (appearance === 'dark') audit.withRules('color-contrast');
+      const { violations } = await audit.analyze();
+      const found = violations.flatMap(({ id, nodes }) => nodes.map(({ html }) => `${id}: ${html}`));
+      expect(found, `${place}, ${appearance} at ${width} px`).toEqual([]);
+    }
+  }
 }
 
 /** Walks on until the focus stands on something of that name. */
