@@ -7,8 +7,8 @@ export default defineConfig({
   outputDir: 'test-results',
   fullyParallel: true,
   // Each has a browser and a server beside it.
-  workers: '75%',
-  timeout: 60_000,
+  workers: '50%',
+  timeout: 120_000,
   // Waiting costs nothing where things go well, and a busy machine may need it.
   expect: { timeout: 15_000 },
   forbidOnly: Boolean(process.env.CI),

@@ -10,7 +10,7 @@ test.use({ trace: 'off' });
 
 for (const room of new Set(screens.map((screen) => screen.room))) {
   test(`nobody is kept out of ${room}`, { tag: `@${room}` }, async ({ site }) => {
-    test.setTimeout(180_000);
+    test.setTimeout(300_000);
     for (const screen of screens.filter((candidate) => candidate.room === room)) {
       const opened = await site.openWhole(screen);
       await check(await site.enter(screen.login), `${screen.login} at ${screen.address}`);
@@ -66,7 +66,8 @@ async function check(page: Page, place: string) {
       await page.evaluate((chosen) => {
         document.documentElement.dataset.theme = chosen;
       }, appearance);
-      const audit = new AxeBuilder({ page });
+      // The other mode opens a further page for each audit, which takes longer than the audit.
+      const audit = new AxeBuilder({ page }).setLegacyMode(true);
       if (appearance === 'dark') audit.withRules('color-contrast');
       const { violations } = await audit.analyze();
       const found = violations.flatMap(({ id, nodes }) => nodes.map(({ html }) => `${id}: ${html}`));
