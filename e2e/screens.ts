@@ -38,7 +38,6 @@ objects:
 crew1 ./kvz/*/checklist?onlineDetails=1 → Kabelmontage
 office ./ → KVz-Schränke
 office ./kvz → KVz 1
-office ./work.title → KVz 1
 office ./members → Jonas Beck
 office ./kvz/* → Checkliste
 office ./kvz/*/checklist → Kabelmontage

@@ -95,9 +95,12 @@ test('a list that the server never sent is asked for anew when it is back', { ta
   await page.clock.runFor(61_000);
   await expect(page.getByText(/^Offline verfügbar/)).toBeVisible();
   server.switches.calm();
-  await page.clock.runFor(61_000);
-  await expect(page.getByText(/^Offline verfügbar/)).toBeHidden();
-  await expect(page.getByRole('link', { name: /Auenviertel/ })).toBeVisible();
+  // Leaps shorter than a request's patience, or they would cut off what is under way.
+  await expect(async () => {
+    await page.clock.runFor(10_000);
+    await expect(page.getByRole('link', { name: /Auenviertel/ })).toBeVisible({ timeout: 2_000 });
+    await expect(page.getByText(/^Offline verfügbar/)).toBeHidden({ timeout: 100 });
+  }).toPass();
 });
 
 test('the server asks to wait, and is left alone until then', { tag: '@app' }, async ({ page, server }) => {

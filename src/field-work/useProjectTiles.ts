@@ -15,7 +15,7 @@ import {
 import { z } from 'zod';
 import { apiPath } from '../core/api/apiPath.ts';
 import { queryKeys } from '../core/api/queryKeys.ts';
-import { countQuery, readQuery, repeatAfterFailure } from '../core/api/readQuery.ts';
+import { countQuery, readQuery } from '../core/api/readQuery.ts';
 import type { User } from '../core/contracts/accounts.ts';
 import { MapCounts } from '../core/contracts/mapModel.ts';
 import type { WorkSummary } from '../core/contracts/work.ts';
@@ -134,10 +134,7 @@ function useCableCount(projectId: string): number | undefined {
 
 function useMapCounts(projectId: string): MapCounts | undefined {
   const { data } = useOfflineAwareQuery(
-    {
-      ...readQuery(queryKeys.mapCounts(projectId), apiPath`/projects/${projectId}/map`, MapAnswer),
-      refetchInterval: repeatAfterFailure,
-    },
+    readQuery(queryKeys.mapCounts(projectId), apiPath`/projects/${projectId}/map`, MapAnswer),
     (offline) => {
       const stored = findStoredPackage(offline, projectId);
       return stored && mapModelFromPackage(stored).counts;

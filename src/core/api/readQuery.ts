@@ -30,6 +30,8 @@ export function readAllQuery<Row extends z.ZodType>(
   });
 }
 
+const REPEAT_MS = 10_000;
+
 const Counted = z.object({ total: z.number() }).transform(({ total }) => total);
 
 /** How long a paged list is; any page of it tells. */
@@ -37,8 +39,11 @@ export function countQuery(queryKey: QueryKey, path: ApiPath) {
   return { ...readQuery(queryKey, path, Counted), refetchInterval: repeatAfterFailure };
 }
 
-/** For a number that has no room for a retry beside it. What the server itself has refused stays refused. */
+/** Asks again by itself once the line is good. What the server itself has refused stays refused. */
 export function repeatAfterFailure({ state }: { state: { error: Error | null } }): number | false {
-  const isRefused = state.error instanceof ApiError && state.error.hasOwnCode && !isServerAway(state.error);
-  return state.error && !isRefused ? 10_000 : false;
+  const { error } = state;
+  if (!error) return false;
+  if (!(error instanceof ApiError)) return REPEAT_MS;
+  const isRefused = error.hasOwnCode && !isServerAway(error);
+  return isRefused ? false : Math.max(REPEAT_MS, error.retryAfterMs ?? 0);
 }

@@ -1,5 +1,6 @@
 import { hashKey, type UseQueryOptions, useQuery } from '@tanstack/react-query';
 import { useMemo } from 'react';
+import { repeatAfterFailure } from '../../core/api/readQuery.ts';
 import { type OfflineData, useOfflineData } from './useOfflineData.ts';
 
 export interface OfflineAwareResult<Data> {
@@ -22,6 +23,7 @@ export function useOfflineAwareQuery<Fetched, Derived = Fetched>(
 ): OfflineAwareResult<Fetched | Derived> {
   const offline = useOfflineData();
   const query = useQuery({
+    refetchInterval: repeatAfterFailure,
     ...serverQuery,
     enabled: enabled && !offline.localOnly,
     retry: false,
