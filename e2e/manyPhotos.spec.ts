@@ -16,7 +16,7 @@ const photoBytes = 1_000_000;
 test('a device full of photos delivers them all, and the crew ticks on meanwhile', {
   tag: '@photos',
 }, async ({ browser }) => {
-  test.setTimeout(400_000);
+  test.setTimeout(240_000);
   const { folder, remove } = await buildWithPage('dev/offline.html');
   const server = await startServer({ forTests: true, dist: folder });
   const context = await browser.newContext({ baseURL: server.address, locale: 'de-DE' });

@@ -2,22 +2,23 @@ import type { Disturbance } from '../server/Switches.ts';
 import { type Screen, screens } from './screens.ts';
 import { expect, type Site, test } from './screenTest.ts';
 
-const faults: Readonly<Record<string, Disturbance['what']>> = {
-  'no answer': { type: 'NEVER_ANSWER' },
-  '503': { type: 'REFUSE', status: 503 },
-  '429': { type: 'REFUSE', status: 429, code: 'RATE_LIMITED' },
-  'a hotspot’s page': { type: 'PRETEND', body: 'HTML' },
-  'a gateway’s 403': { type: 'REFUSE', status: 403 },
-};
-/** A time-out takes 12 s, a rate limit 15; nobody waits much longer for a screen. */
-const patienceMs = 30_000;
+const faults: readonly { readonly name: string; readonly what: Disturbance['what'] }[] = [
+  { name: 'no answer', what: { type: 'NEVER_ANSWER' } },
+  { name: '503', what: { type: 'REFUSE', status: 503 } },
+  { name: '429', what: { type: 'REFUSE', status: 429, code: 'RATE_LIMITED' } },
+  { name: 'a hotspot’s page', what: { type: 'PRETEND', body: 'HTML' } },
+  { name: 'a gateway’s 403', what: { type: 'REFUSE', status: 403 } },
+];
+/** Each request of a screen meets one fault; what many screens ask for meets them all. */
+const chooseFaults = (number: number) =>
+  faults.filter((_, at) => at === number % faults.length || process.env.EVERY_FAULT);
+/** A time-out takes 12 s, a rate limit 15; a delivery that failed is made good after a minute. */
+const patienceMs = 75_000;
 
-// Not yet walked whole on a quiet machine: `ONE_FAULT=1` runs it.
-test.skip(!process.env.ONE_FAULT);
 // Traces of so many visits would take longer than the visits.
 test.use({ trace: 'off' });
 
-for (const screen of screens) {
+for (const [screenNumber, screen] of screens.entries()) {
   const { room, login, address } = screen;
   test(`one fault anywhere, ${login} at ${address}`, { tag: `@${room}` }, async ({ site }) => {
     test.setTimeout(300_000);
@@ -26,11 +27,11 @@ for (const screen of screens) {
     whole.leave();
 
     const deadEnds: string[] = [];
-    for (const request of nameRequests(whole.requests)) {
-      for (const [fault, what] of Object.entries(faults)) {
+    for (const [number, request] of nameRequests(whole.requests).entries()) {
+      for (const { name, what } of chooseFaults(screenNumber + number)) {
         const seen = await openBroken(site, screen, { request, what, expected });
         if (seen === expected) continue;
-        deadEnds.push(`${request.name}, ${fault}: ${describeDifference(seen, expected)}`);
+        deadEnds.push(`${request.name}, ${name}: ${describeDifference(seen, expected)}`);
         await site.forget(login);
       }
     }
@@ -77,7 +78,7 @@ interface SentRequest {
 function nameRequests(sent: readonly string[]): SentRequest[] {
   const withoutIds = (request: string) => request.replace(/[0-9a-f-]{36}/g, '…');
   const firsts = new Map(sent.toReversed().map((request) => [withoutIds(request), request]));
-  return [...firsts].flatMap(([name, first]) => {
+  return [...firsts].sort().flatMap(([name, first]) => {
     const [method = '', path = ''] = first.split(' ');
     const count = sent.filter((request) => request === first).length;
     return Array.from({ length: count }, (_, number) => ({

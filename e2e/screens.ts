@@ -18,7 +18,7 @@ office /projects → Auenviertel
 office /admin → Papierkorb
 
 admin:
-crew1 /settings → Sprache
+crew1 /settings → vorbereitete Aufgaben
 crew1 /settings?tab=employees → Katrin Vogt
 office /settings?tab=employees → Jonas Beck
 office /settings?tab=company → Unternehmensname

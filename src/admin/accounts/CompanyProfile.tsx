@@ -4,7 +4,7 @@ import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { Company, CompanyUpdateInput, type User } from '../../core/contracts/accounts.ts';
-import { ErrorState } from '../../core/ui/ErrorState.tsx';
+import { QueryState } from '../../core/ui/QueryState.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useVersionedForm } from '../../editing/useVersionedForm.ts';
@@ -24,7 +24,7 @@ export function CompanyProfile({ user }: { readonly user: User }) {
       <h2>{t('companyAccounts.companySettingsTitle')}</h2>
       <p className="soft">{t('companyAccounts.companySettingsIntro')}</p>
       {company.data && <CompanyNameForm company={company.data} />}
-      {company.error && <ErrorState error={company.error} onRetry={() => void company.refetch()} />}
+      <QueryState query={company} />
     </section>
   );
 }

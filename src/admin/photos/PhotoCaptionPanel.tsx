@@ -4,8 +4,7 @@ import { queryKeys } from '../../core/api/queryKeys.ts';
 import { type ServerWrite, sendWrite, serverWrite } from '../../core/api/serverWrite.ts';
 import { Version } from '../../core/contracts/fields.ts';
 import { PhotoCaption, PhotoCaptionInput } from '../../core/contracts/photos.ts';
-import { ErrorState } from '../../core/ui/ErrorState.tsx';
-import { LoadingIndicator } from '../../core/ui/LoadingIndicator.tsx';
+import { QueryState } from '../../core/ui/QueryState.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useVersionedForm } from '../../editing/useVersionedForm.ts';
@@ -29,9 +28,8 @@ export function PhotoCaptionPanel({ userId }: { readonly userId: string }) {
   return (
     <section className="panel">
       <h2>{t('photoCaption.title')}</h2>
-      {settings.isPending && <LoadingIndicator />}
       {settings.data && <CaptionForm userId={userId} caption={settings.data.caption} />}
-      {settings.error && <ErrorState error={settings.error} onRetry={() => void settings.refetch()} />}
+      <QueryState query={settings} />
     </section>
   );
 }

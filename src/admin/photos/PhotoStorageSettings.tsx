@@ -3,7 +3,7 @@ import { useEffect, useRef, useState } from 'react';
 import { CloudDrive, type PhotoStorageState } from '../../core/contracts/photoStorage.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { FilterTabs } from '../../core/ui/FilterTabs.tsx';
-import { LoadingIndicator } from '../../core/ui/LoadingIndicator.tsx';
+import { QueryState } from '../../core/ui/QueryState.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { DriveConfigForm } from './DriveConfigForm.tsx';
 import { DriveConsentStep } from './DriveConsentStep.tsx';
@@ -26,7 +26,6 @@ export function PhotoStorageSettings() {
     <section className="panel" ref={panel}>
       <h2>{t('photos.storage.title')}</h2>
       <p className="soft">{t('photos.storage.intro')}</p>
-      {storage.isLoading && <LoadingIndicator />}
       {state && drive && (
         <>
           <StorageFacts state={state} />
@@ -77,6 +76,7 @@ export function PhotoStorageSettings() {
           )}
         </>
       )}
+      <QueryState query={storage.reading} />
       <StorageOutcome storage={storage} />
       <ErrorAlert error={storage.error} ownTexts="photos.errors" />
     </section>
@@ -146,7 +146,7 @@ function useReturnedConsent(storage: PhotoStorage, onDrive: (drive: CloudDrive) 
   const { mutate: complete } = storage.completeConsent;
   const panel = useRef<HTMLElement>(null);
   const hasReturned = useRef(false);
-  const isTold = !storage.isLoading && Boolean(storage.outcome ?? storage.error);
+  const isTold = !storage.reading.isPending && Boolean(storage.outcome ?? storage.error);
   useEffect(() => {
     const returned = takeDriveConsent();
     if (!returned) return;

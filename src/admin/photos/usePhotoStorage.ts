@@ -93,9 +93,10 @@ export function usePhotoStorage() {
   );
 
   return {
+    reading: storage,
     state: storage.data,
-    isLoading: storage.isPending,
-    error: latestError([...failures.standing, { error: storage.error, at: storage.errorUpdatedAt }]),
+    /** Of what was pressed last. */
+    error: latestError(failures.standing),
     openConsent,
     outcome,
     setOutcome,

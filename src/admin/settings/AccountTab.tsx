@@ -83,7 +83,7 @@ function AppearanceSettings() {
 
 function OfflineStorageSummary() {
   const { t } = useTexts();
-  const { packages, operations } = useOfflineData();
+  const { ready, packages, operations } = useOfflineData();
   const objectCount = packages.reduce((sum, stored) => sum + stored.objectCount, 0);
   const unconfirmed = operations.filter(
     ({ syncStatus, lastError }) => syncStatus !== 'SYNCED' && lastError !== 'OFFLINE_CANCELLED',
@@ -91,8 +91,12 @@ function OfflineStorageSummary() {
   return (
     <section className="panel">
       <h2>{t('offlineNav.storage')}</h2>
-      <p>{t('offlineNav.localData', { count: objectCount })}</p>
-      <p>{t('offlineField.pending', { count: unconfirmed.length })}</p>
+      {ready && (
+        <>
+          <p>{t('offlineNav.localData', { count: objectCount })}</p>
+          <p>{t('offlineField.pending', { count: unconfirmed.length })}</p>
+        </>
+      )}
       <div className="actions">
         <Link className="button" to="/offline?screen=queue">
           {t('offlineField.tabs.queue')}

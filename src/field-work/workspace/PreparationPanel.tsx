@@ -27,7 +27,8 @@ export function PreparationPanel({ userId, packages, address, isTrashed, ...acti
   const layer = useOfflineLayer();
   const isOnline = useIsOnline();
   const { projectId, selectProject, openObject } = address;
-  const projects = mergeProjects(useServerProjects(userId), packages);
+  const listed = useServerProjects(userId);
+  const projects = mergeProjects(listed.data ?? [], packages);
   // Beside a project the page's own heading is folded away.
   const Heading = projectId === undefined ? 'h2' : 'h1';
   // The screen says so already; the server would only say it again.
@@ -63,6 +64,7 @@ export function PreparationPanel({ userId, packages, address, isTrashed, ...acti
           ))}
         </select>
       </label>
+      {listed.error && <QueryState query={listed} />}
       <div className="actions">
         <button type="button" className="primary" disabled={!canDownload} onClick={() => void download()}>
           <Download size={20} aria-hidden />

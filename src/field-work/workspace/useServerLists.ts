@@ -17,10 +17,10 @@ export type ListedProject = z.infer<typeof ListedProject>;
 const ListedTask = WorkObject.pick({ id: true, kind: true, label: true, address: true });
 
 /** The projects that the server offers the device's user. Another user's session shuts the vault. */
-export function useServerProjects(userId: string): readonly ListedProject[] {
+export function useServerProjects(userId: string) {
   const layer = useOfflineLayer();
   const isOnline = useIsOnline();
-  const { data = [] } = useQuery({
+  return useQuery({
     queryKey: queryKeys.projects(userId, 'field-work'),
     queryFn: async ({ signal }) => {
       const { user } = await fetchAuthSession();
@@ -37,7 +37,6 @@ export function useServerProjects(userId: string): readonly ListedProject[] {
     enabled: isOnline,
     retry: false,
   });
-  return data;
 }
 
 /** The objects of a project that can be downloaded one by one. */

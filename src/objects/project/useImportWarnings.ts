@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { z } from 'zod';
 import { apiPath, withQuery } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
-import { readQuery } from '../../core/api/readQuery.ts';
+import { readQuery, repeatAfterFailure } from '../../core/api/readQuery.ts';
 import { ImportWarning } from '../../core/contracts/projects.ts';
 
 const ImportWarnings = z
@@ -20,5 +20,6 @@ export function useImportWarnings(projectId: string, kvzNumber?: string, enabled
     enabled,
     staleTime: 60_000,
     retry: false,
+    refetchInterval: repeatAfterFailure,
   });
 }

@@ -57,7 +57,8 @@ export function createPhotoDelivery({ photos, book }: Surroundings) {
     const headers = { 'Content-Type': mime, 'X-Photo-Operation': description };
     const path = apiPath`/projects/${wire.projectId}/work-photos/upload`;
     const terms = { timeoutMs: PHOTO_TIMEOUT_MS, isJustMarked: true };
-    return run.ask(path, { method: 'POST', headers, body }, terms);
+    // The browser takes a blob along without holding up the next tap.
+    return run.ask(path, { method: 'POST', headers, body: new Blob([body]) }, terms);
   }
 
   function remove(run: RunProgress, { wire }: QueuedOperation) {
