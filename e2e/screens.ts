@@ -2,9 +2,9 @@ import { findDemoRecord } from '../server/findDemoRecord.ts';
 import type { Records } from '../server/Store.ts';
 
 /**
- * Every screen in one line: who opens it, its address, a word that stands there. "./" is a project, "*" a cabinet.
- * It is walked through faults (oneFault.spec.ts) and looked at for whoever sees or hears it differently
- * (accessibility.spec.ts).
+ * Every screen in one line: who opens it, its address, a word that stands there. "./" or "=." is a project, "*" a cabinet.
+ * It is walked through faults (oneFault.spec.ts), looked at for whoever sees or hears it differently
+ * (accessibility.spec.ts), and on the smallest phone (smallPhone.spec.ts).
  */
 const table = `
 app:
@@ -29,9 +29,12 @@ crew1 ./ → KVz-Schränke
 crew1 ./kvz → KVz 1
 crew1 ./kvz/* → Checkliste
 crew1 ./kvz/*/checklist → Kabelmontage
+crew1 ./kvz/*/cassettes → Kassettenmontage
+crew1 ./kvz/*/cables → Kabelmetrierung
 crew1 ./kvz/*/photos → Foto
 crew1 ./kvz/*/comments → Kommentar
 crew1 /offline?screen=packages → Auenviertel
+crew1 /offline?project=. → Auenviertel
 crew1 /offline?screen=queue → Warteschlange
 
 objects:
@@ -40,6 +43,7 @@ office ./ → KVz-Schränke
 office ./kvz → KVz 1
 office ./members → Jonas Beck
 office ./kvz/* → Checkliste
+office ./kvz/*/details → Montierte Kassetten
 office ./kvz/*/checklist → Kabelmontage
 office ./kvz/*/photos → Foto
 office ./kvz/*/comments → Kommentar
@@ -70,5 +74,8 @@ export function fillAddress({ address }: Screen, { projects }: Records): string 
   const project = findDemoRecord(projects, 'name', 'Auenviertel');
   const kvz = findDemoRecord(project.kvz, 'number', 'KVz 1');
   if (address === './') return `/projects/${project.id}`;
-  return address.replace('./', `/projects/${project.id}/`).replace('*', kvz.id);
+  return address
+    .replace('./', `/projects/${project.id}/`)
+    .replace('=.', `=${project.id}`)
+    .replace('*', kvz.id);
 }

@@ -1,13 +1,17 @@
-import type { Page } from '@playwright/test';
 import { findDemoRecord } from '../server/findDemoRecord.ts';
+import { installLeaps, openScreen } from './openScreen.ts';
 import { expect, signIn, test } from './road.ts';
+import { fillAddress, screens } from './screens.ts';
 
 const longWord = 'Glasfaserhausanschluss'.repeat(10).slice(0, 200);
 
 test.use({ viewport: { width: 360, height: 740 }, locale: 'ru-RU' });
 
 // The narrowest case: Russian on a small phone with large text, and names and links that nobody has shortened.
-for (const login of ['crew2', 'office']) {
+for (const [login, sameScreensAs] of [
+  ['crew2', 'crew1'],
+  ['office', 'office'],
+] as const) {
   test(`nothing leaves the screen of a small phone, for ${login}`, { tag: '@app' }, async ({
     page,
     context,
@@ -15,10 +19,11 @@ for (const login of ['crew2', 'office']) {
   }) => {
     test.setTimeout(300_000);
     const { projects, users } = server.store.records;
+    const addresses = screens
+      .filter((screen) => screen.login === sameScreensAs)
+      .map((screen) => fillAddress(screen, server.store.records));
     const project = findDemoRecord(projects, 'name', 'Auenviertel');
     const kvz = findDemoRecord(project.kvz, 'number', 'KVz 1');
-    const projectPath = `/projects/${project.id}`;
-    const kvzPath = `${projectPath}/kvz/${kvz.id}`;
     project.name = longWord;
     kvz.number = longWord.slice(0, 100);
     kvz.address = longWord;
@@ -31,36 +36,18 @@ for (const login of ['crew2', 'office']) {
     await expect(page.getByTestId('login-input')).toBeVisible();
     expect.soft(await page.evaluate(findOutside), 'login').toEqual([]);
     await signIn(page, login);
-    for (const path of [
-      '/home',
-      '/projects',
-      '/tasks',
-      '/more',
-      '/browse/kvz',
-      '/settings',
-      projectPath,
-      `${projectPath}/kvz`,
-      kvzPath,
-      `${kvzPath}/checklist`,
-      `${kvzPath}/cassettes`,
-      `${kvzPath}/cables`,
-      `${kvzPath}/photos`,
-      `${kvzPath}/comments`,
-      '/offline?screen=packages',
-      `/offline?project=${project.id}`,
-      '/offline?screen=queue',
-      ...(login === 'office' ? ['/users', `${projectPath}/members`, `${kvzPath}/details`] : []),
-    ]) {
-      await openWhole(page, path);
-      expect.soft(await page.evaluate(findOutside), path).toEqual([]);
+    await installLeaps(context);
+    for (const address of addresses) {
+      const opened = await openScreen(page, address);
+      await expect(async () => {
+        await opened.letPass(1000);
+        await expect(page.getByRole('heading', { level: 1 })).toBeVisible({ timeout: 1000 });
+      }).toPass();
+      await opened.letPass(1000);
+      expect.soft(await page.evaluate(findOutside), address).toEqual([]);
+      opened.leave();
     }
   });
-}
-
-async function openWhole(page: Page, path: string) {
-  await page.goto(path);
-  await expect(page.getByRole('heading', { level: 1 })).toBeVisible({ timeout: 20_000 });
-  await page.waitForLoadState('networkidle');
 }
 
 /** Runs in the page: what stands beside the screen or is wider than its own box, unless it lies in a row that scrolls. */
