@@ -58,8 +58,8 @@ export async function prepareMeasures(page: Page): Promise<void> {
 
     window.photoMeasures = {
       takePicture: async (smallPicture) => {
-        const answer = await fetch(`data:image/jpeg;base64,${smallPicture}`);
-        const { surface, pen } = await draw(await answer.blob(), 4000, 3000);
+        const bytes = Uint8Array.from(atob(smallPicture), (character) => character.charCodeAt(0));
+        const { surface, pen } = await draw(new Blob([bytes]), 4000, 3000);
         addGrain(pen);
         picture = await surface.convertToBlob({ type: 'image/jpeg', quality: 0.92 });
       },
