@@ -23,7 +23,8 @@ export function QueueTab({ tab, operations, isRead, errorCode, packages, isBusy,
       : operations.filter((operation) => classifyOperation(operation).showInConflictsTab);
   return (
     <section className="queue-list">
-      <h1>{t(`offlineField.tabs.${tab}`)}</h1>
+      {/* The tab above says it to whoever sees it. */}
+      <h1 className="read-out">{t(`offlineField.tabs.${tab}`)}</h1>
       {!isRead && errorCode === undefined && <LoadingState />}
       {isRead && listed.length === 0 && (
         <p role="status">{t(tab === 'queue' ? 'ui339.empty' : 'offlineField.noActiveConflicts')}</p>
