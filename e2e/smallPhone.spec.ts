@@ -8,10 +8,7 @@ const longWord = 'Glasfaserhausanschluss'.repeat(10).slice(0, 200);
 test.use({ viewport: { width: 360, height: 740 }, locale: 'ru-RU' });
 
 // The narrowest case: Russian on a small phone with large text, and names and links that nobody has shortened.
-for (const [login, sameScreensAs] of [
-  ['crew2', 'crew1'],
-  ['office', 'office'],
-] as const) {
+for (const login of ['crew2', 'office']) {
   test(`nothing leaves the screen of a small phone, for ${login}`, { tag: '@app' }, async ({
     page,
     context,
@@ -19,9 +16,9 @@ for (const [login, sameScreensAs] of [
   }) => {
     test.setTimeout(300_000);
     const { projects, users } = server.store.records;
-    const addresses = screens
-      .filter((screen) => screen.login === sameScreensAs)
-      .map((screen) => fillAddress(screen, server.store.records));
+    // The office opens the crew's screens too, and sees more on them.
+    const own = screens.filter((screen) => login === 'office' || screen.login === 'crew1');
+    const addresses = new Set(own.map((screen) => fillAddress(screen, server.store.records)));
     const project = findDemoRecord(projects, 'name', 'Auenviertel');
     const kvz = findDemoRecord(project.kvz, 'number', 'KVz 1');
     project.name = longWord;
