@@ -8,14 +8,9 @@ import { type ListQuery, PagedList } from '../core/ui/PagedList.tsx';
 import { useTexts } from '../translations/useTexts.ts';
 import { CommentRow, type ObjectComment } from './CommentRow.tsx';
 import { LeaveGuardContext } from './LeaveGuardContext.ts';
-import { useCommentDraft } from './useCommentDraft.ts';
+import { type CommentScope, useCommentDraft } from './useCommentDraft.ts';
 import type { ServerWriting } from './useServerWrite.ts';
 import { VersionedForm } from './VersionedForm.tsx';
-
-export interface CommentScope {
-  readonly value: string;
-  readonly label: string;
-}
 
 interface Props<Comment> {
   readonly objectId: string;
@@ -23,7 +18,7 @@ interface Props<Comment> {
   /** What a comment can be about, beside the whole object. */
   readonly scopes: readonly CommentScope[];
   /** What the screen was opened to comment on. */
-  readonly askedScope?: string | undefined;
+  readonly askedScope?: CommentScope | undefined;
   readonly scopeOf: (comment: Comment) => CommentScope | undefined;
   /** Where the comments lie. */
   readonly path: ApiPath;
@@ -47,12 +42,17 @@ export function CommentPanel<Comment extends ObjectComment>(props: Props<Comment
     if (changed) field.current?.focus();
   }, [changed]);
 
+  const shownScope = changed ? scopeOf(changed) : draft.scope;
+  // What was chosen elsewhere needn't be on the page that the choice was made of.
+  const isListed = !shownScope || scopes.some(({ value }) => value === shownScope.value);
+  const choices = isListed ? scopes : [...scopes, shownScope];
+
   const pathOf = ({ id }: Comment) => joinPaths(path, apiPath`/${id}`);
 
   function save() {
     const request = changed
       ? serverWrite<CommentEditInput>('PATCH', pathOf(changed), { text, version: changed.version })
-      : add(text, draft.scope);
+      : add(text, draft.scope?.value ?? '');
     // Also when the screen has gone meanwhile: what is stored must not come back as a draft. The form tells a failure.
     write.mutateAsync(request).then(changed ? draft.endChange : draft.beginNext, () => undefined);
   }
@@ -98,12 +98,12 @@ export function CommentPanel<Comment extends ObjectComment>(props: Props<Comment
         <label>
           {t('commentScope')}
           <select
-            value={changed ? (scopeOf(changed)?.value ?? '') : draft.scope}
+            value={shownScope?.value ?? ''}
             disabled={changed !== undefined}
-            onChange={({ target }) => draft.chooseScope(target.value)}
+            onChange={({ target }) => draft.chooseScope(choices.find(({ value }) => value === target.value))}
           >
             <option value="">{t('generalComment')}</option>
-            {scopes.map(({ value, label }) => (
+            {choices.map(({ value, label }) => (
               <option key={value} value={value}>
                 {label}
               </option>

@@ -1,9 +1,14 @@
 import { useKeptInput } from './useKeptInput.ts';
 
+/** What a comment is about, beside the whole object. */
+export interface CommentScope {
+  readonly value: string;
+  readonly label: string;
+}
+
 interface NewComment {
   readonly text: string;
-  /** What it is about; empty for the whole object. */
-  readonly scope: string;
+  readonly scope: CommentScope | undefined;
   /** The scope that the screen had asked for when this one was chosen. */
   readonly asked: string | undefined;
 }
@@ -20,11 +25,12 @@ interface Change<Comment> {
  */
 export function useCommentDraft<Comment extends { readonly text: string }>(
   objectId: string,
-  asked: string | undefined,
+  askedScope: CommentScope | undefined,
 ) {
+  const asked = askedScope?.value;
   const [next, setNext, endNext] = useKeptInput<NewComment>(
     `comment:${objectId}`,
-    () => ({ text: '', scope: asked ?? '', asked }),
+    () => ({ text: '', scope: askedScope, asked }),
     ({ text }) => text.trim() !== '',
   );
   const [change, setChange, endChange] = useKeptInput<Change<Comment> | undefined>(
@@ -33,11 +39,12 @@ export function useCommentDraft<Comment extends { readonly text: string }>(
     (changed) => changed !== undefined && changed.text !== changed.comment.text,
   );
   // An earlier choice claims no later comment, but goes where its text goes.
-  const scope = next.asked === asked ? next.scope : (asked ?? (next.text === '' ? '' : next.scope));
+  const scope =
+    next.asked === asked ? next.scope : (askedScope ?? (next.text === '' ? undefined : next.scope));
 
   return {
     scope,
-    chooseScope: (chosen: string) => setNext({ text: next.text, scope: chosen, asked }),
+    chooseScope: (chosen: CommentScope | undefined) => setNext({ text: next.text, scope: chosen, asked }),
     changed: change?.comment,
     text: change ? change.text : next.text,
     setText: (text: string) => (change ? setChange({ ...change, text }) : setNext({ text, scope, asked })),
@@ -47,7 +54,7 @@ export function useCommentDraft<Comment extends { readonly text: string }>(
     cancelChange() {
       endChange();
       // A half-written comment goes on as it was; a new one begins without a choice.
-      if (next.text === '') setNext({ text: '', scope: '', asked });
+      if (next.text === '') setNext({ text: '', scope: undefined, asked });
     },
     /** Once it is stored: the one after it is about the same. */
     beginNext() {

@@ -2,13 +2,16 @@ import { useSearchParams } from 'react-router';
 import type { WorkObjectKind } from '../core/contracts/work.ts';
 import { objectPath } from '../core/display/objectPath.ts';
 
-interface Place {
+export interface SectionPlace {
   readonly projectId: string;
   readonly id: string;
 }
 
 /** The ways between the sections of an object's page. Whoever came for the server's records stays with them. */
-export function useSectionLinks<Section extends string>(kind: WorkObjectKind, { projectId, id }: Place) {
+export function useSectionLinks<Section extends string>(
+  kind: WorkObjectKind,
+  { projectId, id }: SectionPlace,
+) {
   const [parameters] = useSearchParams();
   const hasOnlineDetails = parameters.get('onlineDetails') === '1';
   return (section: Section, wanted: Readonly<Record<string, string>> = {}): string => {

@@ -4,9 +4,13 @@ import { PasswordChangeForm } from '../../admin/PasswordChangeForm.tsx';
 import type { User } from '../../core/contracts/accounts.ts';
 import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
 import { DocumentPage } from '../../documents/onDemand.ts';
+import { BundleScreen } from '../../objects/bundles/BundleScreen.tsx';
 import { NewKvzPage } from '../../objects/kvz/NewKvzPage.tsx';
+import { EvsScreen } from '../../objects/pop/EvsScreen.tsx';
 import { NewProjectPage } from '../../objects/project/NewProjectPage.tsx';
 import { ProjectScreen } from '../../objects/project/ProjectScreen.tsx';
+import { NewSchachtPage } from '../../objects/schacht/NewSchachtPage.tsx';
+import { SchachtScreen } from '../../objects/schacht/SchachtScreen.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { AdminMenuScreen } from '../hub/AdminMenuScreen.tsx';
 import { ForAdmins } from './ForAdmins.tsx';
@@ -51,10 +55,10 @@ export function OnlineRoutes({ user }: { readonly user: User }) {
 
         <Route path="documents/:documentId" element={<DocumentPage user={user} />} />
         <Route path="kvz/new" element={<NewKvzPage />} />
-        <Route path="schachts/new" element={<ComingScreen />} />
-        <Route path="schachts/:schachtId" element={<ComingScreen />} />
-        <Route path="bundles/:bundleId" element={<ComingScreen />} />
-        <Route path="pops/:popId/evs/:evsId" element={<ComingScreen />} />
+        <Route path="schachts/new" element={<NewSchachtPage />} />
+        <Route path="schachts/:schachtId" element={<SchachtScreen user={user} />} />
+        <Route path="bundles/:bundleId" element={<BundleScreen user={user} />} />
+        <Route path="pops/:popId/evs/:evsId" element={<EvsScreen user={user} />} />
         <Route path=":section?" element={<ProjectScreen user={user} />} />
       </Route>
       <Route path="*" element={<p role="status">{t('notFound')}</p>} />

@@ -51,12 +51,20 @@ export type QueryFamily =
   | 'summary'
   | 'users'
   | 'work'
+  | 'work-people'
   | 'work-summary'
   | 'works';
 
 /** What a "reziz" query is about: cables, ducts, POPs and splice plans. */
 export type RezizTopic =
+  | 'bundle'
+  | 'bundleList'
+  | 'bundles'
   | 'cable'
+  | 'cableAllocations'
+  | 'cableTubes'
+  | 'ducts'
+  | 'endpoint'
   | 'evs'
   | 'evsList'
   | 'evsPicker'
@@ -64,6 +72,8 @@ export type RezizTopic =
   | 'freeTubes'
   | 'kvz-summary'
   | 'kvzCables'
+  | 'muffeChecklistCables'
+  | 'objects'
   | 'plan'
   | 'planAvailableCables'
   | 'plans'
@@ -96,6 +106,9 @@ export const queryKeys = {
   mapCounts: (projectId: string) => key('project-map-counts', projectId),
   quickJump: (what: 'objects' | 'cables', projectId: string) => key('quick-jump', what, projectId),
 
+  workBoard: (projectId: string, query: string) => key('work', projectId, query),
+  workPeople: (projectId: string) => key('work-people', projectId),
+  popMilestone: (projectId: string, popId: string) => key('work', projectId, 'milestone', popId),
   workSummary: (projectId: string) => key('work-summary', projectId),
   remainingWork: (projectId: string, userId: string | undefined) => key('remaining-work', projectId, userId),
   ownTasks: (userId: string, projectIds: readonly string[] | undefined) =>
@@ -105,6 +118,18 @@ export const queryKeys = {
     key('missing-package', projectId, ...place),
 
   kvz: (projectId: string, kvzId: string) => key('kvz', projectId, kvzId),
+  schachts: (projectId: string, query: string) => key('schachts', projectId, query),
+  schacht: (projectId: string, schachtId: string) => key('schacht', projectId, schachtId),
+  muffe: (projectId: string, muffeId: string) => key('muffe', projectId, muffeId),
+  /** The directions of a closure. */
+  works: (projectId: string, muffeId: string, page: number) => key('works', projectId, muffeId, page),
+  muffeComments: (path: ApiPath, page: number | 'count') => key('muffeComments', path, page),
+  /** What a closure can be connected to. */
+  targets: (type: 'KVZ' | 'MUFFE', projectId: string, query: string) =>
+    key(type === 'KVZ' ? 'kvzs' : 'muffen', 'picker', projectId, query),
+  /** Names an object that is chosen but not on the page of the list. */
+  chosenObject: (projectId: string, type: string, objectId: string) =>
+    key('objectSearch', projectId, type, objectId),
   comments: (objectPath: ApiPath, page: number | 'preview') => key('comments', objectPath, page),
   reziz: (topic: RezizTopic, ...place: readonly (string | number)[]) => key('reziz', topic, ...place),
   /** The company's stock, or what of it one project uses. */

@@ -106,13 +106,13 @@ it.each([
   [`${pop}/validate`, 'popPlan'],
   ['/projects/p/pops/o/splice-plans', 'popPlans'],
   ['/projects/p/pops/o/comments/c', 'popComments'],
-  ['/projects/p/pops/o/cables', 'pop popCables popPlanCables popPlan'],
   ['/projects/p/pops/o/evs/e', 'evsList evsSelect evs evsPicker'],
   ['/projects/p/source-documents', 'sourceDocs'],
   // Everything, for want of a narrower answer.
   [`${muffe}/approve`, undefined],
   ['/projects/p/muffen/m/splice-plans', undefined],
   ['/projects/p/pops', undefined],
+  ['/projects/p/pops/o/cables', undefined],
   ['/projects/p/pops/o/evs/e/cassettes', undefined],
   ['/projects/p/cables/c/ends/A', undefined],
 ])('a write to %s refreshes %s', (path, topics) => {

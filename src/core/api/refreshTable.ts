@@ -29,6 +29,12 @@ export const refreshTable = {
     'work',
     'work-summary',
   ],
+  /** What is recorded at a closure or at its cables, which other closures and cabinets show too. */
+  closure: ['muffe', 'works', 'history', 'reziz', 'materials', 'kvz'],
+  closureComment: ['muffeComments', 'history'],
+  coordinates: ['project-map', 'kvz', 'schacht', 'muffe', 'reziz'],
+  /** Who works on an object, and how far a POP is. */
+  workBoard: ['work', 'work-summary'],
   /** A cable, a duct, a POP or a splice plan; and "reziz", of which the path says more. */
   fibre: ['muffe', 'works', 'muffen', 'history', 'muffeComments'],
   /** Cabinets complain about markers and labels that are missing at their cables. */
@@ -70,7 +76,6 @@ export const rezizTopicsByPath: readonly (readonly [RegExp, readonly RezizTopic[
   [/\/pop-splice-plans\//, ['popPlan']],
   [/\/pops\/[^/]+\/splice-plans$/, ['popPlans']],
   [/\/pops\/[^/]+\/comments(\/[^/]+)?$/, ['popComments']],
-  [/\/pops\/[^/]+\/cables$/, ['pop', 'popCables', 'popPlanCables', 'popPlan']],
   [/\/pops\/[^/]+\/evs(\/[^/]+)?$/, ['evsList', 'evsSelect', 'evs', 'evsPicker']],
   [/\/source-documents/, ['sourceDocs']],
   [/\/splice-assignments\//, ['plan', 'tasks', 'pop', 'popPlan', 'popTasks', 'evs']],

@@ -1,5 +1,5 @@
 export interface MapPlace {
-  address: string;
+  readonly address: string;
   latitude?: number | null;
   longitude?: number | null;
 }

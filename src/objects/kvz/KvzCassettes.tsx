@@ -1,18 +1,16 @@
 import { useIsMutating } from '@tanstack/react-query';
-import { useNavigate } from 'react-router';
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { KvzCassettesInput, KvzDetail } from '../../core/contracts/kvz.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { CassetteCountDialog } from '../../editing/CassetteCountDialog.tsx';
-import { useSectionLinks } from '../../editing/useSectionLinks.ts';
+import { useCommentStart } from '../../editing/useCommentStart.ts';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { PhotoQuickAdd } from '../../photos/PhotoQuickAdd.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { KvzCassetteForm } from './KvzCassetteForm.tsx';
 import { KVZ_FIGURES } from './kvzFigures.ts';
 import { kvzPath } from './kvzPath.ts';
-import type { KvzSection } from './kvzSections.ts';
 
 interface Props {
   readonly kvz: KvzDetail;
@@ -22,8 +20,7 @@ interface Props {
 /** Counting what is installed; how much is planned is the office's matter. */
 export function KvzCassettes({ kvz, isAdmin }: Props) {
   const { t } = useTexts();
-  const navigate = useNavigate();
-  const linkTo = useSectionLinks<KvzSection>('Kvz', kvz);
+  const comment = useCommentStart('Kvz', kvz);
   const count = useServerWrite('project');
   const isBusy = useIsMutating({ mutationKey: [KVZ_FIGURES] }) > 0;
 
@@ -48,7 +45,7 @@ export function KvzCassettes({ kvz, isAdmin }: Props) {
             kind="Kvz"
             type="KVZ_CHECKLIST"
             code="CASSETTES"
-            onComment={() => navigate(linkTo('comments', { scope: 'CASSETTES' }))}
+            onComment={() => comment({ value: 'CASSETTES', label: t('checklist.CASSETTES') })}
           />
         }
       />

@@ -1,10 +1,8 @@
-import { useNavigate } from 'react-router';
 import type { KvzChecklistItem, KvzDetail } from '../../core/contracts/kvz.ts';
 import { ChangedByLine } from '../../editing/ChangedByLine.tsx';
-import { useSectionLinks } from '../../editing/useSectionLinks.ts';
+import { useCommentStart } from '../../editing/useCommentStart.ts';
 import { PhotoQuickAdd } from '../../photos/PhotoQuickAdd.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
-import type { KvzSection } from './kvzSections.ts';
 import type { KvzTicks } from './useKvzTicks.ts';
 
 interface Props {
@@ -15,9 +13,9 @@ interface Props {
 
 export function KvzChecklistRow({ kvz, item, ticks }: Props) {
   const { t, tFirst } = useTexts();
-  const navigate = useNavigate();
-  const linkTo = useSectionLinks<KvzSection>('Kvz', kvz);
+  const comment = useCommentStart('Kvz', kvz);
   const { code, translationKey } = item.item;
+  const label = tFirst([translationKey]) ?? t(`checklist.${code}`);
   return (
     <li>
       <label className="check">
@@ -28,7 +26,7 @@ export function KvzChecklistRow({ kvz, item, ticks }: Props) {
           onChange={({ target }) => ticks.tick(item, target.checked)}
         />
         <span>
-          {tFirst([translationKey]) ?? t(`checklist.${code}`)}
+          {label}
           <ChangedByLine person={item.updatedBy} date={item.updatedAt} />
         </span>
       </label>
@@ -38,7 +36,7 @@ export function KvzChecklistRow({ kvz, item, ticks }: Props) {
         kind="Kvz"
         type="KVZ_CHECKLIST"
         code={code}
-        onComment={() => navigate(linkTo('comments', { scope: code }))}
+        onComment={() => comment({ value: code, label })}
       />
     </li>
   );

@@ -1,11 +1,11 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
-import { useSearchParams } from 'react-router';
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import type { User } from '../../core/contracts/accounts.ts';
 import { KvzChecklistCode } from '../../core/contracts/enumerations.ts';
 import type { KvzDetail } from '../../core/contracts/kvz.ts';
 import { CommentPanel } from '../../editing/CommentPanel.tsx';
+import { useAskedScope } from '../../editing/useCommentStart.ts';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { addKvzComment } from './addKvzComment.ts';
@@ -20,7 +20,6 @@ interface Props {
 /** The comments on a cabinet or an item of its checklist; the address can name the item for the next one. */
 export function KvzComments({ kvz, user }: Props) {
   const { t } = useTexts();
-  const [parameters] = useSearchParams();
   const write = useServerWrite('project');
   const path = joinPaths(kvzPath(kvz), apiPath`/comments`);
   const [page, setPage] = useState(1);
@@ -30,23 +29,22 @@ export function KvzComments({ kvz, user }: Props) {
     placeholderData: keepPreviousData,
   });
   const scopes = KvzChecklistCode.options.map((value) => ({ value, label: t(`checklist.${value}`) }));
+  const askedScope = useAskedScope(scopes);
   return (
     <CommentPanel
       objectId={kvz.id}
       user={user}
       scopes={scopes}
-      askedScope={readCode(parameters.get('scope'))}
+      askedScope={askedScope}
       scopeOf={({ item }) => scopes.find(({ value }) => value === item?.code)}
       path={path}
       comments={comments}
       page={page}
       onPage={setPage}
       write={write}
-      add={(text, scope) => addKvzComment(path, user.id, { text, itemCode: readCode(scope) ?? null })}
+      add={(text, scope) =>
+        addKvzComment(path, user.id, { text, itemCode: KvzChecklistCode.safeParse(scope).data ?? null })
+      }
     />
   );
-}
-
-function readCode(scope: string | null): KvzChecklistCode | undefined {
-  return KvzChecklistCode.safeParse(scope).data;
 }

@@ -1,4 +1,4 @@
-import { MapPin, RotateCw, Route } from 'lucide-react';
+import { MapPin, Route } from 'lucide-react';
 import type { User } from '../../core/contracts/accounts.ts';
 import type { KvzDetail } from '../../core/contracts/kvz.ts';
 import { buildMapLink } from '../../core/contracts/mapLink.ts';
@@ -9,6 +9,7 @@ import { QueryState, type ShownQuery } from '../../core/ui/QueryState.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { ObjectToolsPlace } from '../ObjectToolsPlace.tsx';
 import { ImportWarningsPanel } from '../project/ImportWarningsPanel.tsx';
+import { RefreshButton } from '../RefreshButton.tsx';
 import { nameKvz } from './nameKvz.ts';
 import { useKvzTiles } from './useKvzTiles.ts';
 
@@ -50,15 +51,7 @@ export function KvzOverview({ kvz, user, query }: Props) {
               <Route size={20} aria-hidden />
               {t('route')}
             </a>
-            <button
-              type="button"
-              className="icon"
-              aria-label={t('refresh')}
-              title={t('refresh')}
-              onClick={() => void query.refetch()}
-            >
-              <RotateCw size={22} className={query.isFetching ? 'spinning' : undefined} aria-hidden />
-            </button>
+            <RefreshButton query={query} />
           </>
         }
       >

@@ -6,6 +6,7 @@ import type { KvzDetail } from '../../core/contracts/kvz.ts';
 import type { MenuTile } from '../../core/ui/MenuGrid.tsx';
 import { type SectionWork, sectionTile } from '../../editing/sectionTile.ts';
 import { useSectionLinks } from '../../editing/useSectionLinks.ts';
+import { useObjectCounts } from '../useObjectCounts.ts';
 import { kvzPath } from './kvzPath.ts';
 import type { KvzSection } from './kvzSections.ts';
 import { listKvzItems } from './listKvzItems.ts';
@@ -17,17 +18,12 @@ export function useKvzTiles(kvz: KvzDetail, isAdmin: boolean): readonly MenuTile
   const { data: cables } = useQuery(
     countQuery(queryKeys.reziz('kvz-summary', id), apiPath`/projects/${projectId}/cables?kvzId=${id}`),
   );
-  const { data: comments } = useQuery(
-    countQuery(
-      queryKeys.comments(kvzPath(kvz), 'preview'),
-      joinPaths(kvzPath(kvz), apiPath`/comments?page=1`),
-    ),
-  );
-  const { data: photos } = useQuery(
-    countQuery(
-      queryKeys.photosCount({ projectId, kind: 'Kvz', objectId: id }),
-      apiPath`/projects/${projectId}/work-photos/list/Kvz/${id}?page=1`,
-    ),
+  const { photoCount, commentCount } = useObjectCounts(
+    { projectId, kind: 'Kvz', objectId: id },
+    {
+      key: queryKeys.comments(kvzPath(kvz), 'preview'),
+      path: joinPaths(kvzPath(kvz), apiPath`/comments?page=1`),
+    },
   );
   const items = listKvzItems(kvz);
   const done = items.filter(({ completed }) => completed).length;
@@ -39,8 +35,8 @@ export function useKvzTiles(kvz: KvzDetail, isAdmin: boolean): readonly MenuTile
     tile('cassettes', `${kvz.installedCassettes}/${kvz.plannedCassettes}`),
     tile('cables', cables),
     tile('trace'),
-    tile('photos', photos),
-    tile('comments', comments),
+    tile('photos', photoCount),
+    tile('comments', commentCount),
     ...(isAdmin ? [tile('details')] : []),
   ];
 }

@@ -3,6 +3,10 @@ import type { Project } from '../../core/contracts/projects.ts';
 import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
 import { PlanningUI, ProjectAuditUI, ProjectDocuments } from '../../documents/onDemand.ts';
 import { RemainingWorkList } from '../../field-work/remaining/RemainingWorkList.tsx';
+import { BundleList } from '../bundles/BundleList.tsx';
+import { PopListSection } from '../pop/PopListSection.tsx';
+import { SchachtList } from '../schacht/SchachtList.tsx';
+import { WorkBoard } from '../work/WorkBoard.tsx';
 import { KvzSummary, type SummaryQuery } from './KvzSummary.tsx';
 import { NewKvzLink } from './NewKvzLink.tsx';
 import { ProjectMembers } from './ProjectMembers.tsx';
@@ -37,7 +41,13 @@ export function ProjectPanel({ section, project, summary, user }: Props) {
     case 'muffen':
       return <RemainingWorkList projectId={projectId} kind="Muffe" />;
     case 'popEvs':
-      return <RemainingWorkList projectId={projectId} kind="Pop" />;
+      return <PopListSection projectId={projectId} user={user} />;
+    case 'work.title':
+      return <WorkBoard projectId={projectId} user={user} />;
+    case 'schachts':
+      return <SchachtList projectId={projectId} />;
+    case 'bundles':
+      return <BundleList projectId={projectId} user={user} />;
     case 'members':
       return <ProjectMembers projectId={projectId} />;
     case 'projectSettings':
@@ -53,9 +63,6 @@ export function ProjectPanel({ section, project, summary, user }: Props) {
     case 'splices':
     case 'evs':
     case 'reference':
-    case 'work.title':
-    case 'schachts':
-    case 'bundles':
     case 'history':
     case 'reports':
     case 'technicalChanges':

@@ -1,0 +1,5 @@
+import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
+
+export function NewSchachtPage() {
+  return <ComingScreen />;
+}
