@@ -1,0 +1,6 @@
+import type { User } from '../../core/contracts/accounts.ts';
+import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
+
+export function CableScreen(_props: { readonly user: User }) {
+  return <ComingScreen />;
+}
