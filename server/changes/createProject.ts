@@ -32,6 +32,7 @@ export function createProject(
     plans: new Map(),
     comments: new Map(),
     photos: new Map(),
+    sourceDocuments: [],
     activity: [],
     appliedOperations: new Map(),
     blockedDevices: new Map(),

@@ -1,3 +1,4 @@
+import type { SourceDocument } from '../../src/core/contracts/documents.ts';
 import type { ProjectStatus } from '../../src/core/contracts/enumerations.ts';
 import type { ImportWarning } from '../../src/core/contracts/projects.ts';
 import type {
@@ -42,6 +43,8 @@ export interface ProjectRecord {
   readonly plans: Map<string, PlanRecord>;
   readonly comments: Map<string, CommentRecord>;
   readonly photos: Map<string, PhotoRecord>;
+  /** Oldest first. */
+  readonly sourceDocuments: SourceDocument[];
   /** Oldest first. */
   readonly activity: ActivityRecord[];
 

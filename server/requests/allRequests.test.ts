@@ -3,6 +3,7 @@ import { afterAll, beforeAll, describe, expect, it } from 'vitest';
 import { z } from 'zod';
 import { Microduct, MicroductBundle } from '../../src/core/contracts/bundles.ts';
 import { CableAllocations, CableConnectionWithDrum, CableTube } from '../../src/core/contracts/cables.ts';
+import { SourceDocument } from '../../src/core/contracts/documents.ts';
 import { pageOf, UserRef } from '../../src/core/contracts/fields.ts';
 import { HistoryPage } from '../../src/core/contracts/history.ts';
 import { KvzCommentPage, KvzDetail, KvzPage } from '../../src/core/contracts/kvz.ts';
@@ -133,6 +134,7 @@ describe('what screens read', () => {
       z.object({ items: z.array(z.object({ label: z.string() })) }),
       () => 1,
     ],
+    ['/source-documents', pageOf(SourceDocument), () => 0],
     ['/documents?page=1', pageOf(z.never()), () => 0],
     ['/documents/primary', z.object({ document: z.null() })],
     ['/work-photos/context/Muffe/{muffe}', PhotoContext],
@@ -170,6 +172,7 @@ it.each([
   'POST P/pops',
   'POST P/pops/{pop}/evs',
   'POST P/pops/{pop}/cables',
+  'POST P/source-documents',
   'POST P/cables',
   'PATCH P/cables/{cable}',
   'PATCH P/cables/{cable}/tubes/{x}',

@@ -19,6 +19,7 @@ import { popRequests } from './popRequests.ts';
 import { projectRequests } from './projectRequests.ts';
 import { schachtRequests } from './schachtRequests.ts';
 import { searchRequests } from './searchRequests.ts';
+import { sourceDocumentRequests } from './sourceDocumentRequests.ts';
 import { spliceRequests } from './spliceRequests.ts';
 import { workRequests } from './workRequests.ts';
 
@@ -43,6 +44,7 @@ export const allRequests: readonly RequestDefinition[] = [
   ...mapRequests,
   ...materialRequests,
   ...documentRequests,
+  ...sourceDocumentRequests,
   ...offlineRequests,
   ...photoRequests,
   ...photoStorageRequests,

@@ -123,3 +123,13 @@ export const SourceReferenceInput = z
   })
   .refine((source) => source.page === null || source.documentId !== null);
 export type SourceReferenceInput = z.infer<typeof SourceReferenceInput>;
+
+/** A paper that splices were read from: only its name and version, never its content. */
+export const SourceDocument = z.object({ id: uuid, title: z.string(), documentVersion: z.string() });
+export type SourceDocument = z.infer<typeof SourceDocument>;
+
+export const SourceDocumentInput = z.strictObject({
+  title: trimmedText(1, 200),
+  documentVersion: trimmedText(1, 100),
+});
+export type SourceDocumentInput = z.infer<typeof SourceDocumentInput>;

@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react';
+import { type ComponentProps, type ReactNode, useState } from 'react';
 import { EmptyState } from './EmptyState.tsx';
 import { LoadingIndicator } from './LoadingIndicator.tsx';
 import { PAGE_SIZE, Pagination } from './Pagination.tsx';
@@ -22,11 +22,7 @@ interface Props<Row> {
   readonly page: number;
   readonly onPage: (page: number) => void;
   /** For a list that the server searches; one that is there whole stands below a `SearchField` of its own. */
-  readonly search?: {
-    readonly value: string;
-    readonly onChange: (search: string) => void;
-    readonly label?: string;
-  };
+  readonly search?: ComponentProps<typeof SettledSearchField>;
   /** In place of the usual words. */
   readonly empty?: ReactNode;
   readonly children: (rows: readonly Row[]) => ReactNode;

@@ -13,7 +13,8 @@ export interface ShownQuery {
  * It stands in place of data that never came, and after data whose refresh failed.
  */
 export function QueryState({ query }: { readonly query: ShownQuery }) {
-  const { data, error, isFetching, refetch } = query;
-  if (error) return <ErrorState error={error} isRetrying={isFetching} onRetry={() => void refetch()} />;
+  const { data, error, refetch } = query;
+  // Only a failure asks whether it is being fetched: whoever reads that is drawn anew at every turn of a poll.
+  if (error) return <ErrorState error={error} isRetrying={query.isFetching} onRetry={() => void refetch()} />;
   return data === undefined ? <LoadingState /> : null;
 }

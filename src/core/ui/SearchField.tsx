@@ -5,9 +5,11 @@ interface Props {
   readonly value: string;
   readonly onChange: (value: string) => void;
   readonly label?: string;
+  /** For a search by number. */
+  readonly inputMode?: 'numeric';
 }
 
-export function SearchField({ value, onChange, label }: Props) {
+export function SearchField({ value, onChange, label, inputMode }: Props) {
   const { t } = useTexts();
   const text = label ?? t('search');
   return (
@@ -15,6 +17,7 @@ export function SearchField({ value, onChange, label }: Props) {
       <Search size={19} aria-hidden />
       <input
         type="search"
+        inputMode={inputMode}
         aria-label={text}
         placeholder={text}
         value={value}

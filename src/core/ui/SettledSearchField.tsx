@@ -5,7 +5,7 @@ const SETTLE_MS = 250;
 const MOST_LETTERS = 200;
 
 /** The search of a list that is asked for at the server: it tells what was typed once the hand rests. */
-export function SettledSearchField({ value, onChange, label }: ComponentProps<typeof SearchField>) {
+export function SettledSearchField({ value, onChange, ...field }: ComponentProps<typeof SearchField>) {
   const [typed, setTyped] = useState<string>();
   const settle = useEffectEvent(() => {
     setTyped(undefined);
@@ -18,7 +18,7 @@ export function SettledSearchField({ value, onChange, label }: ComponentProps<ty
   }, [typed]);
   return (
     <SearchField
-      label={label}
+      {...field}
       value={typed ?? value}
       onChange={(text) => setTyped(text.slice(0, MOST_LETTERS))}
     />

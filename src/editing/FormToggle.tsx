@@ -1,0 +1,46 @@
+import { ChevronUp, Plus } from 'lucide-react';
+import { type ReactNode, useRef, useState } from 'react';
+import { DirtyFlagContext } from '../core/ui/useDirtyFlag.ts';
+import { useGuardedPart } from './useGuardedPart.ts';
+
+interface Props {
+  /** Of the list that the form adds to. */
+  readonly title: string;
+  readonly label: string;
+  /** The form; it calls `close` once it has saved. */
+  readonly children: (close: () => void) => ReactNode;
+}
+
+/** The heading of a list with the button that opens a form below it. Pressed again, it asks before typed input goes. */
+export function FormToggle({ title, label, children }: Props) {
+  const [isOpen, setIsOpen] = useState(false);
+  const button = useRef<HTMLButtonElement>(null);
+  const form = useGuardedPart();
+
+  function close() {
+    setIsOpen(false);
+    button.current?.focus();
+  }
+  return (
+    <>
+      <div className="heading">
+        <h2>{title}</h2>
+        <button
+          ref={button}
+          type="button"
+          className={isOpen ? undefined : 'primary'}
+          aria-expanded={isOpen}
+          onClick={() => (isOpen ? form.askBefore(close) : setIsOpen(true))}
+        >
+          {isOpen ? <ChevronUp size={20} aria-hidden /> : <Plus size={20} aria-hidden />}
+          {label}
+        </button>
+      </div>
+      {isOpen && (
+        <section className="panel">
+          <DirtyFlagContext value={form.report}>{children(close)}</DirtyFlagContext>
+        </section>
+      )}
+    </>
+  );
+}
