@@ -1,21 +1,105 @@
-import type { LocationType } from '../core/contracts/enumerations.ts';
+import { LocateFixed } from 'lucide-react';
+import { useState } from 'react';
 import type { Version } from '../core/contracts/fields.ts';
-import { ComingScreen } from '../core/ui/ComingScreen.tsx';
+import { measurePosition } from '../core/platform/measurePosition.ts';
+import { ConfirmDialog } from '../core/ui/ConfirmDialog.tsx';
+import { ErrorState } from '../core/ui/ErrorState.tsx';
+import { useServerWrite } from '../editing/useServerWrite.ts';
 import { useTexts } from '../translations/useTexts.ts';
+import { type PlacedObject, writeCoordinates } from './writeCoordinates.ts';
 
-interface Props {
-  readonly projectId: string;
-  readonly kind: Capitalize<Lowercase<LocationType>>;
-  readonly objectId: string;
+interface Props extends PlacedObject {
   /** Named in the question whether to take the position. */
   readonly label: string;
+  /** The current one: after a refusal the next attempt is made over the record as it is now. */
   readonly version: Version;
   readonly disabled?: boolean;
   readonly onSaved?: () => void;
 }
 
-/** Takes the device's position for an object. */
-export function GpsCoordinateButton(_props: Props) {
+interface Fix {
+  readonly latitude: number;
+  readonly longitude: number;
+  /** In metres. */
+  readonly accuracy: number;
+}
+
+type State = Fix | 'idle' | 'measuring' | 'unsupported' | 'failed' | 'saved';
+
+const MAXIMUM_AGE_MS = 30_000;
+
+/** Takes the device's position for an object, once its user has seen it. */
+export function GpsCoordinateButton({ label, version, disabled = false, onSaved, ...object }: Props) {
   const { t } = useTexts();
-  return <ComingScreen title={t('projectMap.refineGps')} />;
+  const write = useServerWrite('coordinates');
+  const [state, setState] = useState<State>('idle');
+  const fix = typeof state === 'object' ? state : undefined;
+
+  async function measure() {
+    write.reset();
+    if (!navigator.geolocation) return setState('unsupported');
+    setState('measuring');
+    setState(await measurePosition(MAXIMUM_AGE_MS).then(toFix, () => 'failed' as const));
+  }
+
+  function save({ latitude, longitude }: Fix) {
+    write.mutate(writeCoordinates(object, { latitude, longitude, version, source: 'GPS' }), {
+      onSuccess() {
+        setState('saved');
+        onSaved?.();
+      },
+    });
+  }
+
+  const failure = write.error && <ErrorState error={write.error} />;
+  return (
+    <div className="stack">
+      <div className="actions">
+        <button
+          type="button"
+          disabled={disabled || state === 'measuring' || write.isPending}
+          onClick={() => void measure()}
+          data-testid={`${object.kind.toLowerCase()}-gps-refine-btn`}
+        >
+          <LocateFixed size={20} aria-hidden />
+          {t(state === 'measuring' ? 'projectMap.gettingGps' : 'projectMap.refineGps')}
+        </button>
+      </div>
+      {state === 'unsupported' && <p role="alert">{t('projectMap.gpsUnsupported')}</p>}
+      {state === 'failed' && <p role="alert">{t('projectMap.gpsError')}</p>}
+      {state === 'saved' && (
+        <p role="status" className="done-note">
+          {t('projectMap.gpsSaved')}
+        </p>
+      )}
+      {!fix && failure}
+      {fix && (
+        <ConfirmDialog
+          title={t('projectMap.gpsConfirmTitle')}
+          busy={write.isPending}
+          onConfirm={() => save(fix)}
+          onCancel={() => setState('idle')}
+        >
+          <p>
+            {t('projectMap.gpsConfirmBody', {
+              label,
+              lat: fix.latitude.toFixed(6),
+              lng: fix.longitude.toFixed(6),
+              accuracy: fix.accuracy,
+            })}
+          </p>
+          {failure}
+        </ConfirmDialog>
+      )}
+    </div>
+  );
+}
+
+function toFix({ coords }: GeolocationPosition): Fix {
+  return {
+    latitude: Number(coords.latitude.toFixed(6)),
+    longitude: Number(coords.longitude.toFixed(6)),
+    // Some devices give none.
+    accuracy: Math.round(coords.accuracy || 0),
+  };
 }

@@ -13,6 +13,7 @@ interface Props {
   /** Takes the nearest number within the limits in place of one beyond them, once the field is left. */
   readonly clamps?: boolean;
   readonly hint?: string;
+  readonly placeholder?: string;
   readonly disabled?: boolean;
   readonly required?: boolean;
   readonly testId?: string;
@@ -23,7 +24,7 @@ interface Props {
  * English device), and a form would then erase what is stored.
  */
 export function DecimalField(props: Props) {
-  const { label, value, onChange, limits, clamps = false, hint, disabled, required, testId } = props;
+  const { label, value, onChange, limits, clamps = false, hint, placeholder, disabled, required } = props;
   const { t, locale } = useTexts();
   const hintId = useId();
   const [hasFocus, setHasFocus] = useState(false);
@@ -44,6 +45,7 @@ export function DecimalField(props: Props) {
           inputMode={keyboardFor(limits)}
           autoComplete="off"
           value={value}
+          placeholder={placeholder}
           disabled={disabled}
           required={required}
           aria-invalid={isInvalid}
@@ -51,7 +53,7 @@ export function DecimalField(props: Props) {
           onChange={(event) => onChange(event.target.value)}
           onFocus={() => setHasFocus(true)}
           onBlur={leave}
-          data-testid={testId}
+          data-testid={props.testId}
         />
       </label>
       <small id={hintId}>{isUnreadable ? t('validation') : hint}</small>

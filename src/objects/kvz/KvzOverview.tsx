@@ -2,11 +2,12 @@ import { MapPin, Route } from 'lucide-react';
 import type { User } from '../../core/contracts/accounts.ts';
 import type { KvzDetail } from '../../core/contracts/kvz.ts';
 import { buildMapLink } from '../../core/contracts/mapLink.ts';
-import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
+import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { MenuGrid } from '../../core/ui/MenuGrid.tsx';
 import { ObjectHeader } from '../../core/ui/ObjectHeader.tsx';
 import { QueryState, type ShownQuery } from '../../core/ui/QueryState.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
+import { GpsCoordinateButton } from '../../views/GpsCoordinateButton.tsx';
 import { ObjectToolsPlace } from '../ObjectToolsPlace.tsx';
 import { ImportWarningsPanel } from '../project/ImportWarningsPanel.tsx';
 import { RefreshButton } from '../RefreshButton.tsx';
@@ -64,7 +65,13 @@ export function KvzOverview({ kvz, user, query }: Props) {
       </ObjectHeader>
       {isAdmin && <ImportWarningsPanel projectId={kvz.projectId} kvzNumber={kvz.number} />}
       <MenuGrid items={tiles} testId="kvz-menu-grid" />
-      <ComingScreen title={t('projectMap.refineGps')} />
+      <GpsCoordinateButton
+        projectId={kvz.projectId}
+        kind="Kvz"
+        objectId={kvz.id}
+        label={cleanLabel(kvz.number, 'KVz')}
+        version={kvz.version}
+      />
       <ObjectToolsPlace canEdit={isAdmin} />
     </>
   );

@@ -1,0 +1,47 @@
+import { CoordinatesInput, type MapObject } from '../core/contracts/mapModel.ts';
+import { DecimalField } from '../core/ui/DecimalField.tsx';
+import { useServerWrite } from '../editing/useServerWrite.ts';
+import { useVersionedForm } from '../editing/useVersionedForm.ts';
+import { VersionedForm } from '../editing/VersionedForm.tsx';
+import { useTexts } from '../translations/useTexts.ts';
+import { writeCoordinates } from './writeCoordinates.ts';
+
+interface Props {
+  readonly projectId: string;
+  readonly item: MapObject;
+  readonly onClose: () => void;
+}
+
+/** Types an object's place, or takes it off the map. */
+export function ManualCoordinatesForm({ projectId, item, onClose }: Props) {
+  const { t } = useTexts();
+  const { latitude, longitude, version } = item;
+  const place = { projectId, kind: item.coordKind, objectId: item.coordTargetId };
+  const write = useServerWrite('coordinates');
+  const form = useVersionedForm({
+    values: { latitude, longitude, source: 'MANUAL' },
+    numbers: { latitude: { min: -90, max: 90 }, longitude: { min: -180, max: 180 } },
+    version,
+    contract: CoordinatesInput,
+    write,
+    send: (body, then) => write.mutate(writeCoordinates(place, body), then),
+    onSaved: onClose,
+  });
+
+  function clear() {
+    const nowhere = { latitude: null, longitude: null, source: 'MANUAL', version } as const;
+    write.mutate(writeCoordinates(place, nowhere), { onSuccess: onClose });
+  }
+
+  return (
+    <VersionedForm form={form} onCancel={onClose}>
+      <DecimalField label={t('latitude')} {...form.number('latitude')} placeholder="51.000000" />
+      <DecimalField label={t('longitude')} {...form.number('longitude')} placeholder="10.000000" />
+      {latitude !== null && longitude !== null && (
+        <button type="button" disabled={write.isPending} onClick={clear}>
+          {t('projectMap.clearCoords')}
+        </button>
+      )}
+    </VersionedForm>
+  );
+}
