@@ -1,5 +1,6 @@
 import { formatReading } from '../core/display/decimals.ts';
 import { shortenUuid } from '../core/display/shortenUuid.ts';
+import { CommittedSelect } from '../core/ui/CommittedSelect.tsx';
 import { useTexts } from '../translations/useTexts.ts';
 import { type CableDrum, sortCableDrums } from './sortCableDrums.ts';
 
@@ -30,30 +31,28 @@ export function CableDrumSelect(props: Props) {
   }
 
   return (
-    <label>
-      {t('materials.drumSelectorLabel')}
-      <select
-        value={value}
-        disabled={disabled}
-        onChange={(event) => onChange(event.target.value)}
-        data-testid={testId}
-      >
-        <option value="">{t('materials.noDrumSelected')}</option>
-        {kept.map((id) => {
-          const drum = drums.find((candidate) => candidate.id === id);
-          return (
-            <option key={id} value={id ?? ''}>
-              {drum ? describe(drum) : shortenUuid(id).primary}
-            </option>
-          );
-        })}
-        {offered.map((drum) => (
-          <option key={drum.id} value={drum.id}>
-            {describe(drum)}
-            {drum.rezizCount === rezizCount && ' ★'}
+    <CommittedSelect
+      label={t('materials.drumSelectorLabel')}
+      value={value}
+      disabled={disabled}
+      onChange={onChange}
+      testId={testId}
+    >
+      <option value="">{t('materials.noDrumSelected')}</option>
+      {kept.map((id) => {
+        const drum = drums.find((candidate) => candidate.id === id);
+        return (
+          <option key={id} value={id ?? ''}>
+            {drum ? describe(drum) : shortenUuid(id).primary}
           </option>
-        ))}
-      </select>
-    </label>
+        );
+      })}
+      {offered.map((drum) => (
+        <option key={drum.id} value={drum.id}>
+          {describe(drum)}
+          {drum.rezizCount === rezizCount && ' ★'}
+        </option>
+      ))}
+    </CommittedSelect>
   );
 }

@@ -22,6 +22,8 @@ export function SearchField({ value, onChange, label, inputMode }: Props) {
         placeholder={text}
         value={value}
         onChange={(event) => onChange(event.target.value)}
+        // It may stand in a form, which isn't sent by searching.
+        onKeyDown={(event) => event.key === 'Enter' && event.preventDefault()}
       />
     </div>
   );
