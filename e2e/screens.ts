@@ -2,8 +2,8 @@ import { findDemoRecord } from '../server/findDemoRecord.ts';
 import type { Records } from '../server/Store.ts';
 
 /**
- * Every screen in one line: who opens it, its address, a word that stands there. "./" or "=." is a project, "*" a cabinet.
- * It is walked through faults (oneFault.spec.ts), looked at for whoever sees or hears it differently
+ * Every screen in one line: who opens it, its address, a word that stands there. "./" or "=." is a project, "*" a cabinet,
+ * "M1" a closure. It is walked through faults (oneFault.spec.ts), looked at for whoever sees or hears it differently
  * (accessibility.spec.ts), and on the smallest phone (smallPhone.spec.ts).
  */
 const table = `
@@ -48,6 +48,18 @@ office ./kvz/*/checklist → Kabelmontage
 office ./kvz/*/photos → Foto
 office ./kvz/*/comments → Kommentar
 office ./kvz/*/cables → VK 1
+crew1 ./muffen/M1?onlineDetails=1 → Muffen-Checkliste
+crew1 ./muffen/M1/checklist?onlineDetails=1 → Muffenmontage
+crew1 ./muffen/M1/works?onlineDetails=1 → S1 / M1
+crew1 ./muffen/M1/photos?onlineDetails=1 → Foto
+crew1 ./muffen/M1/comments?onlineDetails=1 → Kommentar
+office ./muffen/M1 → Muffen-Checkliste
+office ./muffen/M1/checklist → Muffenmontage
+office ./muffen/M1/comments → Kommentar
+office ./muffen/M1/photos → Foto
+office ./muffen/M1/details → Muffenbezeichnung
+office ./muffen/M3/checklist → Faserverteilung
+office ./muffen/M3/works → Dokumentation
 `;
 
 export interface Screen {
@@ -77,5 +89,6 @@ export function fillAddress({ address }: Screen, { projects }: Records): string 
   return address
     .replace('./', `/projects/${project.id}/`)
     .replace('=.', `=${project.id}`)
-    .replace('*', kvz.id);
+    .replace('*', kvz.id)
+    .replace(/(?<=muffen\/)M\d/, (name) => findDemoRecord(project.muffen, 'designation', name).id);
 }
