@@ -60,6 +60,19 @@ office ./muffen/M1/photos → Foto
 office ./muffen/M1/details → Muffenbezeichnung
 office ./muffen/M3/checklist → Faserverteilung
 office ./muffen/M3/works → Dokumentation
+office ./popEvs → PoP Aue
+crew1 ./pops/Aue?onlineDetails=1 → EVS-Felder
+crew1 ./pops/Aue/evs?onlineDetails=1 → EVS 1
+crew1 ./pops/Aue/evs/1 → HK 1 Bahnhofstraße
+office ./pops/Aue → EVS-Felder
+office ./pops/Aue/evs → EVS 2
+office ./pops/Aue/evs/1 → HK 1 Bahnhofstraße
+office ./pops/Aue/splice-plan → HK 1 Bahnhofstraße
+office ./pops/Aue/cables → HK 1 Bahnhofstraße
+office ./pops/Aue/installation → Kabelmontage
+office ./pops/Aue/photos → Foto
+office ./pops/Aue/comments → Kommentar
+office ./pops/Aue/details → Quelldokumente
 `;
 
 export interface Screen {
@@ -90,5 +103,7 @@ export function fillAddress({ address }: Screen, { projects }: Records): string 
     .replace('./', `/projects/${project.id}/`)
     .replace('=.', `=${project.id}`)
     .replace('*', kvz.id)
-    .replace(/(?<=muffen\/)M\d/, (name) => findDemoRecord(project.muffen, 'designation', name).id);
+    .replace(/(?<=muffen\/)M\d/, (name) => findDemoRecord(project.muffen, 'designation', name).id)
+    .replace(/(?<=pops\/)Aue/, findDemoRecord(project.pops, 'designation', 'PoP Aue').id)
+    .replace(/(?<=evs\/)1$/, findDemoRecord(project.evs, 'number', 1).id);
 }
