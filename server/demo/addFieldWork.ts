@@ -15,7 +15,7 @@ export function addFieldWork(demo: Demo): void {
 
 const codes = ['PIPES', 'GAS_STOPS', 'CABLE', 'END_CAPS', 'CABLE_PREPARATION'] as const;
 
-function workAtCabinets({ site, by, crew1 }: Demo): void {
+function workAtCabinets({ records, site, by, crew1 }: Demo): void {
   const kvz = (number: number) => findDemoRecord(site.kvz, 'number', `KVz ${number}`);
   const tick = (cabinet: KvzRecord, count: number) => {
     for (const code of codes.slice(0, count)) {
@@ -38,6 +38,8 @@ function workAtCabinets({ site, by, crew1 }: Demo): void {
   }
   kvz(1).assigneeId = crew1.id;
   kvz(4).assigneeId = crew1.id;
+  // Somebody who has left still has work.
+  kvz(8).assigneeId = findDemoRecord(records.users, 'login', 'former').id;
 }
 
 function workAtClosures({ site, by, crew1 }: Demo): void {

@@ -2,20 +2,21 @@ import type { FetchQueryOptions } from '@tanstack/react-query';
 import { type PrepareSearch, searchIn } from '../core/api/sendCreation.ts';
 import type { ObjectComment } from './CommentRow.tsx';
 
-interface CommentPage {
-  items: ObjectComment[];
+interface CommentPage<Comment> {
+  items: Comment[];
+  total: number;
 }
 
 /**
  * Finds the comment whose answer got lost in the first page of its list, the newest first: one's own that says the same.
  * What it is about is the caller's to compare.
  */
-export function searchComment<Page extends CommentPage>(
-  list: FetchQueryOptions<Page, Error, Page>,
+export function searchComment<Comment extends ObjectComment>(
+  list: FetchQueryOptions<CommentPage<Comment>, Error, CommentPage<Comment>>,
   written: { readonly authorId: string; readonly text: string },
-  isAboutSame: (comment: Page['items'][number]) => boolean,
+  isAboutSame: (comment: Comment) => boolean,
 ): PrepareSearch {
-  const isWritten = ({ author, text }: ObjectComment) =>
+  const isWritten = ({ author, text }: Comment) =>
     author.id === written.authorId && text === written.text.trim();
   return searchIn(list, (now, before) =>
     now.items.find((comment) => isNew(comment, before.items) && isWritten(comment) && isAboutSame(comment)),

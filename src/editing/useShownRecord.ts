@@ -18,6 +18,6 @@ export function useShownRecord<Item>({ data, error }: Query<Item>): Item | undef
 }
 
 /** The server's own word that there is nothing to see here, not a gateway's. */
-function isRefusal(error: unknown): boolean {
+export function isRefusal(error: unknown): boolean {
   return error instanceof ApiError && error.hasOwnCode && [403, 404, 410].includes(error.status);
 }

@@ -1,21 +1,10 @@
 import { Map as MapIcon, MapPin, Route } from 'lucide-react';
-import type { ReactNode } from 'react';
 import { buildMapLink, type MapPlace } from '../core/contracts/mapLink.ts';
-import { formatReading } from '../core/display/decimals.ts';
 import { useTexts } from '../translations/useTexts.ts';
-import './objects.css';
-
-interface Props {
-  readonly place: MapPlace;
-  /** More to press, in the same line. */
-  readonly children?: ReactNode;
-}
 
 /** Where an object is, on the public map, and the way there. */
-export function MapLinks({ place, children }: Props) {
-  const { t, locale } = useTexts();
-  // To the decimetre.
-  const format = (degrees: number) => formatReading(Number(degrees.toFixed(6)), locale);
+export function MapLinks({ place }: { readonly place: MapPlace }) {
+  const { t } = useTexts();
   const { address, latitude, longitude } = place;
   const outside = { target: '_blank', rel: 'noreferrer' };
   const hasCoordinates = typeof latitude === 'number' && typeof longitude === 'number';
@@ -25,26 +14,19 @@ export function MapLinks({ place, children }: Props) {
         <MapPin size={18} aria-hidden />
         {address}
       </a>
-      <div className="actions map-links">
-        <a
-          href={buildMapLink('search', place)}
-          {...outside}
-          className="button"
-          title={t('network.openMaps')}
-          aria-label={t('network.openMaps')}
-        >
+      <div className="actions">
+        <a href={buildMapLink('search', place)} {...outside} className="button">
           <MapIcon size={20} aria-hidden />
-          <span className="text">{t('network.openMaps')}</span>
+          {t('network.openMaps')}
         </a>
         <a href={buildMapLink('route', place)} {...outside} className="button primary">
           <Route size={20} aria-hidden />
           {t('route')}
         </a>
-        {children}
       </div>
       {hasCoordinates && (
         <p className="soft">
-          {t('latitude')}: {format(latitude)} · {t('longitude')}: {format(longitude)}
+          {t('latitude')}: {latitude} · {t('longitude')}: {longitude}
         </p>
       )}
     </>

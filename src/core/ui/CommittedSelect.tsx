@@ -2,6 +2,8 @@ import { type ComponentProps, type KeyboardEvent, useRef, useState } from 'react
 
 interface Props extends Pick<ComponentProps<'select'>, 'disabled' | 'children'> {
   readonly label: string;
+  /** Where everybody else sees what the choice is about. */
+  readonly isLabelOnlyRead?: boolean;
   readonly value: string;
   readonly onChange: (value: string) => void;
   readonly testId?: string | undefined;
@@ -11,7 +13,14 @@ interface Props extends Pick<ComponentProps<'select'>, 'disabled' | 'children'> 
  * A choice that is sent at once. On a closed list each arrow key chooses the next entry; what is chosen so counts with
  * Enter, or once the field is left.
  */
-export function CommittedSelect({ label, value, onChange, testId, ...attributes }: Props) {
+export function CommittedSelect({
+  label,
+  isLabelOnlyRead = false,
+  value,
+  onChange,
+  testId,
+  ...attributes
+}: Props) {
   const isStepping = useRef(false);
   const [passing, setPassing] = useState<string>();
 
@@ -32,7 +41,7 @@ export function CommittedSelect({ label, value, onChange, testId, ...attributes 
 
   return (
     <label>
-      {label}
+      {isLabelOnlyRead ? <span className="read-out">{label}</span> : label}
       <select
         {...attributes}
         value={passing ?? value}

@@ -1,6 +1,73 @@
+import { useMemo, useState } from 'react';
+import { ApiError } from '../../core/api/ApiError.ts';
 import type { User } from '../../core/contracts/accounts.ts';
-import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
+import { useIsOnline } from '../../core/platform/useIsOnline.ts';
+import { EmptyState } from '../../core/ui/EmptyState.tsx';
+import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { Pagination } from '../../core/ui/Pagination.tsx';
+import { QueryState } from '../../core/ui/QueryState.tsx';
+import { BoardCard } from './BoardCard.tsx';
+import { BoardFilters } from './BoardFilters.tsx';
+import { BoardHead, BoardNews } from './BoardSummary.tsx';
+import { keepPlaces } from './keepPlaces.ts';
+import { useBoardWrites } from './useBoardWrites.ts';
+import { type BoardFilters as Filters, useWorkBoard, useWorkPeople } from './useWorkBoard.ts';
+import './work.css';
 
-export function WorkBoard(_props: { readonly projectId: string; readonly user: User }) {
-  return <ComingScreen />;
+interface Props {
+  readonly projectId: string;
+  readonly user: User;
+}
+
+const NOT_FOUND = new ApiError(404, 'NOT_FOUND');
+
+/** Who works on what in a project, and how far it is, as of the last seconds. */
+export function WorkBoard({ projectId, user }: Props) {
+  const isOnline = useIsOnline();
+  const [{ filters, page }, setView] = useState<{ filters: Filters; page: number }>({ filters: {}, page: 1 });
+  const { query, isClosed, work, list } = useWorkBoard(projectId, user, filters, page);
+  const people = useWorkPeople(projectId);
+  const { held, change, isBusy, error } = useBoardWrites(projectId, list);
+  const rows = useMemo(() => keepPlaces(work?.objects ?? [], held), [work?.objects, held]);
+  if (isClosed) return <ErrorAlert error={NOT_FOUND} />;
+  if (!work) return <QueryState query={query} />;
+
+  return (
+    <>
+      <BoardHead work={work} query={query} projectId={projectId} />
+      {error !== null && (
+        <div className="write-error">
+          <ErrorAlert error={error} />
+        </div>
+      )}
+      <BoardFilters
+        filters={filters}
+        states={Object.keys(work.counts)}
+        people={people}
+        onChange={(next) => setView({ filters: next, page: 1 })}
+      />
+      <ul className="board" aria-busy={query.isPending}>
+        {rows.map(({ object, isCurrent }, index) => (
+          <BoardCard
+            key={object.id}
+            projectId={projectId}
+            object={object}
+            index={index}
+            user={user}
+            people={people}
+            canChange={isCurrent && isOnline && !isBusy}
+            isOffered={isCurrent}
+            onChange={change}
+          />
+        ))}
+      </ul>
+      {rows.length === 0 && <EmptyState />}
+      <Pagination
+        page={page}
+        total={work.total ?? rows.length}
+        onPage={(next) => setView({ filters, page: next })}
+      />
+      <BoardNews work={work} />
+    </>
+  );
 }

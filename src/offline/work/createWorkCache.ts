@@ -40,7 +40,12 @@ export function createWorkCache({ layer, getTabStorage }: Surroundings) {
     return true;
   }
 
-  return { clearWorkCache, setWorkCacheUser, readWorkCache, writeWorkCache };
+  /** One entry alone; the stored work stays. */
+  function forgetWork(key: string): void {
+    entries.delete(key);
+  }
+
+  return { clearWorkCache, setWorkCacheUser, readWorkCache, writeWorkCache, forgetWork };
 }
 
 /** All but the unsent ticks of older builds, which the operation queue still takes over. */

@@ -1,0 +1,84 @@
+import { findDemoRecord } from '../server/findDemoRecord.ts';
+import { expect, signIn, test } from './road.ts';
+
+test('the office gives work, a crew takes some, and of two who reach for the same one is told why not', {
+  tag: '@objects',
+}, async ({ page: office, browser, server }) => {
+  const { users, projects } = server.store.records;
+  const project = findDemoRecord(projects, 'name', 'Auenviertel');
+  const kvz = (number: string) => findDemoRecord(project.kvz, 'number', number);
+  const crew1 = findDemoRecord(users, 'login', 'crew1');
+  const board = `/projects/${project.id}/work.title`;
+  await office.setViewportSize({ width: 1440, height: 900 });
+  await signIn(office, 'office');
+  await office.goto(board);
+
+  // One who has left is still named, and can be relieved.
+  const left = office.getByRole('combobox', { name: 'Ausführende Person: KVz 8', exact: true });
+  await expect(left.locator('option:checked')).toHaveText('Peter Lang');
+  await left.selectOption('Nicht zugewiesen');
+  await expect.poll(() => kvz('KVz 8').assigneeId).toBeNull();
+
+  const crewContext = await browser.newContext({ baseURL: server.address, locale: 'de-DE' });
+  const crew = await crewContext.newPage();
+  await signIn(crew, 'crew1');
+  await crew.goto(board);
+  await crew.getByRole('combobox', { name: 'Ausführende Person' }).selectOption('Nicht zugewiesen');
+  await expect(crew.getByRole('link', { name: 'KVz 1', exact: true })).toHaveCount(0);
+  const cards = crew.locator('.board-card');
+  const third = cards.nth(2);
+  const name = await third.locator('.name b').innerText();
+  await third.getByRole('button', { name: 'Freie Aufgabe übernehmen' }).click();
+  await expect.poll(() => kvz(name).assigneeId).toBe(crew1.id);
+  // It no longer belongs to the list, but the next one doesn't slide under the thumb.
+  await expect(third).toContainText('Jonas Beck');
+  await expect(third.locator('.name b')).toHaveText(name);
+
+  // The crew's board still shows what was free a moment ago.
+  let showWork: () => void = () => undefined;
+  const isShown = new Promise<void>((resolve) => {
+    showWork = resolve;
+  });
+  await crew.route(/\/work\?/, async (route) => {
+    await isShown;
+    await route.continue();
+  });
+  const contested = await cards.nth(4).locator('.name b').innerText();
+  const choice = office.getByRole('combobox', { name: `Ausführende Person: ${contested}`, exact: true });
+  await choice.selectOption('Oleg Markow');
+  const crew2 = findDemoRecord(users, 'login', 'crew2');
+  await expect.poll(() => kvz(contested).assigneeId).toBe(crew2.id);
+  await cards.nth(4).getByRole('button', { name: 'Freie Aufgabe übernehmen' }).click();
+  showWork();
+  await expect(crew.getByRole('alert')).toContainText('inzwischen geändert');
+  expect(kvz(contested).assigneeId).toBe(crew2.id);
+  await crewContext.close();
+});
+
+test('a project that is withdrawn closes its board, and no other work', { tag: '@objects' }, async ({
+  page,
+  server,
+}) => {
+  const project = findDemoRecord(server.store.records.projects, 'name', 'Auenviertel');
+  const other = findDemoRecord(server.store.records.projects, 'name', 'Feldstraße');
+  await signIn(page, 'crew1');
+  const [kvz] = [...other.kvz.values()];
+  const field = await page.context().newPage();
+  await field.goto(`/projects/${other.id}/kvz/${kvz?.id}/checklist`);
+  await expect(field.getByRole('checkbox', { name: 'Kabelmontage' })).toBeVisible();
+  await page.goto(`/projects/${project.id}/work.title`);
+  await expect(page.getByRole('heading', { name: 'Arbeitsübersicht' })).toBeVisible();
+
+  // A gateway's word closes nothing.
+  const path = `/projects/${project.id}/work$`;
+  server.switches.disturb({ path, times: 2, what: { type: 'REFUSE', status: 403 } });
+  await expect(page.getByText(/Offline oder veraltet/)).toBeVisible();
+  await expect(page.getByText(/Mit Server abgeglichen/)).toBeVisible();
+
+  server.switches.withdrawAccess(project.id, 'crew1');
+  await expect(page.getByRole('main').getByRole('alert')).toHaveText('Der Eintrag ist nicht verfügbar.');
+  await expect(page.getByRole('heading', { name: 'Arbeitsübersicht' })).toHaveCount(0);
+
+  await field.getByRole('checkbox', { name: 'Kabelmontage' }).click();
+  await expect.poll(() => kvz?.checklist.find(({ code }) => code === 'CABLE')?.completed).toBe(true);
+});

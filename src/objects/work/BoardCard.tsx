@@ -1,0 +1,132 @@
+import { ChevronRight, Route } from 'lucide-react';
+import { memo } from 'react';
+import { Link } from 'react-router';
+import type { User } from '../../core/contracts/accounts.ts';
+import type { UserRef } from '../../core/contracts/fields.ts';
+import { buildMapLink } from '../../core/contracts/mapLink.ts';
+import type { WorkObject } from '../../core/contracts/work.ts';
+import { cleanLabel } from '../../core/display/cleanLabel.ts';
+import { objectPath } from '../../core/display/objectPath.ts';
+import { CommittedSelect } from '../../core/ui/CommittedSelect.tsx';
+import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
+import { objectWorkStatus } from '../../offline/work/workStatus.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import type { ChangeObject } from './useBoardWrites.ts';
+
+interface Props {
+  readonly projectId: string;
+  readonly object: WorkObject;
+  /** Its place in the list. */
+  readonly index: number;
+  readonly user: User;
+  readonly people: readonly UserRef[];
+  readonly isOffered: boolean;
+  readonly canChange: boolean;
+  readonly onChange: ChangeObject;
+}
+
+/** One object on the board. A poll draws anew only those that have changed. */
+export const BoardCard = memo(function BoardCard(props: Props) {
+  const { projectId, object, index, user, people, isOffered, canChange, onChange } = props;
+  const { t } = useTexts();
+  const { id, kind, label, address, assignee = null, installationComplete = false } = object;
+  const to = objectPath(projectId, kind, id);
+  const name = cleanLabel(label, kind);
+  return (
+    <li className="panel board-card">
+      <Link to={to} className="name">
+        <b>{name}</b>
+        <span className="soft">{cleanLabel(address, '—')}</span>
+      </Link>
+      <span className="state">
+        <StatusBadge status={objectWorkStatus(object)} /> {object.progress.percent ?? '—'} %
+      </span>
+      {isOffered && (
+        <span className="who">
+          {user.role === 'ADMIN' ? (
+            <AssigneeSelect
+              label={`${t('work.assignee')}: ${name}`}
+              people={people}
+              assignee={assignee}
+              disabled={!canChange}
+              onChange={(chosen) => onChange(object, index, { type: 'assign', assignee: chosen })}
+            />
+          ) : assignee ? (
+            assignee.name
+          ) : (
+            <button
+              type="button"
+              disabled={!canChange}
+              onClick={() =>
+                onChange(object, index, { type: 'assign', assignee: { id: user.id, name: user.name } })
+              }
+            >
+              {t('work.claim')}
+            </button>
+          )}
+          {kind === 'Pop' && (
+            <button
+              type="button"
+              disabled={!canChange}
+              onClick={() => onChange(object, index, { type: 'install', isDone: !installationComplete })}
+            >
+              {t('work.popInstalled')} · {t(installationComplete ? 'yes' : 'no')}
+            </button>
+          )}
+        </span>
+      )}
+      <span className="ways">
+        {address && (
+          <a
+            href={buildMapLink('route', { ...object, address })}
+            target="_blank"
+            rel="noreferrer"
+            className="button icon"
+            aria-label={`${t('route')}: ${name}`}
+            title={t('route')}
+          >
+            <Route size={20} aria-hidden />
+          </a>
+        )}
+        <Link
+          to={to}
+          className="button icon"
+          aria-label={`${t('work.openTask')}: ${name}`}
+          title={t('work.openTask')}
+        >
+          <ChevronRight size={22} aria-hidden />
+        </Link>
+      </span>
+    </li>
+  );
+});
+
+interface SelectProps {
+  readonly label: string;
+  readonly people: readonly UserRef[];
+  readonly assignee: UserRef | null;
+  readonly disabled: boolean;
+  readonly onChange: (assignee: UserRef | null) => void;
+}
+
+function AssigneeSelect({ label, people, assignee, disabled, onChange }: SelectProps) {
+  const { t } = useTexts();
+  // Whoever can't be given work any more still shows where he has some.
+  const offered = !assignee || people.some(({ id }) => id === assignee.id) ? people : [assignee, ...people];
+  return (
+    <CommittedSelect
+      label={label}
+      isLabelOnlyRead
+      value={assignee?.id ?? ''}
+      disabled={disabled}
+      onChange={(chosen) => onChange(offered.find(({ id }) => id === chosen) ?? null)}
+    >
+      <option value="">{t('work.unassigned')}</option>
+      {offered.map(({ id, name }) => (
+        <option key={id} value={id}>
+          {name}
+        </option>
+      ))}
+    </CommittedSelect>
+  );
+}

@@ -1,0 +1,87 @@
+import type { ReactNode } from 'react';
+import type { UserRef } from '../../core/contracts/fields.ts';
+import { WorkObjectKind } from '../../core/contracts/work.ts';
+import { SettledSearchField } from '../../core/ui/SettledSearchField.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import type { BoardFilters as Filters } from './useWorkBoard.ts';
+
+interface Props {
+  readonly filters: Filters;
+  /** Those that objects of the project are in. */
+  readonly states: readonly string[];
+  readonly people: readonly UserRef[];
+  readonly onChange: (filters: Filters) => void;
+}
+
+export function BoardFilters({ filters, states, people, onChange }: Props) {
+  const { t, tFirst } = useTexts();
+
+  function set(name: keyof Filters, value: string) {
+    const { [name]: _former, ...others } = filters;
+    onChange(value === '' ? others : { ...filters, [name]: value });
+  }
+  // The first entry says what is chosen here, so that no label takes a line of its own.
+  const choice = (name: keyof Filters, label: string, first: string, options: ReactNode) => (
+    <select aria-label={label} value={filters[name] ?? ''} onChange={({ target }) => set(name, target.value)}>
+      <option value="">
+        {label}: {first}
+      </option>
+      {options}
+    </select>
+  );
+  const all = t('stage322.all');
+
+  return (
+    <div className="board-filters">
+      <SettledSearchField value={filters.search ?? ''} onChange={(search) => set('search', search)} />
+      <div className="choices">
+        {choice(
+          'kind',
+          t('work.kind'),
+          all,
+          WorkObjectKind.options.map((kind) => <option key={kind}>{kind}</option>),
+        )}
+        {choice(
+          'status',
+          t('status'),
+          all,
+          states.map((state) => (
+            <option key={state} value={state}>
+              {tFirst([`work.states.${state}`]) ?? state}
+            </option>
+          )),
+        )}
+        {choice(
+          'assignee',
+          t('work.assignee'),
+          all,
+          <>
+            <option value="none">{t('work.unassigned')}</option>
+            {people.map(({ id, name }) => (
+              <option key={id} value={id}>
+                {name}
+              </option>
+            ))}
+          </>,
+        )}
+        {choice(
+          'sort',
+          t('sort'),
+          t('work.sort.label'),
+          <>
+            <option value="progress">{t('work.sort.progress')}</option>
+            <option value="updated">{t('work.sort.updated')}</option>
+          </>,
+        )}
+        <label className="check">
+          <input
+            type="checkbox"
+            checked={filters.remaining === 'true'}
+            onChange={({ target }) => set('remaining', target.checked ? 'true' : '')}
+          />
+          {t('work.remaining')}
+        </label>
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,29 @@
+import { expect, it } from 'vitest';
+import type { WorkObject } from '../../core/contracts/work.ts';
+import { type HeldObject, keepPlaces } from './keepPlaces.ts';
+
+const [a, b, c, d] = ['a', 'b', 'c', 'd'].map(
+  (id): WorkObject => ({ id, kind: 'Kvz', label: id, status: 'ACTIVE', progress: { percent: 0 } }),
+) as [WorkObject, WorkObject, WorkObject, WorkObject];
+const claimed: WorkObject = { ...b, assignee: { id: 'me', name: 'Me' }, assignmentVersion: 1 };
+
+function draw(listed: readonly WorkObject[], ...held: HeldObject[]): string {
+  return keepPlaces(listed, held)
+    .map(({ object, isCurrent }) => `${object.id}${object.assignee ? '!' : ''}${isCurrent ? '' : '?'}`)
+    .join(' ');
+}
+
+it('leaves a claimed object where it was claimed, whatever the list becomes', () => {
+  const held = { index: 1, object: claimed } as const;
+  expect(draw([a, b, c], { ...held, outcome: 'sending' })).toBe('a b! c');
+  // The filter "unassigned" has dropped it.
+  expect(draw([a, c], { ...held, outcome: 'saved' })).toBe('a b! c');
+  // The order "last change" has put it first, and a new one came in.
+  expect(draw([claimed, d, a, c], { ...held, outcome: 'saved' })).toBe('d b! a c');
+  // A colleague has freed it since.
+  expect(draw([a, b, c], { ...held, outcome: 'saved' })).toBe('a b c');
+});
+
+it('offers nothing more at what a colleague got first', () => {
+  expect(draw([a, c], { index: 1, object: b, outcome: 'refused' })).toBe('a b? c');
+});

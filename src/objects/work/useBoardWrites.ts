@@ -1,0 +1,63 @@
+import { useCallback, useRef } from 'react';
+import { type ApiPath, apiPath, joinPaths } from '../../core/api/apiPath.ts';
+import { type ServerWrite, serverWrite } from '../../core/api/serverWrite.ts';
+import type { UserRef } from '../../core/contracts/fields.ts';
+import type { ChecklistItemInput } from '../../core/contracts/kvz.ts';
+import type { AssigneeInput, WorkObject } from '../../core/contracts/work.ts';
+import { useServerWrite } from '../../editing/useServerWrite.ts';
+import { useHeldObjects } from './useHeldObjects.ts';
+
+/** What can be changed on the board. */
+export type BoardChange =
+  | { readonly type: 'assign'; readonly assignee: UserRef | null }
+  | { readonly type: 'install'; readonly isDone: boolean };
+
+export type ChangeObject = (object: WorkObject, index: number, change: BoardChange) => void;
+
+/** The board's writes; what was changed shows at once and keeps its place. `change` stays the same function. */
+export function useBoardWrites(projectId: string, list: string) {
+  const write = useServerWrite('workBoard');
+  const { held, hold } = useHeldObjects(list);
+
+  const latest = useRef<ChangeObject>(undefined);
+  latest.current = (object, index, asked) => {
+    const { changed, request } = describeChange(projectId, object, asked);
+    hold({ index, object: changed, outcome: 'sending' });
+    write.mutate(request, {
+      onSuccess: () => hold({ index, object: changed, outcome: 'saved' }),
+      onError: () => hold({ index, object, outcome: 'refused' }),
+    });
+  };
+  const change = useCallback<ChangeObject>((...asked) => latest.current?.(...asked), []);
+  return { held, change, isBusy: write.isPending, error: write.error };
+}
+
+function describeChange(projectId: string, object: WorkObject, change: BoardChange) {
+  const { kind, id, assignmentVersion = 0, installationVersion = 0 } = object;
+  const path = apiPath`/projects/${projectId}/work/${kind}/${id}`;
+  if (change.type === 'assign') {
+    const { assignee } = change;
+    return {
+      changed: { ...object, assignee, assignmentVersion: assignmentVersion + 1 },
+      request: patch<AssigneeInput>(joinPaths(path, apiPath`/assignee`), {
+        version: assignmentVersion,
+        assigneeId: assignee?.id ?? null,
+      }),
+    };
+  }
+  return {
+    changed: {
+      ...object,
+      installationComplete: change.isDone,
+      installationVersion: installationVersion + 1,
+    },
+    request: patch<ChecklistItemInput>(joinPaths(path, apiPath`/milestone`), {
+      version: installationVersion,
+      completed: change.isDone,
+    }),
+  };
+}
+
+function patch<Input extends Record<string, unknown>>(path: ApiPath, body: Input): ServerWrite {
+  return serverWrite<Input>('PATCH', path, body);
+}

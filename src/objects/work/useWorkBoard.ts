@@ -1,0 +1,55 @@
+import { useQuery } from '@tanstack/react-query';
+import { apiPath, withQuery } from '../../core/api/apiPath.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { readQuery, repeatAfterFailure } from '../../core/api/readQuery.ts';
+import { apiFetch } from '../../core/api/serverClient.ts';
+import type { User } from '../../core/contracts/accounts.ts';
+import { UserRef } from '../../core/contracts/fields.ts';
+import { WorkSummary } from '../../core/contracts/work.ts';
+import { isRefusal } from '../../editing/useShownRecord.ts';
+import { forgetWork, readWorkCache, writeWorkCache } from '../../offline/work/workCache.ts';
+
+/** What narrows and sorts the board, in the order in which it was chosen. */
+export type BoardFilters = Readonly<
+  Partial<Record<'search' | 'kind' | 'status' | 'assignee' | 'sort' | 'remaining', string>>
+>;
+
+const POLL_MS = 5000;
+
+/**
+ * How a project's work stands, asked for every few seconds. While there is no answer to another filter, the last one
+ * stands; once the server itself refuses the project, nothing of it is kept.
+ */
+export function useWorkBoard(projectId: string, user: Pick<User, 'id'>, filters: BoardFilters, page: number) {
+  const path = withQuery(apiPath`/projects/${projectId}/work`, { ...filters, page });
+  const cacheKey = `overview.${projectId}`;
+  const query = useQuery({
+    queryKey: queryKeys.workBoard(projectId, path),
+    async queryFn({ signal }) {
+      try {
+        const answer = WorkSummary.parse(await apiFetch(path, { signal }));
+        writeWorkCache(cacheKey, user.id, answer);
+        return answer;
+      } catch (error) {
+        if (isRefusal(error)) forgetWork(cacheKey);
+        throw error;
+      }
+    },
+    retry: false,
+    networkMode: 'always',
+    refetchInterval: ({ state }) => (isRefusal(state.error) ? false : POLL_MS),
+  });
+  const isClosed = isRefusal(query.error);
+  const last = query.data ?? WorkSummary.safeParse(readWorkCache(cacheKey, user.id)).data;
+  return { query, isClosed, work: isClosed ? undefined : last, list: path };
+}
+
+/** Who can be given work. */
+export function useWorkPeople(projectId: string): readonly UserRef[] {
+  const path = apiPath`/projects/${projectId}/work/people`;
+  const { data } = useQuery({
+    ...readQuery(queryKeys.workPeople(projectId), path, UserRef.array()),
+    refetchInterval: repeatAfterFailure,
+  });
+  return data ?? [];
+}
