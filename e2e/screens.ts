@@ -2,8 +2,8 @@ import { findDemoRecord } from '../server/findDemoRecord.ts';
 import type { Records } from '../server/Store.ts';
 
 /**
- * Every screen in one line: who opens it, its address, a word that stands there. "./" or "=." is a project, "*" a cabinet.
- * It is walked through faults (oneFault.spec.ts), looked at for whoever sees or hears it differently
+ * Every screen in one line: who opens it, its address, a word that stands there. "./" or "=." is a project, "*" a cabinet,
+ * "M1" a closure. It is walked through faults (oneFault.spec.ts), looked at for whoever sees or hears it differently
  * (accessibility.spec.ts), and on the smallest phone (smallPhone.spec.ts).
  */
 const table = `
@@ -50,6 +50,31 @@ office ./kvz/*/checklist → Kabelmontage
 office ./kvz/*/photos → Foto
 office ./kvz/*/comments → Kommentar
 office ./kvz/*/cables → VK 1
+crew1 ./muffen/M1?onlineDetails=1 → Muffen-Checkliste
+crew1 ./muffen/M1/checklist?onlineDetails=1 → Muffenmontage
+crew1 ./muffen/M1/works?onlineDetails=1 → S1 / M1
+crew1 ./muffen/M1/photos?onlineDetails=1 → Foto
+crew1 ./muffen/M1/comments?onlineDetails=1 → Kommentar
+office ./muffen/M1 → Muffen-Checkliste
+office ./muffen/M1/checklist → Muffenmontage
+office ./muffen/M1/comments → Kommentar
+office ./muffen/M1/photos → Foto
+office ./muffen/M1/details → Muffenbezeichnung
+office ./muffen/M3/checklist → Faserverteilung
+office ./muffen/M3/works → Dokumentation
+office ./popEvs → PoP Aue
+crew1 ./pops/Aue?onlineDetails=1 → EVS-Felder
+crew1 ./pops/Aue/evs?onlineDetails=1 → EVS 1
+crew1 ./pops/Aue/evs/1 → HK 1 Bahnhofstraße
+office ./pops/Aue → EVS-Felder
+office ./pops/Aue/evs → EVS 2
+office ./pops/Aue/evs/1 → HK 1 Bahnhofstraße
+office ./pops/Aue/splice-plan → HK 1 Bahnhofstraße
+office ./pops/Aue/cables → HK 1 Bahnhofstraße
+office ./pops/Aue/installation → Kabelmontage
+office ./pops/Aue/photos → Foto
+office ./pops/Aue/comments → Kommentar
+office ./pops/Aue/details → Quelldokumente
 `;
 
 export interface Screen {
@@ -79,5 +104,8 @@ export function fillAddress({ address }: Screen, { projects }: Records): string 
   return address
     .replace('./', `/projects/${project.id}/`)
     .replace('=.', `=${project.id}`)
-    .replace('*', kvz.id);
+    .replace('*', kvz.id)
+    .replace(/(?<=muffen\/)M\d/, (name) => findDemoRecord(project.muffen, 'designation', name).id)
+    .replace(/(?<=pops\/)Aue/, findDemoRecord(project.pops, 'designation', 'PoP Aue').id)
+    .replace(/(?<=evs\/)1$/, findDemoRecord(project.evs, 'number', 1).id);
 }

@@ -8,7 +8,7 @@ import { type ListQuery, PagedList } from '../core/ui/PagedList.tsx';
 import { useTexts } from '../translations/useTexts.ts';
 import { CommentRow, type ObjectComment } from './CommentRow.tsx';
 import { LeaveGuardContext } from './LeaveGuardContext.ts';
-import { type CommentScope, useCommentDraft } from './useCommentDraft.ts';
+import { type AskedScope, type CommentScope, useCommentDraft } from './useCommentDraft.ts';
 import type { ServerWriting } from './useServerWrite.ts';
 import { VersionedForm } from './VersionedForm.tsx';
 
@@ -17,8 +17,8 @@ interface Props<Comment> {
   readonly user: Pick<User, 'id' | 'role'>;
   /** What a comment can be about, beside the whole object. */
   readonly scopes: readonly CommentScope[];
-  /** What the screen was opened to comment on. */
-  readonly askedScope?: CommentScope | undefined;
+  /** What the screen was opened to comment on, or a button beside the panel was pressed for. */
+  readonly askedScope?: AskedScope | undefined;
   readonly scopeOf: (comment: Comment) => CommentScope | undefined;
   /** Where the comments lie. */
   readonly path: ApiPath;
@@ -35,12 +35,19 @@ export function CommentPanel<Comment extends ObjectComment>(props: Props<Comment
   const { objectId, user, scopes, askedScope, scopeOf, path, comments, page, onPage, write, add } = props;
   const { t } = useTexts();
   const { askBefore } = useContext(LeaveGuardContext);
+  const panel = useRef<HTMLElement>(null);
   const field = useRef<HTMLTextAreaElement>(null);
   const draft = useCommentDraft<Comment>(objectId, askedScope);
   const { changed, text, isEdited } = draft;
   useEffect(() => {
     if (changed) field.current?.focus();
   }, [changed]);
+  const pressedAt = askedScope?.at;
+  useEffect(() => {
+    if (pressedAt === undefined) return;
+    panel.current?.scrollIntoView({ behavior: 'smooth' });
+    field.current?.focus({ preventScroll: true });
+  }, [pressedAt]);
 
   const shownScope = changed ? scopeOf(changed) : draft.scope;
   // What was chosen elsewhere needn't be on the page that the choice was made of.
@@ -79,7 +86,7 @@ export function CommentPanel<Comment extends ObjectComment>(props: Props<Comment
   }
 
   return (
-    <section className="panel" id="comments">
+    <section ref={panel} className="panel comment-panel" id="comments">
       <h2>{t('comments')}</h2>
       <VersionedForm
         form={{

@@ -4,14 +4,14 @@ import { DirtyFlagContext } from '../core/ui/useDirtyFlag.ts';
 import { useGuardedPart } from './useGuardedPart.ts';
 
 interface Props {
-  /** Of the list that the form adds to. */
-  readonly title: string;
+  /** Of the list that the form adds to, where the page doesn't say it already. */
+  readonly title?: string;
   readonly label: string;
   /** The form; it calls `close` once it has saved. */
   readonly children: (close: () => void) => ReactNode;
 }
 
-/** The heading of a list with the button that opens a form below it. Pressed again, it asks before typed input goes. */
+/** The button above a list that opens a form for it. Pressed again, it asks before typed input goes. */
 export function FormToggle({ title, label, children }: Props) {
   const [isOpen, setIsOpen] = useState(false);
   const button = useRef<HTMLButtonElement>(null);
@@ -24,7 +24,7 @@ export function FormToggle({ title, label, children }: Props) {
   return (
     <>
       <div className="heading">
-        <h2>{title}</h2>
+        {title && <h2>{title}</h2>}
         <button
           ref={button}
           type="button"

@@ -85,3 +85,26 @@ export function prepareCableLengthSave<End extends CableLengthEnd>(
     drumChanged,
   };
 }
+
+/** What is written at one end of a cable. */
+export type MarkerValues = {
+  readonly marker: number | null;
+  /** Absent where nobody touched it. */
+  readonly physicalLabelInstalled?: boolean;
+  /** Absent unless the drum is set or, with null, taken away. */
+  readonly cableDrumId?: string | null;
+};
+
+/** What a save writes at the ends, one after the other. A new drum travels with the first of them. */
+export function listEndChanges<End extends CableLengthEnd>(save: CableLengthSave<End>) {
+  const { endA, endB, markerA, markerB, endAChanged, endBChanged, drumChanged, cableDrumId } = save;
+  const label = save.labelInstalled === undefined ? {} : { physicalLabelInstalled: save.labelInstalled };
+  const changes = [
+    ...(endAChanged ? [{ end: endA, marker: markerA }] : []),
+    ...(endBChanged ? [{ end: endB, marker: markerB }] : []),
+  ];
+  return changes.map(({ end, marker }, index): { readonly end: End; readonly values: MarkerValues } => ({
+    end,
+    values: { marker, ...label, ...(drumChanged && index === 0 && { cableDrumId }) },
+  }));
+}

@@ -6,6 +6,12 @@ export interface CommentScope {
   readonly label: string;
 }
 
+/** What the next comment is asked to be about. */
+export interface AskedScope extends CommentScope {
+  /** When a button on the same page asked for it, which then holds for one comment. */
+  readonly at?: number;
+}
+
 interface NewComment {
   readonly text: string;
   readonly scope: CommentScope | undefined;
@@ -25,9 +31,9 @@ interface Change<Comment> {
  */
 export function useCommentDraft<Comment extends { readonly text: string }>(
   objectId: string,
-  askedScope: CommentScope | undefined,
+  askedScope: AskedScope | undefined,
 ) {
-  const asked = askedScope?.value;
+  const asked = askedScope && [askedScope.value, askedScope.at].join(' ');
   const [next, setNext, endNext] = useKeptInput<NewComment>(
     `comment:${objectId}`,
     () => ({ text: '', scope: askedScope, asked }),
@@ -56,10 +62,10 @@ export function useCommentDraft<Comment extends { readonly text: string }>(
       // A half-written comment goes on as it was; a new one begins without a choice.
       if (next.text === '') setNext({ text: '', scope: undefined, asked });
     },
-    /** Once it is stored: the one after it is about the same. */
+    /** Once it is stored: on a page that was opened for one thing, the one after it is about the same. */
     beginNext() {
       endNext();
-      setNext({ text: '', scope, asked });
+      setNext({ text: '', scope: askedScope?.at === undefined ? scope : undefined, asked });
     },
   };
 }

@@ -1,10 +1,21 @@
 import { Map as MapIcon, MapPin, Route } from 'lucide-react';
+import type { ReactNode } from 'react';
 import { buildMapLink, type MapPlace } from '../core/contracts/mapLink.ts';
+import { formatReading } from '../core/display/decimals.ts';
 import { useTexts } from '../translations/useTexts.ts';
+import './objects.css';
+
+interface Props {
+  readonly place: MapPlace;
+  /** More to press, in the same line. */
+  readonly children?: ReactNode;
+}
 
 /** Where an object is, on the public map, and the way there. */
-export function MapLinks({ place }: { readonly place: MapPlace }) {
-  const { t } = useTexts();
+export function MapLinks({ place, children }: Props) {
+  const { t, locale } = useTexts();
+  // To the decimetre.
+  const format = (degrees: number) => formatReading(Number(degrees.toFixed(6)), locale);
   const { address, latitude, longitude } = place;
   const outside = { target: '_blank', rel: 'noreferrer' };
   const hasCoordinates = typeof latitude === 'number' && typeof longitude === 'number';
@@ -14,19 +25,26 @@ export function MapLinks({ place }: { readonly place: MapPlace }) {
         <MapPin size={18} aria-hidden />
         {address}
       </a>
-      <div className="actions">
-        <a href={buildMapLink('search', place)} {...outside} className="button">
+      <div className="actions map-links">
+        <a
+          href={buildMapLink('search', place)}
+          {...outside}
+          className="button"
+          title={t('network.openMaps')}
+          aria-label={t('network.openMaps')}
+        >
           <MapIcon size={20} aria-hidden />
-          {t('network.openMaps')}
+          <span className="text">{t('network.openMaps')}</span>
         </a>
         <a href={buildMapLink('route', place)} {...outside} className="button primary">
           <Route size={20} aria-hidden />
           {t('route')}
         </a>
+        {children}
       </div>
       {hasCoordinates && (
         <p className="soft">
-          {t('latitude')}: {latitude} · {t('longitude')}: {longitude}
+          {t('latitude')}: {format(latitude)} · {t('longitude')}: {format(longitude)}
         </p>
       )}
     </>

@@ -8,6 +8,8 @@ import { useHeldWhileDirty } from '../../editing/useHeldWhileDirty.ts';
 import { FieldObjectRoute } from '../../field-work/route/FieldObjectRoute.tsx';
 import { OfflineProjectScreen } from '../../field-work/route/OfflineProjectScreen.tsx';
 import { KvzScreen } from '../../objects/kvz/KvzScreen.tsx';
+import { MuffeScreen } from '../../objects/muffe/MuffeScreen.tsx';
+import { PopScreen } from '../../objects/pop/PopScreen.tsx';
 import { ProjectScreen } from '../../objects/project/ProjectScreen.tsx';
 import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
 import { ConnectionRequiredNotice } from '../../offline/ui/ConnectionRequiredNotice.tsx';
@@ -100,8 +102,18 @@ const RouteTable = memo(function RouteTable({ viewer, serverUser, serverView, on
             <FieldObjectRoute user={viewer} serverDetails={serverUser && <KvzScreen user={serverUser} />} />
           }
         />
-        <Route path="/projects/:id/muffen/:muffeId/:section?" element={objectPage} />
-        <Route path="/projects/:id/pops/:popId/:section?" element={objectPage} />
+        <Route
+          path="/projects/:id/muffen/:muffeId/:section?"
+          element={
+            <FieldObjectRoute user={viewer} serverDetails={serverUser && <MuffeScreen user={serverUser} />} />
+          }
+        />
+        <Route
+          path="/projects/:id/pops/:popId/:section?"
+          element={
+            <FieldObjectRoute user={viewer} serverDetails={serverUser && <PopScreen user={serverUser} />} />
+          }
+        />
         <Route path="/projects/:id/cables/:connectionId" element={objectPage} />
         <Route path="/projects/:id/splices/:assignmentId" element={objectPage} />
       </Route>

@@ -36,18 +36,18 @@ export function searchIn<List>(
   };
 }
 
-/** The same for a list of pages: `isWritten` tells the row that holds what was typed. */
-export function searchRowIn<Row extends { readonly id: string }>(
-  list: FetchQueryOptions<RowPage<Row>, Error, RowPage<Row>>,
-  isWritten: (row: Row) => boolean,
+/** The same for one page of a list: `isWritten` tells the row that holds what was typed. */
+export function searchRowIn<Page extends RowPage>(
+  list: FetchQueryOptions<Page, Error, Page>,
+  isWritten: (row: Page['items'][number]) => boolean,
 ): PrepareSearch {
   return searchIn(list, (now, before) =>
     now.items.find((row) => isWritten(row) && !before.items.some(({ id }) => id === row.id)),
   );
 }
 
-interface RowPage<Row> {
-  items: Row[];
+interface RowPage {
+  items: { id: string }[];
 }
 
 /** Sends a creation; one whose answer got lost is looked for first, so that no record is made twice. */

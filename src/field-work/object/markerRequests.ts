@@ -1,14 +1,6 @@
 import type { PackageCableEnd } from '../../core/contracts/offlinePackage.ts';
-import type { CableLengthSave } from '../../editing/cableLengthEntry.ts';
+import { type CableLengthSave, listEndChanges, type MarkerValues } from '../../editing/cableLengthEntry.ts';
 import type { FieldWrite } from '../workspace/FieldWrite.ts';
-
-type MarkerValues = {
-  readonly marker: number | null;
-  /** Absent where nobody touched it. */
-  readonly physicalLabelInstalled?: boolean;
-  /** Absent unless the drum is set or, with null, taken away. */
-  readonly cableDrumId?: string | null;
-};
 
 /** Writes what was read at one end of a cable. */
 export function markerRequest(end: PackageCableEnd, values: MarkerValues): FieldWrite {
@@ -26,18 +18,10 @@ export function markerRequest(end: PackageCableEnd, values: MarkerValues): Field
   };
 }
 
-/** What the length bar has to write, one after the other. A new drum travels with the first end that goes. */
+/** What the length bar has to write. A new drum alone is written at the first end. */
 export function lengthRequests(save: CableLengthSave<PackageCableEnd>): FieldWrite[] {
-  const { endA, endB, markerA, markerB, endAChanged, endBChanged, drumChanged, cableDrumId } = save;
-  const label = save.labelInstalled === undefined ? {} : { physicalLabelInstalled: save.labelInstalled };
-  const drum = drumChanged ? { cableDrumId } : {};
-  const isDrumWithA = endAChanged || !endBChanged;
-  return [
-    ...(endAChanged || (drumChanged && isDrumWithA)
-      ? [markerRequest(endA, { marker: markerA, ...label, ...drum })]
-      : []),
-    ...(endBChanged
-      ? [markerRequest(endB, { marker: markerB, ...label, ...(isDrumWithA ? {} : drum) })]
-      : []),
-  ];
+  const { endA, markerA, cableDrumId } = save;
+  const changes = listEndChanges(save);
+  if (changes.length === 0) return [markerRequest(endA, { marker: markerA, cableDrumId })];
+  return changes.map(({ end, values }) => markerRequest(end, values));
 }

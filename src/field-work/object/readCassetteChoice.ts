@@ -1,12 +1,14 @@
+import { type MuffeCassetteCount, readMuffeCassetteCount } from '../../editing/MuffeCassetteChoice.tsx';
 import type { ObjectWork } from './ObjectWork.ts';
 
-/** The size of a closure that the crew has chosen. Any other number counts as not chosen yet. */
+/** The size of a closure that the crew has chosen. */
 export function readCassetteChoice({
   object,
   snapshot,
   latest,
-}: Pick<ObjectWork, 'object' | 'snapshot' | 'latest'>): 6 | 12 | null {
+}: Pick<ObjectWork, 'object' | 'snapshot' | 'latest'>): MuffeCassetteCount | null {
   const queued = latest('MUFFE_CASSETTES', object.id);
-  const count = queued ? queued.wire.payload.installedCassettes : snapshot.installedCassettes;
-  return count === 6 || count === 12 ? count : null;
+  return readMuffeCassetteCount(
+    queued ? queued.wire.payload.installedCassettes : snapshot.installedCassettes,
+  );
 }

@@ -1,6 +1,85 @@
+import { useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { useParams } from 'react-router';
+import { apiPath } from '../../core/api/apiPath.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { readQuery } from '../../core/api/readQuery.ts';
 import type { User } from '../../core/contracts/accounts.ts';
-import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
+import { EvsDetail, type PopSpliceAssignment } from '../../core/contracts/splicePlans.ts';
+import { objectPath } from '../../core/display/objectPath.ts';
+import { PageHeader } from '../../core/ui/PageHeader.tsx';
+import { QueryState } from '../../core/ui/QueryState.tsx';
+import { BackLink } from '../../editing/BackLink.tsx';
+import type { AskedScope } from '../../editing/useCommentDraft.ts';
+import { useShownRecord } from '../../editing/useShownRecord.ts';
+import { formatPopAssignmentLabel } from '../../splice-plans/formatPopAssignmentLabel.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { ObjectToolsPlace } from '../ObjectToolsPlace.tsx';
+import { EvsPosition } from './EvsPosition.tsx';
+import { PopComments } from './PopComments.tsx';
+import { pollEvery, polled } from './polls.ts';
+import './evs.css';
 
-export function EvsScreen(_props: { readonly user: User }) {
-  return <ComingScreen />;
+/** One splice unit of a POP: what lies on the positions of its cassettes, and how far it is spliced. */
+export function EvsScreen({ user }: { readonly user: User }) {
+  const { t } = useTexts();
+  const { id: projectId = '', popId = '', evsId = '' } = useParams();
+  const pop = { projectId, id: popId };
+  const query = useQuery({
+    ...readQuery(
+      queryKeys.reziz('evs', evsId),
+      apiPath`/projects/${projectId}/pops/${popId}/evs/${evsId}`,
+      EvsDetail,
+    ),
+    ...polled,
+    refetchInterval: () => pollEvery(),
+  });
+  const [askedScope, setAskedScope] = useState<AskedScope>();
+  const evs = useShownRecord(query);
+  const back = <BackLink to={objectPath(projectId, 'Pop', popId)} label="pop.backToPop" />;
+  if (!evs) {
+    return (
+      <>
+        {back}
+        <QueryState query={query} />
+      </>
+    );
+  }
+
+  const scopeOf = (assignment: PopSpliceAssignment) => ({
+    value: assignment.id,
+    label: formatPopAssignmentLabel(assignment, t('pop.cassette')),
+  });
+  const assignments = evs.cassettes.flatMap(({ positions }) =>
+    positions.flatMap(({ assignment }) => assignment ?? []),
+  );
+  return (
+    <>
+      {back}
+      <PageHeader eyebrow={t('pop.title')} title={`EVS ${evs.number}`} description={t('pop.evsCapacity')} />
+      <QueryState query={query} />
+      {evs.needsClarification.length > 0 && <p className="work-warning">{t('pop.requiresClarification')}</p>}
+      <div className="cassettes">
+        {evs.cassettes.map(({ id, number, positions }) => (
+          <section key={id} className="panel">
+            <h2>
+              {t('pop.cassette')} {number}
+            </h2>
+            <ul className="rows">
+              {positions.map((position) => (
+                <EvsPosition
+                  key={position.id}
+                  projectId={projectId}
+                  position={position}
+                  onComment={(assignment) => setAskedScope({ ...scopeOf(assignment), at: Date.now() })}
+                />
+              ))}
+            </ul>
+          </section>
+        ))}
+      </div>
+      <PopComments pop={pop} user={user} scopes={assignments.map(scopeOf)} askedScope={askedScope} />
+      <ObjectToolsPlace canEdit={user.role === 'ADMIN'} />
+    </>
+  );
 }

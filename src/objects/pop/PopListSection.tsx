@@ -1,12 +1,25 @@
 import type { User } from '../../core/contracts/accounts.ts';
+import { FormToggle } from '../../editing/FormToggle.tsx';
 import { RemainingWorkList } from '../../field-work/remaining/RemainingWorkList.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { PopForm } from './PopForm.tsx';
 
 interface Props {
   readonly projectId: string;
   readonly user: User;
 }
 
-/** The POPs of a project. */
-export function PopListSection({ projectId }: Props) {
-  return <RemainingWorkList projectId={projectId} kind="Pop" />;
+/** The POPs of a project, and the way to a new one. */
+export function PopListSection({ projectId, user }: Props) {
+  const { t } = useTexts();
+  return (
+    <>
+      {user.role === 'ADMIN' && (
+        <FormToggle label={t('pop.new')}>
+          {(close) => <PopForm projectId={projectId} onSaved={close} />}
+        </FormToggle>
+      )}
+      <RemainingWorkList projectId={projectId} kind="Pop" />
+    </>
+  );
 }

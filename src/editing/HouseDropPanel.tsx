@@ -1,0 +1,43 @@
+import type { ReactNode } from 'react';
+import type { HouseDrop } from '../core/contracts/houseDrop.ts';
+import { nameObject } from '../core/display/nameObject.ts';
+import { useTexts } from '../translations/useTexts.ts';
+
+interface Props {
+  /** Of the manhole. */
+  readonly note: string | null | undefined;
+  /** Where the fibres of each house go. */
+  readonly drops?: readonly HouseDrop[];
+  readonly children?: ReactNode;
+}
+
+/** What is documented of a house distribution; nothing is spliced by plan there. */
+export function HouseDropPanel({ note, drops = [], children }: Props) {
+  const { t } = useTexts();
+  return (
+    <section className="panel">
+      <h2>{t('houseDistribution.documentationTitle')}</h2>
+      <small>{t('houseDistribution.documentationHint')}</small>
+      {note && (
+        <p>
+          {t('network.schachtNote')}: {note}
+        </p>
+      )}
+      {drops.length > 0 && (
+        <>
+          <h3>{t('houseDistribution.rezizDistribution')}</h3>
+          <ul className="rows">
+            {drops.map((drop) => (
+              <li key={drop.id}>
+                {nameObject({ label: drop.sourceCable })} · HK-Bd {drop.sourceTube} ({drop.fibers} Fs) →{' '}
+                {drop.targetLabel}
+                {drop.note && ` · ${drop.note}`}
+              </li>
+            ))}
+          </ul>
+        </>
+      )}
+      {children}
+    </section>
+  );
+}

@@ -1,0 +1,55 @@
+import { useQuery, useQueryClient } from '@tanstack/react-query';
+import type { CableConnectionWithDrum, CableEnd } from '../../core/contracts/cables.ts';
+import type { Muffe } from '../../core/contracts/muffe.ts';
+import { nameObject } from '../../core/display/nameObject.ts';
+import { QueryState } from '../../core/ui/QueryState.tsx';
+import { cableDrumsQuery } from '../../editing/cableDrumsQuery.ts';
+import { cableEndBySide } from '../../editing/cableEnds.ts';
+import type { CableLengthRow } from '../../editing/cableLengthEntry.ts';
+import { describeLengthRow } from '../../editing/describeLengthRow.ts';
+import { MuffeCableLengthBar } from '../../editing/MuffeCableLengthBar.tsx';
+import { useServerWrite } from '../../editing/useServerWrite.ts';
+import { muffeCablesQuery } from './muffeCablesQuery.ts';
+import { saveMuffeCableLength } from './saveMuffeCableLength.ts';
+
+/** The markers, labels and drums of a closure's cables. */
+export function MuffeCableLengths({ muffe }: { readonly muffe: Muffe }) {
+  const cache = useQueryClient();
+  const query = muffeCablesQuery(muffe);
+  const cables = useQuery({ ...query, refetchInterval: 30_000 });
+  const drums = useQuery(cableDrumsQuery());
+  const write = useServerWrite('closure');
+
+  /** Every write has read it anew already, unless it got no answer. */
+  async function readCable(cableId: string) {
+    const fetched = { ...query, staleTime: Number.POSITIVE_INFINITY, retry: false } as const;
+    const rows = await cache.fetchQuery({ ...fetched, networkMode: 'always' });
+    return rows.find(({ id }) => id === cableId);
+  }
+
+  return (
+    <>
+      <MuffeCableLengthBar
+        rows={(cables.data ?? []).map(readLengthRow)}
+        drums={drums.data ?? []}
+        loading={cables.isPending}
+        onSave={(save) => saveMuffeCableLength(save, { readCable, write: write.mutateAsync })}
+      />
+      {cables.error && <QueryState query={cables} />}
+      {drums.error && <QueryState query={drums} />}
+    </>
+  );
+}
+
+function readLengthRow(cable: CableConnectionWithDrum): CableLengthRow<CableEnd> {
+  const { id, cableDesignation, lineIdentifier, rezizCount, cableDrumId = null, ends } = cable;
+  const endpointAt = (side: 'A' | 'B') => cableEndBySide(cable, side)?.endpoint;
+  return describeLengthRow({
+    id,
+    cableName: nameObject({ label: cableDesignation || lineIdentifier }),
+    rezizCount,
+    cableDrumId,
+    ends,
+    endpoints: { A: endpointAt('A'), B: endpointAt('B') },
+  });
+}

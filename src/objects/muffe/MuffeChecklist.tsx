@@ -1,0 +1,82 @@
+import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
+import type { ChecklistItemInput } from '../../core/contracts/kvz.ts';
+import type { MuffeChecklistItem, MuffeDetail } from '../../core/contracts/muffe.ts';
+import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
+import { useStandingIds } from '../../core/ui/useStandingIds.ts';
+import { HouseDropPanel } from '../../editing/HouseDropPanel.tsx';
+import { useCommentStart } from '../../editing/useCommentStart.ts';
+import { PhotoQuickAdd } from '../../photos/PhotoQuickAdd.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { MuffeCableLengths } from './MuffeCableLengths.tsx';
+import { MuffeCassettes } from './MuffeCassettes.tsx';
+import { muffePath } from './muffePath.ts';
+import { nameMuffeItem } from './nameMuffeItem.ts';
+import { ToggleSaveCheckbox } from './ToggleSaveCheckbox.tsx';
+
+/** What is left to do at a closure, and out of the way what is done. */
+export function MuffeChecklist({ muffe }: { readonly muffe: MuffeDetail }) {
+  const { t } = useTexts();
+  const { checklist } = muffe;
+  const standing = useStandingIds(
+    checklist.filter(({ completed }) => !completed).map(({ id }) => id),
+    muffe.id,
+  );
+  const open = checklist.filter(({ id }) => standing.has(id));
+  const done = checklist.filter(({ id }) => !standing.has(id));
+
+  const drawRows = (rows: readonly MuffeChecklistItem[]) => (
+    <ul className="rows">
+      {rows.map((item) => (
+        <ChecklistRow key={item.id} muffe={muffe} item={item} />
+      ))}
+    </ul>
+  );
+  return (
+    <>
+      <section className="panel">
+        <h2>{t('installationChecklist')}</h2>
+        {open.length > 0 && drawRows(open)}
+        <MuffeCableLengths muffe={muffe} />
+        <MuffeCassettes muffe={muffe} />
+      </section>
+      {done.length > 0 && (
+        <CollapsibleSection title={t('remaining.completed')}>{drawRows(done)}</CollapsibleSection>
+      )}
+      {muffe.isHouseDistribution && (
+        <HouseDropPanel note={muffe.schacht.note} drops={muffe.houseDropDocumentation} />
+      )}
+    </>
+  );
+}
+
+interface RowProps {
+  readonly muffe: MuffeDetail;
+  readonly item: MuffeChecklistItem;
+}
+
+function ChecklistRow({ muffe, item }: RowProps) {
+  const comment = useCommentStart('Muffe', muffe);
+  const { code, completed, updatedBy, updatedAt, version } = item;
+  const label = nameMuffeItem(muffe, code);
+  const path = joinPaths(muffePath(muffe), apiPath`/checklist/${code}`);
+  return (
+    <li>
+      <ToggleSaveCheckbox
+        label={label}
+        checked={completed}
+        describe={(isDone) => serverWrite<ChecklistItemInput>('PATCH', path, { completed: isDone, version })}
+        person={updatedBy}
+        date={updatedAt}
+      />
+      <PhotoQuickAdd
+        projectId={muffe.projectId}
+        objectId={muffe.id}
+        kind="Muffe"
+        type="MUFFE_CHECKLIST"
+        code={code}
+        onComment={() => comment({ value: `checklist:${code}`, label })}
+      />
+    </li>
+  );
+}

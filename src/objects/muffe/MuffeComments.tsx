@@ -1,0 +1,72 @@
+import { keepPreviousData, useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
+import type { User } from '../../core/contracts/accounts.ts';
+import { MuffeChecklistCode } from '../../core/contracts/enumerations.ts';
+import type { Muffe, MuffeComment } from '../../core/contracts/muffe.ts';
+import { cleanLabel } from '../../core/display/cleanLabel.ts';
+import { CommentPanel } from '../../editing/CommentPanel.tsx';
+import type { CommentScope } from '../../editing/useCommentDraft.ts';
+import { useAskedScope } from '../../editing/useCommentStart.ts';
+import { useServerWrite } from '../../editing/useServerWrite.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { addMuffeComment, readMuffeScope } from './addMuffeComment.ts';
+import { muffeCommentsQuery } from './muffeCommentsQuery.ts';
+import { muffePath } from './muffePath.ts';
+import { nameDirection } from './nameDirection.ts';
+import { nameMuffeItem } from './nameMuffeItem.ts';
+import { useMuffeWorks } from './useMuffeWorks.ts';
+
+interface Props {
+  readonly muffe: Muffe;
+  readonly user: User;
+  /** Its directions can be commented on, too. */
+  readonly worksPage: number;
+}
+
+/** The comments on a closure, an item of its checklist, a direction or a splice. */
+export function MuffeComments({ muffe, user, worksPage }: Props) {
+  const { t } = useTexts();
+  const write = useServerWrite('closureComment');
+  const path = joinPaths(muffePath(muffe), apiPath`/comments`);
+  const [page, setPage] = useState(1);
+  const comments = useQuery({
+    ...muffeCommentsQuery(path, page),
+    refetchInterval: 30_000,
+    placeholderData: keepPreviousData,
+  });
+  const works = useMuffeWorks(muffe, worksPage);
+  const scopes: readonly CommentScope[] = [
+    ...MuffeChecklistCode.options.map((code) => ({
+      value: `checklist:${code}`,
+      label: nameMuffeItem(muffe, code),
+    })),
+    ...(works.data?.items ?? []).map((work) => ({ value: `work:${work.id}`, label: nameDirection(work) })),
+  ];
+  const askedScope = useAskedScope(scopes);
+
+  function scopeOf(comment: MuffeComment): CommentScope | undefined {
+    const { workLabel, assignmentId, checklistCode } = comment;
+    const value = readMuffeScope(comment);
+    if (value === '') return undefined;
+    if (workLabel) return { value, label: cleanLabel(workLabel, t('reziz.physicalCable')) };
+    if (assignmentId) return { value, label: t('reziz.spliceTask') };
+    return { value, label: checklistCode ? nameMuffeItem(muffe, checklistCode) : t('generalComment') };
+  }
+
+  return (
+    <CommentPanel
+      objectId={muffe.id}
+      user={user}
+      scopes={scopes}
+      askedScope={askedScope}
+      scopeOf={scopeOf}
+      path={path}
+      comments={comments}
+      page={page}
+      onPage={setPage}
+      write={write}
+      add={(text, scope) => addMuffeComment(path, user.id, text, scope)}
+    />
+  );
+}

@@ -1,0 +1,31 @@
+import { serverWrite } from '../../core/api/serverWrite.ts';
+import { type Muffe, MuffeRenameInput } from '../../core/contracts/muffe.ts';
+import { TextField } from '../../core/ui/TextField.tsx';
+import { useServerWrite } from '../../editing/useServerWrite.ts';
+import { useVersionedForm } from '../../editing/useVersionedForm.ts';
+import { VersionedForm } from '../../editing/VersionedForm.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { muffePath } from './muffePath.ts';
+
+export function MuffeDesignationForm({ muffe }: { readonly muffe: Muffe }) {
+  const { t } = useTexts();
+  const write = useServerWrite('network');
+  const form = useVersionedForm({
+    values: { designation: muffe.designation },
+    version: muffe.version,
+    contract: MuffeRenameInput,
+    write,
+    send: (body, then) => write.mutate(serverWrite<MuffeRenameInput>('PATCH', muffePath(muffe), body), then),
+  });
+  return (
+    <VersionedForm form={form} onCancel={form.isEdited ? form.reload : undefined}>
+      <TextField
+        label={t('network.designation')}
+        {...form.text('designation')}
+        required
+        maxLength={100}
+        autoComplete="off"
+      />
+    </VersionedForm>
+  );
+}

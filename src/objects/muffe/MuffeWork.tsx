@@ -1,0 +1,72 @@
+import type { User } from '../../core/contracts/accounts.ts';
+import type { MuffeDetail } from '../../core/contracts/muffe.ts';
+import { cleanLabel } from '../../core/display/cleanLabel.ts';
+import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
+import { PageHeader } from '../../core/ui/PageHeader.tsx';
+import { ConstructionStatusBadge } from '../../editing/ConstructionStatusBadge.tsx';
+import { PhotoSection } from '../../photos/PhotoSection.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { HouseDirections } from './HouseDirections.tsx';
+import { MuffeChecklist } from './MuffeChecklist.tsx';
+import { MuffeComments } from './MuffeComments.tsx';
+import { MuffeDetails } from './MuffeDetails.tsx';
+import { MuffeDirections } from './MuffeDirections.tsx';
+import type { MuffeSection } from './muffeSections.ts';
+import { nameMuffe } from './nameMuffe.ts';
+
+interface Props {
+  readonly section: MuffeSection;
+  readonly muffe: MuffeDetail;
+  readonly user: User;
+  /** The page of the directions outlasts a look at another section. */
+  readonly works: { readonly page: number; readonly onPage: (page: number) => void };
+}
+
+/** One section of the work at a closure. */
+export function MuffeWork(props: Props) {
+  const { muffe } = props;
+  return (
+    <>
+      <PageHeader
+        title={nameMuffe(muffe)}
+        description={cleanLabel(muffe.schacht.address, '')}
+        actions={<ConstructionStatusBadge value={muffe.status} />}
+      />
+      <SectionContent {...props} />
+    </>
+  );
+}
+
+function SectionContent({ section, muffe, user, works }: Props) {
+  const { t } = useTexts();
+  const photoTarget = { projectId: muffe.projectId, objectId: muffe.id, kind: 'Muffe' } as const;
+  switch (section) {
+    case 'checklist':
+      return (
+        <>
+          <MuffeChecklist muffe={muffe} />
+          <PhotoSection {...photoTarget} user={user} hiddenUntilPhotoAdd />
+        </>
+      );
+    case 'splice-map':
+      return muffe.isHouseDistribution ? null : <ComingScreen title={t('reziz.splicePlan')} />;
+    case 'works':
+      if (muffe.isHouseDistribution) return <HouseDirections muffe={muffe} {...works} />;
+      return (
+        <>
+          <MuffeDirections muffe={muffe} user={user} {...works} />
+          <PhotoSection {...photoTarget} user={user} hiddenUntilPhotoAdd />
+        </>
+      );
+    case 'trace':
+      return <ComingScreen title={t('screenNav.muffeTiles.trace')} />;
+    case 'photos':
+      return <PhotoSection {...photoTarget} user={user} defaultExpanded />;
+    case 'comments':
+      return <MuffeComments muffe={muffe} user={user} worksPage={works.page} />;
+    case 'details':
+      return <MuffeDetails muffe={muffe} />;
+    case 'history':
+      return <ComingScreen title={t('history')} />;
+  }
+}

@@ -1,0 +1,22 @@
+import { queryOptions } from '@tanstack/react-query';
+import { z } from 'zod';
+import { apiPath } from '../../core/api/apiPath.ts';
+import { collectFirstPages } from '../../core/api/collectAllPages.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { apiFetch } from '../../core/api/serverClient.ts';
+import { CableConnectionWithDrum } from '../../core/contracts/cables.ts';
+import type { Muffe } from '../../core/contracts/muffe.ts';
+
+const MOST_PAGES = 20;
+
+/** The cables that end at a closure. */
+export function muffeCablesQuery({ projectId, id }: Pick<Muffe, 'projectId' | 'id'>) {
+  const path = apiPath`/projects/${projectId}/cables?muffeId=${id}`;
+  return queryOptions({
+    queryKey: queryKeys.reziz('muffeChecklistCables', projectId, id),
+    queryFn: async ({ signal }): Promise<CableConnectionWithDrum[]> =>
+      z
+        .array(CableConnectionWithDrum)
+        .parse(await collectFirstPages(path, 'items', MOST_PAGES, (page) => apiFetch(page, { signal }))),
+  });
+}

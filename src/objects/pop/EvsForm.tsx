@@ -1,0 +1,44 @@
+import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
+import { searchRowIn } from '../../core/api/sendCreation.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
+import { EvsInput } from '../../core/contracts/pops.ts';
+import { DecimalField } from '../../core/ui/DecimalField.tsx';
+import { useRezizMutation } from '../../editing/useRezizMutation.ts';
+import { useVersionedForm } from '../../editing/useVersionedForm.ts';
+import { VersionedForm } from '../../editing/VersionedForm.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { evsListQuery } from './evsListQuery.ts';
+import { type PopPlace, popPath } from './popPath.ts';
+
+/** Adds an EVS with its empty cassettes to a POP. */
+export function EvsForm({ pop }: { readonly pop: PopPlace }) {
+  const { t } = useTexts();
+  const write = useRezizMutation();
+  const form = useVersionedForm({
+    values: { number: null, note: '' },
+    numbers: { number: { min: 1, max: 1_000_000, places: 0 } },
+    contract: EvsInput,
+    write,
+    send: (body, then) => write.mutate(addEvs(pop, body), then),
+  });
+  return (
+    <VersionedForm form={form}>
+      <DecimalField label={t('pop.evsNumber')} {...form.number('number')} required />
+      <label>
+        {t('description')}
+        <textarea {...form.text('note')} rows={2} maxLength={4000} />
+      </label>
+      <p className="soft">{t('pop.emptyStructureHint')}</p>
+    </VersionedForm>
+  );
+}
+
+function addEvs(pop: PopPlace, { number, note }: EvsInput) {
+  const list = evsListQuery(pop, 'ADMIN', { search: String(number), page: 1 });
+  return serverWrite<EvsInput>(
+    'POST',
+    joinPaths(popPath(pop), apiPath`/evs`),
+    { number, note: note || null },
+    searchRowIn(list, (evs) => evs.number === number),
+  );
+}

@@ -1,0 +1,68 @@
+import { MessageSquare } from 'lucide-react';
+import { Link } from 'react-router';
+import type { EvsDetail, PopSpliceAssignment } from '../../core/contracts/splicePlans.ts';
+import { nameObject } from '../../core/display/nameObject.ts';
+import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
+import { ChangedByLine } from '../../editing/ChangedByLine.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+
+interface Props {
+  readonly projectId: string;
+  readonly position: EvsDetail['cassettes'][number]['positions'][number];
+  readonly onComment: (assignment: PopSpliceAssignment) => void;
+}
+
+/** One half of a cassette: its fibres, and the splice that belongs there. */
+export function EvsPosition({ projectId, position, onComment }: Props) {
+  const { t } = useTexts();
+  const { code, rezizFrom, rezizTo, assignment } = position;
+  return (
+    <li>
+      <div className="grow">
+        <h3>
+          {t('pop.position')} {code}
+          <small> · {t('pop.rezizRange', { from: rezizFrom, to: rezizTo })}</small>
+        </h3>
+        {assignment ? (
+          <Splice projectId={projectId} assignment={assignment} />
+        ) : (
+          <p className="soft">{t('pop.notAssigned')}</p>
+        )}
+      </div>
+      {assignment && (
+        <button
+          type="button"
+          className="icon"
+          title={t('addComment')}
+          aria-label={`${t('addComment')}: ${t('pop.position')} ${code}`}
+          onClick={() => onComment(assignment)}
+        >
+          <MessageSquare size={24} aria-hidden />
+        </button>
+      )}
+    </li>
+  );
+}
+
+interface SpliceProps {
+  readonly projectId: string;
+  readonly assignment: PopSpliceAssignment;
+}
+
+function Splice({ projectId, assignment: { cable, sourceTube, progress } }: SpliceProps) {
+  const { t } = useTexts();
+  return (
+    <>
+      <Link to={`/projects/${projectId}/cables/${cable.id}`}>
+        {nameObject({ label: cable.cableDesignation })} · HK-Bd {sourceTube.number}
+      </Link>
+      <p className="splice-state">
+        <StatusBadge
+          status={progress.completed ? 'COMPLETED' : 'NOT_STARTED'}
+          label={t(progress.completed ? 'pop.spliceCompleted' : 'screenNav.popTiles.pending')}
+        />
+        {progress.completed && <ChangedByLine person={progress.updatedBy} date={progress.completedAt} />}
+      </p>
+    </>
+  );
+}

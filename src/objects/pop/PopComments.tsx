@@ -1,0 +1,50 @@
+import { keepPreviousData, useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
+import type { User } from '../../core/contracts/accounts.ts';
+import { CommentPanel } from '../../editing/CommentPanel.tsx';
+import type { AskedScope, CommentScope } from '../../editing/useCommentDraft.ts';
+import { useRezizMutation } from '../../editing/useRezizMutation.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { addPopComment, popCommentsQuery } from './addPopComment.ts';
+import { type PopPlace, popPath } from './popPath.ts';
+
+interface Props {
+  readonly pop: PopPlace;
+  readonly user: User;
+  /** The splices that are on the screen, by their ids. */
+  readonly scopes?: readonly CommentScope[];
+  readonly askedScope: AskedScope | undefined;
+}
+
+const NO_SCOPES: readonly CommentScope[] = [];
+
+/** The comments on a POP or one of its splices. */
+export function PopComments({ pop, user, scopes = NO_SCOPES, askedScope }: Props) {
+  const { t } = useTexts();
+  const write = useRezizMutation();
+  const path = joinPaths(popPath(pop), apiPath`/comments`);
+  const [page, setPage] = useState(1);
+  const comments = useQuery({ ...popCommentsQuery(pop, page), placeholderData: keepPreviousData });
+
+  /** What isn't on the screen has no other name here. */
+  function nameSplice(assignmentId: string): CommentScope {
+    const known = [...scopes, askedScope].find((scope) => scope?.value === assignmentId);
+    return known ?? { value: assignmentId, label: t('pop.assignmentComment') };
+  }
+  return (
+    <CommentPanel
+      objectId={pop.id}
+      user={user}
+      scopes={scopes}
+      askedScope={askedScope}
+      scopeOf={({ assignmentId }) => (assignmentId === null ? undefined : nameSplice(assignmentId))}
+      path={path}
+      comments={comments}
+      page={page}
+      onPage={setPage}
+      write={write}
+      add={(text, scope) => addPopComment(pop, user.id, { text, assignmentId: scope || null })}
+    />
+  );
+}

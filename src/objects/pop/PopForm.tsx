@@ -1,0 +1,50 @@
+import { apiPath, withQuery } from '../../core/api/apiPath.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { readQuery } from '../../core/api/readQuery.ts';
+import { searchRowIn } from '../../core/api/sendCreation.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
+import { pageOf } from '../../core/contracts/fields.ts';
+import { Pop, PopInput } from '../../core/contracts/pops.ts';
+import { useRezizMutation } from '../../editing/useRezizMutation.ts';
+import { useVersionedForm } from '../../editing/useVersionedForm.ts';
+import { VersionedForm } from '../../editing/VersionedForm.tsx';
+import { PopFormFields } from './PopFormFields.tsx';
+
+interface Props {
+  readonly projectId: string;
+  readonly onSaved: () => void;
+}
+
+/** Adds a POP to a project. */
+export function PopForm({ projectId, onSaved }: Props) {
+  const write = useRezizMutation();
+  const form = useVersionedForm({
+    values: { designation: '', address: '', note: '' },
+    contract: PopInput,
+    write,
+    send: (body, then) => write.mutate(addPop(projectId, body), then),
+    onSaved,
+  });
+  return (
+    <VersionedForm form={form}>
+      <PopFormFields form={form} />
+    </VersionedForm>
+  );
+}
+
+const FoundPops = pageOf(Pop.pick({ id: true, designation: true }));
+
+function addPop(projectId: string, { designation, address, note }: PopInput) {
+  const path = apiPath`/projects/${projectId}/pops`;
+  const list = readQuery(
+    queryKeys.reziz('objects', projectId, 'POP', designation),
+    withQuery(path, { search: designation, page: 1 }),
+    FoundPops,
+  );
+  return serverWrite<PopInput>(
+    'POST',
+    path,
+    { designation, address: address || null, note: note || null },
+    searchRowIn(list, (pop) => pop.designation === designation),
+  );
+}

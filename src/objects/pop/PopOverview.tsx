@@ -1,0 +1,44 @@
+import type { User } from '../../core/contracts/accounts.ts';
+import type { PopDetail } from '../../core/contracts/pops.ts';
+import { cleanLabel } from '../../core/display/cleanLabel.ts';
+import { MenuGrid } from '../../core/ui/MenuGrid.tsx';
+import { ObjectHeader } from '../../core/ui/ObjectHeader.tsx';
+import { QueryState, type ShownQuery } from '../../core/ui/QueryState.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { GpsCoordinateButton } from '../../views/GpsCoordinateButton.tsx';
+import { ObjectToolsPlace } from '../ObjectToolsPlace.tsx';
+import { readPopPercent, readPopStatus } from './popProgress.ts';
+import { usePopTiles } from './usePopTiles.ts';
+
+interface Props {
+  readonly pop: PopDetail;
+  readonly user: User;
+  /** What brings the POP. */
+  readonly query: ShownQuery;
+}
+
+/** How the splices of a POP stand, and the ways to the work there. */
+export function PopOverview({ pop, user, query }: Props) {
+  const { t } = useTexts();
+  const { projectId, id, version, completed, required } = pop;
+  const name = cleanLabel(pop.designation, 'PoP');
+  return (
+    <>
+      <ObjectHeader
+        testId="pop-header-card"
+        eyebrow={pop.physicalType === 'MFG' ? 'MFG' : t('pop.title')}
+        title={name}
+        subtitle={pop.address}
+        status={readPopStatus(pop)}
+        statusLabel={t(`pop.statuses.${pop.spliceStatus}`)}
+        progress={readPopPercent(pop)}
+        progressLabel={`${t('reziz.splicingProgress')}: ${completed}/${required}`}
+      >
+        <QueryState query={query} />
+      </ObjectHeader>
+      <MenuGrid items={usePopTiles(pop, user)} testId="pop-menu-grid" />
+      <GpsCoordinateButton projectId={projectId} kind="Pop" objectId={id} label={name} version={version} />
+      <ObjectToolsPlace canEdit={user.role === 'ADMIN'} />
+    </>
+  );
+}

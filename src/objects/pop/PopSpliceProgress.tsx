@@ -1,0 +1,30 @@
+import type { PopDetail } from '../../core/contracts/pops.ts';
+import { nameObject } from '../../core/display/nameObject.ts';
+import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
+import { PlanState } from '../../editing/PlanState.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+
+/** How far the splices of a POP have come, cable by cable. */
+export function PopSpliceProgress({ pop }: { readonly pop: PopDetail }) {
+  const { t } = useTexts();
+  const { completed, required, missingCables, cables } = pop;
+  return (
+    <CollapsibleSection open title={`${t('reziz.splicingProgress')} · ${completed}/${required}`}>
+      <PlanState plan={pop} />
+      <p className="soft">{t('pop.independentHint')}</p>
+      {missingCables > 0 && (
+        <p className="work-warning">{t('pop.missingCables', { count: missingCables })}</p>
+      )}
+      <ul className="rows">
+        {cables.map(({ connectionId, cable, assigned, completed: done, reserved }) => (
+          <li key={connectionId}>
+            <span className="grow">{nameObject({ label: cable.cableDesignation })}</span>
+            <span className="soft">
+              {done}/{assigned} · {t('reziz.allocations.RESERVE')}: {reserved}
+            </span>
+          </li>
+        ))}
+      </ul>
+    </CollapsibleSection>
+  );
+}

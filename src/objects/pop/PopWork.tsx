@@ -1,0 +1,103 @@
+import type { User } from '../../core/contracts/accounts.ts';
+import type { PopDetail } from '../../core/contracts/pops.ts';
+import { cleanLabel } from '../../core/display/cleanLabel.ts';
+import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
+import { PageHeader } from '../../core/ui/PageHeader.tsx';
+import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
+import { useAskedScope, useCommentStart } from '../../editing/useCommentStart.ts';
+import { PrimaryDocumentLink } from '../../field-work/route/PrimaryDocumentLink.tsx';
+import { PhotoQuickAdd } from '../../photos/PhotoQuickAdd.tsx';
+import { PhotoSection } from '../../photos/PhotoSection.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { PopCableForm } from '../cables/PopCableForm.tsx';
+import { ObjectToolsPlace } from '../ObjectToolsPlace.tsx';
+import { EvsList } from './EvsList.tsx';
+import { PopCableList } from './PopCableList.tsx';
+import { PopComments } from './PopComments.tsx';
+import { PopSpliceProgress } from './PopSpliceProgress.tsx';
+import { readPopStatus } from './popProgress.ts';
+import type { PopSection } from './popSections.ts';
+import { SourceDocumentForm } from './SourceDocumentForm.tsx';
+
+interface Props {
+  readonly section: PopSection;
+  readonly pop: PopDetail;
+  readonly user: User;
+}
+
+/** One section of the work at a POP, below a line that says how its splices stand. */
+export function PopWork({ section, pop, user }: Props) {
+  const { t } = useTexts();
+  return (
+    <>
+      <PageHeader
+        title={cleanLabel(pop.designation, 'PoP')}
+        description={pop.address}
+        actions={<StatusBadge status={readPopStatus(pop)} label={t(`pop.statuses.${pop.spliceStatus}`)} />}
+      />
+      <SectionContent section={section} pop={pop} user={user} />
+    </>
+  );
+}
+
+function SectionContent({ section, pop, user }: Props) {
+  const { t } = useTexts();
+  const askedScope = useAskedScope([]);
+  const photoTarget = { projectId: pop.projectId, objectId: pop.id, kind: 'Pop' } as const;
+  switch (section) {
+    case 'evs':
+      return <EvsList pop={pop} user={user} />;
+    case 'splice-plan':
+      return (
+        <>
+          <PopSpliceProgress pop={pop} />
+          <ComingScreen title={t('pop.plan')} />
+        </>
+      );
+    case 'cables':
+      return (
+        <>
+          <PopCableList pop={pop} />
+          {user.role === 'ADMIN' && <PopCableForm pop={pop} />}
+        </>
+      );
+    case 'installation':
+      return <PopInstallation pop={pop} user={user} />;
+    case 'photos':
+      return <PhotoSection {...photoTarget} user={user} defaultExpanded />;
+    case 'comments':
+      return <PopComments pop={pop} user={user} askedScope={askedScope} />;
+    case 'trace':
+      return <ComingScreen title={t('screenNav.muffeTiles.trace')} />;
+    case 'details':
+      return (
+        <>
+          <ObjectToolsPlace canEdit />
+          <ComingScreen title={t('screenNav.muffeTiles.trace')} />
+          <PrimaryDocumentLink projectId={pop.projectId} />
+          <SourceDocumentForm projectId={pop.projectId} />
+          <ComingScreen title={t('history')} />
+        </>
+      );
+    case 'history':
+      return <ComingScreen title={t('history')} />;
+  }
+}
+
+function PopInstallation({ pop, user }: Omit<Props, 'section'>) {
+  const { t } = useTexts();
+  const comment = useCommentStart('Pop', pop);
+  const photoTarget = { projectId: pop.projectId, objectId: pop.id, kind: 'Pop' } as const;
+  return (
+    <>
+      <ComingScreen title={t('screenNav.popTiles.installation')} />
+      <section className="panel">
+        <div className="heading">
+          <h2>{t('photos.scope.POP_INSTALLATION')}</h2>
+          <PhotoQuickAdd {...photoTarget} type="POP_INSTALLATION" onComment={() => comment()} />
+        </div>
+      </section>
+      <PhotoSection {...photoTarget} user={user} hiddenUntilPhotoAdd />
+    </>
+  );
+}

@@ -1,0 +1,57 @@
+import { apiPath, withQuery } from '../../core/api/apiPath.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { readQuery } from '../../core/api/readQuery.ts';
+import { searchRowIn } from '../../core/api/sendCreation.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
+import { SourceDocument, SourceDocumentInput } from '../../core/contracts/documents.ts';
+import { pageOf } from '../../core/contracts/fields.ts';
+import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
+import { TextField } from '../../core/ui/TextField.tsx';
+import { useRezizMutation } from '../../editing/useRezizMutation.ts';
+import { useVersionedForm } from '../../editing/useVersionedForm.ts';
+import { VersionedForm } from '../../editing/VersionedForm.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+
+/** Names a paper that splices are read from. */
+export function SourceDocumentForm({ projectId }: { readonly projectId: string }) {
+  const { t } = useTexts();
+  const write = useRezizMutation();
+  const form = useVersionedForm({
+    values: { title: '', documentVersion: '' },
+    contract: SourceDocumentInput,
+    write,
+    send: (body, then) => write.mutate(addSourceDocument(projectId, body), then),
+  });
+  return (
+    <CollapsibleSection title={t('pop.sourceDocuments')}>
+      <p className="soft">{t('pop.sourceHint')}</p>
+      <VersionedForm form={form}>
+        <TextField label={t('pop.documentTitle')} {...form.text('title')} required maxLength={200} />
+        <TextField
+          label={t('pop.documentVersion')}
+          {...form.text('documentVersion')}
+          required
+          maxLength={100}
+        />
+      </VersionedForm>
+    </CollapsibleSection>
+  );
+}
+
+const SourceDocumentPage = pageOf(SourceDocument);
+
+function addSourceDocument(projectId: string, body: SourceDocumentInput) {
+  const path = apiPath`/projects/${projectId}/source-documents`;
+  const list = readQuery(
+    queryKeys.reziz('sourceDocs', projectId, 1),
+    withQuery(path, { page: 1 }),
+    SourceDocumentPage,
+  );
+  const { title, documentVersion } = body;
+  return serverWrite<SourceDocumentInput>(
+    'POST',
+    path,
+    body,
+    searchRowIn(list, (row) => row.title === title && row.documentVersion === documentVersion),
+  );
+}

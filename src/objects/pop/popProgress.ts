@@ -1,0 +1,14 @@
+import type { PopDetail } from '../../core/contracts/pops.ts';
+
+type Progress = Pick<PopDetail, 'spliceComplete' | 'spliceStatus' | 'required' | 'completed'>;
+
+/** How far the splices of a POP have come. One without an approved plan looks like one that nobody has begun. */
+export function readPopStatus({ spliceComplete, spliceStatus }: Progress) {
+  if (spliceComplete) return 'COMPLETED';
+  return spliceStatus === 'IN_PROGRESS' ? 'IN_PROGRESS' : 'NOT_STARTED';
+}
+
+export function readPopPercent({ required, completed, spliceComplete }: Progress): number {
+  if (required > 0) return Math.round((completed / required) * 100);
+  return spliceComplete ? 100 : 0;
+}
