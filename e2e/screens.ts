@@ -75,6 +75,8 @@ office ./pops/Aue/installation → Kabelmontage
 office ./pops/Aue/photos → Foto
 office ./pops/Aue/comments → Kommentar
 office ./pops/Aue/details → Quelldokumente
+office ./cables/Altkabel → Bd 4
+crew1 ./cables/Altkabel?onlineDetails=1 → Bd 4
 `;
 
 export interface Screen {
@@ -107,5 +109,6 @@ export function fillAddress({ address }: Screen, { projects }: Records): string 
     .replace('*', kvz.id)
     .replace(/(?<=muffen\/)M\d/, (name) => findDemoRecord(project.muffen, 'designation', name).id)
     .replace(/(?<=pops\/)Aue/, findDemoRecord(project.pops, 'designation', 'PoP Aue').id)
-    .replace(/(?<=evs\/)1$/, findDemoRecord(project.evs, 'number', 1).id);
+    .replace(/(?<=evs\/)1$/, findDemoRecord(project.evs, 'number', 1).id)
+    .replace(/(?<=cables\/)Altkabel/, findDemoRecord(project.cables, 'cableDesignation', 'Altkabel 7').id);
 }

@@ -9,6 +9,8 @@ interface Props {
   /** Of the cable; drums with as many are starred. */
   readonly rezizCount: number | null;
   readonly currentDrumId: string | null;
+  /** Names it where the stock doesn't. */
+  readonly currentDrum?: Pick<CableDrum, 'id' | 'drumNumber' | 'rezizCount'> | null | undefined;
   /** Empty for no drum. */
   readonly value: string;
   readonly onChange: (drumId: string) => void;
@@ -18,7 +20,7 @@ interface Props {
 
 /** From which drum a cable was laid. */
 export function CableDrumSelect(props: Props) {
-  const { drums, rezizCount, currentDrumId, value, onChange, disabled, testId } = props;
+  const { drums, rezizCount, currentDrumId, currentDrum, value, onChange, disabled, testId } = props;
   const { t, locale } = useTexts();
   const offered = sortCableDrums(drums, rezizCount);
   // An empty or returned drum stays in sight, else the list would show that there is none.
@@ -41,9 +43,10 @@ export function CableDrumSelect(props: Props) {
       <option value="">{t('materials.noDrumSelected')}</option>
       {kept.map((id) => {
         const drum = drums.find((candidate) => candidate.id === id);
+        const ownName = currentDrum?.id === id && `${currentDrum.drumNumber} · ${currentDrum.rezizCount}F`;
         return (
           <option key={id} value={id ?? ''}>
-            {drum ? describe(drum) : shortenUuid(id).primary}
+            {drum ? describe(drum) : ownName || shortenUuid(id).primary}
           </option>
         );
       })}

@@ -1,5 +1,6 @@
 import { ApiError } from '../core/api/ApiError.ts';
 import { useTexts } from '../translations/useTexts.ts';
+import { canRepeat } from './canRepeat.ts';
 
 interface Props<Variables> {
   /** What follows a success belongs into the options of the write: a repeat knows nothing of a single call's. */
@@ -16,7 +17,6 @@ export function SaveStatus<Variables>({ mutation }: Props<Variables>) {
   const { t } = useTexts();
   const { status, error, variables, mutate } = mutation;
   const failure = error instanceof ApiError ? error.status : undefined;
-  const canRetry = failure === 0 || (failure !== undefined && failure >= 500);
   return (
     <div aria-live="polite" className="stack">
       {status === 'pending' && t('stage322.saving')}
@@ -24,7 +24,7 @@ export function SaveStatus<Variables>({ mutation }: Props<Variables>) {
       {status === 'error' && (
         <>
           <p className="work-warning">{t(failure === 0 ? 'stage322.offline' : 'stage322.saveError')}</p>
-          {canRetry && variables !== undefined && (
+          {canRepeat(error) && variables !== undefined && (
             <button type="button" onClick={() => mutate(variables)}>
               {t('stage322.retry')}
             </button>

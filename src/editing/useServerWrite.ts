@@ -100,7 +100,7 @@ export function useServerWrite(changed: Changed, { name = changed, send = sendWr
   };
 }
 
-function statusOf({ running, error, isDone }: Outcome) {
+function statusOf({ running, error, isDone }: Outcome): 'idle' | 'pending' | 'success' | 'error' {
   if (running > 0) return 'pending';
   if (error) return 'error';
   return isDone ? 'success' : 'idle';

@@ -7,6 +7,7 @@ import { onDemand } from '../../core/ui/onDemand.tsx';
 import { useHeldWhileDirty } from '../../editing/useHeldWhileDirty.ts';
 import { FieldObjectRoute } from '../../field-work/route/FieldObjectRoute.tsx';
 import { OfflineProjectScreen } from '../../field-work/route/OfflineProjectScreen.tsx';
+import { CableScreen } from '../../objects/cables/CableScreen.tsx';
 import { KvzScreen } from '../../objects/kvz/KvzScreen.tsx';
 import { MuffeScreen } from '../../objects/muffe/MuffeScreen.tsx';
 import { PopScreen } from '../../objects/pop/PopScreen.tsx';
@@ -114,7 +115,12 @@ const RouteTable = memo(function RouteTable({ viewer, serverUser, serverView, on
             <FieldObjectRoute user={viewer} serverDetails={serverUser && <PopScreen user={serverUser} />} />
           }
         />
-        <Route path="/projects/:id/cables/:connectionId" element={objectPage} />
+        <Route
+          path="/projects/:id/cables/:connectionId"
+          element={
+            <FieldObjectRoute user={viewer} serverDetails={serverUser && <CableScreen user={serverUser} />} />
+          }
+        />
         <Route path="/projects/:id/splices/:assignmentId" element={objectPage} />
       </Route>
       <Route path="*" element={<ConnectionRequiredNotice />} />

@@ -47,6 +47,16 @@ describe('a write to a cable', () => {
     expect(cache.getQueryState(queryFamily('objectSearch', 'other project'))?.isInvalidated).toBe(false);
   });
 
+  it.each([
+    apiPath`/projects/p/cables`,
+    apiPath`/projects/p/pops/o/cables`,
+    apiPath`/projects/p/connections/c/transfer-to-pop`,
+  ])('that lays or moves it (%s) refreshes the cabinets that it leads to', async (where) => {
+    const cache = fillCache();
+    await refreshAfterWrite(cache, 'fibre', where, null);
+    expect(cache.getQueryState(queryFamily('kvz', 'p'))?.isInvalidated).toBe(true);
+  });
+
   it('asks an absent server for nothing', async () => {
     const cache = fillCache();
     await refreshAfterWrite(cache, 'fibre', path, new ApiError(0, 'NETWORK_ERROR'));

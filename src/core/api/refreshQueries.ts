@@ -52,7 +52,7 @@ export function staleRezizTopics(path: string): readonly RezizTopic[] | undefine
 }
 
 async function refreshFibreQueries(cache: QueryClient, path: ApiPath): Promise<void> {
-  if (path.includes('/cables/')) await refreshQueryFamilies(cache, refreshTable.cable);
+  if (/\/(cables|connections)(\/|$)/.test(path)) await refreshQueryFamilies(cache, refreshTable.cable);
   await refreshQueryFamilies(cache, refreshTable.fibre);
   if (/\/(cables|assignments|reserves|evs)(\/|$)/.test(path)) {
     const projectId = path.split('/')[2] ?? '';

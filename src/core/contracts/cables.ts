@@ -101,7 +101,7 @@ function hasWholeTubes({ rezizCount, fibersPerTube }: { rezizCount: number; fibe
   const tubeCount = rezizCount / fibersPerTube;
   return Number.isInteger(tubeCount) && tubeCount <= 2048;
 }
-const wholeTubes = 'Invalid tube construction';
+const wholeTubes = { message: 'Invalid tube construction', path: ['rezizCount'] };
 
 export const CableConstructionInput = z
   .strictObject({ ...construction, version: Version })

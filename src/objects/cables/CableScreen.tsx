@@ -1,6 +1,68 @@
+import { useQuery } from '@tanstack/react-query';
+import { useParams } from 'react-router';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { readQuery } from '../../core/api/readQuery.ts';
 import type { User } from '../../core/contracts/accounts.ts';
+import { CableConnectionWithDrum } from '../../core/contracts/cables.ts';
+import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
+import { ObjectHeader } from '../../core/ui/ObjectHeader.tsx';
+import { QueryState } from '../../core/ui/QueryState.tsx';
+import { BackLink } from '../../editing/BackLink.tsx';
+import { CableEndPanel } from '../../editing/CableEndPanel.tsx';
+import { CableLabel } from '../../editing/CableLabel.tsx';
+import { useShownRecord } from '../../editing/useShownRecord.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import '../objects.css';
+import { ObjectToolsPlace } from '../ObjectToolsPlace.tsx';
+import { CableAllocationPanel } from './CableAllocationPanel.tsx';
+import { CableConstruction } from './CableConstruction.tsx';
+import { CableLengthPanel } from './CableLengthPanel.tsx';
+import { CableTubes } from './CableTubes.tsx';
+import { cablePath } from './cablePath.ts';
+import { TransferToPop } from './TransferToPop.tsx';
 
-export function CableScreen(_props: { readonly user: User }) {
-  return <ComingScreen />;
+/** The page of one physical cable. */
+export function CableScreen({ user }: { readonly user: User }) {
+  const { t } = useTexts();
+  const { id: projectId = '', connectionId = '' } = useParams();
+  const query = useQuery({
+    ...readQuery(
+      queryKeys.reziz('cable', connectionId),
+      cablePath({ projectId, id: connectionId }),
+      CableConnectionWithDrum,
+    ),
+    refetchInterval: 30_000,
+  });
+  const cable = useShownRecord(query);
+  if (!cable) return <QueryState query={query} />;
+
+  const isAdmin = user.role === 'ADMIN';
+  const formerLine = cable.legacyLabel && cleanLabel(cable.lineIdentifier, '');
+  return (
+    <>
+      <BackLink to={`/projects/${projectId}?tab=muffen`} />
+      <ObjectHeader title={t('reziz.physicalCable')} subtitle={<CableLabel cable={cable} />}>
+        {formerLine && (
+          <p className="soft">
+            {t('reziz.legacy')}: {formerLine}
+          </p>
+        )}
+        <QueryState query={query} />
+      </ObjectHeader>
+      <CableLengthPanel cable={cable} />
+      <CableAllocationPanel cable={cable} />
+      <ComingScreen title={t('routeTrace.title')} />
+      {isAdmin && <CableConstruction cable={cable} />}
+      {isAdmin && <TransferToPop cable={cable} />}
+      <div className="cable-ends">
+        {cable.ends.map((end) => (
+          <CableEndPanel key={end.id} projectId={projectId} cable={cable} end={end} user={user} />
+        ))}
+      </div>
+      <CableTubes cable={cable} canName={isAdmin} />
+      {isAdmin && <ComingScreen title={t('stage322.correctConnection')} />}
+      <ObjectToolsPlace canEdit={isAdmin} />
+    </>
+  );
 }

@@ -1,9 +1,107 @@
+import { apiPath } from '../../core/api/apiPath.ts';
+import { MuffeCableInput } from '../../core/contracts/cables.ts';
 import type { Muffe } from '../../core/contracts/muffe.ts';
-import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
+import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
+import { BundleDuctPicker } from '../../editing/BundleDuctPicker.tsx';
+import { CableFormFields } from '../../editing/CableFormFields.tsx';
+import { cableFormNumbers, readCableForm, startCableForm } from '../../editing/cableForm.ts';
+import { ObjectTypePicker } from '../../editing/ObjectTypePicker.tsx';
+import { useCableCreation } from '../../editing/useCableCreation.ts';
+import { useVersionedForm } from '../../editing/useVersionedForm.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import { CableWriteForm } from './CableWriteForm.tsx';
+import { MuffeDuctPicker } from './MuffeDuctPicker.tsx';
+
+interface Props {
+  readonly muffe: Pick<Muffe, 'projectId' | 'id' | 'schachtId'>;
+}
 
 /** Lays a new cable from a closure. */
-export function MuffeCableForm(_props: { readonly muffe: Pick<Muffe, 'projectId' | 'id' | 'schachtId'> }) {
+export function MuffeCableForm({ muffe }: Props) {
   const { t } = useTexts();
-  return <ComingScreen title={t('reziz.newCable')} />;
+  return (
+    <CollapsibleSection title={t('reziz.newCable')} onDemand>
+      <NewCable muffe={muffe} />
+    </CollapsibleSection>
+  );
+}
+
+const targetTypes = ['KVZ', 'MUFFE'] as const;
+
+function NewCable({ muffe: { projectId, id, schachtId } }: Props) {
+  const { t } = useTexts();
+  const { write, lay, laid } = useCableCreation<MuffeCableInput>(
+    projectId,
+    apiPath`/projects/${projectId}/cables`,
+  );
+  const form = useVersionedForm({
+    values: {
+      ...startCableForm(laid),
+      sourceMuffeId: id,
+      targetType: laid?.targetType ?? 'KVZ',
+      targetId: laid?.targetId ?? '',
+      sourceDuctId: laid?.sourceDuctId ?? null,
+      targetDuctId: laid?.targetDuctId ?? null,
+    },
+    numbers: cableFormNumbers,
+    contract: MuffeCableInput,
+    write,
+    send: (input, then) => lay(readCableForm(input), then),
+  });
+  const { targetType, targetId, sourceDuctId, targetDuctId } = form.values;
+  const targetDuct = {
+    projectId,
+    value: targetDuctId ?? '',
+    onChange: (ductId: string) => form.change({ targetDuctId: ductId || null }),
+  };
+
+  return (
+    <CableWriteForm
+      form={form}
+      write={write}
+      canSave={form.isEdited && targetId !== '' && sourceDuctId !== null && targetDuctId !== null}
+    >
+      <CableFormFields form={form} />
+      <label>
+        {t('reziz.objectType')}
+        <select
+          value={targetType}
+          onChange={({ target }) =>
+            form.change({ targetType: target.value, targetId: '', targetDuctId: null })
+          }
+        >
+          {targetTypes.map((type) => (
+            <option key={type} value={type}>
+              {t(`reziz.object.${type}`)}
+            </option>
+          ))}
+        </select>
+      </label>
+      <ObjectTypePicker
+        projectId={projectId}
+        type={targetType === 'KVZ' ? 'KVZ' : 'MUFFE'}
+        value={targetId}
+        onChange={(objectId) => form.change({ targetId: objectId, targetDuctId: null })}
+      />
+      <fieldset className="stack">
+        <legend>{t('reziz.sourceEnd')}</legend>
+        <BundleDuctPicker
+          projectId={projectId}
+          node={{ type: 'SCHACHT', id: schachtId }}
+          value={sourceDuctId ?? ''}
+          onChange={(ductId) => form.change({ sourceDuctId: ductId || null })}
+        />
+      </fieldset>
+      {targetId && (
+        <fieldset className="stack">
+          <legend>{t('reziz.targetEnd')}</legend>
+          {targetType === 'KVZ' ? (
+            <BundleDuctPicker node={{ type: 'KVZ', id: targetId }} {...targetDuct} />
+          ) : (
+            <MuffeDuctPicker muffeId={targetId} {...targetDuct} />
+          )}
+        </fieldset>
+      )}
+    </CableWriteForm>
+  );
 }

@@ -1,9 +1,98 @@
+import type { z } from 'zod';
+import { apiPath } from '../../core/api/apiPath.ts';
+import { PopCableInput } from '../../core/contracts/cables.ts';
 import type { Pop } from '../../core/contracts/pops.ts';
-import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
+import type { DecimalLimits } from '../../core/display/decimals.ts';
+import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
+import { DecimalField } from '../../core/ui/DecimalField.tsx';
+import { TextField } from '../../core/ui/TextField.tsx';
+import { BundleDuctPicker } from '../../editing/BundleDuctPicker.tsx';
+import { ObjectTypePicker } from '../../editing/ObjectTypePicker.tsx';
+import { useCableCreation } from '../../editing/useCableCreation.ts';
+import { useVersionedForm } from '../../editing/useVersionedForm.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import { CableWriteForm } from './CableWriteForm.tsx';
+import { MuffeDuctPicker } from './MuffeDuctPicker.tsx';
+
+interface Props {
+  readonly pop: Pick<Pop, 'projectId' | 'id'>;
+}
 
 /** Lays a new cable to a POP. */
-export function PopCableForm(_props: { readonly pop: Pick<Pop, 'projectId' | 'id'> }) {
+export function PopCableForm({ pop }: Props) {
   const { t } = useTexts();
-  return <ComingScreen title={t('pop.newCable')} />;
+  return (
+    <CollapsibleSection title={t('pop.newCable')} onDemand>
+      <NewCable pop={pop} />
+    </CollapsibleSection>
+  );
+}
+
+/** The splice units of a POP take tubes of twelve fibres. */
+const FIBERS_PER_TUBE = 12;
+const COUNT_LIMITS: DecimalLimits = { min: FIBERS_PER_TUBE, max: 24_576, places: 0 };
+
+function NewCable({ pop: { projectId, id } }: Props) {
+  const { t } = useTexts();
+  const { write, lay, laid } = useCableCreation<z.input<typeof PopCableInput>>(
+    projectId,
+    apiPath`/projects/${projectId}/pops/${id}/cables`,
+  );
+  const form = useVersionedForm({
+    values: {
+      muffeId: laid?.muffeId ?? '',
+      cableDesignation: laid?.cableDesignation ?? '',
+      rezizCount: laid?.rezizCount ?? 288,
+      fibersPerTube: FIBERS_PER_TUBE,
+      muffeDuctId: laid?.muffeDuctId ?? null,
+      popDuctId: laid?.popDuctId ?? null,
+    },
+    numbers: { rezizCount: COUNT_LIMITS },
+    contract: PopCableInput,
+    write,
+    send({ muffeId, cableDesignation, rezizCount, fibersPerTube, muffeDuctId, popDuctId }, then) {
+      const construction = { cableDesignation: cableDesignation || null, rezizCount, fibersPerTube };
+      lay({ muffeId, ...construction, muffeDuctId, popDuctId }, then);
+    },
+  });
+  const { muffeId, muffeDuctId, popDuctId } = form.values;
+
+  return (
+    <CableWriteForm form={form} write={write} canSave={form.isEdited && muffeId !== ''}>
+      <ObjectTypePicker
+        projectId={projectId}
+        type="MUFFE"
+        value={muffeId}
+        onChange={(chosen) => form.change({ muffeId: chosen, muffeDuctId: null })}
+      />
+      <TextField label={t('reziz.designation')} {...form.text('cableDesignation')} maxLength={200} />
+      <DecimalField
+        label={t('reziz.rezizCount')}
+        {...form.number('rezizCount')}
+        hint={t('pop.twelveRezizHint')}
+        required
+      />
+      {muffeId && (
+        <fieldset className="stack">
+          <legend>{t('reziz.object.MUFFE')}</legend>
+          <MuffeDuctPicker
+            projectId={projectId}
+            muffeId={muffeId}
+            value={muffeDuctId ?? ''}
+            onChange={(ductId) => form.change({ muffeDuctId: ductId || null })}
+          />
+        </fieldset>
+      )}
+      <fieldset className="stack">
+        <legend>{t('reziz.object.POP')}</legend>
+        <BundleDuctPicker
+          projectId={projectId}
+          node={{ type: 'POP', id }}
+          value={popDuctId ?? ''}
+          onChange={(ductId) => form.change({ popDuctId: ductId || null })}
+        />
+      </fieldset>
+      <p className="soft">{t('pop.unknownDuctHint')}</p>
+    </CableWriteForm>
+  );
 }

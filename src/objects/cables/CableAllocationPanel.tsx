@@ -1,0 +1,67 @@
+import { useQuery } from '@tanstack/react-query';
+import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { readQuery } from '../../core/api/readQuery.ts';
+import { CableAllocations, type CableConnection } from '../../core/contracts/cables.ts';
+import { cleanLabel } from '../../core/display/cleanLabel.ts';
+import { nameObject } from '../../core/display/nameObject.ts';
+import { QueryState } from '../../core/ui/QueryState.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { cablePath } from './cablePath.ts';
+
+/** What the approved plans do with the tubes of a cable. */
+export function CableAllocationPanel({ cable }: { readonly cable: CableConnection }) {
+  const { t } = useTexts();
+  const { projectId, id, cableDesignation, lineIdentifier, rezizCount, tubeCount } = cable;
+  const allocations = useQuery(
+    readQuery(
+      queryKeys.reziz('cableAllocations', projectId, id),
+      joinPaths(cablePath(cable), apiPath`/allocations`),
+      CableAllocations,
+    ),
+  );
+  const summary = [
+    nameObject({ label: cableDesignation || lineIdentifier }),
+    rezizCount === null ? t('reserveAllocation.capacityUnknown') : `${rezizCount}F`,
+    t('reserveAllocation.moduleCount', { count: tubeCount ?? 0 }),
+  ];
+  return (
+    <section className="panel">
+      <h2>{t('reserveAllocation.cableSummary')}</h2>
+      <p>{summary.join(' · ')}</p>
+      {allocations.data?.plans.length === 0 && (
+        <p className="soft">{t('reserveAllocation.noApprovedPlan')}</p>
+      )}
+      {allocations.data?.plans.map((plan) => (
+        <PlanAllocation key={plan.planId} plan={plan} />
+      ))}
+      <QueryState query={allocations} />
+    </section>
+  );
+}
+
+function PlanAllocation({ plan }: { readonly plan: CableAllocations['plans'][number] }) {
+  const { t } = useTexts();
+  const { ownerLabel, ownerType, revision, assigned, reserved, unallocated } = plan;
+  const ownerKind = t(`reziz.object.${ownerType}`);
+  const list = (numbers: readonly number[]) => numbers.join(', ') || '—';
+  return (
+    <div>
+      <p>
+        <b>{cleanLabel(ownerLabel, ownerKind)}</b> · {ownerKind} ·{' '}
+        {t('reserveAllocation.revision', { number: revision })}
+      </p>
+      <p>
+        {t('reserveAllocation.assignedModules', { count: assigned.length })}: {list(assigned)}
+      </p>
+      <p>
+        {t('reserveAllocation.reservedModules', { count: reserved.length })}: {list(reserved)}
+      </p>
+      {unallocated.length > 0 && (
+        <p>
+          {t('reserveAllocation.unallocatedModules')}: {list(unallocated)}
+        </p>
+      )}
+    </div>
+  );
+}

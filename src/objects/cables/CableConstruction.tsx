@@ -1,0 +1,49 @@
+import { serverWrite } from '../../core/api/serverWrite.ts';
+import { type CableConnection, CableConstructionInput } from '../../core/contracts/cables.ts';
+import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
+import { CableFormFields } from '../../editing/CableFormFields.tsx';
+import { cableFormNumbers, readCableForm, startCableForm } from '../../editing/cableForm.ts';
+import { useRezizMutation } from '../../editing/useRezizMutation.ts';
+import { useVersionedForm } from '../../editing/useVersionedForm.ts';
+import { VersionedForm } from '../../editing/VersionedForm.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { cablePath } from './cablePath.ts';
+
+interface Props {
+  readonly cable: CableConnection;
+}
+
+/** How a cable is built. It is set once; from then on tubes and plans rely on it. */
+export function CableConstruction({ cable }: Props) {
+  const { t } = useTexts();
+  return (
+    <CollapsibleSection title={t('reziz.configure')}>
+      {cable.rezizCount === null ? (
+        <ConstructionForm cable={cable} />
+      ) : (
+        <p className="soft">{t('editing.useTechnicalCorrection')}</p>
+      )}
+    </CollapsibleSection>
+  );
+}
+
+function ConstructionForm({ cable }: Props) {
+  const write = useRezizMutation();
+  const form = useVersionedForm({
+    values: startCableForm(cable),
+    numbers: cableFormNumbers,
+    version: cable.version,
+    contract: CableConstructionInput,
+    write,
+    send: (input, then) =>
+      write.mutate(
+        serverWrite<CableConstructionInput>('PATCH', cablePath(cable), readCableForm(input)),
+        then,
+      ),
+  });
+  return (
+    <VersionedForm form={form}>
+      <CableFormFields form={form} />
+    </VersionedForm>
+  );
+}

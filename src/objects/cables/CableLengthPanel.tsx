@@ -1,0 +1,57 @@
+import { useIsMutating, useQuery } from '@tanstack/react-query';
+import { useRef, useState } from 'react';
+import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
+import type { CableConnectionWithDrum, CableDrumInput } from '../../core/contracts/cables.ts';
+import { formatReading } from '../../core/display/decimals.ts';
+import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { QueryState } from '../../core/ui/QueryState.tsx';
+import { useReturningFocus } from '../../core/ui/useReturningFocus.ts';
+import { CableDrumSelect } from '../../editing/CableDrumSelect.tsx';
+import { cableDrumsQuery } from '../../editing/cableDrumsQuery.ts';
+import { useRezizMutation } from '../../editing/useRezizMutation.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { cablePath } from './cablePath.ts';
+
+/** How long a cable is by its markers, and the drum that it was laid from. */
+export function CableLengthPanel({ cable }: { readonly cable: CableConnectionWithDrum }) {
+  const { t, locale } = useTexts();
+  const { calculatedLength, rezizCount, cableDrum, cableDrumId = null } = cable;
+  const drums = useQuery(cableDrumsQuery());
+  const write = useRezizMutation();
+  const [chosenId, setChosenId] = useState<string>();
+  const isBusy = useIsMutating({ mutationKey: ['fibre'] }) > 0;
+  const panel = useRef<HTMLElement>(null);
+  useReturningFocus(panel, isBusy);
+
+  function choose(drumId: string) {
+    setChosenId(drumId);
+    const path = joinPaths(cablePath(cable), apiPath`/drum`);
+    write.mutate(serverWrite<CableDrumInput>('PATCH', path, { cableDrumId: drumId || null }), {
+      onSettled: () => setChosenId(undefined),
+    });
+  }
+
+  return (
+    <section ref={panel} className="panel">
+      <h2>
+        {t('reziz.calculatedLength')}:{' '}
+        {calculatedLength === null
+          ? t('reziz.unknownLength')
+          : `${formatReading(calculatedLength, locale)} ${t('meterUnit')}`}
+      </h2>
+      <p className="soft">{t('reziz.scaleHint')}</p>
+      <CableDrumSelect
+        drums={drums.data ?? []}
+        rezizCount={rezizCount}
+        currentDrumId={cableDrumId}
+        currentDrum={cableDrum}
+        value={chosenId ?? cableDrumId ?? ''}
+        onChange={choose}
+        disabled={isBusy}
+      />
+      <ErrorAlert error={write.error} />
+      {drums.error && <QueryState query={drums} />}
+    </section>
+  );
+}

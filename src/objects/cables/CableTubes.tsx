@@ -1,0 +1,99 @@
+import { useState } from 'react';
+import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
+import { type CableConnection, type CableTube, TubeNameInput } from '../../core/contracts/cables.ts';
+import type { Version } from '../../core/contracts/fields.ts';
+import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
+import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
+import { PagedList } from '../../core/ui/PagedList.tsx';
+import { TextField } from '../../core/ui/TextField.tsx';
+import { DirtyFlagContext } from '../../core/ui/useDirtyFlag.ts';
+import { useGuardedPart } from '../../editing/useGuardedPart.ts';
+import { useRezizMutation } from '../../editing/useRezizMutation.ts';
+import { useVersionedForm } from '../../editing/useVersionedForm.ts';
+import { VersionedForm } from '../../editing/VersionedForm.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { cablePath } from './cablePath.ts';
+import { useCableTubes } from './useCableTubes.ts';
+
+interface Props {
+  readonly cable: CableConnection;
+  readonly canName: boolean;
+}
+
+/** The tubes of a cable and their names. */
+export function CableTubes({ cable, canName }: Props) {
+  const { t } = useTexts();
+  const [page, setPage] = useState(1);
+  const shownRows = useGuardedPart();
+  const tubes = useCableTubes(cable, page);
+  const { data, isPlaceholderData } = tubes;
+  return (
+    <section className="panel">
+      <h2>
+        {t('reziz.tubes')} · {cable.tubeCount ?? 0}
+      </h2>
+      <PagedList
+        query={tubes}
+        page={page}
+        onPage={(next) => shownRows.askBefore(() => setPage(next))}
+        empty={null}
+      >
+        {(rows) => (
+          <DirtyFlagContext value={shownRows.report}>
+            <div>
+              {rows.map((tube) => (
+                <CollapsibleSection key={tube.id} title={nameTube(tube)}>
+                  {canName && data && (
+                    <TubeNameForm
+                      cable={cable}
+                      tube={tube}
+                      version={data.version}
+                      isCurrent={!isPlaceholderData}
+                    />
+                  )}
+                  <ComingScreen title={t('documents.sourceLinks')} />
+                </CollapsibleSection>
+              ))}
+            </div>
+          </DirtyFlagContext>
+        )}
+      </PagedList>
+    </section>
+  );
+}
+
+function nameTube({ origin, number, rezizCount, designation }: CableTube): string {
+  const name = `${origin === 'POP' ? 'HK-Bd' : 'Bd'} ${number} · ${rezizCount}F`;
+  return designation ? `${name} · ${designation}` : name;
+}
+
+interface FormProps {
+  readonly cable: CableConnection;
+  readonly tube: CableTube;
+  /** Of the cable, as the tube was read. */
+  readonly version: Version;
+  /** Not while the tubes are read anew: their version would be refused. */
+  readonly isCurrent: boolean;
+}
+
+function TubeNameForm({ cable, tube, version, isCurrent }: FormProps) {
+  const { t } = useTexts();
+  const write = useRezizMutation();
+  const form = useVersionedForm({
+    values: { designation: tube.designation ?? '' },
+    version,
+    contract: TubeNameInput,
+    write,
+    send(input, then) {
+      const path = joinPaths(cablePath(cable), apiPath`/tubes/${tube.id}`);
+      const body = { ...input, designation: input.designation || null };
+      write.mutate(serverWrite<TubeNameInput>('PATCH', path, body), then);
+    },
+  });
+  return (
+    <VersionedForm form={form} canSave={isCurrent}>
+      <TextField label={t('reziz.designation')} {...form.text('designation')} maxLength={100} />
+    </VersionedForm>
+  );
+}

@@ -1,0 +1,28 @@
+import { useQuery } from '@tanstack/react-query';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { readQuery } from '../../core/api/readQuery.ts';
+import { Muffe } from '../../core/contracts/muffe.ts';
+import { QueryState } from '../../core/ui/QueryState.tsx';
+import { BundleDuctPicker } from '../../editing/BundleDuctPicker.tsx';
+import { muffePath } from '../muffe/muffePath.ts';
+
+interface Props {
+  readonly projectId: string;
+  readonly muffeId: string;
+  readonly value: string;
+  readonly onChange: (ductId: string) => void;
+}
+
+const PlacedMuffe = Muffe.pick({ schachtId: true });
+
+/** The choice of a duct at a closure that is known by its id alone: ducts run past its manhole. */
+export function MuffeDuctPicker({ projectId, muffeId, value, onChange }: Props) {
+  const muffe = useQuery(
+    readQuery(queryKeys.reziz('endpoint', muffeId), muffePath({ projectId, id: muffeId }), PlacedMuffe),
+  );
+  if (!muffe.data) return <QueryState query={muffe} />;
+  const node = { type: 'SCHACHT', id: muffe.data.schachtId } as const;
+  return (
+    <BundleDuctPicker key={muffeId} projectId={projectId} node={node} value={value} onChange={onChange} />
+  );
+}

@@ -1,0 +1,96 @@
+import { z } from 'zod';
+import { apiPath } from '../../core/api/apiPath.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
+import { type CableConnection, PopTransferInput } from '../../core/contracts/cables.ts';
+import { cleanLabel } from '../../core/display/cleanLabel.ts';
+import { nameObject } from '../../core/display/nameObject.ts';
+import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
+import { ObjectTypePicker } from '../../editing/ObjectTypePicker.tsx';
+import { useRezizMutation } from '../../editing/useRezizMutation.ts';
+import { useVersionedForm } from '../../editing/useVersionedForm.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { CableWriteForm } from './CableWriteForm.tsx';
+
+interface Props {
+  readonly cable: CableConnection;
+}
+
+/** Lets a cable from a POP that was recorded without one end at the right one. */
+export function TransferToPop({ cable }: Props) {
+  const { t } = useTexts();
+  if (cable.popId !== null || cable.origin !== 'POP') return null;
+  return (
+    <CollapsibleSection title={t('pop.transfer')} onDemand>
+      <p className="soft">{t('pop.transferHint')}</p>
+      <Transfer cable={cable} />
+    </CollapsibleSection>
+  );
+}
+
+// Whoever confirms an end means the object that it was at.
+const Confirmed = PopTransferInput.extend({ endpointIds: z.array(z.string()) });
+const ConfirmedWithWork = Confirmed.extend({ acknowledgeCompletedWork: z.literal(true) });
+
+function Transfer({ cable }: Props) {
+  const { t } = useTexts();
+  const { projectId, id, ends, version, hasCompletedWork } = cable;
+  const write = useRezizMutation();
+  const form = useVersionedForm({
+    values: {
+      popId: '',
+      side: 'B',
+      reason: '',
+      confirmed: false,
+      acknowledgeCompletedWork: false,
+      endpointIds: ends.map(({ endpoint }) => endpoint.id),
+    },
+    version,
+    contract: hasCompletedWork ? ConfirmedWithWork : Confirmed,
+    write,
+    send({ endpointIds: _, ...input }, then) {
+      const path = apiPath`/projects/${projectId}/connections/${id}/transfer-to-pop`;
+      write.mutate(serverWrite<PopTransferInput>('POST', path, input), then);
+    },
+    keptOnReload: ['popId', 'reason'],
+  });
+
+  return (
+    <CableWriteForm
+      form={form}
+      write={write}
+      canSave={form.values.popId !== ''}
+      saveLabel={t('pop.transfer')}
+    >
+      <label>
+        {t('reziz.end')}
+        <select {...form.text('side')}>
+          {ends.map(({ side, endpoint: { label, address, type } }) => (
+            <option key={side} value={side}>
+              {[side, nameObject({ label, kind: type }), cleanLabel(address, '')].filter(Boolean).join(' · ')}
+            </option>
+          ))}
+        </select>
+      </label>
+      <ObjectTypePicker
+        projectId={projectId}
+        type="POP"
+        value={form.values.popId}
+        onChange={(popId) => form.change({ popId })}
+      />
+      <label>
+        {t('pop.transferReason')}
+        <textarea {...form.text('reason')} maxLength={4000} required />
+      </label>
+      <label>
+        <input {...form.check('confirmed')} required />
+        {t('pop.transferConfirm')}
+      </label>
+      {hasCompletedWork && (
+        <label>
+          <input {...form.check('acknowledgeCompletedWork')} required />
+          {t('pop.transferCompleted')}
+        </label>
+      )}
+    </CableWriteForm>
+  );
+}

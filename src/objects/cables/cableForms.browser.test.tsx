@@ -1,0 +1,102 @@
+import { expect, it } from 'vitest';
+import { page } from 'vitest/browser';
+import type { CableConnection } from '../../core/contracts/cables.ts';
+import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { makeCable, makeEnd, projectId } from '../../editing/editingFixtures.ts';
+import { PopCableForm } from './PopCableForm.tsx';
+import { TransferToPop } from './TransferToPop.tsx';
+
+const muffeId = 'bbbbbbbb-0000-4000-8000-000000000001';
+const popId = 'bbbbbbbb-0000-4000-8000-000000000009';
+const save = page.getByRole('button', { name: 'Speichern' });
+const saved = page.getByText('Änderungen gespeichert.');
+
+it('lays one cable however often an answer gets lost, and another one for other values', async () => {
+  const { sent } = await openPopCable((attempt) => {
+    if (attempt === 1) return new Response('', { status: 502 });
+    return attempt === 2 ? refuse('CONNECTION_EXISTS') : {};
+  }, true);
+  await save.click();
+  await page.getByRole('button', { name: 'Erneut versuchen' }).click();
+  await expect.element(saved).toBeVisible();
+  await expect.element(save).toBeDisabled();
+  await page.getByLabelText('Bezeichnung').fill('HK 9');
+  await save.click();
+  await expect.poll(() => sent.length).toBe(3);
+  const [first, repeat, other] = sent.map(({ body }) => body as { lineIdentifier: string });
+  expect(first).toEqual({
+    muffeId,
+    rezizCount: 288,
+    fibersPerTube: 12,
+    cableDesignation: null,
+    muffeDuctId: null,
+    popDuctId: null,
+    lineIdentifier: expect.stringMatching(/^[\da-f-]{36}$/),
+  });
+  expect(repeat).toEqual(first);
+  expect(other?.lineIdentifier).not.toBe(first?.lineIdentifier);
+});
+
+it('takes a refusal for what it is when no such cable is there', async () => {
+  await openPopCable(() => refuse('DUCT_WRONG_LOCATION'));
+  await save.click();
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  await expect.element(save).toBeEnabled();
+});
+
+it('sends no part of a tube', async () => {
+  const { sent } = await openPopCable(() => ({}));
+  const count = page.getByLabelText('Faserzahl');
+  await count.fill('30');
+  await save.click();
+  await expect.element(count).toHaveAttribute('aria-invalid', 'true');
+  expect(sent).toEqual([]);
+});
+
+it.each([
+  ['a tube was named meanwhile', { version: 2 }, 2],
+  ['the chosen end was moved meanwhile', { version: 2, ends: [makeEnd(), movedEnd()] }, 1],
+])('moves an end that was confirmed: %s', async (_what, change, version) => {
+  const cable = makeCable();
+  const { sent, show } = showWithServer(<TransferToPop cable={cable} />, () =>
+    listOf([{ id: popId, designation: 'PoP 1', address: null }]),
+  );
+  await page.getByText('Kabelende manuell zum PoP übertragen').first().click();
+  await page.getByRole('combobox', { name: 'PoP' }).selectOptions('PoP 1');
+  await page.getByLabelText('Grund und bestätigte Topologie').fill('Plan 3');
+  await page.getByRole('checkbox').click();
+  show(<TransferToPop cable={{ ...cable, ...change }} />);
+  await page.getByRole('button', { name: 'Kabelende manuell zum PoP übertragen' }).click();
+  const choice = { popId, side: 'B', reason: 'Plan 3', confirmed: true, acknowledgeCompletedWork: false };
+  await expect.poll(() => sent.map(({ body }) => body)).toEqual([{ ...choice, version }]);
+});
+
+function movedEnd(): CableConnection['ends'][number] {
+  const end = makeEnd({ side: 'B' });
+  return { ...end, endpoint: { ...end.endpoint, id: popId } };
+}
+
+/** The form with its closure chosen. The server lists what it was sent last, if that was laid in spite of its answer. */
+async function openPopCable(answer: (attempt: number) => unknown, isLaid = false) {
+  let attempts = 0;
+  const shown = showWithServer(<PopCableForm pop={{ projectId, id: popId }} />, (to) => {
+    if (to.startsWith('POST')) {
+      attempts += 1;
+      return answer(attempts);
+    }
+    if (to.includes('/muffen?')) return listOf([{ id: muffeId, designation: 'M1' }]);
+    if (to.includes('/muffen/')) return { schachtId: popId };
+    return listOf(to.includes('/cables?') && isLaid ? [shown.sent.at(-1)?.body] : []);
+  });
+  await page.getByText('PoP↔Muffe-Kabel anlegen').click();
+  await page.getByRole('combobox', { name: 'Muffe' }).selectOptions('M1');
+  return shown;
+}
+
+function refuse(code: string) {
+  return Response.json({ code }, { status: 409 });
+}
+
+function listOf(items: readonly unknown[]) {
+  return { items, total: items.length, page: 1, pageSize: 25 };
+}
