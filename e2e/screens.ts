@@ -3,8 +3,8 @@ import type { Records } from '../server/Store.ts';
 
 /**
  * Every screen in one line: who opens it, its address, a word that stands there. "./" or "=." is a project, "*" a cabinet,
- * "M1" a closure. It is walked through faults (oneFault.spec.ts), looked at for whoever sees or hears it differently
- * (accessibility.spec.ts), and on the smallest phone (smallPhone.spec.ts).
+ * "M1" a closure, "S1" a manhole, "MRV" a bundle. It is walked through faults (oneFault.spec.ts), looked at for whoever
+ * sees or hears it differently (accessibility.spec.ts), and on the smallest phone (smallPhone.spec.ts).
  */
 const table = `
 app:
@@ -77,6 +77,11 @@ office ./pops/Aue/comments → Kommentar
 office ./pops/Aue/details → Quelldokumente
 office ./cables/Altkabel → Bd 4
 crew1 ./cables/Altkabel?onlineDetails=1 → Bd 4
+office ./schachts → Uferweg 3
+office ./schachts/new → Schachtnummer
+office ./schachts/S1 → Deckel schwer
+office ./bundles → MRV 14 Aue
+office ./bundles/MRV → 1 · Rot
 `;
 
 export interface Screen {
@@ -110,5 +115,7 @@ export function fillAddress({ address }: Screen, { projects }: Records): string 
     .replace(/(?<=muffen\/)M\d/, (name) => findDemoRecord(project.muffen, 'designation', name).id)
     .replace(/(?<=pops\/)Aue/, findDemoRecord(project.pops, 'designation', 'PoP Aue').id)
     .replace(/(?<=evs\/)1$/, findDemoRecord(project.evs, 'number', 1).id)
-    .replace(/(?<=cables\/)Altkabel/, findDemoRecord(project.cables, 'cableDesignation', 'Altkabel 7').id);
+    .replace(/(?<=cables\/)Altkabel/, findDemoRecord(project.cables, 'cableDesignation', 'Altkabel 7').id)
+    .replace(/(?<=schachts\/)S\d/, (number) => findDemoRecord(project.schachts, 'number', number).id)
+    .replace(/(?<=bundles\/)MRV/, findDemoRecord(project.bundles, 'designation', 'MRV 40 Uferweg').id);
 }

@@ -1,8 +1,9 @@
+import { COLOR_CODES } from '../../src/core/contracts/enumerations.ts';
 import { createBundle } from '../changes/createBundle.ts';
 import { findDemoRecord } from '../findDemoRecord.ts';
 import type { Demo } from './Demo.ts';
 
-/** Two bundles of ducts; the first cable to KVz 1 lies in one of them. */
+/** Bundles of ducts, one of them with more than fit on a page; the first cable to KVz 1 lies in another. */
 export function addBundles({ site, by, office }: Demo): void {
   const change = by(office, 60);
   const schachtId = (number: string) => findDemoRecord(site.schachts, 'number', number).id;
@@ -28,6 +29,17 @@ export function addBundles({ site, by, office }: Demo): void {
     note: 'Rohr 12 gequetscht',
     locations: [{ type: 'SCHACHT', id: schachtId('S2') }],
     extraMarkings: [],
+  });
+  createBundle(site, change, {
+    designation: 'MRV 40 Uferweg',
+    ductCount: 40,
+    diameter: 7,
+    note: null,
+    locations: [3, 4, 5, 6].map((number) => ({ type: 'SCHACHT', id: schachtId(`S${number}`) })),
+    extraMarkings: Array.from({ length: 28 }, (_, index) => ({
+      color: COLOR_CODES[index % 12] ?? 'RED',
+      identifier: `Ring ${index + 1}`,
+    })),
   });
   for (const end of findDemoRecord(site.cables, 'cableDesignation', 'VK 1 Lindenallee').ends) {
     end.microductId = bundle.ducts[0]?.id ?? null;

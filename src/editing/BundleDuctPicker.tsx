@@ -3,12 +3,13 @@ import { useState } from 'react';
 import { apiPath, withQuery } from '../core/api/apiPath.ts';
 import { queryKeys } from '../core/api/queryKeys.ts';
 import { readQuery } from '../core/api/readQuery.ts';
-import { Microduct, MicroductBundle } from '../core/contracts/bundles.ts';
+import { MicroductBundle } from '../core/contracts/bundles.ts';
 import type { LocationType } from '../core/contracts/enumerations.ts';
 import { pageOf } from '../core/contracts/fields.ts';
 import { formatReading } from '../core/display/decimals.ts';
 import { PagedSelect } from '../core/ui/PagedSelect.tsx';
 import { useTexts } from '../translations/useTexts.ts';
+import { ductsQuery } from './ductsQuery.ts';
 
 interface Props {
   readonly projectId: string;
@@ -25,7 +26,6 @@ export function BundleDuctPicker(props: Props) {
 }
 
 const BundlePage = pageOf(MicroductBundle);
-const DuctPage = pageOf(Microduct);
 const placeParameters = { SCHACHT: 'schachtId', POP: 'popId', KVZ: 'kvzId' } as const;
 
 function BundleChoice({ projectId, node, value, onChange }: Props) {
@@ -91,11 +91,7 @@ function DuctChoice({
   const { t, locale } = useTexts();
   const [page, setPage] = useState(1);
   const ducts = useQuery({
-    ...readQuery(
-      queryKeys.reziz('ducts', bundleId, page),
-      apiPath`/projects/${projectId}/bundles/${bundleId}/ducts?page=${page}`,
-      DuctPage,
-    ),
+    ...ductsQuery(projectId, bundleId, page),
     placeholderData: keepPreviousData,
   });
   return (

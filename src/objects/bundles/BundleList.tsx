@@ -1,6 +1,54 @@
+import { keepPreviousData, useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
 import type { User } from '../../core/contracts/accounts.ts';
-import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
+import { PagedList } from '../../core/ui/PagedList.tsx';
+import { RecordLinks } from '../../core/ui/RecordLinks.tsx';
+import { FormToggle } from '../../editing/FormToggle.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { BundleForm } from './BundleForm.tsx';
+import { bundleListQuery } from './bundleQueries.ts';
+import { describeDucts } from './describeDucts.ts';
+import { nameLocation } from './nameLocation.ts';
 
-export function BundleList(_props: { readonly projectId: string; readonly user: User }) {
-  return <ComingScreen />;
+interface Props {
+  readonly projectId: string;
+  readonly user: User;
+}
+
+/** The bundles of microducts in a project. */
+export function BundleList({ projectId, user }: Props) {
+  const { t, locale } = useTexts();
+  const [page, setPage] = useState(1);
+  const [search, setSearch] = useState('');
+  const bundles = useQuery({
+    ...bundleListQuery(projectId, page, search),
+    placeholderData: keepPreviousData,
+  });
+  function find(text: string) {
+    setSearch(text);
+    setPage(1);
+  }
+  return (
+    <>
+      {user.role === 'ADMIN' ? (
+        <FormToggle title={t('reziz.bundles')} label={t('reziz.newBundle')}>
+          {(close) => <BundleForm projectId={projectId} onSaved={close} />}
+        </FormToggle>
+      ) : (
+        <h2>{t('reziz.bundles')}</h2>
+      )}
+      <PagedList query={bundles} page={page} onPage={setPage} search={{ value: search, onChange: find }}>
+        {(rows) => (
+          <RecordLinks
+            items={rows.map((bundle) => ({
+              id: bundle.id,
+              to: `/projects/${projectId}/bundles/${bundle.id}`,
+              title: `${bundle.designation} · ${describeDucts(bundle, locale)}`,
+              description: bundle.locations.map(nameLocation).join(' · ') || t('reziz.noLocations'),
+            }))}
+          />
+        )}
+      </PagedList>
+    </>
+  );
 }

@@ -1,6 +1,37 @@
+import { useQuery } from '@tanstack/react-query';
+import { useParams } from 'react-router';
 import type { User } from '../../core/contracts/accounts.ts';
-import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
+import { PageHeader } from '../../core/ui/PageHeader.tsx';
+import { QueryState } from '../../core/ui/QueryState.tsx';
+import { BackLink } from '../../editing/BackLink.tsx';
+import { useShownRecord } from '../../editing/useShownRecord.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { ObjectToolsPlace } from '../ObjectToolsPlace.tsx';
+import { BundleDucts } from './BundleDucts.tsx';
+import { BundleLocations } from './BundleLocations.tsx';
+import { bundleQuery } from './bundleQueries.ts';
+import { describeDucts } from './describeDucts.ts';
 
-export function BundleScreen(_props: { readonly user: User }) {
-  return <ComingScreen />;
+/** One bundle of microducts: the places it runs past, and its ducts. */
+export function BundleScreen({ user }: { readonly user: User }) {
+  const { locale } = useTexts();
+  const { id: projectId = '', bundleId = '' } = useParams();
+  const query = useQuery(bundleQuery(projectId, bundleId));
+  const bundle = useShownRecord(query);
+  const isAdmin = user.role === 'ADMIN';
+  return (
+    <>
+      <BackLink to={`/projects/${projectId}?tab=bundles`} label="backToProject" />
+      {bundle && (
+        <>
+          <PageHeader title={bundle.designation} description={describeDucts(bundle, locale)} />
+          {bundle.note && <p className="written">{bundle.note}</p>}
+          <BundleLocations bundle={bundle} isAdmin={isAdmin} />
+          <BundleDucts bundle={bundle} isAdmin={isAdmin} />
+          <ObjectToolsPlace canEdit={isAdmin} />
+        </>
+      )}
+      <QueryState query={query} />
+    </>
+  );
 }

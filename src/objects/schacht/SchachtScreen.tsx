@@ -1,6 +1,68 @@
+import { useQuery } from '@tanstack/react-query';
+import { useParams } from 'react-router';
 import type { User } from '../../core/contracts/accounts.ts';
+import { nameObject } from '../../core/display/nameObject.ts';
 import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
+import { ObjectHeader } from '../../core/ui/ObjectHeader.tsx';
+import { QueryState } from '../../core/ui/QueryState.tsx';
+import { FormToggle } from '../../editing/FormToggle.tsx';
+import { useShownRecord } from '../../editing/useShownRecord.ts';
+import { RemainingWorkList } from '../../field-work/remaining/RemainingWorkList.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { GpsCoordinateButton } from '../../views/GpsCoordinateButton.tsx';
+import { MapLinks } from '../MapLinks.tsx';
+import { ObjectToolsPlace } from '../ObjectToolsPlace.tsx';
+import { RefreshButton } from '../RefreshButton.tsx';
+import { NewMuffeForm } from './NewMuffeForm.tsx';
+import { nameSchacht } from './nameSchacht.ts';
+import { SchachtBackLink } from './SchachtBackLink.tsx';
+import { schachtQuery } from './schachtQueries.ts';
 
-export function SchachtScreen(_props: { readonly user: User }) {
-  return <ComingScreen />;
+/** One manhole: where it is, what to know about it, and the closures in it. */
+export function SchachtScreen({ user }: { readonly user: User }) {
+  const { t } = useTexts();
+  const { id: projectId = '', schachtId = '' } = useParams();
+  const query = useQuery({ ...schachtQuery(projectId, schachtId), refetchInterval: 30_000 });
+  const schacht = useShownRecord(query);
+  if (!schacht) {
+    return (
+      <>
+        <SchachtBackLink projectId={projectId} />
+        <QueryState query={query} />
+      </>
+    );
+  }
+  return (
+    <>
+      <SchachtBackLink projectId={projectId} />
+      <ObjectHeader
+        eyebrow={`${t('schachts')} · ${t('network.muffeCount', { count: schacht.muffeCount })}`}
+        title={nameSchacht(schacht)}
+      >
+        <MapLinks place={schacht}>
+          <RefreshButton query={query} />
+        </MapLinks>
+        <QueryState query={query} />
+      </ObjectHeader>
+      {schacht.note && (
+        <section className="panel">
+          <h2>{t('network.schachtNote')}</h2>
+          <p className="written">{schacht.note}</p>
+        </section>
+      )}
+      <FormToggle title={t('muffen')} label={t('network.newMuffe')}>
+        {(close) => <NewMuffeForm schacht={schacht} onCancel={close} />}
+      </FormToggle>
+      <RemainingWorkList projectId={projectId} kind="Muffe" schachtId={schachtId} />
+      <GpsCoordinateButton
+        projectId={projectId}
+        kind="Schacht"
+        objectId={schacht.id}
+        label={nameObject({ label: schacht.number, address: schacht.address })}
+        version={schacht.version}
+      />
+      <ObjectToolsPlace canEdit={user.role === 'ADMIN'} />
+      <ComingScreen title={t('history')} />
+    </>
+  );
 }

@@ -1,0 +1,44 @@
+import { keepPreviousData, useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import type { MicroductBundle } from '../../core/contracts/bundles.ts';
+import { PagedList } from '../../core/ui/PagedList.tsx';
+import { DuctLabel } from '../../editing/DuctLabel.tsx';
+import { ductsQuery } from '../../editing/ductsQuery.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { ObjectToolsPlace } from '../ObjectToolsPlace.tsx';
+import './bundles.css';
+
+interface Props {
+  readonly bundle: MicroductBundle;
+  readonly isAdmin: boolean;
+}
+
+/** The ducts of a bundle; each opens to what is noted about it. */
+export function BundleDucts({ bundle, isAdmin }: Props) {
+  const { t } = useTexts();
+  const [page, setPage] = useState(1);
+  const ducts = useQuery({
+    ...ductsQuery(bundle.projectId, bundle.id, page),
+    placeholderData: keepPreviousData,
+  });
+  return (
+    <section className="panel">
+      <h2>{t('reziz.ducts')}</h2>
+      <PagedList query={ducts} page={page} onPage={setPage}>
+        {(rows) => (
+          <div className="duct-list">
+            {rows.map((duct) => (
+              <details key={duct.id}>
+                <summary>
+                  <DuctLabel duct={duct} />
+                </summary>
+                {duct.note && <p className="written">{duct.note}</p>}
+                <ObjectToolsPlace canEdit={isAdmin} />
+              </details>
+            ))}
+          </div>
+        )}
+      </PagedList>
+    </section>
+  );
+}

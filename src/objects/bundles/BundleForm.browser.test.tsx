@@ -1,0 +1,62 @@
+import { expect, it, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { BundleForm } from './BundleForm.tsx';
+
+const ductCount = page.getByLabelText('Rohranzahl');
+const markings = page.getByRole('group', { name: /^Mikrorohr \d+$/ });
+const markingOf = (duct: number) => page.getByRole('group', { name: `Mikrorohr ${duct}` });
+
+it('keeps what marks the ducts while their count is retyped, and sends what is shown', async () => {
+  const onSaved = vi.fn();
+  const { sent } = showWithServer(<BundleForm projectId="p" onSaved={onSaved} />, (to) =>
+    to.startsWith('GET') ? { items: [], total: 0, page: 1, pageSize: 25 } : {},
+  );
+  await page.getByLabelText('Bezeichnung').fill(' MRV 9 ');
+  await ductCount.fill('16');
+  for (const duct of [13, 14, 15]) await markingOf(duct).getByRole('textbox').fill(`Ring ${duct}`);
+  await markingOf(14).getByRole('combobox').selectOptions('Blau');
+  await ductCount.fill('1');
+  await expect.poll(() => markings.elements().length).toBe(0);
+  await ductCount.fill('14');
+  await expect.element(markingOf(13).getByRole('textbox')).toHaveValue('Ring 13');
+  await page.getByRole('button', { name: 'Speichern' }).click();
+  await expect.poll(() => onSaved.mock.calls.length).toBe(1);
+  expect(sent.map(({ body }) => body)).toEqual([
+    {
+      designation: 'MRV 9',
+      ductCount: 14,
+      diameter: 7,
+      note: null,
+      locations: [],
+      extraMarkings: [
+        { color: 'RED', identifier: 'Ring 13' },
+        { color: 'BLUE', identifier: 'Ring 14' },
+      ],
+    },
+  ]);
+});
+
+it('clamps the count once its field is left, and shows which markings are missing or doubled', async () => {
+  const { sent } = showWithServer(<BundleForm projectId="p" onSaved={() => undefined} />, () => ({}));
+  const designation = page.getByLabelText('Bezeichnung');
+  await ductCount.fill('200');
+  await designation.fill('MRV 9');
+  await expect.element(ductCount).toHaveValue('128');
+  await expect.poll(() => markings.elements().length).toBe(116);
+  await ductCount.fill('0');
+  await designation.click();
+  await expect.element(ductCount).toHaveValue('1');
+
+  await ductCount.fill('15');
+  await markingOf(13).getByRole('textbox').fill('Ring');
+  await markingOf(14).getByRole('textbox').fill('Ring ');
+  await page.getByRole('button', { name: 'Speichern' }).click();
+  await expect.element(page.getByRole('alert')).toHaveTextContent('Bitte prüfen Sie Ihre Eingaben.');
+  const marks = markings
+    .getByRole('textbox')
+    .elements()
+    .map((input) => input.ariaInvalid);
+  expect(marks).toEqual(['false', 'true', 'true']);
+  expect(sent).toEqual([]);
+});

@@ -1,0 +1,71 @@
+import { apiPath } from '../../core/api/apiPath.ts';
+import { searchRowIn } from '../../core/api/sendCreation.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
+import type { BundleInput } from '../../core/contracts/bundles.ts';
+import { readDecimal } from '../../core/display/decimals.ts';
+import { DecimalField } from '../../core/ui/DecimalField.tsx';
+import { TextField } from '../../core/ui/TextField.tsx';
+import { useRezizMutation } from '../../editing/useRezizMutation.ts';
+import { useVersionedForm } from '../../editing/useVersionedForm.ts';
+import { VersionedForm } from '../../editing/VersionedForm.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { bundleListQuery } from './bundleQueries.ts';
+import { ExtraMarkings } from './ExtraMarkings.tsx';
+import { listExtraMarkings, TypedBundle, type TypedMarkings } from './extraMarkings.ts';
+
+interface Props {
+  readonly projectId: string;
+  readonly onSaved: () => void;
+}
+
+const DUCT_COUNT = { min: 1, max: 128, places: 0 };
+const DIAMETER = { min: 0.001, max: 1000 };
+const unmarked: TypedMarkings = {};
+
+/** Creates a bundle of microducts. */
+export function BundleForm({ projectId, onSaved }: Props) {
+  const { t } = useTexts();
+  const write = useRezizMutation();
+  const form = useVersionedForm({
+    values: { designation: '', ductCount: 12, diameter: 7, note: '', markings: unmarked },
+    numbers: { ductCount: DUCT_COUNT, diameter: DIAMETER },
+    contract: TypedBundle,
+    write,
+    send: (body, then) => write.mutate(createBundle(projectId, body), then),
+    onSaved,
+  });
+  const { markings } = form.values;
+  const ductCount = readDecimal(form.values.ductCount, DUCT_COUNT);
+  return (
+    <VersionedForm form={form}>
+      <TextField
+        label={t('reziz.designation')}
+        {...form.text('designation')}
+        required
+        maxLength={200}
+        autoComplete="off"
+      />
+      <DecimalField label={t('reziz.ductCount')} {...form.number('ductCount')} clamps required />
+      <DecimalField label={t('reziz.diameter')} {...form.number('diameter')} required />
+      <ExtraMarkings
+        markings={listExtraMarkings(Number(ductCount) || 0, markings)}
+        isChecked={form.problem !== undefined}
+        onChange={({ duct, ...marking }) => form.change({ markings: { ...markings, [duct]: marking } })}
+      />
+      <label>
+        {t('description')}
+        <textarea {...form.text('note')} rows={3} maxLength={4000} />
+      </label>
+    </VersionedForm>
+  );
+}
+
+/** Sent again after a lost answer, it finds the bundle that is there already. */
+function createBundle(projectId: string, input: BundleInput) {
+  const { designation, ductCount } = input;
+  const search = searchRowIn(
+    bundleListQuery(projectId, 1, designation),
+    (row) => row.designation === designation && row.ductCount === ductCount,
+  );
+  return serverWrite<BundleInput>('POST', apiPath`/projects/${projectId}/bundles`, input, search);
+}

@@ -1,0 +1,122 @@
+import { Trash2 } from 'lucide-react';
+import { useState } from 'react';
+import { Link } from 'react-router';
+import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
+import { searchIn } from '../../core/api/sendCreation.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
+import type { BundleExtensionInput, MicroductBundle } from '../../core/contracts/bundles.ts';
+import { LocationType } from '../../core/contracts/enumerations.ts';
+import type { VersionInput } from '../../core/contracts/fields.ts';
+import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { FormToggle } from '../../editing/FormToggle.tsx';
+import { ObjectTypePicker } from '../../editing/ObjectTypePicker.tsx';
+import { objectRoute } from '../../editing/objectRoute.ts';
+import { useRezizMutation } from '../../editing/useRezizMutation.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { bundlePath, bundleQuery } from './bundleQueries.ts';
+import './bundles.css';
+import { nameLocation } from './nameLocation.ts';
+
+interface Props {
+  readonly bundle: MicroductBundle;
+  readonly isAdmin: boolean;
+}
+
+const kinds = { SCHACHT: 'Schacht', KVZ: 'Kvz', POP: 'Pop' } as const;
+
+/** The places that a bundle runs past. */
+export function BundleLocations({ bundle, isAdmin }: Props) {
+  const { t } = useTexts();
+  const write = useRezizMutation();
+
+  function remove(locationId: string) {
+    const path = joinPaths(bundlePath(bundle), apiPath`/locations/${locationId}`);
+    write.mutate(serverWrite<VersionInput>('DELETE', path, { version: bundle.version }));
+  }
+
+  return (
+    <>
+      {isAdmin ? (
+        <FormToggle title={t('reziz.locations')} label={t('reziz.addLocation')}>
+          {(close) => <AddLocation bundle={bundle} onAdded={close} />}
+        </FormToggle>
+      ) : (
+        <h2>{t('reziz.locations')}</h2>
+      )}
+      <ErrorAlert error={write.error} />
+      {bundle.locations.length === 0 ? (
+        <p className="soft">{t('reziz.noLocations')}</p>
+      ) : (
+        <ul className="panel rows bundle-locations">
+          {bundle.locations.map((location) => (
+            <li key={location.id}>
+              <Link to={objectRoute(bundle.projectId, { kind: kinds[location.type], id: location.objectId })}>
+                {nameLocation(location)}
+              </Link>
+              {isAdmin && (
+                <button
+                  type="button"
+                  className="icon"
+                  aria-label={`${t('delete')} · ${nameLocation(location)}`}
+                  title={t('delete')}
+                  disabled={write.isPending}
+                  onClick={() => remove(location.id)}
+                >
+                  <Trash2 size={20} aria-hidden />
+                </button>
+              )}
+            </li>
+          ))}
+        </ul>
+      )}
+    </>
+  );
+}
+
+interface AddLocationProps {
+  readonly bundle: MicroductBundle;
+  readonly onAdded: () => void;
+}
+
+function AddLocation({ bundle, onAdded }: AddLocationProps) {
+  const { t } = useTexts();
+  const write = useRezizMutation();
+  const [type, setType] = useState<LocationType>('SCHACHT');
+  const [objectId, setObjectId] = useState('');
+
+  function add() {
+    const path = joinPaths(bundlePath(bundle), apiPath`/locations`);
+    const input = { version: bundle.version, location: { type, id: objectId } };
+    // Sent again after a lost answer, it finds the place that is there already.
+    const search = searchIn(bundleQuery(bundle.projectId, bundle.id), ({ locations }) =>
+      locations.find((location) => location.objectId === objectId),
+    );
+    write.mutate(serverWrite<BundleExtensionInput>('POST', path, input, search), { onSuccess: onAdded });
+  }
+
+  return (
+    <div className="stack add-location">
+      <label>
+        {t('reziz.objectType')}
+        <select
+          value={type}
+          onChange={({ target }) => {
+            setType(LocationType.parse(target.value));
+            setObjectId('');
+          }}
+        >
+          {LocationType.options.map((option) => (
+            <option key={option} value={option}>
+              {t(`reziz.object.${option}`)}
+            </option>
+          ))}
+        </select>
+      </label>
+      <ObjectTypePicker projectId={bundle.projectId} type={type} value={objectId} onChange={setObjectId} />
+      <ErrorAlert error={write.error} />
+      <button type="button" className="primary" disabled={objectId === '' || write.isPending} onClick={add}>
+        {t('reziz.addLocation')}
+      </button>
+    </div>
+  );
+}

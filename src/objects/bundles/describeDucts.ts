@@ -1,0 +1,10 @@
+import type { MicroductBundle } from '../../core/contracts/bundles.ts';
+import { formatReading } from '../../core/display/decimals.ts';
+
+/** Such as "14 × 10 mm". */
+export function describeDucts(
+  { ductCount, diameter }: Pick<MicroductBundle, 'ductCount' | 'diameter'>,
+  locale: string,
+): string {
+  return `${ductCount} × ${formatReading(diameter, locale)} mm`;
+}

@@ -1,0 +1,61 @@
+import { useNavigate } from 'react-router';
+import { apiPath } from '../../core/api/apiPath.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { readQuery } from '../../core/api/readQuery.ts';
+import { searchRowIn } from '../../core/api/sendCreation.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
+import { pageOf } from '../../core/contracts/fields.ts';
+import { Muffe, MuffeInput } from '../../core/contracts/muffe.ts';
+import type { Schacht } from '../../core/contracts/schacht.ts';
+import { objectPath } from '../../core/display/objectPath.ts';
+import { TextField } from '../../core/ui/TextField.tsx';
+import { useServerWrite } from '../../editing/useServerWrite.ts';
+import { useVersionedForm } from '../../editing/useVersionedForm.ts';
+import { VersionedForm } from '../../editing/VersionedForm.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+
+interface Props {
+  readonly schacht: Schacht;
+  readonly onCancel: () => void;
+}
+
+/** Adds a closure to a manhole, and opens it. */
+export function NewMuffeForm({ schacht, onCancel }: Props) {
+  const { t } = useTexts();
+  const navigate = useNavigate();
+  const write = useServerWrite('network');
+  const form = useVersionedForm({
+    values: { designation: '' },
+    contract: MuffeInput,
+    write,
+    send: (body, then) => write.mutate(createMuffe(schacht, body), then),
+    onSaved: (answer) => navigate(objectPath(schacht.projectId, 'Muffe', SavedMuffe.parse(answer).id)),
+  });
+  return (
+    <VersionedForm form={form} saveLabel={t('network.newMuffe')} onCancel={onCancel}>
+      <TextField
+        label={t('network.designation')}
+        {...form.text('designation')}
+        required
+        maxLength={100}
+        autoComplete="off"
+      />
+    </VersionedForm>
+  );
+}
+
+const SavedMuffe = Muffe.pick({ id: true });
+const FoundMuffen = pageOf(Muffe.pick({ id: true, schachtId: true, designation: true }));
+
+/** Sent again after a lost answer, it finds the closure that is there already. */
+function createMuffe({ projectId, id: schachtId }: Schacht, input: MuffeInput) {
+  const path = apiPath`/projects/${projectId}/schachts/${schachtId}/muffen`;
+  const { designation } = input;
+  const list = readQuery(
+    queryKeys.targets('MUFFE', projectId, `new ${designation}`),
+    apiPath`/projects/${projectId}/muffen?page=1&search=${designation}`,
+    FoundMuffen,
+  );
+  const search = searchRowIn(list, (row) => row.schachtId === schachtId && row.designation === designation);
+  return serverWrite<MuffeInput>('POST', path, input, search);
+}

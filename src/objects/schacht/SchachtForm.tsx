@@ -1,0 +1,60 @@
+import { apiPath } from '../../core/api/apiPath.ts';
+import { searchRowIn } from '../../core/api/sendCreation.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
+import { Schacht, SchachtInput } from '../../core/contracts/schacht.ts';
+import { DecimalField } from '../../core/ui/DecimalField.tsx';
+import { TextField } from '../../core/ui/TextField.tsx';
+import { useServerWrite } from '../../editing/useServerWrite.ts';
+import { useVersionedForm } from '../../editing/useVersionedForm.ts';
+import { VersionedForm } from '../../editing/VersionedForm.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { schachtListQuery } from './schachtQueries.ts';
+
+interface Props {
+  readonly projectId: string;
+  readonly onSaved: (schachtId: string) => void;
+}
+
+/** Creates a manhole. */
+export function SchachtForm({ projectId, onSaved }: Props) {
+  const { t } = useTexts();
+  const write = useServerWrite('network');
+  const form = useVersionedForm({
+    values: { number: '', address: '', latitude: null, longitude: null, note: '' },
+    numbers: { latitude: { min: -90, max: 90 }, longitude: { min: -180, max: 180 } },
+    contract: SchachtInput,
+    write,
+    send: (body, then) => write.mutate(createSchacht(projectId, body), then),
+    onSaved: (answer) => onSaved(SavedSchacht.parse(answer).id),
+  });
+  return (
+    <VersionedForm form={form}>
+      <TextField
+        label={t('network.schachtNumber')}
+        {...form.text('number')}
+        required
+        maxLength={100}
+        autoComplete="off"
+      />
+      <TextField label={t('address')} {...form.text('address')} required maxLength={500} autoComplete="off" />
+      <DecimalField label={t('latitude')} {...form.number('latitude')} />
+      <DecimalField label={t('longitude')} {...form.number('longitude')} />
+      <label>
+        {t('network.schachtNote')}
+        <textarea {...form.text('note')} rows={3} maxLength={4000} />
+      </label>
+    </VersionedForm>
+  );
+}
+
+/** All that is needed of the server's answer. */
+const SavedSchacht = Schacht.pick({ id: true });
+
+/** Sent again after a lost answer, it finds the manhole that is there already. */
+function createSchacht(projectId: string, input: SchachtInput) {
+  const path = apiPath`/projects/${projectId}/schachts`;
+  const { number, address } = input;
+  const list = schachtListQuery(projectId, apiPath`/projects/${projectId}/schachts?page=1&search=${number}`);
+  const search = searchRowIn(list, (row) => row.number === number && row.address === address);
+  return serverWrite<SchachtInput>('POST', path, input, search);
+}
