@@ -24,6 +24,7 @@ for (const login of ['crew2', 'office']) {
     project.name = longWord;
     kvz.number = longWord.slice(0, 100);
     kvz.address = longWord;
+    for (const pop of project.pops.values()) Object.assign(pop, { designation: longWord, address: longWord });
     for (const comment of project.comments.values()) comment.text = `https://${longWord}`;
     findDemoRecord(users, 'login', 'office').languageMode = 'ru';
 

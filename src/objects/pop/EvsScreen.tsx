@@ -17,7 +17,7 @@ import { useTexts } from '../../translations/useTexts.ts';
 import { ObjectToolsPlace } from '../ObjectToolsPlace.tsx';
 import { EvsPosition } from './EvsPosition.tsx';
 import { PopComments } from './PopComments.tsx';
-import { pollEvery, polled } from './polls.ts';
+import { steadyPoll } from './polls.ts';
 import './evs.css';
 
 /** One splice unit of a POP: what lies on the positions of its cassettes, and how far it is spliced. */
@@ -31,8 +31,7 @@ export function EvsScreen({ user }: { readonly user: User }) {
       apiPath`/projects/${projectId}/pops/${popId}/evs/${evsId}`,
       EvsDetail,
     ),
-    ...polled,
-    refetchInterval: () => pollEvery(),
+    ...steadyPoll,
   });
   const [askedScope, setAskedScope] = useState<AskedScope>();
   const evs = useShownRecord(query);

@@ -3,22 +3,26 @@ import type { Query } from '@tanstack/react-query';
 const POLL_MS = 7_000;
 const LONGEST_MS = 60_000;
 
-/** How often a page asks how the splices stand: seldom while nobody sees it, and less and less while it fails. */
-export function pollEvery(failures = 0): number {
-  const isHidden = document.visibilityState === 'hidden';
-  return isHidden ? LONGEST_MS : Math.min(LONGEST_MS, POLL_MS * 2 ** failures);
-}
-
-/** What both polls of this room have alike. Seen again after a while, a page is asked for at once. */
-export const polled = { staleTime: POLL_MS, refetchIntervalInBackground: true } as const;
-
 type Updates = Pick<Query['state'], 'dataUpdateCount' | 'errorUpdateCount'>;
 
-/** Counts the failures since the last success. */
-export function createFailureCount(): (state: Updates) => number {
+/** Seen again after a while, a page asks at once. */
+const polled = { staleTime: POLL_MS, refetchIntervalInBackground: true } as const;
+
+/** Asks every few seconds how the splices stand, and seldom while nobody sees the page. */
+export const steadyPoll = { ...polled, refetchInterval: () => pauseAfter(0) } as const;
+
+/** The same, but less and less often while it fails. It counts the failures of one page. */
+export function createPatientPoll() {
   let last: Updates = { dataUpdateCount: 0, errorUpdateCount: 0 };
-  return ({ dataUpdateCount, errorUpdateCount }) => {
+  function refetchInterval({ state }: { readonly state: Updates }): number {
+    const { dataUpdateCount, errorUpdateCount } = state;
     if (dataUpdateCount !== last.dataUpdateCount) last = { dataUpdateCount, errorUpdateCount };
-    return errorUpdateCount - last.errorUpdateCount;
-  };
+    return pauseAfter(errorUpdateCount - last.errorUpdateCount);
+  }
+  return { ...polled, refetchInterval };
+}
+
+function pauseAfter(failures: number): number {
+  const isHidden = document.visibilityState === 'hidden';
+  return isHidden ? LONGEST_MS : Math.min(LONGEST_MS, POLL_MS * 2 ** failures);
 }

@@ -1,7 +1,7 @@
 import { ApiError } from '../../core/api/ApiError.ts';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
-import { readAllQuery } from '../../core/api/readQuery.ts';
+import { readAllQuery, repeatAfterFailure } from '../../core/api/readQuery.ts';
 import { WorkObject } from '../../core/contracts/work.ts';
 import type { PopPlace } from './popPath.ts';
 
@@ -14,6 +14,7 @@ export function popMilestoneQuery({ projectId, id }: PopPlace) {
       WorkObject,
       'objects',
     ),
+    refetchInterval: repeatAfterFailure,
     select(objects: readonly WorkObject[]): WorkObject {
       const object = objects.find((candidate) => candidate.id === id);
       if (!object) throw new ApiError(404, 'NOT_FOUND');

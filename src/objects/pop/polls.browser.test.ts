@@ -1,0 +1,39 @@
+import { QueryClient, QueryObserver } from '@tanstack/react-query';
+import { afterEach, expect, it, vi } from 'vitest';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { createPatientPoll } from './polls.ts';
+
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
+
+it('asks less and less while it fails, and as before after one success', async () => {
+  const pauses = await poll(['ok', 'fails', 'fails', 'fails', 'fails', 'fails', 'ok', 'fails', 'ok']);
+  expect(pauses).toEqual([7, 14, 28, 56, 60, 60, 7, 14]);
+});
+
+it('asks once a minute while nobody sees the page', async () => {
+  vi.spyOn(document, 'visibilityState', 'get').mockReturnValue('hidden');
+  expect(await poll(['ok', 'fails', 'ok'])).toEqual([60, 60]);
+});
+
+/** The seconds between requests that end like this. */
+async function poll(ends: readonly ('ok' | 'fails')[]): Promise<number[]> {
+  vi.useFakeTimers();
+  const times: number[] = [];
+  const observer = new QueryObserver(new QueryClient(), {
+    queryKey: queryKeys.reziz('pop', 'p'),
+    queryFn: async () => {
+      times.push(Date.now());
+      if (ends[times.length - 1] === 'fails') throw new Error('away');
+      return times.length;
+    },
+    retry: false,
+    ...createPatientPoll(),
+  });
+  const stop = observer.subscribe(() => undefined);
+  while (times.length < ends.length) await vi.advanceTimersByTimeAsync(1000);
+  stop();
+  return times.slice(1).map((time, index) => (time - (times[index] ?? 0)) / 1000);
+}
