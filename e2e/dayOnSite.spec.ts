@@ -1,6 +1,7 @@
 import type { BrowserContext, Page } from '@playwright/test';
 import { type StartedServer, startServer } from '../server/startServer.ts';
-import { expect, signIn, test } from './road.ts';
+import { describeCables } from './describeCables.ts';
+import { expect, leaveTheNetwork, signIn, test } from './road.ts';
 
 test.use({ hasTouch: true });
 
@@ -99,30 +100,13 @@ test('a cabinet worked without the network ends as one worked online', { tag: '@
   await twin.close();
 });
 
-/** As soon as the application and all projects are on the device. */
-async function leaveTheNetwork(page: Page) {
-  await expect(page.getByText(/^Offline (teilweise )?vorbereitet/)).toBeVisible({ timeout: 30_000 });
-  await page.waitForFunction(() => navigator.serviceWorker.controller !== null);
-  await page.context().setOffline(true);
-}
-
 /** All that work at a cabinet changes, but for who did it and when. */
 function describeKvz({ project, findKvz }: ReturnType<typeof findProject>, number: string) {
   const kvz = findKvz(number);
-  const cables = [...project.cables.values()].filter(({ ends }) =>
-    ends.some(({ point }) => point.id === kvz.id),
-  );
   return {
     cassettes: [kvz.installedCassettes, kvz.cassetteVersion],
     checklist: kvz.checklist.map(({ code, completed, version }) => [code, completed, version]),
-    cables: cables.map(({ cableDrumId, ends }) => ({
-      cableDrumId,
-      ends: ends.map(({ marker, physicalLabelInstalled, version }) => [
-        marker,
-        physicalLabelInstalled,
-        version,
-      ]),
-    })),
+    cables: describeCables(project, kvz.id),
   };
 }
 

@@ -35,3 +35,10 @@ export async function signIn(page: Page, login: string, password = demoPassword)
   await page.getByTestId('login-submit').click();
   await page.waitForURL('**/home');
 }
+
+/** As soon as the application and all projects are on the device. */
+export async function leaveTheNetwork(page: Page): Promise<void> {
+  await expect(page.getByText(/^Offline (teilweise )?vorbereitet/)).toBeVisible({ timeout: 30_000 });
+  await page.waitForFunction(() => navigator.serviceWorker.controller !== null);
+  await page.context().setOffline(true);
+}
