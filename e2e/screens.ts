@@ -52,11 +52,12 @@ office ./kvz/*/comments → Kommentar
 office ./kvz/*/cables → VK 1
 crew1 ./muffen/M1?onlineDetails=1 → Muffen-Checkliste
 crew1 ./muffen/M1/checklist?onlineDetails=1 → Muffenmontage
-crew1 ./muffen/M1/works?onlineDetails=1 → S1 / M1
+crew1 ./muffen/M1/works?onlineDetails=1 → VK 1
 crew1 ./muffen/M1/photos?onlineDetails=1 → Foto
 crew1 ./muffen/M1/comments?onlineDetails=1 → Kommentar
 office ./muffen/M1 → Muffen-Checkliste
 office ./muffen/M1/checklist → Muffenmontage
+office ./muffen/M1/works → VK 1
 office ./muffen/M1/comments → Kommentar
 office ./muffen/M1/photos → Foto
 office ./muffen/M1/details → Muffenbezeichnung

@@ -8,6 +8,7 @@ import { addComments } from './addComments.ts';
 import { addDrums } from './addDrums.ts';
 import { addFieldWork } from './addFieldWork.ts';
 import { addImportWarnings } from './addImportWarnings.ts';
+import { addLargeClosure } from './addLargeClosure.ts';
 import { addPeople } from './addPeople.ts';
 import { addPhotos } from './addPhotos.ts';
 import { addPops } from './addPops.ts';
@@ -30,6 +31,7 @@ const families: readonly ((demo: Demo) => void)[] = [
   addPhotos,
   addImportWarnings,
   fillPlanningProject,
+  addLargeClosure,
 ];
 
 const day = 24 * 60 * 60_000;

@@ -8,10 +8,13 @@ interface Props {
   readonly cable: Pick<CableConnection, 'ends' | 'rezizCount' | 'cableDesignation'>;
   /** From whose side it is seen; without one from the first end. */
   readonly objectId?: string;
+  /** Where it stands below the name of the other end. */
+  readonly withoutTarget?: boolean;
 }
 
 /** A cable in one line: its duct on this side, its fibres, and where it leads. */
-export function CableLabel({ cable: { ends, rezizCount, cableDesignation }, objectId }: Props) {
+export function CableLabel({ cable, objectId, withoutTarget = false }: Props) {
+  const { ends, rezizCount, cableDesignation } = cable;
   const { t } = useTexts();
   const thisEnd = ends.find(({ endpoint }) => endpoint.id === objectId) ?? ends[0];
   const otherEnd = ends.find((end) => end !== thisEnd)?.endpoint;
@@ -19,9 +22,10 @@ export function CableLabel({ cable: { ends, rezizCount, cableDesignation }, obje
     <span>
       {thisEnd?.bundle?.designation ?? t('reziz.unbound')} ·{' '}
       {thisEnd?.microduct ? <DuctLabel duct={thisEnd.microduct} /> : t('notSpecified')} ·{' '}
-      <b>{rezizCount === null ? t('reziz.unconfigured') : `${rezizCount}F`}</b> →{' '}
-      {otherEnd && nameObject({ label: otherEnd.label, kind: otherEnd.type })} ·{' '}
-      {cleanLabel(otherEnd?.address, '')}
+      <b>{rezizCount === null ? t('reziz.unconfigured') : `${rezizCount}F`}</b>
+      {otherEnd &&
+        !withoutTarget &&
+        ` → ${nameObject({ label: otherEnd.label, kind: otherEnd.type })} · ${cleanLabel(otherEnd.address, '')}`}
       {cableDesignation && ` · ${cableDesignation}`}
     </span>
   );

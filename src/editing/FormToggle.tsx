@@ -7,12 +7,14 @@ interface Props {
   /** Of the list that the form adds to, where the page doesn't say it already. */
   readonly title?: string;
   readonly label: string;
+  /** For a list that people come to for its rows: on a phone the button is only its sign. */
+  readonly isQuiet?: boolean;
   /** The form; it calls `close` once it has saved. */
   readonly children: (close: () => void) => ReactNode;
 }
 
 /** The button above a list that opens a form for it. Pressed again, it asks before typed input goes. */
-export function FormToggle({ title, label, children }: Props) {
+export function FormToggle({ title, label, isQuiet = false, children }: Props) {
   const [isOpen, setIsOpen] = useState(false);
   const button = useRef<HTMLButtonElement>(null);
   const form = useGuardedPart();
@@ -28,12 +30,13 @@ export function FormToggle({ title, label, children }: Props) {
         <button
           ref={button}
           type="button"
-          className={isOpen ? undefined : 'primary'}
+          className={isOpen || isQuiet ? undefined : 'primary'}
+          aria-label={label}
           aria-expanded={isOpen}
           onClick={() => (isOpen ? form.askBefore(close) : setIsOpen(true))}
         >
           {isOpen ? <ChevronUp size={20} aria-hidden /> : <Plus size={20} aria-hidden />}
-          {label}
+          <span className={isQuiet ? 'v-desktop-only' : undefined}>{label}</span>
         </button>
       </div>
       {isOpen && (

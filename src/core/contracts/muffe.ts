@@ -155,6 +155,13 @@ export type ConnectionInput = z.infer<typeof ConnectionInput>;
 export const ConnectionRenameInput = z.strictObject({ lineIdentifier, version: Version });
 export type ConnectionRenameInput = z.infer<typeof ConnectionRenameInput>;
 
+/** What stands in the way of removing a connection. */
+export const DeletionPreview = z.object({
+  blockedByApprovedPlan: z.boolean(),
+  hasCompletedWork: z.boolean(),
+});
+export type DeletionPreview = z.infer<typeof DeletionPreview>;
+
 export const MuffeCableWorkInput = z
   .strictObject({
     version: Version,

@@ -7,6 +7,8 @@ import { SettledSearchField } from './SettledSearchField.tsx';
 
 interface Props<Row> {
   readonly label: string;
+  /** Stands there while nothing is chosen. */
+  readonly noneLabel?: string;
   readonly query: ListQuery<Row>;
   readonly page: number;
   readonly onPage: (page: number) => void;
@@ -27,6 +29,7 @@ interface Props<Row> {
 export function PagedSelect<Row extends { readonly id: string }>(props: Props<Row>) {
   const { label, query, page, onPage, search, value, onChange, describe, chosenName = '…' } = props;
   const { t } = useTexts();
+  const { noneLabel = t('reziz.choose') } = props;
   const [chosen, setChosen] = useState({ id: '', name: '' });
   const rows = query.data?.items ?? [];
   const isElsewhere = value !== '' && !rows.some(({ id }) => id === value);
@@ -43,7 +46,7 @@ export function PagedSelect<Row extends { readonly id: string }>(props: Props<Ro
       <label>
         {label}
         <select value={value} required onChange={({ target }) => choose(target.value)}>
-          <option value="">{t('reziz.choose')}</option>
+          <option value="">{noneLabel}</option>
           {isElsewhere && <option value={value}>{chosen.id === value ? chosen.name : chosenName}</option>}
           {rows.map((row) => (
             <option key={row.id} value={row.id}>

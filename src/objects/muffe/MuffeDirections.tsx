@@ -1,6 +1,18 @@
+import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { User } from '../../core/contracts/accounts.ts';
-import type { MuffeDetail } from '../../core/contracts/muffe.ts';
-import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
+import type { DirectionsConfirmationInput, MuffeDetail } from '../../core/contracts/muffe.ts';
+import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
+import { PagedList } from '../../core/ui/PagedList.tsx';
+import { DirtyFlagContext } from '../../core/ui/useDirtyFlag.ts';
+import { FormToggle } from '../../editing/FormToggle.tsx';
+import { useGuardedPart } from '../../editing/useGuardedPart.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { ConnectionPicker } from './directions/ConnectionPicker.tsx';
+import { DirectionCard } from './directions/DirectionCard.tsx';
+import { muffePath } from './muffePath.ts';
+import { ToggleSaveCheckbox } from './ToggleSaveCheckbox.tsx';
+import { useMuffeWorks } from './useMuffeWorks.ts';
 
 interface Props {
   readonly muffe: MuffeDetail;
@@ -11,6 +23,62 @@ interface Props {
 }
 
 /** The directions of a closure, and whether their list is complete. */
-export function MuffeDirections(_props: Props) {
-  return <ComingScreen />;
+export function MuffeDirections({ muffe, user, page, onPage }: Props) {
+  const { t } = useTexts();
+  const isAdmin = user.role === 'ADMIN';
+  const works = useMuffeWorks(muffe, page);
+  const shownCards = useGuardedPart();
+  const title = `${t('network.directions')} · ${muffe.workCount}`;
+  return (
+    <>
+      <Composition muffe={muffe} />
+      {isAdmin ? (
+        <FormToggle title={title} label={t('network.addConnection')} isQuiet>
+          {(close) => <ConnectionPicker muffe={muffe} onDone={close} />}
+        </FormToggle>
+      ) : (
+        <h2>{title}</h2>
+      )}
+      <section className="panel">
+        <PagedList query={works} page={page} onPage={(next) => shownCards.askBefore(() => onPage(next))}>
+          {(rows) => (
+            <DirtyFlagContext value={shownCards.report}>
+              <ul className="rows directions">
+                {rows.map((work) => (
+                  <DirectionCard key={work.id} work={work} page={page} isAdmin={isAdmin} />
+                ))}
+              </ul>
+            </DirtyFlagContext>
+          )}
+        </PagedList>
+        <p className="soft">{t('network.independentSideHint')}</p>
+      </section>
+    </>
+  );
+}
+
+/** Says that no connection is missing in the list. */
+function Composition({ muffe }: Pick<Props, 'muffe'>) {
+  const { t } = useTexts();
+  const { connectionsConfirmed, confirmationVersion: version, workCount } = muffe;
+  return (
+    <CollapsibleSection title={t('network.composition')}>
+      <p className="soft">{t('network.confirmHint')}</p>
+      <ToggleSaveCheckbox
+        label={t('network.connectionsConfirmed')}
+        checked={connectionsConfirmed}
+        disabled={workCount === 0}
+        person={muffe.confirmedBy}
+        date={muffe.confirmedAt ?? muffe.updatedAt}
+        describe={(confirmed) =>
+          serverWrite<DirectionsConfirmationInput>(
+            'PATCH',
+            joinPaths(muffePath(muffe), apiPath`/confirmation`),
+            { confirmed, version },
+          )
+        }
+      />
+      {workCount === 0 && <p role="alert">{t('network.emptyDirections')}</p>}
+    </CollapsibleSection>
+  );
 }

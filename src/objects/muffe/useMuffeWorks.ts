@@ -11,12 +11,16 @@ const WorkPage = pageOf(MuffeCableWork);
 /** One page of a closure's directions. */
 export function useMuffeWorks(muffe: Pick<Muffe, 'projectId' | 'id'>, page: number) {
   return useQuery({
-    ...readQuery(
-      queryKeys.works(muffe.projectId, muffe.id, page),
-      joinPaths(muffePath(muffe), apiPath`/works?page=${page}`),
-      WorkPage,
-    ),
+    ...muffeWorksQuery(muffe, page),
     refetchInterval: 30_000,
     placeholderData: keepPreviousData,
   });
+}
+
+export function muffeWorksQuery(muffe: Pick<Muffe, 'projectId' | 'id'>, page: number) {
+  return readQuery(
+    queryKeys.works(muffe.projectId, muffe.id, page),
+    joinPaths(muffePath(muffe), apiPath`/works?page=${page}`),
+    WorkPage,
+  );
 }

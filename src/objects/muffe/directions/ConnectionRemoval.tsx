@@ -1,0 +1,58 @@
+import { useMutation } from '@tanstack/react-query';
+import { apiPath, joinPaths } from '../../../core/api/apiPath.ts';
+import { apiFetch } from '../../../core/api/serverClient.ts';
+import { serverWrite } from '../../../core/api/serverWrite.ts';
+import type { VersionInput } from '../../../core/contracts/fields.ts';
+import { DeletionPreview, type MuffeCableWork } from '../../../core/contracts/muffe.ts';
+import { ConfirmDialog } from '../../../core/ui/ConfirmDialog.tsx';
+import { ErrorAlert } from '../../../core/ui/ErrorAlert.tsx';
+import { useServerWrite } from '../../../editing/useServerWrite.ts';
+import { useTexts } from '../../../translations/useTexts.ts';
+import { connectionPath } from './directionPath.ts';
+import { nameTarget } from './nameTarget.ts';
+
+/** Removes a connection from both of its ends, once the server has told what that would cost. */
+export function ConnectionRemoval({ work }: { readonly work: MuffeCableWork }) {
+  const { t } = useTexts();
+  const path = connectionPath(work);
+  const preview = useMutation({
+    mutationFn: async () =>
+      DeletionPreview.parse(await apiFetch(joinPaths(path, apiPath`/deletion-preview`))),
+  });
+  const write = useServerWrite('network');
+  const { lineIdentifier, version } = work.connection;
+
+  function ask() {
+    write.reset();
+    preview.mutate();
+  }
+
+  function remove() {
+    write.mutate(serverWrite<VersionInput>('DELETE', path, { version }), { onSettled: preview.reset });
+  }
+
+  return (
+    <>
+      <button type="button" disabled={preview.isPending || write.isPending} onClick={ask}>
+        {t('network.removeConnection')}
+      </button>
+      {preview.data?.blockedByApprovedPlan && <p role="alert">{t('reziz.cablePlanBlocked')}</p>}
+      <ErrorAlert error={preview.error ?? write.error} />
+      {preview.data?.blockedByApprovedPlan === false && (
+        <ConfirmDialog
+          title={t('network.removeConnection')}
+          busy={write.isPending}
+          onConfirm={remove}
+          onCancel={preview.reset}
+        >
+          {preview.data.hasCompletedWork && (
+            <p className="work-warning">{t('reziz.deleteCompletedWarning')}</p>
+          )}
+          <p>
+            {t('network.removeConnectionConfirm', { line: lineIdentifier, target: nameTarget(work.target) })}
+          </p>
+        </ConfirmDialog>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,138 @@
+import { Building2, Cable, CircleDot, Ellipsis, Server } from 'lucide-react';
+import { memo, useId, useState } from 'react';
+import { Link } from 'react-router';
+import type { EndpointType } from '../../../core/contracts/enumerations.ts';
+import type { MuffeCableWork } from '../../../core/contracts/muffe.ts';
+import { formatReading } from '../../../core/display/decimals.ts';
+import { objectPath } from '../../../core/display/objectPath.ts';
+import { DirtyFlagContext } from '../../../core/ui/useDirtyFlag.ts';
+import { CableLabel } from '../../../editing/CableLabel.tsx';
+import { ChangedByLine } from '../../../editing/ChangedByLine.tsx';
+import { useCommentStart } from '../../../editing/useCommentStart.ts';
+import { useGuardedPart } from '../../../editing/useGuardedPart.ts';
+import { PhotoQuickAdd } from '../../../photos/PhotoQuickAdd.tsx';
+import { useTexts } from '../../../translations/useTexts.ts';
+import { DirectionOffice } from './DirectionOffice.tsx';
+import { DirectionTicks } from './DirectionTicks.tsx';
+import './directions.css';
+import { listIssues } from './listIssues.ts';
+import { nameTarget } from './nameTarget.ts';
+
+interface Props {
+  readonly work: MuffeCableWork;
+  /** Of the list that it stands in. */
+  readonly page: number;
+  readonly isAdmin: boolean;
+}
+
+const kinds = {
+  KVZ: { kind: 'Kvz', label: 'kvz', Icon: Server },
+  MUFFE: { kind: 'Muffe', label: 'network.muffe', Icon: CircleDot },
+  POP: { kind: 'Pop', label: 'reziz.object.POP', Icon: Building2 },
+} as const satisfies Record<EndpointType, object>;
+
+/** One direction of a closure. A refresh that changes nothing about it gives the same record, and draws nothing. */
+export const DirectionCard = memo(function DirectionCard({ work, page, isAdmin }: Props) {
+  const { projectId, muffeId, target, connection, physicalCable } = work;
+  const { t, locale } = useTexts();
+  const nameId = useId();
+  const comment = useCommentStart('Muffe', { projectId, id: muffeId });
+  const office = useGuardedPart();
+  const [isOfficeOpen, setIsOfficeOpen] = useState(false);
+  const { kind, label: kindLabel, Icon } = kinds[target.type];
+  const targetText = nameTarget(target);
+  const issues = listIssues(work.issues);
+
+  return (
+    <li>
+      <div className="head">
+        <div className="grow">
+          <h3 id={nameId}>
+            <Link to={objectPath(projectId, kind, target.id)}>
+              <Icon size={18} aria-label={t(kindLabel)} /> {targetText}
+            </Link>
+          </h3>
+          <p className="soft">
+            {physicalCable ? (
+              <CableLabel cable={physicalCable} objectId={muffeId} withoutTarget />
+            ) : (
+              `${t('network.lineIdentifier')}: ${connection.lineIdentifier}`
+            )}
+          </p>
+        </div>
+        {isAdmin && (
+          <button
+            type="button"
+            className="icon"
+            title={t('ui339.more')}
+            aria-label={t('ui339.more')}
+            aria-expanded={isOfficeOpen}
+            onClick={() => office.askBefore(() => setIsOfficeOpen(!isOfficeOpen))}
+          >
+            <Ellipsis size={24} aria-hidden />
+          </button>
+        )}
+      </div>
+      <DirectionTicks labelledBy={nameId} work={work} page={page} />
+      <div className="known soft">
+        <p>
+          {t('cableLength')}: <b>{formatReading(work.cableLength, locale) || t('notSpecified')}</b>
+        </p>
+        <ChangedByLine person={work.updatedBy} date={work.updatedAt} />
+      </div>
+      <div className="tools">
+        <Link
+          to={`/projects/${projectId}/cables/${work.connectionId}`}
+          className="button icon"
+          title={t('reziz.physicalCable')}
+          aria-label={t('reziz.physicalCable')}
+        >
+          <Cable size={24} aria-hidden />
+        </Link>
+        <PhotoQuickAdd
+          projectId={projectId}
+          objectId={muffeId}
+          kind="Muffe"
+          scope={{ type: 'MUFFE_DIRECTION', workId: work.id }}
+          onComment={() =>
+            comment({ value: `work:${work.id}`, label: `${connection.lineIdentifier} · ${targetText}` })
+          }
+        />
+      </div>
+      <DirectionData work={work} />
+      {issues.length > 0 && (
+        <ul className="issues">
+          {issues.map((issue) => (
+            <li key={issue}>{issue}</li>
+          ))}
+        </ul>
+      )}
+      {isOfficeOpen && (
+        <DirtyFlagContext value={office.report}>
+          <DirectionOffice work={work} askBefore={office.askBefore} />
+        </DirtyFlagContext>
+      )}
+    </li>
+  );
+});
+
+/** What the office has noted down beside the ticks, as far as there is any. */
+function DirectionData({ work }: Pick<Props, 'work'>) {
+  const { t, locale } = useTexts();
+  const { physicalCable, legacyCableLength, mikrorohrverband, bd, technicalNotes } = work;
+  const legacyLength = physicalCable && formatReading(legacyCableLength, locale);
+  const lines = [
+    legacyLength && `${t('reziz.legacyLength')}: ${legacyLength} ${t('meterUnit')}`,
+    mikrorohrverband && `${t('network.mikrorohrverband')}: ${mikrorohrverband}`,
+    bd && `${t('network.bd')}: ${bd}`,
+    technicalNotes,
+  ].filter((line) => typeof line === 'string' && line !== '');
+  if (lines.length === 0) return null;
+  return (
+    <div className="data soft">
+      {lines.map((line) => (
+        <p key={line}>{line}</p>
+      ))}
+    </div>
+  );
+}

@@ -1,0 +1,40 @@
+import { useState } from 'react';
+import type { MuffeCableWork } from '../../../core/contracts/muffe.ts';
+import type { LeaveGuard } from '../../../editing/LeaveGuardContext.ts';
+import { useTexts } from '../../../translations/useTexts.ts';
+import { ConnectionRemoval } from './ConnectionRemoval.tsx';
+import { DirectionDataForm } from './DirectionDataForm.tsx';
+import { LineRenameForm } from './LineRenameForm.tsx';
+
+interface Props {
+  readonly work: MuffeCableWork;
+  readonly askBefore: LeaveGuard['askBefore'];
+}
+
+/** What the office changes about a direction: its data, the name of its line, and whether there is one. */
+export function DirectionOffice({ work, askBefore }: Props) {
+  const { t } = useTexts();
+  const [form, setForm] = useState<'data' | 'line'>();
+  const close = () => setForm(undefined);
+
+  const toggle = (which: 'data' | 'line', label: string) => (
+    <button
+      type="button"
+      aria-expanded={form === which}
+      onClick={() => askBefore(() => setForm(form === which ? undefined : which))}
+    >
+      {label}
+    </button>
+  );
+  return (
+    <div className="office stack">
+      <div className="actions">
+        {!work.physicalCable && toggle('data', t('network.editDirection'))}
+        {toggle('line', t('network.renameLine'))}
+        <ConnectionRemoval work={work} />
+      </div>
+      {form === 'data' && <DirectionDataForm work={work} onDone={close} />}
+      {form === 'line' && <LineRenameForm work={work} onDone={close} />}
+    </div>
+  );
+}

@@ -1,0 +1,44 @@
+import { useRef } from 'react';
+import type { MuffeCableWork } from '../../../core/contracts/muffe.ts';
+import { ErrorAlert } from '../../../core/ui/ErrorAlert.tsx';
+import { useReturningFocus } from '../../../core/ui/useReturningFocus.ts';
+import { useTexts } from '../../../translations/useTexts.ts';
+import { type DirectionFlag, useDirectionTicks } from './useDirectionTicks.ts';
+
+interface Props {
+  readonly work: MuffeCableWork;
+  /** Of the list that it stands in. */
+  readonly page: number;
+  /** The element that names the direction. */
+  readonly labelledBy: string;
+}
+
+/** How far the work on this side of a connection is. A tick draws nothing else of the card. */
+export function DirectionTicks({ work, page, labelledBy }: Props) {
+  const { t } = useTexts();
+  const ticks = useDirectionTicks(work, page);
+  const boxes = useRef<HTMLFieldSetElement>(null);
+  useReturningFocus(boxes, ticks.isBusy);
+  const isPlanned = work.splicingSource === 'PLAN';
+  const labels: Readonly<Record<DirectionFlag, string>> = {
+    prepared: t('network.prepared'),
+    spliced: t(isPlanned ? 'pop.directionPlanReady' : 'network.spliced'),
+    cableLabelInstalled: t('cableLabelInstalled'),
+  };
+  return (
+    <fieldset ref={boxes} className="ticks" aria-labelledby={labelledBy}>
+      {(['prepared', 'spliced', 'cableLabelInstalled'] as const).map((flag) => (
+        <label key={flag} className="check">
+          <input
+            type="checkbox"
+            checked={ticks.isTicked(flag)}
+            disabled={ticks.isBusy || (flag === 'spliced' && isPlanned)}
+            onChange={({ target }) => ticks.tick(flag, target.checked)}
+          />
+          <span>{labels[flag]}</span>
+        </label>
+      ))}
+      <ErrorAlert error={ticks.error} />
+    </fieldset>
+  );
+}

@@ -1,0 +1,38 @@
+import { serverWrite } from '../../../core/api/serverWrite.ts';
+import { ConnectionRenameInput, type MuffeCableWork } from '../../../core/contracts/muffe.ts';
+import { TextField } from '../../../core/ui/TextField.tsx';
+import { useServerWrite } from '../../../editing/useServerWrite.ts';
+import { useVersionedForm } from '../../../editing/useVersionedForm.ts';
+import { VersionedForm } from '../../../editing/VersionedForm.tsx';
+import { useTexts } from '../../../translations/useTexts.ts';
+import { connectionPath } from './directionPath.ts';
+
+interface Props {
+  readonly work: MuffeCableWork;
+  readonly onDone: () => void;
+}
+
+export function LineRenameForm({ work, onDone }: Props) {
+  const { t } = useTexts();
+  const write = useServerWrite('network');
+  const { lineIdentifier, version } = work.connection;
+  const form = useVersionedForm({
+    values: { lineIdentifier },
+    version,
+    contract: ConnectionRenameInput,
+    write,
+    send: (body, then) =>
+      write.mutate(serverWrite<ConnectionRenameInput>('PATCH', connectionPath(work), body), then),
+    onSaved: onDone,
+  });
+  return (
+    <VersionedForm form={form} onCancel={onDone}>
+      <TextField
+        label={t('network.lineIdentifier')}
+        {...form.text('lineIdentifier')}
+        maxLength={100}
+        required
+      />
+    </VersionedForm>
+  );
+}

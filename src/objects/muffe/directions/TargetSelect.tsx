@@ -1,0 +1,80 @@
+import { keepPreviousData, useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { apiPath, withQuery } from '../../../core/api/apiPath.ts';
+import { queryKeys } from '../../../core/api/queryKeys.ts';
+import { readQuery } from '../../../core/api/readQuery.ts';
+import { pageOf } from '../../../core/contracts/fields.ts';
+import { Kvz } from '../../../core/contracts/kvz.ts';
+import { Muffe } from '../../../core/contracts/muffe.ts';
+import { PagedSelect } from '../../../core/ui/PagedSelect.tsx';
+import { useTexts } from '../../../translations/useTexts.ts';
+import { nameTarget } from './nameTarget.ts';
+
+interface Props {
+  readonly muffe: Pick<Muffe, 'projectId' | 'id'>;
+  /** Another one begins anew: it wants a key of its own. */
+  readonly type: keyof typeof lists;
+  /** Empty for none. */
+  readonly value: string;
+  readonly onChange: (targetId: string) => void;
+}
+
+/** The choice of what a closure is connected to. It isn't offered itself. */
+export function TargetSelect({ muffe: { projectId, id: muffeId }, type, value, onChange }: Props) {
+  const { t } = useTexts();
+  const [search, setSearch] = useState('');
+  const [page, setPage] = useState(1);
+  const { section, contract } = lists[type];
+  const path = withQuery(apiPath`/projects/${projectId}/${section}`, { search, page });
+  const targets = useQuery({
+    ...readQuery(queryKeys.targets(type, projectId, path), path, contract),
+    placeholderData: keepPreviousData,
+    select: ({ items, total }) => ({ total, items: items.filter(({ id }) => id !== muffeId) }),
+  });
+
+  /** What was chosen in one list isn't in the next one. */
+  function show(nextSearch: string, nextPage: number) {
+    setSearch(nextSearch);
+    setPage(nextPage);
+    onChange('');
+  }
+
+  return (
+    <PagedSelect
+      label={t('network.targetObject')}
+      noneLabel={t('network.chooseTarget')}
+      query={targets}
+      search={{
+        label: t('network.searchTarget'),
+        value: search,
+        onChange: (next) => show(next, 1),
+      }}
+      page={page}
+      onPage={(next) => show(search, next)}
+      value={value}
+      onChange={onChange}
+      describe={({ name }) => name}
+    />
+  );
+}
+
+const lists = {
+  KVZ: {
+    section: 'kvz',
+    contract: pageOf(
+      Kvz.transform(({ id, number, address }) => ({
+        id,
+        name: nameTarget({ type: 'KVZ', label: number, address }),
+      })),
+    ),
+  },
+  MUFFE: {
+    section: 'muffen',
+    contract: pageOf(
+      Muffe.transform(({ id, designation, schacht: { number, address } }) => ({
+        id,
+        name: nameTarget({ type: 'MUFFE', label: `${number} / ${designation}`, address }),
+      })),
+    ),
+  },
+};

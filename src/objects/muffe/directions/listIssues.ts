@@ -1,0 +1,16 @@
+import type { CableWorkIssue } from '../../../core/contracts/muffe.ts';
+import { translate } from '../../../translations/translate.ts';
+
+/** What is wrong at a cable, each thing in one line with the ends that it is true of. */
+export function listIssues(issues: readonly CableWorkIssue[]): string[] {
+  const sidesByText = new Map<string, Set<string>>();
+  for (const { code, active, side } of issues) {
+    if (!active) continue;
+    const text = translate(`issueCodes.${code}`);
+    const sides = sidesByText.get(text) ?? new Set();
+    sidesByText.set(text, side ? sides.add(side) : sides);
+  }
+  return [...sidesByText].map(([text, sides]) =>
+    sides.size === 0 ? text : `${translate('reziz.end')} ${[...sides].sort().join(', ')}: ${text}`,
+  );
+}

@@ -1,0 +1,40 @@
+import { useQueryClient } from '@tanstack/react-query';
+import { useState } from 'react';
+import { sendWrite, serverWrite } from '../../../core/api/serverWrite.ts';
+import type { MuffeCableWork, MuffeCableWorkInput } from '../../../core/contracts/muffe.ts';
+import { useServerWrite } from '../../../editing/useServerWrite.ts';
+import { muffeWorksQuery } from '../useMuffeWorks.ts';
+import { directionPath } from './directionPath.ts';
+
+export type DirectionFlag = 'prepared' | 'spliced' | 'cableLabelInstalled';
+
+/** Ticks at one direction, one after the other; each shows at once and holds until the server's state is back. */
+export function useDirectionTicks(work: MuffeCableWork, page: number) {
+  const cache = useQueryClient();
+  const write = useServerWrite('closure', { send: sendWithCurrentVersion });
+  const [pending, setPending] = useState<{ readonly flag: DirectionFlag; readonly isDone: boolean }>();
+
+  /** What was just saved at the cable has raised the version, which may still be on its way here. */
+  async function sendWithCurrentVersion(tick: ReturnType<typeof serverWrite>) {
+    const muffe = { projectId: work.projectId, id: work.muffeId };
+    const { items } = await cache.fetchQuery({ ...muffeWorksQuery(muffe, page), networkMode: 'always' });
+    const { version } = items.find(({ id }) => id === work.id) ?? work;
+    return sendWrite({ ...tick, body: { ...tick.body, version } });
+  }
+
+  function tick(flag: DirectionFlag, isDone: boolean) {
+    setPending({ flag, isDone });
+    const change: Partial<Record<DirectionFlag, boolean>> = { [flag]: isDone };
+    const body = { ...change, version: work.version };
+    write.mutate(serverWrite<MuffeCableWorkInput>('PATCH', directionPath(work), body), {
+      onSettled: () => setPending(undefined),
+    });
+  }
+
+  return {
+    isTicked: (flag: DirectionFlag) => (pending?.flag === flag ? pending.isDone : work[flag]),
+    tick,
+    isBusy: pending !== undefined,
+    error: write.error,
+  };
+}
