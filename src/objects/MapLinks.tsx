@@ -44,7 +44,7 @@ export function MapLinks({ place, children }: Props) {
       </div>
       {hasCoordinates && (
         <p className="soft">
-          {t('latitude')}: {format(latitude)} · {t('longitude')}: {format(longitude)}
+          {t('place.latitude')}: {format(latitude)} · {t('place.longitude')}: {format(longitude)}
         </p>
       )}
     </>

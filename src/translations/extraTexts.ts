@@ -3,6 +3,7 @@ export const germanExtras = {
   documents: { showOnPage: 'Auf Seite {{page}} zeigen' },
   editing: { manuallyCorrected: 'Manuell korrigiert' },
   network: { muffen: 'Muffen', schachts: 'Schächte' },
+  place: { latitude: 'Breite', longitude: 'Länge' },
   projectImport: {
     validation: {
       allowSeparateCopyLabel: 'Als eigenes neues Projekt anlegen',
@@ -16,6 +17,7 @@ export const russianExtras = {
   documents: { showOnPage: 'Показать на странице {{page}}' },
   editing: { manuallyCorrected: 'Исправлено вручную' },
   network: { muffen: 'Муфты', schachts: 'Колодцы' },
+  place: { latitude: 'Широта', longitude: 'Долгота' },
   projectImport: {
     validation: {
       allowSeparateCopyLabel: 'Создать отдельным новым проектом',

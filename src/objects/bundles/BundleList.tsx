@@ -12,7 +12,7 @@ import { nameLocation } from './nameLocation.ts';
 
 interface Props {
   readonly projectId: string;
-  readonly user: User;
+  readonly user: Pick<User, 'role'>;
 }
 
 /** The bundles of microducts in a project. */

@@ -1,0 +1,25 @@
+import { expect, it, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { createUnsavedChanges } from '../../editing/createUnsavedChanges.ts';
+import { LeaveGuardContext } from '../../editing/LeaveGuardContext.ts';
+import { BundleList } from './BundleList.tsx';
+
+it('asks before the button that opened the form takes it away with typed input', async () => {
+  const askBefore = vi.fn<(step: () => void, holdsInput?: boolean) => void>();
+  showWithServer(
+    <LeaveGuardContext value={{ unsavedChanges: createUnsavedChanges(), askBefore }}>
+      <BundleList projectId="p" user={{ role: 'ADMIN' }} />
+    </LeaveGuardContext>,
+    () => ({ items: [], total: 0, page: 1, pageSize: 25 }),
+  );
+  const toggle = page.getByRole('button', { name: 'Mikrorohrverband anlegen' });
+  const designation = page.getByLabelText('Bezeichnung');
+  await toggle.click();
+  await designation.fill('MRV 9');
+  await toggle.click();
+  expect(askBefore.mock.calls).toEqual([[expect.any(Function), true]]);
+  await expect.element(designation).toHaveValue('MRV 9');
+  askBefore.mock.calls[0]?.[0]();
+  await expect.element(designation).not.toBeInTheDocument();
+});
