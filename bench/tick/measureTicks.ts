@@ -1,0 +1,77 @@
+import type { Locator, Page } from 'playwright';
+
+const samples = 60;
+const slowdown = 6;
+
+declare global {
+  interface Window {
+    nextTick: () => Promise<number>;
+  }
+}
+
+/**
+ * Taps these boxes in turn, on a phone that is six times slower than this machine, and takes the time from each tap to the
+ * frame that shows its value. Gives the milliseconds that a share of them stays within.
+ */
+export async function measureTicks(
+  page: Page,
+  boxes: readonly Locator[],
+): Promise<(share: number) => number> {
+  const session = await page.context().newCDPSession(page);
+  await session.send('Emulation.setCPUThrottlingRate', { rate: slowdown });
+  await timeTicks(page);
+  // A finger doesn't ask the page first where its targets are.
+  const targets = await Promise.all(boxes.map(async (box) => ({ box, centre: await centreOf(box) })));
+  const times: number[] = [];
+  for (let sample = 0; sample < samples; sample += 1) {
+    const { box, centre } = targets[sample % targets.length] ?? {};
+    if (!box || !centre) throw new Error('There is nothing to tap');
+    await box.and(page.locator(':enabled')).waitFor();
+    await page.touchscreen.tap(centre.x, centre.y);
+    times.push(await page.evaluate(() => window.nextTick()));
+    // Nobody in gloves ticks faster than that.
+    await page.waitForTimeout(500);
+  }
+  const sorted = times.slice(5).sort((a, b) => a - b);
+  const at = (share: number) => sorted[Math.floor(share * sorted.length)] ?? Number.NaN;
+  if (process.env.DETAILS) {
+    console.log(`  half of them within ${at(0.5).toFixed(0)} ms, the slowest ${at(0.999).toFixed(0)} ms`);
+  }
+  return at;
+}
+
+async function centreOf(target: Locator) {
+  const box = await target.boundingBox();
+  if (!box) throw new Error('There is nothing to tap');
+  return { x: box.x + box.width / 2, y: box.y + box.height / 2 };
+}
+
+async function timeTicks(page: Page): Promise<void> {
+  // What the compiler wraps around named functions, and the page doesn't have.
+  await page.evaluate('globalThis.__name = (named) => named');
+  await page.evaluate(() => {
+    let tell: (milliseconds: number) => void = () => {};
+    let shown = new Promise<number>(() => {});
+    window.nextTick = () => shown;
+    document.addEventListener('pointerdown', ({ target }) => {
+      const box = target instanceof Element && target.closest('label')?.querySelector('input');
+      if (!box) return;
+      const wanted = !box.checked;
+      shown = new Promise((resolve) => {
+        tell = resolve;
+      });
+      // The finger has left the glass.
+      document.addEventListener('click', ({ timeStamp }) => waitForFrame(timeStamp), {
+        capture: true,
+        once: true,
+      });
+
+      function waitForFrame(start: number) {
+        requestAnimationFrame(() => {
+          if (box && box.checked !== wanted) waitForFrame(start);
+          else setTimeout(() => tell(performance.now() - start));
+        });
+      }
+    });
+  });
+}
