@@ -51,7 +51,7 @@ test('an administrator adds a POP with an EVS and a source document, each once t
   await page.getByLabel('Dokumenttitel').fill('Spleißplan Nord');
   await page.getByLabel('Dokumentversion').fill('B');
   await loseAnswer(server, '/source-documents$', () => save(page));
-  await save(page);
+  await page.getByRole('button', { name: 'Erneut versuchen' }).click();
   await expect(page.getByText('Änderungen gespeichert.')).toBeVisible();
   expect(project.sourceDocuments).toMatchObject([{ title: 'Spleißplan Nord', documentVersion: 'B' }]);
 });
@@ -100,6 +100,9 @@ test('an employee sees the EVS in use, and the server keeps the office’s work 
   await expect(page.getByRole('link', { name: 'EVS 1' })).toBeVisible();
   await expect(page.getByRole('link', { name: 'EVS 2' })).toHaveCount(0);
   await expect(page.getByText('EVS anlegen')).toHaveCount(0);
+  await page.getByRole('link', { name: 'EVS 1' }).click();
+  await page.getByRole('link', { name: 'Zurück zum PoP' }).click();
+  await expect(page.getByTestId('pop-header-card')).toBeVisible();
   await page.goto(`${popPath}/cables?onlineDetails=1`);
   await expect(page.getByRole('link', { name: /HK 1 Bahnhofstraße/ })).toBeVisible();
   await expect(page.getByText('PoP↔Muffe-Kabel anlegen')).toHaveCount(0);

@@ -5,7 +5,7 @@ import { Link } from 'react-router';
 interface RecordLink {
   readonly id: string;
   readonly to: string;
-  readonly title: string;
+  readonly title: ReactNode;
   readonly description?: ReactNode;
 }
 

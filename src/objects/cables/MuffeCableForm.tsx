@@ -6,10 +6,10 @@ import { BundleDuctPicker } from '../../editing/BundleDuctPicker.tsx';
 import { CableFormFields } from '../../editing/CableFormFields.tsx';
 import { cableFormNumbers, readCableForm, startCableForm } from '../../editing/cableForm.ts';
 import { ObjectTypePicker } from '../../editing/ObjectTypePicker.tsx';
+import { RepeatableForm } from '../../editing/RepeatableForm.tsx';
 import { useCableCreation } from '../../editing/useCableCreation.ts';
 import { useVersionedForm } from '../../editing/useVersionedForm.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { CableWriteForm } from './CableWriteForm.tsx';
 import { MuffeDuctPicker } from './MuffeDuctPicker.tsx';
 
 interface Props {
@@ -56,7 +56,7 @@ function NewCable({ muffe: { projectId, id, schachtId } }: Props) {
   };
 
   return (
-    <CableWriteForm
+    <RepeatableForm
       form={form}
       write={write}
       canSave={form.isEdited && targetId !== '' && sourceDuctId !== null && targetDuctId !== null}
@@ -102,6 +102,6 @@ function NewCable({ muffe: { projectId, id, schachtId } }: Props) {
           )}
         </fieldset>
       )}
-    </CableWriteForm>
+    </RepeatableForm>
   );
 }

@@ -8,10 +8,10 @@ import { DecimalField } from '../../core/ui/DecimalField.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
 import { BundleDuctPicker } from '../../editing/BundleDuctPicker.tsx';
 import { ObjectTypePicker } from '../../editing/ObjectTypePicker.tsx';
+import { RepeatableForm } from '../../editing/RepeatableForm.tsx';
 import { useCableCreation } from '../../editing/useCableCreation.ts';
 import { useVersionedForm } from '../../editing/useVersionedForm.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { CableWriteForm } from './CableWriteForm.tsx';
 import { MuffeDuctPicker } from './MuffeDuctPicker.tsx';
 
 interface Props {
@@ -58,7 +58,7 @@ function NewCable({ pop: { projectId, id } }: Props) {
   const { muffeId, muffeDuctId, popDuctId } = form.values;
 
   return (
-    <CableWriteForm form={form} write={write} canSave={form.isEdited && muffeId !== ''}>
+    <RepeatableForm form={form} write={write} canSave={form.isEdited && muffeId !== ''}>
       <ObjectTypePicker
         projectId={projectId}
         type="MUFFE"
@@ -93,6 +93,6 @@ function NewCable({ pop: { projectId, id } }: Props) {
         />
       </fieldset>
       <p className="soft">{t('pop.unknownDuctHint')}</p>
-    </CableWriteForm>
+    </RepeatableForm>
   );
 }

@@ -6,10 +6,10 @@ import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { nameObject } from '../../core/display/nameObject.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { ObjectTypePicker } from '../../editing/ObjectTypePicker.tsx';
+import { RepeatableForm } from '../../editing/RepeatableForm.tsx';
 import { useRezizMutation } from '../../editing/useRezizMutation.ts';
 import { useVersionedForm } from '../../editing/useVersionedForm.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { CableWriteForm } from './CableWriteForm.tsx';
 
 interface Props {
   readonly cable: CableConnection;
@@ -55,7 +55,7 @@ function Transfer({ cable }: Props) {
   });
 
   return (
-    <CableWriteForm
+    <RepeatableForm
       form={form}
       write={write}
       canSave={form.values.popId !== ''}
@@ -91,6 +91,6 @@ function Transfer({ cable }: Props) {
           {t('pop.transferCompleted')}
         </label>
       )}
-    </CableWriteForm>
+    </RepeatableForm>
   );
 }

@@ -1,11 +1,11 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
-import { ChevronRight } from 'lucide-react';
 import { useState } from 'react';
-import { Link } from 'react-router';
+import { useLocation } from 'react-router';
 import type { User } from '../../core/contracts/accounts.ts';
 import { objectPath } from '../../core/display/objectPath.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { PagedList } from '../../core/ui/PagedList.tsx';
+import { RecordLinks } from '../../core/ui/RecordLinks.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { EvsForm } from './EvsForm.tsx';
 import { evsListQuery } from './evsListQuery.ts';
@@ -19,6 +19,7 @@ interface Props {
 /** The splice units of a POP, and the way to a new one. */
 export function EvsList({ pop, user: { role } }: Props) {
   const { t } = useTexts();
+  const { search: addressQuery } = useLocation();
   const [search, setSearch] = useState('');
   const [page, setPage] = useState(1);
   const units = useQuery({
@@ -37,32 +38,23 @@ export function EvsList({ pop, user: { role } }: Props) {
           <EvsForm pop={pop} />
         </CollapsibleSection>
       )}
-      <section className="panel">
-        <h2>{t('screenNav.popTiles.evs')}</h2>
-        <PagedList
-          query={units}
-          page={page}
-          onPage={setPage}
-          search={{ value: search, onChange: find, label: t('pop.findEvs'), inputMode: 'numeric' }}
-        >
-          {(rows) => (
-            <ul className="rows menu-list">
-              {rows.map(({ id, number }) => (
-                <li key={id}>
-                  <Link to={`${objectPath(pop.projectId, 'Pop', pop.id)}/evs/${id}`}>
-                    <span className="grow">
-                      EVS {number}
-                      <br />
-                      <small>{t('pop.evsCapacity')}</small>
-                    </span>
-                    <ChevronRight size={20} aria-hidden />
-                  </Link>
-                </li>
-              ))}
-            </ul>
-          )}
-        </PagedList>
-      </section>
+      <PagedList
+        query={units}
+        page={page}
+        onPage={setPage}
+        search={{ value: search, onChange: find, label: t('pop.findEvs'), inputMode: 'numeric' }}
+      >
+        {(rows) => (
+          <RecordLinks
+            items={rows.map(({ id, number }) => ({
+              id,
+              to: `${objectPath(pop.projectId, 'Pop', pop.id)}/evs/${id}${addressQuery}`,
+              title: `EVS ${number}`,
+              description: t('pop.evsCapacity'),
+            }))}
+          />
+        )}
+      </PagedList>
     </>
   );
 }

@@ -59,7 +59,7 @@ function Splice({ projectId, assignment: { cable, sourceTube, progress } }: Spli
       <p className="splice-state">
         <StatusBadge
           status={progress.completed ? 'COMPLETED' : 'NOT_STARTED'}
-          label={t(progress.completed ? 'pop.spliceCompleted' : 'screenNav.popTiles.pending')}
+          label={t(progress.completed ? 'pop.spliceCompleted' : 'popVisual.states.waiting')}
         />
         {progress.completed && <ChangedByLine person={progress.updatedBy} date={progress.completedAt} />}
       </p>

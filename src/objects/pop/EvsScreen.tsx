@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
-import { useParams } from 'react-router';
+import { useLocation, useParams } from 'react-router';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
@@ -35,7 +35,9 @@ export function EvsScreen({ user }: { readonly user: User }) {
   });
   const [askedScope, setAskedScope] = useState<AskedScope>();
   const evs = useShownRecord(query);
-  const back = <BackLink to={objectPath(projectId, 'Pop', popId)} label="pop.backToPop" />;
+  // Whoever came for the server's records goes back to them.
+  const { search } = useLocation();
+  const back = <BackLink to={`${objectPath(projectId, 'Pop', popId)}${search}`} label="pop.backToPop" />;
   if (!evs) {
     return (
       <>

@@ -1,13 +1,12 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
-import { ChevronRight } from 'lucide-react';
 import { useState } from 'react';
-import { Link } from 'react-router';
 import { apiPath, joinPaths, withQuery } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
 import { CableConnection } from '../../core/contracts/cables.ts';
 import { pageOf } from '../../core/contracts/fields.ts';
 import { PagedList } from '../../core/ui/PagedList.tsx';
+import { RecordLinks } from '../../core/ui/RecordLinks.tsx';
 import { CableLabel } from '../../editing/CableLabel.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { type PopPlace, popPath } from './popPath.ts';
@@ -24,29 +23,21 @@ export function PopCableList({ pop }: { readonly pop: PopPlace }) {
     placeholderData: keepPreviousData,
   });
   return (
-    <section className="panel">
-      <h2>{t('screenNav.popTiles.cables')}</h2>
-      <PagedList
-        query={cables}
-        page={page}
-        onPage={setPage}
-        empty={<p className="soft">{t('pop.noCables')}</p>}
-      >
-        {(rows) => (
-          <ul className="rows menu-list">
-            {rows.map((cable) => (
-              <li key={cable.id}>
-                <Link to={`/projects/${pop.projectId}/cables/${cable.id}`}>
-                  <span className="grow">
-                    <CableLabel cable={cable} objectId={pop.id} />
-                  </span>
-                  <ChevronRight size={20} aria-hidden />
-                </Link>
-              </li>
-            ))}
-          </ul>
-        )}
-      </PagedList>
-    </section>
+    <PagedList
+      query={cables}
+      page={page}
+      onPage={setPage}
+      empty={<p className="panel soft">{t('pop.noCables')}</p>}
+    >
+      {(rows) => (
+        <RecordLinks
+          items={rows.map((cable) => ({
+            id: cable.id,
+            to: `/projects/${pop.projectId}/cables/${cable.id}`,
+            title: <CableLabel cable={cable} objectId={pop.id} />,
+          }))}
+        />
+      )}
+    </PagedList>
   );
 }

@@ -7,9 +7,9 @@ import { SourceDocument, SourceDocumentInput } from '../../core/contracts/docume
 import { pageOf } from '../../core/contracts/fields.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
+import { RepeatableForm } from '../../editing/RepeatableForm.tsx';
 import { useRezizMutation } from '../../editing/useRezizMutation.ts';
 import { useVersionedForm } from '../../editing/useVersionedForm.ts';
-import { VersionedForm } from '../../editing/VersionedForm.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 
 /** Names a paper that splices are read from. */
@@ -25,7 +25,7 @@ export function SourceDocumentForm({ projectId }: { readonly projectId: string }
   return (
     <CollapsibleSection title={t('pop.sourceDocuments')}>
       <p className="soft">{t('pop.sourceHint')}</p>
-      <VersionedForm form={form}>
+      <RepeatableForm form={form} write={write}>
         <TextField label={t('pop.documentTitle')} {...form.text('title')} required maxLength={200} />
         <TextField
           label={t('pop.documentVersion')}
@@ -33,7 +33,7 @@ export function SourceDocumentForm({ projectId }: { readonly projectId: string }
           required
           maxLength={100}
         />
-      </VersionedForm>
+      </RepeatableForm>
     </CollapsibleSection>
   );
 }

@@ -1,0 +1,35 @@
+import type { ReactNode } from 'react';
+import { ErrorAlert } from '../core/ui/ErrorAlert.tsx';
+import { canRepeat } from './canRepeat.ts';
+import { SaveStatus } from './SaveStatus.tsx';
+import type { ServerWriting } from './useServerWrite.ts';
+import type { FormState } from './useVersionedForm.ts';
+import { VersionedForm } from './VersionedForm.tsx';
+
+interface Props {
+  readonly form: FormState;
+  readonly write: ServerWriting;
+  readonly canSave?: boolean;
+  readonly saveLabel?: string;
+  readonly children: ReactNode;
+}
+
+/** A form that offers to send again what the server couldn't take. */
+export function RepeatableForm({ form, write, canSave, saveLabel, children }: Props) {
+  return (
+    <VersionedForm
+      form={form}
+      canSave={canSave}
+      saveLabel={saveLabel}
+      showError={(error) =>
+        canRepeat(error) ? (
+          <SaveStatus mutation={{ ...write, mutate: form.submit }} />
+        ) : (
+          <ErrorAlert error={error} />
+        )
+      }
+    >
+      {children}
+    </VersionedForm>
+  );
+}
