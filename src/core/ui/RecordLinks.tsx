@@ -17,7 +17,7 @@ export function RecordLinks({ items }: { readonly items: readonly RecordLink[] }
         <li key={id}>
           <Link to={to}>
             <b>{title}</b>
-            <small>{description}</small>
+            {description !== undefined && <small>{description}</small>}
             <ChevronRight size={20} aria-hidden />
           </Link>
         </li>
