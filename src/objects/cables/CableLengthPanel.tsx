@@ -40,7 +40,6 @@ export function CableLengthPanel({ cable }: { readonly cable: CableConnectionWit
           ? t('reziz.unknownLength')
           : `${formatReading(calculatedLength, locale)} ${t('meterUnit')}`}
       </h2>
-      <p className="soft">{t('reziz.scaleHint')}</p>
       <CableDrumSelect
         drums={drums.data ?? []}
         rezizCount={rezizCount}
@@ -52,6 +51,7 @@ export function CableLengthPanel({ cable }: { readonly cable: CableConnectionWit
       />
       <ErrorAlert error={write.error} />
       {drums.error && <QueryState query={drums} />}
+      <p className="soft">{t('reziz.scaleHint')}</p>
     </section>
   );
 }

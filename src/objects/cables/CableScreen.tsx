@@ -41,7 +41,7 @@ export function CableScreen({ user }: { readonly user: User }) {
   const formerLine = cable.legacyLabel && cleanLabel(cable.lineIdentifier, '');
   return (
     <>
-      <BackLink to={`/projects/${projectId}?tab=muffen`} />
+      <BackLink to={`/projects/${projectId}?tab=muffen`} label="backToProject" />
       <ObjectHeader title={t('reziz.physicalCable')} subtitle={<CableLabel cable={cable} />}>
         {formerLine && (
           <p className="soft">
