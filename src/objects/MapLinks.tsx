@@ -26,15 +26,9 @@ export function MapLinks({ place, children }: Props) {
         {address}
       </a>
       <div className="actions map-links">
-        <a
-          href={buildMapLink('search', place)}
-          {...outside}
-          className="button"
-          title={t('network.openMaps')}
-          aria-label={t('network.openMaps')}
-        >
+        <a href={buildMapLink('search', place)} {...outside} className="button">
           <MapIcon size={20} aria-hidden />
-          <span className="text">{t('network.openMaps')}</span>
+          {t('network.openMaps')}
         </a>
         <a href={buildMapLink('route', place)} {...outside} className="button primary">
           <Route size={20} aria-hidden />
