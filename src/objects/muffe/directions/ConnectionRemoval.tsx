@@ -4,6 +4,7 @@ import { apiFetch } from '../../../core/api/serverClient.ts';
 import { serverWrite } from '../../../core/api/serverWrite.ts';
 import type { VersionInput } from '../../../core/contracts/fields.ts';
 import { DeletionPreview, type MuffeCableWork } from '../../../core/contracts/muffe.ts';
+import { nameObject } from '../../../core/display/nameObject.ts';
 import { ConfirmDialog } from '../../../core/ui/ConfirmDialog.tsx';
 import { ErrorAlert } from '../../../core/ui/ErrorAlert.tsx';
 import { useServerWrite } from '../../../editing/useServerWrite.ts';
@@ -49,7 +50,10 @@ export function ConnectionRemoval({ work }: { readonly work: MuffeCableWork }) {
             <p className="work-warning">{t('reziz.deleteCompletedWarning')}</p>
           )}
           <p>
-            {t('network.removeConnectionConfirm', { line: lineIdentifier, target: nameTarget(work.target) })}
+            {t('network.removeConnectionConfirm', {
+              line: nameObject({ label: lineIdentifier }),
+              target: nameTarget(work.target),
+            })}
           </p>
         </ConfirmDialog>
       )}

@@ -4,6 +4,7 @@ import { Link } from 'react-router';
 import type { EndpointType } from '../../../core/contracts/enumerations.ts';
 import type { MuffeCableWork } from '../../../core/contracts/muffe.ts';
 import { formatReading } from '../../../core/display/decimals.ts';
+import { nameObject } from '../../../core/display/nameObject.ts';
 import { objectPath } from '../../../core/display/objectPath.ts';
 import { DirtyFlagContext } from '../../../core/ui/useDirtyFlag.ts';
 import { CableLabel } from '../../../editing/CableLabel.tsx';
@@ -12,6 +13,7 @@ import { useCommentStart } from '../../../editing/useCommentStart.ts';
 import { useGuardedPart } from '../../../editing/useGuardedPart.ts';
 import { PhotoQuickAdd } from '../../../photos/PhotoQuickAdd.tsx';
 import { useTexts } from '../../../translations/useTexts.ts';
+import { nameDirection } from '../nameDirection.ts';
 import { DirectionOffice } from './DirectionOffice.tsx';
 import { DirectionTicks } from './DirectionTicks.tsx';
 import './directions.css';
@@ -56,7 +58,7 @@ export const DirectionCard = memo(function DirectionCard({ work, page, isAdmin }
             {physicalCable ? (
               <CableLabel cable={physicalCable} objectId={muffeId} withoutTarget />
             ) : (
-              `${t('network.lineIdentifier')}: ${connection.lineIdentifier}`
+              `${t('network.lineIdentifier')}: ${nameObject({ label: connection.lineIdentifier })}`
             )}
           </p>
         </div>
@@ -94,9 +96,7 @@ export const DirectionCard = memo(function DirectionCard({ work, page, isAdmin }
           objectId={muffeId}
           kind="Muffe"
           scope={{ type: 'MUFFE_DIRECTION', workId: work.id }}
-          onComment={() =>
-            comment({ value: `work:${work.id}`, label: `${connection.lineIdentifier} · ${targetText}` })
-          }
+          onComment={() => comment({ value: `work:${work.id}`, label: nameDirection(work) })}
         />
       </div>
       <DirectionData work={work} />
