@@ -1,5 +1,5 @@
-import { AxeBuilder } from '@axe-core/playwright';
 import type { Page } from '@playwright/test';
+import axe from 'axe-core';
 import { demoPassword } from '../server/demo/demoPassword.ts';
 import { signIn } from './road.ts';
 import { screens } from './screens.ts';
@@ -57,20 +57,28 @@ test('a crew gets to a project by the keyboard alone', { tag: '@app' }, async ({
   await expect(page.getByRole('heading', { name: 'Auenviertel' })).toBeVisible();
 });
 
+declare global {
+  interface Window {
+    /** Once its source has been run in the page. */
+    readonly axe: typeof axe;
+  }
+}
+
 /** Both layouts, each in both appearances, of which only the colours differ. */
 async function check(page: Page, place: string) {
   await expect(page.getByRole('heading', { level: 1 })).toBeVisible();
+  await page.evaluate(axe.source);
   for (const width of [1440, 390]) {
     await page.setViewportSize({ width, height: 900 });
     for (const appearance of ['dark', 'light']) {
       await page.evaluate((chosen) => {
         document.documentElement.dataset.theme = chosen;
       }, appearance);
-      // The other mode opens a further page for each audit, which takes longer than the audit.
-      const audit = new AxeBuilder({ page }).setLegacyMode(true);
-      if (appearance === 'dark') audit.withRules('color-contrast');
-      const { violations } = await audit.analyze();
-      const found = violations.flatMap(({ id, nodes }) => nodes.map(({ html }) => `${id}: ${html}`));
+      const found = await page.evaluate(async (onlyColours) => {
+        const rules = onlyColours ? { runOnly: ['color-contrast'] } : {};
+        const { violations } = await window.axe.run({ ...rules, resultTypes: ['violations'] });
+        return violations.flatMap(({ id, nodes }) => nodes.map(({ html }) => `${id}: ${html}`));
+      }, appearance === 'dark');
       expect(found, `${place}, ${appearance} at ${width} px`).toEqual([]);
     }
   }
