@@ -35,10 +35,13 @@ export async function openScreen(page: Page, address: string): Promise<OpenScree
     requests,
     letPass: async (milliseconds, unanswered) => {
       await page.clock.runFor(milliseconds);
+      // An answer that nobody reads to its end counts as under way for ever.
+      const giveUpAt = Date.now() + 20_000;
       // What an answer sets off is sent a moment later.
       for (let quietTimes = 0; quietTimes < 3; quietTimes += 1) {
         await page.evaluate(() => fetch('/favicon.svg'));
-        if ([...pending.values()].some((name) => name !== unanswered)) quietTimes = -1;
+        const isWaiting = [...pending.values()].some((name) => name !== unanswered);
+        if (isWaiting && Date.now() < giveUpAt) quietTimes = -1;
       }
     },
     read: () =>

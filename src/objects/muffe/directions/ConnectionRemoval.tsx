@@ -12,8 +12,12 @@ import { useTexts } from '../../../translations/useTexts.ts';
 import { connectionPath } from './directionPath.ts';
 import { nameTarget } from './nameTarget.ts';
 
+interface Props {
+  readonly work: Pick<MuffeCableWork, 'projectId' | 'connectionId' | 'connection' | 'target'>;
+}
+
 /** Removes a connection from both of its ends, once the server has told what that would cost. */
-export function ConnectionRemoval({ work }: { readonly work: MuffeCableWork }) {
+export function ConnectionRemoval({ work }: Props) {
   const { t } = useTexts();
   const path = connectionPath(work);
   const preview = useMutation({

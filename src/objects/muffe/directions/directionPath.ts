@@ -7,6 +7,9 @@ export function directionPath({ projectId, muffeId, id }: MuffeCableWork): ApiPa
   return joinPaths(muffePath({ projectId, id: muffeId }), apiPath`/works/${id}`);
 }
 
-export function connectionPath({ projectId, connectionId }: MuffeCableWork): ApiPath {
+export function connectionPath({
+  projectId,
+  connectionId,
+}: Pick<MuffeCableWork, 'projectId' | 'connectionId'>): ApiPath {
   return apiPath`/projects/${projectId}/connections/${connectionId}`;
 }
