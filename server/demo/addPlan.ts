@@ -47,6 +47,8 @@ export function addPlan(project: ProjectRecord, change: Change, input: DemoPlan)
     distributionConfirmed: !isDraft,
     note: null,
     topologyFresh: true,
+    technicalChangeId: null,
+    pendingCorrection: null,
     cables: cables.map(([cable, role]) => ({ cableId: cable.id, role })),
     assignments,
     reserves: (isDraft ? [] : left).map((tubeId) => ({

@@ -5,6 +5,7 @@ import { addCabinets } from './addCabinets.ts';
 import { addCables } from './addCables.ts';
 import { addClosures } from './addClosures.ts';
 import { addComments } from './addComments.ts';
+import { addCorrections } from './addCorrections.ts';
 import { addDrums } from './addDrums.ts';
 import { addFieldWork } from './addFieldWork.ts';
 import { addImportWarnings } from './addImportWarnings.ts';
@@ -13,7 +14,9 @@ import { addPeople } from './addPeople.ts';
 import { addPhotos } from './addPhotos.ts';
 import { addPops } from './addPops.ts';
 import { addProjects } from './addProjects.ts';
+import { addSources } from './addSources.ts';
 import { addSplicePlans } from './addSplicePlans.ts';
+import { addTechnicalChange } from './addTechnicalChange.ts';
 import type { ChangeBy, Demo } from './Demo.ts';
 import { fillPlanningProject } from './fillPlanningProject.ts';
 
@@ -32,6 +35,9 @@ const families: readonly ((demo: Demo) => void)[] = [
   addImportWarnings,
   fillPlanningProject,
   addLargeClosure,
+  addCorrections,
+  addTechnicalChange,
+  addSources,
 ];
 
 const day = 24 * 60 * 60_000;

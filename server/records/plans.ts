@@ -1,3 +1,4 @@
+import type { FieldValues } from '../../src/core/contracts/editing.ts';
 import type {
   CompletionSource,
   PlanCableRole,
@@ -24,6 +25,17 @@ export interface PlanRecord {
   cables: PlanCableRecord[];
   assignments: AssignmentRecord[];
   reserves: ReserveRecord[];
+  /** Of the change that replaces all affected plans together. */
+  technicalChangeId: string | null;
+  /** What the approved plan counts on changes together with the approval of this draft. */
+  pendingCorrection: PendingCorrectionRecord | null;
+}
+
+export interface PendingCorrectionRecord {
+  readonly kind: 'Evs' | 'Muffe';
+  readonly objectId: string;
+  readonly changes: FieldValues;
+  readonly before: FieldValues;
 }
 
 export interface PlanCableRecord {

@@ -2,6 +2,13 @@ import type { SourceDocument } from '../../src/core/contracts/documents.ts';
 import type { ProjectStatus } from '../../src/core/contracts/enumerations.ts';
 import type { ImportWarning } from '../../src/core/contracts/projects.ts';
 import type {
+  ErrorReportRecord,
+  ObjectSourceRecord,
+  ProposalRecord,
+  SourceCorrectionRecord,
+  TechnicalChangeRecord,
+} from './corrections.ts';
+import type {
   BundleRecord,
   CableRecord,
   EvsRecord,
@@ -41,6 +48,12 @@ export interface ProjectRecord {
   readonly tubes: Map<string, TubeRecord>;
   readonly bundles: Map<string, BundleRecord>;
   readonly plans: Map<string, PlanRecord>;
+  /** By the id of the corrected object. */
+  readonly sourceCorrections: Map<string, SourceCorrectionRecord>;
+  readonly errorReports: Map<string, ErrorReportRecord>;
+  readonly proposals: Map<string, ProposalRecord>;
+  readonly technicalChanges: Map<string, TechnicalChangeRecord>;
+  readonly objectSources: ObjectSourceRecord[];
   readonly comments: Map<string, CommentRecord>;
   readonly photos: Map<string, PhotoRecord>;
   /** Oldest first. */

@@ -5,6 +5,7 @@ import { cableRequests } from './cableRequests.ts';
 import { commentRequests } from './commentRequests.ts';
 import { companyRequests } from './companyRequests.ts';
 import { documentRequests } from './documentRequests.ts';
+import { editRequests } from './editRequests.ts';
 import { employeeRequests } from './employeeRequests.ts';
 import { historyRequests } from './historyRequests.ts';
 import { kvzRequests } from './kvzRequests.ts';
@@ -17,10 +18,13 @@ import { photoRequests } from './photoRequests.ts';
 import { photoStorageRequests } from './photoStorageRequests.ts';
 import { popRequests } from './popRequests.ts';
 import { projectRequests } from './projectRequests.ts';
+import { proposalRequests } from './proposalRequests.ts';
+import { reportRequests } from './reportRequests.ts';
 import { schachtRequests } from './schachtRequests.ts';
 import { searchRequests } from './searchRequests.ts';
 import { sourceDocumentRequests } from './sourceDocumentRequests.ts';
 import { spliceRequests } from './spliceRequests.ts';
+import { technicalChangeRequests } from './technicalChangeRequests.ts';
 import { workRequests } from './workRequests.ts';
 
 /** Everything that the server answers, one list a family. */
@@ -39,6 +43,10 @@ export const allRequests: readonly RequestDefinition[] = [
   ...bundleRequests,
   ...commentRequests,
   ...spliceRequests,
+  ...editRequests,
+  ...reportRequests,
+  ...proposalRequests,
+  ...technicalChangeRequests,
   ...historyRequests,
   ...searchRequests,
   ...mapRequests,

@@ -4,11 +4,12 @@ import type { User } from '../core/contracts/accounts.ts';
 import { type CableConnection, type CableEnd, CableEndInput } from '../core/contracts/cables.ts';
 import { cleanLabel } from '../core/display/cleanLabel.ts';
 import { nameObject } from '../core/display/nameObject.ts';
-import { ComingScreen } from '../core/ui/ComingScreen.tsx';
+import { CollapsibleSection } from '../core/ui/CollapsibleSection.tsx';
 import { DecimalField } from '../core/ui/DecimalField.tsx';
 import { useTexts } from '../translations/useTexts.ts';
 import { MARKER_LIMITS } from './cableEnds.ts';
 import { DuctLabel } from './DuctLabel.tsx';
+import { ObjectEditTools } from './dialog/ObjectEditTools.tsx';
 import { useRezizMutation } from './useRezizMutation.ts';
 import { useVersionedForm } from './useVersionedForm.ts';
 import { VersionedForm } from './VersionedForm.tsx';
@@ -61,7 +62,11 @@ export function CableEndPanel({ projectId, cable, end, user }: Props) {
           {t('cableLabelInstalled')}
         </label>
       </VersionedForm>
-      {user.role === 'ADMIN' && <ComingScreen title={t('reziz.bindDuct')} />}
+      {user.role === 'ADMIN' && (
+        <CollapsibleSection title={t('reziz.bindDuct')}>
+          <ObjectEditTools projectId={projectId} kind="CableEnd" id={end.id} canEdit />
+        </CollapsibleSection>
+      )}
     </section>
   );
 }

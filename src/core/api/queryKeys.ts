@@ -1,3 +1,4 @@
+import type { EntityKind } from '../contracts/enumerations.ts';
 import type { PhotoScope } from '../contracts/photos.ts';
 import type { WorkObjectKind } from '../contracts/work.ts';
 import type { ApiPath } from './apiPath.ts';
@@ -23,6 +24,9 @@ export type QueryFamily =
   | 'company'
   | 'company-employees'
   | 'documents'
+  | 'editing'
+  | 'errorReports'
+  | 'fullHistory'
   | 'history'
   | 'kvz'
   | 'kvzs'
@@ -32,6 +36,7 @@ export type QueryFamily =
   | 'muffe'
   | 'muffeComments'
   | 'muffen'
+  | 'objectDocumentSources'
   | 'objectSearch'
   | 'photo-caption-local'
   | 'photo-policy'
@@ -49,6 +54,8 @@ export type QueryFamily =
   | 'schacht'
   | 'schachts'
   | 'summary'
+  | 'technicalChange'
+  | 'technicalChanges'
   | 'users'
   | 'work'
   | 'work-people'
@@ -134,6 +141,22 @@ export const queryKeys = {
   reziz: (topic: RezizTopic, ...place: readonly (string | number)[]) => key('reziz', topic, ...place),
   /** The company's stock, or what of it one project uses. */
   materials: (projectId = 'all') => key('materials', 'summary', projectId),
+
+  /** What the edit dialog knows of an object. */
+  editInfo: (projectId: string, kind: EntityKind, objectId: string) =>
+    key('editing', projectId, kind, objectId),
+  proposals: (planId: string, page: number) => key('editing', 'proposals', planId, page),
+  proposalChoices: (planId: string) => key('editing', 'proposalChoices', planId),
+  history: (path: ApiPath) => key('history', path),
+  activity: (projectId: string, query: string) => key('fullHistory', projectId, query),
+  errorReports: (projectId: string, page: number, status: string) =>
+    key('errorReports', projectId, page, status),
+  technicalChanges: (projectId: string, page: number) => key('technicalChanges', projectId, page),
+  technicalChange: (projectId: string, changeId: string) => key('technicalChange', projectId, changeId),
+  documentsPresence: (projectId: string) => key('documents', projectId, 'presence'),
+  objectSources: (projectId: string, kind: EntityKind, objectId: string, page: number) =>
+    key('objectDocumentSources', projectId, kind, objectId, page),
+  objectSearch: (path: ApiPath) => key('objectSearch', path.split('/')[2], path),
 
   photos: (place: PhotoPlace, page: number, filter: string) =>
     key('photos', ...listPlace(place), page, filter),

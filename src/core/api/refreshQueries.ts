@@ -3,10 +3,14 @@ import { networkNotice } from '../platform/networkNotice.ts';
 import { ApiError } from './ApiError.ts';
 import type { ApiPath } from './apiPath.ts';
 import { type QueryFamily, queryFamily, type RezizTopic } from './queryKeys.ts';
-import { countsByList, refreshTable, rezizTopicsByPath } from './refreshTable.ts';
+import { countsByList, refreshTable, rezizTopicsByPath, untouchedByCorrections } from './refreshTable.ts';
 
-/** What a write changes, as the refresh table names it. */
-export type Changed = Exclude<keyof typeof refreshTable, 'cable' | 'delivery' | 'photoDelivery'>;
+/**
+ * What a write changes, as the refresh table names it. A correction can change anything. A preview changes nothing; one
+ * that was refused asked about old records.
+ */
+export type Changed =
+  Exclude<keyof typeof refreshTable, 'cable' | 'delivery' | 'photoDelivery'> | 'correction' | 'preview';
 
 /** Reads anew what a write has changed, also after a refused one: what stood in its way may be new, too. */
 export async function refreshAfterWrite(
@@ -16,10 +20,20 @@ export async function refreshAfterWrite(
   error: unknown,
 ): Promise<void> {
   const hasNoAnswer = error instanceof ApiError && error.status === 0;
-  if (hasNoAnswer || !networkNotice.isOnline()) {
+  if (changed === 'correction' || changed === 'preview') {
+    if (changed === 'preview' && !error) return;
+    await refreshAllRecords(cache, hasNoAnswer || !networkNotice.isOnline());
+  } else if (hasNoAnswer || !networkNotice.isOnline()) {
     await markStale(cache, changed === 'fibre' ? ['reziz', 'muffe'] : refreshTable[changed]);
   } else if (changed === 'fibre') await refreshFibreQueries(cache, path);
   else await refreshQueryFamilies(cache, refreshTable[changed]);
+}
+
+async function refreshAllRecords(cache: QueryClient, isAway: boolean): Promise<void> {
+  await cache.invalidateQueries({
+    predicate: ({ queryKey }) => !untouchedByCorrections.includes(queryKey[0]),
+    refetchType: isAway ? 'none' : 'active',
+  });
 }
 
 /** After a write to a project, its members, a cabinet or its comments. Done when all that is shown is fresh. */

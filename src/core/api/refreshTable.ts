@@ -11,6 +11,7 @@ export const refreshTable = {
     'summary',
     'comments',
     'history',
+    'editing',
     'members',
     'work',
     'work-summary',
@@ -24,6 +25,7 @@ export const refreshTable = {
     'works',
     'muffeComments',
     'history',
+    'editing',
     'reziz',
     'objectSearch',
     'work',
@@ -32,11 +34,11 @@ export const refreshTable = {
   /** What is recorded at a closure or at its cables, which other closures and cabinets show too. */
   closure: ['muffe', 'works', 'history', 'reziz', 'materials', 'kvz'],
   closureComment: ['muffeComments', 'history'],
-  coordinates: ['project-map', 'kvz', 'schacht', 'muffe', 'reziz'],
+  coordinates: ['project-map', 'kvz', 'schacht', 'muffe', 'reziz', 'editing'],
   /** Who works on an object, and how far a POP is. */
   workBoard: ['work', 'work-summary'],
   /** A cable, a duct, a POP or a splice plan; and "reziz", of which the path says more. */
-  fibre: ['muffe', 'works', 'muffen', 'history', 'muffeComments'],
+  fibre: ['muffe', 'works', 'muffen', 'history', 'editing', 'muffeComments'],
   /** Cabinets complain about markers and labels that are missing at their cables. */
   cable: ['materials', 'kvz'],
   account: ['company-employees', 'users'],
@@ -49,6 +51,9 @@ export const refreshTable = {
   /** A photo or the removal of one that has arrived. */
   photoDelivery: ['photos'],
 } as const satisfies Readonly<Record<string, readonly QueryFamily[]>>;
+
+/** What a correction can't change. Everything else is read anew after one, whatever its kind. */
+export const untouchedByCorrections: readonly QueryFamily[] = ['auth', 'objectDocumentSources', 'documents'];
 
 /** The counts that are read anew with a list. */
 export const countsByList: Partial<Readonly<Record<QueryFamily, readonly QueryFamily[]>>> = {

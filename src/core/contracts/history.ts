@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { listOf } from './fields.ts';
+import { listOf, uuid } from './fields.ts';
 
 /** One change of an object, as its history shows it. */
 export const HistoryEntry = z.object({
@@ -14,3 +14,32 @@ export type HistoryEntry = z.infer<typeof HistoryEntry>;
 
 export const HistoryPage = listOf(HistoryEntry);
 export type HistoryPage = z.infer<typeof HistoryPage>;
+
+/** An object as lists and logs name it: the record whose page shows the thing. */
+export const ObjectReference = z.object({
+  kind: z.string(),
+  id: uuid,
+  label: z.string(),
+  popId: uuid.nullish(),
+  muffeId: uuid.nullish(),
+  bundleId: uuid.nullish(),
+});
+export type ObjectReference = z.infer<typeof ObjectReference>;
+
+export const ACTIVITY_CATEGORIES = ['TECHNICAL', 'EXECUTION', 'SOURCE'] as const;
+export type ActivityCategory = (typeof ACTIVITY_CATEGORIES)[number];
+
+/** One change anywhere in a project. */
+export const ActivityEntry = HistoryEntry.extend({
+  actor: z.object({ id: uuid, name: z.string() }),
+  object: ObjectReference,
+  source: z
+    .object({
+      documentId: uuid.nullish(),
+      page: z.number().nullish(),
+      reference: z.string().nullish(),
+    })
+    .nullish(),
+});
+export type ActivityEntry = z.infer<typeof ActivityEntry>;
+export const ActivityPage = listOf(ActivityEntry);

@@ -3,9 +3,9 @@ import { useState } from 'react';
 import type { MicroductBundle } from '../../core/contracts/bundles.ts';
 import { PagedList } from '../../core/ui/PagedList.tsx';
 import { DuctLabel } from '../../editing/DuctLabel.tsx';
+import { ObjectEditTools } from '../../editing/dialog/ObjectEditTools.tsx';
 import { ductsQuery } from '../../editing/ductsQuery.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { ObjectToolsPlace } from '../ObjectToolsPlace.tsx';
 import './bundles.css';
 
 interface Props {
@@ -33,7 +33,12 @@ export function BundleDucts({ bundle, isAdmin }: Props) {
                   <DuctLabel duct={duct} />
                 </summary>
                 {duct.note && <p className="written">{duct.note}</p>}
-                <ObjectToolsPlace canEdit={isAdmin} />
+                <ObjectEditTools
+                  projectId={bundle.projectId}
+                  kind="Microduct"
+                  id={duct.id}
+                  canEdit={isAdmin}
+                />
               </details>
             ))}
           </div>

@@ -4,9 +4,9 @@ import type { User } from '../../core/contracts/accounts.ts';
 import { PageHeader } from '../../core/ui/PageHeader.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { BackLink } from '../../editing/BackLink.tsx';
+import { ObjectEditTools } from '../../editing/dialog/ObjectEditTools.tsx';
 import { useShownRecord } from '../../editing/useShownRecord.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { ObjectToolsPlace } from '../ObjectToolsPlace.tsx';
 import { BundleDucts } from './BundleDucts.tsx';
 import { BundleLocations } from './BundleLocations.tsx';
 import { bundleQuery } from './bundleQueries.ts';
@@ -28,7 +28,7 @@ export function BundleScreen({ user }: { readonly user: User }) {
           {bundle.note && <p className="written">{bundle.note}</p>}
           <BundleLocations bundle={bundle} isAdmin={isAdmin} />
           <BundleDucts bundle={bundle} isAdmin={isAdmin} />
-          <ObjectToolsPlace canEdit={isAdmin} />
+          <ObjectEditTools projectId={projectId} kind="MicroductBundle" id={bundle.id} canEdit={isAdmin} />
         </>
       )}
       <QueryState query={query} />

@@ -11,10 +11,11 @@ import { QueryState } from '../../core/ui/QueryState.tsx';
 import { BackLink } from '../../editing/BackLink.tsx';
 import { CableEndPanel } from '../../editing/CableEndPanel.tsx';
 import { CableLabel } from '../../editing/CableLabel.tsx';
+import { ObjectEditTools } from '../../editing/dialog/ObjectEditTools.tsx';
 import { useShownRecord } from '../../editing/useShownRecord.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import { TopologyChangeEditor } from './topology/TopologyChangeEditor.tsx';
 import '../objects.css';
-import { ObjectToolsPlace } from '../ObjectToolsPlace.tsx';
 import { CableAllocationPanel } from './CableAllocationPanel.tsx';
 import { CableConstruction } from './CableConstruction.tsx';
 import { CableLengthPanel } from './CableLengthPanel.tsx';
@@ -61,8 +62,8 @@ export function CableScreen({ user }: { readonly user: User }) {
         ))}
       </div>
       <CableTubes cable={cable} canName={isAdmin} />
-      {isAdmin && <ComingScreen title={t('stage322.correctConnection')} />}
-      <ObjectToolsPlace canEdit={isAdmin} />
+      {isAdmin && <TopologyChangeEditor projectId={projectId} cable={cable} />}
+      <ObjectEditTools projectId={projectId} kind="CableConnection" id={cable.id} canEdit={isAdmin} />
     </>
   );
 }

@@ -4,10 +4,10 @@ import { serverWrite } from '../../core/api/serverWrite.ts';
 import { type CableConnection, type CableTube, TubeNameInput } from '../../core/contracts/cables.ts';
 import type { Version } from '../../core/contracts/fields.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
-import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
 import { PagedList } from '../../core/ui/PagedList.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
 import { DirtyFlagContext } from '../../core/ui/useDirtyFlag.ts';
+import { ObjectSourceLinks } from '../../editing/sources/ObjectSourceLinks.tsx';
 import { useGuardedPart } from '../../editing/useGuardedPart.ts';
 import { useRezizMutation } from '../../editing/useRezizMutation.ts';
 import { useVersionedForm } from '../../editing/useVersionedForm.ts';
@@ -52,7 +52,7 @@ export function CableTubes({ cable, canName }: Props) {
                       isCurrent={!isPlaceholderData}
                     />
                   )}
-                  <ComingScreen title={t('documents.sourceLinks')} />
+                  <ObjectSourceLinks projectId={cable.projectId} kind="CableTube" id={tube.id} />
                 </CollapsibleSection>
               ))}
             </div>

@@ -1,9 +1,9 @@
 import type { KvzDetail } from '../../core/contracts/kvz.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
-import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
+import { ObjectEditTools } from '../../editing/dialog/ObjectEditTools.tsx';
+import { HistoryPanel } from '../../editing/history/HistoryPanel.tsx';
 import { PrimaryDocumentLink } from '../../field-work/route/PrimaryDocumentLink.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
-import { ObjectToolsPlace } from '../ObjectToolsPlace.tsx';
 import { KvzCassetteForm } from './KvzCassetteForm.tsx';
 import { KvzForm } from './KvzForm.tsx';
 
@@ -12,7 +12,7 @@ export function KvzDetails({ kvz }: { readonly kvz: KvzDetail }) {
   const { t } = useTexts();
   return (
     <>
-      <ObjectToolsPlace canEdit />
+      <ObjectEditTools projectId={kvz.projectId} kind="Kvz" id={kvz.id} canEdit />
       <section className="panel">
         <h2>{t('editKvz')}</h2>
         <KvzForm projectId={kvz.projectId} kvz={kvz} />
@@ -21,7 +21,7 @@ export function KvzDetails({ kvz }: { readonly kvz: KvzDetail }) {
         <KvzCassetteForm kvz={kvz} />
       </CollapsibleSection>
       <PrimaryDocumentLink projectId={kvz.projectId} />
-      <ComingScreen title={t('history')} />
+      <HistoryPanel projectId={kvz.projectId} kvzId={kvz.id} />
     </>
   );
 }

@@ -6,9 +6,9 @@ import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { MenuGrid } from '../../core/ui/MenuGrid.tsx';
 import { ObjectHeader } from '../../core/ui/ObjectHeader.tsx';
 import { QueryState, type ShownQuery } from '../../core/ui/QueryState.tsx';
+import { ObjectEditTools } from '../../editing/dialog/ObjectEditTools.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { GpsCoordinateButton } from '../../views/GpsCoordinateButton.tsx';
-import { ObjectToolsPlace } from '../ObjectToolsPlace.tsx';
 import { ImportWarningsPanel } from '../project/ImportWarningsPanel.tsx';
 import { RefreshButton } from '../RefreshButton.tsx';
 import { nameKvz } from './nameKvz.ts';
@@ -72,7 +72,7 @@ export function KvzOverview({ kvz, user, query }: Props) {
         label={cleanLabel(kvz.number, 'KVz')}
         version={kvz.version}
       />
-      <ObjectToolsPlace canEdit={isAdmin} />
+      <ObjectEditTools projectId={kvz.projectId} kind="Kvz" id={kvz.id} canEdit={isAdmin} />
     </>
   );
 }

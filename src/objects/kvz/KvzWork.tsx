@@ -4,6 +4,7 @@ import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { PageHeader } from '../../core/ui/PageHeader.tsx';
 import { ConstructionStatusBadge } from '../../editing/ConstructionStatusBadge.tsx';
+import { HistoryPanel } from '../../editing/history/HistoryPanel.tsx';
 import { PhotoSection } from '../../photos/PhotoSection.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import '../objects.css';
@@ -91,6 +92,6 @@ function SectionContent({ section, kvz, user, ticks }: Props & { readonly ticks:
     case 'details':
       return <KvzDetails kvz={kvz} />;
     case 'history':
-      return <ComingScreen title={t('history')} />;
+      return <HistoryPanel projectId={kvz.projectId} kvzId={kvz.id} />;
   }
 }

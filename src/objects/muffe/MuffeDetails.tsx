@@ -1,9 +1,10 @@
 import type { MuffeDetail } from '../../core/contracts/muffe.ts';
 import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
+import { ObjectEditTools } from '../../editing/dialog/ObjectEditTools.tsx';
+import { HistoryPanel } from '../../editing/history/HistoryPanel.tsx';
 import { PrimaryDocumentLink } from '../../field-work/route/PrimaryDocumentLink.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { MuffeCableForm } from '../cables/MuffeCableForm.tsx';
-import { ObjectToolsPlace } from '../ObjectToolsPlace.tsx';
 import { MuffeDesignationForm } from './MuffeDesignationForm.tsx';
 
 /** What the office corrects at a closure. */
@@ -11,7 +12,7 @@ export function MuffeDetails({ muffe }: { readonly muffe: MuffeDetail }) {
   const { t } = useTexts();
   return (
     <>
-      <ObjectToolsPlace canEdit />
+      <ObjectEditTools projectId={muffe.projectId} kind="Muffe" id={muffe.id} canEdit />
       <section className="panel">
         <h2>{t('network.editMuffe')}</h2>
         <MuffeDesignationForm muffe={muffe} />
@@ -19,7 +20,7 @@ export function MuffeDetails({ muffe }: { readonly muffe: MuffeDetail }) {
       {!muffe.isHouseDistribution && <ComingScreen title={t('reziz.splicePlan')} />}
       <MuffeCableForm muffe={muffe} />
       <PrimaryDocumentLink projectId={muffe.projectId} />
-      <ComingScreen title={t('history')} />
+      <HistoryPanel projectId={muffe.projectId} muffeId={muffe.id} />
     </>
   );
 }

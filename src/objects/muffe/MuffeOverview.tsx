@@ -3,9 +3,9 @@ import type { MuffeDetail } from '../../core/contracts/muffe.ts';
 import { MenuGrid } from '../../core/ui/MenuGrid.tsx';
 import { ObjectHeader } from '../../core/ui/ObjectHeader.tsx';
 import { QueryState, type ShownQuery } from '../../core/ui/QueryState.tsx';
+import { ObjectEditTools } from '../../editing/dialog/ObjectEditTools.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { MapLinks } from '../MapLinks.tsx';
-import { ObjectToolsPlace } from '../ObjectToolsPlace.tsx';
 import { RefreshButton } from '../RefreshButton.tsx';
 import { nameMuffe } from './nameMuffe.ts';
 import { useMuffeTiles } from './useMuffeTiles.ts';
@@ -53,7 +53,7 @@ export function MuffeOverview({ muffe, user, query, worksPage }: Props) {
         <QueryState query={query} />
       </ObjectHeader>
       <MenuGrid items={tiles} testId="muffe-menu-grid" />
-      <ObjectToolsPlace canEdit={isAdmin} />
+      <ObjectEditTools projectId={muffe.projectId} kind="Muffe" id={muffe.id} canEdit={isAdmin} />
     </>
   );
 }

@@ -4,6 +4,7 @@ import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
 import { PageHeader } from '../../core/ui/PageHeader.tsx';
 import { ConstructionStatusBadge } from '../../editing/ConstructionStatusBadge.tsx';
+import { HistoryPanel } from '../../editing/history/HistoryPanel.tsx';
 import { PhotoSection } from '../../photos/PhotoSection.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { HouseDirections } from './HouseDirections.tsx';
@@ -67,6 +68,6 @@ function SectionContent({ section, muffe, user, works }: Props) {
     case 'details':
       return <MuffeDetails muffe={muffe} />;
     case 'history':
-      return <ComingScreen title={t('history')} />;
+      return <HistoryPanel projectId={muffe.projectId} muffeId={muffe.id} />;
   }
 }

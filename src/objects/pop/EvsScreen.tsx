@@ -10,11 +10,11 @@ import { objectPath } from '../../core/display/objectPath.ts';
 import { PageHeader } from '../../core/ui/PageHeader.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { BackLink } from '../../editing/BackLink.tsx';
+import { ObjectEditTools } from '../../editing/dialog/ObjectEditTools.tsx';
 import type { AskedScope } from '../../editing/useCommentDraft.ts';
 import { useShownRecord } from '../../editing/useShownRecord.ts';
 import { formatPopAssignmentLabel } from '../../splice-plans/formatPopAssignmentLabel.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { ObjectToolsPlace } from '../ObjectToolsPlace.tsx';
 import { EvsPosition } from './EvsPosition.tsx';
 import { PopComments } from './PopComments.tsx';
 import { steadyPoll } from './polls.ts';
@@ -80,7 +80,7 @@ export function EvsScreen({ user }: { readonly user: User }) {
         ))}
       </div>
       <PopComments pop={pop} user={user} scopes={assignments.map(scopeOf)} askedScope={askedScope} />
-      <ObjectToolsPlace canEdit={user.role === 'ADMIN'} />
+      <ObjectEditTools projectId={projectId} kind="Evs" id={evs.id} canEdit={user.role === 'ADMIN'} />
     </>
   );
 }

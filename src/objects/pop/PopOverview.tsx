@@ -4,9 +4,9 @@ import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { MenuGrid } from '../../core/ui/MenuGrid.tsx';
 import { ObjectHeader } from '../../core/ui/ObjectHeader.tsx';
 import { QueryState, type ShownQuery } from '../../core/ui/QueryState.tsx';
+import { ObjectEditTools } from '../../editing/dialog/ObjectEditTools.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { GpsCoordinateButton } from '../../views/GpsCoordinateButton.tsx';
-import { ObjectToolsPlace } from '../ObjectToolsPlace.tsx';
 import { readPopPercent, readPopStatus } from './popProgress.ts';
 import { usePopTiles } from './usePopTiles.ts';
 
@@ -38,7 +38,7 @@ export function PopOverview({ pop, user, query }: Props) {
       </ObjectHeader>
       <MenuGrid items={usePopTiles(pop, user)} testId="pop-menu-grid" />
       <GpsCoordinateButton projectId={projectId} kind="Pop" objectId={id} label={name} version={version} />
-      <ObjectToolsPlace canEdit={user.role === 'ADMIN'} />
+      <ObjectEditTools projectId={projectId} kind="Pop" id={id} canEdit={user.role === 'ADMIN'} />
     </>
   );
 }

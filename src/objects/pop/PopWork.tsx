@@ -4,13 +4,14 @@ import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
 import { PageHeader } from '../../core/ui/PageHeader.tsx';
 import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
+import { ObjectEditTools } from '../../editing/dialog/ObjectEditTools.tsx';
+import { HistoryPanel } from '../../editing/history/HistoryPanel.tsx';
 import { useAskedScope, useCommentStart } from '../../editing/useCommentStart.ts';
 import { PrimaryDocumentLink } from '../../field-work/route/PrimaryDocumentLink.tsx';
 import { PhotoQuickAdd } from '../../photos/PhotoQuickAdd.tsx';
 import { PhotoSection } from '../../photos/PhotoSection.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { PopCableForm } from '../cables/PopCableForm.tsx';
-import { ObjectToolsPlace } from '../ObjectToolsPlace.tsx';
 import { EvsList } from './EvsList.tsx';
 import { PopCableList } from './PopCableList.tsx';
 import { PopComments } from './PopComments.tsx';
@@ -72,15 +73,15 @@ function SectionContent({ section, pop, user }: Props) {
     case 'details':
       return (
         <>
-          <ObjectToolsPlace canEdit />
+          <ObjectEditTools projectId={pop.projectId} kind="Pop" id={pop.id} canEdit />
           <ComingScreen title={t('screenNav.muffeTiles.trace')} />
           <PrimaryDocumentLink projectId={pop.projectId} />
           <SourceDocumentForm projectId={pop.projectId} />
-          <ComingScreen title={t('history')} />
+          <HistoryPanel projectId={pop.projectId} popId={pop.id} />
         </>
       );
     case 'history':
-      return <ComingScreen title={t('history')} />;
+      return <HistoryPanel projectId={pop.projectId} popId={pop.id} />;
   }
 }
 

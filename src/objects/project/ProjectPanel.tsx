@@ -2,17 +2,20 @@ import type { User } from '../../core/contracts/accounts.ts';
 import type { Project } from '../../core/contracts/projects.ts';
 import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
 import { PlanningUI, ProjectAuditUI, ProjectDocuments } from '../../documents/onDemand.ts';
+import { ActivityHistory } from '../../editing/history/ActivityHistory.tsx';
 import { RemainingWorkList } from '../../field-work/remaining/RemainingWorkList.tsx';
 import { BundleList } from '../bundles/BundleList.tsx';
 import { PopListSection } from '../pop/PopListSection.tsx';
 import { SchachtList } from '../schacht/SchachtList.tsx';
 import { WorkBoard } from '../work/WorkBoard.tsx';
+import { TechnicalChangesPanel } from './changes/TechnicalChangesPanel.tsx';
 import { KvzSummary, type SummaryQuery } from './KvzSummary.tsx';
 import { NewKvzLink } from './NewKvzLink.tsx';
 import { ProjectMembers } from './ProjectMembers.tsx';
 import { ProjectSettings } from './ProjectSettings.tsx';
 import { ProjectToolsMenu } from './ProjectToolsMenu.tsx';
 import type { ProjectSection } from './projectSections.ts';
+import { ErrorReportCenter } from './reports/ErrorReportCenter.tsx';
 
 interface Props {
   readonly section: Exclude<ProjectSection, 'overview'>;
@@ -58,14 +61,17 @@ export function ProjectPanel({ section, project, summary, user }: Props) {
       return <PlanningUI projectId={projectId} admin={isAdmin} />;
     case 'documents':
       return <ProjectDocuments projectId={projectId} user={user} />;
+    case 'history':
+      return <ActivityHistory projectId={projectId} />;
+    case 'reports':
+      return <ErrorReportCenter projectId={projectId} admin={isAdmin} />;
+    case 'technicalChanges':
+      return <TechnicalChangesPanel projectId={projectId} />;
     case 'comments':
     case 'cables':
     case 'splices':
     case 'evs':
     case 'reference':
-    case 'history':
-    case 'reports':
-    case 'technicalChanges':
       return <ComingScreen />;
   }
 }

@@ -1,8 +1,8 @@
 import { Pencil } from 'lucide-react';
 import { useState } from 'react';
 import type { Project } from '../../core/contracts/projects.ts';
+import { ObjectEditTools } from '../../editing/dialog/ObjectEditTools.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
-import { ObjectToolsPlace } from '../ObjectToolsPlace.tsx';
 import { ProjectForm } from './ProjectForm.tsx';
 
 export function ProjectSettings({ project }: { readonly project: Project }) {
@@ -12,7 +12,7 @@ export function ProjectSettings({ project }: { readonly project: Project }) {
   return (
     <section className="panel">
       <h2>{t('editProject')}</h2>
-      <ObjectToolsPlace canEdit />
+      <ObjectEditTools projectId={project.id} kind="Project" id={project.id} canEdit />
       {isOpen ? (
         <ProjectForm project={project} onSaved={close} onCancel={close} />
       ) : (

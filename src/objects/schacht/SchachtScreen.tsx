@@ -2,16 +2,16 @@ import { useQuery } from '@tanstack/react-query';
 import { useParams } from 'react-router';
 import type { User } from '../../core/contracts/accounts.ts';
 import { nameObject } from '../../core/display/nameObject.ts';
-import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
 import { ObjectHeader } from '../../core/ui/ObjectHeader.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
+import { ObjectEditTools } from '../../editing/dialog/ObjectEditTools.tsx';
 import { FormToggle } from '../../editing/FormToggle.tsx';
+import { HistoryPanel } from '../../editing/history/HistoryPanel.tsx';
 import { useShownRecord } from '../../editing/useShownRecord.ts';
 import { RemainingWorkList } from '../../field-work/remaining/RemainingWorkList.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { GpsCoordinateButton } from '../../views/GpsCoordinateButton.tsx';
 import { MapLinks } from '../MapLinks.tsx';
-import { ObjectToolsPlace } from '../ObjectToolsPlace.tsx';
 import { RefreshButton } from '../RefreshButton.tsx';
 import { NewMuffeForm } from './NewMuffeForm.tsx';
 import { nameSchacht } from './nameSchacht.ts';
@@ -61,8 +61,8 @@ export function SchachtScreen({ user }: { readonly user: User }) {
         label={nameObject({ label: schacht.number, address: schacht.address })}
         version={schacht.version}
       />
-      <ObjectToolsPlace canEdit={user.role === 'ADMIN'} />
-      <ComingScreen title={t('history')} />
+      <ObjectEditTools projectId={projectId} kind="Schacht" id={schacht.id} canEdit={user.role === 'ADMIN'} />
+      <HistoryPanel projectId={projectId} schachtId={schacht.id} />
     </>
   );
 }

@@ -1,0 +1,56 @@
+import type { Change } from '../Change.ts';
+import { logActivity } from '../changes/logActivity.ts';
+import { Refusal } from '../Refusal.ts';
+import type { AssignmentRecord, PlanRecord } from '../records/plans.ts';
+import type { ProjectRecord } from '../records/project.ts';
+
+/** Copies a plan into a draft that is to replace it. An owner has at most one draft. */
+export function createRevision(
+  project: ProjectRecord,
+  change: Change,
+  plan: PlanRecord,
+  purpose: Partial<Pick<PlanRecord, 'technicalChangeId' | 'pendingCorrection'>> = {},
+): PlanRecord {
+  const revisions = [...project.plans.values()].filter(({ ownerId }) => ownerId === plan.ownerId);
+  if (revisions.some(({ status }) => status === 'DRAFT')) throw new Refusal(409, 'PLAN_DRAFT_EXISTS');
+  const draft: PlanRecord = {
+    ...structuredClone(plan),
+    id: change.newId(),
+    revision: Math.max(...revisions.map(({ revision }) => revision)) + 1,
+    createdAt: change.at,
+    updatedAt: change.at,
+    approvedAt: null,
+    replacesPlanId: plan.id,
+    status: 'DRAFT',
+    version: 0,
+    distributionConfirmed: false,
+    topologyFresh: true,
+    technicalChangeId: null,
+    pendingCorrection: null,
+    ...purpose,
+    assignments: plan.assignments.map((assignment) => copyOpen(change, assignment)),
+    reserves: plan.reserves.map((reserve) => ({ ...reserve, id: change.newId() })),
+  };
+  project.plans.set(draft.id, draft);
+  const action = plan.ownerKind === 'Pop' ? 'POP_PLAN_REVISION_CREATED' : 'SPLICE_PLAN_REVISION_CREATED';
+  logActivity(project, change, action, plan.ownerKind, plan.ownerId, { revision: draft.revision });
+  return draft;
+}
+
+/** A splice of a draft is nobody's work yet. */
+function copyOpen(change: Change, assignment: AssignmentRecord): AssignmentRecord {
+  return {
+    ...assignment,
+    id: change.newId(),
+    progress: {
+      version: 0,
+      startedAt: null,
+      completed: false,
+      completedAt: null,
+      updatedAt: change.at,
+      updatedById: null,
+      completionSource: 'WORKER',
+      carriedFrom: null,
+    },
+  };
+}

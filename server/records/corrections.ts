@@ -1,0 +1,56 @@
+import type { FieldValues, SpliceProposalState } from '../../src/core/contracts/editing.ts';
+import type { EntityKind } from '../../src/core/contracts/enumerations.ts';
+import type { ErrorReport, ErrorReportStatus } from '../../src/core/contracts/errorReports.ts';
+import type { SourceRegion } from '../../src/core/contracts/objectSearch.ts';
+import type { TechnicalChangeState, TopologyInput } from '../../src/core/contracts/technicalChanges.ts';
+
+/** What the source documents said before somebody corrected it, by field. */
+export interface SourceCorrectionRecord {
+  readonly original: FieldValues;
+}
+
+/** Its id is also that of the entry in the history that tells of it. */
+export interface ErrorReportRecord {
+  readonly id: string;
+  readonly kind: EntityKind;
+  readonly objectId: string;
+  readonly authorId: string;
+  readonly createdAt: string;
+  readonly changes: ErrorReport['changes'];
+  version: number;
+  status: ErrorReportStatus;
+  statusNote: string | null;
+}
+
+/** A place at a POP that the documents suggest for a tube. */
+export interface ProposalRecord {
+  readonly id: string;
+  readonly planId: string;
+  readonly sourceKey: string | null;
+  version: number;
+  state: SpliceProposalState;
+  sourceTubeId: string;
+  evsNumber: number;
+  cassetteNumber: number;
+  positionCode: 'A' | 'B';
+}
+
+/** Another run for a cable, until the drafts of all affected plans are applied together. */
+export interface TechnicalChangeRecord {
+  readonly id: string;
+  readonly createdAt: string;
+  readonly cableId: string;
+  /** What was asked for, as it was confirmed. */
+  readonly input: TopologyInput;
+  /** Of the draft revisions. */
+  readonly planIds: readonly string[];
+  version: number;
+  state: TechnicalChangeState;
+}
+
+/** The place in a document that an object was taken from. */
+export interface ObjectSourceRecord {
+  readonly kind: EntityKind;
+  readonly objectId: string;
+  readonly region: SourceRegion;
+}

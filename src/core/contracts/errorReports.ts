@@ -1,0 +1,35 @@
+import { z } from 'zod';
+import { listOf, trimmedText, uuid, Version } from './fields.ts';
+import { ObjectReference } from './history.ts';
+
+export const ERROR_REPORT_STATUSES = ['OPEN', 'REVIEWING', 'DONE', 'REJECTED'] as const;
+export const ErrorReportStatus = z.enum(ERROR_REPORT_STATUSES);
+export type ErrorReportStatus = z.infer<typeof ErrorReportStatus>;
+
+/** A value that somebody has found to be wrong at an object. */
+export const ErrorReport = z.object({
+  id: uuid,
+  version: Version,
+  status: ErrorReportStatus,
+  statusNote: z.string().nullish(),
+  entityType: z.string(),
+  object: ObjectReference,
+  authorName: z.string(),
+  createdAt: z.string(),
+  changes: z.object({
+    field: z.string(),
+    incorrect: z.string(),
+    suggested: z.string(),
+    comment: z.string(),
+  }),
+});
+export type ErrorReport = z.infer<typeof ErrorReport>;
+
+/** `open` counts those of the whole project that nobody has reviewed yet. */
+export const ErrorReportPage = listOf(ErrorReport).extend({ open: z.number() });
+export type ErrorReportPage = z.infer<typeof ErrorReportPage>;
+
+export const ErrorReportUpdateInput = z
+  .strictObject({ version: Version, status: ErrorReportStatus, note: trimmedText(0, 4000) })
+  .refine(({ status, note }) => status === 'OPEN' || status === 'REVIEWING' || note.length >= 3);
+export type ErrorReportUpdateInput = z.infer<typeof ErrorReportUpdateInput>;

@@ -1,0 +1,46 @@
+import { z } from 'zod';
+import { listOf, uuid } from './fields.ts';
+
+/** The kinds of objects that can be searched to refer to one. */
+export const SEARCHED_KINDS = [
+  'Schacht',
+  'Kvz',
+  'Muffe',
+  'Pop',
+  'CableConnection',
+  'Microduct',
+  'CableTube',
+  'Evs',
+  'EvsCassette',
+  'EvsPosition',
+] as const;
+export type SearchedKind = (typeof SEARCHED_KINDS)[number];
+
+export const FoundObject = z.object({ id: uuid, label: z.string() });
+export type FoundObject = z.infer<typeof FoundObject>;
+
+/** `selected` names the object that was asked for by its id, whatever was searched. */
+export const FoundObjectPage = listOf(FoundObject).extend({ selected: FoundObject.nullish() });
+export type FoundObjectPage = z.infer<typeof FoundObjectPage>;
+
+/** A part of a page that an object was taken from. */
+export const SourceRegion = z.object({
+  id: uuid,
+  documentId: uuid,
+  pageNumber: z.number(),
+  title: z.string(),
+  documentVersion: z.string(),
+  note: z.string().nullable(),
+  isCurrent: z.boolean(),
+});
+export type SourceRegion = z.infer<typeof SourceRegion>;
+
+export const ObjectSources = z.object({
+  regions: z.array(SourceRegion),
+  total: z.number(),
+  origin: z.string().nullable(),
+});
+export type ObjectSources = z.infer<typeof ObjectSources>;
+
+/** By object id. */
+export const ObjectSourcesAnswer = z.object({ items: z.record(z.string(), ObjectSources) });

@@ -1,0 +1,115 @@
+import { z } from 'zod';
+import { EndpointType, PlanCableRole, SplicePlanStatus } from './enumerations.ts';
+import { listOf, trimmedText, uuid, Version } from './fields.ts';
+
+export const TopologyMode = z.enum(['CORRECT', 'REPLACE']);
+export type TopologyMode = z.infer<typeof TopologyMode>;
+
+const TopologyPoint = z.strictObject({ type: EndpointType, id: uuid, microductId: uuid.nullable() });
+
+const topologyFields = {
+  /** Of the cable. */
+  version: Version,
+  mode: TopologyMode,
+  a: TopologyPoint,
+  b: TopologyPoint,
+  reason: trimmedText(3, 4000),
+  newRole: PlanCableRole,
+  /** The new end points are planned as reserve at first. */
+  reserveNewEnds: z.literal(true),
+  swapSides: z.boolean(),
+  orientationConfirmed: z.boolean(),
+  replacementDesignation: trimmedText(1, 200).optional(),
+};
+
+export const TopologyInput = z.strictObject(topologyFields);
+export type TopologyInput = z.infer<typeof TopologyInput>;
+
+export const TopologyStageInput = z.strictObject({
+  ...topologyFields,
+  token: z.string(),
+  confirmed: z.literal(true),
+});
+export type TopologyStageInput = z.infer<typeof TopologyStageInput>;
+
+const PreviewedPoint = z.object({
+  id: uuid,
+  label: z.string(),
+  duct: z.object({ identifier: z.string().nullable(), number: z.number().nullable() }).nullish(),
+  microductId: uuid.nullable(),
+});
+
+const planOwner = { popId: uuid.nullish(), muffeId: uuid.nullish() };
+
+/** What a cable's new run would do to plans and finished work. */
+export const TopologyPreview = z.object({
+  a: PreviewedPoint,
+  b: PreviewedPoint,
+  plans: z.array(z.object({ id: uuid, revision: z.number(), ...planOwner })),
+  completed: z.number(),
+  reserves: z.array(z.object({ id: uuid, tubeId: uuid, note: z.string().nullable() })),
+  reserveCount: z.number().optional(),
+  comments: z.number(),
+  commentDetails: z
+    .array(z.object({ id: uuid, text: z.string(), author: z.object({ name: z.string() }) }))
+    .optional(),
+  conflicts: z.array(z.string()),
+  token: z.string(),
+});
+export type TopologyPreview = z.infer<typeof TopologyPreview>;
+
+export const TechnicalChangeState = z.enum(['DRAFT', 'APPLIED', 'CANCELLED']);
+export type TechnicalChangeState = z.infer<typeof TechnicalChangeState>;
+
+/** The new run of a cable, with the draft revisions of all plans that it touches. */
+export const TechnicalChange = z.object({
+  id: uuid,
+  version: Version,
+  mode: TopologyMode,
+  state: TechnicalChangeState,
+  reason: z.string(),
+  connection: z.object({ cableDesignation: z.string().nullable(), lineIdentifier: z.string() }),
+  plans: z.array(z.object({ id: uuid, revision: z.number(), status: SplicePlanStatus, ...planOwner })),
+});
+export type TechnicalChange = z.infer<typeof TechnicalChange>;
+export const TechnicalChangePage = listOf(TechnicalChange);
+
+export const ChangePreview = z.object({
+  /** Every draft is complete, so that all can be applied. */
+  valid: z.boolean(),
+  plans: z.array(
+    z.object({
+      planId: uuid,
+      comparison: z.object({
+        unchanged: z.number(),
+        changed: z.number(),
+        removed: z.number(),
+        added: z.number(),
+        unchangedCompleted: z.number(),
+        changedCompleted: z.number(),
+      }),
+      errors: z.array(z.string()),
+    }),
+  ),
+  token: z.string(),
+});
+export type ChangePreview = z.infer<typeof ChangePreview>;
+
+export const ChangeApplyInput = z
+  .strictObject({
+    version: Version,
+    token: z.string(),
+    confirmed: z.literal(true),
+    /** Finished splices that stay the same stay finished. */
+    carryUnchanged: z.boolean(),
+    carryReason: trimmedText(3, 4000).optional(),
+  })
+  .refine(({ carryUnchanged, carryReason }) => !carryUnchanged || carryReason !== undefined);
+export type ChangeApplyInput = z.infer<typeof ChangeApplyInput>;
+
+export const ChangeCancelInput = z.strictObject({
+  version: Version,
+  confirmed: z.literal(true),
+  reason: trimmedText(3, 4000),
+});
+export type ChangeCancelInput = z.infer<typeof ChangeCancelInput>;
