@@ -9,9 +9,17 @@ const faults: readonly { readonly name: string; readonly what: Disturbance['what
   { name: 'a hotspot’s page', what: { type: 'PRETEND', body: 'HTML' } },
   { name: 'a gateway’s 403', what: { type: 'REFUSE', status: 403 } },
 ];
-/** Each request of a screen meets one fault; what many screens ask for meets them all. */
-const chooseFaults = (number: number) =>
-  faults.filter((_, at) => at === number % faults.length || process.env.EVERY_FAULT);
+/**
+ * Each request of a screen meets one fault; what many screens ask for meets them all. Who is signed in, every screen asks:
+ * every fifth of them is enough for that.
+ */
+function chooseFaults(screenNumber: number, requestNumber: number, request: SentRequest) {
+  if (process.env.EVERY_FAULT) return faults;
+  const isAskedEverywhere = request.name === 'GET /auth/me';
+  if (isAskedEverywhere && screenNumber % faults.length > 0) return [];
+  const turn = isAskedEverywhere ? screenNumber / faults.length : screenNumber + requestNumber;
+  return faults.filter((_, at) => at === turn % faults.length);
+}
 /** A time-out takes 12 s, a rate limit 15; a delivery that failed is made good after a minute. */
 const patienceMs = 75_000;
 
@@ -28,7 +36,7 @@ for (const [screenNumber, screen] of screens.entries()) {
 
     const deadEnds: string[] = [];
     for (const [number, request] of nameRequests(whole.requests).entries()) {
-      for (const { name, what } of chooseFaults(screenNumber + number)) {
+      for (const { name, what } of chooseFaults(screenNumber, number, request)) {
         const seen = await openBroken(site, screen, { request, what, expected });
         if (seen === expected) continue;
         deadEnds.push(`${request.name}, ${name}: ${describeDifference(seen, expected)}`);
