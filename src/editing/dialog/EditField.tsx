@@ -1,0 +1,181 @@
+import { type ChangeEvent, useState } from 'react';
+import type { FieldChoice, FieldValues } from '../../core/contracts/editing.ts';
+import type { EntityKind } from '../../core/contracts/enumerations.ts';
+import { type DecimalLimits, formatReading, readDecimal } from '../../core/display/decimals.ts';
+import { DecimalField } from '../../core/ui/DecimalField.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { RemoteObjectPicker } from '../RemoteObjectPicker.tsx';
+import { chooseEditInput, type EditInput, isRequired, readEditText } from './editFields.ts';
+
+interface Props {
+  readonly name: string;
+  readonly value: unknown;
+  /** Gets null for what is left empty, and 'invalid' for a number that can't be read: `canSendFields` tells. */
+  readonly onChange: (value: unknown) => void;
+  readonly kind: EntityKind;
+  readonly choices?: readonly FieldChoice[] | undefined;
+  readonly projectId?: string;
+  readonly planId?: string | undefined;
+  /** All values of the form: a cassette is searched in the chosen EVS, a position in the chosen cassette. */
+  readonly values: FieldValues;
+  /** Tells how a chosen object is called. */
+  readonly onLabel?: (id: string, label: string) => void;
+  /** Whether to show that it is missing. */
+  readonly isChecked?: boolean;
+}
+
+/** The right input for one field of a record. */
+export function EditField(props: Props) {
+  const {
+    name,
+    value,
+    onChange,
+    kind,
+    choices,
+    projectId,
+    planId,
+    values,
+    onLabel,
+    isChecked = false,
+  } = props;
+  const { tFirst } = useTexts();
+  const input = chooseEditInput({
+    name,
+    value,
+    kind,
+    hasProject: projectId !== undefined,
+    hasChoices: choices !== undefined,
+  });
+  const label = tFirst([`editing.fields.${name}`]) ?? name;
+  const text = formatText(value);
+  const required = isRequired(name, kind);
+
+  if (input.type === 'reference' && projectId !== undefined) {
+    const parent = input.parentField && values[input.parentField];
+    return (
+      <RemoteObjectPicker
+        projectId={projectId}
+        kind={input.kind}
+        title={label}
+        value={text}
+        onChange={onChange}
+        {...(onLabel && { onLabel })}
+        {...(input.isOfPlan && planId && { planId })}
+        {...(input.role && { role: input.role })}
+        {...(typeof parent === 'string' && { parentId: parent })}
+      />
+    );
+  }
+  if (input.type === 'number') {
+    return (
+      <NumberField
+        label={label}
+        value={value}
+        limits={input.limits}
+        clamps={name === 'ductCount'}
+        required={required}
+        onChange={onChange}
+      />
+    );
+  }
+  if (input.type === 'flag') {
+    return (
+      <label>
+        <input type="checkbox" checked={value === true} onChange={({ target }) => onChange(target.checked)} />
+        {label}
+      </label>
+    );
+  }
+  const attributes = {
+    value: text,
+    onChange: ({ target }: ChangeEvent<HTMLInputElement | HTMLSelectElement | HTMLTextAreaElement>) =>
+      onChange(readEditText(name, target.value)),
+  };
+  if (input.type === 'longText') {
+    return (
+      <label>
+        {label}
+        <textarea {...attributes} maxLength={4000} />
+      </label>
+    );
+  }
+  if (input.type === 'text') {
+    return (
+      <label>
+        {label}
+        <input
+          {...attributes}
+          required={required}
+          aria-invalid={isChecked && required && text.trim() === ''}
+          maxLength={input.maxLength}
+          autoComplete="off"
+        />
+      </label>
+    );
+  }
+  return (
+    <label>
+      {label}
+      <select {...attributes}>
+        <Options input={input} choices={choices} />
+      </select>
+    </label>
+  );
+}
+
+function Options({ input, choices = [] }: { readonly input: EditInput; readonly choices: Props['choices'] }) {
+  const { t, tFirst } = useTexts();
+  if (input.type !== 'choice') {
+    return (
+      <>
+        <option value="">{t('reziz.choose')}</option>
+        {choices.map(({ id, label }) => (
+          <option key={id} value={id}>
+            {label}
+          </option>
+        ))}
+      </>
+    );
+  }
+  return (
+    <>
+      {input.hasStandard && <option value="">{t('editing.standard')}</option>}
+      {input.options.map((option) => (
+        <option key={option} value={option}>
+          {tFirst([`reziz.colors.${option}`, `editing.values.${option}`]) ?? option}
+        </option>
+      ))}
+    </>
+  );
+}
+
+interface NumberFieldProps {
+  readonly label: string;
+  readonly value: unknown;
+  readonly limits: DecimalLimits;
+  readonly clamps: boolean;
+  readonly required: boolean;
+  readonly onChange: (value: unknown) => void;
+}
+
+/** Keeps what is typed as it is typed, for as long as it still means the value. */
+function NumberField({ value, limits, onChange, ...attributes }: NumberFieldProps) {
+  const { locale } = useTexts();
+  const [typed, setTyped] = useState('');
+  const stored = typeof value === 'number' ? formatReading(value, locale) : '';
+  return (
+    <DecimalField
+      {...attributes}
+      limits={limits}
+      value={readDecimal(typed, limits) === value ? typed : stored}
+      onChange={(text) => {
+        setTyped(text);
+        onChange(readDecimal(text, limits));
+      }}
+    />
+  );
+}
+
+function formatText(value: unknown): string {
+  return value === null || value === undefined ? '' : String(value);
+}
