@@ -14,6 +14,7 @@ import { addPeople } from './addPeople.ts';
 import { addPhotos } from './addPhotos.ts';
 import { addPops } from './addPops.ts';
 import { addProjects } from './addProjects.ts';
+import { addProposals } from './addProposals.ts';
 import { addSources } from './addSources.ts';
 import { addSplicePlans } from './addSplicePlans.ts';
 import { addTechnicalChange } from './addTechnicalChange.ts';
@@ -38,6 +39,7 @@ const families: readonly ((demo: Demo) => void)[] = [
   addCorrections,
   addTechnicalChange,
   addSources,
+  addProposals,
 ];
 
 const day = 24 * 60 * 60_000;

@@ -135,7 +135,7 @@ describe('what screens read', () => {
       () => 1,
     ],
     ['/source-documents', pageOf(SourceDocument), () => 0],
-    ['/documents?page=1', pageOf(z.never()), () => 0],
+    ['/documents?page=1', pageOf(z.object({ title: z.string() })), () => 2],
     ['/documents/primary', z.object({ document: z.null() })],
     ['/work-photos/context/Muffe/{muffe}', PhotoContext],
     ['/work-photos/list/Kvz/{kvz}', ServerPhotoPage, ({ kvz }) => count(project.photos, isAt(kvz))],
@@ -179,6 +179,7 @@ it.each([
   'POST P/bundles',
   'POST P/bundles/{bundle}/locations',
   'DELETE P/bundles/{bundle}/locations/{x}',
+  'POST P/splice-proposals/{x}',
 ])('refuses an employee %s', async (request) => {
   const [method = '', path = ''] = request.split(' ');
   const body = method === 'GET' ? undefined : {};

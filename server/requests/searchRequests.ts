@@ -1,27 +1,71 @@
-import { SEARCHED_KINDS } from '../../src/core/contracts/objectSearch.ts';
+import { ENTITY_KINDS, type PlanCableRole } from '../../src/core/contracts/enumerations.ts';
+import {
+  type ObjectSources,
+  SEARCHED_KINDS,
+  type SearchedKind,
+} from '../../src/core/contracts/objectSearch.ts';
 import { naturalCompare } from '../../src/core/display/naturalCompare.ts';
 import { matchesSearch } from '../http/matchesSearch.ts';
-import { projectRequest } from '../http/request.ts';
-import { takePage } from '../http/takePage.ts';
-import { Refusal } from '../Refusal.ts';
-import { listObjects } from '../views/listObjects.ts';
+import { type ProjectCall, projectRequest } from '../http/request.ts';
+import { pageOfViews, takePage } from '../http/takePage.ts';
+import { found, Refusal } from '../Refusal.ts';
+import { type ListedObject, listObjects } from '../views/listObjects.ts';
 
-/** Finding one object of a kind to refer to. */
+/** Finding one object of a kind to refer to, and the places in the documents that objects were taken from. */
 export const searchRequests = [
-  projectRequest('GET /object-search/:kind', {}, ({ project, query, param }) => {
-    const kind = SEARCHED_KINDS.find((known) => known === param('kind'));
-    if (kind === undefined) throw new Refusal(404, 'NOT_FOUND');
+  projectRequest('GET /object-search/:kind', {}, (call) => {
+    const { project, query, param } = call;
+    const kind = knownKind(SEARCHED_KINDS, param('kind'));
     const objects = listObjects(project, kind);
-    const { items, total } = takePage(
-      query,
-      objects
-        .filter(({ label }) => matchesSearch(query, label))
-        .sort((a, b) => naturalCompare(a.label, b.label)),
-    );
-    return {
-      items: items.map(({ id, label }) => ({ id, label })),
-      total,
-      selected: objects.find(({ id }) => id === query.get('selectedId')),
-    };
+    const isWanted = limitSearch(call, kind);
+    const matches = objects
+      .filter((object) => isWanted(object) && matchesSearch(query, object.label))
+      .sort((a, b) => naturalCompare(a.label, b.label));
+    const selected = objects.find(({ id }) => id === query.get('selectedId'));
+    return { ...pageOfViews(query, matches, nameObject), selected: selected && nameObject(selected) };
+  }),
+
+  projectRequest('GET /object-sources/:kind', {}, ({ project, query, param }) => {
+    const kind = knownKind(ENTITY_KINDS, param('kind'));
+    const ids = new Set(query.get('ids')?.split(','));
+    if (ids.size > MOST_SOURCE_IDS) throw new Refusal(400, 'VALIDATION_ERROR');
+    const sources = project.objectSources.filter((source) => source.kind === kind);
+    const items: Record<string, ObjectSources> = {};
+    for (const id of ids) {
+      const regions = sources.filter(({ objectId }) => objectId === id).map(({ region }) => region);
+      const page = takePage(query, regions, REGIONS_PER_PAGE);
+      if (page.total > 0) items[id] = { regions: page.items, total: page.total, origin: null };
+    }
+    return { items };
   }),
 ];
+
+const MOST_SOURCE_IDS = 50;
+const REGIONS_PER_PAGE = 5;
+
+function knownKind<Kind extends string>(kinds: readonly Kind[], asked: string): Kind {
+  return found(kinds.find((kind) => kind === asked));
+}
+
+function nameObject({ id, label }: ListedObject) {
+  return { id, label };
+}
+
+/** What an object must be part of, and what a plan can use: the tubes of its cables, the splice units of its POP. */
+function limitSearch({ project, query }: ProjectCall, kind: SearchedKind): (object: ListedObject) => boolean {
+  const parentId = query.get('parentId');
+  const planId = query.get('planId');
+  const plan = planId === null ? undefined : found(project.plans.get(planId));
+  const isOfParent = (object: ListedObject) => parentId === null || object.parentId === parentId;
+  if (plan !== undefined && kind === 'Evs') {
+    return (object) => isOfParent(object) && object.parentId === plan.ownerId;
+  }
+  if (plan !== undefined && kind === 'CableTube') {
+    const wanted = query.get('role') as PlanCableRole | null;
+    // At a POP every cable comes in, so none has a role there.
+    const cables = plan.cables.filter(({ role }) => wanted === null || role === null || role === wanted);
+    const cableIds = new Set(cables.map(({ cableId }) => cableId));
+    return (object) => isOfParent(object) && cableIds.has(object.parentId ?? '');
+  }
+  return isOfParent;
+}

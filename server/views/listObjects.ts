@@ -1,7 +1,8 @@
 import type { SearchedKind } from '../../src/core/contracts/objectSearch.ts';
 import { cleanLabel } from '../../src/core/display/cleanLabel.ts';
 import german from '../../src/translations/de.json' with { type: 'json' };
-import type { CableRecord } from '../records/network.ts';
+import { found } from '../Refusal.ts';
+import type { CableRecord, TubeRecord } from '../records/network.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { describePoint } from './describePoint.ts';
 
@@ -42,14 +43,11 @@ const listers: Readonly<Record<SearchedKind, (project: ProjectRecord) => ListedO
       })),
     ),
   CableTube: (project) =>
-    [...project.cables.values()].flatMap((cable) => {
-      const name = nameCable(cable) || describeRun(project, cable);
-      return cable.tubeIds.map((id, index) => ({
-        id,
-        label: join(name, `${index + 1}`),
-        parentId: cable.id,
-      }));
-    }),
+    [...project.tubes.values()].map((tube) => ({
+      id: tube.id,
+      label: nameTube(project, tube),
+      parentId: tube.cableId,
+    })),
   Evs: (project) =>
     [...project.evs.values()].map(({ id, number, popId }) => ({
       id,
@@ -67,6 +65,11 @@ const listers: Readonly<Record<SearchedKind, (project: ProjectRecord) => ListedO
       ),
     ),
 };
+
+export function nameTube(project: ProjectRecord, { cableId, number }: TubeRecord): string {
+  const cable = found(project.cables.get(cableId));
+  return join(nameCable(cable) || describeRun(project, cable), `${number}`);
+}
 
 function listPoint(project: ProjectRecord, kind: 'Kvz' | 'Muffe' | 'Pop', id: string): ListedObject {
   const { label, address } = describePoint(project, { kind, id });

@@ -1,0 +1,39 @@
+import type { SpliceProposalInput } from '../../src/core/contracts/editing.ts';
+import type { Change } from '../Change.ts';
+import { nextVersion, Refusal } from '../Refusal.ts';
+import type { ProposalRecord } from '../records/corrections.ts';
+import type { PlanRecord } from '../records/plans.ts';
+import type { ProjectRecord } from '../records/project.ts';
+import { logActivity } from './logActivity.ts';
+
+/** Notes in the draft of a POP where the documents seem to want a tube. Whether that fits is checked when it is shown. */
+export function recordProposal(
+  project: ProjectRecord,
+  plan: PlanRecord,
+  change: Change,
+  { version, sourceKey, ...place }: SpliceProposalInput,
+): ProposalRecord {
+  if (plan.ownerKind !== 'Pop') throw new Refusal(400, 'VALIDATION_ERROR');
+  if (plan.status !== 'DRAFT') throw new Refusal(409, 'PLAN_IMMUTABLE');
+  const cableId = project.tubes.get(place.sourceTubeId)?.cableId;
+  if (!plan.cables.some((planned) => planned.cableId === cableId)) {
+    throw new Refusal(409, 'INVALID_TUBE_MAPPING');
+  }
+  const known = [...project.proposals.values()].filter(({ planId }) => planId === plan.id);
+  if (sourceKey !== undefined && known.some((proposal) => proposal.sourceKey === sourceKey)) {
+    throw new Refusal(409, 'CONFLICT');
+  }
+  plan.version = nextVersion(plan.version, version);
+  plan.updatedAt = change.at;
+  const proposal: ProposalRecord = {
+    id: change.newId(),
+    planId: plan.id,
+    sourceKey: sourceKey ?? null,
+    version: 0,
+    state: 'OPEN',
+    ...place,
+  };
+  project.proposals.set(proposal.id, proposal);
+  logActivity(project, change, 'SOURCE_PROPOSAL_RECORDED', plan.ownerKind, plan.ownerId, place);
+  return proposal;
+}

@@ -1,0 +1,41 @@
+import type { ProposalRecord } from '../records/corrections.ts';
+import type { EvsRecord } from '../records/network.ts';
+import type { ProjectRecord } from '../records/project.ts';
+
+/** The position that a proposal means, as far as the POP of its plan has it. */
+export function findProposedPosition(project: ProjectRecord, proposal: ProposalRecord) {
+  const plan = project.plans.get(proposal.planId);
+  const isMeant = ({ popId, number }: EvsRecord) => popId === plan?.ownerId && number === proposal.evsNumber;
+  const evs = [...project.evs.values()].find(isMeant);
+  const cassette = evs?.cassettes.find(({ number }) => number === proposal.cassetteNumber);
+  const position = cassette?.positions.find(({ code }) => code === proposal.positionCode);
+  return evs && cassette && position ? { evs, cassette, position } : undefined;
+}
+
+/** Codes of what keeps an open proposal from becoming a splice of its plan. */
+export function checkProposal(project: ProjectRecord, proposal: ProposalRecord): string[] {
+  const { id, planId, sourceTubeId } = proposal;
+  const plan = project.plans.get(planId);
+  const positionId = findProposedPosition(project, proposal)?.position.id;
+  const rivals = [...project.proposals.values()].filter(
+    (other) => other.id !== id && other.planId === planId && other.state === 'OPEN',
+  );
+  const problems: readonly (readonly [code: string, isThere: boolean | undefined])[] = [
+    ['INVALID_EVS_POSITION', positionId === undefined],
+    [
+      'EVS_POSITION_OR_TUBE_OCCUPIED',
+      positionId !== undefined && plan?.assignments.some((splice) => splice.positionId === positionId),
+    ],
+    [
+      'TUBE_ALREADY_ALLOCATED',
+      plan?.assignments.some((splice) => splice.sourceTubeId === sourceTubeId) ||
+        plan?.reserves.some(({ tubeId }) => tubeId === sourceTubeId),
+    ],
+    [
+      'EVS_POSITION_OCCUPIED',
+      positionId !== undefined &&
+        rivals.some((other) => findProposedPosition(project, other)?.position.id === positionId),
+    ],
+  ];
+  return problems.flatMap(([code, isThere]) => (isThere ? [code] : []));
+}
