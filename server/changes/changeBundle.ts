@@ -1,10 +1,20 @@
-import type { BundleExtensionInput } from '../../src/core/contracts/bundles.ts';
+import type { BundleExtensionInput, BundleUpdateInput } from '../../src/core/contracts/bundles.ts';
 import type { Change } from '../Change.ts';
 import { found, nextVersion, Refusal } from '../Refusal.ts';
 import { findPlace, placeIdOf } from '../records/findPlace.ts';
 import type { BundleRecord } from '../records/network.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { logActivity } from './logActivity.ts';
+import { writeFields } from './writeFields.ts';
+
+export function changeBundle(
+  bundle: BundleRecord,
+  change: Change,
+  { version, ...fields }: BundleUpdateInput,
+): void {
+  bundle.version = nextVersion(bundle.version, version);
+  writeFields(bundle, change, fields);
+}
 
 export function addBundleLocation(
   project: ProjectRecord,

@@ -1,4 +1,8 @@
-import type { CableConstructionInput, TubeNameInput } from '../../src/core/contracts/cables.ts';
+import type {
+  CableConstructionInput,
+  CableNamesInput,
+  TubeNameInput,
+} from '../../src/core/contracts/cables.ts';
 import type { ConnectionRenameInput } from '../../src/core/contracts/muffe.ts';
 import type { Change } from '../Change.ts';
 import { nextVersion, Refusal } from '../Refusal.ts';
@@ -22,6 +26,15 @@ export function configureCable(
   writeFields(cable, change, fields);
   const changes = { rezizCount, fibersPerTube, ...fields };
   logActivity(project, change, 'CABLE_CONFIGURED', 'CableConnection', cable.id, changes);
+}
+
+export function renameCable(
+  cable: CableRecord,
+  change: Change,
+  { version, cableDesignation, cableNote }: CableNamesInput,
+): void {
+  cable.version = nextVersion(cable.version, version);
+  writeFields(cable, change, { cableDesignation: cableDesignation || null, cableNote });
 }
 
 export function renameLine(

@@ -1,9 +1,25 @@
+import type { PopUpdateInput } from '../../src/core/contracts/pops.ts';
 import type { Change } from '../Change.ts';
-import { nextVersion } from '../Refusal.ts';
+import { nextVersion, Refusal } from '../Refusal.ts';
 import type { PopRecord } from '../records/network.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { logActivity } from './logActivity.ts';
 import { writeFields } from './writeFields.ts';
+
+export function changePop(
+  project: ProjectRecord,
+  pop: PopRecord,
+  change: Change,
+  { version, ...fields }: PopUpdateInput,
+): void {
+  const next = nextVersion(pop.version, version);
+  const others = [...project.pops.values()].filter((other) => other !== pop);
+  if (others.some(({ designation }) => designation === fields.designation)) {
+    throw new Refusal(409, 'CONFLICT');
+  }
+  pop.version = next;
+  writeFields(pop, change, fields);
+}
 
 export function setPopInstallation(
   project: ProjectRecord,

@@ -1,4 +1,4 @@
-import type { BundleInput } from '../../src/core/contracts/bundles.ts';
+import type { BundleInput, ExtraMarkingInput } from '../../src/core/contracts/bundles.ts';
 import { COLOR_CODES, type ColorCode } from '../../src/core/contracts/enumerations.ts';
 import type { Change } from '../Change.ts';
 import { found } from '../Refusal.ts';
@@ -7,14 +7,9 @@ import type { BundleRecord, DuctRecord } from '../records/network.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { logActivity } from './logActivity.ts';
 
-/** The first twelve ducts take the colours in order; each further one brings a marking of its own. */
 export function createBundle(project: ProjectRecord, change: Change, input: BundleInput): BundleRecord {
   const { designation, diameter, ductCount, note, locations, extraMarkings } = input;
   for (const { type, id } of locations) found(findPlace(project, type, id));
-  const markings: { color: ColorCode; identifier: string | null }[] = [
-    ...COLOR_CODES.slice(0, ductCount).map((color) => ({ color, identifier: null })),
-    ...extraMarkings,
-  ];
   const bundle: BundleRecord = {
     id: change.newId(),
     createdAt: change.at,
@@ -24,17 +19,34 @@ export function createBundle(project: ProjectRecord, change: Change, input: Bund
     diameter,
     note,
     locations: locations.map(({ type, id }) => ({ id: change.newId(), type, objectId: id })),
-    ducts: markings.map(
-      (marking, index): DuctRecord => ({
-        id: change.newId(),
-        number: index + 1,
-        note: null,
-        version: 0,
-        ...marking,
-      }),
-    ),
+    ducts: createDucts(change, 0, ductCount, extraMarkings),
   };
   project.bundles.set(bundle.id, bundle);
   logActivity(project, change, 'BUNDLE_CREATED', 'MicroductBundle', bundle.id, { designation, ductCount });
   return bundle;
+}
+
+/**
+ * The ducts that a bundle has beyond its present ones. The first twelve take the colours in order; each further one
+ * brings a marking of its own.
+ */
+export function createDucts(
+  change: Change,
+  present: number,
+  ductCount: number,
+  extraMarkings: readonly ExtraMarkingInput[],
+): DuctRecord[] {
+  const markings: { color: ColorCode; identifier: string | null }[] = [
+    ...COLOR_CODES.slice(present, ductCount).map((color) => ({ color, identifier: null })),
+    ...extraMarkings,
+  ];
+  return markings.map((marking, index) => ({
+    id: change.newId(),
+    number: present + index + 1,
+    recordedColor: null,
+    diameter: null,
+    note: null,
+    version: 0,
+    ...marking,
+  }));
 }

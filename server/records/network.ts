@@ -57,7 +57,7 @@ export interface SchachtRecord extends PlaceRecord {
 }
 
 export interface MuffeRecord extends WorkObjectRecord {
-  readonly schachtId: string;
+  schachtId: string;
   designation: string;
   version: number;
   readonly checklist: readonly ChecklistItemRecord<MuffeChecklistCode>[];
@@ -114,7 +114,7 @@ export interface PopRecord extends WorkObjectRecord {
 export interface EvsRecord {
   readonly id: string;
   readonly popId: string;
-  readonly number: number;
+  number: number;
   note: string | null;
   version: number;
   /** Unknown until somebody has looked which positions are taken. */
@@ -175,17 +175,22 @@ export interface BundleRecord {
   updatedAt: string;
   version: number;
   designation: string;
-  readonly diameter: number;
+  diameter: number;
   note: string | null;
   locations: { readonly id: string; readonly type: LocationType; readonly objectId: string }[];
-  readonly ducts: readonly DuctRecord[];
+  ducts: DuctRecord[];
 }
 
 export interface DuctRecord {
   readonly id: string;
   readonly number: number;
+  /** By the standard or, beyond the twelfth duct, as marked. */
   readonly color: ColorCode;
-  readonly identifier: string | null;
+  /** Found on the duct itself, where that differs. */
+  recordedColor: ColorCode | null;
+  identifier: string | null;
+  /** None where it is that of the bundle. */
+  diameter: number | null;
   note: string | null;
   version: number;
 }

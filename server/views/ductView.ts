@@ -12,5 +12,12 @@ export function ductView(project: ProjectRecord, ductId: string | null) {
 }
 
 export function microductView(project: ProjectRecord, bundle: BundleRecord, duct: DuctRecord): Microduct {
-  return { ...duct, bundleId: bundle.id, projectId: project.id, diameter: bundle.diameter };
+  const { recordedColor, ...fields } = duct;
+  return {
+    ...fields,
+    color: recordedColor ?? duct.color,
+    diameter: duct.diameter ?? bundle.diameter,
+    bundleId: bundle.id,
+    projectId: project.id,
+  };
 }

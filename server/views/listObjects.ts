@@ -36,9 +36,9 @@ const listers: Readonly<Record<SearchedKind, (project: ProjectRecord) => ListedO
     })),
   Microduct: ({ bundles }) =>
     [...bundles.values()].flatMap((bundle) =>
-      bundle.ducts.map(({ id, number, color, identifier }) => ({
+      bundle.ducts.map(({ id, number, color, recordedColor, identifier }) => ({
         id,
-        label: join(bundle.designation, `${number}`, german.reziz.colors[color], identifier),
+        label: join(bundle.designation, `${number}`, german.reziz.colors[recordedColor ?? color], identifier),
         parentId: bundle.id,
       })),
     ),

@@ -132,7 +132,7 @@ function sidesOf({ ends: [a, b] }: CableRecord, muffeId: string) {
   return a.point.id === muffeId ? { local: a, target: b } : { local: b, target: a };
 }
 
-function connectionType(cable: CableRecord): ConnectionType {
+export function connectionType(cable: CableRecord): ConnectionType {
   const kinds = cable.ends
     .map((end) => end.point.kind)
     .sort()

@@ -64,3 +64,13 @@ export type BundleInput = z.infer<typeof BundleInput>;
 
 export const BundleUpdateInput = z.strictObject({ designation: trimmedText(1, 200), note, version: Version });
 export type BundleUpdateInput = z.infer<typeof BundleUpdateInput>;
+
+export const MicroductUpdateInput = z.strictObject({
+  /** As found on the duct; none where the standard colour applies. */
+  recordedColor: ColorCode.nullable(),
+  identifier: trimmedText(0, 40).nullable(),
+  diameter: z.number().positive().max(1000),
+  note,
+  version: Version,
+});
+export type MicroductUpdateInput = z.infer<typeof MicroductUpdateInput>;

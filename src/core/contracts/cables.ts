@@ -108,6 +108,13 @@ export const CableConstructionInput = z
   .refine(hasWholeTubes, wholeTubes);
 export type CableConstructionInput = z.infer<typeof CableConstructionInput>;
 
+export const CableNamesInput = z.strictObject({
+  cableDesignation: construction.cableDesignation,
+  cableNote: construction.cableNote,
+  version: Version,
+});
+export type CableNamesInput = z.infer<typeof CableNamesInput>;
+
 /** Unique in the project: a creation that comes again under it makes no second cable. */
 export const lineIdentifier = trimmedText(1, 100);
 const ductId = uuid.nullable().default(null);

@@ -61,9 +61,15 @@ export const PopInput = z.strictObject({
 });
 export type PopInput = z.infer<typeof PopInput>;
 
+export const PopUpdateInput = PopInput.extend({ version: Version });
+export type PopUpdateInput = z.infer<typeof PopUpdateInput>;
+
 /** It comes with its three cassettes. */
 export const EvsInput = z.strictObject({ number: z.int().min(1).max(1_000_000), note: note.default(null) });
 export type EvsInput = z.infer<typeof EvsInput>;
+
+export const EvsUpdateInput = EvsInput.extend({ version: Version });
+export type EvsUpdateInput = z.infer<typeof EvsUpdateInput>;
 
 /** A comment on the POP, or on one of its splices. */
 export const PopComment = z.object({

@@ -1,0 +1,96 @@
+import { BundleUpdateInput, MicroductUpdateInput } from '../../src/core/contracts/bundles.ts';
+import { CableEndInput, CableNamesInput, TubeNameInput } from '../../src/core/contracts/cables.ts';
+import { changeBundle } from '../changes/changeBundle.ts';
+import { nameTube, renameCable } from '../changes/changeCable.ts';
+import { changeCableEnd } from '../changes/changeCableEnd.ts';
+import { changeDuct } from '../changes/changeDuct.ts';
+import { found } from '../Refusal.ts';
+import { findDuct } from '../records/findPlace.ts';
+import type { BundleRecord, DuctRecord } from '../records/network.ts';
+import { connectionType } from '../views/muffeView.ts';
+import { defineKind } from './EditKind.ts';
+
+/** Cables with their ends and tubes, and the ducts that they lie in. */
+export const cableKinds = {
+  CableConnection: defineKind({
+    find: ({ cables }, id) => cables.get(id),
+    read: (cable) => {
+      const { version, lineIdentifier, cableDesignation, cableNote, origin } = cable;
+      const { rezizCount, fibersPerTube, ends } = cable;
+      return {
+        version,
+        lineIdentifier,
+        cableDesignation,
+        cableNote,
+        origin,
+        rezizCount,
+        fibersPerTube,
+        type: connectionType(cable),
+        kvzId: ends.find(({ point }) => point.kind === 'Kvz')?.point.id ?? null,
+      };
+    },
+    metadata: {
+      fields: ['cableDesignation', 'cableNote'],
+      write: (_, cable, change, input) => renameCable(cable, change, CableNamesInput.parse(input)),
+    },
+  }),
+
+  CableEnd: defineKind({
+    find: ({ cables }, id) => {
+      for (const cable of cables.values()) {
+        const end = cable.ends.find((candidate) => candidate.id === id);
+        if (end !== undefined) return { cable, end };
+      }
+      return undefined;
+    },
+    read: ({ end: { version, microductId, marker, markerIssue, physicalLabelInstalled } }) => {
+      return { version, microductId, marker, markerIssue, physicalLabelInstalled };
+    },
+    metadata: {
+      fields: ['marker', 'markerIssue', 'physicalLabelInstalled'],
+      write: (project, { cable, end }, change, input) =>
+        changeCableEnd(project, cable, end, change, CableEndInput.parse(input)),
+    },
+  }),
+
+  CableTube: defineKind({
+    find: ({ tubes, cables }, id) => {
+      const tube = tubes.get(id);
+      return tube && { tube, cable: found(cables.get(tube.cableId)) };
+    },
+    read: ({ tube: { number, designation }, cable: { version } }) => ({ version, number, designation }),
+    metadata: {
+      fields: ['designation'],
+      write: (project, { tube, cable }, change, input) =>
+        nameTube(project, cable, tube, change, TubeNameInput.parse(input)),
+    },
+  }),
+
+  MicroductBundle: defineKind({
+    find: ({ bundles }, id) => bundles.get(id),
+    read: ({ version, designation, note, diameter, ducts }) => {
+      return { version, designation, note, diameter, ductCount: ducts.length };
+    },
+    metadata: {
+      fields: ['designation', 'note'],
+      write: (_, bundle, change, input) => changeBundle(bundle, change, BundleUpdateInput.parse(input)),
+    },
+  }),
+
+  Microduct: defineKind({
+    find: (project, id) => findDuct(project, id),
+    read: ({ bundle, duct }) => {
+      const { version, number, color, note } = duct;
+      return { version, number, color, note, ...readMarking(bundle, duct) };
+    },
+    metadata: {
+      fields: ['note'],
+      write: (_, { bundle, duct }, __, input) =>
+        changeDuct(bundle, duct, MicroductUpdateInput.parse({ ...readMarking(bundle, duct), ...input })),
+    },
+  }),
+};
+
+function readMarking(bundle: BundleRecord, { recordedColor, identifier, diameter }: DuctRecord) {
+  return { recordedColor, identifier, diameter: diameter ?? bundle.diameter };
+}

@@ -1,0 +1,58 @@
+import type { FieldChoice } from '../../src/core/contracts/editing.ts';
+import type { SearchedKind } from '../../src/core/contracts/objectSearch.ts';
+import type { ProjectRecord } from '../records/project.ts';
+import type { Store } from '../Store.ts';
+import { type ListedObject, listObjects } from '../views/listObjects.ts';
+
+const kindsByField: Readonly<Record<string, SearchedKind>> = {
+  schachtId: 'Schacht',
+  kvzId: 'Kvz',
+  muffeId: 'Muffe',
+  popId: 'Pop',
+  cableId: 'CableConnection',
+  connectionId: 'CableConnection',
+  microductId: 'Microduct',
+  sourceTubeId: 'CableTube',
+  targetTubeId: 'CableTube',
+  evsId: 'Evs',
+  cassetteId: 'EvsCassette',
+  positionId: 'EvsPosition',
+};
+
+/** A name for every record id that stands somewhere in the values, by its field. */
+export function nameRecords(
+  store: Store,
+  project: ProjectRecord,
+  values: unknown,
+): Record<string, FieldChoice[]> {
+  const names: Record<string, FieldChoice[]> = {};
+  for (const [field, ids] of collectIds(values)) {
+    const choices = listFor(store, project, field).filter(({ id }) => ids.has(id));
+    // Only a cassette and a position are chosen within what they are part of.
+    const isPart = field === 'cassetteId' || field === 'positionId';
+    if (choices.length > 0) {
+      names[field] = choices.map(({ id, label, parentId }) => ({ id, label, ...(isPart && { parentId }) }));
+    }
+  }
+  return names;
+}
+
+function listFor({ records }: Store, project: ProjectRecord, field: string): ListedObject[] {
+  const kind = kindsByField[field];
+  if (kind !== undefined) return listObjects(project, kind);
+  if (field === 'cableDrumId') {
+    const drums = records.companies.get(project.companyId)?.drums.values() ?? [];
+    return [...drums].map(({ id, drumNumber }) => ({ id, label: drumNumber }));
+  }
+  const isPerson = field === 'assigneeId' || field === 'confirmedById';
+  return isPerson ? [...records.users.values()].map(({ id, name }) => ({ id, label: name })) : [];
+}
+
+function collectIds(values: unknown, idsByField = new Map<string, Set<string>>()): Map<string, Set<string>> {
+  if (typeof values !== 'object' || values === null) return idsByField;
+  for (const [field, value] of Object.entries(values)) {
+    if (typeof value !== 'string') collectIds(value, idsByField);
+    else if (field.endsWith('Id')) idsByField.set(field, (idsByField.get(field) ?? new Set()).add(value));
+  }
+  return idsByField;
+}
