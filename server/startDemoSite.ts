@@ -12,10 +12,10 @@ export interface DemoSite {
   readonly signIn: (login: string) => Promise<Send>;
 }
 
-/** For tests: a server of their own, with the project that crews work in. */
-export async function startDemoSite(): Promise<DemoSite> {
+/** For tests: a server of their own, with the project that crews work in or another one. */
+export async function startDemoSite(name = 'Auenviertel'): Promise<DemoSite> {
   const server = await startServer({ forTests: true });
-  const project = findDemoRecord(server.store.records.projects, 'name', 'Auenviertel');
+  const project = findDemoRecord(server.store.records.projects, 'name', name);
   return {
     server,
     project,

@@ -39,6 +39,16 @@ export function createCable(project: ProjectRecord, change: Change, input: NewCa
   }
   checkDuct(project, ductIds[0], a);
   checkDuct(project, ductIds[1], b);
+  const cable = makeCable(project, change, input);
+  connectCable(project, change, cable);
+  const action = construction === null ? 'CONNECTION_CREATED' : 'PHYSICAL_CABLE_CREATED';
+  logActivity(project, change, action, 'CableConnection', cable.id, { lineIdentifier });
+  return cable;
+}
+
+/** A cable with its tubes that isn't part of the network yet. */
+export function makeCable(project: ProjectRecord, change: Change, input: NewCable): CableRecord {
+  const { a, b, lineIdentifier, construction, ductIds = [null, null], fields } = input;
   const cable: CableRecord = {
     id: change.newId(),
     createdAt: change.at,
@@ -53,20 +63,18 @@ export function createCable(project: ProjectRecord, change: Change, input: NewCa
     cableDesignation: null,
     cableNote: null,
     cableDrumId: null,
-    ...input.fields,
+    ...fields,
     ends: [createEnd(change, 'A', a, ductIds[0]), createEnd(change, 'B', b, ductIds[1])],
     tubeIds: [],
     kvzPlan: null,
   };
-  project.cables.set(cable.id, cable);
   if (construction !== null) constructCable(project, change, cable, construction);
-  for (const point of [a, b]) {
-    addDirection(project, change, cable, point);
-    outdatePlan(project, point.id);
-  }
-  const action = construction === null ? 'CONNECTION_CREATED' : 'PHYSICAL_CABLE_CREATED';
-  logActivity(project, change, action, 'CableConnection', cable.id, { lineIdentifier });
   return cable;
+}
+
+export function connectCable(project: ProjectRecord, change: Change, cable: CableRecord): void {
+  project.cables.set(cable.id, cable);
+  for (const { point } of cable.ends) addDirection(project, change, cable, point);
 }
 
 /** A new cable at an object is missing in the plan that is in force there. */
@@ -111,7 +119,14 @@ function createEnd(
   };
 }
 
-function addDirection(project: ProjectRecord, change: Change, cable: CableRecord, point: WorkPoint): void {
+/** Tells an object that a cable ends there now. */
+export function addDirection(
+  project: ProjectRecord,
+  change: Change,
+  cable: CableRecord,
+  point: WorkPoint,
+): void {
+  outdatePlan(project, point.id);
   const muffe = project.muffen.get(point.id);
   if (muffe === undefined) return;
   const direction: DirectionRecord = {

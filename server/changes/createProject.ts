@@ -27,6 +27,7 @@ export function createProject(
     pops: new Map(),
     evs: new Map(),
     cables: new Map(),
+    cablesOutside: new Map(),
     tubes: new Map(),
     bundles: new Map(),
     plans: new Map(),

@@ -43,7 +43,8 @@ export function removeDirection(
   logActivity(project, change, 'CONNECTION_REMOVED', 'Muffe', muffe.id, changes);
 }
 
-function dropFromPlan(plan: PlanRecord, cable: CableRecord): void {
+/** With its splices and reserves. */
+export function dropFromPlan(plan: PlanRecord, cable: CableRecord): void {
   const splices = splicesOf(plan, cable);
   plan.cables = plan.cables.filter(({ cableId }) => cableId !== cable.id);
   plan.assignments = plan.assignments.filter((assignment) => !splices.includes(assignment));

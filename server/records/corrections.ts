@@ -2,7 +2,11 @@ import type { FieldValues, SpliceProposalState } from '../../src/core/contracts/
 import type { EntityKind } from '../../src/core/contracts/enumerations.ts';
 import type { ErrorReport, ErrorReportStatus } from '../../src/core/contracts/errorReports.ts';
 import type { SourceRegion } from '../../src/core/contracts/objectSearch.ts';
-import type { TechnicalChangeState, TopologyInput } from '../../src/core/contracts/technicalChanges.ts';
+import type {
+  TechnicalChange,
+  TechnicalChangeState,
+  TopologyInput,
+} from '../../src/core/contracts/technicalChanges.ts';
 
 /** What the source documents said before somebody corrected it, by field. */
 export interface SourceCorrectionRecord {
@@ -40,6 +44,10 @@ export interface TechnicalChangeRecord {
   readonly id: string;
   readonly createdAt: string;
   readonly cableId: string;
+  /** The cable that takes its place, unless the same one gets other ends. */
+  readonly replacementId: string | null;
+  /** How the cable was called when the change was prepared. */
+  readonly connection: TechnicalChange['connection'];
   /** What was asked for, as it was confirmed. */
   readonly input: TopologyInput;
   /** Of the draft revisions. */

@@ -45,6 +45,8 @@ export interface ProjectRecord {
   readonly pops: Map<string, PopRecord>;
   readonly evs: Map<string, EvsRecord>;
   readonly cables: Map<string, CableRecord>;
+  /** To be laid by a technical change, or replaced by one. Their tubes are among the others. */
+  readonly cablesOutside: Map<string, CableRecord>;
   readonly tubes: Map<string, TubeRecord>;
   readonly bundles: Map<string, BundleRecord>;
   readonly plans: Map<string, PlanRecord>;

@@ -18,9 +18,9 @@ export function userView(store: Store, user: UserRecord): User {
 }
 
 /** Who did something, or null when nobody has. */
-export function userRef(store: Store, userId: string): UserRef;
-export function userRef(store: Store, userId: string | null): UserRef | null;
-export function userRef(store: Store, userId: string | null): UserRef | null {
+export function userRef(store: Pick<Store, 'records'>, userId: string): UserRef;
+export function userRef(store: Pick<Store, 'records'>, userId: string | null): UserRef | null;
+export function userRef(store: Pick<Store, 'records'>, userId: string | null): UserRef | null {
   if (userId === null) return null;
   return { id: userId, name: store.records.users.get(userId)?.name ?? '' };
 }

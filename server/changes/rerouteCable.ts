@@ -1,0 +1,82 @@
+import type { TopologyInput } from '../../src/core/contracts/technicalChanges.ts';
+import type { Change } from '../Change.ts';
+import { found } from '../Refusal.ts';
+import type { TechnicalChangeRecord } from '../records/corrections.ts';
+import type { CableEndRecord, CableRecord } from '../records/network.ts';
+import type { ProjectRecord } from '../records/project.ts';
+import { toWorkPoint } from '../records/toWorkPoint.ts';
+import { findDirectionOfEnd } from './changeCableEnd.ts';
+import { addDirection, connectCable } from './createCable.ts';
+import { removeDirection } from './removeCable.ts';
+import { isTurned } from './stageTopology.ts';
+import { writeFields } from './writeFields.ts';
+
+/** Lays the cable as a technical change says, and returns the one that lies there now. */
+export function rerouteCable(
+  project: ProjectRecord,
+  change: Change,
+  { cableId, replacementId, input }: TechnicalChangeRecord,
+): CableRecord {
+  const cable = found(project.cables.get(cableId));
+  const isCabinetKept = cable.ends.every(
+    ({ point }) => point.kind !== 'Kvz' || point.id === input.a.id || point.id === input.b.id,
+  );
+  const kvzPlan = isCabinetKept ? cable.kvzPlan : null;
+  const laid = replacementId === null ? cable : found(project.cablesOutside.get(replacementId));
+  if (laid === cable) moveEnds(project, change, cable, input);
+  else replaceCable(project, change, cable, laid);
+  laid.kvzPlan = kvzPlan;
+  return laid;
+}
+
+function moveEnds(project: ProjectRecord, change: Change, cable: CableRecord, input: TopologyInput): void {
+  const [a, b] = cable.ends;
+  const former = [a.point, b.point];
+  const next = [toWorkPoint(input.a), toWorkPoint(input.b)];
+  for (const point of former) {
+    if (!next.some(({ id }) => id === point.id)) removeDirection(project, change, cable, point);
+  }
+  // What was read off the cable belongs to the place where it was read.
+  const [marksOfA, marksOfB] = isTurned(cable, input) ? [marksOf(b), marksOf(a)] : [marksOf(a), marksOf(b)];
+  moveEnd(project, change, cable, a, { ...marksOfA, ...placeOf(input.a) });
+  moveEnd(project, change, cable, b, { ...marksOfB, ...placeOf(input.b) });
+  for (const point of next) {
+    if (!former.some(({ id }) => id === point.id)) addDirection(project, change, cable, point);
+  }
+  cable.version += 1;
+  cable.updatedAt = change.at;
+}
+
+function placeOf(point: TopologyInput['a']) {
+  return { point: toWorkPoint(point), microductId: point.microductId };
+}
+
+function marksOf({ marker, markerIssue, physicalLabelInstalled }: CableEndRecord) {
+  return { marker, markerIssue, physicalLabelInstalled };
+}
+
+/** An end that stays as it was keeps its version, so that what a crew has queued for it still counts. */
+function moveEnd(
+  project: ProjectRecord,
+  change: Change,
+  cable: CableRecord,
+  end: CableEndRecord,
+  values: ReturnType<typeof marksOf> & ReturnType<typeof placeOf>,
+): void {
+  if (end.point.id === values.point.id && end.microductId === values.microductId) return;
+  writeFields(end, change, values);
+  end.version += 1;
+  const direction = findDirectionOfEnd(project, cable, end);
+  if (direction !== undefined) direction.version += 1;
+}
+
+/** The old cable leaves the network; earlier plans still name it. */
+function replaceCable(project: ProjectRecord, change: Change, old: CableRecord, laid: CableRecord): void {
+  for (const { point } of old.ends) removeDirection(project, change, old, point);
+  project.cables.delete(old.id);
+  project.cablesOutside.set(old.id, old);
+  project.cablesOutside.delete(laid.id);
+  laid.lineIdentifier = old.lineIdentifier;
+  laid.updatedAt = change.at;
+  connectCable(project, change, laid);
+}

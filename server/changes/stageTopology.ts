@@ -1,0 +1,178 @@
+import type { TopologyInput, TopologyPreview } from '../../src/core/contracts/technicalChanges.ts';
+import type { Change } from '../Change.ts';
+import { createRevision } from '../plans/createRevision.ts';
+import type { Outcome } from '../plans/previewOnCopy.ts';
+import { found, nextVersion, Refusal } from '../Refusal.ts';
+import type { TechnicalChangeRecord } from '../records/corrections.ts';
+import { findDuct, placeIdOf } from '../records/findPlace.ts';
+import { findWorkObject, type WorkPoint } from '../records/findWorkObject.ts';
+import type { CableRecord } from '../records/network.ts';
+import type { PlanRecord } from '../records/plans.ts';
+import type { ProjectRecord } from '../records/project.ts';
+import { toWorkPoint } from '../records/toWorkPoint.ts';
+import type { Store } from '../Store.ts';
+import { describePoint } from '../views/describePoint.ts';
+import { topologyImpactView } from '../views/topologyImpactView.ts';
+import { makeCable } from './createCable.ts';
+import { logActivity } from './logActivity.ts';
+import { dropFromPlan } from './removeCable.ts';
+
+type Point = TopologyInput['a'];
+
+/**
+ * Prepares another run for a cable, or another cable in its place: with a draft of each approved plan that it touches.
+ * The network and the plans in force stay as they are.
+ */
+export function stageTopology(
+  store: Pick<Store, 'records'>,
+  project: ProjectRecord,
+  change: Change,
+  cableId: string,
+  input: TopologyInput,
+): Outcome<Omit<TopologyPreview, 'token'>, TechnicalChangeRecord> {
+  const cable = found(project.cables.get(cableId));
+  nextVersion(cable.version, input.version);
+  if (input.mode === 'REPLACE' && input.replacementDesignation === undefined) {
+    throw new Refusal(400, 'VALIDATION_ERROR');
+  }
+  for (const point of [input.a, input.b]) found(findWorkObject(project, toWorkPoint(point)));
+  const plans = findAffectedPlans(project, cable, input);
+  const conflicts = findConflicts(project, cable, input, plans);
+  const preview = { ...topologyImpactView(store, project, cable, input, plans), conflicts };
+  const [blocker] = conflicts;
+  if (blocker !== undefined) return { preview, blocker };
+
+  const id = change.newId();
+  const replacement = input.mode === 'REPLACE' ? makeReplacement(project, change, cable, input) : null;
+  const { cableDesignation, lineIdentifier } = cable;
+  const staged: TechnicalChangeRecord = {
+    id,
+    createdAt: change.at,
+    cableId,
+    replacementId: replacement?.id ?? null,
+    connection: { cableDesignation, lineIdentifier },
+    input,
+    planIds: plans.map((plan) => {
+      const draft = createRevision(project, change, plan, { technicalChangeId: id });
+      reroute(change, draft, cable, replacement ?? cable, input);
+      return draft.id;
+    }),
+    version: 0,
+    state: 'DRAFT',
+  };
+  project.technicalChanges.set(id, staged);
+  const changes = { reason: input.reason, ...describeRuns(project, cable, input) };
+  logActivity(project, change, 'TOPOLOGY_CHANGE_STAGED', 'CableConnection', cableId, changes);
+  return { preview, result: staged };
+}
+
+/** Where the cable runs now, and where it is to run, as the history shows it. */
+export function describeRuns(project: ProjectRecord, cable: CableRecord, { a, b }: TopologyInput) {
+  const label = (point: WorkPoint) => describePoint(project, point).label;
+  const [from, to] = cable.ends;
+  return {
+    before: { A: label(from.point), B: label(to.point) },
+    after: { A: label(toWorkPoint(a)), B: label(toWorkPoint(b)) },
+  };
+}
+
+/** Whether a side of the cable goes to where the other one is now. */
+export function isTurned({ ends: [from, to] }: CableRecord, { a, b }: TopologyInput): boolean {
+  return a.id !== b.id && (a.id === to.point.id || b.id === from.point.id);
+}
+
+/** The approved plans that count on the cable, and those of the objects that it comes to. */
+function findAffectedPlans(
+  project: ProjectRecord,
+  cable: CableRecord,
+  { a, b }: TopologyInput,
+): PlanRecord[] {
+  if (cable.rezizCount === null) return [];
+  const isNewEnd = (ownerId: string) =>
+    (ownerId === a.id || ownerId === b.id) && !cable.ends.some(({ point }) => point.id === ownerId);
+  return [...project.plans.values()].filter(
+    (plan) => plan.status === 'APPROVED' && (hasCable(plan, cable) || isNewEnd(plan.ownerId)),
+  );
+}
+
+function hasCable({ cables }: PlanRecord, { id }: CableRecord): boolean {
+  return cables.some(({ cableId }) => cableId === id);
+}
+
+/** The first one is what the server answers when somebody confirms all the same. */
+function findConflicts(
+  project: ProjectRecord,
+  cable: CableRecord,
+  input: TopologyInput,
+  affected: readonly PlanRecord[],
+): string[] {
+  const { a, b, mode, swapSides, orientationConfirmed } = input;
+  const isStaged = [...project.technicalChanges.values()].some(
+    ({ cableId, state }) => cableId === cable.id && state === 'DRAFT',
+  );
+  const drafts = [...project.plans.values()].filter(({ status }) => status === 'DRAFT');
+  const isInTheWay = (draft: PlanRecord) =>
+    hasCable(draft, cable) || affected.some(({ ownerId }) => ownerId === draft.ownerId);
+  const runsPast = (point: Point) => {
+    const duct = findDuct(project, point.microductId);
+    const placeId = placeIdOf(project, toWorkPoint(point));
+    return duct?.bundle.locations.some(({ objectId }) => objectId === placeId);
+  };
+  const isSame = [a, b].every((point, index) => {
+    const end = cable.ends[index];
+    return end?.point.id === point.id && end.microductId === point.microductId;
+  });
+  const conflicts: readonly (readonly [code: string, isMet: boolean])[] = [
+    ['TECHNICAL_CHANGE_EXISTS', isStaged],
+    // The drafts of the change that exists are no second conflict.
+    ['PLAN_DRAFT_EXISTS', !isStaged && drafts.some(isInTheWay)],
+    ['SELF_CONNECTION', a.id === b.id],
+    ['UNSUPPORTED_ENDPOINT_PAIR', a.type !== 'MUFFE' && b.type !== 'MUFFE'],
+    ['DUCT_WRONG_LOCATION', [a, b].some((point) => point.microductId !== null && !runsPast(point))],
+    ['ORIENTATION_CONFIRMATION_REQUIRED', (swapSides || isTurned(cable, input)) && !orientationConfirmed],
+    // Nothing is to be corrected.
+    ['VALIDATION_ERROR', mode === 'CORRECT' && isSame],
+  ];
+  return conflicts.filter(([, isMet]) => isMet).map(([code]) => code);
+}
+
+/** Another cable of the same make on the same line. It is laid when the change is applied. */
+function makeReplacement(
+  project: ProjectRecord,
+  change: Change,
+  cable: CableRecord,
+  { a, b, replacementDesignation }: TopologyInput,
+): CableRecord {
+  const { lineIdentifier, rezizCount, fibersPerTube, origin, cableColor } = cable;
+  const isConstructed = rezizCount !== null && fibersPerTube !== null;
+  const replacement = makeCable(project, change, {
+    a: toWorkPoint(a),
+    b: toWorkPoint(b),
+    lineIdentifier,
+    construction: isConstructed ? { rezizCount, fibersPerTube } : null,
+    ductIds: [a.microductId, b.microductId],
+    fields: { cableDesignation: replacementDesignation, origin, cableColor },
+  });
+  project.cablesOutside.set(replacement.id, replacement);
+  return replacement;
+}
+
+/** Where the cable leaves, its splices and reserves go from the draft; where one arrives, all its tubes are reserves. */
+function reroute(
+  change: Change,
+  draft: PlanRecord,
+  cable: CableRecord,
+  laid: CableRecord,
+  { a, b, newRole }: TopologyInput,
+): void {
+  const planned = draft.cables.find(({ cableId }) => cableId === cable.id);
+  const isEnd = draft.ownerId === a.id || draft.ownerId === b.id;
+  if (planned && isEnd && laid === cable) return;
+  dropFromPlan(draft, cable);
+  if (!isEnd) return;
+  const role = draft.ownerKind === 'Pop' ? null : (planned?.role ?? newRole);
+  draft.cables.push({ cableId: laid.id, role });
+  for (const tubeId of laid.tubeIds) {
+    draft.reserves.push({ id: change.newId(), tubeId, note: null, evsNumber: null });
+  }
+}

@@ -1,0 +1,60 @@
+import type { Change } from '../Change.ts';
+import { logActivity } from '../changes/logActivity.ts';
+import { findActivePlan } from '../records/findPlan.ts';
+import type { PlanRecord } from '../records/plans.ts';
+import type { ProjectRecord } from '../records/project.ts';
+import { pairUnchanged } from './comparePlans.ts';
+import { applyCorrection } from './pendingCorrection.ts';
+
+/**
+ * Puts a valid draft in force, in place of the plan that it replaces. Its splices are open; with a reason, those that
+ * stay the same keep what has been done.
+ */
+export function approvePlan(
+  project: ProjectRecord,
+  change: Change,
+  draft: PlanRecord,
+  carryReason: string | undefined,
+): void {
+  const former = findActivePlan(project, draft.ownerId);
+  if (former !== undefined) {
+    if (carryReason !== undefined) carryProgress(project, change, former, draft, carryReason);
+    former.status = 'SUPERSEDED';
+    former.version += 1;
+    former.updatedAt = change.at;
+  }
+  if (draft.pendingCorrection !== null) applyCorrection(project, change, draft.pendingCorrection);
+  draft.pendingCorrection = null;
+  draft.status = 'APPROVED';
+  draft.version += 1;
+  draft.topologyFresh = true;
+  draft.approvedAt = change.at;
+  draft.updatedAt = change.at;
+  const action = draft.ownerKind === 'Pop' ? 'POP_PLAN_APPROVED' : 'SPLICE_PLAN_APPROVED';
+  logActivity(project, change, action, draft.ownerKind, draft.ownerId, { revision: draft.revision });
+}
+
+function carryProgress(
+  project: ProjectRecord,
+  change: Change,
+  former: PlanRecord,
+  draft: PlanRecord,
+  reason: string,
+): void {
+  let completed = 0;
+  for (const [splice, { id, progress }] of pairUnchanged(former.assignments, draft.assignments)) {
+    splice.progress = { ...progress, version: 0, updatedAt: change.at };
+    if (!progress.completed) continue;
+    completed += 1;
+    splice.progress.completionSource = 'CARRIED';
+    splice.progress.carriedFrom = {
+      assignmentId: id,
+      planId: former.id,
+      confirmedAt: change.at,
+      reason,
+    };
+  }
+  if (completed === 0) return;
+  const changes = { reason, completed };
+  logActivity(project, change, 'SPLICE_COMPLETION_CARRIED', draft.ownerKind, draft.ownerId, changes);
+}

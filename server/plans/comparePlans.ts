@@ -1,0 +1,51 @@
+import type { PlanValidation } from '../../src/core/contracts/splicePlans.ts';
+import type { AssignmentRecord, PlanRecord } from '../records/plans.ts';
+
+export type PlanComparison = NonNullable<PlanValidation['comparison']>;
+
+/** What becomes of the splices of the plan in force when a draft takes its place. */
+export function comparePlans(former: PlanRecord | undefined, draft: PlanRecord): PlanComparison {
+  const before = former?.assignments ?? [];
+  const kept = pairUnchanged(before, draft.assignments);
+  const keptBefore = new Set(kept.values());
+  const gone = before.filter((splice) => !keptBefore.has(splice));
+  const fresh = draft.assignments.filter((splice) => !kept.has(splice));
+  const goneSources = new Set(gone.map(({ sourceTubeId }) => sourceTubeId));
+  const changed = fresh.filter(({ sourceTubeId }) => goneSources.has(sourceTubeId)).length;
+  const unchangedCompleted = [...keptBefore].filter(isCompleted).length;
+  const changedCompleted = gone.filter(isCompleted).length;
+  return {
+    oldPlanId: former?.id ?? null,
+    unchanged: kept.size,
+    changed,
+    removed: gone.length - changed,
+    added: fresh.length - changed,
+    completedBefore: unchangedCompleted + changedCompleted,
+    unchangedCompleted,
+    changedCompleted,
+    identityKnown: true,
+  };
+}
+
+/** The splices that stay the same, each with the one that it was. */
+export function pairUnchanged(
+  before: readonly AssignmentRecord[],
+  after: readonly AssignmentRecord[],
+): Map<AssignmentRecord, AssignmentRecord> {
+  const splicesByPlace = new Map(before.map((splice) => [placeOf(splice), splice]));
+  return new Map(
+    after.flatMap((splice) => {
+      const same = splicesByPlace.get(placeOf(splice));
+      return same === undefined ? [] : [[splice, same]];
+    }),
+  );
+}
+
+/** Two tubes, whichever comes first, or a tube and a position. */
+function placeOf({ sourceTubeId, targetTubeId, positionId }: AssignmentRecord): string {
+  return [sourceTubeId, targetTubeId ?? positionId ?? ''].sort().join();
+}
+
+function isCompleted({ progress }: AssignmentRecord): boolean {
+  return progress.completed;
+}

@@ -1,0 +1,17 @@
+import { randomUUID } from 'node:crypto';
+import type { PlanRecord } from '../records/plans.ts';
+import type { ProjectRecord } from '../records/project.ts';
+import { findFreeTubes } from './findFreeTubes.ts';
+
+/** Keeps every tube in reserve that a draft doesn't splice, and confirms the distribution. */
+export function completeDraft(
+  project: ProjectRecord,
+  draft: PlanRecord,
+  newId: () => string = randomUUID,
+): void {
+  for (const tubeId of findFreeTubes(project, draft)) {
+    draft.reserves.push({ id: newId(), tubeId, note: null, evsNumber: null });
+  }
+  draft.distributionConfirmed = true;
+  draft.version += 1;
+}

@@ -1,0 +1,201 @@
+import { afterEach, beforeEach, describe, expect, it } from 'vitest';
+import {
+  ChangePreview,
+  TechnicalChange,
+  TopologyPreview,
+} from '../../src/core/contracts/technicalChanges.ts';
+import { findDemoRecord } from '../findDemoRecord.ts';
+import { completeDraft } from '../plans/completeDraft.ts';
+import { found } from '../Refusal.ts';
+import { findActivePlan } from '../records/findPlan.ts';
+import type { PlanRecord } from '../records/plans.ts';
+import { type DemoSite, type Send, startDemoSite } from '../startDemoSite.ts';
+
+let site: DemoSite;
+let office: Send;
+let crew: Send;
+beforeEach(async () => {
+  site = await startDemoSite('Gartenstadt');
+  office = await site.signIn('office');
+  crew = await site.signIn('crew1');
+});
+afterEach(() => site.server.close());
+
+const closure = (name: string) => findDemoRecord(site.project.muffen, 'designation', name);
+const cableNamed = (name: string) => findDemoRecord(site.project.cables, 'cableDesignation', name);
+const planAt = (name: string) => found(findActivePlan(site.project, closure(name).id));
+
+/** From M1 to M5, where it has run to M2 so far. */
+function newRun(changes: object = {}) {
+  const end = (name: string) => ({ type: 'MUFFE', id: closure(name).id, microductId: null });
+  return {
+    version: cableNamed('VK 1 Gartenweg').version,
+    mode: 'CORRECT',
+    a: end('M1'),
+    b: end('M5'),
+    reason: 'Endet in M5',
+    newRole: 'INCOMING',
+    reserveNewEnds: true,
+    swapSides: false,
+    orientationConfirmed: false,
+    ...changes,
+  };
+}
+
+async function stage(changes: object = {}): Promise<TechnicalChange> {
+  const path = `/cables/${cableNamed('VK 1 Gartenweg').id}/topology`;
+  const input = newRun(changes);
+  const preview = TopologyPreview.parse((await office('POST', `${path}/preview`, input)).body);
+  const { token } = preview;
+  const answer = await office('POST', `${path}/stage`, { ...input, token, confirmed: true });
+  return TechnicalChange.parse(answer.body);
+}
+
+function completeDrafts({ plans }: TechnicalChange): void {
+  for (const { id } of plans) completeDraft(site.project, found(site.project.plans.get(id)));
+}
+
+async function preview({ id, version }: TechnicalChange): Promise<ChangePreview> {
+  return ChangePreview.parse((await office('POST', `/technical-changes/${id}/preview`, { version })).body);
+}
+
+function apply({ id, version }: TechnicalChange, { token }: ChangePreview, carryReason?: string) {
+  const carrying = { carryUnchanged: carryReason !== undefined, carryReason };
+  return office('POST', `/technical-changes/${id}/apply`, { version, token, confirmed: true, ...carrying });
+}
+
+function finishNext(plan: PlanRecord) {
+  const splice = found(plan.assignments.find(({ progress }) => !progress.completed));
+  const body = { completed: true, version: splice.progress.version };
+  return crew('PATCH', `/splice-assignments/${splice.id}/progress`, body);
+}
+
+const countCompleted = (plan: PlanRecord) =>
+  plan.assignments.filter(({ progress }) => progress.completed).length;
+
+it('leaves cable and plans in force until all drafts are applied, and keeps what is finished and unchanged', async () => {
+  const [plan1, plan2] = [planAt('M1'), planAt('M2')];
+  const staged = await stage();
+  expect(staged.plans.map(({ muffeId }) => muffeId)).toEqual([plan1.ownerId, plan2.ownerId]);
+  expect([planAt('M1'), planAt('M2')]).toEqual([plan1, plan2]);
+  expect(cableNamed('VK 1 Gartenweg').ends[1].point.id).toBe(closure('M2').id);
+  expect(await finishNext(plan1)).toMatchObject({ status: 200 });
+
+  const incomplete = await preview(staged);
+  expect(incomplete.valid).toBe(false);
+  expect(await apply(staged, incomplete)).toMatchObject({ status: 409, body: { code: 'PLAN_INVALID' } });
+
+  completeDrafts(staged);
+  const ready = await preview(staged);
+  expect(ready).toMatchObject({
+    valid: true,
+    plans: [
+      { errors: [], comparison: { unchanged: 3, unchangedCompleted: 2, removed: 0 } },
+      { errors: [], comparison: { unchanged: 0, changedCompleted: 1, removed: 3 } },
+    ],
+  });
+  expect(await apply(staged, ready, 'Gleiche Tuben')).toMatchObject({
+    status: 200,
+    body: { state: 'APPLIED' },
+  });
+  expect([plan1.status, plan2.status]).toEqual(['SUPERSEDED', 'SUPERSEDED']);
+  expect(planAt('M1').assignments[0]?.progress).toMatchObject({
+    completed: true,
+    completionSource: 'CARRIED',
+    carriedFrom: { planId: plan1.id, reason: 'Gleiche Tuben' },
+  });
+  expect([countCompleted(planAt('M1')), countCompleted(planAt('M2'))]).toEqual([2, 0]);
+  const cable = cableNamed('VK 1 Gartenweg');
+  expect(cable.ends[1].point.id).toBe(closure('M5').id);
+  const isDirection = ({ cableId }: { readonly cableId: string }) => cableId === cable.id;
+  expect(['M1', 'M2', 'M5'].map((name) => closure(name).works.some(isDirection))).toEqual([
+    true,
+    false,
+    true,
+  ]);
+});
+
+it('opens every splice again unless somebody carries over what is unchanged', async () => {
+  const staged = await stage();
+  completeDrafts(staged);
+  await apply(staged, await preview(staged));
+  expect(countCompleted(planAt('M1'))).toBe(0);
+});
+
+it('applies nothing when a splice was finished after the preview', async () => {
+  const staged = await stage();
+  completeDrafts(staged);
+  const ready = await preview(staged);
+  const plan = planAt('M1');
+  await finishNext(plan);
+  expect(await apply(staged, ready, 'Gleiche Tuben')).toMatchObject({
+    status: 409,
+    body: { code: 'STALE_WRITE' },
+  });
+  expect(planAt('M1')).toBe(plan);
+  expect(await apply(staged, await preview(staged), 'Gleiche Tuben')).toMatchObject({ status: 200 });
+  expect(countCompleted(planAt('M1'))).toBe(2);
+});
+
+it('lays another cable in place of the old one, which earlier plans still name', async () => {
+  const old = cableNamed('VK 1 Gartenweg');
+  const end = { type: 'MUFFE', id: closure('M2').id, microductId: null };
+  const staged = await stage({ mode: 'REPLACE', b: end, replacementDesignation: 'VK 1 neu' });
+  expect(
+    [...site.project.cables.values()].some(({ cableDesignation }) => cableDesignation === 'VK 1 neu'),
+  ).toBe(false);
+  completeDrafts(staged);
+  expect(await apply(staged, await preview(staged), 'Gleiche Tuben')).toMatchObject({ status: 200 });
+  const laid = cableNamed('VK 1 neu');
+  expect(laid).toMatchObject({ lineIdentifier: old.lineIdentifier, rezizCount: old.rezizCount });
+  expect(site.project.cables.has(old.id)).toBe(false);
+  expect(planAt('M2').cables).toContainEqual({ cableId: laid.id, role: 'INCOMING' });
+  expect(await crew('GET', '/work')).toMatchObject({ status: 200 });
+  expect(await crew('GET', '/planning/tasks')).toMatchObject({ status: 200 });
+});
+
+it('forgets a cancelled change', async () => {
+  const { cables, plans, tubes, muffen } = structuredClone(site.project);
+  const staged = await stage({ mode: 'REPLACE', replacementDesignation: 'VK 1 neu' });
+  const body = { version: staged.version, confirmed: true, reason: 'Doch nicht' };
+  const cancelled = await office('POST', `/technical-changes/${staged.id}/cancel`, body);
+  expect(cancelled).toMatchObject({ status: 200, body: { state: 'CANCELLED', plans: [] } });
+  expect(site.project).toMatchObject({ cables, plans, tubes, muffen });
+  await stage();
+});
+
+it('leads to the change that exists when the answer to its preparation got lost', async () => {
+  const path = `/cables/${cableNamed('VK 1 Gartenweg').id}/topology`;
+  const input = newRun();
+  const { token } = (await office('POST', `${path}/preview`, input)).body;
+  await office('POST', `${path}/stage`, { ...input, token, confirmed: true });
+  const again = await office('POST', `${path}/stage`, { ...input, token, confirmed: true });
+  expect(again).toMatchObject({ status: 409, body: { code: 'TECHNICAL_CHANGE_EXISTS' } });
+  expect((await office('POST', `${path}/preview`, input)).body.conflicts).toEqual([
+    'TECHNICAL_CHANGE_EXISTS',
+  ]);
+});
+
+describe('says beforehand what forbids a new run', () => {
+  it.each<[code: string, changes: () => object]>([
+    ['SELF_CONNECTION', () => ({ b: newRun().a })],
+    ['VALIDATION_ERROR', () => ({ b: { ...newRun().b, id: closure('M2').id } })],
+    ['PLAN_DRAFT_EXISTS', () => ({ b: { ...newRun().b, id: closure('M4').id } })],
+    [
+      'ORIENTATION_CONFIRMATION_REQUIRED',
+      () => ({ a: { ...newRun().a, id: closure('M2').id }, b: newRun().a, swapSides: true }),
+    ],
+    [
+      'DUCT_WRONG_LOCATION',
+      () => ({ b: { ...newRun().b, microductId: '11111111-1111-4111-8111-111111111111' } }),
+    ],
+  ])('%s', async (code, changes) => {
+    const path = `/cables/${cableNamed('VK 1 Gartenweg').id}/topology/preview`;
+    expect((await office('POST', path, newRun(changes()))).body.conflicts).toEqual([code]);
+  });
+});
+
+it('has a change in the demo company that is ready to be applied', async () => {
+  const [staged] = (await office('GET', '/technical-changes')).body.items;
+  expect(await preview(TechnicalChange.parse(staged))).toMatchObject({ valid: true });
+});
