@@ -19,5 +19,5 @@ export function assignWork(
   if (!isAdmin && !isClaim) throw new Refusal(403, 'FORBIDDEN');
   object.assignmentVersion = assignmentVersion;
   const changes = writeFields(object, change, { assigneeId });
-  logActivity(project, change, 'WORK_ASSIGNED', point.kind, point.id, changes);
+  logActivity(project, change, `${point.kind.toUpperCase()}_UPDATED`, point.kind, point.id, changes);
 }

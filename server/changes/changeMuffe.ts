@@ -51,7 +51,7 @@ export function chooseMuffeCassettes(
 ): void {
   muffe.cassettesVersion = nextVersion(muffe.cassettesVersion, version);
   const changes = writeFields(muffe, change, choice);
-  logActivity(project, change, 'MUFFE_CASSETTES_UPDATED', 'Muffe', muffe.id, changes);
+  logActivity(project, change, 'CASSETTES_UPDATED', 'Muffe', muffe.id, changes);
 }
 
 /** Somebody has checked that all cables are there that end here. */

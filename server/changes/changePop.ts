@@ -29,5 +29,5 @@ export function setPopInstallation(
 ): void {
   pop.installationVersion = nextVersion(pop.installationVersion, input.version);
   const changes = writeFields(pop, change, { installationCompleted: input.completed });
-  logActivity(project, change, 'POP_INSTALLATION_UPDATED', 'Pop', pop.id, changes);
+  logActivity(project, change, 'CHECKLIST_UPDATED', 'Pop', pop.id, changes);
 }

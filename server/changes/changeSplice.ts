@@ -18,7 +18,7 @@ export function startSplice(
   progress.version = nextVersion(progress.version, version);
   writeFields(progress, change, { startedAt: change.at });
   progress.updatedById = change.userId;
-  logActivity(project, change, 'SPLICE_TASK_STARTED', plan.ownerKind, plan.ownerId);
+  logActivity(project, change, progressAction(plan), plan.ownerKind, plan.ownerId);
 }
 
 export function completeSplice(
@@ -36,8 +36,11 @@ export function completeSplice(
   progress.updatedById = change.userId;
   progress.completionSource = 'WORKER';
   progress.carriedFrom = null;
-  const action = plan.ownerKind === 'Pop' ? 'POP_SPLICE_PROGRESS_UPDATED' : 'SPLICE_PROGRESS_UPDATED';
-  logActivity(project, change, action, plan.ownerKind, plan.ownerId, changes);
+  logActivity(project, change, progressAction(plan), plan.ownerKind, plan.ownerId, changes);
+}
+
+function progressAction({ ownerKind }: PlanRecord): string {
+  return ownerKind === 'Pop' ? 'POP_SPLICE_PROGRESS_UPDATED' : 'SPLICE_PROGRESS_UPDATED';
 }
 
 function checkActive(plan: PlanRecord): void {

@@ -2,7 +2,7 @@ import type { EntityKind } from '../../src/core/contracts/enumerations.ts';
 import type { Change } from '../Change.ts';
 import type { ProjectRecord } from '../records/project.ts';
 
-/** Writes a change into the history; kind and id name the object whose page shows the entry. */
+/** Writes a change of a thing into the history. Gives the entry's id. */
 export function logActivity(
   project: ProjectRecord,
   change: Change,
@@ -10,7 +10,7 @@ export function logActivity(
   kind: EntityKind,
   objectId: string,
   changes: Readonly<Record<string, unknown>> | null = null,
-): void {
+): string {
   const id = change.newId();
   project.activity.push({
     id,
@@ -21,4 +21,5 @@ export function logActivity(
     objectId,
     changes,
   });
+  return id;
 }

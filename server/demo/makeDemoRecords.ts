@@ -36,10 +36,10 @@ const families: readonly ((demo: Demo) => void)[] = [
   addImportWarnings,
   fillPlanningProject,
   addLargeClosure,
-  addCorrections,
   addTechnicalChange,
   addSources,
   addProposals,
+  addCorrections,
 ];
 
 const day = 24 * 60 * 60_000;

@@ -3,6 +3,7 @@ import type {
   KvzChecklistCode,
   MuffeChecklistCode,
 } from '../../src/core/contracts/enumerations.ts';
+import type { ActivityEntry } from '../../src/core/contracts/history.ts';
 import type { PhotoStorageProvider } from '../../src/core/contracts/photoStorage.ts';
 import type { PhotoMetadata } from '../../src/core/contracts/photos.ts';
 import type { WorkObjectKind } from '../../src/core/contracts/work.ts';
@@ -37,7 +38,7 @@ export interface PhotoRecord extends PhotoMetadata {
   removedAt: string | null;
 }
 
-/** One entry of the history. `objectId` names the object whose page shows it. */
+/** One entry of the history. */
 export interface ActivityRecord {
   readonly id: string;
   readonly action: string;
@@ -46,4 +47,6 @@ export interface ActivityRecord {
   readonly kind: EntityKind;
   readonly objectId: string;
   readonly changes: Readonly<Record<string, unknown>> | null;
+  /** The place in a document that the change was taken from. */
+  readonly source?: ActivityEntry['source'];
 }

@@ -1,7 +1,16 @@
-import type { HistoryEntry } from '../../src/core/contracts/history.ts';
+import {
+  ACTIVITY_CATEGORIES,
+  type ActivityEntry,
+  type HistoryEntry,
+} from '../../src/core/contracts/history.ts';
 import { type ProjectCall, projectRequest } from '../http/request.ts';
 import { pageOfViews } from '../http/takePage.ts';
+import { Refusal } from '../Refusal.ts';
 import { cablesAt } from '../records/cablesAt.ts';
+import type { ActivityRecord } from '../records/notes.ts';
+import type { ProjectRecord } from '../records/project.ts';
+import { categoryOf } from '../views/categoryOf.ts';
+import { findShownRecord, objectReference } from '../views/objectReference.ts';
 import { userRef } from '../views/people.ts';
 
 /** Who changed what, newest first: in the whole project or at one object. */
@@ -13,19 +22,66 @@ export const historyRequests = [
   ),
 
   projectRequest('GET /pops/:popId/history', {}, (call) => historyPage(call, call.param('popId'))),
+
+  projectRequest('GET /activity', {}, (call) => {
+    const { store, project, query } = call;
+    const isMeant = readFilter(project, query);
+    return pageOfViews(query, project.activity.filter(isMeant).reverse(), (entry): ActivityEntry => {
+      const { actorId, source } = entry;
+      const actor = userRef(store, actorId);
+      return { ...entryView(call, entry), actor, object: objectReference(project, entry), source };
+    });
+  }),
 ];
 
-/** What happened to the cables that end at an object belongs to its history. */
-function historyPage({ store, project, query }: ProjectCall, objectId: string | null) {
+/** What happened to its cables and splice plans belongs to the history of an object. */
+function historyPage(call: ProjectCall, objectId: string | null) {
+  const { project, query } = call;
   const ids = new Set(
     objectId === null ? [] : [objectId, ...cablesAt(project, objectId).map(({ id }) => id)],
   );
-  const entries = project.activity.filter((entry) => objectId === null || ids.has(entry.objectId));
-  return pageOfViews(
-    query,
-    entries.reverse(),
-    ({ id, action, createdAt, actorId, changes }): HistoryEntry => {
-      return { id, action, createdAt, actor: userRef(store, actorId), changes };
-    },
+  const entries = project.activity.filter(
+    (entry) => objectId === null || idsOf(project, entry).some((id) => ids.has(id)),
   );
+  return pageOfViews(query, entries.reverse(), (entry) => entryView(call, entry));
+}
+
+function entryView({ store }: ProjectCall, entry: ActivityRecord): HistoryEntry {
+  const { id, action, createdAt, actorId, changes } = entry;
+  return { id, action, createdAt, actor: userRef(store, actorId), changes };
+}
+
+/** Of the changed thing, of the record whose page shows it, and of the object that this belongs to. */
+function idsOf(project: ProjectRecord, entry: ActivityRecord): string[] {
+  const shown = findShownRecord(project, entry);
+  const ids = [entry.objectId, shown?.id, shown?.muffeId, shown?.popId, shown?.bundleId];
+  return ids.filter((id) => typeof id === 'string');
+}
+
+/** Every parameter narrows the log further. */
+function readFilter(project: ProjectRecord, query: URLSearchParams): (entry: ActivityRecord) => boolean {
+  const [actorId, action, entityType] = ['actorId', 'action', 'entityType'].map((name) => query.get(name));
+  const [entityId, documentId] = [query.get('entityId'), query.get('documentId')];
+  const [from, to] = [readTime(query, 'from'), readTime(query, 'to')];
+  const category = query.get('category');
+  if (category !== null && !ACTIVITY_CATEGORIES.some((known) => known === category)) {
+    throw new Refusal(400, 'VALIDATION_ERROR');
+  }
+  return (entry) =>
+    (actorId ?? entry.actorId) === entry.actorId &&
+    (action ?? entry.action) === entry.action &&
+    (entityType ?? entry.kind) === entry.kind &&
+    (entityId === null || idsOf(project, entry).includes(entityId)) &&
+    (documentId === null || entry.source?.documentId === documentId) &&
+    (from === null || Date.parse(entry.createdAt) >= from) &&
+    (to === null || Date.parse(entry.createdAt) <= to) &&
+    (category === null || categoryOf(entry.action) === category);
+}
+
+function readTime(query: URLSearchParams, name: string): number | null {
+  const text = query.get(name);
+  if (text === null) return null;
+  const time = Date.parse(text);
+  if (Number.isNaN(time)) throw new Refusal(400, 'VALIDATION_ERROR');
+  return time;
 }
