@@ -9,6 +9,7 @@ import { pageOf, uuid } from '../core/contracts/fields.ts';
 import { cleanLabel } from '../core/display/cleanLabel.ts';
 import { PagedSelect } from '../core/ui/PagedSelect.tsx';
 import { useTexts } from '../translations/useTexts.ts';
+import { chosenObjectQuery } from './chosenObjectQuery.ts';
 
 interface Props {
   readonly projectId: string;
@@ -37,14 +38,7 @@ function ObjectChoice({ projectId, type, value, onChange }: Props) {
     ),
     placeholderData: keepPreviousData,
   });
-  const chosen = useQuery({
-    ...readQuery(
-      queryKeys.chosenObject(projectId, type, value),
-      apiPath`/projects/${projectId}/object-search/${kind}?selectedId=${value}`,
-      ObjectSearch,
-    ),
-    enabled: value !== '',
-  });
+  const chosen = useQuery(chosenObjectQuery(projectId, kind, value));
   return (
     <PagedSelect
       label={typeName}
@@ -82,7 +76,6 @@ const ListedObject = z.object({
   schacht: z.object({ number: z.string(), address: z.string() }).optional(),
 });
 const ObjectPage = pageOf(ListedObject);
-const ObjectSearch = z.object({ selected: z.object({ label: z.string() }).nullish() });
 
 function nameListed({ designation, number, address, schacht }: z.infer<typeof ListedObject>): string {
   const place = address ?? (schacht && `${schacht.number} · ${schacht.address}`);

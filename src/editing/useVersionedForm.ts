@@ -178,6 +178,7 @@ export function useVersionedForm<
       name,
       type: 'checkbox',
       checked: values[name],
+      'aria-invalid': isInvalid(name),
       onChange: ({ target }: ChangeEvent<HTMLInputElement>) => changeOne(name, target.checked),
     }),
     reload() {

@@ -7,15 +7,23 @@ interface RecordLink {
   readonly to: string;
   readonly title: ReactNode;
   readonly description?: ReactNode;
+  /** Shown beside the list. */
+  readonly isCurrent?: boolean;
+}
+
+interface Props {
+  readonly items: readonly RecordLink[];
+  /** For a list that stands in a panel. */
+  readonly isPlain?: boolean;
 }
 
 /** A list of records that each have a page: two short lines on a phone, one on a wide screen. */
-export function RecordLinks({ items }: { readonly items: readonly RecordLink[] }) {
+export function RecordLinks({ items, isPlain = false }: Props) {
   return (
-    <ul className="panel rows record-links">
-      {items.map(({ id, to, title, description }) => (
+    <ul className={`${isPlain ? '' : 'panel '}rows record-links`}>
+      {items.map(({ id, to, title, description, isCurrent }) => (
         <li key={id}>
-          <Link to={to}>
+          <Link to={to} aria-current={isCurrent || undefined}>
             <b>{title}</b>
             {description !== undefined && <small>{description}</small>}
             <ChevronRight size={20} aria-hidden />

@@ -14,6 +14,7 @@ import { useVersionedForm } from '../../editing/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/VersionedForm.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { cablePath } from './cablePath.ts';
+import { nameTube } from './nameTube.ts';
 import { useCableTubes } from './useCableTubes.ts';
 
 interface Props {
@@ -61,11 +62,6 @@ export function CableTubes({ cable, canName }: Props) {
       </PagedList>
     </section>
   );
-}
-
-function nameTube({ origin, number, rezizCount, designation }: CableTube): string {
-  const name = `${origin === 'POP' ? 'HK-Bd' : 'Bd'} ${number} · ${rezizCount}F`;
-  return designation ? `${name} · ${designation}` : name;
 }
 
 interface FormProps {

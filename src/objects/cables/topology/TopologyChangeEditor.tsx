@@ -1,6 +1,13 @@
+import { useState } from 'react';
+import { Link } from 'react-router';
 import type { CableConnection } from '../../../core/contracts/cables.ts';
-import { ComingScreen } from '../../../core/ui/ComingScreen.tsx';
+import { TopologyMode } from '../../../core/contracts/technicalChanges.ts';
+import { DirtyFlagContext } from '../../../core/ui/useDirtyFlag.ts';
+import { useGuardedPart } from '../../../editing/useGuardedPart.ts';
+import { useServerWrite } from '../../../editing/useServerWrite.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
+import { changeAddress } from '../../project/changes/changeAddress.ts';
+import { TopologyChange } from './TopologyChange.tsx';
 
 interface Props {
   readonly projectId: string;
@@ -8,7 +15,58 @@ interface Props {
 }
 
 /** Prepares another run of a cable, or its replacement by a new one. */
-export function TopologyChangeEditor(_props: Props) {
+export function TopologyChangeEditor({ projectId, cable }: Props) {
   const { t } = useTexts();
-  return <ComingScreen title={t('stage322.correctConnection')} />;
+  const [opened, setOpened] = useState<{ readonly mode: TopologyMode; readonly count: number }>();
+  const [stagedId, setStagedId] = useState<string>();
+  const preview = useServerWrite('preview');
+  const stage = useServerWrite('correction');
+  const input = useGuardedPart();
+  const isBusy = preview.isPending || stage.isPending;
+
+  function open(mode: TopologyMode) {
+    preview.reset();
+    stage.reset();
+    setStagedId(undefined);
+    setOpened({ mode, count: (opened?.count ?? 0) + 1 });
+  }
+
+  return (
+    <>
+      <div className="actions">
+        {TopologyMode.options.map((mode) => (
+          <button
+            key={mode}
+            type="button"
+            aria-expanded={opened?.mode === mode}
+            disabled={isBusy}
+            onClick={() => input.askBefore(() => open(mode))}
+          >
+            {t(mode === 'CORRECT' ? 'stage322.correctConnection' : 'stage322.replaceCable')}
+          </button>
+        ))}
+      </div>
+      {opened && (
+        <DirtyFlagContext value={input.report}>
+          <TopologyChange
+            key={opened.count}
+            cable={cable}
+            mode={opened.mode}
+            preview={preview}
+            stage={stage}
+            onCancel={() => input.askBefore(() => setOpened(undefined))}
+            onStaged={(changeId) => {
+              setOpened(undefined);
+              setStagedId(changeId);
+            }}
+          />
+        </DirtyFlagContext>
+      )}
+      {stagedId !== undefined && (
+        <p role="status" className="done-note">
+          <Link to={changeAddress(projectId, stagedId)}>{t('stage322.openChange')}</Link>
+        </p>
+      )}
+    </>
+  );
 }

@@ -1,6 +1,44 @@
-import { ComingScreen } from '../../../core/ui/ComingScreen.tsx';
+import { keepPreviousData, useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { useSearchParams } from 'react-router';
+import { PagedList } from '../../../core/ui/PagedList.tsx';
+import { RecordLinks } from '../../../core/ui/RecordLinks.tsx';
+import { useTexts } from '../../../translations/useTexts.ts';
+import { ChangeDetail } from './ChangeDetail.tsx';
+import './changes.css';
+import { changeAddress } from './changeAddress.ts';
+import { technicalChangesQuery } from './changeQueries.ts';
+import { nameChangedCable } from './nameChangedCable.ts';
 
 /** The prepared changes of the network, each applied or cancelled as a whole. */
-export function TechnicalChangesPanel(_props: { readonly projectId: string }) {
-  return <ComingScreen />;
+export function TechnicalChangesPanel({ projectId }: { readonly projectId: string }) {
+  const { t } = useTexts();
+  const [parameters] = useSearchParams();
+  const [page, setPage] = useState(1);
+  const chosenId = parameters.get('change') ?? '';
+  const changes = useQuery({
+    ...technicalChangesQuery(projectId, page),
+    placeholderData: keepPreviousData,
+  });
+  return (
+    <div className="technical-changes">
+      <section className="stack">
+        <h2>{t('stage322.technicalChanges')}</h2>
+        <PagedList query={changes} page={page} onPage={setPage}>
+          {(rows) => (
+            <RecordLinks
+              items={rows.map((change) => ({
+                id: change.id,
+                to: changeAddress(projectId, change.id),
+                title: nameChangedCable(change),
+                description: t(`stage322.changeStates.${change.state}`),
+                isCurrent: change.id === chosenId,
+              }))}
+            />
+          )}
+        </PagedList>
+      </section>
+      {chosenId && <ChangeDetail key={chosenId} projectId={projectId} changeId={chosenId} />}
+    </div>
+  );
 }

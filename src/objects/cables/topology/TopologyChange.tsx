@@ -1,0 +1,136 @@
+import { useState } from 'react';
+import { apiPath, joinPaths } from '../../../core/api/apiPath.ts';
+import { searchRowIn } from '../../../core/api/sendCreation.ts';
+import { serverWrite } from '../../../core/api/serverWrite.ts';
+import type { CableConnection } from '../../../core/contracts/cables.ts';
+import {
+  StagedChange,
+  type TopologyInput,
+  type TopologyMode,
+  TopologyPreview,
+  type TopologyStageInput,
+} from '../../../core/contracts/technicalChanges.ts';
+import { nameObject } from '../../../core/display/nameObject.ts';
+import { useDirtyFlag } from '../../../core/ui/useDirtyFlag.ts';
+import type { ServerWriting } from '../../../editing/useServerWrite.ts';
+import { useVersionedForm } from '../../../editing/useVersionedForm.ts';
+import { VersionedForm } from '../../../editing/VersionedForm.tsx';
+import { useTexts } from '../../../translations/useTexts.ts';
+import { technicalChangesQuery } from '../../project/changes/changeQueries.ts';
+import { cablePath } from '../cablePath.ts';
+import { TopologyFailure } from './TopologyFailure.tsx';
+import { TopologyFields } from './TopologyFields.tsx';
+import { TopologyReview } from './TopologyReview.tsx';
+import './topology.css';
+import { startTopology, topologyContracts } from './topologyForm.ts';
+
+interface Props {
+  readonly cable: CableConnection;
+  readonly mode: TopologyMode;
+  readonly preview: ServerWriting;
+  readonly stage: ServerWriting;
+  readonly onCancel: () => void;
+  readonly onStaged: (changeId: string) => void;
+}
+
+/** What was previewed, so that exactly this is staged. */
+interface Reviewed {
+  readonly input: TopologyInput;
+  readonly answer: TopologyPreview;
+}
+
+/** One change of a cable's run, from the choice of its ends to the drafts that it needs. */
+export function TopologyChange({ cable, mode, preview, stage, onCancel, onStaged }: Props) {
+  const { t } = useTexts();
+  const [reviewed, setReviewed] = useState<Reviewed>();
+  const [labels, setLabels] = useState<Readonly<Record<string, string>>>({});
+  const { projectId, cableDesignation, lineIdentifier } = cable;
+  const path = joinPaths(cablePath(cable), apiPath`/topology`);
+
+  const form = useVersionedForm({
+    values: startTopology(cable, mode),
+    version: cable.version,
+    contract: topologyContracts[mode],
+    // A preview saves nothing.
+    write: { ...preview, isSuccess: false },
+    send(input, { onError }) {
+      preview.mutate(serverWrite<TopologyInput>('POST', joinPaths(path, apiPath`/preview`), input), {
+        onSuccess(answer) {
+          stage.reset();
+          setReviewed({ input, answer: TopologyPreview.parse(answer) });
+        },
+        onError(error) {
+          setReviewed(undefined);
+          onError(error);
+        },
+      });
+    },
+    keptOnReload: ['reason', 'newRole', 'replacementDesignation'],
+  });
+  useDirtyFlag(`topology/${cable.id}`, form.isEdited);
+
+  function stageChange({ input, answer: { token } }: Reviewed) {
+    const write = serverWrite<TopologyStageInput>(
+      'POST',
+      joinPaths(path, apiPath`/stage`),
+      { ...input, token, confirmed: true },
+      searchRowIn(
+        technicalChangesQuery(projectId, 1),
+        (change) =>
+          change.state === 'DRAFT' &&
+          change.mode === mode &&
+          change.reason === input.reason &&
+          change.connection.lineIdentifier === lineIdentifier,
+      ),
+    );
+    stage.mutate(write, { onSuccess: (answer) => onStaged(StagedChange.parse(answer).id) });
+  }
+
+  return (
+    // Each step begins at its top, also for whoever reads on from there.
+    <section
+      key={reviewed ? 'review' : 'fields'}
+      className="panel topology-change"
+      tabIndex={-1}
+      ref={beginHere}
+    >
+      <div>
+        <h2>{t(`stage322.modes.${mode}`)}</h2>
+        <p className="soft">{nameObject({ label: cableDesignation || lineIdentifier })}</p>
+      </div>
+      {reviewed ? (
+        <TopologyReview
+          cable={cable}
+          {...reviewed}
+          labels={labels}
+          isBusy={preview.isPending || stage.isPending}
+          error={stage.error}
+          onStage={() => stageChange(reviewed)}
+          onReload={form.submit}
+          onBack={() => setReviewed(undefined)}
+          onCancel={onCancel}
+        />
+      ) : (
+        <VersionedForm
+          form={form}
+          saveLabel={t('editing.review')}
+          onCancel={onCancel}
+          showError={(error) => <TopologyFailure projectId={projectId} error={error} />}
+        >
+          <TopologyFields
+            cable={cable}
+            form={form}
+            onLabel={(id, label) =>
+              setLabels((known) => (known[id] === label ? known : { ...known, [id]: label }))
+            }
+          />
+        </VersionedForm>
+      )}
+    </section>
+  );
+}
+
+function beginHere(section: HTMLElement | null) {
+  section?.focus({ preventScroll: true });
+  section?.scrollIntoView();
+}

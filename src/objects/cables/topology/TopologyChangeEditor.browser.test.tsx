@@ -1,0 +1,165 @@
+import { expect, it } from 'vitest';
+import { page } from 'vitest/browser';
+import { showWithServer } from '../../../core/ui/showWithServer.tsx';
+import { makeCable, projectId } from '../../../editing/editingFixtures.ts';
+import { TopologyChangeEditor } from './TopologyChangeEditor.tsx';
+
+const cable = makeCable();
+const [endA, endB] = cable.ends;
+const otherMuffe = { id: 'bbbbbbbb-0000-4000-8000-000000000007', label: 'M7 · S7 · Uferweg 9' };
+const planId = 'ffffffff-0000-4000-8000-000000000001';
+const changeId = 'ffffffff-0000-4000-8000-000000000009';
+
+const review = page.getByRole('button', { name: 'Änderungen prüfen' });
+const stage = page.getByRole('button', { name: 'Änderung und Revisionen vorbereiten' });
+const alert = page.getByRole('alert');
+
+it('shows each end as it is and will be, and stages exactly what was previewed', async () => {
+  const { sent } = await openForm({});
+  await page.getByRole('combobox', { name: 'Objekt am Kabelende' }).first().selectOptions(otherMuffe.label);
+  await fillIn();
+  await review.click();
+  await expect.element(page.getByText(`M1 → ${otherMuffe.label}`)).toBeVisible();
+  await expect.element(page.getByText('1 genehmigte Pläne · 2 Ausführungen')).toBeVisible();
+  await expect.element(page.getByText(planId)).not.toBeInTheDocument();
+
+  await stage.click();
+  await expect
+    .element(page.getByRole('link', { name: 'Technische Änderung öffnen' }))
+    .toHaveAttribute('href', `/projects/${projectId}?tab=technicalChanges&change=${changeId}`);
+  const [previewed, staged] = sent;
+  expect(previewed).toEqual({
+    to: `POST /api/projects/${projectId}/cables/${cable.id}/topology/preview`,
+    body: {
+      version: 1,
+      mode: 'CORRECT',
+      a: { type: 'MUFFE', id: otherMuffe.id, microductId: null },
+      b: { type: 'KVZ', id: endB?.endpoint.id, microductId: null },
+      reason: 'Plan 3',
+      newRole: 'INCOMING',
+      reserveNewEnds: true,
+      swapSides: false,
+      orientationConfirmed: false,
+    },
+  });
+  expect(staged?.body).toEqual({ ...(previewed?.body as object), token: 'T', confirmed: true });
+});
+
+it('can be neither previewed without the reserve, nor staged against a conflict', async () => {
+  const { sent } = await openForm({ conflicts: ['DUCT_LOCATION_MISSING', 'TECHNICAL_CHANGE_EXISTS'] });
+  await page.getByLabelText('Grund der Korrektur').fill('Plan 3');
+  await page.getByLabelText('Rolle').selectOptions('Ankommend');
+  await review.click();
+  await expect.element(page.getByText('Bitte prüfen Sie Ihre Eingaben.')).toBeVisible();
+  expect(sent).toEqual([]);
+
+  await page.getByLabelText(/zunächst in Reserve/).click();
+  await review.click();
+  await expect.element(alert.first()).toHaveTextContent(/führt nicht zum Zielschacht/);
+  await expect
+    .element(page.getByRole('link', { name: 'Technische Änderung öffnen' }))
+    .toHaveAttribute('href', `/projects/${projectId}?tab=technicalChanges`);
+  await expect.element(stage).toBeDisabled();
+});
+
+it('looks for the change before it stages again what got no answer', async () => {
+  const changes: unknown[] = [];
+  const { sent } = await openForm({
+    changes,
+    onStage() {
+      changes.push(stagedChange);
+      return new Response('', { status: 502 });
+    },
+  });
+  await fillIn();
+  await review.click();
+  await stage.click();
+  await expect.element(alert).toBeVisible();
+  await stage.click();
+  await expect.element(page.getByRole('link', { name: 'Technische Änderung öffnen' })).toBeVisible();
+  expect(sent.filter(({ to }) => to.endsWith('/stage'))).toHaveLength(1);
+});
+
+it('takes the cable anew once a colleague has moved it, and keeps the reason', async () => {
+  const current = { version: 1 };
+  const { sent, show } = await openForm({ current, onStage: refuseStale });
+  await fillIn();
+  await review.click();
+  current.version = 2;
+  await stage.click();
+  await expect.element(alert).toHaveTextContent(/inzwischen geändert/);
+  const ends = cable.ends.map((end) => ({ ...end, endpoint: { ...end.endpoint, id: otherMuffe.id } }));
+  show(<TopologyChangeEditor projectId={projectId} cable={{ ...cable, version: 2, ends }} />);
+
+  const reload = page.getByRole('button', { name: 'Aktuelle Daten laden' });
+  await reload.click();
+  await expect.element(page.getByLabelText('Rolle')).toBeVisible();
+  await reload.click();
+  await expect.element(page.getByLabelText('Grund der Korrektur')).toHaveValue('Plan 3');
+  await page.getByLabelText(/zunächst in Reserve/).click();
+  await review.click();
+  await expect.element(stage).toBeVisible();
+  expect(sent.at(-1)?.body).toMatchObject({ version: 2, a: { id: otherMuffe.id }, reason: 'Plan 3' });
+});
+
+const stagedChange = {
+  id: changeId,
+  version: 0,
+  mode: 'CORRECT',
+  state: 'DRAFT',
+  reason: 'Plan 3',
+  connection: { cableDesignation: cable.cableDesignation, lineIdentifier: cable.lineIdentifier },
+  plans: [],
+};
+
+interface Server {
+  readonly current?: { readonly version: number };
+  readonly conflicts?: readonly string[];
+  readonly onStage?: () => unknown;
+  readonly changes?: readonly unknown[];
+}
+
+/** The opened form over a server that refuses to preview an older version of the cable. */
+async function openForm({ current = cable, conflicts = [], onStage, changes = [] }: Server) {
+  const shown = showWithServer(<TopologyChangeEditor projectId={projectId} cable={cable} />, (to) => {
+    if (to.endsWith('/topology/preview')) {
+      const { a, b, version } = shown.sent.at(-1)?.body as Previewed;
+      if (version !== current.version) return refuseStale();
+      return {
+        a: { ...a, label: 'A' },
+        b: { ...b, label: 'B' },
+        plans: [{ id: planId, revision: 2, muffeId: endA?.endpoint.id }],
+        completed: 2,
+        reserves: [],
+        comments: 0,
+        conflicts,
+        token: 'T',
+      };
+    }
+    if (to.endsWith('/stage')) return onStage?.() ?? { id: changeId };
+    if (to.includes('/technical-changes')) return listOf(changes);
+    return listOf(to.includes('/Muffe') ? [otherMuffe] : []);
+  });
+  await page.getByRole('button', { name: 'Verbindung korrigieren' }).click();
+  return shown;
+}
+
+interface Previewed {
+  readonly a: object;
+  readonly b: object;
+  readonly version: number;
+}
+
+async function fillIn() {
+  await page.getByLabelText('Grund der Korrektur').fill('Plan 3');
+  await page.getByLabelText('Rolle').selectOptions('Ankommend');
+  await page.getByLabelText(/zunächst in Reserve/).click();
+}
+
+function refuseStale() {
+  return Response.json({ code: 'STALE_WRITE' }, { status: 409 });
+}
+
+function listOf(items: readonly unknown[]) {
+  return { items, total: items.length, page: 1, pageSize: 25 };
+}

@@ -1,0 +1,145 @@
+import { ApiError } from '../../../core/api/ApiError.ts';
+import type { CableConnection } from '../../../core/contracts/cables.ts';
+import type { CableSide } from '../../../core/contracts/enumerations.ts';
+import type { TopologyInput, TopologyPreview } from '../../../core/contracts/technicalChanges.ts';
+import { nameObject } from '../../../core/display/nameObject.ts';
+import { shortenUuid } from '../../../core/display/shortenUuid.ts';
+import { CollapsibleSection } from '../../../core/ui/CollapsibleSection.tsx';
+import { isStaleWrite } from '../../../editing/useVersionedForm.ts';
+import { useTexts } from '../../../translations/useTexts.ts';
+import { PlanLinks } from '../../PlanLinks.tsx';
+import { nameTube } from '../nameTube.ts';
+import { useCableTubes } from '../useCableTubes.ts';
+import { TopologyFailure } from './TopologyFailure.tsx';
+
+interface Props {
+  readonly cable: CableConnection;
+  readonly input: TopologyInput;
+  readonly answer: TopologyPreview;
+  /** As the pickers called what was chosen, by id. */
+  readonly labels: Readonly<Record<string, string>>;
+  readonly isBusy: boolean;
+  readonly error: unknown;
+  readonly onStage: () => void;
+  /** Asks for the preview anew. */
+  readonly onReload: () => void;
+  readonly onBack: () => void;
+  readonly onCancel: () => void;
+}
+
+/** What another run of the cable would change, before anything is prepared. */
+export function TopologyReview(props: Props) {
+  const { cable, input, answer, labels, isBusy, error } = props;
+  const { t } = useTexts();
+  const { plans, completed, reserves, reserveCount = reserves.length, comments, conflicts } = answer;
+  const isStale = isStaleWrite(error);
+  return (
+    <div className="stack">
+      <h3>{t('editing.review')}</h3>
+      <div className="cable-ends">
+        <EndChange cable={cable} side="A" next={answer.a} labels={labels} />
+        <EndChange cable={cable} side="B" next={answer.b} labels={labels} />
+      </div>
+      <p>
+        <b>{t('stage322.impact', { plans: plans.length, completed, reserves: reserveCount, comments })}</b>
+      </p>
+      <PlanLinks projectId={cable.projectId} plans={plans} />
+      <Reserves cable={cable} reserves={reserves} />
+      <Comments comments={answer.commentDetails ?? []} />
+      <p className="written">
+        {t('editing.reason')}: {input.reason}
+      </p>
+      {conflicts.map((code) => (
+        <TopologyFailure key={code} projectId={cable.projectId} error={new ApiError(409, code)} />
+      ))}
+      {conflicts.length === 0 && <p className="work-warning">{t('stage322.stageWarning')}</p>}
+      <TopologyFailure projectId={cable.projectId} error={error} />
+      <div className="actions">
+        {isStale ? (
+          <button type="button" className="primary" disabled={isBusy} onClick={props.onReload}>
+            {t('editing.reload')}
+          </button>
+        ) : (
+          <button
+            type="button"
+            className="primary"
+            disabled={isBusy || conflicts.length > 0}
+            onClick={props.onStage}
+          >
+            {t('stage322.stageChange')}
+          </button>
+        )}
+        <button type="button" disabled={isBusy} onClick={props.onBack}>
+          {t('editing.backToForm')}
+        </button>
+        <button type="button" disabled={isBusy} onClick={props.onCancel}>
+          {t('cancel')}
+        </button>
+      </div>
+    </div>
+  );
+}
+
+interface EndChangeProps extends Pick<Props, 'cable' | 'labels'> {
+  readonly side: CableSide;
+  readonly next: TopologyPreview['a'];
+}
+
+function EndChange({ cable, side, next, labels }: EndChangeProps) {
+  const { t } = useTexts();
+  const end = cable.ends.find((candidate) => candidate.side === side);
+  const formerDuct = [end?.bundle?.designation, end?.microduct?.number].filter((part) => part !== undefined);
+  const nextDuct = labels[next.microductId ?? ''] ?? next.duct?.identifier ?? next.duct?.number;
+  return (
+    <div>
+      <p className="soft">
+        {t('reziz.end')} {side}
+      </p>
+      <p>
+        {end ? nameObject({ label: end.endpoint.label, kind: end.endpoint.type }) : '—'} →{' '}
+        <b>{labels[next.id] ?? nameObject({ label: next.label })}</b> <RecordId id={next.id} />
+      </p>
+      <p>
+        {t('reziz.duct')}: {formerDuct.join(' · ') || '—'} → <b>{nextDuct ?? '—'}</b>{' '}
+        <RecordId id={next.microductId} />
+      </p>
+    </div>
+  );
+}
+
+function RecordId({ id }: { readonly id: string | null }) {
+  const { primary, full } = shortenUuid(id);
+  return primary ? <small title={full}>{primary}</small> : null;
+}
+
+function Reserves({ cable, reserves }: Pick<Props, 'cable'> & Pick<TopologyPreview, 'reserves'>) {
+  const { t } = useTexts();
+  const tubes = useCableTubes(cable, 1);
+  if (reserves.length === 0) return null;
+  const nameById = new Map(tubes.data?.items.map((tube) => [tube.id, nameTube(tube)]));
+  return (
+    <CollapsibleSection title={`${t('reziz.allocations.RESERVE')} · ${reserves.length}`} onDemand>
+      <ul className="reserves">
+        {reserves.map(({ id, tubeId, note }) => (
+          <li key={id}>
+            {[nameById.get(tubeId) ?? shortenUuid(tubeId).primary, note].filter(Boolean).join(' · ')}
+          </li>
+        ))}
+      </ul>
+    </CollapsibleSection>
+  );
+}
+
+function Comments({ comments }: { readonly comments: NonNullable<TopologyPreview['commentDetails']> }) {
+  const { t } = useTexts();
+  if (comments.length === 0) return null;
+  return (
+    <CollapsibleSection title={`${t('comments')} · ${comments.length}`} onDemand>
+      {comments.map(({ id, text, author }) => (
+        <blockquote key={id} className="written">
+          {text} <small>{author.name}</small>
+        </blockquote>
+      ))}
+    </CollapsibleSection>
+  );
+}

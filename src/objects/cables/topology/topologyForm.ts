@@ -1,0 +1,69 @@
+import { z } from 'zod';
+import type { CableConnection } from '../../../core/contracts/cables.ts';
+import type { CableSide, EndpointType, PlanCableRole } from '../../../core/contracts/enumerations.ts';
+import { TopologyInput, type TopologyMode } from '../../../core/contracts/technicalChanges.ts';
+
+/** Where a cable is to end; without an object until one of the chosen type is picked. */
+export interface ChosenEnd {
+  readonly type: EndpointType;
+  readonly id: string;
+  readonly microductId: string | null;
+}
+
+export interface TopologyValues {
+  readonly mode: TopologyMode;
+  readonly a: ChosenEnd;
+  readonly b: ChosenEnd;
+  readonly reason: string;
+  readonly newRole: PlanCableRole | '';
+  readonly reserveNewEnds: boolean;
+  readonly swapSides: boolean;
+  readonly orientationConfirmed: boolean;
+  readonly replacementDesignation: string;
+}
+
+/** The cable as it runs now. */
+export function startTopology({ ends }: Pick<CableConnection, 'ends'>, mode: TopologyMode): TopologyValues {
+  const endAt = (side: CableSide): ChosenEnd => {
+    const end = ends.find((candidate) => candidate.side === side);
+    return end
+      ? { type: end.endpoint.type, id: end.endpoint.id, microductId: end.microductId }
+      : { type: 'MUFFE', id: '', microductId: null };
+  };
+  return {
+    mode,
+    a: endAt('A'),
+    b: endAt('B'),
+    reason: '',
+    newRole: '',
+    reserveNewEnds: false,
+    swapSides: false,
+    orientationConfirmed: false,
+    replacementDesignation: '',
+  };
+}
+
+/** An object of another type is another object, and a duct leads to one object only. */
+export function chooseType(type: EndpointType): ChosenEnd {
+  return { type, id: '', microductId: null };
+}
+
+export function chooseObject({ type }: ChosenEnd, id: string | null): ChosenEnd {
+  return { type, id: id ?? '', microductId: null };
+}
+
+/** What was confirmed of the orientation holds no longer. */
+export function swapSides({ a, b }: Pick<TopologyValues, 'a' | 'b'>): Partial<TopologyValues> {
+  return {
+    a: chooseObject(b, b.id),
+    b: chooseObject(a, a.id),
+    swapSides: true,
+    orientationConfirmed: false,
+  };
+}
+
+/** What can be previewed. Only a new cable has a new designation. */
+export const topologyContracts: Readonly<Record<TopologyMode, z.ZodType<TopologyInput, unknown>>> = {
+  CORRECT: z.object(TopologyInput.omit({ replacementDesignation: true }).shape),
+  REPLACE: TopologyInput.required({ replacementDesignation: true }),
+};

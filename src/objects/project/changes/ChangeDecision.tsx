@@ -1,0 +1,140 @@
+import { useState } from 'react';
+import { apiPath, joinPaths } from '../../../core/api/apiPath.ts';
+import { serverWrite } from '../../../core/api/serverWrite.ts';
+import type { VersionInput } from '../../../core/contracts/fields.ts';
+import {
+  type ChangeApplyInput,
+  type ChangeCancelInput,
+  ChangePreview,
+  type TechnicalChange,
+} from '../../../core/contracts/technicalChanges.ts';
+import { ConfirmDialog } from '../../../core/ui/ConfirmDialog.tsx';
+import { ErrorAlert } from '../../../core/ui/ErrorAlert.tsx';
+import { useDirtyFlag } from '../../../core/ui/useDirtyFlag.ts';
+import { useServerWrite } from '../../../editing/useServerWrite.ts';
+import { useTexts } from '../../../translations/useTexts.ts';
+import { technicalChangePath } from './changeQueries.ts';
+import { PlanComparison } from './PlanComparison.tsx';
+
+interface Props {
+  readonly projectId: string;
+  readonly change: TechnicalChange;
+}
+
+/** Applies the drafts of a change together once all are complete, or drops them. */
+export function ChangeDecision({ projectId, change }: Props) {
+  const { t } = useTexts();
+  const { id, version } = change;
+  const path = technicalChangePath(projectId, id);
+  const [previewed, setPreviewed] = useState<ChangePreview>();
+  const [isCarrying, setIsCarrying] = useState(false);
+  const [reason, setReason] = useState('');
+  const [isAsking, setIsAsking] = useState(false);
+  const review = useServerWrite('preview');
+  const decide = useServerWrite('correction');
+  useDirtyFlag(`technicalChange/${id}`, reason.trim() !== '');
+
+  const isBusy = review.isPending || decide.isPending;
+  const hasReason = reason.trim().length >= 3;
+  const canCarry = previewed?.plans.some(({ comparison }) => comparison.unchangedCompleted > 0);
+  const forget = () => setPreviewed(undefined);
+
+  function preview() {
+    decide.reset();
+    review.mutate(serverWrite<VersionInput>('POST', joinPaths(path, apiPath`/preview`), { version }), {
+      onSuccess: (answer) => setPreviewed(ChangePreview.parse(answer)),
+      onError: forget,
+    });
+  }
+
+  function apply({ token }: ChangePreview) {
+    const carried = isCarrying ? { carryUnchanged: true, carryReason: reason } : { carryUnchanged: false };
+    const body = { version, token, confirmed: true, ...carried } as const;
+    decide.mutate(serverWrite<ChangeApplyInput>('POST', joinPaths(path, apiPath`/apply`), body), {
+      onSettled: forget,
+    });
+  }
+
+  function cancel() {
+    const body = { version, confirmed: true, reason } as const;
+    decide.mutate(serverWrite<ChangeCancelInput>('POST', joinPaths(path, apiPath`/cancel`), body), {
+      onSettled() {
+        forget();
+        setIsAsking(false);
+      },
+    });
+  }
+
+  return (
+    <>
+      <p className="soft">{t('stage322.prepareAllPlans')}</p>
+      {previewed && (
+        <>
+          <p role="status" className={previewed.valid ? 'done-note' : 'work-warning'}>
+            {t(previewed.valid ? 'stage322.changeReady' : 'stage322.changeBlocked')}
+          </p>
+          {previewed.plans.map((result) => (
+            <PlanComparison
+              key={result.planId}
+              projectId={projectId}
+              plan={change.plans.find((plan) => plan.id === result.planId)}
+              result={result}
+            />
+          ))}
+          <label>
+            <input
+              type="checkbox"
+              checked={isCarrying}
+              onChange={({ target }) => setIsCarrying(target.checked)}
+            />
+            {t('stage322.carry')}
+          </label>
+          {canCarry && <p className="work-warning">{t('stage322.carryWarning')}</p>}
+        </>
+      )}
+      <label>
+        {t('editing.reason')}
+        <textarea
+          value={reason}
+          required={isCarrying}
+          maxLength={4000}
+          onChange={({ target }) => setReason(target.value)}
+        />
+      </label>
+      <ErrorAlert error={decide.error ?? review.error} />
+      <div className="actions">
+        {previewed && (
+          <button
+            type="button"
+            className="primary"
+            disabled={isBusy || !previewed.valid || (isCarrying && !hasReason)}
+            onClick={() => apply(previewed)}
+          >
+            {t('stage322.applyTogether')}
+          </button>
+        )}
+        <button
+          type="button"
+          className={previewed ? undefined : 'primary'}
+          disabled={isBusy}
+          onClick={preview}
+        >
+          {t('editing.review')}
+        </button>
+        <button type="button" disabled={isBusy || !hasReason} onClick={() => setIsAsking(true)}>
+          {t('stage322.cancelChange')}
+        </button>
+      </div>
+      {isAsking && (
+        <ConfirmDialog
+          title={t('stage322.cancelChange')}
+          busy={decide.isPending}
+          onConfirm={cancel}
+          onCancel={() => setIsAsking(false)}
+        >
+          <p>{t('stage322.confirmCancel')}</p>
+        </ConfirmDialog>
+      )}
+    </>
+  );
+}

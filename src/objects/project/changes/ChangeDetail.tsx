@@ -1,0 +1,56 @@
+import { useQuery } from '@tanstack/react-query';
+import type { TechnicalChange } from '../../../core/contracts/technicalChanges.ts';
+import { QueryState } from '../../../core/ui/QueryState.tsx';
+import { StatusBadge } from '../../../core/ui/StatusBadge.tsx';
+import { BackLink } from '../../../editing/BackLink.tsx';
+import { useShownRecord } from '../../../editing/useShownRecord.ts';
+import { useTexts } from '../../../translations/useTexts.ts';
+import { PlanLinks } from '../../PlanLinks.tsx';
+import { ChangeDecision } from './ChangeDecision.tsx';
+import { changeAddress } from './changeAddress.ts';
+import { technicalChangeQuery } from './changeQueries.ts';
+import { nameChangedCable } from './nameChangedCable.ts';
+
+interface Props {
+  readonly projectId: string;
+  readonly changeId: string;
+}
+
+const badgeOf = {
+  DRAFT: 'IN_PROGRESS',
+  APPLIED: 'COMPLETED',
+  CANCELLED: 'CANCELLED',
+} as const satisfies Record<TechnicalChange['state'], string>;
+
+/** One prepared change: why it was made, its drafts, and what is to become of it. */
+export function ChangeDetail({ projectId, changeId }: Props) {
+  const { t } = useTexts();
+  const query = useQuery(technicalChangeQuery(projectId, changeId));
+  const change = useShownRecord(query);
+  return (
+    <section className="change-detail">
+      <div className="to-list">
+        <BackLink to={changeAddress(projectId)} label="stage322.technicalChanges" />
+      </div>
+      {change && (
+        <div className="panel">
+          <div className="heading">
+            <h2>{t(`stage322.modes.${change.mode}`)}</h2>
+            <StatusBadge status={badgeOf[change.state]} label={t(`stage322.changeStates.${change.state}`)} />
+          </div>
+          <p>
+            <b>{nameChangedCable(change)}</b>
+          </p>
+          <p className="written">{change.reason}</p>
+          <PlanLinks
+            projectId={projectId}
+            plans={change.plans}
+            describe={({ status }) => t(`reziz.planStatuses.${status}`)}
+          />
+          {change.state === 'DRAFT' && <ChangeDecision projectId={projectId} change={change} />}
+        </div>
+      )}
+      <QueryState query={query} />
+    </section>
+  );
+}

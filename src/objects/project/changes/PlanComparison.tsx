@@ -1,0 +1,32 @@
+import type { ChangePreview, TechnicalChange } from '../../../core/contracts/technicalChanges.ts';
+import { shortenUuid } from '../../../core/display/shortenUuid.ts';
+import { useTexts } from '../../../translations/useTexts.ts';
+import { PlanOwner } from '../../PlanLinks.tsx';
+
+interface Props {
+  readonly projectId: string;
+  readonly plan: TechnicalChange['plans'][number] | undefined;
+  readonly result: ChangePreview['plans'][number];
+}
+
+/** What a draft does with the splices of the plan that it replaces, and what it still lacks. */
+export function PlanComparison({ projectId, plan, result }: Props) {
+  const { t, tFirst } = useTexts();
+  const { comparison, errors, planId } = result;
+  return (
+    <div>
+      <p>
+        <b>
+          {plan ? <PlanOwner projectId={projectId} plan={plan} /> : shortenUuid(planId).primary} ·{' '}
+          {t('stage322.comparison', comparison)}
+        </b>
+      </p>
+      <p className="soft">{t('stage322.carrySummary', comparison)}</p>
+      {errors.map((code) => (
+        <p key={code} role="alert">
+          {tFirst([`pop.validationErrors.${code}`, `reziz.validationErrors.${code}`]) ?? code}
+        </p>
+      ))}
+    </div>
+  );
+}

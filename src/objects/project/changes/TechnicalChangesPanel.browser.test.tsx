@@ -1,0 +1,102 @@
+import { expect, it } from 'vitest';
+import { page } from 'vitest/browser';
+import { showWithServer } from '../../../core/ui/showWithServer.tsx';
+import { projectId } from '../../../editing/editingFixtures.ts';
+import { changeAddress } from './changeAddress.ts';
+import { TechnicalChangesPanel } from './TechnicalChangesPanel.tsx';
+
+const [first, second] = [1, 2].map((number) => ({
+  id: `ffffffff-0000-4000-8000-00000000000${number}`,
+  version: number,
+  mode: 'CORRECT',
+  state: 'DRAFT',
+  reason: `Grund ${number}`,
+  connection: { cableDesignation: `VK ${number}`, lineIdentifier: `K${number}` },
+  plans: [],
+}));
+const comparison = {
+  unchanged: 3,
+  changed: 0,
+  removed: 1,
+  added: 0,
+  unchangedCompleted: 2,
+  changedCompleted: 0,
+};
+const complete = { planId: 'ffffffff-0000-4000-8000-000000000011', comparison, errors: [] };
+
+const review = page.getByRole('button', { name: 'Änderungen prüfen' });
+const apply = page.getByRole('button', { name: 'gemeinsam anwenden' });
+const discard = page.getByRole('button', { name: 'Änderung verwerfen' });
+const reason = page.getByLabelText('Grund der Korrektur');
+
+it('applies a complete change with what it carries over, and says what happens otherwise', async () => {
+  const { sent } = openChange({ valid: true, plans: [complete], token: 'T' });
+  await review.click();
+  await expect.element(page.getByText(/Ohne Bestätigung starten alle Aufgaben offen/)).toBeVisible();
+  await page.getByLabelText(/unveränderter Spleißungen übernehmen/).click();
+  await reason.fill('ab');
+  await expect.element(apply).toBeDisabled();
+  await reason.fill('abc');
+  await apply.click();
+  await expect.element(apply).not.toBeInTheDocument();
+  expect(sent.at(-1)?.body).toEqual({
+    version: 1,
+    token: 'T',
+    confirmed: true,
+    carryUnchanged: true,
+    carryReason: 'abc',
+  });
+});
+
+it('can’t apply an incomplete change, and tells what its plans lack', async () => {
+  const errors = ['NO_CABLES', 'UNALLOCATED_TUBES', 'NEW_CODE'];
+  openChange({ valid: false, plans: [{ ...complete, errors }], token: 'T' });
+  await review.click();
+  await expect.element(page.getByText('Kein Kabel im Plan enthalten.')).toBeVisible();
+  await expect.element(page.getByText('NEW_CODE')).toBeVisible();
+  await expect.element(apply).toBeDisabled();
+});
+
+it('drops a preview that has become void', async () => {
+  openChange({ valid: true, plans: [complete], token: 'T' }, () =>
+    Response.json({ code: 'STALE_WRITE' }, { status: 409 }),
+  );
+  await review.click();
+  await apply.click();
+  await expect.element(page.getByRole('alert')).toHaveTextContent(/inzwischen geändert/);
+  await expect.element(apply).not.toBeInTheDocument();
+});
+
+it('books no reason with another change, and cancels only what was confirmed', async () => {
+  const { sent } = openChange({});
+  await reason.fill('Falsches Kabel');
+  // There is no room for the list beside it.
+  await page.getByRole('link', { name: 'Technische Änderungen' }).click();
+  await page.getByRole('link', { name: /^VK 2/ }).click();
+  await expect.element(page.getByText('Grund 2')).toBeVisible();
+  await expect.element(reason).toHaveValue('');
+  await expect.element(discard).toBeDisabled();
+
+  await reason.fill('Doppelt');
+  await discard.click();
+  await page.getByRole('button', { name: 'Abbrechen' }).click();
+  expect(sent).toEqual([]);
+  await discard.click();
+  await page.getByRole('button', { name: 'Bestätigen' }).click();
+  await expect.poll(() => sent.at(-1)?.body).toEqual({ version: 2, confirmed: true, reason: 'Doppelt' });
+});
+
+function openChange(preview: object, onApply: () => unknown = () => ({})) {
+  return showWithServer(
+    <TechnicalChangesPanel projectId={projectId} />,
+    (to) => {
+      if (to.endsWith('/preview')) return preview;
+      if (to.endsWith('/apply')) return onApply();
+      if (to.includes('/technical-changes?')) {
+        return { items: [first, second], total: 2, page: 1, pageSize: 25 };
+      }
+      return to.includes(String(second?.id)) ? second : first;
+    },
+    changeAddress(projectId, first?.id),
+  );
+}

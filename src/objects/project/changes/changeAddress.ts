@@ -1,0 +1,5 @@
+/** Where the prepared changes of a project stand, or one of them. */
+export function changeAddress(projectId: string, changeId?: string): string {
+  const query = new URLSearchParams({ tab: 'technicalChanges', ...(changeId && { change: changeId }) });
+  return `/projects/${projectId}?${query}`;
+}
