@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
-import { showWithServer } from '../../../core/ui/showWithServer.tsx';
+import { type SentRequest, showWithServer } from '../../../core/ui/showWithServer.tsx';
 import { makeCable, projectId } from '../../../editing/editingFixtures.ts';
 import { TopologyChangeEditor } from './TopologyChangeEditor.tsx';
 
@@ -123,7 +123,7 @@ interface Server {
 async function openForm({ current = cable, conflicts = [], onStage, changes = [] }: Server) {
   const shown = showWithServer(<TopologyChangeEditor projectId={projectId} cable={cable} />, (to) => {
     if (to.endsWith('/topology/preview')) {
-      const { a, b, version } = shown.sent.at(-1)?.body as Previewed;
+      const { a, b, version } = previewedLast(shown.sent);
       if (version !== current.version) return refuseStale();
       return {
         a: { ...a, label: 'A' },
@@ -142,6 +142,10 @@ async function openForm({ current = cable, conflicts = [], onStage, changes = []
   });
   await page.getByRole('button', { name: 'Verbindung korrigieren' }).click();
   return shown;
+}
+
+function previewedLast(sent: readonly SentRequest[]): Previewed {
+  return (sent.at(-1) as { readonly body: Previewed }).body;
 }
 
 interface Previewed {
