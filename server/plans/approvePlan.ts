@@ -16,6 +16,8 @@ export function approvePlan(
   draft: PlanRecord,
   carryReason: string | undefined,
 ): void {
+  // It may still refuse, so it comes first.
+  if (draft.pendingCorrection !== null) applyCorrection(project, change, draft.pendingCorrection);
   const former = findActivePlan(project, draft.ownerId);
   if (former !== undefined) {
     if (carryReason !== undefined) carryProgress(project, change, former, draft, carryReason);
@@ -23,7 +25,6 @@ export function approvePlan(
     former.version += 1;
     former.updatedAt = change.at;
   }
-  if (draft.pendingCorrection !== null) applyCorrection(project, change, draft.pendingCorrection);
   draft.pendingCorrection = null;
   draft.status = 'APPROVED';
   draft.version += 1;

@@ -1,0 +1,132 @@
+import { beforeEach, describe, expect, it } from 'vitest';
+import type { Change } from '../Change.ts';
+import { stageTopology } from '../changes/stageTopology.ts';
+import { makeDemoRecords } from '../demo/makeDemoRecords.ts';
+import { findDemoRecord } from '../findDemoRecord.ts';
+import { found } from '../Refusal.ts';
+import type { PlanRecord } from '../records/plans.ts';
+import type { ProjectRecord } from '../records/project.ts';
+import { Store } from '../Store.ts';
+import { approvePlan } from './approvePlan.ts';
+import { completeDraft } from './completeDraft.ts';
+import { createRevision } from './createRevision.ts';
+import { validateDraft } from './validateDraft.ts';
+import { validatePlan } from './validatePlan.ts';
+
+let store: Store;
+let project: ProjectRecord;
+let change: Change;
+beforeEach(() => {
+  store = new Store(undefined, (files) => makeDemoRecords('', files));
+  project = findDemoRecord(store.records.projects, 'name', 'Birkenpark');
+  change = store.changeBy(findDemoRecord(store.records.users, 'login', 'office'));
+});
+
+const plansOf = (name: string) => {
+  const owners = [...project.muffen.values(), ...project.pops.values()];
+  const owner = found(owners.find(({ designation }) => designation === name));
+  const plans = [...project.plans.values()].filter(({ ownerId }) => ownerId === owner.id);
+  const withStatus = (status: string) => found(plans.find((plan) => plan.status === status));
+  return { approved: () => withStatus('APPROVED'), draft: () => withStatus('DRAFT') };
+};
+
+/** A complete revision of the plan at M1, which splices C1 onto C2 and C4. */
+function revise(): PlanRecord {
+  const draft = createRevision(project, change, plansOf('M1').approved());
+  completeDraft(project, draft);
+  return draft;
+}
+
+it('names what the unfinished drafts of the demo company lack', () => {
+  expect(validatePlan(project, plansOf('M2').draft()).errors).toEqual([
+    'NO_ASSIGNMENTS',
+    'UNALLOCATED_TUBES',
+    'DISTRIBUTION_UNCONFIRMED',
+  ]);
+  const draft = plansOf('P1').draft();
+  completeDraft(project, draft);
+  expect(validatePlan(project, draft).errors).toEqual(['INCOMPLETE_POSITIONS']);
+});
+
+describe('finds in a complete draft', () => {
+  it.each<[code: string, spoil: (draft: PlanRecord) => void]>([
+    [
+      'INVALID_MAPPING',
+      ({ assignments, reserves }) =>
+        reserves.push({ ...found(reserves[0]), tubeId: found(assignments[0]).sourceTubeId }),
+    ],
+    ['CABLE_UNAVAILABLE', ({ cables }) => project.cables.delete(found(cables[0]).cableId)],
+    [
+      'ACTIVE_PLAN_CHANGED',
+      () => {
+        plansOf('M1').approved().status = 'SUPERSEDED';
+      },
+    ],
+    [
+      'UNRESOLVED_PROPOSALS',
+      ({ id: planId }) => {
+        const place = { sourceTubeId: '', evsNumber: 1, cassetteNumber: 1, positionCode: 'A' } as const;
+        project.proposals.set('p', { id: 'p', planId, sourceKey: null, version: 0, state: 'OPEN', ...place });
+      },
+    ],
+  ])('%s', (code, spoil) => {
+    const draft = revise();
+    expect(validatePlan(project, draft).errors).toEqual([]);
+    spoil(draft);
+    expect(validatePlan(project, draft).errors).toEqual([code]);
+  });
+});
+
+it('takes a plan without any splice when every tube is in reserve', () => {
+  const draft = revise();
+  draft.assignments = [];
+  completeDraft(project, draft);
+  expect(validatePlan(project, draft)).toMatchObject({ valid: true, required: 0, changedCompletedCount: 2 });
+});
+
+it('tells a splice that leads elsewhere from those that stay, and gives a token for just this state', () => {
+  const draft = revise();
+  const before = validatePlan(project, draft);
+  const [first, second] = draft.assignments.splice(0, 2);
+  // The first tube of the trunk goes where the second one went, which is left over.
+  draft.assignments.push({ ...found(first), targetTubeId: found(second).targetTubeId });
+  const after = validatePlan(project, draft);
+  expect(after.comparison).toMatchObject({ unchanged: 12, changed: 1, removed: 1, added: 0 });
+  expect([after.completedResetCount, after.unchangedCompletedCount]).toEqual([2, 0]);
+  expect(after.validationToken).not.toBe(before.validationToken);
+});
+
+it('checks a draft of a technical change against the network as it will be', () => {
+  const site = findDemoRecord(store.records.projects, 'name', 'Gartenstadt');
+  const cable = findDemoRecord(site.cables, 'cableDesignation', 'VK 3 Gartenweg');
+  const muffe = findDemoRecord(site.muffen, 'designation', 'M1');
+  const [, { point }] = cable.ends;
+  stageTopology(store, site, change, cable.id, {
+    version: cable.version,
+    mode: 'CORRECT',
+    a: { type: 'MUFFE', id: muffe.id, microductId: null },
+    b: { type: 'KVZ', id: point.id, microductId: null },
+    reason: 'Beginnt in M1',
+    newRole: 'OUTGOING',
+    reserveNewEnds: true,
+    swapSides: false,
+    orientationConfirmed: false,
+  });
+  const drafts = [...site.plans.values()].filter(({ status }) => status === 'DRAFT');
+  const draft = found(drafts.find(({ ownerId }) => ownerId === muffe.id));
+  completeDraft(site, draft);
+  expect(validatePlan(site, draft).errors).toEqual(['CABLE_UNAVAILABLE']);
+  expect(validateDraft(site, change, draft).errors).toEqual([]);
+});
+
+it('gives an object its new value with the approval of the draft that waits for it', () => {
+  const muffe = findDemoRecord(project.muffen, 'designation', 'M1');
+  const schachtId = findDemoRecord(project.schachts, 'address', 'Parkstraße 30').id;
+  const draft = revise();
+  const before = { schachtId: muffe.schachtId };
+  draft.pendingCorrection = { kind: 'Muffe', objectId: muffe.id, before, changes: { schachtId } };
+  expect(validatePlan(project, draft).valid).toBe(true);
+  approvePlan(project, change, draft, undefined);
+  expect(muffe.schachtId).toBe(schachtId);
+  expect(project.activity.some(({ action }) => action === 'TECHNICAL_REVISION_APPLIED')).toBe(true);
+});
