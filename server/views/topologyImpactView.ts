@@ -11,9 +11,6 @@ import { ductView } from './ductView.ts';
 import { userRef } from './people.ts';
 import { planRef } from './planRef.ts';
 
-// As many as one reads before confirming; beside them stands how many there are.
-const shownReserves = 25;
-
 /** The new run of a cable, and the work that counts on the present one. */
 export function topologyImpactView(
   store: Pick<Store, 'records'>,
@@ -33,9 +30,7 @@ export function topologyImpactView(
   };
   const reserves = plans
     .flatMap((plan) => plan.reserves)
-    .filter(({ tubeId }) => cable.tubeIds.includes(tubeId))
-    // What somebody has noted is worth reading first.
-    .sort((first, second) => Number(second.note !== null) - Number(first.note !== null));
+    .filter(({ tubeId }) => cable.tubeIds.includes(tubeId));
   const directions = [...project.muffen.values()].flatMap(({ works }) =>
     works.filter(({ cableId }) => cableId === cable.id),
   );
@@ -50,8 +45,7 @@ export function topologyImpactView(
     b: describeEnd(b),
     plans: plans.map(planRef),
     completed: plans.flatMap((plan) => plan.assignments).filter(({ progress }) => progress.completed).length,
-    reserves: reserves.slice(0, shownReserves).map(({ id, tubeId, note }) => ({ id, tubeId, note })),
-    reserveCount: reserves.length,
+    reserves: reserves.map(({ id, tubeId, note }) => ({ id, tubeId, note })),
     comments: comments.length,
     commentDetails: comments.map(({ id, text, authorId }) => ({
       id,
