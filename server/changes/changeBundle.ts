@@ -1,9 +1,16 @@
-import type { BundleExtensionInput, BundleUpdateInput } from '../../src/core/contracts/bundles.ts';
+import { z } from 'zod';
+import {
+  type BundleCorrectionInput,
+  type BundleExtensionInput,
+  type BundleUpdateInput,
+  ExtraMarkingInput,
+} from '../../src/core/contracts/bundles.ts';
 import type { Change } from '../Change.ts';
 import { found, nextVersion, Refusal } from '../Refusal.ts';
 import { findPlace, placeIdOf } from '../records/findPlace.ts';
 import type { BundleRecord } from '../records/network.ts';
 import type { ProjectRecord } from '../records/project.ts';
+import { createDucts } from './createBundle.ts';
 import { logActivity } from './logActivity.ts';
 import { writeFields } from './writeFields.ts';
 
@@ -14,6 +21,26 @@ export function changeBundle(
 ): void {
   bundle.version = nextVersion(bundle.version, version);
   writeFields(bundle, change, fields);
+}
+
+/** A bundle can only gain ducts: one that is taken away might be the one that a cable lies in. */
+export function correctBundle(
+  bundle: BundleRecord,
+  change: Change,
+  { version, ductCount, diameter, extraMarkings }: BundleCorrectionInput,
+): void {
+  const next = nextVersion(bundle.version, version);
+  const present = bundle.ducts.length;
+  if (ductCount < present) throw new Refusal(409, 'BUNDLE_DECREASE_REQUIRES_REVIEW');
+  const markings = z.array(ExtraMarkingInput).safeParse(extraMarkings).data ?? [];
+  const identifiers = [...bundle.ducts, ...markings].flatMap(({ identifier }) => identifier ?? []);
+  const isMarked = markings.length === Math.max(0, ductCount - Math.max(12, present));
+  if (!isMarked || new Set(identifiers).size < identifiers.length) {
+    throw new Refusal(409, 'EXPLICIT_DUCT_MARKINGS_REQUIRED');
+  }
+  bundle.version = next;
+  bundle.ducts.push(...createDucts(change, present, ductCount, markings));
+  writeFields(bundle, change, { diameter });
 }
 
 export function addBundleLocation(

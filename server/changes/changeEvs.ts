@@ -9,7 +9,13 @@ export function changeEvs(
   { version, ...fields }: EvsUpdateInput,
 ): void {
   const next = nextVersion(evs.version, version);
-  const others = [...project.evs.values()].filter((other) => other !== evs);
-  if (others.some(({ number }) => number === fields.number)) throw new Refusal(409, 'EVS_NUMBER_EXISTS');
+  checkEvsNumber(project, fields.number, evs);
   Object.assign(evs, fields, { version: next });
+}
+
+/** Numbers are unique in the project. */
+export function checkEvsNumber(project: ProjectRecord, number: number, owner?: EvsRecord): void {
+  if ([...project.evs.values()].some((evs) => evs !== owner && evs.number === number)) {
+    throw new Refusal(409, 'EVS_NUMBER_EXISTS');
+  }
 }

@@ -7,9 +7,11 @@ import type {
 } from '../../src/core/contracts/muffe.ts';
 import type { Change } from '../Change.ts';
 import { found, nextVersion, Refusal } from '../Refusal.ts';
+import { cablesAt } from '../records/cablesAt.ts';
 import { findActivePlan } from '../records/findPlan.ts';
 import type { DirectionRecord, MuffeRecord } from '../records/network.ts';
 import type { ProjectRecord } from '../records/project.ts';
+import { checkDuctReaches } from './checkDuct.ts';
 import { logActivity } from './logActivity.ts';
 import { tickItem } from './tickItem.ts';
 import { writeFields } from './writeFields.ts';
@@ -21,13 +23,45 @@ export function renameMuffe(
   { version, designation }: MuffeRenameInput,
 ): void {
   const next = nextVersion(muffe.version, version);
-  const neighbours = [...project.muffen.values()].filter(
-    (other) => other !== muffe && other.schachtId === muffe.schachtId,
-  );
-  if (neighbours.some((other) => other.designation === designation)) throw new Refusal(409, 'CONFLICT');
+  checkMuffeName(project, muffe.schachtId, designation, muffe);
   muffe.version = next;
   const changes = writeFields(muffe, change, { designation });
   logActivity(project, change, 'MUFFE_UPDATED', 'Muffe', muffe.id, changes);
+}
+
+/** To another manhole, past which all ducts must run that its cables lie in. */
+export function moveMuffe(
+  project: ProjectRecord,
+  muffe: MuffeRecord,
+  change: Change,
+  { version, schachtId }: { readonly version: number; readonly schachtId: string },
+): void {
+  const next = nextVersion(muffe.version, version);
+  checkMove(project, muffe, schachtId);
+  muffe.version = next;
+  writeFields(muffe, change, { schachtId });
+}
+
+export function checkMove(project: ProjectRecord, muffe: MuffeRecord, schachtId: string): void {
+  found(project.schachts.get(schachtId));
+  checkMuffeName(project, schachtId, muffe.designation, muffe);
+  const ends = cablesAt(project, muffe.id).flatMap((cable) => cable.ends);
+  for (const { point, microductId } of ends) {
+    if (point.id === muffe.id) checkDuctReaches(project, microductId, schachtId);
+  }
+}
+
+/** In a manhole, each closure has a name of its own. */
+export function checkMuffeName(
+  project: ProjectRecord,
+  schachtId: string,
+  designation: string,
+  owner?: MuffeRecord,
+): void {
+  const neighbours = [...project.muffen.values()].filter(
+    (muffe) => muffe !== owner && muffe.schachtId === schachtId,
+  );
+  if (neighbours.some((muffe) => muffe.designation === designation)) throw new Refusal(409, 'CONFLICT');
 }
 
 export function tickMuffeItem(

@@ -5,10 +5,17 @@ import type { ProjectRecord } from '../records/project.ts';
 
 /** Refuses a duct that doesn't run past the end of the cable that is to lie in it. */
 export function checkDuct(project: ProjectRecord, ductId: string | null | undefined, point: WorkPoint): void {
-  if (!ductId) return;
-  const { bundle } = found(findDuct(project, ductId));
-  const placeId = placeIdOf(project, point);
-  if (!bundle.locations.some((location) => location.objectId === placeId)) {
+  if (ductId && !runsPast(project, ductId, placeIdOf(project, point))) {
     throw new Refusal(409, 'DUCT_WRONG_LOCATION');
   }
+}
+
+/** Refuses a place that the duct of a cable's end doesn't run past, when the end is to lie there. */
+export function checkDuctReaches(project: ProjectRecord, ductId: string | null, placeId: string): void {
+  if (ductId && !runsPast(project, ductId, placeId)) throw new Refusal(409, 'DUCT_LOCATION_MISSING');
+}
+
+function runsPast(project: ProjectRecord, ductId: string, placeId: string): boolean {
+  const { bundle } = found(findDuct(project, ductId));
+  return bundle.locations.some(({ objectId }) => objectId === placeId);
 }

@@ -83,20 +83,30 @@ export function outdatePlan(project: ProjectRecord, ownerId: string): void {
   if (plan !== undefined) plan.topologyFresh = false;
 }
 
-/** Gives a cable its fibres and the tubes that hold them. */
+/** Gives a cable its fibres and the tubes that hold them. A tube that it had before keeps its name. */
 export function constructCable(
   project: ProjectRecord,
   change: Change,
   cable: CableRecord,
   { rezizCount, fibersPerTube }: { readonly rezizCount: number; readonly fibersPerTube: number },
 ): void {
+  const former = cable.tubeIds;
   cable.rezizCount = rezizCount;
   cable.fibersPerTube = fibersPerTube;
-  cable.tubeIds = [];
-  for (let number = 1; number <= rezizCount / fibersPerTube; number += 1) {
-    const id = change.newId();
-    cable.tubeIds.push(id);
-    project.tubes.set(id, { id, cableId: cable.id, number, rezizCount: fibersPerTube, designation: null });
+  cable.tubeIds = Array.from(
+    { length: rezizCount / fibersPerTube },
+    (_, index) => former[index] ?? change.newId(),
+  );
+  for (const id of former.slice(cable.tubeIds.length)) project.tubes.delete(id);
+  for (const [index, id] of cable.tubeIds.entries()) {
+    const designation = project.tubes.get(id)?.designation ?? null;
+    project.tubes.set(id, {
+      id,
+      cableId: cable.id,
+      number: index + 1,
+      rezizCount: fibersPerTube,
+      designation,
+    });
   }
 }
 

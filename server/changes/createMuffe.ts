@@ -1,8 +1,8 @@
 import { MuffeChecklistCode } from '../../src/core/contracts/enumerations.ts';
 import type { Change } from '../Change.ts';
-import { Refusal } from '../Refusal.ts';
 import type { HouseDropRecord, MuffeRecord } from '../records/network.ts';
 import type { ProjectRecord } from '../records/project.ts';
+import { checkMuffeName } from './changeMuffe.ts';
 import { createChecklist } from './createChecklist.ts';
 import { logActivity } from './logActivity.ts';
 
@@ -13,8 +13,7 @@ export function createMuffe(
   designation: string,
   houseDrops?: readonly HouseDropRecord[],
 ): MuffeRecord {
-  const neighbours = [...project.muffen.values()].filter((muffe) => muffe.schachtId === schachtId);
-  if (neighbours.some((muffe) => muffe.designation === designation)) throw new Refusal(409, 'CONFLICT');
+  checkMuffeName(project, schachtId, designation);
   const muffe: MuffeRecord = {
     id: change.newId(),
     createdAt: change.at,

@@ -3,6 +3,7 @@ import type { Change } from '../Change.ts';
 import { Refusal } from '../Refusal.ts';
 import type { EvsRecord, PopRecord } from '../records/network.ts';
 import type { ProjectRecord } from '../records/project.ts';
+import { checkEvsNumber } from './changeEvs.ts';
 import { logActivity } from './logActivity.ts';
 
 export function createPop(
@@ -32,16 +33,14 @@ export function createPop(
   return pop;
 }
 
-/** Three cassettes, each with its two positions. Numbers are unique in the project. */
+/** Three cassettes, each with its two positions. */
 export function createEvs(
   project: ProjectRecord,
   change: Change,
   popId: string,
   input: { readonly number: number; readonly note: string | null },
 ): EvsRecord {
-  if ([...project.evs.values()].some((evs) => evs.number === input.number)) {
-    throw new Refusal(409, 'EVS_NUMBER_EXISTS');
-  }
+  checkEvsNumber(project, input.number);
   const evs: EvsRecord = {
     id: change.newId(),
     popId,

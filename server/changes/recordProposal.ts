@@ -15,10 +15,7 @@ export function recordProposal(
 ): ProposalRecord {
   if (plan.ownerKind !== 'Pop') throw new Refusal(400, 'VALIDATION_ERROR');
   if (plan.status !== 'DRAFT') throw new Refusal(409, 'PLAN_IMMUTABLE');
-  const cableId = project.tubes.get(place.sourceTubeId)?.cableId;
-  if (!plan.cables.some((planned) => planned.cableId === cableId)) {
-    throw new Refusal(409, 'INVALID_TUBE_MAPPING');
-  }
+  checkProposedTube(project, plan, place.sourceTubeId);
   const known = [...project.proposals.values()].filter(({ planId }) => planId === plan.id);
   if (sourceKey !== undefined && known.some((proposal) => proposal.sourceKey === sourceKey)) {
     throw new Refusal(409, 'CONFLICT');
@@ -36,4 +33,11 @@ export function recordProposal(
   project.proposals.set(proposal.id, proposal);
   logActivity(project, change, 'SOURCE_PROPOSAL_RECORDED', plan.ownerKind, plan.ownerId, place);
   return proposal;
+}
+
+export function checkProposedTube(project: ProjectRecord, plan: PlanRecord, tubeId: string): void {
+  const cableId = project.tubes.get(tubeId)?.cableId;
+  if (!plan.cables.some((planned) => planned.cableId === cableId)) {
+    throw new Refusal(409, 'INVALID_TUBE_MAPPING');
+  }
 }

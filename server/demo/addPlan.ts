@@ -1,5 +1,6 @@
 import type { PlanCableRole, PositionCode, SplicePlanStatus } from '../../src/core/contracts/enumerations.ts';
 import type { Change } from '../Change.ts';
+import { openProgress } from '../plans/openProgress.ts';
 import { found } from '../Refusal.ts';
 import type { CableRecord, EvsRecord } from '../records/network.ts';
 import type { AssignmentRecord, PlanRecord } from '../records/plans.ts';
@@ -93,16 +94,7 @@ function createAssignment(change: Change, splice: DemoSplice): AssignmentRecord 
     positionId: cassette?.positions.find(({ code }) => code === position?.[2])?.id ?? null,
     note: null,
     requiresKvzReady,
-    progress: {
-      version: 0,
-      startedAt: null,
-      completed: false,
-      completedAt: null,
-      updatedAt: change.at,
-      updatedById: null,
-      completionSource: 'WORKER',
-      carriedFrom: null,
-    },
+    progress: openProgress(change.at),
   };
 }
 

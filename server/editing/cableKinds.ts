@@ -1,14 +1,25 @@
-import { BundleUpdateInput, MicroductUpdateInput } from '../../src/core/contracts/bundles.ts';
-import { CableEndInput, CableNamesInput, TubeNameInput } from '../../src/core/contracts/cables.ts';
-import { changeBundle } from '../changes/changeBundle.ts';
+import {
+  BundleCorrectionInput,
+  BundleUpdateInput,
+  MicroductUpdateInput,
+} from '../../src/core/contracts/bundles.ts';
+import {
+  CableCorrectionInput,
+  CableEndInput,
+  CableNamesInput,
+  TubeNameInput,
+} from '../../src/core/contracts/cables.ts';
+import { changeBundle, correctBundle } from '../changes/changeBundle.ts';
 import { nameTube, renameCable } from '../changes/changeCable.ts';
 import { changeCableEnd } from '../changes/changeCableEnd.ts';
 import { changeDuct } from '../changes/changeDuct.ts';
-import { found } from '../Refusal.ts';
+import { correctCable } from '../changes/correctCable.ts';
+import { found, Refusal } from '../Refusal.ts';
 import { findDuct } from '../records/findPlace.ts';
 import type { BundleRecord, DuctRecord } from '../records/network.ts';
 import { connectionType } from '../views/muffeView.ts';
 import { defineKind } from './EditKind.ts';
+import { dependentsOfCable, dependentsOfDucts } from './findDependents.ts';
 
 /** Cables with their ends and tubes, and the ducts that they lie in. */
 export const cableKinds = {
@@ -33,6 +44,12 @@ export const cableKinds = {
       fields: ['cableDesignation', 'cableNote'],
       write: (_, cable, change, input) => renameCable(cable, change, CableNamesInput.parse(input)),
     },
+    technical: {
+      fields: ['rezizCount', 'fibersPerTube', 'origin', 'cableDesignation', 'cableNote', 'kvzId'],
+      findDependents: (project, cable) => dependentsOfCable(project, cable, cable.ends),
+      write: (project, cable, change, input) =>
+        correctCable(project, cable, change, CableCorrectionInput.parse(input)),
+    },
   }),
 
   CableEnd: defineKind({
@@ -50,6 +67,18 @@ export const cableKinds = {
       fields: ['marker', 'markerIssue', 'physicalLabelInstalled'],
       write: (project, { cable, end }, change, input) =>
         changeCableEnd(project, cable, end, change, CableEndInput.parse(input)),
+    },
+    technical: {
+      fields: ['microductId', 'marker', 'markerIssue', 'physicalLabelInstalled'],
+      findDependents: (project, { cable, end }) => dependentsOfCable(project, cable, [end]),
+      write: (project, { cable, end }, change, input) => {
+        const fields = CableEndInput.parse(input);
+        const isMoved = fields.microductId !== end.microductId;
+        if (isMoved && dependentsOfCable(project, cable, []).plans.length > 0) {
+          throw new Refusal(409, 'END_BINDING_IN_USE');
+        }
+        changeCableEnd(project, cable, end, change, fields);
+      },
     },
   }),
 
@@ -75,6 +104,11 @@ export const cableKinds = {
       fields: ['designation', 'note'],
       write: (_, bundle, change, input) => changeBundle(bundle, change, BundleUpdateInput.parse(input)),
     },
+    technical: {
+      fields: ['ductCount', 'diameter'],
+      findDependents: (project, { ducts }) => dependentsOfDucts(project, ducts),
+      write: (_, bundle, change, input) => correctBundle(bundle, change, BundleCorrectionInput.parse(input)),
+    },
   }),
 
   Microduct: defineKind({
@@ -87,6 +121,11 @@ export const cableKinds = {
       fields: ['note'],
       write: (_, { bundle, duct }, __, input) =>
         changeDuct(bundle, duct, MicroductUpdateInput.parse({ ...readMarking(bundle, duct), ...input })),
+    },
+    technical: {
+      fields: ['recordedColor', 'identifier', 'diameter', 'note'],
+      findDependents: (project, { duct }) => dependentsOfDucts(project, [duct]),
+      write: (_, { bundle, duct }, __, input) => changeDuct(bundle, duct, MicroductUpdateInput.parse(input)),
     },
   }),
 };

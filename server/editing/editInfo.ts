@@ -1,10 +1,12 @@
 import type { ObjectEditInfo } from '../../src/core/contracts/editing.ts';
+import { found } from '../Refusal.ts';
 import type { UserRecord } from '../records/people.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import type { Store } from '../Store.ts';
+import type { Thing } from '../views/objectReference.ts';
 import { userRef } from '../views/people.ts';
 import { nameRecords } from './nameRecords.ts';
-import { type ObjectName, openObject } from './openObject.ts';
+import { openObject } from './openObject.ts';
 
 /** The whole history stands in the project's log. */
 const shownEntries = 100;
@@ -14,12 +16,12 @@ export function editInfo(
   store: Store,
   project: ProjectRecord,
   user: UserRecord,
-  name: ObjectName,
+  thing: Thing,
 ): ObjectEditInfo {
-  const { read, metadata } = openObject(project, name);
+  const { read, metadata } = found(openObject(project, thing));
   const row = read();
   const history = project.activity
-    .filter(({ objectId }) => objectId === name.id)
+    .filter(({ objectId }) => objectId === thing.objectId)
     .slice(-shownEntries)
     .reverse()
     .map(({ id, action, createdAt, actorId, changes }) => {
@@ -27,10 +29,10 @@ export function editInfo(
     });
   return {
     row,
-    fields: [...(metadata?.fields ?? [])],
+    fields: [...metadata.fields],
     choices: nameRecords(store, project, [row, history]),
     canEdit: user.role === 'ADMIN',
-    manual: project.sourceCorrections.get(name.id) ?? null,
+    manual: project.sourceCorrections.get(thing.objectId) ?? null,
     history,
   };
 }

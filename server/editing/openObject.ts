@@ -1,6 +1,6 @@
 import type { EntityKind } from '../../src/core/contracts/enumerations.ts';
-import { found } from '../Refusal.ts';
 import type { ProjectRecord } from '../records/project.ts';
+import type { Thing } from '../views/objectReference.ts';
 import { cableKinds } from './cableKinds.ts';
 import type { EditedObject, EditKind } from './EditKind.ts';
 import { placeKinds } from './placeKinds.ts';
@@ -8,12 +8,7 @@ import { planKinds } from './planKinds.ts';
 
 const editKinds: Partial<Record<EntityKind, EditKind>> = { ...placeKinds, ...cableKinds, ...planKinds };
 
-export interface ObjectName {
-  readonly kind: EntityKind;
-  readonly id: string;
-}
-
-/** An object of any kind; 404 for a kind that has nothing to edit. */
-export function openObject(project: ProjectRecord, { kind, id }: ObjectName): EditedObject {
-  return found(editKinds[kind]?.(project, id));
+/** An object of any kind that has something to edit. */
+export function openObject(project: ProjectRecord, { kind, objectId }: Thing): EditedObject | undefined {
+  return editKinds[kind]?.(project, objectId);
 }

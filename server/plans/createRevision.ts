@@ -3,6 +3,7 @@ import { logActivity } from '../changes/logActivity.ts';
 import { Refusal } from '../Refusal.ts';
 import type { AssignmentRecord, PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
+import { openProgress } from './openProgress.ts';
 
 /** Copies a plan into a draft that is to replace it. An owner has at most one draft. */
 export function createRevision(
@@ -42,15 +43,6 @@ function copyOpen(change: Change, assignment: AssignmentRecord): AssignmentRecor
   return {
     ...assignment,
     id: change.newId(),
-    progress: {
-      version: 0,
-      startedAt: null,
-      completed: false,
-      completedAt: null,
-      updatedAt: change.at,
-      updatedById: null,
-      completionSource: 'WORKER',
-      carriedFrom: null,
-    },
+    progress: openProgress(change.at),
   };
 }

@@ -1,13 +1,16 @@
 import { z } from 'zod';
-import { note, uuid } from '../../src/core/contracts/fields.ts';
+import { uuid } from '../../src/core/contracts/fields.ts';
+import { EvsUpdateInput } from '../../src/core/contracts/pops.ts';
 import type { Change } from '../Change.ts';
+import { changeEvs } from '../changes/changeEvs.ts';
+import { moveMuffe } from '../changes/changeMuffe.ts';
+import { keepSourceValues } from '../changes/keepSourceValues.ts';
 import { logActivity } from '../changes/logActivity.ts';
 import { found } from '../Refusal.ts';
 import type { PendingCorrectionRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
 
-const EvsCorrection = z.strictObject({ number: z.int().min(1), note }).partial();
-const MuffeCorrection = z.strictObject({ schachtId: uuid }).partial();
+const MuffeCorrection = z.strictObject({ schachtId: uuid });
 
 /** Whether the object still has the values that the correction was decided on. */
 export function isCorrectionFresh(
@@ -23,16 +26,17 @@ export function isCorrectionFresh(
 export function applyCorrection(
   project: ProjectRecord,
   change: Change,
-  { kind, objectId, before, changes: after }: PendingCorrectionRecord,
+  { kind, objectId, before, changes: after, isSourceCorrection }: PendingCorrectionRecord,
 ): void {
   if (kind === 'Evs') {
     const evs = found(project.evs.get(objectId));
-    Object.assign(evs, EvsCorrection.parse(after));
-    evs.version += 1;
+    const { version, number, note } = evs;
+    changeEvs(project, evs, EvsUpdateInput.parse({ version, number, note, ...after }));
   } else {
     const muffe = found(project.muffen.get(objectId));
-    Object.assign(muffe, MuffeCorrection.parse(after), { updatedAt: change.at });
-    muffe.version += 1;
+    const { version } = muffe;
+    moveMuffe(project, muffe, change, { version, ...MuffeCorrection.parse(after) });
   }
+  if (isSourceCorrection) keepSourceValues(project, objectId, before);
   logActivity(project, change, 'TECHNICAL_REVISION_APPLIED', kind, objectId, { before, after });
 }

@@ -124,9 +124,16 @@ it('gives an object its new value with the approval of the draft that waits for 
   const schachtId = findDemoRecord(project.schachts, 'address', 'Parkstraße 30').id;
   const draft = revise();
   const before = { schachtId: muffe.schachtId };
-  draft.pendingCorrection = { kind: 'Muffe', objectId: muffe.id, before, changes: { schachtId } };
+  draft.pendingCorrection = {
+    kind: 'Muffe',
+    objectId: muffe.id,
+    before,
+    changes: { schachtId },
+    isSourceCorrection: true,
+  };
   expect(validatePlan(project, draft).valid).toBe(true);
   approvePlan(project, change, draft, undefined);
   expect(muffe.schachtId).toBe(schachtId);
+  expect(project.sourceCorrections.get(muffe.id)).toEqual({ original: before });
   expect(project.activity.some(({ action }) => action === 'TECHNICAL_REVISION_APPLIED')).toBe(true);
 });

@@ -36,6 +36,8 @@ export interface PendingCorrectionRecord {
   readonly objectId: string;
   readonly changes: FieldValues;
   readonly before: FieldValues;
+  /** The values before are those of the source documents. */
+  readonly isSourceCorrection: boolean;
 }
 
 export interface PlanCableRecord {

@@ -1,7 +1,8 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { ObjectEditInfo } from '../../src/core/contracts/editing.ts';
+import { ObjectEditInfo, TechnicalPreview } from '../../src/core/contracts/editing.ts';
 import type { EntityKind } from '../../src/core/contracts/enumerations.ts';
 import { findDemoRecord } from '../findDemoRecord.ts';
+import { approvePlan } from '../plans/approvePlan.ts';
 import { found } from '../Refusal.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { type DemoSite, type Send, startDemoSite } from '../startDemoSite.ts';
@@ -69,4 +70,159 @@ it.each<[kind: EntityKind, changes: object, wrong?: object]>([
     action: 'MANUAL_METADATA_UPDATED',
     changes: { reason: 'Vor Ort gesehen', before: manual?.original },
   });
+});
+
+const cable = (name: string) => findDemoRecord(site.project.cables, 'cableDesignation', name);
+const bundle = () => findDemoRecord(site.project.bundles, 'designation', 'MRV 14 Aue');
+const schacht = (number: string) => findDemoRecord(site.project.schachts, 'number', number);
+const muffe = (designation: string) => findDemoRecord(site.project.muffen, 'designation', designation);
+const evs = (number: number) => findDemoRecord(site.project.evs, 'number', number);
+const planOf = (ownerId: string, status: string) =>
+  found([...site.project.plans.values()].find((plan) => plan.ownerId === ownerId && plan.status === status));
+
+async function preview(kind: EntityKind, { id }: { readonly id: string }, changes: object) {
+  const path = `/edit/${kind}/${id}`;
+  const { row } = ObjectEditInfo.parse((await office('GET', path)).body);
+  const input = { version: row.version, changes, reason: 'Aufmaß', sourceCorrection: false };
+  expect(await crew('POST', `${path}/preview`, input)).toMatchObject({ status: 403 });
+  const answer = TechnicalPreview.parse((await office('POST', `${path}/preview`, input)).body);
+  const confirmation = { ...input, token: answer.token, confirmed: true };
+  return { answer, apply: () => office('POST', `${path}/apply`, confirmation) };
+}
+
+it.each<[code: string, kind: EntityKind, find: () => { readonly id: string }, changes: () => object]>([
+  ['BUNDLE_DECREASE_REQUIRES_REVIEW', 'MicroductBundle', bundle, () => ({ ductCount: 13 })],
+  ['EXPLICIT_DUCT_MARKINGS_REQUIRED', 'MicroductBundle', bundle, () => ({ ductCount: 15 })],
+  [
+    'EXPLICIT_DUCT_MARKINGS_REQUIRED',
+    'Microduct',
+    () => found(bundle().ducts[13]),
+    () => ({ identifier: 'Ring' }),
+  ],
+  ['CABLE_STRUCTURE_IN_USE', 'CableConnection', () => cable('VK 2 Lindenallee'), () => ({ rezizCount: 96 })],
+  [
+    'COMPLETED_CABLE_STRUCTURE',
+    'CableConnection',
+    () => cable('VK 1 Lindenallee'),
+    () => ({ rezizCount: 48 }),
+  ],
+  [
+    'ENDPOINT_CORRECTION_UNSAFE',
+    'CableConnection',
+    () => cable('VK 3 Lindenallee'),
+    () => ({ kvzId: findDemoRecord(site.project.kvz, 'number', 'KVz 2').id }),
+  ],
+  [
+    'END_BINDING_IN_USE',
+    'CableEnd',
+    () => cable('VK 1 Lindenallee').ends[0],
+    () => ({ microductId: bundle().ducts[3]?.id }),
+  ],
+  ['DUCT_LOCATION_MISSING', 'Muffe', () => muffe('M1'), () => ({ schachtId: schacht('S2').id })],
+  ['EVS_NUMBER_EXISTS', 'Evs', () => evs(1), () => ({ number: 2 })],
+  ['PLAN_DRAFT_EXISTS', 'Evs', () => evs(1), () => ({ number: 77 })],
+  ['PLAN_DRAFT_EXISTS', 'SplicePlan', () => planOf(evs(1).popId, 'APPROVED'), () => ({ revision: true })],
+  [
+    'CREATE_PLAN_REVISION',
+    'SpliceAssignment',
+    () => found(planOf(evs(1).popId, 'APPROVED').assignments[0]),
+    () => ({ delete: true }),
+  ],
+  [
+    'EVS_POSITION_OR_TUBE_OCCUPIED',
+    'SpliceProposal',
+    () => findDemoRecord(site.project.proposals, 'state', 'OPEN'),
+    () => ({ resolve: true }),
+  ],
+])('tells beforehand that %s forbids a change, and writes nothing', async (code, kind, find, changes) => {
+  const before = structuredClone(site.project);
+  const { answer, apply } = await preview(kind, find(), changes());
+  expect(answer.blockers).toEqual([code]);
+  expect(await apply()).toMatchObject({ status: 409, body: { code } });
+  expect(site.project).toEqual(before);
+});
+
+it('adds marked ducts to a bundle, unless it has changed since the preview', async () => {
+  const changes = {
+    ductCount: 16,
+    extraMarkings: ['Dreifachring', 'Punkt'].map((identifier) => ({ color: 'BLUE', identifier })),
+  };
+  const first = await preview('MicroductBundle', bundle(), changes);
+  expect(first.answer).toMatchObject({ before: { ductCount: 14 }, after: { ductCount: 16 } });
+  expect(first.answer.dependencies).toMatchObject({ cables: [{ rezizCount: 96 }], bindings: [{}, {}] });
+  bundle().version += 1;
+  expect(await first.apply()).toMatchObject({ status: 409, body: { code: 'STALE_WRITE' } });
+  expect(bundle().ducts).toHaveLength(14);
+
+  const second = await preview('MicroductBundle', bundle(), changes);
+  // The version stays, but what hangs on the bundle does not.
+  const end = found(cable('VK 1 Lindenallee').ends[0]);
+  const ductId = end.microductId;
+  end.microductId = null;
+  expect(await second.apply()).toMatchObject({ status: 409, body: { code: 'STALE_WRITE' } });
+  end.microductId = ductId;
+  expect(await second.apply()).toMatchObject({ status: 200 });
+  expect(bundle().ducts.slice(14)).toMatchObject([
+    { number: 15, identifier: 'Dreifachring' },
+    { number: 16 },
+  ]);
+});
+
+it('keeps the names of a cable’s tubes when it turns out to have more of them', async () => {
+  const former = cable('Altkabel 7');
+  const tube = found(site.project.tubes.get(found(former.tubeIds[1])));
+  tube.designation = 'Schule';
+  const { apply } = await preview('CableConnection', former, { rezizCount: 96 });
+  expect(await apply()).toMatchObject({ status: 200 });
+  expect(former.tubeIds).toHaveLength(8);
+  expect(site.project.tubes.get(tube.id)).toMatchObject({ designation: 'Schule' });
+});
+
+it.each<[kind: 'Evs' | 'Muffe', find: () => { readonly id: string }, field: string, value: () => unknown]>([
+  ['Evs', () => evs(1), 'number', () => 77],
+  ['Muffe', () => muffe('M4'), 'schachtId', () => schacht('S2').id],
+])('changes what a plan counts on at a %s with its next revision', async (kind, find, field, value) => {
+  const object: object = find();
+  const isPop = kind === 'Evs';
+  const ownerId = isPop ? evs(1).popId : found(find()).id;
+  if (isPop) site.project.plans.delete(planOf(ownerId, 'DRAFT').id);
+  const before = { [field]: Reflect.get(object, field) };
+  const changes = { [field]: value() };
+
+  const { answer, apply } = await preview(kind, find(), changes);
+  expect(answer).toMatchObject({ before, after: changes, requiresRevision: true, blockers: [] });
+  const { body } = await apply();
+  expect(object).toMatchObject(before);
+  const draft = found(site.project.plans.get(body.revisionId));
+  expect(body.row).toEqual(isPop ? { popId: ownerId } : { muffeId: ownerId });
+  const { row, choices } = ObjectEditInfo.parse((await office('GET', `/edit/SplicePlan/${draft.id}`)).body);
+  expect(row.pendingChanges).toEqual({ changes, before });
+  if (!isPop) expect(choices.schachtId).toHaveLength(2);
+
+  const recheck = await preview('SplicePlan', draft, { recheckPending: true });
+  expect(recheck.answer.changes.pendingBefore).toEqual(before);
+  expect(await recheck.apply()).toMatchObject({ status: 200 });
+  const { store } = site.server;
+  const change = store.changeBy(findDemoRecord(store.records.users, 'login', 'office'));
+  approvePlan(site.project, change, draft, undefined);
+  expect(object).toMatchObject(changes);
+});
+
+it('makes a splice of a proposal once its place is free, and tells where the former splice was', async () => {
+  const draft = planOf(evs(2).popId, 'DRAFT');
+  const splice = found(draft.assignments[0]);
+  const removal = await preview('SpliceAssignment', splice, { delete: true });
+  await removal.apply();
+  expect(draft.assignments).toEqual([]);
+  expect(site.project.activity.at(-1)).toMatchObject({
+    action: 'TECHNICAL_CORRECTION',
+    changes: { before: { planId: draft.id, positionId: splice.positionId }, after: {} },
+  });
+  const proposal = findDemoRecord(site.project.proposals, 'state', 'OPEN');
+  const { apply } = await preview('SpliceProposal', proposal, { resolve: true });
+  expect(await apply()).toMatchObject({ status: 200 });
+  expect(proposal.state).toBe('RESOLVED');
+  expect(draft.assignments).toMatchObject([
+    { sourceTubeId: proposal.sourceTubeId, positionId: splice.positionId },
+  ]);
 });

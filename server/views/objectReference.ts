@@ -7,6 +7,7 @@ import type { ActivityRecord } from '../records/notes.ts';
 import type { PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { listObjects } from './listObjects.ts';
+import { planOwner } from './planRef.ts';
 
 /** Names a thing of any kind in a project. */
 export type Thing = Pick<ActivityRecord, 'kind' | 'objectId'>;
@@ -75,9 +76,7 @@ export function findShownRecord(
 }
 
 function showPlan(plan: PlanRecord | undefined): ShownRecord | undefined {
-  if (plan === undefined) return undefined;
-  const owner = plan.ownerKind === 'Pop' ? { popId: plan.ownerId } : { muffeId: plan.ownerId };
-  return { kind: 'SplicePlan', id: plan.id, ...owner };
+  return plan && { kind: 'SplicePlan', id: plan.id, ...planOwner(plan) };
 }
 
 function nameRecord(project: ProjectRecord, { kind, id }: ShownRecord): string {

@@ -1,6 +1,10 @@
 import type { PlanRecord } from '../records/plans.ts';
 
 /** Names a revision of a plan, and the object whose page shows it. */
-export function planRef({ id, revision, ownerKind, ownerId }: PlanRecord) {
-  return { id, revision, ...(ownerKind === 'Pop' ? { popId: ownerId } : { muffeId: ownerId }) };
+export function planRef({ id, revision, ...plan }: PlanRecord) {
+  return { id, revision, ...planOwner(plan) };
+}
+
+export function planOwner({ ownerKind, ownerId }: Pick<PlanRecord, 'ownerKind' | 'ownerId'>) {
+  return ownerKind === 'Pop' ? { popId: ownerId } : { muffeId: ownerId };
 }

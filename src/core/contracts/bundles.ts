@@ -74,3 +74,12 @@ export const MicroductUpdateInput = z.strictObject({
   version: Version,
 });
 export type MicroductUpdateInput = z.infer<typeof MicroductUpdateInput>;
+
+export const BundleCorrectionInput = z.strictObject({
+  ductCount: z.int().min(1).max(128),
+  diameter: z.number().positive().max(1000),
+  /** Of the ducts that are added beyond the twelfth. */
+  extraMarkings: z.array(z.unknown()).max(116).default([]),
+  version: Version,
+});
+export type BundleCorrectionInput = z.infer<typeof BundleCorrectionInput>;

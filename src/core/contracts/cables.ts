@@ -108,6 +108,27 @@ export const CableConstructionInput = z
   .refine(hasWholeTubes, wholeTubes);
 export type CableConstructionInput = z.infer<typeof CableConstructionInput>;
 
+/** What is known of a cable's construction may be corrected, but not forgotten. */
+export const CableCorrectionInput = z
+  .strictObject({
+    rezizCount: construction.rezizCount.nullable(),
+    fibersPerTube: construction.fibersPerTube.nullable(),
+    origin: CableOrigin,
+    cableDesignation: construction.cableDesignation,
+    cableNote: construction.cableNote,
+    /** The cabinet where it ends, if it ends at one. */
+    kvzId: uuid.nullable(),
+    version: Version,
+  })
+  .refine(
+    ({ rezizCount, fibersPerTube }) =>
+      rezizCount === null || fibersPerTube === null
+        ? rezizCount === fibersPerTube
+        : hasWholeTubes({ rezizCount, fibersPerTube }),
+    wholeTubes,
+  );
+export type CableCorrectionInput = z.infer<typeof CableCorrectionInput>;
+
 export const CableNamesInput = z.strictObject({
   cableDesignation: construction.cableDesignation,
   cableNote: construction.cableNote,

@@ -1,0 +1,116 @@
+import {
+  EditedRow,
+  type EditResult,
+  type FieldValues,
+  type TechnicalPreview,
+  type TechnicalPreviewInput,
+} from '../../src/core/contracts/editing.ts';
+import type { Change } from '../Change.ts';
+import { keepSourceValues } from '../changes/keepSourceValues.ts';
+import { logActivity } from '../changes/logActivity.ts';
+import { createRevision } from '../plans/createRevision.ts';
+import type { PreviewedWrite } from '../plans/previewOnCopy.ts';
+import { found, nextVersion, Refusal } from '../Refusal.ts';
+import type { PlanRecord } from '../records/plans.ts';
+import type { ProjectRecord } from '../records/project.ts';
+import type { Thing } from '../views/objectReference.ts';
+import { planOwner } from '../views/planRef.ts';
+import { compareRecords, pickFields } from './compareRecords.ts';
+import type { EditedObject, EditedRecord } from './EditKind.ts';
+import { withoutEntries } from './editObject.ts';
+import { describeDependents } from './findDependents.ts';
+import { openObject } from './openObject.ts';
+
+/** Changes what other work depends on: at once, or with the approval of a new draft. */
+export function correctObject(
+  thing: Thing,
+  change: Change,
+  input: TechnicalPreviewInput,
+): PreviewedWrite<Omit<TechnicalPreview, 'token'>, EditResult> {
+  return (project) => {
+    const object = found(openObject(project, thing));
+    const row = object.read();
+    nextVersion(row.version, input.version);
+    const dependencies = describeDependents(object.findDependents());
+    const attempt = attemptWrite(() => writeCorrection(project, object, row, change, input));
+    if ('blocker' in attempt) {
+      const asked = { ...row, ...pickFields(input.changes, Object.keys(row)) };
+      const preview = { ...compareRecords(row, asked), changes: {}, dependencies, requiresRevision: false };
+      return { preview: { ...preview, blockers: [attempt.blocker] }, blocker: attempt.blocker };
+    }
+    const { draft } = attempt;
+    const corrected = openObject(project, thing)?.read() ?? {};
+    const pending = draft?.pendingCorrection ?? EditedRow.parse(corrected).pendingChanges;
+    const difference = pending
+      ? { before: pending.before, after: pending.changes }
+      : compareRecords(row, corrected);
+    if (input.sourceCorrection && !pending) keepSourceValues(project, thing.objectId, difference.before);
+    tellCorrection(project, thing, change, { reason: input.reason, row, difference, draft });
+    return {
+      preview: {
+        ...difference,
+        changes: { pendingBefore: pending?.before },
+        dependencies,
+        requiresRevision: draft !== undefined,
+        blockers: [],
+      },
+      result: draft ? { revisionId: draft.id, row: planOwner(draft) } : {},
+    };
+  };
+}
+
+/** What stands in the way of a correction belongs to its preview; anything else is wrong with the request. */
+function attemptWrite(
+  write: () => PlanRecord | undefined,
+): { readonly blocker: string } | { readonly draft: PlanRecord | undefined } {
+  try {
+    return { draft: write() };
+  } catch (error) {
+    if (error instanceof Refusal && error.status === 409) return { blocker: error.code };
+    throw error;
+  }
+}
+
+/** Returns the draft that the correction has to wait for, if it has to. */
+function writeCorrection(
+  project: ProjectRecord,
+  { technical, findRevision }: EditedObject,
+  row: EditedRecord,
+  change: Change,
+  { version, changes, sourceCorrection }: TechnicalPreviewInput,
+): PlanRecord | undefined {
+  const values = { ...pickFields(row, technical.fields), ...changes, version };
+  const needed = findRevision(values);
+  if (needed === undefined) {
+    withoutEntries(project, () => technical.write(change, values));
+    return undefined;
+  }
+  const { plan, correction } = needed;
+  const pendingCorrection = correction && { ...correction, isSourceCorrection: sourceCorrection };
+  return createRevision(project, change, plan, { pendingCorrection });
+}
+
+interface Told {
+  readonly reason: string;
+  readonly row: EditedRecord;
+  readonly difference: { readonly before: FieldValues; readonly after: FieldValues };
+  readonly draft: PlanRecord | undefined;
+}
+
+function tellCorrection(
+  project: ProjectRecord,
+  { kind, objectId }: Thing,
+  change: Change,
+  { reason, row, difference: { before, after }, draft }: Told,
+): void {
+  const isNewRevision = draft !== undefined && draft.pendingCorrection === null;
+  const action = isNewRevision ? 'TECHNICAL_REVISION_CREATED' : 'TECHNICAL_CORRECTION';
+  const changes = {
+    reason,
+    revisionId: draft?.id,
+    // The plan of a splice is found by it, also when the splice is gone.
+    before: { ...pickFields(row, ['planId']), ...before },
+    after,
+  };
+  logActivity(project, change, action, kind, objectId, changes);
+}

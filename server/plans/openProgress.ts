@@ -1,0 +1,15 @@
+import type { SpliceProgressRecord } from '../records/plans.ts';
+
+/** Of a splice that nobody has worked at yet. */
+export function openProgress(at: string): SpliceProgressRecord {
+  return {
+    version: 0,
+    startedAt: null,
+    completed: false,
+    completedAt: null,
+    updatedAt: at,
+    updatedById: null,
+    completionSource: 'WORKER',
+    carriedFrom: null,
+  };
+}
