@@ -10,6 +10,7 @@ import { found } from '../Refusal.ts';
 import { findActivePlan } from '../records/findPlan.ts';
 import type { PlanRecord } from '../records/plans.ts';
 import { type DemoSite, type Send, startDemoSite } from '../startDemoSite.ts';
+import { drumViews } from '../views/drumViews.ts';
 
 let site: DemoSite;
 let office: Send;
@@ -139,6 +140,10 @@ it('applies nothing when a splice was finished after the preview', async () => {
 
 it('lays another cable in place of the old one, which earlier plans still name', async () => {
   const old = cableNamed('VK 1 Gartenweg');
+  const company = found(site.server.store.records.companies.get(site.project.companyId));
+  old.cableDrumId = findDemoRecord(company.drums, 'drumNumber', 'DR-96-01').id;
+  [old.ends[0].marker, old.ends[1].marker] = [100, 250];
+  const drums = drumViews(site.server.store, company);
   const end = { type: 'MUFFE', id: closure('M2').id, microductId: null };
   const staged = await stage({ mode: 'REPLACE', b: end, replacementDesignation: 'VK 1 neu' });
   expect(
@@ -150,6 +155,7 @@ it('lays another cable in place of the old one, which earlier plans still name',
   expect(laid).toMatchObject({ lineIdentifier: old.lineIdentifier, rezizCount: old.rezizCount });
   expect(site.project.cables.has(old.id)).toBe(false);
   expect(planAt('M2').cables).toContainEqual({ cableId: laid.id, role: 'INCOMING' });
+  expect(drumViews(site.server.store, company)).toEqual(drums);
   expect(await crew('GET', '/work')).toMatchObject({ status: 200 });
   expect(await crew('GET', '/planning/tasks')).toMatchObject({ status: 200 });
 });

@@ -8,7 +8,8 @@ export function drumViews(store: Store, company: CompanyRecord): PackageDrum[] {
   const used = new Map<string, number>();
   for (const project of store.records.projects.values()) {
     if (project.companyId !== company.id) continue;
-    for (const cable of project.cables.values()) {
+    // A cable that was replaced has used up its length all the same.
+    for (const cable of [...project.cables.values(), ...project.cablesOutside.values()]) {
       if (cable.cableDrumId === null) continue;
       used.set(cable.cableDrumId, (used.get(cable.cableDrumId) ?? 0) + (measureCable(cable) ?? 0));
     }
