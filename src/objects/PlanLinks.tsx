@@ -1,5 +1,4 @@
 import { useQuery } from '@tanstack/react-query';
-import type { ReactNode } from 'react';
 import { cleanLabel } from '../core/display/cleanLabel.ts';
 import { RecordLinks } from '../core/ui/RecordLinks.tsx';
 import { chosenObjectQuery } from '../editing/chosenObjectQuery.ts';
@@ -16,7 +15,7 @@ interface LinkedPlan {
 interface Props<Plan> {
   readonly projectId: string;
   readonly plans: readonly Plan[];
-  readonly describe?: (plan: Plan) => ReactNode;
+  readonly describe?: (plan: Plan) => string;
 }
 
 /** Revisions of splice plans of several objects, each with the name of its own. */
@@ -28,13 +27,10 @@ export function PlanLinks<Plan extends LinkedPlan>({ projectId, plans, describe 
       items={plans.map((plan) => ({
         id: plan.id,
         to: objectRoute(projectId, { ...plan, kind: 'SplicePlan' }),
-        title: (
-          <>
-            <PlanOwner projectId={projectId} plan={plan} /> ·{' '}
-            {t('editing.planRevision', { revision: plan.revision })}
-          </>
-        ),
-        description: describe?.(plan),
+        title: <PlanOwner projectId={projectId} plan={plan} />,
+        description: [t('editing.planRevision', { revision: plan.revision }), describe?.(plan)]
+          .filter(Boolean)
+          .join(' · '),
       }))}
     />
   );

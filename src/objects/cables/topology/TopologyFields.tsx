@@ -26,7 +26,10 @@ export function TopologyFields({ cable, form, onLabel }: Props) {
     return (
       <fieldset className="stack">
         <legend>
-          {t('reziz.end')} {side} · {marker ? `${marker} ${t('meterUnit')}` : '—'}
+          {t('reziz.end')} {side}{' '}
+          <small>
+            {t('reziz.marker')}: {marker || '—'}
+          </small>
         </legend>
         <label>
           {t('reziz.objectType')}
@@ -73,11 +76,11 @@ export function TopologyFields({ cable, form, onLabel }: Props) {
           <ArrowLeftRight size={20} aria-hidden />
           {t('stage322.swapSides')}
         </button>
+        <label>
+          <input {...form.check('orientationConfirmed')} />
+          {t('stage322.confirmOrientation')}
+        </label>
       </div>
-      <label>
-        <input {...form.check('orientationConfirmed')} />
-        {t('stage322.confirmOrientation')}
-      </label>
       {values.mode === 'REPLACE' && (
         <TextField
           label={t('reziz.designation')}

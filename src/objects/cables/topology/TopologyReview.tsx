@@ -2,6 +2,7 @@ import { ApiError } from '../../../core/api/ApiError.ts';
 import type { CableConnection } from '../../../core/contracts/cables.ts';
 import type { CableSide } from '../../../core/contracts/enumerations.ts';
 import type { TopologyInput, TopologyPreview } from '../../../core/contracts/technicalChanges.ts';
+import { cleanLabel } from '../../../core/display/cleanLabel.ts';
 import { nameObject } from '../../../core/display/nameObject.ts';
 import { shortenUuid } from '../../../core/display/shortenUuid.ts';
 import { CollapsibleSection } from '../../../core/ui/CollapsibleSection.tsx';
@@ -34,7 +35,7 @@ export function TopologyReview(props: Props) {
   const { plans, completed, reserves, reserveCount = reserves.length, comments, conflicts } = answer;
   const isStale = isStaleWrite(error);
   return (
-    <div className="stack">
+    <>
       <h3>{t('editing.review')}</h3>
       <div className="cable-ends">
         <EndChange cable={cable} side="A" next={answer.a} labels={labels} />
@@ -76,7 +77,7 @@ export function TopologyReview(props: Props) {
           {t('cancel')}
         </button>
       </div>
-    </div>
+    </>
   );
 }
 
@@ -88,6 +89,12 @@ interface EndChangeProps extends Pick<Props, 'cable' | 'labels'> {
 function EndChange({ cable, side, next, labels }: EndChangeProps) {
   const { t } = useTexts();
   const end = cable.ends.find((candidate) => candidate.side === side);
+  const formerId = end?.endpoint.id ?? '';
+  const formerName =
+    labels[formerId] ??
+    [nameObject({ label: end?.endpoint.label }), cleanLabel(end?.endpoint.address, '')]
+      .filter(Boolean)
+      .join(' · ');
   const formerDuct = [end?.bundle?.designation, end?.microduct?.number].filter((part) => part !== undefined);
   const nextDuct = labels[next.microductId ?? ''] ?? next.duct?.identifier ?? next.duct?.number;
   return (
@@ -95,21 +102,40 @@ function EndChange({ cable, side, next, labels }: EndChangeProps) {
       <p className="soft">
         {t('reziz.end')} {side}
       </p>
-      <p>
-        {end ? nameObject({ label: end.endpoint.label, kind: end.endpoint.type }) : '—'} →{' '}
-        <b>{labels[next.id] ?? nameObject({ label: next.label })}</b> <RecordId id={next.id} />
-      </p>
-      <p>
-        {t('reziz.duct')}: {formerDuct.join(' · ') || '—'} → <b>{nextDuct ?? '—'}</b>{' '}
-        <RecordId id={next.microductId} />
-      </p>
+      <Replaced
+        former={formerName}
+        next={next.id === formerId ? formerName : (labels[next.id] ?? nameObject({ label: next.label }))}
+        newId={next.id === formerId ? null : next.id}
+      />
+      {(formerDuct.length > 0 || next.microductId !== null) && (
+        <Replaced
+          title={t('reziz.duct')}
+          former={formerDuct.join(' · ')}
+          next={nextDuct}
+          newId={next.microductId === end?.microductId ? null : next.microductId}
+        />
+      )}
     </div>
   );
 }
 
-function RecordId({ id }: { readonly id: string | null }) {
-  const { primary, full } = shortenUuid(id);
-  return primary ? <small title={full}>{primary}</small> : null;
+interface ReplacedProps {
+  readonly title?: string;
+  readonly former: string;
+  readonly next: string | number | null | undefined;
+  /** Of the record that takes the place of another one. */
+  readonly newId: string | null;
+}
+
+function Replaced({ title, former, next, newId }: ReplacedProps) {
+  const { primary, full } = shortenUuid(newId);
+  return (
+    <p>
+      {title && `${title}: `}
+      {former || '—'} → {newId ? <b>{next}</b> : (next ?? '—')}{' '}
+      {newId && <small title={full}>{primary}</small>}
+    </p>
+  );
 }
 
 function Reserves({ cable, reserves }: Pick<Props, 'cable'> & Pick<TopologyPreview, 'reserves'>) {

@@ -68,6 +68,16 @@ export function ChangeDecision({ projectId, change }: Props) {
   return (
     <>
       <p className="soft">{t('stage322.prepareAllPlans')}</p>
+      <div className="actions">
+        <button
+          type="button"
+          className={previewed ? undefined : 'primary'}
+          disabled={isBusy}
+          onClick={preview}
+        >
+          {t('editing.review')}
+        </button>
+      </div>
       {previewed && (
         <>
           <p role="status" className={previewed.valid ? 'done-note' : 'work-warning'}>
@@ -113,14 +123,6 @@ export function ChangeDecision({ projectId, change }: Props) {
             {t('stage322.applyTogether')}
           </button>
         )}
-        <button
-          type="button"
-          className={previewed ? undefined : 'primary'}
-          disabled={isBusy}
-          onClick={preview}
-        >
-          {t('editing.review')}
-        </button>
         <button type="button" disabled={isBusy || !hasReason} onClick={() => setIsAsking(true)}>
           {t('stage322.cancelChange')}
         </button>

@@ -16,11 +16,9 @@ export function PlanComparison({ projectId, plan, result }: Props) {
   return (
     <div>
       <p>
-        <b>
-          {plan ? <PlanOwner projectId={projectId} plan={plan} /> : shortenUuid(planId).primary} ·{' '}
-          {t('stage322.comparison', comparison)}
-        </b>
+        <b>{plan ? <PlanOwner projectId={projectId} plan={plan} /> : shortenUuid(planId).primary}</b>
       </p>
+      <p>{t('stage322.comparison', comparison)}</p>
       <p className="soft">{t('stage322.carrySummary', comparison)}</p>
       {errors.map((code) => (
         <p key={code} role="alert">

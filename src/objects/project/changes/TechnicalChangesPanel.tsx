@@ -22,7 +22,7 @@ export function TechnicalChangesPanel({ projectId }: { readonly projectId: strin
   });
   return (
     <div className="technical-changes">
-      <section className="stack">
+      <section>
         <h2>{t('stage322.technicalChanges')}</h2>
         <PagedList query={changes} page={page} onPage={setPage}>
           {(rows) => (
