@@ -60,8 +60,10 @@ export const cableKinds = {
       }
       return undefined;
     },
-    read: ({ end: { version, microductId, marker, markerIssue, physicalLabelInstalled } }) => {
-      return { version, microductId, marker, markerIssue, physicalLabelInstalled };
+    read: ({ cable, end }) => {
+      const { version, side, microductId, marker, markerIssue, physicalLabelInstalled } = end;
+      const place = { connectionId: cable.id, side };
+      return { version, ...place, microductId, marker, markerIssue, physicalLabelInstalled };
     },
     metadata: {
       fields: ['marker', 'markerIssue', 'physicalLabelInstalled'],

@@ -21,7 +21,12 @@ export function editInfo(
   const { read, metadata } = found(openObject(project, thing));
   const row = read();
   const history = project.activity
-    .filter(({ objectId }) => objectId === thing.objectId)
+    .filter(
+      ({ objectId, changes }) =>
+        objectId === thing.objectId ||
+        // What is measured at a cable's end is told at the cable, with the side.
+        (objectId === row.connectionId && changes?.side === row.side),
+    )
     .slice(-shownEntries)
     .reverse()
     .map(({ id, action, createdAt, actorId, changes }) => {

@@ -226,3 +226,21 @@ it('makes a splice of a proposal once its place is free, and tells where the for
     { sourceTubeId: proposal.sourceTubeId, positionId: splice.positionId },
   ]);
 });
+
+it('moves a cable that nobody has planned or measured to another cabinet', async () => {
+  const moved = cable('VK 5 Gartenstraße');
+  site.project.plans.clear();
+  const kvz = findDemoRecord(site.project.kvz, 'number', 'KVz 2');
+  const { answer, apply } = await preview('CableConnection', moved, { kvzId: kvz.id });
+  expect(answer.after).toEqual({ kvzId: kvz.id });
+  expect(await apply()).toMatchObject({ status: 200 });
+  expect((await crew('GET', `/cables?kvzId=${kvz.id}`)).body.items).toMatchObject([{ id: moved.id }]);
+});
+
+it('tells at a cable’s end what a crew has measured there, and not what at the other', async () => {
+  const { id, ends } = cable('VK 5 Gartenstraße');
+  await crew('PATCH', `/cables/${id}/ends/B`, { version: ends[1].version, marker: 7 });
+  const [atA, atB] = await Promise.all(ends.map((end) => office('GET', `/edit/CableEnd/${end.id}`)));
+  expect(atA?.body.history).toEqual([]);
+  expect(atB?.body.history).toMatchObject([{ changes: { after: { marker: 7 } } }]);
+});
