@@ -19,7 +19,7 @@ it('shows each end as it is and will be, and stages exactly what was previewed',
   await page.getByRole('combobox', { name: 'Objekt am Kabelende' }).first().selectOptions(otherMuffe.label);
   await fillIn();
   await review.click();
-  await expect.element(page.getByText(`M1 → ${otherMuffe.label}`)).toBeVisible();
+  await expect.element(page.getByText(`M1 · Hauptstraße 3 → ${otherMuffe.label}`)).toBeVisible();
   await expect.element(page.getByText('1 genehmigte Pläne · 2 Ausführungen')).toBeVisible();
   await expect.element(page.getByText(planId)).not.toBeInTheDocument();
 
