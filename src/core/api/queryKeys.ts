@@ -142,9 +142,9 @@ export const queryKeys = {
   /** The company's stock, or what of it one project uses. */
   materials: (projectId = 'all') => key('materials', 'summary', projectId),
 
-  /** What the edit dialog knows of an object. */
-  editInfo: (projectId: string, kind: EntityKind, objectId: string) =>
-    key('editing', projectId, kind, objectId),
+  /** What the edit dialog knows of an object; a form begins with an answer of its own, read when it opens. */
+  editInfo: (projectId: string, kind: EntityKind, objectId: string, opening = 'tools') =>
+    key('editing', projectId, kind, objectId, opening),
   proposals: (planId: string, page: number) => key('editing', 'proposals', planId, page),
   proposalChoices: (planId: string) => key('editing', 'proposalChoices', planId),
   history: (path: ApiPath) => key('history', path),

@@ -1,6 +1,18 @@
+import { useQuery } from '@tanstack/react-query';
+import { Flag, History, Pencil } from 'lucide-react';
+import { useState } from 'react';
+import { Link } from 'react-router';
+import type { EditResult } from '../../core/contracts/editing.ts';
 import type { EntityKind } from '../../core/contracts/enumerations.ts';
-import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
+import { objectRoute } from '../objectRoute.ts';
+import { ObjectSourceLinks } from '../sources/ObjectSourceLinks.tsx';
+import './dialog.css';
+import { EditDialog } from './EditDialog.tsx';
+import type { EditMode } from './editForm.ts';
+import { editInfoQuery } from './editObject.ts';
+import { ObjectNotes } from './ObjectNotes.tsx';
+import { useEditRequests } from './useEditRequests.ts';
 
 interface Props {
   readonly projectId: string;
@@ -11,9 +23,83 @@ interface Props {
   readonly canEdit?: boolean;
 }
 
+/** Those whose notes and corrections show beside the tools; of the others many stand on one page. */
+const notedKinds: readonly EntityKind[] = [
+  'Project',
+  'Kvz',
+  'Schacht',
+  'Muffe',
+  'Pop',
+  'Evs',
+  'CableConnection',
+  'MicroductBundle',
+];
+
+const editTexts: Partial<Readonly<Record<EntityKind, 'editing.editPlan' | 'editing.editEvs'>>> = {
+  SplicePlan: 'editing.editPlan',
+  Evs: 'editing.editEvs',
+};
+
+const onlyTechnical: readonly EntityKind[] = ['SpliceAssignment', 'SpliceProposal'];
+
 /** An object's own tools: its edit dialog, error reports and history. */
-export function ObjectEditTools({ canEdit = false }: Props) {
+export function ObjectEditTools(props: Props) {
+  // What is open for one object mustn't go on with the next one that the page shows.
+  return <Tools key={`${props.kind}/${props.id}`} {...props} />;
+}
+
+function Tools({ projectId, kind, id, label, canEdit = false }: Props) {
   const { t } = useTexts();
-  const tools = [t('editing.report'), t('editing.history')];
-  return <ComingScreen title={(canEdit ? [t('edit'), ...tools] : tools).join(' · ')} />;
+  const object = { projectId, kind, id };
+  const [mode, setMode] = useState<EditMode>();
+  const [result, setResult] = useState<EditResult>();
+  const isNoted = notedKinds.includes(kind) || (kind === 'SplicePlan' && canEdit);
+  const { data: info } = useQuery({ ...editInfoQuery(object), enabled: isNoted });
+  useEditRequests(object, setMode);
+
+  const editText = t(editTexts[kind] ?? 'edit');
+  const revisionId = result?.revisionId;
+  return (
+    <section className="edit-tools">
+      <div className="edit-buttons">
+        {canEdit && (
+          <button
+            type="button"
+            onClick={() => setMode(onlyTechnical.includes(kind) ? 'technical' : 'metadata')}
+          >
+            <Pencil size={18} aria-hidden />
+            {label ? `${editText} · ${label}` : editText}
+          </button>
+        )}
+        <button type="button" onClick={() => setMode('report')}>
+          <Flag size={18} aria-hidden />
+          {t('editing.report')}
+        </button>
+        <button type="button" onClick={() => setMode('history')}>
+          <History size={18} aria-hidden />
+          {t('editing.history')}
+        </button>
+        {info?.manual && <span className="badge">{t('editing.manual')}</span>}
+      </div>
+      <ObjectSourceLinks projectId={projectId} kind={kind} id={id} />
+      {info && <ObjectNotes info={info} />}
+      {revisionId && (
+        <p role="status" className="done-note">
+          {t('editing.revisionCreated')}{' '}
+          <Link to={objectRoute(projectId, { ...result.row, kind: 'SplicePlan', id: revisionId })}>
+            {t('editing.openRevision')}
+          </Link>
+        </p>
+      )}
+      {mode && (
+        <EditDialog
+          object={object}
+          label={label}
+          asked={mode}
+          onSaved={setResult}
+          onClose={() => setMode(undefined)}
+        />
+      )}
+    </section>
+  );
 }

@@ -5,13 +5,14 @@ import type { BundleInput } from '../../core/contracts/bundles.ts';
 import { readDecimal } from '../../core/display/decimals.ts';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
+import { ExtraMarkings } from '../../editing/ExtraMarkings.tsx';
+import { listExtraMarkings, type TypedMarkings } from '../../editing/listExtraMarkings.ts';
 import { useRezizMutation } from '../../editing/useRezizMutation.ts';
 import { useVersionedForm } from '../../editing/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/VersionedForm.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { bundleListQuery } from './bundleQueries.ts';
-import { ExtraMarkings } from './ExtraMarkings.tsx';
-import { listExtraMarkings, TypedBundle, type TypedMarkings } from './extraMarkings.ts';
+import { emptyMarking, TypedBundle } from './TypedBundle.ts';
 
 interface Props {
   readonly projectId: string;
@@ -48,7 +49,8 @@ export function BundleForm({ projectId, onSaved }: Props) {
       <DecimalField label={t('reziz.ductCount')} {...form.number('ductCount')} clamps required />
       <DecimalField label={t('reziz.diameter')} {...form.number('diameter')} required />
       <ExtraMarkings
-        markings={listExtraMarkings(Number(ductCount) || 0, markings)}
+        markings={listExtraMarkings(Number(ductCount) || 0, markings, emptyMarking)}
+        nameDuct={(duct) => `${t('reziz.duct')} ${duct}`}
         isChecked={form.problem !== undefined}
         onChange={({ duct, ...marking }) => form.change({ markings: { ...markings, [duct]: marking } })}
       />

@@ -1,0 +1,163 @@
+import { type ReactNode, useContext, useState } from 'react';
+import type { EditResult, ObjectEditInfo } from '../../core/contracts/editing.ts';
+import { cleanLabel } from '../../core/display/cleanLabel.ts';
+import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { Modal } from '../../core/ui/Modal.tsx';
+import { QueryState } from '../../core/ui/QueryState.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { LeaveGuardContext } from '../LeaveGuardContext.ts';
+import { isStaleWrite } from '../useVersionedForm.ts';
+import { ValidationAlert } from '../ValidationAlert.tsx';
+import { EditFormFields } from './EditFormFields.tsx';
+import { EditHistory } from './EditHistory.tsx';
+import type { EditMode } from './editForm.ts';
+import type { EditedObject } from './editObject.ts';
+import { TechnicalReview } from './TechnicalReview.tsx';
+import { technicalDefaults } from './technicalDefaults.ts';
+import { useEditForm } from './useEditForm.ts';
+
+interface Props {
+  readonly object: EditedObject;
+  readonly label: string | undefined;
+  readonly asked: EditMode;
+  readonly onSaved: (result: EditResult) => void;
+  readonly onClose: () => void;
+}
+
+const titles = {
+  metadata: 'edit',
+  technical: 'edit',
+  report: 'editing.report',
+  history: 'editing.history',
+} as const;
+
+const submitTexts = { metadata: 'save', technical: 'editing.review', report: 'editing.sendReport' } as const;
+
+/** Corrects an object of any kind, reports an error at it, or shows what has become of it. */
+export function EditDialog({ object, label, asked, onSaved, onClose }: Props) {
+  const { t, tFirst, locale } = useTexts();
+  const { askBefore } = useContext(LeaveGuardContext);
+  const edit = useEditForm(object, asked, (result) => {
+    onSaved(result);
+    onClose();
+  });
+  /** How chosen objects are called, by id. */
+  const [labels, setLabels] = useState<Readonly<Record<string, string>>>({});
+  const { info, form, mode, preview, isBusy, error } = edit;
+  const names = info && { row: info.row, choices: info.choices, labels, locale };
+  const isClosedToUser = mode === 'metadata' && info?.canEdit === false;
+  const hasFields = form !== undefined && mode !== 'history' && !isClosedToUser;
+  const isStale = isStaleWrite(error);
+  const isBlocked = preview !== undefined && preview.answer.blockers.length > 0;
+  const close = () => askBefore(onClose, edit.isUnsaved);
+
+  function showContent(): ReactNode {
+    if (!form) return <QueryState query={edit.query} />;
+    if (isClosedToUser) return <p>{t('editing.adminOnly')}</p>;
+    if (mode === 'history') {
+      return (
+        info &&
+        names && (
+          <EditHistory
+            object={object}
+            info={info}
+            names={names}
+            isBusy={isBusy}
+            onReviewed={edit.markReviewed}
+            onLeave={onClose}
+          />
+        )
+      );
+    }
+    if (preview && names) return <TechnicalReview preview={preview} names={names} />;
+    return (
+      <EditFormFields
+        object={object}
+        info={info}
+        form={form}
+        isBusy={isBusy}
+        isChecked={edit.hasProblem}
+        onChange={edit.change}
+        onLabel={(id, name) => setLabels((known) => ({ ...known, [id]: name }))}
+      />
+    );
+  }
+
+  const canGoDeeper =
+    mode === 'metadata' && info?.canEdit && technicalDefaults(object.kind, info.row) !== undefined;
+  return (
+    <Modal
+      title={label ? `${t(titles[mode])} · ${label}` : t(titles[mode])}
+      onClose={close}
+      busy={isBusy}
+      onSubmit={edit.submit}
+      actions={
+        <>
+          <div className="save-outcome">
+            <ValidationAlert invalid={edit.hasProblem} />
+            <ErrorAlert error={error} />
+          </div>
+          {preview ? (
+            <button
+              type="button"
+              className={isBlocked && !isStale ? 'primary' : undefined}
+              disabled={isBusy}
+              onClick={edit.backToForm}
+            >
+              {t('editing.backToForm')}
+            </button>
+          ) : (
+            <button type="button" disabled={isBusy} onClick={close}>
+              {hasFields ? t('cancel') : t('photos.close')}
+            </button>
+          )}
+          {hasFields && !preview && (
+            <button type="submit" className={isStale ? undefined : 'primary'} disabled={isBusy}>
+              {t(submitTexts[mode])}
+            </button>
+          )}
+          {preview && (
+            <button
+              type="button"
+              className={isStale || isBlocked ? undefined : 'primary'}
+              disabled={isBusy || isBlocked}
+              // A double tap on the button that was here before confirms nothing that nobody has read.
+              onClick={({ detail }) => detail < 2 && edit.confirm()}
+            >
+              {t('editing.confirm')}
+            </button>
+          )}
+          {isStale && (
+            <button type="button" className="primary" disabled={isBusy} onClick={() => edit.open(mode)}>
+              {t('editing.reload')}
+            </button>
+          )}
+        </>
+      }
+    >
+      {form && (
+        <p className="soft">
+          {describeObject(tFirst([`editing.objects.${object.kind}`]) ?? object.kind, info, label)}
+        </p>
+      )}
+      {showContent()}
+      {canGoDeeper && (
+        <button
+          type="button"
+          className="go-deeper"
+          disabled={isBusy}
+          onClick={() => askBefore(() => edit.open('technical'), edit.isUnsaved)}
+        >
+          {t(object.kind === 'SplicePlan' ? 'editing.editPlan' : 'editing.technical')}
+        </button>
+      )}
+    </Modal>
+  );
+}
+
+function describeObject(kind: string, info: ObjectEditInfo | undefined, label = ''): string {
+  const row = info?.row;
+  const named = row?.number ?? row?.designation ?? row?.cableDesignation ?? row?.lineIdentifier ?? label;
+  const name = cleanLabel(named, '');
+  return name === '' ? kind : `${kind} · ${name}`;
+}

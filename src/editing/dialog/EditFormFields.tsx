@@ -1,0 +1,103 @@
+import type { FieldChoice, FieldValues, ObjectEditInfo } from '../../core/contracts/editing.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { ExtraMarkings } from '../ExtraMarkings.tsx';
+import { EditField } from './EditField.tsx';
+import {
+  asksForReason,
+  changeValue,
+  chooseOutcome,
+  type EditForm,
+  hasReason,
+  listAddedDucts,
+  listFields,
+  markDuct,
+  offeredOutcomes,
+  outcomeTexts,
+} from './editForm.ts';
+import type { EditedObject } from './editObject.ts';
+
+interface Props {
+  readonly object: EditedObject;
+  readonly info: ObjectEditInfo | undefined;
+  readonly form: EditForm;
+  readonly isBusy: boolean;
+  /** Whether to show what is missing. */
+  readonly isChecked: boolean;
+  readonly onChange: (form: EditForm) => void;
+  readonly onLabel: (id: string, label: string) => void;
+}
+
+/** The fields of an object that somebody corrects, or of his report. */
+export function EditFormFields({ object, info, form, isBusy, isChecked, onChange, onLabel }: Props) {
+  const { t } = useTexts();
+  const { projectId, kind, id } = object;
+  const { values, mode } = form;
+  const planId = kind === 'SplicePlan' ? id : (info?.row.planId ?? undefined);
+  return (
+    <fieldset className="edit-form" inert={isBusy}>
+      <fieldset className="fields" disabled={values.delete === true}>
+        {listFields(values).map((name) => (
+          <EditField
+            key={name}
+            name={name}
+            value={values[name]}
+            kind={kind}
+            choices={offeredChoices(name, info?.choices[name], values)}
+            projectId={projectId}
+            planId={planId}
+            values={values}
+            isChecked={isChecked}
+            onChange={(value) => onChange(changeValue(form, name, value))}
+            onLabel={onLabel}
+          />
+        ))}
+        <ExtraMarkings
+          markings={listAddedDucts(form)}
+          nameDuct={(number) => t('editing.extraDuct', { number })}
+          isChecked={isChecked}
+          onChange={(marking) => onChange(markDuct(form, marking))}
+        />
+      </fieldset>
+      {offeredOutcomes(form).map((outcome) => (
+        <label key={outcome}>
+          <input
+            type="checkbox"
+            checked={values[outcome] === true}
+            onChange={({ target }) => onChange(chooseOutcome(form, outcome, target.checked))}
+          />
+          {t(outcomeTexts[outcome])}
+        </label>
+      ))}
+      {mode !== 'report' && (
+        <label>
+          <input
+            type="checkbox"
+            checked={form.isSourceCorrection}
+            onChange={({ target }) => onChange({ ...form, isSourceCorrection: target.checked })}
+          />
+          {t('editing.sourceCorrection')}
+        </label>
+      )}
+      {asksForReason(form) && (
+        <label>
+          {t('editing.reason')}
+          <textarea
+            value={form.reason}
+            rows={2}
+            required
+            minLength={3}
+            maxLength={4000}
+            aria-invalid={isChecked && !hasReason(form)}
+            onChange={({ target }) => onChange({ ...form, reason: target.value })}
+          />
+        </label>
+      )}
+    </fieldset>
+  );
+}
+
+/** Of what belongs to something else, only what belongs to the chosen one. */
+function offeredChoices(name: string, choices: readonly FieldChoice[] | undefined, values: FieldValues) {
+  const parent = name === 'cassetteId' ? values.evsId : values.cassetteId;
+  return choices?.filter(({ parentId }) => parentId === undefined || parentId === parent);
+}

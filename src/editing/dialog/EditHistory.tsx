@@ -1,0 +1,123 @@
+import { Link } from 'react-router';
+import type { ObjectEditInfo } from '../../core/contracts/editing.ts';
+import { formatDateTime } from '../../core/display/formatDateTime.ts';
+import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
+import { EmptyState } from '../../core/ui/EmptyState.tsx';
+import { FactList } from '../../core/ui/FactList.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { nameAction } from '../history/nameAction.ts';
+import type { EditedObject } from './editObject.ts';
+import { describeDifference, nameField, nameFieldValue, type ValueNames } from './nameFieldValue.ts';
+import { type ReadEntry, readHistory } from './readHistory.ts';
+
+interface Props {
+  readonly object: EditedObject;
+  readonly info: ObjectEditInfo;
+  readonly names: ValueNames;
+  readonly isBusy: boolean;
+  readonly onReviewed: (reportId: string) => void;
+  /** Before a link leads away. */
+  readonly onLeave: () => void;
+}
+
+/** Who changed what at an object, when and why, and what has become of the reports. */
+export function EditHistory({ object, info, names, isBusy, onReviewed, onLeave }: Props) {
+  const { t } = useTexts();
+  const { projectId, kind, id } = object;
+  const entries = readHistory(object, info);
+  return (
+    <div className="edit-history">
+      <p>{t(info.manual ? 'editing.manual' : 'editing.noCorrection')}</p>
+      <OriginalValues info={info} names={names} />
+      <Link to={`/projects/${projectId}?tab=history&entityId=${id}&entityType=${kind}`} onClick={onLeave}>
+        {t('stage322.fullHistory')}
+      </Link>
+      {entries.length === 0 && <EmptyState title={t('noHistory')} />}
+      <ol>
+        {entries.map((entry) => (
+          <li key={entry.id}>
+            <Entry entry={entry} names={names} onLeave={onLeave} />
+            {entry.isOpenReport && info.canEdit && (
+              <button type="button" disabled={isBusy} onClick={() => onReviewed(entry.id)}>
+                {t('editing.markReviewed')}
+              </button>
+            )}
+          </li>
+        ))}
+      </ol>
+    </div>
+  );
+}
+
+function OriginalValues({ info, names }: Pick<Props, 'info' | 'names'>) {
+  const { t } = useTexts();
+  const original = info.manual?.original ?? info.row.original;
+  if (!original) return null;
+  const fields = Object.entries(original).filter(([field]) => field in info.row);
+  return (
+    <CollapsibleSection title={t('editing.original')}>
+      <FactList
+        facts={fields.map(
+          ([field, value]) => [nameField(field), nameFieldValue(field, value, names)] as const,
+        )}
+      />
+    </CollapsibleSection>
+  );
+}
+
+interface EntryProps extends Pick<Props, 'names' | 'onLeave'> {
+  readonly entry: ReadEntry;
+}
+
+function Entry({ entry, names, onLeave }: EntryProps) {
+  const { t, locale } = useTexts();
+  const { action, actor, createdAt, reason, planRoute, isProposed, report } = entry;
+  return (
+    <>
+      <b>{nameAction(action, action)}</b>
+      <small>
+        {actor.name} · {formatDateTime(createdAt, locale)}
+      </small>
+      {reason && <p className="written">{reason}</p>}
+      {report && (
+        <p className="written">
+          {nameField(report.field)}: {report.incorrect} → {report.suggested}
+          {'\n'}
+          {report.comment}
+        </p>
+      )}
+      <Differences entry={entry} names={names} />
+      {isProposed && <p className="soft">{t('editing.correctionProposed')}</p>}
+      {planRoute && (
+        <Link to={planRoute} onClick={onLeave}>
+          {t('editing.openRevision')}
+        </Link>
+      )}
+    </>
+  );
+}
+
+const MOST_LINES = 6;
+
+/** One entry can tell of hundreds of tubes: a long one is built when somebody opens it. */
+function Differences({ entry: { differences }, names }: Pick<EntryProps, 'entry' | 'names'>) {
+  const { t } = useTexts();
+  const isShort =
+    differences.length <= MOST_LINES &&
+    differences.every(({ before, after }) => !Array.isArray(before) && !Array.isArray(after));
+  const lines = <DifferenceList differences={differences} names={names} />;
+  if (isShort) return lines;
+  return (
+    <CollapsibleSection title={t('changeDetails')} onDemand>
+      {lines}
+    </CollapsibleSection>
+  );
+}
+
+function DifferenceList({ differences, names }: Pick<ReadEntry, 'differences'> & Pick<Props, 'names'>) {
+  return (
+    <FactList
+      facts={differences.map((line) => [nameField(line.field), describeDifference(line, names)] as const)}
+    />
+  );
+}

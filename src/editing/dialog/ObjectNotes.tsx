@@ -1,0 +1,27 @@
+import type { ObjectEditInfo } from '../../core/contracts/editing.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { describeDifference, nameField } from './nameFieldValue.ts';
+
+/** What is noted about an object, and the correction that waits for a plan's approval. */
+export function ObjectNotes({ info }: { readonly info: ObjectEditInfo }) {
+  const { t, locale } = useTexts();
+  const { row, choices } = info;
+  const names = { row, choices, labels: {}, locale };
+  const { changes, before = {} } = row.pendingChanges ?? {};
+  return (
+    <>
+      {row.description && <p className="written">{row.description}</p>}
+      {row.note && <p className="written">{row.note}</p>}
+      {changes && (
+        <div className="work-warning">
+          <p>{t('editing.pendingChange')}</p>
+          {Object.entries(changes).map(([field, value]) => (
+            <p key={field}>
+              {nameField(field)}: {describeDifference({ field, before: before[field], after: value }, names)}
+            </p>
+          ))}
+        </div>
+      )}
+    </>
+  );
+}

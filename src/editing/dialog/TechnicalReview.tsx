@@ -1,0 +1,93 @@
+import { ApiError } from '../../core/api/ApiError.ts';
+import type { TechnicalPreview } from '../../core/contracts/editing.ts';
+import { cleanLabel } from '../../core/display/cleanLabel.ts';
+import { FactList } from '../../core/ui/FactList.tsx';
+import { useErrorText } from '../../core/ui/useErrorText.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { listFields, listOutcomes, outcomeTexts } from './editForm.ts';
+import {
+  describeDifference,
+  listDifferences,
+  nameField,
+  nameFieldValue,
+  type ValueNames,
+} from './nameFieldValue.ts';
+import type { Previewed } from './useEditForm.ts';
+
+interface Props {
+  readonly preview: Previewed;
+  readonly names: ValueNames;
+}
+
+/** What a technical change would do, to be read before it is confirmed. */
+export function TechnicalReview({ preview, names }: Props) {
+  const { t } = useTexts();
+  const errorText = useErrorText();
+  const { changes, reason } = preview.asked;
+  const { before, after, requiresRevision, blockers, dependencies } = preview.answer;
+  const pending = changes.recheckPending ? names.row.pendingChanges?.changes : undefined;
+  const differences = [
+    ...listDifferences(preview.answer.changes.pendingBefore ?? {}, pending ?? {}),
+    ...listDifferences(before, after, listFields(changes)),
+  ];
+  return (
+    <section className="technical-review" tabIndex={-1} ref={takeFocus}>
+      <h3>{t('editing.review')}</h3>
+      {blockers.map((code) => (
+        <p key={code} role="alert">
+          {errorText(new ApiError(409, code))}
+        </p>
+      ))}
+      {requiresRevision && <p className="work-warning">{t('editing.revisionRequired')}</p>}
+      {listOutcomes(changes).map((outcome) => (
+        <p key={outcome}>{t(outcomeTexts[outcome])}</p>
+      ))}
+      <FactList
+        facts={[
+          ...differences.map((line) => [nameField(line.field), describeDifference(line, names)] as const),
+          ...listAddedMarkings(changes).map(
+            ([number, marking]) =>
+              [t('editing.extraDuct', { number }), nameFieldValue('extraMarkings', marking, names)] as const,
+          ),
+          [t('editing.reason'), reason],
+        ]}
+      />
+      <Dependencies dependencies={dependencies} />
+    </section>
+  );
+}
+
+function Dependencies({ dependencies }: Pick<TechnicalPreview, 'dependencies'>) {
+  const { t, tFirst } = useTexts();
+  const { completed, bindings, cables, performedMontage, plans } = dependencies;
+  return (
+    <ul className="dependencies">
+      <li>{t('editing.completed', { count: completed })}</li>
+      <li>{t('editing.bindings', { count: bindings.length })}</li>
+      {cables.map(({ id, cableDesignation, lineIdentifier, rezizCount }) => (
+        <li key={id}>
+          {cleanLabel(cableDesignation ?? lineIdentifier, t('reziz.physicalCable'))}
+          {rezizCount !== null && ` · ${rezizCount}F`}
+        </li>
+      ))}
+      {performedMontage > 0 && <li>{t('editing.montageFacts', { count: performedMontage })}</li>}
+      {plans.map(({ id, revision, status }) => (
+        <li key={id}>
+          {t('editing.planRevision', { revision })} · {tFirst([`reziz.planStatuses.${status}`]) ?? status}
+        </li>
+      ))}
+    </ul>
+  );
+}
+
+/** Each added duct by its number; the last one is as high as the new count. */
+function listAddedMarkings({ ductCount, extraMarkings }: Previewed['asked']['changes']) {
+  if (!Array.isArray(extraMarkings)) return [];
+  const first = Number(ductCount) - extraMarkings.length + 1;
+  return extraMarkings.map((marking: unknown, index) => [first + index, marking] as const);
+}
+
+/** Whoever listens or uses the keys goes on reading here. */
+function takeFocus(element: HTMLElement | null) {
+  element?.focus();
+}

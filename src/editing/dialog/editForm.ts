@@ -1,0 +1,170 @@
+import type { EditedRow, FieldValues } from '../../core/contracts/editing.ts';
+import type { EntityKind } from '../../core/contracts/enumerations.ts';
+import type { Version } from '../../core/contracts/fields.ts';
+import type { TextKey } from '../../translations/translate.ts';
+import {
+  type DuctMarking,
+  findUnclearDucts,
+  listExtraMarkings,
+  type TypedMarking,
+  type TypedMarkings,
+} from '../listExtraMarkings.ts';
+import { canSendFields } from './editFields.ts';
+import { pick, technicalDefaults } from './technicalDefaults.ts';
+
+export type EditMode = 'metadata' | 'technical' | 'report' | 'history';
+
+/** What somebody does to an object in the dialog. Answers that come later don't touch it. */
+export interface EditForm {
+  readonly kind: EntityKind;
+  readonly mode: EditMode;
+  /** That of the object when the form began. */
+  readonly version: Version;
+  readonly first: FieldValues;
+  readonly values: FieldValues;
+  readonly markings: TypedMarkings<TypedMarking>;
+  readonly reason: string;
+  readonly isSourceCorrection: boolean;
+}
+
+/** Values that have an input of their own, or none. */
+const controls: readonly string[] = [
+  'revision',
+  'recheckPending',
+  'delete',
+  'resolve',
+  'dismiss',
+  'extraMarkings',
+];
+
+const OUTCOMES = ['delete', 'resolve', 'dismiss'] as const;
+type Outcome = (typeof OUTCOMES)[number];
+
+/** How a record can be settled beside being corrected, and what its input says. */
+export const outcomeTexts = {
+  delete: 'editing.removeAssignment',
+  resolve: 'editing.resolve',
+  dismiss: 'editing.dismissProposal',
+} as const satisfies Record<Outcome, TextKey>;
+
+const outcomesByKind: Partial<Readonly<Record<EntityKind, readonly Outcome[]>>> = {
+  SpliceAssignment: ['delete'],
+  SpliceProposal: ['resolve', 'dismiss'],
+};
+
+const emptyMarking: TypedMarking = { color: '', identifier: '' };
+
+/** What a new value empties, because it belonged to the old one. */
+const emptiedBy: Readonly<Record<string, readonly string[] | undefined>> = {
+  evsId: ['cassetteId', 'positionId'],
+  cassetteId: ['positionId'],
+};
+
+export function beginEdit(
+  kind: EntityKind,
+  asked: EditMode,
+  row: EditedRow | undefined,
+  fields: readonly string[],
+): EditForm {
+  // An approved plan changes only by a new revision.
+  const isApprovedPlan = kind === 'SplicePlan' && row?.status === 'APPROVED';
+  const mode = asked === 'metadata' && isApprovedPlan ? 'technical' : asked;
+  const first = firstValues(kind, mode, row, fields);
+  return {
+    kind,
+    mode,
+    version: row?.version ?? 0,
+    first,
+    values: first,
+    markings: {},
+    reason: '',
+    isSourceCorrection: false,
+  };
+}
+
+function firstValues(
+  kind: EntityKind,
+  mode: EditMode,
+  row: EditedRow | undefined,
+  fields: readonly string[],
+): FieldValues {
+  if (mode === 'report') return { field: '', incorrect: '', suggested: '', comment: '' };
+  if (!row || mode === 'history') return {};
+  return mode === 'metadata' ? pick(row, fields) : (technicalDefaults(kind, row) ?? {});
+}
+
+export function changeValue(form: EditForm, name: string, value: unknown): EditForm {
+  const emptied = (emptiedBy[name] ?? []).filter((field) => field in form.values);
+  return {
+    ...form,
+    values: { ...form.values, [name]: value, ...Object.fromEntries(emptied.map((field) => [field, null])) },
+  };
+}
+
+/** Only one of the outcomes of a record can be chosen, or none. */
+export function chooseOutcome(form: EditForm, outcome: Outcome, isChosen: boolean): EditForm {
+  const { delete: _delete, resolve: _resolve, dismiss: _dismiss, ...values } = form.values;
+  return { ...form, values: isChosen ? { ...values, [outcome]: true } : values };
+}
+
+export function markDuct(form: EditForm, { duct, color, identifier }: DuctMarking<TypedMarking>): EditForm {
+  return { ...form, markings: { ...form.markings, [duct]: { color, identifier } } };
+}
+
+/** Those with an input that their name and value decide. */
+export function listFields(values: FieldValues): readonly string[] {
+  return Object.keys(values).filter((name) => !controls.includes(name));
+}
+
+export function offeredOutcomes({ kind, mode }: EditForm): readonly Outcome[] {
+  return (mode === 'technical' && outcomesByKind[kind]) || [];
+}
+
+export function listOutcomes(changes: FieldValues): readonly Outcome[] {
+  return OUTCOMES.filter((outcome) => changes[outcome] === true);
+}
+
+/** The ducts that the form adds and whose colours repeat. */
+export function listAddedDucts({ first, values, markings }: EditForm): readonly DuctMarking<TypedMarking>[] {
+  const { ductCount } = values;
+  if (typeof ductCount !== 'number') return [];
+  // While it is typed, the count may be far beyond what the field will leave of it.
+  return listExtraMarkings(Math.min(ductCount, 128), markings, emptyMarking, Number(first.ductCount));
+}
+
+export function asksForReason({ mode, isSourceCorrection }: EditForm): boolean {
+  return mode === 'technical' || (mode === 'metadata' && isSourceCorrection);
+}
+
+export function hasReason({ reason }: EditForm): boolean {
+  const { length } = reason.trim();
+  return length >= 3 && length <= 4000;
+}
+
+export function isEdited(form: EditForm): boolean {
+  return (
+    JSON.stringify(form.values) !== JSON.stringify(form.first) ||
+    form.isSourceCorrection ||
+    (asksForReason(form) && form.reason !== '')
+  );
+}
+
+export function canSend(form: EditForm): boolean {
+  if (form.mode === 'report') return isEdited(form);
+  if (asksForReason(form) && !hasReason(form)) return false;
+  if (form.values.delete) return true;
+  const ducts = listAddedDucts(form);
+  const areMarked = ducts.every(({ color }) => color !== '') && findUnclearDucts(ducts).length === 0;
+  return areMarked && canSendFields(form.values, form.kind);
+}
+
+/** What the form asks to change. Whatever the fields hold, a removal is only that. */
+export function listChanges(form: EditForm): FieldValues {
+  if (form.values.delete) return { delete: true };
+  if (!('ductCount' in form.values)) return form.values;
+  const extraMarkings = listAddedDucts(form).map(({ color, identifier }) => ({
+    color,
+    identifier: identifier.trim(),
+  }));
+  return { ...form.values, extraMarkings };
+}

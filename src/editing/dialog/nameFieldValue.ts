@@ -1,0 +1,71 @@
+import type { EditedRow, ObjectEditInfo } from '../../core/contracts/editing.ts';
+import { formatReading } from '../../core/display/decimals.ts';
+import { shortenUuid } from '../../core/display/shortenUuid.ts';
+import { translate, translateFirst } from '../../translations/translate.ts';
+import { EDIT_FIELD_CHOICES } from './editFields.ts';
+import { formatFieldValue } from './formatFieldValue.ts';
+
+/** What values of an object are named by. */
+export interface ValueNames {
+  readonly row: EditedRow;
+  readonly choices: ObjectEditInfo['choices'];
+  /** By id, as the pickers have told them. */
+  readonly labels: Readonly<Record<string, string>>;
+  readonly locale: string;
+}
+
+export function nameField(name: string): string {
+  return translateFirst([`editing.fields.${name}`, `auditFields.${name}`]) ?? name;
+}
+
+/** A value as people know it: never a code, a record id or a piece of JSON. */
+export function nameFieldValue(field: string, value: unknown, names: ValueNames): string {
+  if (field === 'recordedColor' || field === 'color') {
+    const color = value ?? names.row.color;
+    return translateFirst([`reziz.colors.${String(color)}`]) ?? formatFieldValue(color);
+  }
+  if (typeof value === 'boolean') return translate(value ? 'yes' : 'no');
+  if (typeof value === 'number') return formatReading(value, names.locale);
+  if (typeof value === 'string') return nameText(field, value, names);
+  if (Array.isArray(value))
+    return joinParts(
+      value.map((part) => nameFieldValue(field, part, names)),
+      ', ',
+    );
+  if (typeof value !== 'object' || value === null) return formatFieldValue(value);
+  const members = Object.entries(value).map(([name, member]) => nameFieldValue(name, member, names));
+  return joinParts(members, ' · ');
+}
+
+function nameText(field: string, text: string, { choices, labels }: ValueNames): string {
+  const label = labels[text] ?? choices[field]?.find(({ id }) => id === text)?.label;
+  if (label !== undefined) return label;
+  const isCode = EDIT_FIELD_CHOICES[field]?.includes(text);
+  return (isCode && translateFirst([`editing.values.${text}`])) || shortenUuid(text, '—').primary;
+}
+
+function joinParts(parts: readonly string[], separator: string): string {
+  return parts.join(separator) || formatFieldValue(undefined);
+}
+
+export interface FieldDifference {
+  readonly field: string;
+  readonly before: unknown;
+  readonly after: unknown;
+}
+
+/** What of a record has changed, but for what changes with every write. */
+export function listDifferences(
+  before: Readonly<Record<string, unknown>>,
+  after: Readonly<Record<string, unknown>>,
+  fields: readonly string[] = Object.keys(after),
+): readonly FieldDifference[] {
+  return fields
+    .filter((field) => field !== 'updatedAt' && field !== 'version')
+    .map((field) => ({ field, before: before[field], after: after[field] }))
+    .filter((line) => formatFieldValue(line.before) !== formatFieldValue(line.after));
+}
+
+export function describeDifference({ field, before, after }: FieldDifference, names: ValueNames): string {
+  return `${nameFieldValue(field, before, names)} → ${nameFieldValue(field, after, names)}`;
+}

@@ -1,0 +1,77 @@
+import { z } from 'zod';
+import { FieldValues, type ObjectEditInfo } from '../../core/contracts/editing.ts';
+import type { HistoryEntry } from '../../core/contracts/history.ts';
+import { hideSecrets } from '../history/hideSecrets.ts';
+import { objectRoute } from '../objectRoute.ts';
+import type { EditedObject } from './editObject.ts';
+import { type FieldDifference, listDifferences } from './nameFieldValue.ts';
+
+const text = z.string().optional().catch(undefined);
+const values = FieldValues.optional().catch(undefined);
+
+/** What an entry can tell of a change. Older ones tell less, or something else. */
+const EntryChanges = z
+  .object({
+    reason: text,
+    revisionId: text,
+    before: values,
+    after: values,
+    field: text,
+    incorrect: text,
+    suggested: text,
+    comment: text,
+    reportId: text,
+  })
+  .catch({});
+
+export interface ReadEntry extends Pick<HistoryEntry, 'id' | 'action' | 'createdAt' | 'actor'> {
+  readonly reason: string | undefined;
+  /** The page of the plan revision that the change has led to. */
+  readonly planRoute: string | undefined;
+  /** It waits for the approval of that revision. */
+  readonly isProposed: boolean;
+  /** Nobody has dealt with what it reports. */
+  readonly isOpenReport: boolean;
+  readonly report: Readonly<Record<'field' | 'incorrect' | 'suggested' | 'comment', string>> | undefined;
+  readonly differences: readonly FieldDifference[];
+}
+
+/** What the dialog's history shows. */
+export function readHistory(object: EditedObject, info: ObjectEditInfo): readonly ReadEntry[] {
+  const entries = info.history.map((entry) => ({ entry, changes: readChanges(entry) }));
+  const reviewed = new Set(entries.map(({ changes }) => changes.reportId));
+  return entries.map(({ entry: { id, action, createdAt, actor }, changes }) => {
+    const { reason, revisionId, before = {}, after, field = '', incorrect = '', suggested = '' } = changes;
+    const { comment } = changes;
+    const planId = revisionId ?? (object.kind === 'SpliceAssignment' ? readText(before.planId) : undefined);
+    return {
+      id,
+      action,
+      createdAt,
+      actor,
+      reason,
+      planRoute: planId && planRoute(object, info, planId),
+      isProposed: action === 'TECHNICAL_CORRECTION' && Boolean(revisionId) && carriesPending(object),
+      isOpenReport: action === 'ERROR_REPORTED' && !reviewed.has(id),
+      report: comment === undefined ? undefined : { field, incorrect, suggested, comment },
+      differences: after ? listDifferences(before, after) : [],
+    };
+  });
+}
+
+function carriesPending({ kind }: EditedObject): boolean {
+  return kind === 'Evs' || kind === 'Muffe';
+}
+
+function readChanges({ changes }: HistoryEntry) {
+  return EntryChanges.parse(hideSecrets(changes));
+}
+
+function planRoute({ projectId, kind, id }: EditedObject, { row }: ObjectEditInfo, planId: string): string {
+  const muffeId = row.muffeId ?? (kind === 'Muffe' ? id : undefined);
+  return objectRoute(projectId, { kind: 'SplicePlan', id: planId, popId: row.popId, muffeId });
+}
+
+function readText(value: unknown): string | undefined {
+  return typeof value === 'string' ? value : undefined;
+}

@@ -1,0 +1,34 @@
+import type { EditedRow, FieldValues } from '../../core/contracts/editing.ts';
+import type { EntityKind } from '../../core/contracts/enumerations.ts';
+
+const fieldsByKind: Partial<Readonly<Record<EntityKind, readonly string[]>>> = {
+  Evs: ['number', 'note'],
+  Microduct: ['recordedColor', 'identifier', 'diameter', 'note'],
+  Muffe: ['schachtId'],
+  CableConnection: ['rezizCount', 'fibersPerTube', 'origin', 'cableDesignation', 'cableNote'],
+  MicroductBundle: ['ductCount', 'diameter'],
+  CableEnd: ['microductId', 'marker', 'markerIssue', 'physicalLabelInstalled'],
+  SpliceProposal: ['sourceTubeId', 'evsNumber', 'cassetteNumber', 'positionCode'],
+};
+
+const POP_SPLICE = ['sourceTubeId', 'evsId', 'cassetteId', 'positionId', 'note'];
+const MUFFE_SPLICE = ['sourceTubeId', 'targetTubeId', 'note'];
+
+/** What other work depends on, as the object has it now; nothing where there is no such thing to change. */
+export function technicalDefaults(kind: EntityKind, row: EditedRow): FieldValues | undefined {
+  if (kind === 'SplicePlan') {
+    if (row.status === 'APPROVED') return { revision: true };
+    return row.pendingChanges ? { recheckPending: true } : undefined;
+  }
+  if (kind === 'SpliceAssignment') return pick(row, row.popId ? POP_SPLICE : MUFFE_SPLICE);
+  const fields = fieldsByKind[kind];
+  if (!fields) return undefined;
+  const leadsToCabinet = kind === 'CableConnection' && row.type === 'MUFFE_TO_KVZ';
+  const values = pick(row, leadsToCabinet ? [...fields, 'kvzId'] : fields);
+  // Stored as decimal text.
+  return typeof values.marker === 'string' ? { ...values, marker: Number(values.marker) } : values;
+}
+
+export function pick(row: EditedRow, fields: readonly string[]): FieldValues {
+  return Object.fromEntries(fields.map((name) => [name, row[name] ?? null]));
+}

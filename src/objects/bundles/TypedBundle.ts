@@ -1,0 +1,26 @@
+import { z } from 'zod';
+import { BundleInput, type ExtraMarkingInput } from '../../core/contracts/bundles.ts';
+import { ColorCode } from '../../core/contracts/enumerations.ts';
+import { listExtraMarkings } from '../../editing/listExtraMarkings.ts';
+
+export const emptyMarking: ExtraMarkingInput = { color: 'RED', identifier: '' };
+
+/** Reads the form of a new bundle. */
+export const TypedBundle = z
+  .object({
+    designation: z.string(),
+    ductCount: z.number(),
+    diameter: z.number(),
+    note: z.string(),
+    markings: z.record(z.string(), z.object({ color: ColorCode, identifier: z.string() })),
+  })
+  .transform(
+    ({ markings, note, ...bundle }): z.input<typeof BundleInput> => ({
+      ...bundle,
+      note: note.trim() || null,
+      extraMarkings: listExtraMarkings(bundle.ductCount, markings, emptyMarking).map(
+        ({ color, identifier }) => ({ color, identifier }),
+      ),
+    }),
+  )
+  .pipe(BundleInput);
