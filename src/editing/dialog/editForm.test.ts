@@ -1,0 +1,76 @@
+import { expect, it } from 'vitest';
+import type { EditedRow } from '../../core/contracts/editing.ts';
+import type { EntityKind } from '../../core/contracts/enumerations.ts';
+import { beginEdit, canSend, changeValue, chooseOutcome, listAddedDucts, listChanges } from './editForm.ts';
+import { technicalDefaults } from './technicalDefaults.ts';
+
+const pending = { changes: { number: 2 }, before: { number: 1 } };
+
+it.each<[kind: EntityKind, row: Partial<EditedRow>, expected: object | undefined]>([
+  ['Kvz', {}, undefined],
+  ['Project', {}, undefined],
+  ['SplicePlan', { status: 'APPROVED', pendingChanges: pending }, { revision: true }],
+  ['SplicePlan', { status: 'DRAFT', pendingChanges: pending }, { recheckPending: true }],
+  ['SplicePlan', { status: 'DRAFT' }, undefined],
+  ['SpliceAssignment', { popId: 'p' }, { evsId: null, positionId: null }],
+  ['SpliceAssignment', { muffeId: 'm' }, { targetTubeId: null }],
+  ['CableConnection', { type: 'MUFFE_TO_KVZ', kvzId: 'k' }, { kvzId: 'k' }],
+  ['CableEnd', { marker: '120.5' }, { marker: 120.5 }],
+  ['CableEnd', { marker: null }, { marker: null }],
+])('what other work depends on at a %s with %o', (kind, row, expected) => {
+  const values = technicalDefaults(kind, { version: 1, ...row });
+  if (expected) expect(values).toMatchObject(expected);
+  else expect(values).toBeUndefined();
+});
+
+it.each([
+  [12, 14, [13, 14]],
+  [14, 15, [15]],
+  [14, 12, []],
+  [3, 10, []],
+  [3, 13, [13]],
+  [12, 5000, { length: 116 }],
+  [12, null, []],
+])('a bundle of %s ducts that gets %s asks for the markings of %o', (standing, ductCount, expected) => {
+  const form = begin('MicroductBundle', { ductCount: standing });
+  const ducts = listAddedDucts(changeValue(form, 'ductCount', ductCount)).map(({ duct }) => duct);
+  expect(ducts).toMatchObject(expected);
+});
+
+it('needs a colour and an identifier of its own for each added duct', () => {
+  const form = { ...begin('MicroductBundle', { ductCount: 12, diameter: 7 }), reason: 'Nachgelegt' };
+  const mark = (color: 'RED' | '', identifier: string) =>
+    canSend({
+      ...changeValue(form, 'ductCount', 14),
+      markings: { 13: { color: 'RED', identifier: 'A' }, 14: { color, identifier } },
+    });
+  expect([mark('RED', 'B'), mark('', 'B'), mark('RED', ' A '), mark('RED', '')]).toEqual([
+    true,
+    false,
+    false,
+    false,
+  ]);
+});
+
+it('takes only one way to settle a proposal, and none again', () => {
+  const form = begin('SpliceProposal', { evsNumber: 1 });
+  const dismissed = chooseOutcome(chooseOutcome(form, 'resolve', true), 'dismiss', true);
+  expect(listChanges(dismissed)).toMatchObject({ dismiss: true, evsNumber: 1 });
+  expect(listChanges(dismissed)).not.toHaveProperty('resolve');
+  expect(listChanges(chooseOutcome(dismissed, 'dismiss', false))).toEqual(form.values);
+});
+
+it('empties what belonged to the former EVS or cassette', () => {
+  const row = { popId: 'p', evsId: 'e', cassetteId: 'c', positionId: 'o' };
+  const form = begin('SpliceAssignment', row);
+  expect(changeValue(form, 'evsId', 'f').values).toMatchObject({
+    evsId: 'f',
+    cassetteId: null,
+    positionId: null,
+  });
+  expect(changeValue(form, 'cassetteId', 'd').values).toMatchObject({ cassetteId: 'd', positionId: null });
+});
+
+function begin(kind: EntityKind, row: object) {
+  return beginEdit(kind, 'technical', { version: 1, ...row }, []);
+}

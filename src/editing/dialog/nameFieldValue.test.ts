@@ -1,0 +1,41 @@
+import { expect, it } from 'vitest';
+import { listDifferences, nameFieldValue } from './nameFieldValue.ts';
+
+const known = 'aaaaaaaa-0000-4000-8000-000000000001';
+const picked = 'aaaaaaaa-0000-4000-8000-000000000002';
+const unknown = 'aaaaaaaa-0000-4000-8000-000000000003';
+const names = {
+  row: { version: 1, color: 'BLUE' },
+  choices: {
+    schachtId: [
+      { id: known, label: 'S 1' },
+      { id: picked, label: 'S 2' },
+    ],
+  },
+  labels: { [picked]: 'S 2 · Am Anger' },
+  locale: 'de-DE',
+};
+
+it.each([
+  ['schachtId', known, 'S 1'],
+  ['schachtId', picked, 'S 2 · Am Anger'],
+  ['schachtId', unknown, 'aaaaaaaa…0003'],
+  ['recordedColor', null, 'Blau'],
+  ['recordedColor', 'RED', 'Rot'],
+  ['latitude', 52.50123, '52,50123'],
+  ['physicalLabelInstalled', false, 'Nein'],
+  ['origin', 'UNKNOWN', 'Unbekannt'],
+  // Only where it is a choice: a cabinet may be called A.
+  ['number', 'A', 'A'],
+  ['note', null, '—'],
+  ['extraMarkings', [{ color: 'RED', identifier: 'Ring 13' }], 'Rot · Ring 13'],
+])('%s %o is shown as "%s"', (field, value, text) => {
+  expect(nameFieldValue(field, value, names)).toBe(text);
+});
+
+it('tells what has changed, but not that the record was written', () => {
+  const before = { note: null, number: '1', updatedAt: 'a' };
+  expect(listDifferences(before, { note: 'x', number: '1', updatedAt: 'b' })).toEqual([
+    { field: 'note', before: null, after: 'x' },
+  ]);
+});
