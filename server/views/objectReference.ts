@@ -53,8 +53,8 @@ export function findShownRecord(
       return cable && { kind: 'CableConnection', id: cable.id };
     }
     case 'CableTube': {
-      const tube = project.tubes.get(id);
-      return tube && { kind: 'CableConnection', id: tube.cableId };
+      const cable = project.cables.get(project.tubes.get(id)?.cableId ?? '');
+      return cable && { kind: 'CableConnection', id: cable.id };
     }
     case 'Microduct': {
       const place = findDuct(project, id);
