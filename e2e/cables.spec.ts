@@ -31,7 +31,7 @@ test('the office lays each cable once, though an answer gets lost, and moves an 
   await page.goto(`${path}/pops/${pop.id}/cables`);
   const popForm = await openFold(page, 'PoP↔Muffe-Kabel anlegen');
   await popForm.getByLabel('Bezeichnung').fill('HK 9 Auenstraße');
-  await choose(popForm, 'Muffe', 'M1 · S1 · Auenstraße 4');
+  await choose(popForm, 'Muffe', 'S1 · M1 · Auenstraße 4');
   await chooseDuct(popForm.getByRole('group', { name: 'PoP' }), '4 · Gelb · 10 mm');
   await save(popForm);
   await expect(popForm.getByText('Änderungen gespeichert.')).toBeVisible();

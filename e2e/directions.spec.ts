@@ -49,6 +49,7 @@ test('the office adds a connection once, names it and removes it, and no typed w
   const add = page.getByRole('button', { name: 'Verbindung hinzufügen' });
   await add.click();
   const target = page.getByRole('combobox', { name: /^Zielobjekt/ });
+  await page.getByRole('button', { name: 'Zielobjekt suchen' }).click();
   await page.getByLabel('Zielobjekt suchen').fill('KVz 17');
   await expect(target.getByRole('option')).toHaveText(['Objekt auswählen', 'KVz 17 · Gartenstraße 17']);
   await target.selectOption({ index: 1 });

@@ -57,6 +57,7 @@ test('the office lays out a manhole, a closure in it and a bundle past both it a
   ] as const) {
     await press(page, 'Verlauf ergänzen');
     await page.getByLabel('Bauwerkstyp').selectOption(type);
+    await page.getByRole('button', { name: `${type} suchen` }).click();
     await page.getByRole('searchbox').fill(name);
     const choice = page.getByRole('combobox', { name: type, exact: true });
     const option = choice.getByRole('option', { name: new RegExp(`^${name} `) });

@@ -1,5 +1,6 @@
 import type { EntityKind } from '../../src/core/contracts/enumerations.ts';
 import { findDemoRecord } from '../findDemoRecord.ts';
+import { found } from '../Refusal.ts';
 import type { Demo } from './Demo.ts';
 
 /** A document in two versions. KVz 1 was taken from more places in it than fit on a page. */
@@ -18,5 +19,8 @@ export function addSources({ site, by, office }: Demo): void {
 
   for (const pageNumber of [2, 3, 4, 7, 11, 12, 1]) addRegion('Kvz', kvz.id, pageNumber);
   addRegion('CableConnection', cable.id, 4, 'Faserzahl aus der Legende');
-  for (const tubeId of cable.tubeIds.slice(0, 2)) addRegion('CableTube', tubeId, 4);
+  for (const name of ['VK 1 Lindenallee', 'Altkabel 7']) {
+    const [tubeId] = findDemoRecord(site.cables, 'cableDesignation', name).tubeIds;
+    addRegion('CableTube', found(tubeId), 4);
+  }
 }

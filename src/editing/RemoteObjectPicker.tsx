@@ -1,10 +1,11 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
-import { useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { apiPath, withQuery } from '../core/api/apiPath.ts';
 import { queryKeys } from '../core/api/queryKeys.ts';
 import { readQuery } from '../core/api/readQuery.ts';
 import type { PlanCableRole } from '../core/contracts/enumerations.ts';
-import { FoundObjectPage, type SearchedKind } from '../core/contracts/objectSearch.ts';
+import { type FoundObject, FoundObjectPage, type SearchedKind } from '../core/contracts/objectSearch.ts';
+import { cleanLabel } from '../core/display/cleanLabel.ts';
 import { PagedSelect } from '../core/ui/PagedSelect.tsx';
 import { useTexts } from '../translations/useTexts.ts';
 
@@ -24,18 +25,35 @@ interface Props {
   /** Tells how the chosen object is called, also one that was chosen before. */
   readonly onLabel?: (id: string, label: string) => void;
   readonly disabled?: boolean;
+  /** Whether a form needs it. */
+  readonly required?: boolean;
 }
 
-/** The choice of one object of a kind, searched at the server. */
+/** Of these there is no list for a whole project. */
+const partKinds: readonly SearchedKind[] = ['EvsCassette', 'EvsPosition'];
+
+/** The choice of one object of a kind, searched at the server. Another kind or another whole begins it afresh. */
 export function RemoteObjectPicker(props: Props) {
+  const { projectId, kind, planId, parentId, role, scope, state } = props;
+  const place = [projectId, kind, planId, parentId, role, scope, state];
+  return <ObjectChoice key={place.join('/')} {...props} />;
+}
+
+function ObjectChoice(props: Props) {
   const { projectId, kind, value, onChange, title, planId, parentId, role, scope, state, onLabel } = props;
+  const { disabled = false, required = false } = props;
   const { t } = useTexts();
   const [search, setSearch] = useState('');
   const [page, setPage] = useState(1);
+  // What is chosen here has its name already: only another one is asked for, so that choosing keeps the list.
+  const [chosenId, setChosenId] = useState('');
+  const [presetId, setPresetId] = useState(value);
+  if (value !== '' && value !== chosenId && value !== presetId) setPresetId(value);
+  const waitsForParent = partKinds.includes(kind) && !parentId;
   const path = withQuery(apiPath`/projects/${projectId}/object-search/${kind}`, {
     search,
     page,
-    selectedId: value || undefined,
+    selectedId: presetId || undefined,
     planId,
     parentId,
     role,
@@ -45,7 +63,24 @@ export function RemoteObjectPicker(props: Props) {
   const query = useQuery({
     ...readQuery(queryKeys.objectSearch(path), path, FoundObjectPage),
     placeholderData: keepPreviousData,
+    // What has just been created somewhere else can be chosen.
+    staleTime: 0,
+    enabled: !waitsForParent,
   });
+  const nameFound = ({ label }: FoundObject) => cleanLabel(label, title);
+  const selected = query.data?.selected?.id === value ? query.data.selected : undefined;
+  const tellLabel = useEffectEvent((object: FoundObject) => onLabel?.(object.id, nameFound(object)));
+  useEffect(() => {
+    if (selected) tellLabel(selected);
+  }, [selected]);
+
+  function choose(id: string) {
+    const found = query.data?.items.find((item) => item.id === id);
+    if (found) onLabel?.(id, nameFound(found));
+    setChosenId(id);
+    onChange(id || null);
+  }
+
   return (
     <PagedSelect
       label={title}
@@ -61,13 +96,11 @@ export function RemoteObjectPicker(props: Props) {
         },
       }}
       value={value}
-      onChange={(id) => {
-        const label = query.data?.items.find((item) => item.id === id)?.label;
-        if (label !== undefined) onLabel?.(id, label);
-        onChange(id || null);
-      }}
-      describe={({ label }) => label}
-      chosenName={query.data?.selected?.label}
+      onChange={choose}
+      describe={nameFound}
+      chosenName={selected && nameFound(selected)}
+      isOptional={!required}
+      isDisabled={disabled || waitsForParent}
     />
   );
 }

@@ -134,9 +134,9 @@ export const queryKeys = {
   /** What a closure can be connected to. */
   targets: (type: 'KVZ' | 'MUFFE', projectId: string, query: string) =>
     key(type === 'KVZ' ? 'kvzs' : 'muffen', 'picker', projectId, query),
-  /** Names an object that is chosen but not on the page of the list. */
-  chosenObject: (projectId: string, type: string, objectId: string) =>
-    key('objectSearch', projectId, type, objectId),
+  /** Names an object that is known by its id alone. */
+  chosenObject: (projectId: string, kind: string, objectId: string) =>
+    key('objectSearch', projectId, kind, objectId),
   comments: (objectPath: ApiPath, page: number | 'preview') => key('comments', objectPath, page),
   reziz: (topic: RezizTopic, ...place: readonly (string | number)[]) => key('reziz', topic, ...place),
   /** The company's stock, or what of it one project uses. */
@@ -145,8 +145,7 @@ export const queryKeys = {
   /** What the edit dialog knows of an object; a form begins with an answer of its own, read when it opens. */
   editInfo: (projectId: string, kind: EntityKind, objectId: string, opening = 'tools') =>
     key('editing', projectId, kind, objectId, opening),
-  proposals: (planId: string, page: number) => key('editing', 'proposals', planId, page),
-  proposalChoices: (planId: string) => key('editing', 'proposalChoices', planId),
+  proposals: (planId: string, page: number | 'all') => key('editing', 'proposals', planId, page),
   history: (path: ApiPath) => key('history', path),
   activity: (projectId: string, query: string) => key('fullHistory', projectId, query),
   errorReports: (projectId: string, page: number, status: string) =>

@@ -1,7 +1,8 @@
+import { Search } from 'lucide-react';
 import { useState } from 'react';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { ListQuery } from './PagedList.tsx';
-import { Pagination } from './Pagination.tsx';
+import { PAGE_SIZE, Pagination } from './Pagination.tsx';
 import { QueryState } from './QueryState.tsx';
 import { SettledSearchField } from './SettledSearchField.tsx';
 
@@ -23,16 +24,27 @@ interface Props<Row> {
   readonly describe: (row: Row) => string;
   /** Names the chosen one where it wasn't chosen here and isn't on the page. */
   readonly chosenName?: string | undefined;
+  /** Whether a form may be sent without a choice. */
+  readonly isOptional?: boolean;
+  readonly isDisabled?: boolean;
 }
 
-/** One choice out of a list that the server searches and gives page by page. */
+/** One choice out of a list that the server gives page by page. Its search unfolds where the list is longer than a page. */
 export function PagedSelect<Row extends { readonly id: string }>(props: Props<Row>) {
   const { label, query, page, onPage, search, value, onChange, describe, chosenName = '…' } = props;
+  const { isOptional = false, isDisabled = false } = props;
   const { t } = useTexts();
   const { noneLabel = t('reziz.choose') } = props;
   const [chosen, setChosen] = useState({ id: '', name: '' });
-  const rows = query.data?.items ?? [];
+  const [isSearching, setIsSearching] = useState(false);
+  const { data, error, isPlaceholderData = false } = query;
+  const [total, setTotal] = useState(0);
+  // The way to another page outlasts one that couldn't be loaded.
+  if (data && data.total !== total) setTotal(data.total);
+  const rows = data?.items ?? [];
   const isElsewhere = value !== '' && !rows.some(({ id }) => id === value);
+  const isLong = total > PAGE_SIZE || page > 1 || search?.value;
+  const isLoading = !data && !error && !isDisabled;
 
   function choose(id: string) {
     const row = rows.find((candidate) => candidate.id === id);
@@ -42,22 +54,56 @@ export function PagedSelect<Row extends { readonly id: string }>(props: Props<Ro
 
   return (
     <div className="paged-select">
-      {search && <SettledSearchField {...search} />}
-      <label>
-        {label}
-        <select value={value} required onChange={({ target }) => choose(target.value)}>
-          <option value="">{noneLabel}</option>
-          {isElsewhere && <option value={value}>{chosen.id === value ? chosen.name : chosenName}</option>}
-          {rows.map((row) => (
-            <option key={row.id} value={row.id}>
-              {describe(row)}
-            </option>
-          ))}
-        </select>
-      </label>
-      {query.data?.total === 0 && <p className="soft">{t('stage322.noResults')}</p>}
-      {query.error !== null && <QueryState query={query} />}
-      <Pagination page={page} total={query.data?.total ?? 0} onPage={onPage} />
+      <div className="choice">
+        <label>
+          {label}
+          <select
+            value={value}
+            required={!isOptional}
+            disabled={isDisabled || !data || isPlaceholderData}
+            onChange={({ target }) => choose(target.value)}
+          >
+            <option value="">{isLoading ? t('loading') : noneLabel}</option>
+            {isElsewhere && <option value={value}>{chosen.id === value ? chosen.name : chosenName}</option>}
+            {rows.map((row) => (
+              <option key={row.id} value={row.id}>
+                {describe(row)}
+              </option>
+            ))}
+            {total > PAGE_SIZE && <option disabled>{describeExtent(page, total)}</option>}
+          </select>
+        </label>
+        {search && isLong && !isSearching && (
+          <button
+            type="button"
+            className="icon"
+            aria-label={search.label ?? t('search')}
+            title={search.label ?? t('search')}
+            disabled={isDisabled}
+            onClick={() => setIsSearching(true)}
+          >
+            <Search size={20} aria-hidden />
+          </button>
+        )}
+      </div>
+      {search && isSearching && (
+        <div ref={focusInput} className="search">
+          <SettledSearchField {...search} />
+        </div>
+      )}
+      {data?.total === 0 && <p className="soft">{t('stage322.noResults')}</p>}
+      {error !== null && <QueryState query={query} />}
+      {(isSearching || !search) && <Pagination page={page} total={total} onPage={onPage} />}
     </div>
   );
+}
+
+/** The button that it comes for is gone. */
+function focusInput(box: HTMLElement | null) {
+  box?.querySelector('input')?.focus();
+}
+
+function describeExtent(page: number, total: number): string {
+  const first = (page - 1) * PAGE_SIZE + 1;
+  return `${first}–${Math.min(total, page * PAGE_SIZE)} / ${total}`;
 }

@@ -59,7 +59,7 @@ it.each([
 ])('moves an end that was confirmed: %s', async (_what, change, version) => {
   const cable = makeCable();
   const { sent, show } = showWithServer(<TransferToPop cable={cable} />, () =>
-    listOf([{ id: popId, designation: 'PoP 1', address: null }]),
+    listOf([{ id: popId, label: 'PoP 1' }]),
   );
   await page.getByText('Kabelende manuell zum PoP übertragen').first().click();
   await page.getByRole('combobox', { name: 'PoP' }).selectOptions('PoP 1');
@@ -84,7 +84,7 @@ async function openPopCable(answer: (attempt: number) => unknown, isLaid = false
       attempts += 1;
       return answer(attempts);
     }
-    if (to.includes('/muffen?')) return listOf([{ id: muffeId, designation: 'M1' }]);
+    if (to.includes('/object-search/')) return listOf([{ id: muffeId, label: 'M1' }]);
     if (to.includes('/muffen/')) return { schachtId: popId };
     return listOf(to.includes('/cables?') && isLaid ? [shown.sent.at(-1)?.body] : []);
   });

@@ -1,0 +1,130 @@
+import { useQuery } from '@tanstack/react-query';
+import { useId, useRef, useState } from 'react';
+import type { ApiPath } from '../../core/api/apiPath.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { readAllQuery } from '../../core/api/readQuery.ts';
+import { searchIn } from '../../core/api/sendCreation.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
+import { type FieldValues, SpliceProposal, SpliceProposalInput } from '../../core/contracts/editing.ts';
+import type { Version } from '../../core/contracts/fields.ts';
+import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { QueryState } from '../../core/ui/QueryState.tsx';
+import { useDirtyFlag } from '../../core/ui/useDirtyFlag.ts';
+import { useReturningFocus } from '../../core/ui/useReturningFocus.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { canRepeat } from '../canRepeat.ts';
+import { EditField } from '../dialog/EditField.tsx';
+import { editInfoQuery } from '../dialog/editObject.ts';
+import { useServerWrite } from '../useServerWrite.ts';
+import { ValidationAlert } from '../ValidationAlert.tsx';
+
+interface Props {
+  readonly plan: { readonly projectId: string; readonly id: string; readonly version: Version };
+  /** Of the plan's proposals. */
+  readonly path: ApiPath;
+  readonly isOpen: boolean;
+  readonly onClose: () => void;
+}
+
+const newProposal: FieldValues = {
+  sourceTubeId: '',
+  evsNumber: 1,
+  cassetteNumber: 1,
+  positionCode: 'A',
+  sourceKey: '',
+};
+
+/** Records one more proposal. Closed without saving, it keeps what was typed. */
+export function ProposalForm({ plan, path, isOpen, onClose }: Props) {
+  const { t } = useTexts();
+  const [values, setValues] = useState(newProposal);
+  const [wasSent, setWasSent] = useState(false);
+  // Repeated with the version that it had when its answer got lost, a proposal isn't recorded twice.
+  const [lostVersion, setLostVersion] = useState<Version>();
+  const write = useServerWrite('correction');
+  const form = useRef<HTMLFormElement>(null);
+  useDirtyFlag(useId(), isOpen && values !== newProposal);
+  useReturningFocus(form, write.isPending);
+  const info = useQuery({ ...editInfoQuery({ ...plan, kind: 'SplicePlan' }), enabled: isOpen });
+  const input = SpliceProposalInput.safeParse({
+    ...values,
+    sourceKey: values.sourceKey || undefined,
+    version: lostVersion ?? plan.version,
+  });
+
+  function save() {
+    setWasSent(true);
+    if (!input.success) return;
+    const { version } = input.data;
+    write.mutate(recordProposal(plan.id, path, input.data), {
+      onSuccess() {
+        setValues(newProposal);
+        setWasSent(false);
+        setLostVersion(undefined);
+        onClose();
+      },
+      onError: (error) => setLostVersion(canRepeat(error) ? version : undefined),
+    });
+  }
+
+  if (!isOpen) return null;
+  if (!info.data) return <QueryState query={info} />;
+  const { choices } = info.data;
+  return (
+    <form
+      ref={form}
+      className="panel stack"
+      noValidate
+      inert={write.isPending}
+      aria-busy={write.isPending}
+      onSubmit={(event) => {
+        event.preventDefault();
+        save();
+      }}
+    >
+      <div className="fields">
+        {Object.keys(newProposal).map((name) => (
+          <EditField
+            key={name}
+            name={name}
+            value={values[name]}
+            kind="SpliceProposal"
+            choices={choices[name]}
+            projectId={plan.projectId}
+            planId={plan.id}
+            values={values}
+            isChecked={wasSent}
+            onChange={(value) => setValues((current) => ({ ...current, [name]: value }))}
+          />
+        ))}
+      </div>
+      <ValidationAlert invalid={wasSent && !input.success} />
+      <ErrorAlert error={write.error} />
+      <div className="actions">
+        <button type="submit" className="primary" disabled={write.isPending}>
+          {write.isPending ? t('saving') : t('editing.addProposal')}
+        </button>
+        <button type="button" onClick={onClose}>
+          {t('cancel')}
+        </button>
+      </div>
+    </form>
+  );
+}
+
+/** Sent again after a lost answer, it finds the proposal that is there already. */
+function recordProposal(planId: string, path: ApiPath, input: SpliceProposalInput) {
+  const { evsNumber, cassetteNumber, positionCode } = input;
+  const search = searchIn(
+    readAllQuery(queryKeys.proposals(planId, 'all'), path, SpliceProposal),
+    (now, before) =>
+      now.find(
+        (row) =>
+          row.evsNumber === evsNumber &&
+          row.cassetteNumber === cassetteNumber &&
+          row.positionCode === positionCode &&
+          !before.some(({ id }) => id === row.id),
+      ),
+  );
+  return serverWrite<SpliceProposalInput>('POST', path, input, search);
+}

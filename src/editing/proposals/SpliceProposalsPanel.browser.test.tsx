@@ -1,0 +1,71 @@
+import { expect, it } from 'vitest';
+import { page } from 'vitest/browser';
+import type { SpliceProposal } from '../../core/contracts/editing.ts';
+import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { projectId } from '../editingFixtures.ts';
+import { SpliceProposalsPanel } from './SpliceProposalsPanel.tsx';
+
+const planId = 'bbbbbbbb-0000-4000-8000-000000000001';
+const tubeId = 'bbbbbbbb-0000-4000-8000-000000000002';
+const add = page.getByRole('button', { name: 'Quellvorschlag speichern' });
+
+it('tells the conflicts of what is still open, and only that can be edited', async () => {
+  const conflicts = ['EVS_POSITION_OR_TUBE_OCCUPIED'];
+  showPanel([makeProposal(1, { conflicts }), makeProposal(2, { state: 'RESOLVED', conflicts })]);
+  const [open, resolved] = [page.getByRole('article').first(), page.getByRole('article').last()];
+  await expect.element(open).toHaveTextContent('HK 1 · 1 · EVS 2 · Kassette 1 · A');
+  await expect.element(open).toHaveTextContent('Die EVS-Position oder die Tube ist bereits belegt.');
+  await expect.element(open).toHaveTextContent('Bearbeiten');
+  await expect.element(resolved).toHaveTextContent('Übernommen');
+  await expect.element(resolved).not.toHaveTextContent(/belegt|Bearbeiten/);
+});
+
+it('records a proposal once, though its answer gets lost and the plan is read anew', async () => {
+  const proposals = [makeProposal(1)];
+  const { sent, show } = showPanel(proposals);
+  await add.click();
+  await page.getByRole('combobox', { name: 'Quelltube' }).selectOptions('HK 1 · 7');
+  await page.getByLabelText('EVS-Nummer').fill('3');
+  await page.getByRole('button', { name: 'Abbrechen' }).click();
+  await expect.element(add).toHaveFocus();
+
+  await add.click();
+  await expect.element(page.getByLabelText('EVS-Nummer')).toHaveValue('3');
+  await add.click();
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  show(<SpliceProposalsPanel projectId={projectId} planId={planId} version={5} />);
+  await add.click();
+  await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
+  await expect.element(page.getByLabelText('EVS-Nummer')).not.toBeInTheDocument();
+  const place = { sourceTubeId: tubeId, evsNumber: 3, cassetteNumber: 1, positionCode: 'A' };
+  expect(sent.map(({ body }) => body)).toEqual([{ ...place, version: 4 }]);
+});
+
+/** The server takes every proposal, but its answer gets lost. */
+function showPanel(proposals: SpliceProposal[]) {
+  return showWithServer(<SpliceProposalsPanel projectId={projectId} planId={planId} version={4} />, (to) => {
+    if (to.startsWith('POST')) {
+      proposals.push(makeProposal(9, { evsNumber: 3 }));
+      return new Response('', { status: 502 });
+    }
+    if (to.includes('/edit/')) {
+      return { row: {}, fields: [], choices: {}, canEdit: true, manual: null, history: [] };
+    }
+    if (to.includes('/documents')) return { total: 0 };
+    const items = to.includes('/object-search/') ? [{ id: tubeId, label: 'HK 1 · 7' }] : proposals;
+    return { items, total: items.length };
+  });
+}
+
+function makeProposal(number: number, fields: Partial<SpliceProposal> = {}): SpliceProposal {
+  return {
+    id: `cccccccc-0000-4000-8000-00000000000${number}`,
+    state: 'OPEN',
+    sourceLabel: `HK 1 · ${number}`,
+    evsNumber: 2,
+    cassetteNumber: 1,
+    positionCode: 'A',
+    conflicts: [],
+    ...fields,
+  };
+}

@@ -1,0 +1,99 @@
+import { keepPreviousData, useQuery } from '@tanstack/react-query';
+import { Plus } from 'lucide-react';
+import { useState } from 'react';
+import { apiPath, withQuery } from '../../core/api/apiPath.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { readQuery } from '../../core/api/readQuery.ts';
+import { type SpliceProposal, SpliceProposalPage } from '../../core/contracts/editing.ts';
+import type { Version } from '../../core/contracts/fields.ts';
+import { cleanLabel } from '../../core/display/cleanLabel.ts';
+import { PagedList } from '../../core/ui/PagedList.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { ObjectEditTools } from '../dialog/ObjectEditTools.tsx';
+import { ProposalForm } from './ProposalForm.tsx';
+import './proposals.css';
+
+interface Props {
+  readonly projectId: string;
+  readonly planId: string;
+  /** Of the plan. */
+  readonly version: Version;
+}
+
+/** What the source documents suggest for a draft, until each suggestion is settled. */
+export function SpliceProposalsPanel({ projectId, planId, version }: Props) {
+  const { t } = useTexts();
+  const [page, setPage] = useState(1);
+  const [formState, setFormState] = useState<'untouched' | 'open' | 'closed'>('untouched');
+  const path = apiPath`/projects/${projectId}/splice-proposals/${planId}`;
+  const proposals = useQuery({
+    ...readQuery(queryKeys.proposals(planId, page), withQuery(path, { page }), SpliceProposalPage),
+    placeholderData: keepPreviousData,
+  });
+  return (
+    <section className="proposals">
+      <div className="heading">
+        <h2>{t('editing.proposals')}</h2>
+        {formState !== 'open' && (
+          <button
+            ref={formState === 'closed' ? takeFocus : undefined}
+            type="button"
+            onClick={() => setFormState('open')}
+          >
+            <Plus size={20} aria-hidden />
+            {t('editing.addProposal')}
+          </button>
+        )}
+      </div>
+      <p className="soft">{t('editing.proposalHint')}</p>
+      <ProposalForm
+        key={planId}
+        plan={{ projectId, id: planId, version }}
+        path={path}
+        isOpen={formState === 'open'}
+        onClose={() => setFormState('closed')}
+      />
+      <PagedList query={proposals} page={page} onPage={setPage} empty={null}>
+        {(rows) => (
+          <div className="panel">
+            {rows.map((proposal) => (
+              <Proposal key={proposal.id} projectId={projectId} proposal={proposal} />
+            ))}
+          </div>
+        )}
+      </PagedList>
+    </section>
+  );
+}
+
+interface ProposalProps {
+  readonly projectId: string;
+  readonly proposal: SpliceProposal;
+}
+
+function Proposal({ projectId, proposal }: ProposalProps) {
+  const { t, tFirst } = useTexts();
+  const { id, state, sourceLabel, evsNumber, cassetteNumber, positionCode, conflicts } = proposal;
+  const isOpen = state === 'OPEN';
+  const source = cleanLabel(sourceLabel, t('editing.objects.CableTube'));
+  const place = [`EVS ${evsNumber}`, `${t('pop.cassette')} ${cassetteNumber}`, positionCode].join(' · ');
+  return (
+    <article>
+      <h3>
+        {source} · {place}
+      </h3>
+      <span className={`badge ${isOpen ? 'pending' : ''}`}>{t(`editing.proposalStates.${state}`)}</span>
+      {isOpen &&
+        conflicts.map((code) => (
+          <p key={code} className="field-error">
+            {tFirst([`errors.${code}`]) ?? code}
+          </p>
+        ))}
+      <ObjectEditTools projectId={projectId} kind="SpliceProposal" id={id} canEdit={isOpen} />
+    </article>
+  );
+}
+
+function takeFocus(button: HTMLButtonElement | null) {
+  button?.focus();
+}
