@@ -98,11 +98,9 @@ export function confirmDirections(
   const next = nextVersion(muffe.confirmationVersion, version);
   if (confirmed && muffe.works.length === 0) throw new Refusal(409, 'DIRECTIONS_REQUIRED');
   muffe.confirmationVersion = next;
-  const changes = writeFields(muffe, change, {
-    connectionsConfirmed: confirmed,
-    confirmedAt: confirmed ? change.at : null,
-    confirmedById: confirmed ? change.userId : null,
-  });
+  const changes = writeFields(muffe, change, { connectionsConfirmed: confirmed });
+  muffe.confirmedAt = confirmed ? change.at : null;
+  muffe.confirmedById = confirmed ? change.userId : null;
   logActivity(project, change, 'CONNECTIONS_CONFIRMED', 'Muffe', muffe.id, changes);
 }
 

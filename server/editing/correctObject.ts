@@ -45,7 +45,7 @@ export function correctObject(
       ? { before: pending.before, after: pending.changes }
       : compareRecords(row, corrected);
     if (input.sourceCorrection && !pending) keepSourceValues(project, thing.objectId, difference.before);
-    tellCorrection(project, thing, change, { reason: input.reason, row, difference, draft });
+    tellCorrection(project, thing, change, { input, row, difference, draft });
     return {
       preview: {
         ...difference,
@@ -91,7 +91,7 @@ function writeCorrection(
 }
 
 interface Told {
-  readonly reason: string;
+  readonly input: TechnicalPreviewInput;
   readonly row: EditedRecord;
   readonly difference: { readonly before: FieldValues; readonly after: FieldValues };
   readonly draft: PlanRecord | undefined;
@@ -101,12 +101,13 @@ function tellCorrection(
   project: ProjectRecord,
   { kind, objectId }: Thing,
   change: Change,
-  { reason, row, difference: { before, after }, draft }: Told,
+  { input: { reason, sourceCorrection }, row, difference: { before, after }, draft }: Told,
 ): void {
   const isNewRevision = draft !== undefined && draft.pendingCorrection === null;
   const action = isNewRevision ? 'TECHNICAL_REVISION_CREATED' : 'TECHNICAL_CORRECTION';
   const changes = {
     reason,
+    ...(sourceCorrection && { sourceCorrection }),
     revisionId: draft?.id,
     // The plan of a splice is found by it, also when the splice is gone.
     before: { ...pickFields(row, ['planId']), ...before },

@@ -27,6 +27,7 @@ export function editObject(
   if (sourceCorrection) keepSourceValues(project, thing.objectId, difference.before);
   logActivity(project, change, 'MANUAL_METADATA_UPDATED', thing.kind, thing.objectId, {
     reason,
+    ...(sourceCorrection && { sourceCorrection }),
     ...difference,
   });
 }

@@ -68,7 +68,7 @@ it.each<[kind: EntityKind, changes: object, wrong?: object]>([
   expect(before).toMatchObject(manual?.original ?? {});
   expect(history[0]).toMatchObject({
     action: 'MANUAL_METADATA_UPDATED',
-    changes: { reason: 'Vor Ort gesehen', before: manual?.original },
+    changes: { reason: 'Vor Ort gesehen', sourceCorrection: true, before: manual?.original },
   });
 });
 

@@ -1,5 +1,13 @@
 /** Texts that screens ask for and the catalogues lack. */
 export const germanExtras = {
+  auditFields: {
+    assigneeId: 'Ausführende Person',
+    cableDrumId: 'Kabeltrommel',
+    completed: 'Erledigt',
+    connectionsConfirmed: 'Verbindungen bestätigt',
+    installationCompleted: 'Montage abgeschlossen',
+    legacySpliced: 'Gespleißt',
+  },
   documents: { showOnPage: 'Auf Seite {{page}} zeigen' },
   editing: { manuallyCorrected: 'Manuell korrigiert' },
   network: { muffen: 'Muffen', schachts: 'Schächte' },
@@ -14,6 +22,14 @@ export const germanExtras = {
 } as const;
 
 export const russianExtras = {
+  auditFields: {
+    assigneeId: 'Исполнитель',
+    cableDrumId: 'Барабан / Катушка',
+    completed: 'Выполнено',
+    connectionsConfirmed: 'Направления подтверждены',
+    installationCompleted: 'Монтаж завершён',
+    legacySpliced: 'Сварено',
+  },
   documents: { showOnPage: 'Показать на странице {{page}}' },
   editing: { manuallyCorrected: 'Исправлено вручную' },
   network: { muffen: 'Муфты', schachts: 'Колодцы' },
