@@ -10,7 +10,7 @@ import type { PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { logActivity } from './logActivity.ts';
 import { rerouteCable } from './rerouteCable.ts';
-import { describeRuns } from './stageTopology.ts';
+import { compareRuns } from './stageTopology.ts';
 
 /** Lays the cable anew and puts all prepared plans in force with it, or nothing while one of them is incomplete. */
 export function applyTechnicalChange(
@@ -24,7 +24,7 @@ export function applyTechnicalChange(
   const drafts = draftsOf(project, staged);
   checkOtherPlans(project, staged, drafts);
   const cable = found(project.cables.get(staged.cableId));
-  const changes = { reason: staged.input.reason, ...describeRuns(project, cable, staged.input) };
+  const changes = { reason: staged.input.reason, ...compareRuns(project, cable, staged.input) };
   const laid = rerouteCable(project, change, staged);
   const plans = drafts.map((draft) => {
     const { errors, comparison } = validatePlan(project, draft);

@@ -5,13 +5,13 @@ import type { Outcome } from '../plans/previewOnCopy.ts';
 import { found, nextVersion, Refusal } from '../Refusal.ts';
 import type { TechnicalChangeRecord } from '../records/corrections.ts';
 import { findDuct, placeIdOf } from '../records/findPlace.ts';
-import { findWorkObject, type WorkPoint } from '../records/findWorkObject.ts';
+import { findWorkObject } from '../records/findWorkObject.ts';
 import type { CableRecord } from '../records/network.ts';
 import type { PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { toWorkPoint } from '../records/toWorkPoint.ts';
 import type { Store } from '../Store.ts';
-import { describePoint } from '../views/describePoint.ts';
+import { describeRun } from '../views/describeRun.ts';
 import { topologyImpactView } from '../views/topologyImpactView.ts';
 import { makeCable } from './createCable.ts';
 import { logActivity } from './logActivity.ts';
@@ -61,18 +61,17 @@ export function stageTopology(
     state: 'DRAFT',
   };
   project.technicalChanges.set(id, staged);
-  const changes = { reason: input.reason, ...describeRuns(project, cable, input) };
+  const changes = { reason: input.reason, ...compareRuns(project, cable, input) };
   logActivity(project, change, 'TOPOLOGY_CHANGE_STAGED', 'CableConnection', cableId, changes);
   return { preview, result: staged };
 }
 
 /** Where the cable runs now, and where it is to run, as the history shows it. */
-export function describeRuns(project: ProjectRecord, cable: CableRecord, { a, b }: TopologyInput) {
-  const label = (point: WorkPoint) => describePoint(project, point).label;
-  const [from, to] = cable.ends;
+export function compareRuns(project: ProjectRecord, cable: CableRecord, { a, b }: TopologyInput) {
+  const present = cable.ends.map(({ point }) => point);
   return {
-    before: { A: label(from.point), B: label(to.point) },
-    after: { A: label(toWorkPoint(a)), B: label(toWorkPoint(b)) },
+    before: describeRun(project, present),
+    after: describeRun(project, [a, b].map(toWorkPoint)),
   };
 }
 

@@ -32,7 +32,13 @@ export function approvePlan(
   draft.approvedAt = change.at;
   draft.updatedAt = change.at;
   const action = draft.ownerKind === 'Pop' ? 'POP_PLAN_APPROVED' : 'SPLICE_PLAN_APPROVED';
-  logActivity(project, change, action, draft.ownerKind, draft.ownerId, { revision: draft.revision });
+  const resetCompleted = countCompleted(former) - countCompleted(draft);
+  const changes = { revision: draft.revision, resetCompleted };
+  logActivity(project, change, action, draft.ownerKind, draft.ownerId, changes);
+}
+
+function countCompleted(plan: PlanRecord | undefined): number {
+  return plan?.assignments.filter(({ progress }) => progress.completed).length ?? 0;
 }
 
 function carryProgress(
@@ -42,11 +48,11 @@ function carryProgress(
   draft: PlanRecord,
   reason: string,
 ): void {
-  let completed = 0;
+  let count = 0;
   for (const [splice, { id, progress }] of pairUnchanged(former.assignments, draft.assignments)) {
     splice.progress = { ...progress, version: 0, updatedAt: change.at };
     if (!progress.completed) continue;
-    completed += 1;
+    count += 1;
     splice.progress.completionSource = 'CARRIED';
     splice.progress.carriedFrom = {
       assignmentId: id,
@@ -55,7 +61,9 @@ function carryProgress(
       reason,
     };
   }
-  if (completed === 0) return;
-  const changes = { reason, completed };
-  logActivity(project, change, 'SPLICE_COMPLETION_CARRIED', draft.ownerKind, draft.ownerId, changes);
+  if (count === 0) return;
+  logActivity(project, change, 'SPLICE_COMPLETION_CARRIED', draft.ownerKind, draft.ownerId, {
+    reason,
+    count,
+  });
 }

@@ -158,6 +158,7 @@ it('lays another cable in place of the old one, which earlier plans still name',
   expect(drumViews(site.server.store, company)).toEqual(drums);
   expect(await crew('GET', '/work')).toMatchObject({ status: 200 });
   expect(await crew('GET', '/planning/tasks')).toMatchObject({ status: 200 });
+  expect(await office('GET', '/object-search/CableTube')).toMatchObject({ status: 200 });
 });
 
 it('forgets a cancelled change', async () => {

@@ -2,9 +2,11 @@ import type { SearchedKind } from '../../src/core/contracts/objectSearch.ts';
 import { cleanLabel } from '../../src/core/display/cleanLabel.ts';
 import german from '../../src/translations/de.json' with { type: 'json' };
 import { found } from '../Refusal.ts';
+import { findCable } from '../records/findCable.ts';
 import type { CableRecord, TubeRecord } from '../records/network.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { describePoint } from './describePoint.ts';
+import { describeRun } from './describeRun.ts';
 
 export interface ListedObject {
   readonly id: string;
@@ -32,7 +34,13 @@ const listers: Readonly<Record<SearchedKind, (project: ProjectRecord) => ListedO
   CableConnection: (project) =>
     [...project.cables.values()].map((cable) => ({
       id: cable.id,
-      label: join(nameCable(cable), describeRun(project, cable)),
+      label: join(
+        nameCable(cable),
+        describeRun(
+          project,
+          cable.ends.map(({ point }) => point),
+        ),
+      ),
     })),
   Microduct: ({ bundles }) =>
     [...bundles.values()].flatMap((bundle) =>
@@ -67,8 +75,15 @@ const listers: Readonly<Record<SearchedKind, (project: ProjectRecord) => ListedO
 };
 
 export function nameTube(project: ProjectRecord, { cableId, number }: TubeRecord): string {
-  const cable = found(project.cables.get(cableId));
-  return join(nameCable(cable) || describeRun(project, cable), `${number}`);
+  const cable = found(findCable(project, cableId));
+  return join(
+    nameCable(cable) ||
+      describeRun(
+        project,
+        cable.ends.map(({ point }) => point),
+      ),
+    `${number}`,
+  );
 }
 
 function listPoint(project: ProjectRecord, kind: 'Kvz' | 'Muffe' | 'Pop', id: string): ListedObject {
@@ -79,10 +94,6 @@ function listPoint(project: ProjectRecord, kind: 'Kvz' | 'Muffe' | 'Pop', id: st
 /** Empty for a cable that was created without a name: its line identifier is then a random one. */
 function nameCable({ cableDesignation, lineIdentifier }: CableRecord): string {
   return cleanLabel(cableDesignation ?? lineIdentifier, '');
-}
-
-function describeRun(project: ProjectRecord, { ends }: CableRecord): string {
-  return ends.map(({ point }) => join(describePoint(project, point).label)).join(' → ');
 }
 
 function join(...parts: readonly (string | null | undefined)[]): string {
