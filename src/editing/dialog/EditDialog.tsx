@@ -136,7 +136,7 @@ export function EditDialog({ object, label, asked, onSaved, onClose }: Props) {
       }
     >
       {form && (
-        <p className="soft">
+        <p className="soft edited-object">
           {describeObject(tFirst([`editing.objects.${object.kind}`]) ?? object.kind, info, label)}
         </p>
       )}

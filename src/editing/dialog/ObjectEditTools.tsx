@@ -21,6 +21,8 @@ interface Props {
   /** How the object is called, where several stand on one page. */
   readonly label?: string;
   readonly canEdit?: boolean;
+  /** Where the page tells the object's note already. */
+  readonly withoutNote?: boolean;
 }
 
 /** Those whose notes and corrections show beside the tools; of the others many stand on one page. */
@@ -48,7 +50,7 @@ export function ObjectEditTools(props: Props) {
   return <Tools key={`${props.kind}/${props.id}`} {...props} />;
 }
 
-function Tools({ projectId, kind, id, label, canEdit = false }: Props) {
+function Tools({ projectId, kind, id, label, canEdit = false, withoutNote = false }: Props) {
   const { t } = useTexts();
   const object = { projectId, kind, id };
   const [mode, setMode] = useState<EditMode>();
@@ -82,7 +84,7 @@ function Tools({ projectId, kind, id, label, canEdit = false }: Props) {
         {info?.manual && <span className="badge">{t('editing.manual')}</span>}
       </div>
       <ObjectSourceLinks projectId={projectId} kind={kind} id={id} />
-      {info && <ObjectNotes info={info} />}
+      {info && <ObjectNotes info={info} withoutNote={withoutNote} />}
       {revisionId && (
         <p role="status" className="done-note">
           {t('editing.revisionCreated')}{' '}

@@ -2,8 +2,13 @@ import type { ObjectEditInfo } from '../../core/contracts/editing.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { describeDifference, nameField } from './nameFieldValue.ts';
 
+interface Props {
+  readonly info: ObjectEditInfo;
+  readonly withoutNote: boolean;
+}
+
 /** What is noted about an object, and the correction that waits for a plan's approval. */
-export function ObjectNotes({ info }: { readonly info: ObjectEditInfo }) {
+export function ObjectNotes({ info, withoutNote }: Props) {
   const { t, locale } = useTexts();
   const { row, choices } = info;
   const names = { row, choices, labels: {}, locale };
@@ -11,7 +16,7 @@ export function ObjectNotes({ info }: { readonly info: ObjectEditInfo }) {
   return (
     <>
       {row.description && <p className="written">{row.description}</p>}
-      {row.note && <p className="written">{row.note}</p>}
+      {row.note && !withoutNote && <p className="written">{row.note}</p>}
       {changes && (
         <div className="work-warning">
           <p>{t('editing.pendingChange')}</p>

@@ -28,7 +28,13 @@ export function BundleScreen({ user }: { readonly user: User }) {
           {bundle.note && <p className="written">{bundle.note}</p>}
           <BundleLocations bundle={bundle} isAdmin={isAdmin} />
           <BundleDucts bundle={bundle} isAdmin={isAdmin} />
-          <ObjectEditTools projectId={projectId} kind="MicroductBundle" id={bundle.id} canEdit={isAdmin} />
+          <ObjectEditTools
+            projectId={projectId}
+            kind="MicroductBundle"
+            id={bundle.id}
+            canEdit={isAdmin}
+            withoutNote
+          />
         </>
       )}
       <QueryState query={query} />

@@ -61,7 +61,13 @@ export function SchachtScreen({ user }: { readonly user: User }) {
         label={nameObject({ label: schacht.number, address: schacht.address })}
         version={schacht.version}
       />
-      <ObjectEditTools projectId={projectId} kind="Schacht" id={schacht.id} canEdit={user.role === 'ADMIN'} />
+      <ObjectEditTools
+        projectId={projectId}
+        kind="Schacht"
+        id={schacht.id}
+        canEdit={user.role === 'ADMIN'}
+        withoutNote
+      />
       <HistoryPanel projectId={projectId} schachtId={schacht.id} />
     </>
   );
