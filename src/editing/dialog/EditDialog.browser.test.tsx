@@ -72,6 +72,17 @@ test('a form begins with what the server has now, not with what the page has kno
   await expect.element(page.getByLabelText('Adresse')).toHaveValue('Am Anger 9');
 });
 
+test('a manhole that nobody has numbered can be corrected without a number, and shows no record id', async () => {
+  const number = `INTERNAL-${id}`;
+  const server = showTools('Schacht', { ...cabinet, row: { ...cabinet.row, number } });
+  await button('Bearbeiten').click();
+  await expect.element(page.getByLabelText('Nummer')).toHaveValue('');
+  await page.getByLabelText('Adresse').fill('Am Anger 7');
+  await button('Speichern').click();
+  await expect.element(dialog).not.toBeInTheDocument();
+  expect(server.sent[0]?.body.changes).toMatchObject({ number, address: 'Am Anger 7' });
+});
+
 test('nothing is sent while a number can’t be read or a source correction lacks its reason', async () => {
   const server = showTools('Kvz', cabinet);
   await button('Bearbeiten').click();

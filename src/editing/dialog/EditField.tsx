@@ -1,6 +1,7 @@
 import { type ChangeEvent, useState } from 'react';
 import type { FieldChoice, FieldValues } from '../../core/contracts/editing.ts';
 import type { EntityKind } from '../../core/contracts/enumerations.ts';
+import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { type DecimalLimits, formatReading, readDecimal } from '../../core/display/decimals.ts';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -100,12 +101,15 @@ export function EditField(props: Props) {
     );
   }
   if (input.type === 'text') {
+    // What nobody has named is called by a record id, until somebody types a name.
+    const isNamed = text === '' || cleanLabel(text, '') !== '';
     return (
       <label>
         {label}
         <input
           {...attributes}
-          required={required}
+          value={isNamed ? text : ''}
+          required={required && isNamed}
           aria-invalid={isChecked && required && text.trim() === ''}
           maxLength={input.maxLength}
           autoComplete="off"
