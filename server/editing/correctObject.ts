@@ -34,7 +34,7 @@ export function correctObject(
     const dependencies = describeDependents(object.findDependents());
     const attempt = attemptWrite(() => writeCorrection(project, object, row, change, input));
     if ('blocker' in attempt) {
-      const asked = { ...row, ...pickFields(input.changes, Object.keys(row)) };
+      const asked = { ...row, ...pickFields(input.changes, object.technical.fields) };
       const preview = { ...compareRecords(row, asked), changes: {}, dependencies, requiresRevision: false };
       return { preview: { ...preview, blockers: [attempt.blocker] }, blocker: attempt.blocker };
     }

@@ -3,6 +3,7 @@ import { ObjectEditInfo, TechnicalPreview } from '../../src/core/contracts/editi
 import type { EntityKind } from '../../src/core/contracts/enumerations.ts';
 import { findDemoRecord } from '../findDemoRecord.ts';
 import { approvePlan } from '../plans/approvePlan.ts';
+import { validatePlan } from '../plans/validatePlan.ts';
 import { found } from '../Refusal.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { type DemoSite, type Send, startDemoSite } from '../startDemoSite.ts';
@@ -199,13 +200,26 @@ it.each<[kind: 'Evs' | 'Muffe', find: () => { readonly id: string }, field: stri
   expect(row.pendingChanges).toEqual({ changes, before });
   if (!isPop) expect(choices.schachtId).toHaveLength(2);
 
-  const recheck = await preview('SplicePlan', draft, { recheckPending: true });
-  expect(recheck.answer.changes.pendingBefore).toEqual(before);
-  expect(await recheck.apply()).toMatchObject({ status: 200 });
   const { store } = site.server;
   const change = store.changeBy(findDemoRecord(store.records.users, 'login', 'office'));
   approvePlan(site.project, change, draft, undefined);
   expect(object).toMatchObject(changes);
+});
+
+it('has a waiting correction confirmed again when its object has changed meanwhile', async () => {
+  const unit = evs(1);
+  site.project.plans.delete(planOf(unit.popId, 'DRAFT').id);
+  const correction = await preview('Evs', unit, { number: 77, note: 'Links oben' });
+  const draft = found(site.project.plans.get((await correction.apply()).body.revisionId));
+  const needsRecheck = () => validatePlan(site.project, draft).errors.includes('ACTIVE_PLAN_CHANGED');
+  expect(needsRecheck()).toBe(false);
+  const edit = { version: unit.version, changes: { note: 'Rechts' }, sourceCorrection: false };
+  await office('PATCH', `/edit/Evs/${unit.id}`, edit);
+  expect(needsRecheck()).toBe(true);
+  const { answer, apply } = await preview('SplicePlan', draft, { recheckPending: true });
+  expect(answer.changes.pendingBefore).toEqual({ number: 1, note: 'Rechts' });
+  expect(await apply()).toMatchObject({ status: 200 });
+  expect(needsRecheck()).toBe(false);
 });
 
 it('makes a splice of a proposal once its place is free, and tells where the former splice was', async () => {
