@@ -8,6 +8,7 @@ import { CableEnds } from './editing/CableEnds.tsx';
 import { CableMeters } from './editing/CableMeters.tsx';
 import { Cassettes } from './editing/Cassettes.tsx';
 import { PlanWidgets } from './editing/PlanWidgets.tsx';
+import { Proposals } from './editing/Proposals.tsx';
 import { useAppearance } from './useAppearance.ts';
 
 /** The dialogs and widgets that change records, on records that live on this page: ?theme=dark&language=ru */
@@ -21,6 +22,7 @@ function Editing() {
         <CableMeters />
         <CableEnds />
         <PlanWidgets />
+        <Proposals />
       </main>
     </UnsavedChangesGuard>
   );

@@ -13,7 +13,7 @@ it('tells the conflicts of what is still open, and only that can be edited', asy
   const conflicts = ['EVS_POSITION_OR_TUBE_OCCUPIED'];
   showPanel([makeProposal(1, { conflicts }), makeProposal(2, { state: 'RESOLVED', conflicts })]);
   const [open, resolved] = [page.getByRole('article').first(), page.getByRole('article').last()];
-  await expect.element(open).toHaveTextContent('HK 1 · 1 · EVS 2 · Kassette 1 · A');
+  await expect.element(open).toHaveTextContent('EVS 2 · Kassette 1 · A');
   await expect.element(open).toHaveTextContent('Die EVS-Position oder die Tube ist bereits belegt.');
   await expect.element(open).toHaveTextContent('Bearbeiten');
   await expect.element(resolved).toHaveTextContent('Übernommen');

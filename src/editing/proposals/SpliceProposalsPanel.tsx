@@ -75,14 +75,14 @@ function Proposal({ projectId, proposal }: ProposalProps) {
   const { t, tFirst } = useTexts();
   const { id, state, sourceLabel, evsNumber, cassetteNumber, positionCode, conflicts } = proposal;
   const isOpen = state === 'OPEN';
-  const source = cleanLabel(sourceLabel, t('editing.objects.CableTube'));
   const place = [`EVS ${evsNumber}`, `${t('pop.cassette')} ${cassetteNumber}`, positionCode].join(' · ');
   return (
     <article>
-      <h3>
-        {source} · {place}
-      </h3>
-      <span className={`badge ${isOpen ? 'pending' : ''}`}>{t(`editing.proposalStates.${state}`)}</span>
+      <h3>{cleanLabel(sourceLabel, t('editing.objects.CableTube'))}</h3>
+      <p className="place">
+        {place}
+        <span className={`badge ${isOpen ? 'pending' : ''}`}>{t(`editing.proposalStates.${state}`)}</span>
+      </p>
       {isOpen &&
         conflicts.map((code) => (
           <p key={code} className="field-error">
