@@ -44,12 +44,17 @@ office ./work.title → KVz 1
 crew1 ./work.title → KVz 1
 office ./kvz → KVz 1
 office ./members → Jonas Beck
+office ./history → Fehler gemeldet
+crew1 ./history → Fehler gemeldet
+office ./reports → Lindenallee 14
+crew1 ./reports → Lindenallee 14
 office ./kvz/* → Checkliste
 office ./kvz/*/details → Montierte Kassetten
 office ./kvz/*/checklist → Kabelmontage
 office ./kvz/*/photos → Foto
 office ./kvz/*/comments → Kommentar
 office ./kvz/*/cables → VK 1
+office ./kvz/*/history → KVz angelegt
 crew1 ./muffen/M1?onlineDetails=1 → Muffen-Checkliste
 crew1 ./muffen/M1/checklist?onlineDetails=1 → Muffenmontage
 crew1 ./muffen/M1/works?onlineDetails=1 → VK 1
@@ -61,6 +66,7 @@ office ./muffen/M1/works → VK 1
 office ./muffen/M1/comments → Kommentar
 office ./muffen/M1/photos → Foto
 office ./muffen/M1/details → Muffenbezeichnung
+office ./muffen/M1/history → Muffe angelegt
 office ./muffen/M3/checklist → Faserverteilung
 office ./muffen/M3/works → Dokumentation
 office ./popEvs → PoP Aue
@@ -76,6 +82,7 @@ office ./pops/Aue/installation → Kabelmontage
 office ./pops/Aue/photos → Foto
 office ./pops/Aue/comments → Kommentar
 office ./pops/Aue/details → Quelldokumente
+office ./pops/Aue/history → PoP angelegt
 office ./cables/Altkabel → Bd 4
 crew1 ./cables/Altkabel?onlineDetails=1 → Bd 4
 office ./schachts → Uferweg 3

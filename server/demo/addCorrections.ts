@@ -43,7 +43,7 @@ function reportErrors({ site, by, office, crew1, crew2 }: Demo): void {
 function logCorrections({ site, by, office }: Demo): void {
   const kvz = findDemoRecord(site.kvz, 'number', 'KVz 1');
   const cable = findDemoRecord(site.cables, 'cableDesignation', 'HK 1 Bahnhofstraße');
-  logActivity(site, by(office, 6), 'MANUAL_METADATA_UPDATED', 'Kvz', kvz.id, {
+  logActivity(site, by(office, 2), 'MANUAL_METADATA_UPDATED', 'Kvz', kvz.id, {
     reason: 'Eingemessen am 12. des Monats.',
     before: { latitude: 52.5012, longitude: 13.4012 },
     after: {
@@ -52,10 +52,10 @@ function logCorrections({ site, by, office }: Demo): void {
       measurement: { accessToken: 'abc', count: 3 },
     },
   });
-  logActivity(site, by(office, 5), 'SPLICE_RESERVES_UPDATED', 'CableConnection', cable.id, {
+  logActivity(site, by(office, 2), 'SPLICE_RESERVES_UPDATED', 'CableConnection', cable.id, {
     tubeIds: cable.tubeIds,
   });
-  const { at, userId, newId } = by(office, 5);
+  const { at, userId, newId } = by(office, 2);
   site.activity.push({
     ...{ id: newId(), action: 'SOURCE_DOCUMENT_CREATED', createdAt: at, actorId: userId },
     ...{ kind: 'Project', objectId: site.id, changes: { name: 'Faserkonzept Auenviertel' } },

@@ -27,6 +27,13 @@ export function translateFirst(keys: readonly string[], values?: TextValues): st
   return undefined;
 }
 
+/** All texts below a key, by what follows it: for choices out of codes that have texts. */
+export function translateAll(key: string): ReadonlyMap<string, string> {
+  const branch: unknown = texts.t(key, { returnObjects: true });
+  if (typeof branch !== 'object' || branch === null) return new Map();
+  return new Map(Object.entries(branch).filter(([, text]) => typeof text === 'string'));
+}
+
 // A screen asks for the same texts each time it is drawn.
 const knownTexts = new Map<string, string>();
 texts.on('languageChanged', () => knownTexts.clear());

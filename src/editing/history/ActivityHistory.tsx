@@ -1,4 +1,20 @@
-import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
+import { keepPreviousData, useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { Link, useSearchParams } from 'react-router';
+import { apiPath, withQuery } from '../../core/api/apiPath.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { readQuery } from '../../core/api/readQuery.ts';
+import { type ActivityEntry, ActivityPage } from '../../core/contracts/history.ts';
+import { formatDateTime } from '../../core/display/formatDateTime.ts';
+import { nameObject } from '../../core/display/nameObject.ts';
+import { PagedList } from '../../core/ui/PagedList.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { objectRoute } from '../objectRoute.ts';
+import { ActivityDetails } from './ActivityDetails.tsx';
+import { type ActivityFilter, ActivityFilters } from './ActivityFilters.tsx';
+import { HistoryRow } from './HistoryRow.tsx';
+import { nameAction } from './nameAction.ts';
+import { useSeenNames } from './useSeenNames.ts';
 
 interface Props {
   readonly projectId: string;
@@ -8,6 +24,91 @@ interface Props {
 }
 
 /** All that was changed in a project, to be filtered. */
-export function ActivityHistory(_props: Props) {
-  return <ComingScreen />;
+export function ActivityHistory({ projectId, entityId, documentId }: Props) {
+  const { t } = useTexts();
+  const [parameters] = useSearchParams();
+  const [{ filter, page }, setView] = useState<{ filter: ActivityFilter; page: number }>(() => ({
+    filter: {
+      entityId: parameters.get('entityId') ?? '',
+      entityType: parameters.get('entityType') ?? '',
+    },
+    page: 1,
+  }));
+  const path = withQuery(apiPath`/projects/${projectId}/activity`, {
+    page,
+    ...describeFilter(filter),
+    ...(entityId && { entityId }),
+    ...(documentId && { documentId }),
+  });
+  const activity = useQuery({
+    ...readQuery(queryKeys.activity(projectId, path), path, ActivityPage),
+    placeholderData: keepPreviousData,
+  });
+  const names = useSeenNames(activity, filter.entityId);
+  const narrow = (next: ActivityFilter) => setView({ filter: next, page: 1 });
+
+  return (
+    <>
+      <ActivityFilters filter={filter} hasObject={entityId === undefined} names={names} onChange={narrow} />
+      <PagedList
+        query={activity}
+        page={page}
+        onPage={(next) => setView({ filter, page: next })}
+        empty={<p className="soft">{t('noHistory')}</p>}
+      >
+        {(entries) => (
+          <ul className="panel rows activity">
+            {entries.map((entry) => (
+              <HistoryRow
+                key={entry.id}
+                title={nameAction(entry.action, entry.action)}
+                about={
+                  <EntryOrigin
+                    projectId={projectId}
+                    entry={entry}
+                    onActor={() => narrow({ ...filter, actorId: entry.actor.id })}
+                  />
+                }
+                details={
+                  entry.changes == null && !entry.source?.documentId
+                    ? undefined
+                    : () => <ActivityDetails changes={entry.changes} source={entry.source} />
+                }
+              />
+            ))}
+          </ul>
+        )}
+      </PagedList>
+    </>
+  );
+}
+
+/** As the server is asked. */
+function describeFilter({ from, to, ...filter }: ActivityFilter): Record<string, string> {
+  const times = { from: from && new Date(from).toISOString(), to: to && new Date(to).toISOString() };
+  return Object.fromEntries(
+    Object.entries({ ...filter, ...times }).flatMap(([name, value]) => (value ? [[name, value]] : [])),
+  );
+}
+
+interface EntryOriginProps {
+  readonly projectId: string;
+  readonly entry: ActivityEntry;
+  /** Narrows the log to what this person did. */
+  readonly onActor: () => void;
+}
+
+function EntryOrigin({ projectId, entry, onActor }: EntryOriginProps) {
+  const { tFirst, locale } = useTexts();
+  const { actor, createdAt, object } = entry;
+  const kind = tFirst([`editing.objects.${object.kind}`]) ?? object.kind;
+  return (
+    <div className="entry-origin">
+      <button type="button" onClick={onActor}>
+        {actor.name}
+      </button>
+      <small>{formatDateTime(createdAt, locale)}</small>
+      <Link to={objectRoute(projectId, object)}>{nameObject({ label: object.label, kind })}</Link>
+    </div>
+  );
 }

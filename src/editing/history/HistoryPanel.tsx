@@ -1,5 +1,16 @@
-import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
+import { keepPreviousData, useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { type ApiPath, apiPath, withQuery } from '../../core/api/apiPath.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { readQuery } from '../../core/api/readQuery.ts';
+import { HistoryPage } from '../../core/contracts/history.ts';
+import { formatDateTime } from '../../core/display/formatDateTime.ts';
+import { PagedList } from '../../core/ui/PagedList.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
+import { ChangeValue } from './ChangeValue.tsx';
+import { HistoryRow } from './HistoryRow.tsx';
+import { hideSecrets } from './hideSecrets.ts';
+import { nameAction } from './nameAction.ts';
 
 interface Props {
   readonly projectId: string;
@@ -11,7 +22,48 @@ interface Props {
 }
 
 /** Who changed what at an object, page by page. */
-export function HistoryPanel(_props: Props) {
-  const { t } = useTexts();
-  return <ComingScreen title={t('history')} />;
+export function HistoryPanel(props: Props) {
+  const { t, locale } = useTexts();
+  const [page, setPage] = useState(1);
+  const path = withQuery(historyPath(props), { page });
+  const history = useQuery({
+    ...readQuery(queryKeys.history(path), path, HistoryPage),
+    placeholderData: keepPreviousData,
+  });
+  return (
+    <section className="panel">
+      <h2>{t('history')}</h2>
+      <PagedList
+        query={history}
+        page={page}
+        onPage={setPage}
+        empty={<p className="soft">{t('noHistory')}</p>}
+      >
+        {(entries) => (
+          <ul className="rows">
+            {entries.map(({ id, action, actor, createdAt, changes }) => (
+              <HistoryRow
+                key={id}
+                title={nameAction(action, t('updatedAt'))}
+                about={
+                  <small>
+                    {actor.name} · {formatDateTime(createdAt, locale)}
+                  </small>
+                }
+                details={changes == null ? undefined : () => <ChangeValue value={hideSecrets(changes)} />}
+              />
+            ))}
+          </ul>
+        )}
+      </PagedList>
+    </section>
+  );
+}
+
+function historyPath({ projectId, kvzId, muffeId, schachtId, popId }: Props): ApiPath {
+  if (popId) return apiPath`/projects/${projectId}/pops/${popId}/history`;
+  if (muffeId || schachtId) {
+    return withQuery(apiPath`/projects/${projectId}/network-history`, { muffeId, schachtId });
+  }
+  return withQuery(apiPath`/projects/${projectId}/history`, { kvzId });
 }

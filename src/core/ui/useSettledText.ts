@@ -1,0 +1,21 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+
+const SETTLE_MS = 250;
+
+/** For what the server is asked by: the text as it is being typed, which is told once the hand rests. */
+export function useSettledText(
+  value: string,
+  onChange: (text: string) => void,
+): readonly [string, (typed: string) => void] {
+  const [typed, setTyped] = useState<string>();
+  const settle = useEffectEvent(() => {
+    setTyped(undefined);
+    if (typed !== undefined && typed !== value) onChange(typed);
+  });
+  useEffect(() => {
+    if (typed === undefined) return undefined;
+    const timer = setTimeout(settle, SETTLE_MS);
+    return () => clearTimeout(timer);
+  }, [typed]);
+  return [typed ?? value, setTyped];
+}

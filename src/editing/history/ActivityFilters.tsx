@@ -1,0 +1,148 @@
+import { ChevronDown, X } from 'lucide-react';
+import { useId, useMemo, useState } from 'react';
+import { ACTIVITY_CATEGORIES } from '../../core/contracts/history.ts';
+import { useSettledText } from '../../core/ui/useSettledText.ts';
+import { translateAll } from '../../translations/translate.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+
+const filterNames = ['actorId', 'action', 'entityType', 'entityId', 'from', 'to', 'category'] as const;
+type FilterName = (typeof filterNames)[number];
+
+/** Ids and codes, and times on the user's own clock. Empty where nothing is chosen. */
+export type ActivityFilter = Partial<Readonly<Record<FilterName, string>>>;
+
+interface Props {
+  readonly filter: ActivityFilter;
+  /** Not where the log is about one object anyway. */
+  readonly hasObject: boolean;
+  /** People and objects that can be called by their names, by id. */
+  readonly names: ReadonlyMap<string, string>;
+  readonly onChange: (filter: ActivityFilter) => void;
+}
+
+/** Narrows the log. A phone shows the category, and the rest once it is asked for. */
+export function ActivityFilters({ filter, hasObject, names, onChange }: Props) {
+  const { t, language } = useTexts();
+  const [isOpen, setIsOpen] = useState(false);
+  const set = (name: FilterName) => (value: string) => onChange({ ...filter, [name]: value });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the texts change with the language
+  const [actions, kinds] = useMemo(
+    () => [
+      new Map([...translateAll('auditActions'), ...translateAll('editing.actions')]),
+      translateAll('editing.objects'),
+    ],
+    [language],
+  );
+  const field = (
+    name: 'actorId' | 'action' | 'entityType' | 'entityId',
+    known: ReadonlyMap<string, string>,
+  ) => (
+    <NamedField
+      label={t(`stage322.historyFields.${name}`)}
+      maxLength={name.endsWith('Id') ? 36 : 80}
+      value={filter[name] ?? ''}
+      names={known}
+      onChange={set(name)}
+    />
+  );
+  const isFiltered = filterNames.some((name) => filter[name]);
+  const called = [filter.actorId, filter.entityId].flatMap((id) => names.get(id ?? '') ?? []);
+
+  return (
+    <>
+      <div className="heading activity-heading">
+        <h2>{t('editing.history')}</h2>
+        {isFiltered && (
+          <button type="button" aria-label={t('remaining.reset')} onClick={() => onChange({})}>
+            <X size={20} aria-hidden />
+            {called.join(' · ') || t('remaining.resetShort')}
+          </button>
+        )}
+      </div>
+      <div className="activity-filters" data-open={isOpen}>
+        <label>
+          {t('stage322.category')}
+          <select value={filter.category ?? ''} onChange={({ target }) => set('category')(target.value)}>
+            <option value="">{t('stage322.all')}</option>
+            {ACTIVITY_CATEGORIES.map((category) => (
+              <option key={category} value={category}>
+                {t(`stage322.categoryValues.${category}`)}
+              </option>
+            ))}
+          </select>
+        </label>
+        <button
+          type="button"
+          className="v-mobile-only"
+          aria-expanded={isOpen}
+          onClick={() => setIsOpen(!isOpen)}
+        >
+          {t('ui339.more')}
+          <ChevronDown size={20} aria-hidden />
+        </button>
+        {field('actorId', names)}
+        {field('action', actions)}
+        {field('entityType', kinds)}
+        {hasObject && field('entityId', names)}
+        <TimeField
+          label={t('stage322.historyFields.from')}
+          value={filter.from ?? ''}
+          onChange={set('from')}
+        />
+        <TimeField label={t('stage322.historyFields.to')} value={filter.to ?? ''} onChange={set('to')} />
+      </div>
+    </>
+  );
+}
+
+interface FieldProps {
+  readonly label: string;
+  readonly value: string;
+  readonly onChange: (value: string) => void;
+}
+
+interface NamedFieldProps extends FieldProps {
+  readonly maxLength: number;
+  readonly names: ReadonlyMap<string, string>;
+}
+
+/** Takes an id or a code, and shows and takes its name in its place where that is known. */
+function NamedField({ label, maxLength, value, names, onChange }: NamedFieldProps) {
+  const listId = useId();
+  const [text, setText] = useSettledText(names.get(value) ?? value, (typed) => {
+    const wanted = typed.trim().toLowerCase();
+    const known = [...names].find(([, name]) => name.toLowerCase() === wanted);
+    onChange(known?.[0] ?? typed.trim());
+  });
+  return (
+    <label>
+      {label}
+      <input
+        list={listId}
+        maxLength={maxLength}
+        value={text}
+        onChange={({ target }) => setText(target.value)}
+      />
+      <datalist id={listId}>
+        {[...new Set(names.values())].map((name) => (
+          <option key={name} value={name} />
+        ))}
+      </datalist>
+    </label>
+  );
+}
+
+function TimeField({ label, value, onChange }: FieldProps) {
+  const [text, setText] = useSettledText(value, onChange);
+  return (
+    <label>
+      {label}
+      <input
+        type="datetime-local"
+        max="9999-12-31T23:59"
+        value={text}
+        onChange={({ target }) => setText(target.value)}
+      />
+    </label>
+  );
+}
