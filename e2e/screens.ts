@@ -66,7 +66,7 @@ office ./muffen/M1/works → VK 1
 office ./muffen/M1/comments → Kommentar
 office ./muffen/M1/photos → Foto
 office ./muffen/M1/details → Muffenbezeichnung
-office ./muffen/M1/history → Muffe angelegt
+office ./muffen/M1/history → Muffenmontage
 office ./muffen/M3/checklist → Faserverteilung
 office ./muffen/M3/works → Dokumentation
 office ./popEvs → PoP Aue

@@ -1,4 +1,26 @@
-import { ComingScreen } from '../../../core/ui/ComingScreen.tsx';
+import { useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { apiPath, withQuery } from '../../../core/api/apiPath.ts';
+import { queryKeys } from '../../../core/api/queryKeys.ts';
+import { readQuery } from '../../../core/api/readQuery.ts';
+import { serverWrite } from '../../../core/api/serverWrite.ts';
+import {
+  ERROR_REPORT_STATUSES,
+  type ErrorReport,
+  ErrorReportPage,
+  type ErrorReportStatus,
+  type ErrorReportUpdateInput,
+} from '../../../core/contracts/errorReports.ts';
+import { EmptyState } from '../../../core/ui/EmptyState.tsx';
+import { ErrorAlert } from '../../../core/ui/ErrorAlert.tsx';
+import { Pagination } from '../../../core/ui/Pagination.tsx';
+import { QueryState } from '../../../core/ui/QueryState.tsx';
+import { useKeptInput } from '../../../editing/useKeptInput.ts';
+import { useServerWrite } from '../../../editing/useServerWrite.ts';
+import { useTexts } from '../../../translations/useTexts.ts';
+import { ErrorReportRow } from './ErrorReportRow.tsx';
+import './reports.css';
+import { useStandingReports } from './useStandingReports.ts';
 
 interface Props {
   readonly projectId: string;
@@ -6,7 +28,100 @@ interface Props {
   readonly admin: boolean;
 }
 
-/** What people have reported as wrong in a project. */
-export function ErrorReportCenter(_props: Props) {
-  return <ComingScreen />;
+const POLL_MS = 10_000;
+
+/** What people have reported as wrong in a project, as of the last seconds. */
+export function ErrorReportCenter({ projectId, admin }: Props) {
+  const { t } = useTexts();
+  const [{ status, page }, setView] = useState({ status: '', page: 1 });
+  const query = useQuery({
+    ...readQuery(
+      queryKeys.errorReports(projectId, page, status),
+      withQuery(apiPath`/projects/${projectId}/error-reports`, { page, ...(status && { status }) }),
+      ErrorReportPage,
+    ),
+    refetchInterval: POLL_MS,
+  });
+  const { data, isFetchedAfterMount } = query;
+  const { reports, remember } = useStandingReports(
+    data?.items,
+    [status, page, isFetchedAfterMount].join(' '),
+  );
+  const [reasons, setReasons] = useKeptInput<Readonly<Record<string, string>>>(
+    `reports:${projectId}`,
+    () => ({}),
+    (typed) => Object.values(typed).some((reason) => reason.trim() !== ''),
+  );
+  const write = useServerWrite('correction');
+
+  function review(report: ErrorReport, next: ErrorReportStatus) {
+    const { id, version } = report;
+    const reason = reasons[id] ?? '';
+    const input: ErrorReportUpdateInput = { version, status: next, note: reason.trim() };
+    const path = apiPath`/projects/${projectId}/error-reports/${id}`;
+    write.mutateAsync(serverWrite<ErrorReportUpdateInput>('PATCH', path, input)).then(
+      () => {
+        remember({ ...report, version: version + 1, status: next, statusNote: input.note });
+        // What was typed meanwhile is about the next step.
+        setReasons((typed) => (typed[id] === reason ? { ...typed, [id]: '' } : typed));
+      },
+      // The alert below tells it; the reason stays.
+      () => undefined,
+    );
+  }
+
+  return (
+    <>
+      <div className="heading">
+        <h2>
+          {t('stage322.reports')} · {t('stage322.openCount', { count: data?.open ?? 0 })}
+        </h2>
+        <select
+          aria-label={t('status')}
+          className="report-filter"
+          value={status}
+          onChange={({ target }) => setView({ status: target.value, page: 1 })}
+        >
+          <option value="">
+            {t('status')}: {t('stage322.all')}
+          </option>
+          {ERROR_REPORT_STATUSES.map((value) => (
+            <option key={value} value={value}>
+              {t(`stage322.reportStatus.${value}`)}
+            </option>
+          ))}
+        </select>
+      </div>
+      {reports.length > 0 && (
+        <ul className="panel rows reports">
+          {reports.map((report) => (
+            <ErrorReportRow
+              key={report.id}
+              projectId={projectId}
+              report={report}
+              review={
+                admin
+                  ? {
+                      reason: reasons[report.id] ?? '',
+                      isBusy: write.isPending,
+                      onReason: (reason) => setReasons((typed) => ({ ...typed, [report.id]: reason })),
+                      onReview: (next) => review(report, next),
+                    }
+                  : undefined
+              }
+            />
+          ))}
+        </ul>
+      )}
+      {data && reports.length === 0 && <EmptyState />}
+      <Pagination page={page} total={data?.total ?? 0} onPage={(next) => setView({ status, page: next })} />
+      {write.error ? (
+        <div className="report-error">
+          <ErrorAlert error={write.error} />
+        </div>
+      ) : (
+        <QueryState query={query} />
+      )}
+    </>
+  );
 }
