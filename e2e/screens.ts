@@ -90,6 +90,7 @@ office ./schachts/new → Schachtnummer
 office ./schachts/S1 → Deckel schwer
 office ./bundles → MRV 14 Aue
 office ./bundles/MRV → 1 · Rot
+office /projects/Gartenstadt/technicalChanges?change=first → Kabel endet laut Aufmaß in M5
 `;
 
 export interface Screen {
@@ -115,9 +116,13 @@ export const screens: readonly Screen[] = table
 export function fillAddress({ address }: Screen, { projects }: Records): string {
   const project = findDemoRecord(projects, 'name', 'Auenviertel');
   const kvz = findDemoRecord(project.kvz, 'number', 'KVz 1');
+  const garden = findDemoRecord(projects, 'name', 'Gartenstadt');
+  const [change = ''] = garden.technicalChanges.keys();
   if (address === './') return `/projects/${project.id}`;
   return address
     .replace('./', `/projects/${project.id}/`)
+    .replace('Gartenstadt', garden.id)
+    .replace('=first', `=${change}`)
     .replace('=.', `=${project.id}`)
     .replace('*', kvz.id)
     .replace(/(?<=muffen\/)M\d/, (name) => findDemoRecord(project.muffen, 'designation', name).id)

@@ -1,7 +1,7 @@
 import { z } from 'zod';
 import { apiPath } from '../core/api/apiPath.ts';
 import { queryKeys } from '../core/api/queryKeys.ts';
-import { readQuery } from '../core/api/readQuery.ts';
+import { readQuery, repeatAfterFailure } from '../core/api/readQuery.ts';
 import type { SearchedKind } from '../core/contracts/objectSearch.ts';
 
 const Chosen = z.object({ selected: z.object({ label: z.string() }).nullish() });
@@ -15,5 +15,6 @@ export function chosenObjectQuery(projectId: string, kind: SearchedKind, id: str
       Chosen,
     ),
     enabled: id !== '',
+    refetchInterval: repeatAfterFailure,
   };
 }
