@@ -1,6 +1,6 @@
 /** A position in the demo company's town; the higher the number, the further out. */
 export function placeOnMap(number: number) {
-  return { latitude: 52.5 + number / 2000, longitude: 13.4 + number / 1500 };
+  return { latitude: 52.5 + number / 2000, longitude: Number((13.4 + number / 1500).toFixed(6)) };
 }
 
 export const nowhere = { latitude: null, longitude: null };
