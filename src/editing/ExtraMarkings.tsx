@@ -30,7 +30,7 @@ export function ExtraMarkings<Marking extends TypedMarking>(props: Props<Marking
             value={marking.color}
             onChange={({ target }) => onChange({ ...marking, color: ColorCode.parse(target.value) })}
           >
-            {marking.color === '' && <option value="">{t('reziz.choose')}</option>}
+            {marking.color === '' && <option value="">{t('reziz.color')}</option>}
             {COLOR_CODES.map((color) => (
               <option key={color} value={color}>
                 {t(`reziz.colors.${color}`)}

@@ -70,11 +70,12 @@ interface EntryProps extends Pick<Props, 'names' | 'onLeave'> {
 }
 
 function Entry({ entry, names, onLeave }: EntryProps) {
-  const { t, locale } = useTexts();
+  const { t, tFirst, locale } = useTexts();
   const { action, actor, createdAt, reason, planRoute, isProposed, report } = entry;
+  const status = tFirst([`stage322.reportStatus.${entry.reportStatus}`]);
   return (
     <>
-      <b>{nameAction(action, action)}</b>
+      <b>{status ? `${nameAction(action, action)} · ${status}` : nameAction(action, action)}</b>
       <small>
         {actor.name} · {formatDateTime(createdAt, locale)}
       </small>

@@ -21,6 +21,7 @@ const EntryChanges = z
     suggested: text,
     comment: text,
     reportId: text,
+    status: text,
   })
   .catch({});
 
@@ -30,6 +31,8 @@ export interface ReadEntry extends Pick<HistoryEntry, 'id' | 'action' | 'created
   readonly planRoute: string | undefined;
   /** It waits for the approval of that revision. */
   readonly isProposed: boolean;
+  /** What a report has come to. */
+  readonly reportStatus: string | undefined;
   /** Nobody has dealt with what it reports. */
   readonly isOpenReport: boolean;
   readonly report: Readonly<Record<'field' | 'incorrect' | 'suggested' | 'comment', string>> | undefined;
@@ -52,6 +55,7 @@ export function readHistory(object: EditedObject, info: ObjectEditInfo): readonl
       reason,
       planRoute: planId && planRoute(object, info, planId),
       isProposed: action === 'TECHNICAL_CORRECTION' && Boolean(revisionId) && carriesPending(object),
+      reportStatus: changes.reportId && changes.status,
       isOpenReport: action === 'ERROR_REPORTED' && !reviewed.has(id),
       report: comment === undefined ? undefined : { field, incorrect, suggested, comment },
       differences: after ? listDifferences(before, after) : [],
