@@ -4,9 +4,11 @@ import { createBrowserRouter, RouterProvider } from 'react-router';
 import '../src/core/ui/tokens.css';
 import '../src/core/ui/look.css';
 import { UnsavedChangesGuard } from '../src/editing/UnsavedChangesGuard.tsx';
+import { answerEdits } from './editing/answerEdits.ts';
 import { CableEnds } from './editing/CableEnds.tsx';
 import { CableMeters } from './editing/CableMeters.tsx';
 import { Cassettes } from './editing/Cassettes.tsx';
+import { PlanEdits } from './editing/PlanEdits.tsx';
 import { PlanWidgets } from './editing/PlanWidgets.tsx';
 import { Proposals } from './editing/Proposals.tsx';
 import { useAppearance } from './useAppearance.ts';
@@ -22,12 +24,14 @@ function Editing() {
         <CableMeters />
         <CableEnds />
         <PlanWidgets />
+        <PlanEdits />
         <Proposals />
       </main>
     </UnsavedChangesGuard>
   );
 }
 
+answerEdits();
 const root = document.getElementById('root');
 const router = createBrowserRouter([{ path: '*', Component: Editing }]);
 const cache = new QueryClient();

@@ -26,9 +26,6 @@ window.fetch = async (address, options) => {
     return Response.json({ items: proposals, total: proposals.length });
   }
   if (path.includes('/object-search/')) return Response.json({ items: tubes, total: 240 });
-  if (path.includes('/edit/')) {
-    return Response.json({ row: {}, fields: [], choices: {}, canEdit: true, manual: null, history: [] });
-  }
   return fetch(address, options);
 };
 

@@ -78,7 +78,7 @@ export function EditDialog({ object, label, asked, onSaved, onClose }: Props) {
         isBusy={isBusy}
         isChecked={edit.hasProblem}
         onChange={edit.change}
-        onLabel={(id, name) => setLabels((known) => ({ ...known, [id]: name }))}
+        onLabel={(id, name) => setLabels((known) => (known[id] === name ? known : { ...known, [id]: name }))}
       />
     );
   }
@@ -159,5 +159,6 @@ function describeObject(kind: string, info: ObjectEditInfo | undefined, label = 
   const row = info?.row;
   const named = row?.number ?? row?.designation ?? row?.cableDesignation ?? row?.lineIdentifier ?? label;
   const name = cleanLabel(named, '');
-  return name === '' ? kind : `${kind} · ${name}`;
+  // The title says the label already.
+  return name === '' || name === label ? kind : `${kind} · ${name}`;
 }

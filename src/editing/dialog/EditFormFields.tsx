@@ -10,11 +10,13 @@ import {
   hasReason,
   listAddedDucts,
   listFields,
+  listSteps,
   markDuct,
   offeredOutcomes,
   outcomeTexts,
 } from './editForm.ts';
 import type { EditedObject } from './editObject.ts';
+import { nameField } from './nameFieldValue.ts';
 
 interface Props {
   readonly object: EditedObject;
@@ -35,6 +37,9 @@ export function EditFormFields({ object, info, form, isBusy, isChecked, onChange
   const planId = kind === 'SplicePlan' ? id : (info?.row.planId ?? undefined);
   return (
     <fieldset className="edit-form" inert={isBusy}>
+      {listSteps(values).map((step) => (
+        <h3 key={step}>{nameField(step)}</h3>
+      ))}
       <fieldset className="fields" disabled={values.delete === true}>
         {listFields(values).map((name) => (
           <EditField

@@ -116,6 +116,11 @@ export function listFields(values: FieldValues): readonly string[] {
   return Object.keys(values).filter((name) => !controls.includes(name));
 }
 
+/** What is asked for as a whole, without a field to fill in. */
+export function listSteps(values: FieldValues): readonly string[] {
+  return ['revision', 'recheckPending'].filter((name) => values[name] === true);
+}
+
 export function offeredOutcomes({ kind, mode }: EditForm): readonly Outcome[] {
   return (mode === 'technical' && outcomesByKind[kind]) || [];
 }
