@@ -31,7 +31,7 @@ export function recordProposal(
     ...place,
   };
   project.proposals.set(proposal.id, proposal);
-  logActivity(project, change, 'SOURCE_PROPOSAL_RECORDED', plan.ownerKind, plan.ownerId, place);
+  logActivity(project, change, 'SOURCE_PROPOSAL_RECORDED', 'SpliceProposal', proposal.id, place);
   return proposal;
 }
 

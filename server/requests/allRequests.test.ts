@@ -128,7 +128,8 @@ describe('what screens read', () => {
     ['/planning/evs', pageOf(Evs), () => project.evs.size],
     ['/history?kvzId={kvz}', HistoryPage, ({ kvz }) => countHistory(kvz)],
     ['/network-history?muffeId={muffe}', HistoryPage, ({ muffe }) => countHistory(muffe)],
-    ['/pops/{pop}/history', HistoryPage, ({ pop }) => countHistory(pop)],
+    // What was proposed for its plan happened at the POP.
+    ['/pops/{pop}/history', HistoryPage, ({ pop }) => countHistory(pop) + project.proposals.size],
     [
       '/object-search/Muffe?search=m3',
       z.object({ items: z.array(z.object({ label: z.string() })) }),
