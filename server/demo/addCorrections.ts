@@ -49,7 +49,7 @@ function logCorrections({ site, by, office }: Demo): void {
     after: {
       latitude: kvz.latitude,
       longitude: kvz.longitude,
-      measurement: { accessToken: 'abc', count: 3 },
+      source: { accessToken: 'abc', sourcePage: 3 },
     },
   });
   logActivity(site, by(office, 2), 'SPLICE_RESERVES_UPDATED', 'CableConnection', cable.id, {
