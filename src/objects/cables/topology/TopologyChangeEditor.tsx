@@ -1,3 +1,4 @@
+import { Replace, Waypoints } from 'lucide-react';
 import { useState } from 'react';
 import { Link } from 'react-router';
 import type { CableConnection } from '../../../core/contracts/cables.ts';
@@ -7,6 +8,7 @@ import { useGuardedPart } from '../../../editing/useGuardedPart.ts';
 import { useServerWrite } from '../../../editing/useServerWrite.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
 import { changeAddress } from '../../project/changes/changeAddress.ts';
+import '../../../editing/dialog/dialog.css';
 import { TopologyChange } from './TopologyChange.tsx';
 
 interface Props {
@@ -33,7 +35,7 @@ export function TopologyChangeEditor({ projectId, cable }: Props) {
 
   return (
     <>
-      <div className="actions">
+      <div className="edit-buttons">
         {TopologyMode.options.map((mode) => (
           <button
             key={mode}
@@ -42,6 +44,7 @@ export function TopologyChangeEditor({ projectId, cable }: Props) {
             disabled={isBusy}
             onClick={() => input.askBefore(() => open(mode))}
           >
+            {mode === 'CORRECT' ? <Waypoints size={18} aria-hidden /> : <Replace size={18} aria-hidden />}
             {t(mode === 'CORRECT' ? 'stage322.correctConnection' : 'stage322.replaceCable')}
           </button>
         ))}

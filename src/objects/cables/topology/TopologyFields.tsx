@@ -51,6 +51,7 @@ export function TopologyFields({ cable, form, onLabel }: Props) {
           value={end.id}
           onChange={(id) => choose(chooseObject(end, id))}
           title={t('stage322.endpointObject')}
+          required
           onLabel={onLabel}
         />
         <RemoteObjectPicker
