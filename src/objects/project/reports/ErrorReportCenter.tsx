@@ -1,4 +1,4 @@
-import { useQuery } from '@tanstack/react-query';
+import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { apiPath, withQuery } from '../../../core/api/apiPath.ts';
 import { queryKeys } from '../../../core/api/queryKeys.ts';
@@ -11,10 +11,8 @@ import {
   type ErrorReportStatus,
   type ErrorReportUpdateInput,
 } from '../../../core/contracts/errorReports.ts';
-import { EmptyState } from '../../../core/ui/EmptyState.tsx';
 import { ErrorAlert } from '../../../core/ui/ErrorAlert.tsx';
-import { Pagination } from '../../../core/ui/Pagination.tsx';
-import { QueryState } from '../../../core/ui/QueryState.tsx';
+import { PagedList } from '../../../core/ui/PagedList.tsx';
 import { useKeptInput } from '../../../editing/useKeptInput.ts';
 import { useServerWrite } from '../../../editing/useServerWrite.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
@@ -41,18 +39,27 @@ export function ErrorReportCenter({ projectId, admin }: Props) {
       ErrorReportPage,
     ),
     refetchInterval: POLL_MS,
+    placeholderData: keepPreviousData,
   });
-  const { data, isFetchedAfterMount } = query;
-  const { reports, remember } = useStandingReports(
-    data?.items,
-    [status, page, isFetchedAfterMount].join(' '),
-  );
+  const { data } = query;
+  const { reports, remember } = useStandingReports(query, `${status} ${page}`);
   const [reasons, setReasons] = useKeptInput<Readonly<Record<string, string>>>(
     `reports:${projectId}`,
     () => ({}),
     (typed) => Object.values(typed).some((reason) => reason.trim() !== ''),
   );
   const write = useServerWrite('correction');
+
+  /** Another page or filter has nothing to do with what was refused. */
+  function show(view: { readonly status: string; readonly page: number }) {
+    write.reset();
+    setView(view);
+  }
+
+  function typeReason(id: string, reason: string) {
+    if (write.error) write.reset();
+    setReasons((typed) => ({ ...typed, [id]: reason }));
+  }
 
   function review(report: ErrorReport, next: ErrorReportStatus) {
     const { id, version } = report;
@@ -80,7 +87,7 @@ export function ErrorReportCenter({ projectId, admin }: Props) {
           aria-label={t('status')}
           className="report-filter"
           value={status}
-          onChange={({ target }) => setView({ status: target.value, page: 1 })}
+          onChange={({ target }) => show({ status: target.value, page: 1 })}
         >
           <option value="">
             {t('status')}: {t('stage322.all')}
@@ -92,35 +99,37 @@ export function ErrorReportCenter({ projectId, admin }: Props) {
           ))}
         </select>
       </div>
-      {reports.length > 0 && (
-        <ul className="panel rows reports">
-          {reports.map((report) => (
-            <ErrorReportRow
-              key={report.id}
-              projectId={projectId}
-              report={report}
-              review={
-                admin
-                  ? {
-                      reason: reasons[report.id] ?? '',
-                      isBusy: write.isPending,
-                      onReason: (reason) => setReasons((typed) => ({ ...typed, [report.id]: reason })),
-                      onReview: (next) => review(report, next),
-                    }
-                  : undefined
-              }
-            />
-          ))}
-        </ul>
-      )}
-      {data && reports.length === 0 && <EmptyState />}
-      <Pagination page={page} total={data?.total ?? 0} onPage={(next) => setView({ status, page: next })} />
-      {write.error ? (
+      <PagedList
+        query={{ ...query, data: data && { items: reports, total: Math.max(data.total, reports.length) } }}
+        page={page}
+        onPage={(next) => show({ status, page: next })}
+      >
+        {(rows) => (
+          <ul className="panel rows reports">
+            {rows.map((report) => (
+              <ErrorReportRow
+                key={report.id}
+                projectId={projectId}
+                report={report}
+                review={
+                  admin
+                    ? {
+                        reason: reasons[report.id] ?? '',
+                        isBusy: write.isPending,
+                        onReason: (reason) => typeReason(report.id, reason),
+                        onReview: (next) => review(report, next),
+                      }
+                    : undefined
+                }
+              />
+            ))}
+          </ul>
+        )}
+      </PagedList>
+      {write.error && (
         <div className="report-error">
           <ErrorAlert error={write.error} />
         </div>
-      ) : (
-        <QueryState query={query} />
       )}
     </>
   );

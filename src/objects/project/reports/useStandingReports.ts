@@ -2,6 +2,12 @@ import { useState } from 'react';
 import type { ErrorReport } from '../../../core/contracts/errorReports.ts';
 import { useStandingIds } from '../../../core/ui/useStandingIds.ts';
 
+interface ReportQuery {
+  readonly data: { readonly items: readonly ErrorReport[] } | undefined;
+  readonly isPlaceholderData: boolean;
+  readonly isFetchedAfterMount: boolean;
+}
+
 const none: readonly ErrorReport[] = [];
 
 /**
@@ -9,10 +15,17 @@ const none: readonly ErrorReport[] = [];
  * one comes before all others: neither may move what somebody is about to press. `remember` takes a report as it is after a
  * review, for as long as the server's list doesn't tell.
  */
-export function useStandingReports(listed = none, page: string) {
+export function useStandingReports(query: ReportQuery, page: string) {
+  const { data, isPlaceholderData, isFetchedAfterMount } = query;
+  const listed = data?.items ?? none;
+  // The former page stands until the next one is there, and what was kept of a page until it is fresh.
+  const asked = `${page} ${isFetchedAfterMount}`;
+  const [answered, setAnswered] = useState(asked);
+  const shown = isPlaceholderData ? answered : asked;
+  if (shown !== answered) setAnswered(shown);
   const ids = useStandingIds(
     listed.map(({ id }) => id),
-    page,
+    shown,
   );
   const [known, setKnown] = useState({ listed: none, reports: new Map<string, ErrorReport>() });
   const learn = (reports: readonly ErrorReport[]) =>
