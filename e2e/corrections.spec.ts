@@ -4,6 +4,61 @@ import type { StartedServer } from '../server/startServer.ts';
 import { TestClient } from '../server/TestClient.ts';
 import { expect, signIn, test } from './road.ts';
 
+test('a crew reports a wrong address, and sees it corrected with name and reason', {
+  tag: '@objects',
+}, async ({ page, browser, baseURL, server }) => {
+  const { path, project } = findProject(server);
+  const kvz = findDemoRecord(project.kvz, 'number', 'KVz 1');
+  const cabinet = `${path}/kvz/${kvz.id}`;
+  const crew = await (await browser.newContext({ baseURL })).newPage();
+  await signIn(crew, 'crew1');
+  await crew.goto(`${cabinet}?onlineDetails=1`);
+  await button(crew, 'Fehler melden').click();
+  await crew.getByLabel('Fehlerhaftes Feld').fill('address');
+  await crew.getByLabel('Erfasster Wert').fill('Lindenallee 1');
+  await crew.getByLabel('Vorgeschlagener Wert').fill('Lindenallee 1a');
+  await button(crew, 'Fehlerbericht senden').click();
+  await expect(crew.getByRole('dialog')).toHaveCount(0);
+
+  await signIn(page, 'office');
+  await page.goto(`${path}?tab=reports`);
+  const report = page.getByRole('article').filter({ hasText: 'Lindenallee 1a' });
+  await report.getByRole('button', { name: 'In Prüfung' }).click();
+  await report.getByRole('link', { name: 'Objekt korrigieren' }).click();
+  await button(page, 'Bearbeiten').click();
+  await correctAddress(page);
+  const colleague = await TestClient.signedIn(server.address, 'office');
+  const { number, address, version } = kvz;
+  const changes = { number, address, latitude: 52.5, longitude: 13.4 };
+  const body = { version, changes, sourceCorrection: false };
+  expect((await colleague.send('PATCH', `${path}/edit/Kvz/${kvz.id}`, body)).status).toBe(200);
+  await button(page, 'Speichern').click();
+  await button(page, 'Aktuelle Daten laden').click();
+  await expect(page.getByLabel('Breitengrad')).toHaveValue('52,5');
+  await correctAddress(page);
+  await button(page, 'Speichern').click();
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+
+  await page.goto(`${path}?tab=reports`);
+  await report.getByRole('textbox').fill('Schild am Haus gelesen');
+  await report.getByRole('button', { name: 'Erledigt' }).click();
+  await expect(report.getByText('Erledigt: Schild am Haus gelesen')).toBeVisible();
+
+  await crew.reload();
+  await expect(crew.getByTestId('kvz-header-card')).toContainText('Lindenallee 1a');
+  await expect(crew.getByText('Manuell korrigiert')).toBeVisible();
+  await button(crew, 'Änderungsverlauf').click();
+  const correction = crew.getByRole('listitem').filter({ hasText: 'Lindenallee 1 → Lindenallee 1a' });
+  await expect(correction.filter({ hasText: 'Stammdaten geändert' })).toContainText(
+    /Katrin Vogt.*Falsch im Plan/,
+  );
+  await expect(crew.getByText('Schild am Haus gelesen')).toBeVisible();
+  await crew.getByRole('link', { name: 'Vollständiger Verlauf' }).click();
+  const logged = crew.getByRole('listitem').filter({ hasText: 'Stammdaten geändert' }).first();
+  await logged.getByRole('button', { name: 'Änderung anzeigen' }).click();
+  await expect(logged).toContainText(/Katrin Vogt.*Falsch im Plan/);
+});
+
 test('two ducts are added only to the bundle that was previewed, and none is taken away', {
   tag: '@objects',
 }, async ({ page, server }) => {
@@ -43,6 +98,12 @@ test('two ducts are added only to the bundle that was previewed, and none is tak
   await expect(page.getByRole('alert')).toContainText('Verringerung');
   await expect(button(page, 'Änderungen bestätigen')).toBeDisabled();
 });
+
+async function correctAddress(page: Page) {
+  await page.getByLabel('Adresse').fill('Lindenallee 1a');
+  await page.getByLabel('Fehler in der Quelldokumentation').check();
+  await page.getByLabel('Grund der Korrektur').fill('Falsch im Plan');
+}
 
 async function openTechnical(page: Page) {
   // The ducts have closed tools of their own.
