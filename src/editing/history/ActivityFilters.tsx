@@ -1,6 +1,7 @@
 import { ChevronDown, X } from 'lucide-react';
 import { useId, useMemo, useState } from 'react';
 import { ACTIVITY_CATEGORIES } from '../../core/contracts/history.ts';
+import { shortenUuid } from '../../core/display/shortenUuid.ts';
 import { useSettledText } from '../../core/ui/useSettledText.ts';
 import { translateAll } from '../../translations/translate.ts';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -109,7 +110,7 @@ interface NamedFieldProps extends FieldProps {
 /** Takes an id or a code, and shows and takes its name in its place where that is known. */
 function NamedField({ label, maxLength, value, names, onChange }: NamedFieldProps) {
   const listId = useId();
-  const [text, setText] = useSettledText(names.get(value) ?? value, (typed) => {
+  const [text, setText] = useSettledText(names.get(value) ?? shortenUuid(value).primary, (typed) => {
     const wanted = typed.trim().toLowerCase();
     const known = [...names].find(([, name]) => name.toLowerCase() === wanted);
     onChange(known?.[0] ?? typed.trim());

@@ -42,6 +42,8 @@ export function ActivityHistory({ projectId, entityId, documentId }: Props) {
   });
   const activity = useQuery({
     ...readQuery(queryKeys.activity(projectId, path), path, ActivityPage),
+    // Every write anywhere adds to it.
+    staleTime: 0,
     placeholderData: keepPreviousData,
   });
   const names = useSeenNames(activity, filter.entityId);

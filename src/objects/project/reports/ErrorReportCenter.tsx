@@ -38,6 +38,8 @@ export function ErrorReportCenter({ projectId, admin }: Props) {
       withQuery(apiPath`/projects/${projectId}/error-reports`, { page, ...(status && { status }) }),
       ErrorReportPage,
     ),
+    // What is kept of an earlier visit is replaced at once, not by a poll under somebody's hand.
+    staleTime: 0,
     refetchInterval: POLL_MS,
     placeholderData: keepPreviousData,
   });
