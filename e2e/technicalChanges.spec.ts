@@ -87,8 +87,13 @@ test('a replacement that is cancelled leaves the old cable as it was', { tag: '@
   const { cables, plans, muffen } = structuredClone(project);
   await signIn(page, 'office');
   await page.goto(`${path}/cables/${cable.id}`);
+  await page.getByRole('button', { name: 'Verbindung korrigieren' }).click();
+  await page.getByRole('button', { name: 'Abbrechen' }).click();
+  await expect(page.getByLabel('Rolle')).toHaveCount(0);
   await page.getByRole('button', { name: 'Physisches Kabel ersetzen' }).click();
   await explain(page, 'Mantel beschädigt');
+  await page.getByRole('button', { name: 'Abbrechen' }).click();
+  await page.getByRole('button', { name: 'Weiter bearbeiten' }).click();
   const review = page.getByRole('button', { name: 'Änderungen prüfen' });
   await review.click();
   await expect(page.getByText('Bitte prüfen Sie Ihre Eingaben.')).toBeVisible();

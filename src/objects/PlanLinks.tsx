@@ -21,6 +21,7 @@ interface Props<Plan> {
 /** Revisions of splice plans of several objects, each with the name of its own. */
 export function PlanLinks<Plan extends LinkedPlan>({ projectId, plans, describe }: Props<Plan>) {
   const { t } = useTexts();
+  if (plans.length === 0) return null;
   return (
     <RecordLinks
       isPlain

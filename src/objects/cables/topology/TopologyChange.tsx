@@ -65,7 +65,8 @@ export function TopologyChange({ cable, mode, preview, stage, onCancel, onStaged
         },
       });
     },
-    keptOnReload: ['reason', 'newRole', 'replacementDesignation'],
+    // The orientation was confirmed for the cable as it was; the rest is the user's own choice, whatever it replaces.
+    keptOnReload: ['a', 'b', 'swapSides', 'reason', 'newRole', 'reserveNewEnds', 'replacementDesignation'],
   });
   useDirtyFlag(`topology/${cable.id}`, form.isEdited);
 

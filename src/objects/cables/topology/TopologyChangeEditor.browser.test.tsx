@@ -7,6 +7,7 @@ import { TopologyChangeEditor } from './TopologyChangeEditor.tsx';
 const cable = makeCable();
 const [endA, endB] = cable.ends;
 const otherMuffe = { id: 'bbbbbbbb-0000-4000-8000-000000000007', label: 'M7 · S7 · Uferweg 9' };
+const otherKvzId = 'bbbbbbbb-0000-4000-8000-000000000008';
 const planId = 'ffffffff-0000-4000-8000-000000000001';
 const changeId = 'ffffffff-0000-4000-8000-000000000009';
 
@@ -80,26 +81,32 @@ it('looks for the change before it stages again what got no answer', async () =>
   expect(sent.filter(({ to }) => to.endsWith('/stage'))).toHaveLength(1);
 });
 
-it('takes the cable anew once a colleague has moved it, and keeps the reason', async () => {
+it('takes the cable anew once a colleague has moved its other end, and keeps what was chosen', async () => {
   const current = { version: 1 };
   const { sent, show } = await openForm({ current, onStage: refuseStale });
+  await page.getByRole('combobox', { name: 'Objekt am Kabelende' }).first().selectOptions(otherMuffe.label);
   await fillIn();
   await review.click();
   current.version = 2;
   await stage.click();
   await expect.element(alert).toHaveTextContent(/inzwischen geändert/);
-  const ends = cable.ends.map((end) => ({ ...end, endpoint: { ...end.endpoint, id: otherMuffe.id } }));
+  const ends = cable.ends.map((end) =>
+    end.side === 'A' ? end : { ...end, endpoint: { ...end.endpoint, id: otherKvzId } },
+  );
   show(<TopologyChangeEditor projectId={projectId} cable={{ ...cable, version: 2, ends }} />);
 
   const reload = page.getByRole('button', { name: 'Aktuelle Daten laden' });
   await reload.click();
   await expect.element(page.getByLabelText('Rolle')).toBeVisible();
   await reload.click();
-  await expect.element(page.getByLabelText('Grund der Korrektur')).toHaveValue('Plan 3');
-  await page.getByLabelText(/zunächst in Reserve/).click();
   await review.click();
   await expect.element(stage).toBeVisible();
-  expect(sent.at(-1)?.body).toMatchObject({ version: 2, a: { id: otherMuffe.id }, reason: 'Plan 3' });
+  expect(sent.at(-1)?.body).toMatchObject({
+    version: 2,
+    a: { id: otherMuffe.id },
+    b: { id: otherKvzId },
+    reason: 'Plan 3',
+  });
 });
 
 const stagedChange = {

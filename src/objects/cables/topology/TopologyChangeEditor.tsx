@@ -1,5 +1,5 @@
 import { Replace, Waypoints } from 'lucide-react';
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { Link } from 'react-router';
 import type { CableConnection } from '../../../core/contracts/cables.ts';
 import { TopologyMode } from '../../../core/contracts/technicalChanges.ts';
@@ -24,6 +24,7 @@ export function TopologyChangeEditor({ projectId, cable }: Props) {
   const preview = useServerWrite('preview');
   const stage = useServerWrite('correction');
   const input = useGuardedPart();
+  const opener = useRef<HTMLButtonElement>(null);
   const isBusy = preview.isPending || stage.isPending;
 
   function open(mode: TopologyMode) {
@@ -31,6 +32,11 @@ export function TopologyChangeEditor({ projectId, cable }: Props) {
     stage.reset();
     setStagedId(undefined);
     setOpened({ mode, count: (opened?.count ?? 0) + 1 });
+  }
+
+  function close() {
+    setOpened(undefined);
+    opener.current?.focus();
   }
 
   return (
@@ -42,7 +48,12 @@ export function TopologyChangeEditor({ projectId, cable }: Props) {
             type="button"
             aria-expanded={opened?.mode === mode}
             disabled={isBusy}
-            onClick={() => input.askBefore(() => open(mode))}
+            onClick={({ currentTarget }) =>
+              input.askBefore(() => {
+                opener.current = currentTarget;
+                open(mode);
+              })
+            }
           >
             {mode === 'CORRECT' ? <Waypoints size={18} aria-hidden /> : <Replace size={18} aria-hidden />}
             {t(mode === 'CORRECT' ? 'stage322.correctConnection' : 'stage322.replaceCable')}
@@ -57,7 +68,7 @@ export function TopologyChangeEditor({ projectId, cable }: Props) {
             mode={opened.mode}
             preview={preview}
             stage={stage}
-            onCancel={() => input.askBefore(() => setOpened(undefined))}
+            onCancel={() => input.askBefore(close)}
             onStaged={(changeId) => {
               setOpened(undefined);
               setStagedId(changeId);
@@ -67,9 +78,16 @@ export function TopologyChangeEditor({ projectId, cable }: Props) {
       )}
       {stagedId !== undefined && (
         <p role="status" className="done-note">
-          <Link to={changeAddress(projectId, stagedId)}>{t('stage322.openChange')}</Link>
+          <Link ref={takeFocus} to={changeAddress(projectId, stagedId)}>
+            {t('stage322.openChange')}
+          </Link>
         </p>
       )}
     </>
   );
+}
+
+/** What had it is gone with the form. */
+function takeFocus(link: HTMLElement | null) {
+  link?.focus();
 }

@@ -20,11 +20,15 @@ export function PlanComparison({ projectId, plan, result }: Props) {
       </p>
       <p>{t('stage322.comparison', comparison)}</p>
       <p className="soft">{t('stage322.carrySummary', comparison)}</p>
-      {errors.map((code) => (
-        <p key={code} role="alert">
-          {tFirst([`pop.validationErrors.${code}`, `reziz.validationErrors.${code}`]) ?? code}
-        </p>
-      ))}
+      {errors.length > 0 && (
+        <ul className="work-warning">
+          {errors.map((code) => (
+            <li key={code}>
+              {tFirst([`pop.validationErrors.${code}`, `reziz.validationErrors.${code}`]) ?? code}
+            </li>
+          ))}
+        </ul>
+      )}
     </div>
   );
 }
