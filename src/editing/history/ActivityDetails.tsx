@@ -12,7 +12,7 @@ export function ActivityDetails({ changes, source }: Pick<ActivityEntry, 'change
       {changes != null && <ChangeValue value={hideSecrets(changes)} />}
       {source?.documentId && (
         <p>
-          {t('stage322.source')}: {shortenUuid(source.documentId).primary} ·
+          {t('stage322.source')}: {shortenUuid(source.documentId).primary} ·{' '}
           {source.page == null ? '—' : t('documents.pageNumber', { page: source.page })}
           {source.reference && ` · ${source.reference}`}
         </p>
