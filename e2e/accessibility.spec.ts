@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import axe from 'axe-core';
 import { demoPassword } from '../server/demo/demoPassword.ts';
 import { signIn } from './road.ts';
-import { screens } from './screens.ts';
+import { fillAddress, screens } from './screens.ts';
 import { expect, test } from './screenTest.ts';
 
 // The many nodes of an audit would fill a trace.
@@ -30,6 +30,31 @@ test('nobody is kept out before the first screen', { tag: '@app' }, async ({ pag
   await signIn(page, 'newcomer');
   await expect(page.getByTestId('password-form-panel')).toBeVisible();
   await check(page, 'temporary password');
+});
+
+test('nobody is kept out of the edit dialog', { tag: '@objects' }, async ({ page, server }) => {
+  const press = (name: string | RegExp) => page.getByRole('button', { name }).last().click();
+  await signIn(page, 'office');
+  await page.goto(fillAddress({ address: './bundles/MRV' }, server.store.records));
+  await press('Fehler melden');
+  await check(page, 'report');
+  await press('Abbrechen');
+  await press('Änderungsverlauf');
+  await page.getByText('Rohrverband angelegt').waitFor();
+  await check(page, 'history');
+  await press('Schließen');
+  await press('Bearbeiten');
+  await page.getByLabel('Bezeichnung').waitFor();
+  await check(page, 'master data');
+  await press('Technische Daten korrigieren');
+  await page.getByLabel('Rohranzahl').fill('41');
+  await press('Änderungen prüfen');
+  await check(page, 'incomplete correction');
+  await page.getByLabel('Rohranzahl').fill('39');
+  await page.getByLabel('Grund der Korrektur').fill('Verzählt');
+  await press('Änderungen prüfen');
+  await page.getByText('40 → 39').waitFor();
+  await check(page, 'review');
 });
 
 test('nobody is kept out while the network is away', { tag: '@app' }, async ({ page, context }) => {

@@ -113,7 +113,7 @@ export const screens: readonly Screen[] = table
   });
 
 /** The address with the ids of the demo company. */
-export function fillAddress({ address }: Screen, { projects }: Records): string {
+export function fillAddress({ address }: Pick<Screen, 'address'>, { projects }: Records): string {
   const project = findDemoRecord(projects, 'name', 'Auenviertel');
   const kvz = findDemoRecord(project.kvz, 'number', 'KVz 1');
   const garden = findDemoRecord(projects, 'name', 'Gartenstadt');

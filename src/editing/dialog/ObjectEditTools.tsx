@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { Flag, History, Pencil } from 'lucide-react';
 import { useState } from 'react';
 import { Link } from 'react-router';
+import { repeatAfterFailure } from '../../core/api/readQuery.ts';
 import type { EditResult } from '../../core/contracts/editing.ts';
 import type { EntityKind } from '../../core/contracts/enumerations.ts';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -56,7 +57,11 @@ function Tools({ projectId, kind, id, label, canEdit = false, withoutNote = fals
   const [mode, setMode] = useState<EditMode>();
   const [result, setResult] = useState<EditResult>();
   const isNoted = notedKinds.includes(kind) || (kind === 'SplicePlan' && canEdit);
-  const { data: info } = useQuery({ ...editInfoQuery(object), enabled: isNoted });
+  const { data: info } = useQuery({
+    ...editInfoQuery(object),
+    enabled: isNoted,
+    refetchInterval: repeatAfterFailure,
+  });
   useEditRequests(object, setMode);
 
   const editText = t(editTexts[kind] ?? 'edit');
