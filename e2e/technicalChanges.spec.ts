@@ -99,6 +99,7 @@ test('a replacement that is cancelled leaves the old cable as it was', { tag: '@
   await expect(page.getByText('Bitte prüfen Sie Ihre Eingaben.')).toBeVisible();
   await page.getByLabel('Bezeichnung', { exact: true }).last().fill('VK 1 neu');
   await review.click();
+  await expect(page.getByText('VK 1 Gartenweg → VK 1 neu')).toBeVisible();
   await page.getByRole('button', { name: 'Änderung und Revisionen vorbereiten' }).click();
   await page.getByRole('link', { name: 'Technische Änderung öffnen' }).click();
 

@@ -1,5 +1,5 @@
 import { Replace, Waypoints } from 'lucide-react';
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { Link } from 'react-router';
 import type { CableConnection } from '../../../core/contracts/cables.ts';
 import { TopologyMode } from '../../../core/contracts/technicalChanges.ts';
@@ -27,16 +27,16 @@ export function TopologyChangeEditor({ projectId, cable }: Props) {
   const opener = useRef<HTMLButtonElement>(null);
   const isBusy = preview.isPending || stage.isPending;
 
+  // Once the question about unsaved input is off the screen, too.
+  useEffect(() => {
+    if (!opened) opener.current?.focus();
+  }, [opened]);
+
   function open(mode: TopologyMode) {
     preview.reset();
     stage.reset();
     setStagedId(undefined);
     setOpened({ mode, count: (opened?.count ?? 0) + 1 });
-  }
-
-  function close() {
-    setOpened(undefined);
-    opener.current?.focus();
   }
 
   return (
@@ -68,8 +68,9 @@ export function TopologyChangeEditor({ projectId, cable }: Props) {
             mode={opened.mode}
             preview={preview}
             stage={stage}
-            onCancel={() => input.askBefore(close)}
+            onCancel={() => input.askBefore(() => setOpened(undefined))}
             onStaged={(changeId) => {
+              opener.current = null;
               setOpened(undefined);
               setStagedId(changeId);
             }}

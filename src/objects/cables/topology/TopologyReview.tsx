@@ -37,6 +37,14 @@ export function TopologyReview(props: Props) {
   return (
     <>
       <h3>{t('editing.review')}</h3>
+      {input.replacementDesignation && (
+        <Replaced
+          title={t('reziz.designation')}
+          former={cleanLabel(cable.cableDesignation, '')}
+          next={input.replacementDesignation}
+          newId={null}
+        />
+      )}
       <div className="cable-ends">
         <EndChange cable={cable} side="A" next={answer.a} labels={labels} />
         <EndChange cable={cable} side="B" next={answer.b} labels={labels} />
