@@ -12,7 +12,6 @@ export function KvzDetails({ kvz }: { readonly kvz: KvzDetail }) {
   const { t } = useTexts();
   return (
     <>
-      <ObjectEditTools projectId={kvz.projectId} kind="Kvz" id={kvz.id} canEdit />
       <section className="panel">
         <h2>{t('editKvz')}</h2>
         <KvzForm projectId={kvz.projectId} kvz={kvz} />
@@ -21,6 +20,7 @@ export function KvzDetails({ kvz }: { readonly kvz: KvzDetail }) {
         <KvzCassetteForm kvz={kvz} />
       </CollapsibleSection>
       <PrimaryDocumentLink projectId={kvz.projectId} />
+      <ObjectEditTools projectId={kvz.projectId} kind="Kvz" id={kvz.id} canEdit />
       <HistoryPanel projectId={kvz.projectId} kvzId={kvz.id} />
     </>
   );

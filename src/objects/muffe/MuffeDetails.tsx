@@ -12,7 +12,6 @@ export function MuffeDetails({ muffe }: { readonly muffe: MuffeDetail }) {
   const { t } = useTexts();
   return (
     <>
-      <ObjectEditTools projectId={muffe.projectId} kind="Muffe" id={muffe.id} canEdit />
       <section className="panel">
         <h2>{t('network.editMuffe')}</h2>
         <MuffeDesignationForm muffe={muffe} />
@@ -20,6 +19,7 @@ export function MuffeDetails({ muffe }: { readonly muffe: MuffeDetail }) {
       {!muffe.isHouseDistribution && <ComingScreen title={t('reziz.splicePlan')} />}
       <MuffeCableForm muffe={muffe} />
       <PrimaryDocumentLink projectId={muffe.projectId} />
+      <ObjectEditTools projectId={muffe.projectId} kind="Muffe" id={muffe.id} canEdit />
       <HistoryPanel projectId={muffe.projectId} muffeId={muffe.id} />
     </>
   );

@@ -10,19 +10,21 @@ export function ProjectSettings({ project }: { readonly project: Project }) {
   const [isOpen, setIsOpen] = useState(false);
   const close = () => setIsOpen(false);
   return (
-    <section className="panel">
-      <h2>{t('editProject')}</h2>
+    <>
+      <section className="panel">
+        <h2>{t('editProject')}</h2>
+        {isOpen ? (
+          <ProjectForm project={project} onSaved={close} onCancel={close} />
+        ) : (
+          <div className="actions">
+            <button type="button" onClick={() => setIsOpen(true)}>
+              <Pencil size={20} aria-hidden />
+              {t('editProject')}
+            </button>
+          </div>
+        )}
+      </section>
       <ObjectEditTools projectId={project.id} kind="Project" id={project.id} canEdit />
-      {isOpen ? (
-        <ProjectForm project={project} onSaved={close} onCancel={close} />
-      ) : (
-        <div className="actions">
-          <button type="button" onClick={() => setIsOpen(true)}>
-            <Pencil size={20} aria-hidden />
-            {t('editProject')}
-          </button>
-        </div>
-      )}
-    </section>
+    </>
   );
 }
