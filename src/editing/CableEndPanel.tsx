@@ -63,7 +63,7 @@ export function CableEndPanel({ projectId, cable, end, user }: Props) {
         </label>
       </VersionedForm>
       {user.role === 'ADMIN' && (
-        <CollapsibleSection title={t('reziz.bindDuct')}>
+        <CollapsibleSection title={t('reziz.bindDuct')} onDemand>
           <ObjectEditTools projectId={projectId} kind="CableEnd" id={end.id} canEdit />
         </CollapsibleSection>
       )}
