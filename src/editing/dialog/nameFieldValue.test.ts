@@ -27,6 +27,7 @@ it.each([
   ['origin', 'UNKNOWN', 'Unbekannt'],
   // Only where it is a choice: a cabinet may be called A.
   ['number', 'A', 'A'],
+  ['number', `INTERNAL-${unknown}`, 'aaaaaaaa…0003'],
   ['note', null, '—'],
   ['extraMarkings', [{ color: 'RED', identifier: 'Ring 13' }], 'Rot · Ring 13'],
 ])('%s %o is shown as "%s"', (field, value, text) => {

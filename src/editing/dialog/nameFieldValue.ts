@@ -41,7 +41,9 @@ function nameText(field: string, text: string, { choices, labels }: ValueNames):
   const label = labels[text] ?? choices[field]?.find(({ id }) => id === text)?.label;
   if (label !== undefined) return label;
   const isCode = EDIT_FIELD_CHOICES[field]?.includes(text);
-  return (isCode && translateFirst([`editing.values.${text}`])) || shortenUuid(text, '—').primary;
+  const code = isCode ? translateFirst([`editing.values.${text}`]) : undefined;
+  // What nobody has named is called by its record id.
+  return code ?? shortenUuid(text.replace(/^INTERNAL-/, ''), '—').primary;
 }
 
 function joinParts(parts: readonly string[], separator: string): string {
