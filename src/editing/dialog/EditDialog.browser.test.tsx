@@ -159,6 +159,8 @@ test('added ducts keep their markings while the count is retyped, and are confir
   await button('Bearbeiten').click();
   await button('Technische Daten korrigieren').click();
   const count = page.getByLabelText('Rohranzahl');
+  await expect.element(count).toBeVisible();
+  expect(document.activeElement).not.toBe(document.body);
   await count.fill('14');
   for (const duct of [13, 14]) {
     const group = page.getByRole('group', { name: `Zusatzrohr ${duct}` });
@@ -172,6 +174,7 @@ test('added ducts keep their markings while the count is retyped, and are confir
   await button('Änderungen prüfen').click();
 
   await expect.element(page.getByText('12 → 14')).toBeVisible();
+  expect(document.activeElement).not.toBe(document.body);
   await expect.element(page.getByText('Rot · Ring 14')).toBeVisible();
   const secondTap = new MouseEvent('click', { detail: 2, bubbles: true });
   button('Änderungen bestätigen').element().dispatchEvent(secondTap);

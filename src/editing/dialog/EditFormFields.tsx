@@ -17,6 +17,7 @@ import {
 } from './editForm.ts';
 import type { EditedObject } from './editObject.ts';
 import { nameField } from './nameFieldValue.ts';
+import { takeLostFocus } from './takeLostFocus.ts';
 
 interface Props {
   readonly object: EditedObject;
@@ -36,7 +37,7 @@ export function EditFormFields({ object, info, form, isBusy, isChecked, onChange
   const { values, mode } = form;
   const planId = kind === 'SplicePlan' ? id : (info?.row.planId ?? undefined);
   return (
-    <fieldset className="edit-form" inert={isBusy}>
+    <fieldset className="edit-form" inert={isBusy} tabIndex={-1} ref={takeLostFocus}>
       {listSteps(values).map((step) => (
         <h3 key={step}>{nameField(step)}</h3>
       ))}

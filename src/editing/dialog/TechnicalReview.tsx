@@ -12,6 +12,7 @@ import {
   nameFieldValue,
   type ValueNames,
 } from './nameFieldValue.ts';
+import { takeLostFocus } from './takeLostFocus.ts';
 import type { Previewed } from './useEditForm.ts';
 
 interface Props {
@@ -31,7 +32,7 @@ export function TechnicalReview({ preview, names }: Props) {
     ...listDifferences(before, after, listFields(changes)),
   ];
   return (
-    <section className="technical-review" tabIndex={-1} ref={takeFocus}>
+    <section className="technical-review" tabIndex={-1} ref={takeLostFocus}>
       <h3>{t('editing.review')}</h3>
       {blockers.map((code) => (
         <p key={code} role="alert">
@@ -85,9 +86,4 @@ function listAddedMarkings({ ductCount, extraMarkings }: Previewed['asked']['cha
   if (!Array.isArray(extraMarkings)) return [];
   const first = Number(ductCount) - extraMarkings.length + 1;
   return extraMarkings.map((marking: unknown, index) => [first + index, marking] as const);
-}
-
-/** Whoever listens or uses the keys goes on reading here. */
-function takeFocus(element: HTMLElement | null) {
-  element?.focus();
 }
