@@ -1,11 +1,9 @@
-import { chromium } from 'playwright';
-import { findChromium } from '../scripts/findChromium.mjs';
 import { ensureBuild } from '../scripts/prepare.mjs';
-import { demoPassword } from '../server/demo/demoPassword.ts';
 import { findDemoRecord } from '../server/findDemoRecord.ts';
 import { startServer } from '../server/startServer.ts';
 import { report } from './report.ts';
 import { measureTicks } from './tick/measureTicks.ts';
+import { openPhone } from './tick/openPhone.ts';
 
 // From a tap on a direction's box until the new value is painted: online, at a closure with many of them, while the answer
 // to the tick before is still being taken in.
@@ -14,16 +12,7 @@ const server = await startServer({ dist: 'dist' });
 const project = findDemoRecord(server.store.records.projects, 'name', 'Dorfring');
 const muffe = findDemoRecord(project.muffen, 'designation', 'M1');
 
-const browser = await chromium.launch({ executablePath: findChromium() });
-const context = await browser.newContext({
-  baseURL: server.address,
-  viewport: { width: 390, height: 844 },
-  hasTouch: true,
-  isMobile: true,
-  locale: 'de-DE',
-});
-await context.request.post('/api/auth/login', { data: { login: 'crew1', password: demoPassword } });
-const page = await context.newPage();
+const { browser, page } = await openPhone(server.address);
 await page.goto(`/projects/${project.id}/muffen/${muffe.id}/works?onlineDetails=1`);
 const boxes = ['KVz 1', 'KVz 2'].map((name) =>
   page

@@ -1,25 +1,14 @@
-import { chromium } from 'playwright';
 import { buildWithPage } from '../dev/buildWithPage.ts';
-import { findChromium } from '../scripts/findChromium.mjs';
-import { demoPassword } from '../server/demo/demoPassword.ts';
 import { startServer } from '../server/startServer.ts';
 import { report } from './report.ts';
 import { measureTicks } from './tick/measureTicks.ts';
+import { openPhone } from './tick/openPhone.ts';
 
 // From a tap on a checklist item until the new value is painted: without a network, beside a full package and a long
 // queue, on a phone that is six times slower than this machine.
 const { folder: dist, remove } = await buildWithPage('bench/tick/index.html');
 const server = await startServer({ dist });
-const browser = await chromium.launch({ executablePath: findChromium() });
-const context = await browser.newContext({
-  baseURL: server.address,
-  viewport: { width: 390, height: 844 },
-  hasTouch: true,
-  isMobile: true,
-  locale: 'de-DE',
-});
-await context.request.post('/api/auth/login', { data: { login: 'crew1', password: demoPassword } });
-const page = await context.newPage();
+const { browser, context, page } = await openPhone(server.address);
 await page.goto('/home');
 await page.getByText(/^Offline (teilweise )?vorbereitet/).waitFor();
 await page.waitForFunction(() => navigator.serviceWorker.controller !== null);
