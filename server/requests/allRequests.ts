@@ -1,5 +1,6 @@
 import type { RequestDefinition } from '../http/request.ts';
 import { accountRequests } from './accountRequests.ts';
+import { allocationRequests } from './allocationRequests.ts';
 import { bundleRequests } from './bundleRequests.ts';
 import { cableRequests } from './cableRequests.ts';
 import { commentRequests } from './commentRequests.ts';
@@ -14,8 +15,11 @@ import { materialRequests } from './materialRequests.ts';
 import { memberRequests } from './memberRequests.ts';
 import { muffeRequests } from './muffeRequests.ts';
 import { offlineRequests } from './offlineRequests.ts';
+import { pairProposalRequests } from './pairProposalRequests.ts';
 import { photoRequests } from './photoRequests.ts';
 import { photoStorageRequests } from './photoStorageRequests.ts';
+import { planRequests } from './planRequests.ts';
+import { popAssignmentRequests } from './popAssignmentRequests.ts';
 import { popRequests } from './popRequests.ts';
 import { projectRequests } from './projectRequests.ts';
 import { proposalRequests } from './proposalRequests.ts';
@@ -43,6 +47,10 @@ export const allRequests: readonly RequestDefinition[] = [
   ...bundleRequests,
   ...commentRequests,
   ...spliceRequests,
+  ...planRequests,
+  ...popAssignmentRequests,
+  ...pairProposalRequests,
+  ...allocationRequests,
   ...editRequests,
   ...reportRequests,
   ...proposalRequests,

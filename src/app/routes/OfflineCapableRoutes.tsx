@@ -12,6 +12,7 @@ import { KvzScreen } from '../../objects/kvz/KvzScreen.tsx';
 import { MuffeScreen } from '../../objects/muffe/MuffeScreen.tsx';
 import { PopScreen } from '../../objects/pop/PopScreen.tsx';
 import { ProjectScreen } from '../../objects/project/ProjectScreen.tsx';
+import { SpliceTaskScreen } from '../../objects/splices/SpliceTaskScreen.tsx';
 import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
 import { ConnectionRequiredNotice } from '../../offline/ui/ConnectionRequiredNotice.tsx';
 import { CategoryProjectChooser } from '../hub/CategoryProjectChooser.tsx';
@@ -68,7 +69,6 @@ const RouteTable = memo(function RouteTable({ viewer, serverUser, serverView, on
   ) : (
     <OfflineProjectScreen user={viewer} />
   );
-  const objectPage = <FieldObjectRoute user={viewer} />;
 
   return (
     <Routes>
@@ -121,7 +121,15 @@ const RouteTable = memo(function RouteTable({ viewer, serverUser, serverView, on
             <FieldObjectRoute user={viewer} serverDetails={serverUser && <CableScreen user={serverUser} />} />
           }
         />
-        <Route path="/projects/:id/splices/:assignmentId" element={objectPage} />
+        <Route
+          path="/projects/:id/splices/:assignmentId/:section?"
+          element={
+            <FieldObjectRoute
+              user={viewer}
+              serverDetails={serverUser && <SpliceTaskScreen user={serverUser} />}
+            />
+          }
+        />
       </Route>
       <Route path="*" element={<ConnectionRequiredNotice />} />
     </Routes>

@@ -11,6 +11,7 @@ import { NewProjectPage } from '../../objects/project/NewProjectPage.tsx';
 import { ProjectScreen } from '../../objects/project/ProjectScreen.tsx';
 import { NewSchachtPage } from '../../objects/schacht/NewSchachtPage.tsx';
 import { SchachtScreen } from '../../objects/schacht/SchachtScreen.tsx';
+import { ReserveAllocationScreen } from '../../splice-plans/allocation/ReserveAllocationScreen.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { AdminMenuScreen } from '../hub/AdminMenuScreen.tsx';
 import { ForAdmins } from './ForAdmins.tsx';
@@ -51,7 +52,10 @@ export function OnlineRoutes({ user }: { readonly user: User }) {
         <Route path="network-planning/advanced/simple/:kind/:ownerId?" element={<ComingScreen />} />
         <Route path="network-planning/advanced/kvz/:ownerId/cables" element={<ComingScreen />} />
         <Route path="splice-planning/:kind?/:ownerId?" element={<ComingScreen />} />
-        <Route path="kvz/:kvzId/allocate/:muffeId/:connectionId" element={<ComingScreen />} />
+        <Route
+          path="kvz/:kvzId/allocate/:muffeId/:connectionId"
+          element={<ReserveAllocationScreen user={user} />}
+        />
 
         <Route path="documents/:documentId" element={<DocumentPage user={user} />} />
         <Route path="kvz/new" element={<NewKvzPage />} />

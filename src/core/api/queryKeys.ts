@@ -36,6 +36,7 @@ export type QueryFamily =
   | 'muffe'
   | 'muffeComments'
   | 'muffen'
+  | 'pairProposals'
   | 'objectDocumentSources'
   | 'objectSearch'
   | 'photo-caption-local'
@@ -44,12 +45,14 @@ export type QueryFamily =
   | 'photos'
   | 'photos-context'
   | 'photos-count'
+  | 'planning'
   | 'project'
   | 'project-map'
   | 'project-map-counts'
   | 'projects'
   | 'quick-jump'
   | 'remaining-work'
+  | 'reserve-allocation'
   | 'reziz'
   | 'schacht'
   | 'schachts'
@@ -64,10 +67,12 @@ export type QueryFamily =
 
 /** What a "reziz" query is about: cables, ducts, POPs and splice plans. */
 export type RezizTopic =
+  | 'approvedMuftReserves'
   | 'bundle'
   | 'bundleList'
   | 'bundles'
   | 'cable'
+  | 'cable-directory'
   | 'cableAllocations'
   | 'cableTubes'
   | 'ducts'
@@ -79,6 +84,8 @@ export type RezizTopic =
   | 'freeTubes'
   | 'kvz-summary'
   | 'kvzCables'
+  | 'manual-range-context'
+  | 'manual-reserve-range'
   | 'muffeChecklistCables'
   | 'objects'
   | 'plan'
@@ -139,6 +146,15 @@ export const queryKeys = {
     key('objectSearch', projectId, kind, objectId),
   comments: (objectPath: ApiPath, page: number | 'preview') => key('comments', objectPath, page),
   reziz: (topic: RezizTopic, ...place: readonly (string | number)[]) => key('reziz', topic, ...place),
+  /** The splices of all approved plans, as work to be done. */
+  spliceTasks: (projectId: string) => key('planning', projectId, 'task-directory'),
+  evsDirectory: (projectId: string) => key('planning', projectId, 'evs-directory'),
+  referenceDocuments: (projectId: string) => key('documents', projectId, 'reference-directory'),
+  projectComments: (projectId: string) => key('work', 'comments', projectId),
+  pairProposals: (projectId: string, planId: string, page: number) =>
+    key('pairProposals', projectId, planId, page),
+  reserveAllocation: (projectId: string, ...place: readonly string[]) =>
+    key('reserve-allocation', projectId, ...place),
   /** The company's stock, or what of it one project uses. */
   materials: (projectId = 'all') => key('materials', 'summary', projectId),
 

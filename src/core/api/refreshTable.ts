@@ -38,9 +38,13 @@ export const refreshTable = {
   /** Who works on an object, and how far a POP is. */
   workBoard: ['work', 'work-summary'],
   /** A cable, a duct, a POP or a splice plan; and "reziz", of which the path says more. */
-  fibre: ['muffe', 'works', 'muffen', 'history', 'editing', 'muffeComments'],
+  fibre: ['muffe', 'works', 'muffen', 'history', 'editing', 'muffeComments', 'planning'],
   /** Cabinets complain about markers and labels that are missing at their cables. */
   cable: ['materials', 'kvz'],
+  /** What is done of a splice. */
+  spliceWork: ['planning', 'work', 'work-summary', 'reziz', 'muffe', 'history'],
+  /** Which tubes a plan in force splices, or which of its splices wait for a cabinet. */
+  splicePlan: ['reziz', 'planning', 'reserve-allocation', 'muffe', 'history', 'work-summary'],
   account: ['company-employees', 'users'],
   company: ['company', 'auth'],
   password: ['auth'],

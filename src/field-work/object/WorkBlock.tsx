@@ -2,6 +2,7 @@ import type { RefObject } from 'react';
 import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
 import type { OfflineIdentity } from '../../offline/offlineTypes.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import { FieldSplicePlan } from '../splices/FieldSplicePlan.tsx';
 import { CableMeters } from './CableMeters.tsx';
 import { CommentBlock, type CommentForm } from './CommentBlock.tsx';
 import type { Block } from './chooseBlocks.ts';
@@ -48,15 +49,7 @@ export function WorkBlock({ block, identity, section, commentForm, ...props }: P
         )
       );
     case 'splice plan':
-      return (
-        <div id="field-splices">
-          <ComingScreen
-            title={t(
-              work.object.kind === 'Pop' ? 'screenNav.popTiles.splicePlan' : 'screenNav.muffeTiles.spliceMap',
-            )}
-          />
-        </div>
-      );
+      return <FieldSplicePlan {...props} />;
     case 'trace':
       return <ComingScreen title={t('routeTrace.title')} />;
     case 'photos':

@@ -1,13 +1,14 @@
-import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
+import type { Kvz } from '../../core/contracts/kvz.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import { SpliceTaskDirectory } from '../splices/SpliceTaskDirectory.tsx';
 
 /** The splices that concern a cabinet's cables; they are made elsewhere. */
-export function KvzSpliceReference() {
+export function KvzSpliceReference({ kvz }: { readonly kvz: Pick<Kvz, 'id' | 'projectId'> }) {
   const { t } = useTexts();
   return (
     <>
       <p className="soft">{t('routeTrace.kvzSpliceReferenceHint')}</p>
-      <ComingScreen title={t('ui339.categories.splice')} />
+      <SpliceTaskDirectory projectId={kvz.projectId} objectId={kvz.id} />
     </>
   );
 }

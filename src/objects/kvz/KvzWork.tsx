@@ -80,11 +80,11 @@ function SectionContent({ section, kvz, user, ticks }: Props & { readonly ticks:
       return (
         <>
           <ComingScreen title={t('screenNav.kvzTiles.trace')} />
-          <KvzSpliceReference />
+          <KvzSpliceReference kvz={kvz} />
         </>
       );
     case 'splice':
-      return <KvzSpliceReference />;
+      return <KvzSpliceReference kvz={kvz} />;
     case 'photos':
       return <PhotoSection {...photoTarget} user={user} defaultExpanded />;
     case 'comments':

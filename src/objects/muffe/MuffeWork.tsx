@@ -12,6 +12,7 @@ import { MuffeChecklist } from './MuffeChecklist.tsx';
 import { MuffeComments } from './MuffeComments.tsx';
 import { MuffeDetails } from './MuffeDetails.tsx';
 import { MuffeDirections } from './MuffeDirections.tsx';
+import { MuffePlan } from './MuffePlan.tsx';
 import type { MuffeSection } from './muffeSections.ts';
 import { nameMuffe } from './nameMuffe.ts';
 
@@ -50,7 +51,7 @@ function SectionContent({ section, muffe, user, works }: Props) {
         </>
       );
     case 'splice-map':
-      return muffe.isHouseDistribution ? null : <ComingScreen title={t('reziz.splicePlan')} />;
+      return muffe.isHouseDistribution ? null : <MuffePlan muffe={muffe} user={user} />;
     case 'works':
       if (muffe.isHouseDistribution) return <HouseDirections muffe={muffe} {...works} />;
       return (
@@ -66,7 +67,7 @@ function SectionContent({ section, muffe, user, works }: Props) {
     case 'comments':
       return <MuffeComments muffe={muffe} user={user} worksPage={works.page} />;
     case 'details':
-      return <MuffeDetails muffe={muffe} />;
+      return <MuffeDetails muffe={muffe} user={user} />;
     case 'history':
       return <HistoryPanel projectId={muffe.projectId} muffeId={muffe.id} />;
   }

@@ -15,6 +15,8 @@ import { PopCableForm } from '../cables/PopCableForm.tsx';
 import { EvsList } from './EvsList.tsx';
 import { PopCableList } from './PopCableList.tsx';
 import { PopComments } from './PopComments.tsx';
+import { PopInstallationMilestone } from './PopInstallationMilestone.tsx';
+import { PopPlan } from './PopPlan.tsx';
 import { PopSpliceProgress } from './PopSpliceProgress.tsx';
 import { readPopStatus } from './popProgress.ts';
 import type { PopSection } from './popSections.ts';
@@ -52,7 +54,7 @@ function SectionContent({ section, pop, user }: Props) {
       return (
         <>
           <PopSpliceProgress pop={pop} />
-          <ComingScreen title={t('pop.plan')} />
+          <PopPlan pop={pop} user={user} />
         </>
       );
     case 'cables':
@@ -91,7 +93,7 @@ function PopInstallation({ pop, user }: Omit<Props, 'section'>) {
   const photoTarget = { projectId: pop.projectId, objectId: pop.id, kind: 'Pop' } as const;
   return (
     <>
-      <ComingScreen title={t('screenNav.popTiles.installation')} />
+      <PopInstallationMilestone projectId={pop.projectId} popId={pop.id} />
       <section className="panel">
         <div className="heading">
           <h2>{t('photos.scope.POP_INSTALLATION')}</h2>

@@ -1,14 +1,18 @@
 import type { User } from '../../core/contracts/accounts.ts';
 import type { Project } from '../../core/contracts/projects.ts';
-import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
 import { PlanningUI, ProjectAuditUI, ProjectDocuments } from '../../documents/onDemand.ts';
 import { ActivityHistory } from '../../editing/history/ActivityHistory.tsx';
 import { RemainingWorkList } from '../../field-work/remaining/RemainingWorkList.tsx';
 import { BundleList } from '../bundles/BundleList.tsx';
 import { PopListSection } from '../pop/PopListSection.tsx';
 import { SchachtList } from '../schacht/SchachtList.tsx';
+import { SpliceTaskDirectory } from '../splices/SpliceTaskDirectory.tsx';
 import { WorkBoard } from '../work/WorkBoard.tsx';
 import { TechnicalChangesPanel } from './changes/TechnicalChangesPanel.tsx';
+import { CableDirectory } from './directories/CableDirectory.tsx';
+import { EvsDirectory } from './directories/EvsDirectory.tsx';
+import { ProjectComments } from './directories/ProjectComments.tsx';
+import { ReferenceDirectory } from './directories/ReferenceDirectory.tsx';
 import { KvzSummary, type SummaryQuery } from './KvzSummary.tsx';
 import { NewKvzLink } from './NewKvzLink.tsx';
 import { ProjectMembers } from './ProjectMembers.tsx';
@@ -68,10 +72,14 @@ export function ProjectPanel({ section, project, summary, user }: Props) {
     case 'technicalChanges':
       return <TechnicalChangesPanel projectId={projectId} />;
     case 'comments':
+      return <ProjectComments projectId={projectId} />;
     case 'cables':
+      return <CableDirectory projectId={projectId} />;
     case 'splices':
+      return <SpliceTaskDirectory projectId={projectId} />;
     case 'evs':
+      return <EvsDirectory projectId={projectId} />;
     case 'reference':
-      return <ComingScreen />;
+      return <ReferenceDirectory projectId={projectId} />;
   }
 }

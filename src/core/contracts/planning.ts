@@ -1,0 +1,219 @@
+import { z } from 'zod';
+import { SpliceProposalState } from './editing.ts';
+import { PlanCableRole, PositionCode, SplicePlanStatus } from './enumerations.ts';
+import { listOf, note, pageOf, text, trimmedText, uuid, Version } from './fields.ts';
+
+const reason = trimmedText(3, 4000);
+
+/** A revision of a splice plan in the list of its closure or POP. */
+export const PlanRevision = z.object({
+  id: uuid,
+  revision: z.number(),
+  status: SplicePlanStatus,
+  active: z.boolean(),
+});
+export type PlanRevision = z.infer<typeof PlanRevision>;
+export const PlanRevisionPage = pageOf(PlanRevision);
+export type PlanRevisionPage = z.infer<typeof PlanRevisionPage>;
+
+export const PlanWithdrawInput = z.strictObject({ version: Version, confirmed: z.literal(true) });
+export type PlanWithdrawInput = z.infer<typeof PlanWithdrawInput>;
+
+/** Only a closure's plan tells on which side a cable is. */
+export const PlanCableInput = z.strictObject({ version: Version, role: PlanCableRole.optional() });
+export type PlanCableInput = z.infer<typeof PlanCableInput>;
+
+const splicePlace = {
+  sourceTubeId: uuid,
+  evsId: uuid.nullable(),
+  cassetteId: uuid.nullable(),
+  positionId: uuid.nullable(),
+};
+
+export const PopAssignmentInput = z.strictObject({
+  ...splicePlace,
+  note: note.default(null),
+  /** Where the splice was read. */
+  source: z
+    .strictObject({
+      documentId: uuid.nullable(),
+      page: z.int().min(1).max(1_000_000).nullable(),
+      reference: trimmedText(0, 1000).nullable(),
+      revisionId: uuid.nullable(),
+    })
+    .nullable()
+    .default(null),
+});
+export type PopAssignmentInput = z.infer<typeof PopAssignmentInput>;
+
+const popBatch = { version: Version, requestId: uuid, deriveDependencies: z.boolean().optional() };
+
+export const PopAssignmentBatchInput = z.strictObject({
+  ...popBatch,
+  assignments: z.array(PopAssignmentInput).min(1).max(2048),
+  /** Nobody places splices on an EVS that has changed since he saw it. */
+  expectedEvsVersions: z.array(z.strictObject({ evsId: uuid, version: Version })).optional(),
+});
+export type PopAssignmentBatchInput = z.infer<typeof PopAssignmentBatchInput>;
+
+/** The same as bare rows, where nothing but the places is told. */
+export const PopAssignmentRowsInput = z.strictObject({
+  ...popBatch,
+  rows: z
+    .array(z.tuple([uuid, uuid.nullable(), uuid.nullable(), uuid.nullable()]))
+    .min(1)
+    .max(2048),
+});
+export type PopAssignmentRowsInput = z.infer<typeof PopAssignmentRowsInput>;
+
+/** The version is the plan's. */
+export const KvzReadyInput = z.strictObject({ version: Version, requiresKvzReady: z.boolean() });
+export type KvzReadyInput = z.infer<typeof KvzReadyInput>;
+
+/** The cables of a plan's owner with all their tubes, and what the plan does with them. */
+export const PlanningContext = z.object({
+  plan: z.object({ status: SplicePlanStatus, version: Version }),
+  cables: z.array(
+    z.object({
+      id: uuid,
+      cableDesignation: z.string().nullable(),
+      lineIdentifier: z.string(),
+      tubes: z.array(z.object({ id: uuid, number: z.number(), rezizCount: z.number() })),
+    }),
+  ),
+  /** Of the cables that the plan includes. */
+  roles: z.array(z.object({ connectionId: uuid, role: PlanCableRole.nullish() })),
+  reserves: z.array(z.object({ tubeId: uuid })),
+});
+export type PlanningContext = z.infer<typeof PlanningContext>;
+
+export const EVS_POSITION_STATES = ['FREE', 'OCCUPIED', 'RESERVED', 'CONFLICT', 'UNKNOWN'] as const;
+
+/** An EVS with what is known of its positions. Nothing is while nobody has confirmed its occupancy. */
+export const PlanningEvs = z.object({
+  id: uuid,
+  number: z.number(),
+  version: Version,
+  popId: uuid,
+  pop: z.object({ designation: z.string() }),
+  occupancyConfirmedAt: z.string().nullable(),
+  positions: z.array(
+    z.object({
+      id: uuid,
+      cassetteId: uuid,
+      cassetteNumber: z.number(),
+      code: PositionCode,
+      /** First and last fibre on the cassette. */
+      cassetteRezizRange: z.tuple([z.number(), z.number()]),
+      state: z.enum(EVS_POSITION_STATES),
+    }),
+  ),
+});
+export type PlanningEvs = z.infer<typeof PlanningEvs>;
+export const PlanningEvsList = listOf(PlanningEvs);
+
+export const OccupancyInput = z.strictObject({ version: Version, confirmed: z.literal(true), reason });
+export type OccupancyInput = z.infer<typeof OccupancyInput>;
+
+/** Two tubes that the source documents suggest to splice. */
+export const PairProposal = z.object({
+  id: uuid,
+  version: Version,
+  proposalKind: z.literal('PAIR'),
+  sourceLabel: z.string(),
+  targetLabel: z.string(),
+  state: SpliceProposalState,
+  conflicts: z.array(z.string()),
+});
+export type PairProposal = z.infer<typeof PairProposal>;
+export const PairProposalPage = pageOf(PairProposal);
+
+export const PairReviewInput = z.strictObject({
+  /** Of the proposal. */
+  version: Version,
+  planVersion: Version,
+  action: z.enum(['CONFIRM', 'DISMISS']),
+  reason,
+});
+export type PairReviewInput = z.infer<typeof PairReviewInput>;
+
+const allocatedTube = z.object({ tubeId: uuid, number: z.number() });
+
+/** What a closure's approved plan holds in reserve for a new cabinet behind it. */
+export const ReserveAllocation = z.object({
+  projectVersion: Version,
+  planVersion: Version,
+  kvz: z.object({ number: z.string(), address: z.string().nullable() }),
+  muffe: z.object({ designation: z.string() }),
+  targetCable: z.object({
+    designation: z.string(),
+    rezizCount: z.number().nullable(),
+    tubes: z.array(allocatedTube),
+  }),
+  sourceCables: z.array(
+    z.object({
+      id: uuid,
+      designation: z.string(),
+      rezizCount: z.number().nullable(),
+      reserves: z.array(allocatedTube),
+    }),
+  ),
+  /** Those that lead to this cabinet already. */
+  currentAssignments: z.array(
+    z.object({
+      assignmentId: uuid,
+      sourceCable: z.string(),
+      hkBd: z.number(),
+      bd: z.number(),
+      started: z.boolean(),
+      completed: z.boolean(),
+    }),
+  ),
+});
+export type ReserveAllocation = z.infer<typeof ReserveAllocation>;
+
+const allocationStep = {
+  kvzId: uuid,
+  targetConnectionId: uuid,
+  projectVersion: Version,
+  planVersion: Version,
+  requestId: uuid,
+  reason,
+};
+const token = text(64, 64);
+
+export const AllocationInput = z.strictObject({
+  ...allocationStep,
+  pairs: z
+    .array(z.strictObject({ sourceTubeId: uuid, targetTubeId: uuid }))
+    .min(1)
+    .max(2048),
+});
+export type AllocationInput = z.infer<typeof AllocationInput>;
+export const AllocationConfirmInput = AllocationInput.extend({ token });
+export type AllocationConfirmInput = z.infer<typeof AllocationConfirmInput>;
+
+export const ReleaseInput = z.strictObject({ ...allocationStep, assignmentId: uuid });
+export type ReleaseInput = z.infer<typeof ReleaseInput>;
+export const ReleaseConfirmInput = ReleaseInput.extend({ token });
+export type ReleaseConfirmInput = z.infer<typeof ReleaseConfirmInput>;
+
+const allocatedPair = {
+  sourceCable: z.string(),
+  hkBd: z.number(),
+  targetCable: z.string(),
+  bd: z.number(),
+  kvz: z.string(),
+};
+
+export const AllocationPreview = z.object({
+  token,
+  /** The number of the revision that it would create. */
+  planRevision: z.number(),
+  proposed: z.array(z.object(allocatedPair)),
+  remainingReserves: z.number(),
+});
+export type AllocationPreview = z.infer<typeof AllocationPreview>;
+
+export const ReleasePreview = z.object({ token, ...allocatedPair });
+export type ReleasePreview = z.infer<typeof ReleasePreview>;

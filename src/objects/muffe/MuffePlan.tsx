@@ -1,0 +1,23 @@
+import type { User } from '../../core/contracts/accounts.ts';
+import type { MuffeDetail } from '../../core/contracts/muffe.ts';
+import { useCommentStart } from '../../editing/useCommentStart.ts';
+import { MuffePlanPanel } from '../../splice-plans/panel/MuffePlanPanel.tsx';
+
+interface Props {
+  readonly muffe: MuffeDetail;
+  readonly user: User;
+}
+
+/** The closure's splice plan; comments on its splices are written on the closure's page of comments. */
+export function MuffePlan({ muffe, user }: Props) {
+  const comment = useCommentStart('Muffe', muffe);
+  return (
+    <MuffePlanPanel
+      projectId={muffe.projectId}
+      muffeId={muffe.id}
+      user={user}
+      comment={(value, label) => comment({ value, label })}
+      hasPlans={muffe.detailedSplicing}
+    />
+  );
+}

@@ -1,0 +1,27 @@
+import type { User } from '../../core/contracts/accounts.ts';
+import type { PopDetail } from '../../core/contracts/pops.ts';
+import { useCommentStart } from '../../editing/useCommentStart.ts';
+import { formatPopAssignmentLabel } from '../../splice-plans/formatPopAssignmentLabel.ts';
+import { PopPlanPanel } from '../../splice-plans/panel/PopPlanPanel.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+
+interface Props {
+  readonly pop: PopDetail;
+  readonly user: User;
+}
+
+/** The POP's splice plan; comments on its splices are written on the POP's page of comments. */
+export function PopPlan({ pop, user }: Props) {
+  const { t } = useTexts();
+  const comment = useCommentStart('Pop', pop);
+  return (
+    <PopPlanPanel
+      projectId={pop.projectId}
+      popId={pop.id}
+      user={user}
+      comment={(assignment) =>
+        comment({ value: assignment.id, label: formatPopAssignmentLabel(assignment, t('pop.cassette')) })
+      }
+    />
+  );
+}
