@@ -97,6 +97,8 @@ type OperationSchema = (typeof operations)[keyof typeof operations] | typeof dru
 /** A change recorded in the field, as it is queued and as the server receives it. */
 export type OperationWire = z.infer<OperationSchema>;
 export type OperationType = OperationWire['operationType'];
+/** The two steps that a crew records of a splice. */
+export type SpliceOperationType = Extract<OperationType, `SPLICE_${string}`>;
 export type OperationPayload<Type extends OperationType> = Extract<
   OperationWire,
   { operationType: Type }

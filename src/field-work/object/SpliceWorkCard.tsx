@@ -1,5 +1,5 @@
 import { Check, Play } from 'lucide-react';
-import type { OperationType } from '../../core/contracts/operations.ts';
+import type { SpliceOperationType } from '../../core/contracts/operations.ts';
 import type { WorkAssignment } from '../../core/contracts/work.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { PhotoQuickAdd } from '../../photos/PhotoQuickAdd.tsx';
@@ -22,7 +22,7 @@ export function SpliceWorkCard({ assignment, work, writes, isBusy, onComment }: 
   const scope = splicePhotoScope(assignment);
   const state = progress.completed ? 'COMPLETED' : progress.startedAt ? 'ACTIVE' : 'NOT_STARTED';
 
-  function record(operationType: Extract<OperationType, `SPLICE_${string}`>) {
+  function record(operationType: SpliceOperationType) {
     void writes.queueFieldWrite({
       operationType,
       objectId: id,
