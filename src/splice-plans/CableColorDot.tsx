@@ -1,0 +1,28 @@
+import { COLOR_CODES, type ColorCode } from '../core/contracts/enumerations.ts';
+
+/** The colour of a cable, in front of its name. */
+export function CableColorDot({ color }: { readonly color: string | null | undefined }) {
+  const known = COLOR_CODES.find((candidate) => candidate === color);
+  return (
+    <span
+      className="cable-color-dot"
+      style={{ backgroundColor: known ? dotColors[known] : 'transparent' }}
+      aria-hidden
+    />
+  );
+}
+
+const dotColors: Readonly<Record<ColorCode, string>> = {
+  RED: '#d73535',
+  GREEN: '#23873a',
+  BLUE: '#3173de',
+  YELLOW: '#eacb26',
+  WHITE: '#fff',
+  GRAY: '#89939a',
+  BROWN: '#864f30',
+  VIOLET: '#8f47ad',
+  TURQUOISE: '#2bc8c0',
+  BLACK: '#151515',
+  ORANGE: '#e88325',
+  PINK: '#ee92c8',
+};
