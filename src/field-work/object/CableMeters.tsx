@@ -1,7 +1,7 @@
 import type { PackageCableEnd } from '../../core/contracts/offlinePackage.ts';
+import { cableLabelFromObject } from '../../core/display/cableLabelFromObject.ts';
 import { CableMeterField } from '../../editing/CableMeterField.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
-import { cableLabelFromObject } from './cableLabelFromObject.ts';
 import { markerRequest } from './markerRequests.ts';
 import type { BlockProps } from './ObjectWork.ts';
 

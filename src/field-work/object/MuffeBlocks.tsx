@@ -1,4 +1,5 @@
 import type { PackageCableEnd } from '../../core/contracts/offlinePackage.ts';
+import { cableLabelFromObject } from '../../core/display/cableLabelFromObject.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import type { CableLengthRow, CableLengthSave } from '../../editing/cableLengthEntry.ts';
 import { describeLengthRow } from '../../editing/describeLengthRow.ts';
@@ -8,7 +9,6 @@ import { MuffeCassetteChoice } from '../../editing/MuffeCassetteChoice.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { isHouseDistribution } from '../isHouseDistribution.ts';
 import { CableMeters } from './CableMeters.tsx';
-import { cableLabelFromObject } from './cableLabelFromObject.ts';
 import { FieldChecks } from './FieldChecks.tsx';
 import { listChecklist, listDirections } from './listFieldChecks.ts';
 import { lengthRequests } from './markerRequests.ts';

@@ -1,12 +1,11 @@
 import { Check, Play } from 'lucide-react';
 import type { SpliceOperationType } from '../../core/contracts/operations.ts';
 import type { WorkAssignment } from '../../core/contracts/work.ts';
-import { cleanLabel } from '../../core/display/cleanLabel.ts';
+import { describeSplice } from '../../core/display/describeSplice.ts';
 import { PhotoQuickAdd } from '../../photos/PhotoQuickAdd.tsx';
 import { splicePhotoScope } from '../../photos/photoScopes.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { cableLabelFromObject } from './cableLabelFromObject.ts';
-import type { BlockProps, ObjectWork } from './ObjectWork.ts';
+import type { BlockProps } from './ObjectWork.ts';
 
 interface Props extends BlockProps {
   readonly assignment: WorkAssignment;
@@ -36,7 +35,7 @@ export function SpliceWorkCard({ assignment, work, writes, isBusy, onComment }: 
   return (
     <article className="splice-card">
       <p>
-        <b>{describeSplice(assignment, work)}</b>
+        <b>{describeSplice(assignment, object.id, stored.cables)}</b>
       </p>
       <p className="soft">
         {[progress.updatedBy?.name, t(`work.states.${state}`)].filter(Boolean).join(' · ')}
@@ -71,21 +70,4 @@ export function SpliceWorkCard({ assignment, work, writes, isBusy, onComment }: 
       </div>
     </article>
   );
-}
-
-function describeSplice(assignment: WorkAssignment, { object, stored }: ObjectWork): string {
-  const { sourceTube, targetTube, evs, cassette, position, fibers } = assignment;
-  const nameCable = (label: string | null | undefined, id: string | null | undefined) =>
-    cleanLabel(
-      label,
-      cableLabelFromObject(
-        stored.cables.find((cable) => cable.id === id),
-        object.id,
-      ),
-    );
-  const source = `${nameCable(assignment.sourceCable, assignment.sourceCableId)} · HK-Bd ${sourceTube ?? ''}`;
-  const target = targetTube
-    ? `${nameCable(assignment.targetCable, assignment.targetCableId)} · Bd ${targetTube}`
-    : `EVS ${evs ?? ''} · ${cassette ?? ''}/${position ?? ''}`;
-  return `${source} → ${target}${fibers ? ` · ${fibers}F` : ''}`;
 }

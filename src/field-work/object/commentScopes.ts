@@ -1,9 +1,9 @@
 import { KvzChecklistCode, MuffeChecklistCode } from '../../core/contracts/enumerations.ts';
 import type { PackageCable, SnapshotData } from '../../core/contracts/offlinePackage.ts';
 import type { WorkAssignment, WorkObject } from '../../core/contracts/work.ts';
+import { cableLabelFromObject } from '../../core/display/cableLabelFromObject.ts';
 import { nameObject } from '../../core/display/nameObject.ts';
 import { translate } from '../../translations/translate.ts';
-import { cableLabelFromObject } from './cableLabelFromObject.ts';
 
 /** What a comment can be about, as "<member>:<value>"; empty for the whole object. */
 export type CommentScope = '' | `${ScopeMember}:${string}`;

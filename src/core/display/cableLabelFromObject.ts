@@ -1,6 +1,6 @@
-import type { PackageCable } from '../../core/contracts/offlinePackage.ts';
-import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { translate } from '../../translations/translate.ts';
+import type { PackageCable } from '../contracts/offlinePackage.ts';
+import { cleanLabel } from './cleanLabel.ts';
 
 /** Names a cable for somebody who stands at one end of it: where it leads, then what is written on it. */
 export function cableLabelFromObject(cable: PackageCable | undefined, objectId: string): string {
