@@ -1,7 +1,10 @@
+import type { OccupancyInput } from '../../src/core/contracts/planning.ts';
 import type { EvsUpdateInput } from '../../src/core/contracts/pops.ts';
+import type { Change } from '../Change.ts';
 import { nextVersion, Refusal } from '../Refusal.ts';
 import type { EvsRecord } from '../records/network.ts';
 import type { ProjectRecord } from '../records/project.ts';
+import { logActivity } from './logActivity.ts';
 
 export function changeEvs(
   project: ProjectRecord,
@@ -11,6 +14,18 @@ export function changeEvs(
   const next = nextVersion(evs.version, version);
   checkEvsNumber(project, fields.number, evs);
   Object.assign(evs, fields, { version: next });
+}
+
+/** Somebody has looked which positions are taken. Until then nobody may count on a free one. */
+export function confirmOccupancy(
+  project: ProjectRecord,
+  evs: EvsRecord,
+  change: Change,
+  { version, reason }: OccupancyInput,
+): void {
+  evs.version = nextVersion(evs.version, version);
+  evs.occupancyConfirmedAt = change.at;
+  logActivity(project, change, 'MANUAL_METADATA_UPDATED', 'Evs', evs.id, { reason });
 }
 
 /** Numbers are unique in the project. */

@@ -4,8 +4,16 @@ import type { ProjectRecord } from './project.ts';
 
 /** The approved plan of a Muffe or a POP. */
 export function findActivePlan(project: ProjectRecord, ownerId: string): PlanRecord | undefined {
-  for (const plan of project.plans.values()) {
-    if (plan.ownerId === ownerId && plan.status === 'APPROVED') return plan;
+  return findPlanWith(project, ownerId, 'APPROVED');
+}
+
+export function findDraft(project: ProjectRecord, ownerId: string): PlanRecord | undefined {
+  return findPlanWith(project, ownerId, 'DRAFT');
+}
+
+function findPlanWith({ plans }: ProjectRecord, ownerId: string, status: PlanRecord['status']) {
+  for (const plan of plans.values()) {
+    if (plan.ownerId === ownerId && plan.status === status) return plan;
   }
   return undefined;
 }

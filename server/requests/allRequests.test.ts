@@ -9,6 +9,7 @@ import { HistoryPage } from '../../src/core/contracts/history.ts';
 import { KvzCommentPage, KvzDetail, KvzPage } from '../../src/core/contracts/kvz.ts';
 import { Muffe, MuffeCableWork, MuffeComment, MuffeDetail } from '../../src/core/contracts/muffe.ts';
 import { PackageDrum, WorkPackage } from '../../src/core/contracts/offlinePackage.ts';
+import { PlanningEvs } from '../../src/core/contracts/planning.ts';
 import { Evs, PopCommentPage, PopDetail } from '../../src/core/contracts/pops.ts';
 import { ImportWarning, ProjectMemberPage, ProjectSummary } from '../../src/core/contracts/projects.ts';
 import { Schacht } from '../../src/core/contracts/schacht.ts';
@@ -125,7 +126,7 @@ describe('what screens read', () => {
     ['/bundles/{bundle}', MicroductBundle],
     ['/bundles/{bundle}/ducts', pageOf(Microduct), ({ bundle }) => bundle.ducts.length],
     ['/planning/tasks', SpliceTaskPage, countPlannedSplices],
-    ['/planning/evs', pageOf(Evs), () => project.evs.size],
+    ['/planning/evs', pageOf(PlanningEvs), () => project.evs.size],
     ['/history?kvzId={kvz}', HistoryPage, ({ kvz }) => countHistory(kvz)],
     ['/network-history?muffeId={muffe}', HistoryPage, ({ muffe }) => countHistory(muffe)],
     // What was proposed for its plan happened at the POP.
@@ -188,6 +189,7 @@ it.each([
   'POST P/bundles/{bundle}/locations',
   'DELETE P/bundles/{bundle}/locations/{x}',
   'POST P/splice-proposals/{x}',
+  'POST P/planning/evs/{evs}/confirm-occupancy',
 ])('refuses an employee %s', async (request) => {
   const [method = '', path = ''] = request.split(' ');
   const body = method === 'GET' ? undefined : {};

@@ -46,9 +46,11 @@ export const popRequests = [
     return evsView(project, createEvs(project, change(), popOf(call).id, read(EvsInput)));
   }),
 
-  projectRequest('GET /pops/:popId/evs/:evsId', {}, ({ store, project, param }) => {
+  projectRequest('GET /pops/:popId/evs/:evsId', {}, ({ store, project, query, param }) => {
     const evs = found(project.evs.get(param('evsId')));
-    return evsDetailView(store, project, evs);
+    const planId = query.get('planId');
+    const plan = planId === null ? findActivePlan(project, evs.popId) : found(project.plans.get(planId));
+    return evsDetailView(store, project, evs, plan);
   }),
 
   projectRequest('GET /pops/:popId/cables', {}, (call) => {

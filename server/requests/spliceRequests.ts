@@ -1,13 +1,15 @@
 import { VersionInput } from '../../src/core/contracts/fields.ts';
+import { OccupancyInput } from '../../src/core/contracts/planning.ts';
 import { SpliceProgressInput } from '../../src/core/contracts/splicePlans.ts';
 import { addComment } from '../changes/addComment.ts';
+import { confirmOccupancy } from '../changes/changeEvs.ts';
 import { completeSplice, startSplice } from '../changes/changeSplice.ts';
 import { matchesSearch } from '../http/matchesSearch.ts';
 import { type ProjectCall, projectRequest } from '../http/request.ts';
 import { pageOfViews, takePage } from '../http/takePage.ts';
 import { found } from '../Refusal.ts';
 import { findAssignment } from '../records/findPlan.ts';
-import { evsView } from '../views/popView.ts';
+import { planningEvsView } from '../views/planningEvsView.ts';
 import { taskView } from '../views/taskView.ts';
 
 /** The splices of the approved plans, and what is done of them. */
@@ -46,10 +48,14 @@ export const spliceRequests = [
       .filter(({ number }) => matchesSearch(query, String(number)))
       .filter(({ popId }) => (query.get('popId') ?? popId) === popId)
       .sort((a, b) => a.number - b.number);
-    return pageOfViews(query, units, (evs) => ({
-      ...evsView(project, evs),
-      pop: { designation: found(project.pops.get(evs.popId)).designation },
-    }));
+    return pageOfViews(query, units, (evs) => planningEvsView(project, evs));
+  }),
+
+  projectRequest('POST /planning/evs/:evsId/confirm-occupancy', { adminOnly: true }, (call) => {
+    const { project, param, read, change } = call;
+    const evs = found(project.evs.get(param('evsId')));
+    confirmOccupancy(project, evs, change(), read(OccupancyInput));
+    return planningEvsView(project, evs);
   }),
 ];
 

@@ -5,7 +5,7 @@ import type {
   SpliceProgress,
 } from '../../src/core/contracts/splicePlans.ts';
 import { found } from '../Refusal.ts';
-import { findActivePlan, findAssignment, findPosition } from '../records/findPlan.ts';
+import { findAssignment, findPosition } from '../records/findPlan.ts';
 import type { EvsRecord } from '../records/network.ts';
 import type { AssignmentRecord, PlanRecord, SpliceProgressRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
@@ -14,11 +14,15 @@ import { userRef } from './people.ts';
 import { evsView } from './popView.ts';
 
 /** Where the two halves of a cassette lie in its fibres. */
-const fiberRanges = { A: { rezizFrom: 1, rezizTo: 12 }, B: { rezizFrom: 13, rezizTo: 24 } } as const;
+export const fiberRanges = { A: { rezizFrom: 1, rezizTo: 12 }, B: { rezizFrom: 13, rezizTo: 24 } } as const;
 
-/** An EVS with what the approved plan splices onto it. */
-export function evsDetailView(store: Store, project: ProjectRecord, evs: EvsRecord): EvsDetail {
-  const plan = findActivePlan(project, evs.popId);
+/** An EVS with what a plan splices onto it. */
+export function evsDetailView(
+  store: Store,
+  project: ProjectRecord,
+  evs: EvsRecord,
+  plan: PlanRecord | undefined,
+): EvsDetail {
   const assignments = (plan?.assignments ?? [])
     .filter(({ evsId }) => evsId === evs.id)
     .map((assignment) => popAssignmentView(store, project, found(plan), assignment));
