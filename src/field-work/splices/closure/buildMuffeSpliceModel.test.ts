@@ -1,0 +1,233 @@
+import { describe, expect, it } from 'vitest';
+import type { PackageCable, SnapshotData } from '../../../core/contracts/offlinePackage.ts';
+import type { WorkAssignment, WorkObject } from '../../../core/contracts/work.ts';
+import type { QueuedOperation } from '../../../offline/offlineTypes.ts';
+import { createOperationFinder } from '../../../offline/queue/createOperationFinder.ts';
+import {
+  testAssignment,
+  testCable,
+  testId,
+  testObject,
+  testOperation,
+} from '../../../offline/testing/workFixtures.ts';
+import { findLatestIn } from '../../object/findLatestIn.ts';
+import { buildMuffeSpliceModel } from './buildMuffeSpliceModel.ts';
+import type { SpliceRow } from './MuffeSpliceModel.ts';
+
+const muffe = testObject('muffe', { kind: 'Muffe' });
+const approved: SnapshotData = { fieldPlan: { reserves: [] } };
+
+interface Closure {
+  readonly cables?: readonly PackageCable[];
+  readonly splices?: readonly WorkAssignment[];
+  readonly snapshot?: SnapshotData;
+  readonly task?: Partial<WorkObject>;
+  readonly operations?: readonly QueuedOperation[];
+}
+
+function build({ cables = [], splices = [], snapshot = approved, task, operations = [] }: Closure) {
+  return buildMuffeSpliceModel({
+    task: { ...muffe, ...task, assignments: [...splices] },
+    snapshot,
+    cables,
+    latest: findLatestIn(operations, createOperationFinder()),
+    fallbackCableLabel: 'Cable',
+  });
+}
+
+/** "trunk 2 > kvz 1": a splice from a cable's tube onto another one's. */
+function splice(text: string, members: Partial<WorkAssignment> = {}): WorkAssignment {
+  const [source = '', target = ''] = text.split(' > ').map((end) => end.split(' '));
+  const tubeOf = (end: readonly string[] | string) => (end[1] ? Number(end[1]) : null);
+  return testAssignment(text.replaceAll(/[^\w]/g, ''), {
+    sourceCableId: testId(source[0] ?? ''),
+    sourceTube: tubeOf(source),
+    targetCableId: testId(target[0] ?? ''),
+    targetTube: tubeOf(target),
+    ...members,
+  });
+}
+
+/** A cable to a cabinet, which has the same name unless it is given. */
+function toKvz(name: string, kvz = name): PackageCable {
+  return testCable(name, { kvzId: testId(`k${kvz}`), endpoints: [{ id: testId(`k${kvz}`), label: kvz }] });
+}
+
+function toMuffe(name: string): PackageCable {
+  const next = testId(`m${name}`);
+  return testCable(name, { muffeAId: muffe.id, muffeBId: next, endpoints: [{ id: next, label: name }] });
+}
+
+const toPop = (name: string) => testCable(name, { popId: testId('pop') });
+
+const tubes = (rows: readonly SpliceRow[]) =>
+  rows.map((row) => `${row.sourceTubeNumber ?? '?'}-${row.targetTubeNumber ?? '?'}`).join(' ');
+
+describe('the order of destinations', () => {
+  it.each<[string, Closure, string[]]>([
+    [
+      'follows the first incoming tube, not the labels',
+      { cables: [toPop('t'), toKvz('a'), toKvz('b')], splices: [splice('t 2 > a 1'), splice('t 1 > b 1')] },
+      ['b: 1-1', 'a: 2-1'],
+    ],
+    [
+      'counts tubes as numbers, and a missing one comes last',
+      {
+        cables: [toPop('t'), toKvz('a')],
+        splices: [splice('t > a 1'), splice('t 10 > a 2'), splice('t 2 > a 3')],
+      },
+      ['a: 2-3 10-2 ?-1'],
+    ],
+    [
+      'counts the labels of incoming cables',
+      {
+        cables: [toPop('t10'), toPop('t2'), toKvz('a'), toKvz('b')],
+        splices: [splice('t10 1 > a 1'), splice('t2 9 > b 1')],
+      },
+      ['b: 9-1', 'a: 1-1'],
+    ],
+    [
+      'puts all cables to one cabinet where its first tube leads',
+      {
+        cables: [toPop('t'), toKvz('a1', 'a'), toKvz('b'), toKvz('a2', 'a')],
+        splices: [splice('t 3 > a1 1'), splice('t 2 > b 1'), splice('t 1 > a2 1')],
+      },
+      ['a: 1-1 3-1', 'b: 2-1'],
+    ],
+    [
+      'a closure is a destination of its own',
+      {
+        cables: [toPop('t'), toMuffe('m'), toKvz('a')],
+        splices: [splice('t 1 > m 1'), splice('t 2 > a 1')],
+      },
+      ['m: 1-1', 'a: 2-1'],
+    ],
+    [
+      'cabinets without splices come last, by their labels',
+      { cables: [toKvz('c10'), toKvz('c2'), toPop('t'), toKvz('a')], splices: [splice('t 8 > a 1')] },
+      ['a: 8-1', 'c2: ', 'c10: '],
+    ],
+  ])('%s', (_name, closure, expected) => {
+    const { destinationCards } = build(closure);
+    expect(destinationCards.map(({ title, assignments }) => `${title}: ${tubes(assignments)}`)).toEqual(
+      expected,
+    );
+  });
+});
+
+describe('the sides of a closure', () => {
+  const loop = splice('t 1 > u 1');
+  it.each<[string, Closure, object]>([
+    ['a POP feeds it', { cables: [toPop('t')] }, { incoming: ['t'] }],
+    ['a cabinet is fed by it', { cables: [toKvz('a')] }, { outgoing: ['a'] }],
+    ['nobody knows', { cables: [toMuffe('m')] }, { unknown: ['m'] }],
+    [
+      'a cabinet that feeds',
+      { cables: [toKvz('a'), toMuffe('m')], splices: [splice('a 1 > m 1')] },
+      { incoming: ['a'], outgoing: ['m'] },
+    ],
+    [
+      'between incoming cables there is no destination',
+      { cables: [toPop('t'), toPop('u'), toKvz('a')], splices: [loop, splice('u 2 > a 1')] },
+      { incoming: ['t', 'u'], outgoing: ['a'], unmapped: [loop.id] },
+    ],
+    [
+      'a cable that is somewhere else',
+      { cables: [toPop('t')], splices: [splice('t 1 > gone 1')] },
+      { incoming: ['t'], unmapped: [splice('t 1 > gone 1').id] },
+    ],
+  ])('%s', (_name, closure, expected) => {
+    const model = build(closure);
+    expect({
+      incoming: model.incoming.map(({ cable }) => cable.label),
+      outgoing: model.destinationCards.map(({ primaryCable }) => primaryCable.label),
+      unknown: model.unknownCables.map(({ cable }) => cable.label),
+      unmapped: model.unmappedAssignments.map(({ id }) => id),
+    }).toEqual({ incoming: [], outgoing: [], unknown: [], unmapped: [], ...expected });
+  });
+});
+
+describe('how a splice stands', () => {
+  const queued = (
+    operationType: 'SPLICE_START' | 'SPLICE_COMPLETE',
+    syncStatus: QueuedOperation['syncStatus'],
+  ) =>
+    testOperation(
+      1,
+      {
+        operationType,
+        objectType: 'SpliceAssignment',
+        objectId: testId('s'),
+        payload: operationType === 'SPLICE_START' ? {} : { completed: true },
+      },
+      { syncStatus },
+    );
+  const done = { completed: true, version: 1 };
+  it.each<[string, Partial<WorkAssignment>, QueuedOperation[], Partial<SpliceRow>]>([
+    ['open', {}, [], { state: 'REMAINING', localPending: false }],
+    ['marked here', {}, [queued('SPLICE_COMPLETE', 'PENDING')], { state: 'COMPLETED', localPending: true }],
+    [
+      'delivered, in the package from before',
+      {},
+      [queued('SPLICE_COMPLETE', 'SYNCED')],
+      { state: 'COMPLETED', localPending: false },
+    ],
+    ['started here', {}, [queued('SPLICE_START', 'PENDING')], { state: 'STARTED', localPending: true }],
+    ['blocked', { blocked: 'X' }, [], { state: 'BLOCKED', blockedReason: 'X' }],
+    ['the cabinet is not ready', { blocked: 'WORK_KVZ_NOT_READY' }, [], { state: 'REMAINING' }],
+    [
+      'done though blocked',
+      { blocked: 'X', progress: done },
+      [],
+      { state: 'COMPLETED', blockedReason: undefined },
+    ],
+  ])('%s', (_name, members, operations, expected) => {
+    const { allAssignments } = build({ splices: [testAssignment('s', members)], operations });
+    expect(allAssignments).toMatchObject([expected]);
+  });
+
+  it('leaves the rows alone that a tick does not concern', () => {
+    const closure = { cables: [toPop('t'), toKvz('a')], splices: [splice('t 1 > a 1'), testAssignment('s')] };
+    const before = build(closure).allAssignments;
+    const after = build({ ...closure, operations: [queued('SPLICE_COMPLETE', 'PENDING')] }).allAssignments;
+    expect(after[0]).toBe(before[0]);
+    expect(after[1]).not.toBe(before[1]);
+  });
+});
+
+it.each<[string, Closure, object]>([
+  [
+    'of an old package',
+    { snapshot: {} },
+    { planStatus: 'LEGACY_PACKAGE', legacyFallback: true, reservesAvailable: false },
+  ],
+  [
+    'that is missing',
+    { snapshot: { fieldPlan: null } },
+    { planStatus: 'NO_PLAN', legacyFallback: false, reservesAvailable: true },
+  ],
+  [
+    'that has changed',
+    { task: { planNeedsReview: true } },
+    { planStatus: 'NEEDS_REVIEW', legacyFallback: false },
+  ],
+  ['in force', { splices: [splice('t 1 > a 1')] }, { planStatus: 'APPROVED', legacyFallback: false }],
+  ['without cables', { splices: [testAssignment('s')] }, { planStatus: 'APPROVED', legacyFallback: true }],
+])('a plan %s', (_name, closure, expected) => {
+  expect(build(closure)).toMatchObject(expected);
+});
+
+it('lists reserves in the order of their cables, each tube once', () => {
+  const reserve = (cable: string, number: number) => ({ connectionId: testId(cable), number });
+  const reserves = [reserve('gone', 1), reserve('a', 4), reserve('t', 10), reserve('t', 9), reserve('t', 10)];
+  const model = build({
+    cables: [toKvz('a'), testCable('t', { popId: testId('pop'), rezizCount: 144 })],
+    snapshot: { fieldPlan: { reserves: [...reserves, { connectionId: null, number: 3 }] } },
+  });
+  expect(model.reserves).toMatchObject([
+    { cableLabel: 't · 144F', prefix: 'HK-Bd', numbers: [9, 10] },
+    { cableLabel: 'a · a', prefix: 'Bd', numbers: [4] },
+    { cableLabel: 'Cable', prefix: 'Bd', numbers: [1] },
+  ]);
+  expect(model.summary.reserveCount).toBe(6);
+});

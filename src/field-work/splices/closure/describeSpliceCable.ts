@@ -1,0 +1,36 @@
+import type { PackageCable } from '../../../core/contracts/offlinePackage.ts';
+import { cableColorStyle } from '../../../core/display/cableColors.ts';
+import { cleanLabel } from '../../../core/display/cleanLabel.ts';
+import type { SpliceCable } from './MuffeSpliceModel.ts';
+
+/** What a cable is to somebody who stands at one end of it. */
+export function describeSpliceCable(
+  cable: PackageCable,
+  muffeId: string,
+  role: SpliceCable['role'],
+  fallbackLabel: string,
+): SpliceCable {
+  const { id, label, cableColor, rezizCount } = cable;
+  return {
+    id,
+    label: cleanLabel(label, fallbackLabel),
+    ...describeCablePeer(cable, muffeId),
+    role,
+    color: cableColorStyle(cableColor),
+    rezizCount: rezizCount ?? undefined,
+  };
+}
+
+type CablePeer = Pick<SpliceCable, 'peerId' | 'peerLabel' | 'peerAddress' | 'peerType'>;
+
+export function describeCablePeer(cable: PackageCable, muffeId: string): CablePeer {
+  const { kvzId, popId, muffeAId, muffeBId, endpoints = [] } = cable;
+  const otherEnd = endpoints.find((endpoint) => endpoint && endpoint.id !== muffeId);
+  const names = {
+    peerLabel: cleanLabel(otherEnd?.label, ''),
+    peerAddress: cleanLabel(otherEnd?.address, ''),
+  };
+  if (kvzId) return { ...names, peerType: 'KVZ', peerId: kvzId };
+  if (popId) return { ...names, peerType: 'POP', peerId: popId };
+  return { ...names, peerType: muffeAId && muffeBId ? 'MUFFE' : 'UNKNOWN', peerId: otherEnd?.id };
+}
