@@ -33,6 +33,13 @@ it.each<[search: string, labels: string[]]>([
   ],
   ['CableTube?planId={M1}&role=INCOMING&search=lindenallee', []],
   ['CableTube?planId={pop}&role=INCOMING&search=·%204', ['HK 1 Bahnhofstraße · 4', 'HK 2 Wiesenweg · 4']],
+  // Of the cables at M1, one has unknown tubes and one is in no plan yet.
+  ['CableConnection?planId={M1}&scope=AVAILABLE', ['Altkabel 7 · S2 · M3 → S1 · M1']],
+  ['CableConnection?planId={M1}&scope=INCLUDED&role=INCOMING', ['HK 1 Bahnhofstraße · PoP Aue → S1 · M1']],
+  [
+    'CableConnection?planId={pop}&scope=INCLUDED&role=INCOMING&search=wiesen',
+    ['HK 2 Wiesenweg · PoP Aue → M2'],
+  ],
   ['Evs?planId={pop}', ['EVS 1 · PoP Aue', 'EVS 2 · PoP Aue']],
   ['Evs?planId={M1}', []],
   ['EvsCassette?parentId={evs}', ['1', '2', '3']],

@@ -1,4 +1,4 @@
-import { ENTITY_KINDS, type PlanCableRole } from '../../src/core/contracts/enumerations.ts';
+import { ENTITY_KINDS } from '../../src/core/contracts/enumerations.ts';
 import {
   type ObjectSources,
   SEARCHED_KINDS,
@@ -9,6 +9,9 @@ import { matchesSearch } from '../http/matchesSearch.ts';
 import { type ProjectCall, projectRequest } from '../http/request.ts';
 import { pageOfViews, takePage } from '../http/takePage.ts';
 import { found, Refusal } from '../Refusal.ts';
+import { cablesAt } from '../records/cablesAt.ts';
+import type { PlanRecord } from '../records/plans.ts';
+import type { ProjectRecord } from '../records/project.ts';
 import { type ListedObject, listObjects } from '../views/listObjects.ts';
 
 /** Finding one object of a kind to refer to, and the places in the documents that objects were taken from. */
@@ -51,21 +54,40 @@ function nameObject({ id, label }: ListedObject) {
   return { id, label };
 }
 
-/** What an object must be part of, and what a plan can use: the tubes of its cables, the splice units of its POP. */
+/** What an object must be part of, and what a plan can use: cables and their tubes, the splice units of its POP. */
 function limitSearch({ project, query }: ProjectCall, kind: SearchedKind): (object: ListedObject) => boolean {
   const parentId = query.get('parentId');
   const planId = query.get('planId');
   const plan = planId === null ? undefined : found(project.plans.get(planId));
   const isOfParent = (object: ListedObject) => parentId === null || object.parentId === parentId;
-  if (plan !== undefined && kind === 'Evs') {
-    return (object) => isOfParent(object) && object.parentId === plan.ownerId;
+  if (plan === undefined) return isOfParent;
+  switch (kind) {
+    case 'Evs':
+      return (object) => isOfParent(object) && object.parentId === plan.ownerId;
+    case 'CableTube': {
+      const cableIds = includedCables(plan, query.get('role'));
+      return (object) => isOfParent(object) && cableIds.has(object.parentId ?? '');
+    }
+    case 'CableConnection': {
+      const isAvailable = query.get('scope') === 'AVAILABLE';
+      const cableIds = isAvailable ? availableCables(project, plan) : includedCables(plan, query.get('role'));
+      return ({ id }) => cableIds.has(id);
+    }
+    default:
+      return isOfParent;
   }
-  if (plan !== undefined && kind === 'CableTube') {
-    const wanted = query.get('role') as PlanCableRole | null;
-    // At a POP every cable comes in, so none has a role there.
-    const cables = plan.cables.filter(({ role }) => wanted === null || role === null || role === wanted);
-    const cableIds = new Set(cables.map(({ cableId }) => cableId));
-    return (object) => isOfParent(object) && cableIds.has(object.parentId ?? '');
-  }
-  return isOfParent;
+}
+
+/** At a POP every cable comes in, so none has a role there. */
+function includedCables({ cables }: PlanRecord, wanted: string | null): Set<string> {
+  const included = cables.filter(({ role }) => wanted === null || role === null || role === wanted);
+  return new Set(included.map(({ cableId }) => cableId));
+}
+
+/** What a plan can still take: a cable that ends here and whose tubes are known. */
+function availableCables(project: ProjectRecord, { ownerId, cables }: PlanRecord): Set<string> {
+  const physical = cablesAt(project, ownerId).filter(({ rezizCount }) => rezizCount !== null);
+  const ids = new Set(physical.map(({ id }) => id));
+  for (const { cableId } of cables) ids.delete(cableId);
+  return ids;
 }
