@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { ApiError } from '../core/api/ApiError.ts';
 import { parseOperationWire } from '../core/contracts/operations.ts';
+import type { PhotoMetadata } from '../core/contracts/photos.ts';
 import type { FieldOperationRequest, OfflineLayer, QueuedOperation } from './offlineTypes.ts';
 import {
   CREW,
@@ -11,7 +12,7 @@ import {
   type TestServer,
 } from './testing/createTestServer.ts';
 import { moveIn, openTestWindow, tickCabinet } from './testing/openTestWindow.ts';
-import { PROJECT_ID, testId } from './testing/workFixtures.ts';
+import { PROJECT_ID, testAssignment, testId, testObject, testPackage } from './testing/workFixtures.ts';
 
 test('what a crew ticks without a network arrives once and in order', async () => {
   const server = createTestServer();
@@ -363,6 +364,68 @@ test('a new try that is still being prepared doesn’t bring back what was disca
   expect((await layer.listOperations())[0]?.lastError).toBe('OFFLINE_CANCELLED');
 });
 
+test('what was queued for a splice tells which one it was when its plan has been replaced', async () => {
+  const server = createTestServer();
+  const { layer } = openTestWindow(server, crypto.randomUUID());
+  await moveIn(layer);
+  const [closureId, assignmentId, planId] = [testId('M1'), testId('pair'), testId('plan')];
+  const assignment = testAssignment('pair', {
+    sourceCable: 'HK 1',
+    sourceTube: 3,
+    targetCable: 'VK 2',
+    targetTube: 5,
+  });
+  const closure = testObject('M1', { kind: 'Muffe', assignments: [assignment] });
+  await layer.storePackage(testPackage([[closure, {}]]));
+
+  const write = {
+    projectId: PROJECT_ID,
+    baseVersion: 0,
+    plan: { id: planId, version: 1, signature: 's'.repeat(64) },
+  };
+  const ofClosure = { ...write, objectId: closureId, objectType: 'Muffe' } as const;
+  await layer.queueFieldOperation({
+    ...write,
+    objectId: assignmentId,
+    objectType: 'SpliceAssignment',
+    operationType: 'SPLICE_COMPLETE',
+    payload: { completed: true },
+  });
+  await layer.queueFieldOperation({
+    ...ofClosure,
+    operationType: 'COMMENT',
+    payload: { text: 'Nass', assignmentId },
+  });
+  const photo = await photograph(layer, {
+    objectId: closureId,
+    objectType: 'Muffe',
+    work: { taskId: assignmentId, scope: { type: 'SPLICE', assignmentId, planId }, comment: 'Deckel' },
+  });
+  await layer.queueFieldOperation({ ...ofClosure, operationType: 'COMMENT', payload: { text: 'Zu' } });
+  await layer.storePackage(testPackage([[testObject('M1', { kind: 'Muffe' }), {}]]));
+
+  const pair = 'HK 1 · HK-Bd 3 → VK 2 · Bd 5';
+  const splice = { objectId: closureId, pair };
+  const kept = (await layer.listOperations()).map((operation) => operation.splice);
+  expect(kept).toEqual([splice, splice, splice, undefined]);
+
+  server.disturb(/upload$/, refuse(409, 'PHOTO_WORK_CHANGED'));
+  await layer.runSync();
+  server.disturb(/upload$/, loseAnswer);
+  await layer.retryQueuedOperation(photo.wire.operationId, PROJECT_ID);
+  await layer.runSync(true);
+  await layer.runSync(true);
+  expect(await states(layer)).toEqual(['SYNCED', 'SYNCED', 'SYNCED', 'SYNCED']);
+  const arrived = server.applied.filter(({ operationType }) => operationType === 'PHOTO_UPLOAD');
+  const payload = {
+    ...photo.wire.payload,
+    scope: { type: 'GENERAL' },
+    taskId: closureId,
+    comment: `${pair}: Deckel`,
+  };
+  expect(arrived).toEqual([{ ...photo.wire, payload }]);
+});
+
 test('an entry never waits for one that is refused while it is being queued', async () => {
   const server = createTestServer();
   // Without a channel each step reads the store anew.
@@ -645,21 +708,33 @@ function openInFrame(server: TestServer, name: string) {
 
 const IMAGE = btoa('a photo');
 
-async function photograph(layer: OfflineLayer): Promise<QueuedOperation> {
+interface PhotographedWork {
+  readonly objectId: string;
+  readonly objectType: 'Kvz' | 'Muffe';
+  readonly work: Pick<PhotoMetadata, 'taskId' | 'scope' | 'comment'>;
+}
+const wholeCabinet: PhotographedWork = {
+  objectId: testId('kvz1'),
+  objectType: 'Kvz',
+  work: { taskId: testId('kvz1'), scope: { type: 'GENERAL' }, comment: '' },
+};
+
+async function photograph(
+  layer: OfflineLayer,
+  { objectId, objectType, work }: PhotographedWork = wholeCabinet,
+): Promise<QueuedOperation> {
   const wire = parseOperationWire({
     schemaVersion: 1,
     operationId: crypto.randomUUID(),
     userId: layer.getVaultUserId(),
     projectId: PROJECT_ID,
-    objectId: testId('kvz1'),
-    objectType: 'Kvz',
+    objectId,
+    objectType,
     operationType: 'PHOTO_UPLOAD',
     baseVersion: 0,
     createdAt: new Date().toISOString(),
     payload: {
-      taskId: testId('kvz1'),
-      scope: { type: 'GENERAL' },
-      comment: '',
+      ...work,
       capturedAt: null,
       timeSource: 'GALLERY',
       gps: null,

@@ -139,6 +139,13 @@ export interface DeliveryState {
   readonly nextRetryAt: number;
 }
 
+/** Which splice an operation is about, in words that hold when its plan has been replaced. */
+export interface QueuedSplice {
+  /** Of its closure or POP. */
+  readonly objectId: string;
+  readonly pair: string;
+}
+
 export interface QueuedOperation extends DeliveryState {
   readonly wire: OperationWire;
   readonly localSequence: number;
@@ -150,6 +157,8 @@ export interface QueuedOperation extends DeliveryState {
   readonly shown?: { readonly version: number; readonly at: string };
   /** Refused for something newer on the server, which the stored package may not show yet. */
   readonly awaitsRenewal?: true;
+  /** Absent for other work, and in items of older builds. */
+  readonly splice?: QueuedSplice;
 }
 
 export interface PackagePreparation {

@@ -77,3 +77,18 @@ test.each([
     loadedServerValue(operation, [stored]),
   ]).toEqual(expected);
 });
+
+test('names a splice whose plan was replaced', () => {
+  const splice = { objectId: testId('M1'), pair: 'VK 1 · HK-Bd 3 → VK 2 · Bd 5' };
+  const wire = {
+    operationType: 'SPLICE_COMPLETE',
+    objectType: 'SpliceAssignment',
+    objectId: testId('replaced'),
+    payload: { completed: true },
+  } as const;
+  const operation = testOperation(1, wire, { splice });
+  expect(queuedObjectLabel(operation, [stored])).toBe('M1');
+  expect(queuedPayloadSummary(operation)).toBe(`${splice.pair} · Ja`);
+  const revoked = { ...operation, lastError: 'OFFLINE_ACCESS_REVOKED' };
+  expect(queuedPayloadSummary(revoked)).toBe('Arbeitsobjekt nicht verfügbar');
+});

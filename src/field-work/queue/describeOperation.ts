@@ -6,9 +6,10 @@ import { translate, translateFirst } from '../../translations/translate.ts';
 
 /** Names the object, cable or closure that an operation is about. */
 export function queuedObjectLabel(
-  { wire: { objectId } }: QueuedOperation,
+  { wire, splice }: QueuedOperation,
   packages: readonly StoredPackage[],
 ): string {
+  const objectId = splice?.objectId ?? wire.objectId;
   for (const stored of packages) {
     const index = indexPackage(stored);
     const object = stored.objects[index.objects.get(objectId)?.[0] ?? -1];
@@ -27,11 +28,12 @@ export function queuedObjectLabel(
 }
 
 /** What an operation says, in the order in which one reads it. */
-export function queuedPayloadSummary({ wire, lastError }: QueuedOperation): string {
+export function queuedPayloadSummary({ wire, lastError, splice }: QueuedOperation): string {
   if (lastError === 'OFFLINE_ACCESS_REVOKED') return translate('offlineField.objectUnavailable');
   const payload = new Map<string, unknown>(Object.entries(wire.payload));
   const code = payload.get('code');
   const parts = [
+    splice?.pair,
     code !== undefined &&
       (translateFirst([`checklist.${code}`, `offlineField.muffe.${code}`]) ?? String(code)),
     ...['installed', 'installedCassettes', 'marker', 'completed', 'prepared', 'text'].map(

@@ -22,6 +22,7 @@ import { isPhotoKind } from '../vault/sealRecord.ts';
 import { QUEUE_LIMIT } from '../vault/vaultSpace.ts';
 import type { OperationQueue } from './createOperationQueue.ts';
 import type { QueueIndex } from './createQueueIndex.ts';
+import { findSplice } from './findSplice.ts';
 
 const ENQUEUE_TRIES = 20;
 
@@ -96,8 +97,10 @@ export function createQueueEntry(surroundings: Surroundings): QueueEntry {
     const known = index.get(built.wire.operationId);
     if (known) return assertSame(known, built.wire);
     const waitedFor = findWaitedFor(stored, built.wire);
-    await assertAccepted(session, built);
-    return await add(session, built, sequence, waitedFor);
+    // A damaged copy of the server's data holds no work back.
+    const shown = (await packages.read(session, built.wire.projectId))?.value;
+    assertAccepted(built, shown);
+    return await add(session, { ...built, splice: findSplice(built.wire, shown) }, sequence, waitedFor);
   }
 
   async function readSequence(session: VaultSession): Promise<number> {
@@ -112,10 +115,8 @@ export function createQueueEntry(surroundings: Surroundings): QueueEntry {
     return sequence;
   }
 
-  async function assertAccepted(session: VaultSession, { wire, attachment }: NewOperation): Promise<void> {
+  function assertAccepted({ wire, attachment }: NewOperation, stored: StoredPackage | undefined): void {
     if (wire.operationType !== 'LEGACY_KVZ_CHECKLIST') {
-      // A damaged copy of the server's data holds no work back.
-      const stored = (await packages.read(session, wire.projectId))?.value;
       if (stored?.deleted) throw offlineError('PROJECT_DELETED');
       if (stored?.revoked) throw offlineError('OFFLINE_ACCESS_REVOKED');
     }
@@ -127,7 +128,7 @@ export function createQueueEntry(surroundings: Surroundings): QueueEntry {
 
   async function add(
     session: VaultSession,
-    { wire, effects, shown, attachment }: NewOperation,
+    { wire, effects, shown, attachment, splice }: NewOperation & Pick<QueuedOperation, 'splice'>,
     sequence: number,
     unchanged: WriteTerms['unchanged'],
   ): Promise<QueuedOperation> {
@@ -141,6 +142,7 @@ export function createQueueEntry(surroundings: Surroundings): QueueEntry {
       nextRetryAt: 0,
       effects,
       ...(shown && { shown }),
+      ...(splice && { splice }),
     };
     const asNew = { id: wire.operationId, basedOn: 0, sequence: next };
     const images: RecordWrite[] = attachment

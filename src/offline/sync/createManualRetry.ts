@@ -4,6 +4,7 @@ import type { OfflineClock, QueuedOperation, QueueOperations, SyncOperations } f
 import { isArchivedCancelled } from '../queue/classifyOperation.ts';
 import type { OperationQueue } from '../queue/createOperationQueue.ts';
 import type { VaultAccess } from '../vault/createVaultAccess.ts';
+import { adaptToRefusal } from './adaptToRefusal.ts';
 import { retryState } from './retryState.ts';
 
 interface Surroundings {
@@ -28,7 +29,9 @@ export function createManualRetry(surroundings: Surroundings): ManualRetry {
     const fresh = { syncStatus: 'PENDING', lastError: null, retryCount: 0, nextRetryAt: 0 } as const;
     // On a weak line somebody may have discarded it meanwhile.
     const change = (item: QueuedOperation) =>
-      isArchivedCancelled(item) ? undefined : { ...fresh, blockedByDeletion: undefined };
+      isArchivedCancelled(item)
+        ? undefined
+        : { ...fresh, blockedByDeletion: undefined, wire: adaptToRefusal(item) };
     await queue.change(session, [{ id: operationId, change }]);
   }
 

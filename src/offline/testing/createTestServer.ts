@@ -3,6 +3,7 @@ import type { ApiRequest } from '../../core/api/createServerClient.ts';
 import type { User } from '../../core/contracts/accounts.ts';
 import { type OperationWire, parseOperationWire } from '../../core/contracts/operations.ts';
 import { operationResourceKey } from '../queue/operationResourceKey.ts';
+import { decodeBase64 } from '../vault/base64.ts';
 import { PROJECT_ID, testId, testObject, testPackage, USER_ID } from './workFixtures.ts';
 
 // For tests: a server with one rule for everything, so that what reached it can be counted.
@@ -129,8 +130,8 @@ export function createTestServer(): TestServer {
       };
     }
     if (rest === '/work-photos/upload') {
-      const text = atob(String(headers?.['X-Photo-Operation']).replaceAll('-', '+').replaceAll('_', '/'));
-      const wire = parseOperationWire(JSON.parse(text));
+      const text = String(headers?.['X-Photo-Operation']).replaceAll('-', '+').replaceAll('_', '/');
+      const wire = parseOperationWire(JSON.parse(new TextDecoder().decode(decodeBase64(text))));
       return { ...(apply(wire).result as object), photoId: wire.operationId, deliveryStatus: 'SYNCED' };
     }
     throw new ApiError(404, 'NOT_FOUND');
