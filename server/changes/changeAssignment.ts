@@ -1,6 +1,7 @@
 import { z } from 'zod';
 import { note, uuid, Version } from '../../src/core/contracts/fields.ts';
 import type { Change } from '../Change.ts';
+import { listTaken } from '../plans/listTaken.ts';
 import { nextVersion, Refusal } from '../Refusal.ts';
 import { findPosition } from '../records/findPlan.ts';
 import type { AssignmentRecord, PlanRecord } from '../records/plans.ts';
@@ -30,7 +31,11 @@ export function changeAssignment(
   if (plan.status !== 'DRAFT') throw new Refusal(409, 'CREATE_PLAN_REVISION');
   const others = plan.assignments.filter((splice) => splice !== assignment);
   const changed = { ...assignment, ...fields };
-  if (!isRemoved) checkSplice(project, plan, others, changed);
+  if (!isRemoved) {
+    const taken = new Set(listTaken({ assignments: others, reserves: plan.reserves }));
+    checkSplice(project, plan, taken, changed);
+    if (taken.has(changed.positionId ?? '')) throw new Refusal(409, 'EVS_POSITION_OR_TUBE_OCCUPIED');
+  }
   plan.assignments = isRemoved
     ? others
     : plan.assignments.map((splice) => (splice === assignment ? changed : splice));
@@ -38,11 +43,14 @@ export function changeAssignment(
   plan.updatedAt = change.at;
 }
 
-/** At a POP a splice may still lack its position, or a part of it. */
-function checkSplice(
+/**
+ * Refuses a splice that doesn't fit its plan. At a POP one may still lack its position, or a part of it; whether that is
+ * free is for the caller to check.
+ */
+export function checkSplice(
   project: ProjectRecord,
   plan: PlanRecord,
-  others: readonly AssignmentRecord[],
+  taken: ReadonlySet<string>,
   splice: AssignmentRecord,
 ): void {
   const { sourceTubeId, targetTubeId, evsId, cassetteId, positionId } = splice;
@@ -53,12 +61,7 @@ function checkSplice(
   };
   const leadsOn = isPop ? targetTubeId === null : isIn(targetTubeId, 'OUTGOING');
   if (!isIn(sourceTubeId, 'INCOMING') || !leadsOn) throw new Refusal(409, 'INVALID_TUBE_MAPPING');
-
-  const taken = new Set([
-    ...others.flatMap((other) => [other.sourceTubeId, other.targetTubeId]),
-    ...plan.reserves.map(({ tubeId }) => tubeId),
-  ]);
-  if (taken.has(sourceTubeId) || (targetTubeId !== null && taken.has(targetTubeId))) {
+  if (taken.has(sourceTubeId) || taken.has(targetTubeId ?? '')) {
     throw new Refusal(409, 'TUBE_ALREADY_ALLOCATED');
   }
 
@@ -68,7 +71,4 @@ function checkSplice(
     (cassetteId === null || cassette !== undefined) &&
     (positionId === null || position !== undefined);
   if (!isPlaceKnown) throw new Refusal(409, 'INVALID_EVS_POSITION');
-  if (positionId !== null && others.some((other) => other.positionId === positionId)) {
-    throw new Refusal(409, 'EVS_POSITION_OR_TUBE_OCCUPIED');
-  }
 }

@@ -2,7 +2,7 @@ import { z } from 'zod';
 import { SpliceProposalInput } from '../../src/core/contracts/editing.ts';
 import type { Change } from '../Change.ts';
 import { checkProposal, findProposedPosition } from '../plans/checkProposal.ts';
-import { openProgress } from '../plans/openProgress.ts';
+import { createSplice } from '../plans/createSplice.ts';
 import { found, nextVersion, Refusal } from '../Refusal.ts';
 import type { ProposalRecord } from '../records/corrections.ts';
 import type { PlanRecord } from '../records/plans.ts';
@@ -43,15 +43,12 @@ function addProposedSplice(
   const [conflict] = checkProposal(project, proposal);
   if (conflict !== undefined) throw new Refusal(409, conflict);
   const { evs, cassette, position } = found(findProposedPosition(project, proposal));
-  plan.assignments.push({
-    id: change.newId(),
-    sourceTubeId: proposal.sourceTubeId,
-    targetTubeId: null,
-    evsId: evs.id,
-    cassetteId: cassette.id,
-    positionId: position.id,
-    note: null,
-    requiresKvzReady: false,
-    progress: openProgress(change.at),
-  });
+  plan.assignments.push(
+    createSplice(change, {
+      sourceTubeId: proposal.sourceTubeId,
+      evsId: evs.id,
+      cassetteId: cassette.id,
+      positionId: position.id,
+    }),
+  );
 }

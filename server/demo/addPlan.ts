@@ -1,6 +1,6 @@
 import type { PlanCableRole, PositionCode, SplicePlanStatus } from '../../src/core/contracts/enumerations.ts';
 import type { Change } from '../Change.ts';
-import { openProgress } from '../plans/openProgress.ts';
+import { createSplice } from '../plans/createSplice.ts';
 import { found } from '../Refusal.ts';
 import type { CableRecord, EvsRecord } from '../records/network.ts';
 import type { AssignmentRecord, PlanRecord } from '../records/plans.ts';
@@ -85,17 +85,14 @@ export function carryOver(splice: AssignmentRecord, former: PlanRecord, source: 
 function createAssignment(change: Change, splice: DemoSplice): AssignmentRecord {
   const { source, target, position, requiresKvzReady = false } = splice;
   const cassette = position?.[0].cassettes.find(({ number }) => number === position[1]);
-  return {
-    id: change.newId(),
+  return createSplice(change, {
     sourceTubeId: tubeId(source),
     targetTubeId: target === undefined ? null : tubeId(target),
     evsId: position?.[0].id ?? null,
     cassetteId: cassette?.id ?? null,
     positionId: cassette?.positions.find(({ code }) => code === position?.[2])?.id ?? null,
-    note: null,
     requiresKvzReady,
-    progress: openProgress(change.at),
-  };
+  });
 }
 
 function tubeId([cable, number]: Tube): string {

@@ -28,13 +28,22 @@ export function approvePlan(
   draft.pendingCorrection = null;
   draft.status = 'APPROVED';
   draft.version += 1;
-  draft.topologyFresh = true;
+  draft.topologyFresh = !hasLaterCable(project, draft);
   draft.approvedAt = change.at;
   draft.updatedAt = change.at;
   const action = draft.ownerKind === 'Pop' ? 'POP_PLAN_APPROVED' : 'SPLICE_PLAN_APPROVED';
   const resetCompleted = countCompleted(former) - countCompleted(draft);
   const changes = { revision: draft.revision, resetCompleted };
   logActivity(project, change, action, draft.ownerKind, draft.ownerId, changes);
+}
+
+/** Whether a cable that the draft leaves out has reached the closure since it was begun. */
+function hasLaterCable(project: ProjectRecord, { ownerId, createdAt, cables }: PlanRecord): boolean {
+  const directions = project.muffen.get(ownerId)?.works ?? [];
+  return directions.some(
+    (direction) =>
+      direction.createdAt > createdAt && !cables.some(({ cableId }) => cableId === direction.cableId),
+  );
 }
 
 function countCompleted(plan: PlanRecord | undefined): number {

@@ -5,6 +5,7 @@ import type { AssignmentRecord, PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { comparePlans } from './comparePlans.ts';
 import { findFreeTubes } from './findFreeTubes.ts';
+import { listTaken } from './listTaken.ts';
 import { isCorrectionFresh } from './pendingCorrection.ts';
 import { tokenOf } from './previewOnCopy.ts';
 
@@ -24,7 +25,13 @@ export function validatePlan(project: ProjectRecord, draft: PlanRecord) {
     comparison,
     replacement: former !== undefined,
   };
-  const validationToken = tokenOf([draft.id, draft.version], validation);
+  const finished = former?.assignments.filter(({ progress }) => progress.completed) ?? [];
+  const seen = [
+    [draft.id, draft.version],
+    former && [former.id, former.version],
+    finished.map(({ id, progress }) => [id, progress.version]),
+  ];
+  const validationToken = tokenOf(seen, validation);
   return { ...validation, validationToken } satisfies PlanValidation;
 }
 
@@ -59,21 +66,13 @@ function findErrors(project: ProjectRecord, draft: PlanRecord, former: PlanRecor
 }
 
 /** Every tube and every position is used once, and at a Muffe a splice leads from an incoming to an outgoing cable. */
-function isMappingValid(
-  project: ProjectRecord,
-  { ownerKind, assignments, reserves, cables }: PlanRecord,
-): boolean {
+function isMappingValid(project: ProjectRecord, plan: PlanRecord): boolean {
   const roleOf = (tubeId: string | null) =>
-    cables.find(({ cableId }) => cableId === project.tubes.get(tubeId ?? '')?.cableId)?.role;
+    plan.cables.find(({ cableId }) => cableId === project.tubes.get(tubeId ?? '')?.cableId)?.role;
   const leadsOn = ({ sourceTubeId, targetTubeId }: AssignmentRecord) =>
     roleOf(sourceTubeId) === 'INCOMING' && roleOf(targetTubeId) === 'OUTGOING';
-  const taken = [
-    ...assignments.flatMap(({ sourceTubeId, targetTubeId, positionId }) => [
-      sourceTubeId,
-      targetTubeId,
-      positionId,
-    ]),
-    ...reserves.map(({ tubeId }) => tubeId),
-  ].filter((id) => id !== null);
-  return new Set(taken).size === taken.length && (ownerKind === 'Pop' || assignments.every(leadsOn));
+  const taken = listTaken(plan);
+  return (
+    new Set(taken).size === taken.length && (plan.ownerKind === 'Pop' || plan.assignments.every(leadsOn))
+  );
 }

@@ -4,6 +4,7 @@ import type {
   PlanCableRole,
   SplicePlanStatus,
 } from '../../src/core/contracts/enumerations.ts';
+import type { PopAssignmentInput } from '../../src/core/contracts/planning.ts';
 
 /** One revision of a splice plan. The approved one is the one in force; an owner has at most one. */
 export interface PlanRecord {
@@ -12,7 +13,7 @@ export interface PlanRecord {
   readonly ownerId: string;
   readonly revision: number;
   readonly createdAt: string;
-  readonly replacesPlanId: string | null;
+  replacesPlanId: string | null;
   status: SplicePlanStatus;
   /** Rises with every write on the draft, whatever it changes. */
   version: number;
@@ -55,6 +56,8 @@ export interface AssignmentRecord {
   cassetteId: string | null;
   positionId: string | null;
   note: string | null;
+  /** Where at a POP it was read. */
+  source: PopAssignmentInput['source'];
   requiresKvzReady: boolean;
   progress: SpliceProgressRecord;
 }

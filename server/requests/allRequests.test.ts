@@ -190,6 +190,20 @@ it.each([
   'DELETE P/bundles/{bundle}/locations/{x}',
   'POST P/splice-proposals/{x}',
   'POST P/planning/evs/{evs}/confirm-occupancy',
+  'PATCH P/work/dependencies/{x}',
+  ...['muffen/{muffe}', 'pops/{pop}'].map((owner) => `POST P/${owner}/splice-plans`),
+  ...['splice-plans', 'pop-splice-plans'].flatMap((plans) =>
+    [
+      'PATCH',
+      'PUT /cables/{x}',
+      'DELETE /cables/{x}',
+      'POST /assignments',
+      'POST /reserves',
+      'DELETE /reserves/{x}',
+      'POST /approve',
+      'POST /withdraw',
+    ].map((write) => write.replace(/ |$/, ` P/${plans}/{x}`)),
+  ),
 ])('refuses an employee %s', async (request) => {
   const [method = '', path = ''] = request.split(' ');
   const body = method === 'GET' ? undefined : {};

@@ -4,7 +4,7 @@ import { findActivePlan, findDraft } from '../records/findPlan.ts';
 import type { EvsRecord } from '../records/network.ts';
 import type { AssignmentRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
-import { fiberRanges } from './evsDetailView.ts';
+import { fiberRanges } from './assignmentView.ts';
 
 type PositionState = PlanningEvs['positions'][number]['state'];
 

@@ -1,12 +1,12 @@
 import type { PopSpliceStatus } from '../../src/core/contracts/enumerations.ts';
-import type { Evs, PopCableSummary, PopDetail } from '../../src/core/contracts/pops.ts';
+import type { Evs, PopDetail } from '../../src/core/contracts/pops.ts';
 import { cablesAt } from '../records/cablesAt.ts';
-import { findActivePlan, splicesOf } from '../records/findPlan.ts';
-import type { CableRecord, EvsRecord, PopRecord } from '../records/network.ts';
+import { findActivePlan } from '../records/findPlan.ts';
+import type { EvsRecord, PopRecord } from '../records/network.ts';
 import type { PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import type { Store } from '../Store.ts';
-import { cableView } from './cableView.ts';
+import { cableUseView } from './planView.ts';
 
 export function popView(store: Store, project: ProjectRecord, pop: PopRecord): PopDetail {
   const { id, designation, physicalType, address, note, version } = pop;
@@ -32,26 +32,7 @@ export function popView(store: Store, project: ProjectRecord, pop: PopRecord): P
     missingCables: missing.length,
     spliceComplete: status === 'COMPLETED',
     spliceStatus: status,
-    cables: cables.map((cable) => popCableSummary(store, project, plan, cable)),
-  };
-}
-
-/** A cable with the use that a plan makes of its tubes. */
-function popCableSummary(
-  store: Store,
-  project: ProjectRecord,
-  plan: PlanRecord | undefined,
-  cable: CableRecord,
-): PopCableSummary {
-  const splices = plan === undefined ? [] : splicesOf(plan, cable);
-  const reserved = plan?.reserves.filter(({ tubeId }) => cable.tubeIds.includes(tubeId)).length ?? 0;
-  return {
-    connectionId: cable.id,
-    cable: cableView(store, project, cable),
-    assigned: splices.length,
-    completed: splices.filter(({ progress }) => progress.completed).length,
-    reserved,
-    unallocated: cable.tubeIds.length - splices.length - reserved,
+    cables: cables.map((cable) => cableUseView(store, project, plan, cable)),
   };
 }
 

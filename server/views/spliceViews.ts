@@ -1,8 +1,8 @@
 import type { WorkAssignment } from '../../src/core/contracts/work.ts';
+import { findKvzBehind } from '../records/findKvzBehind.ts';
 import { findActivePlan, findPosition } from '../records/findPlan.ts';
-import type { TubeRecord } from '../records/network.ts';
 import { planSignature } from '../records/planSignature.ts';
-import type { AssignmentRecord, PlanRecord } from '../records/plans.ts';
+import type { AssignmentRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import type { Store } from '../Store.ts';
 import { userRef } from './people.ts';
@@ -51,34 +51,6 @@ function blockOf(
   const kvz = project.kvz.get(kvzId ?? '');
   if (kvz === undefined) return 'WORK_DEPENDENCY_UNKNOWN';
   return isKvzReady(kvz) ? null : 'WORK_KVZ_NOT_READY';
-}
-
-/** Follows the fibres from a splice away from the POP, through approved plans, to the cabinet they serve. */
-function findKvzBehind(
-  project: ProjectRecord,
-  { ownerKind, ownerId }: PlanRecord,
-  { sourceTubeId, targetTubeId }: AssignmentRecord,
-): string | undefined {
-  let tube = project.tubes.get((ownerKind === 'Pop' ? sourceTubeId : targetTubeId) ?? '');
-  let from = ownerId;
-  const visited = new Set<TubeRecord>();
-  while (tube !== undefined && !visited.has(tube)) {
-    visited.add(tube);
-    const point = project.cables.get(tube.cableId)?.ends.find((end) => end.point.id !== from)?.point;
-    if (point?.kind === 'Kvz') return point.id;
-    if (point === undefined) return undefined;
-    tube = crossSplice(project, point.id, tube);
-    from = point.id;
-  }
-  return undefined;
-}
-
-function crossSplice(project: ProjectRecord, ownerId: string, { id }: TubeRecord): TubeRecord | undefined {
-  const splice = findActivePlan(project, ownerId)?.assignments.find(
-    ({ sourceTubeId, targetTubeId }) => sourceTubeId === id || targetTubeId === id,
-  );
-  const nextId = splice?.sourceTubeId === id ? splice.targetTubeId : splice?.sourceTubeId;
-  return project.tubes.get(nextId ?? '');
 }
 
 function tubeView(project: ProjectRecord, side: 'source' | 'target', tubeId: string | null) {

@@ -1,12 +1,28 @@
 import type { CableAllocations, CableTube } from '../../src/core/contracts/cables.ts';
+import { found } from '../Refusal.ts';
 import { plansWithCable, splicesOf } from '../records/findPlan.ts';
 import type { CableRecord, TubeRecord } from '../records/network.ts';
+import type { PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { describePoint } from './describePoint.ts';
 
 export function tubeView(cable: CableRecord, tube: TubeRecord): CableTube {
   const { id, number, rezizCount, designation } = tube;
   return { id, connectionId: cable.id, number, rezizCount, designation, origin: cable.origin };
+}
+
+/** The tubes of a cable with what one plan does with each. */
+export function plannedTubeViews(project: ProjectRecord, plan: PlanRecord, cable: CableRecord): CableTube[] {
+  const spliced = new Set(
+    splicesOf(plan, cable).flatMap((splice) => [splice.sourceTubeId, splice.targetTubeId]),
+  );
+  const reserveIds = new Map(plan.reserves.map(({ tubeId, id }) => [tubeId, id]));
+  return cable.tubeIds.map((tubeId) => {
+    const reserveId = reserveIds.get(tubeId) ?? null;
+    const leftOver = reserveId === null ? 'UNASSIGNED' : 'RESERVE';
+    const allocation = spliced.has(tubeId) ? 'ASSIGNED' : leftOver;
+    return { ...tubeView(cable, found(project.tubes.get(tubeId))), allocation, reserveId };
+  });
 }
 
 /** What each approved plan does with the tubes of a cable. */

@@ -1,0 +1,41 @@
+import type { Change } from '../Change.ts';
+import { createSplice } from '../plans/createSplice.ts';
+import { editDraft } from '../plans/editDraft.ts';
+import { listTaken } from '../plans/listTaken.ts';
+import { Refusal } from '../Refusal.ts';
+import { findKvzBehind } from '../records/findKvzBehind.ts';
+import type { AssignmentRecord, PlanRecord } from '../records/plans.ts';
+import type { ProjectRecord } from '../records/project.ts';
+import { checkSplice } from './changeAssignment.ts';
+import { logActivity } from './logActivity.ts';
+
+interface SpliceBatch {
+  readonly version: number;
+  /** Has a splice wait for the cabinet behind it. */
+  readonly deriveDependencies?: boolean | undefined;
+  readonly places: readonly Parameters<typeof createSplice>[1][];
+}
+
+/** Adds all of these splices to a draft, or none of them. */
+export function addSplices(
+  project: ProjectRecord,
+  plan: PlanRecord,
+  change: Change,
+  { version, deriveDependencies = false, places }: SpliceBatch,
+): void {
+  editDraft(plan, change, version, () => {
+    const taken = new Set(listTaken(plan));
+    const splices = places.map((place): AssignmentRecord => {
+      const splice = createSplice(change, place);
+      checkSplice(project, plan, taken, splice);
+      if (taken.has(splice.positionId ?? '')) throw new Refusal(409, 'EVS_POSITION_OCCUPIED');
+      for (const id of listTaken({ assignments: [splice], reserves: [] })) taken.add(id);
+      splice.requiresKvzReady = deriveDependencies && findKvzBehind(project, plan, splice) !== undefined;
+      return splice;
+    });
+    plan.assignments.push(...splices);
+    const action = plan.ownerKind === 'Pop' ? 'POP_ASSIGNMENTS_CREATED' : 'SPLICE_ASSIGNMENTS_CREATED';
+    const changes = { revision: plan.revision, count: splices.length };
+    logActivity(project, change, action, plan.ownerKind, plan.ownerId, changes);
+  });
+}

@@ -1,0 +1,20 @@
+import type { Change } from '../Change.ts';
+import { logActivity } from '../changes/logActivity.ts';
+import { nextVersion, Refusal } from '../Refusal.ts';
+import type { PlanRecord } from '../records/plans.ts';
+import type { ProjectRecord } from '../records/project.ts';
+
+/** Leaves the owner without a plan in force. What was done by it stays recorded in it. */
+export function withdrawPlan(
+  project: ProjectRecord,
+  plan: PlanRecord,
+  change: Change,
+  version: number,
+): void {
+  if (plan.status !== 'APPROVED') throw new Refusal(409, 'PLAN_NOT_ACTIVE');
+  plan.version = nextVersion(plan.version, version);
+  plan.status = 'SUPERSEDED';
+  plan.updatedAt = change.at;
+  const action = plan.ownerKind === 'Pop' ? 'POP_PLAN_WITHDRAWN' : 'SPLICE_PLAN_WITHDRAWN';
+  logActivity(project, change, action, plan.ownerKind, plan.ownerId, { revision: plan.revision });
+}

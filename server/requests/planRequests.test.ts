@@ -1,0 +1,143 @@
+import { randomUUID } from 'node:crypto';
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import { PlanningContext, PlanRevisionPage } from '../../src/core/contracts/planning.ts';
+import {
+  MuffeSpliceAssignmentPage,
+  MuffeSplicePlan,
+  PlanValidation,
+  PopSpliceAssignmentPage,
+  PopSplicePlan,
+} from '../../src/core/contracts/splicePlans.ts';
+import { findDemoRecord } from '../findDemoRecord.ts';
+import { found } from '../Refusal.ts';
+import { type DemoSite, type Send, startDemoSite } from '../startDemoSite.ts';
+
+let site: DemoSite;
+let office: Send;
+let crew: Send;
+beforeEach(async () => {
+  site = await startDemoSite('Birkenpark');
+  office = await site.signIn('office');
+  crew = await site.signIn('crew1');
+});
+afterEach(() => site.server.close());
+
+const muffeId = (name: string) => findDemoRecord(site.project.muffen, 'designation', name).id;
+const popId = (name: string) => findDemoRecord(site.project.pops, 'designation', name).id;
+const cable = (name: string) => findDemoRecord(site.project.cables, 'cableDesignation', name);
+const tube = (name: string, number: number) => found(cable(name).tubeIds[number - 1]);
+const planOf = (ownerId: string, status: string) =>
+  found([...site.project.plans.values()].find((plan) => plan.ownerId === ownerId && plan.status === status));
+
+/** Writes on a plan one after the other, each with the version that the one before gave it. */
+function writer(path: string, start: number) {
+  let version = start;
+  return async (method: string, below: string, body: object = {}) => {
+    const answer = await office(method, path + below, { version, ...body });
+    expect(answer).toMatchObject({ status: 200, body: { version: version + 1 } });
+    version += 1;
+    return answer.body;
+  };
+}
+
+it('leads the plan of a closure from an empty draft over its approval to its withdrawal', async () => {
+  const id = muffeId('M2');
+  site.project.plans.delete(planOf(id, 'DRAFT').id);
+  const detailed = async () => (await crew('GET', `/muffen/${id}`)).body.detailedSplicing;
+  expect(await detailed()).toBe(false);
+  const draft = MuffeSplicePlan.parse((await office('POST', `/muffen/${id}/splice-plans`, {})).body);
+  expect(draft).toMatchObject({ status: 'DRAFT', revision: 1, active: false, cables: [] });
+  expect(await detailed()).toBe(true);
+
+  const path = `/splice-plans/${draft.id}`;
+  const validate = async () => PlanValidation.parse((await office('GET', `${path}/validation`)).body);
+  const write = writer(path, draft.version);
+  expect((await validate()).errors).toContain('NO_CABLES');
+  await write('PUT', `/cables/${cable('C4').id}`, { role: 'INCOMING' });
+  await write('PUT', `/cables/${cable('C5').id}`, { role: 'INCOMING' });
+  await write('PUT', `/cables/${cable('C5').id}`, { role: 'OUTGOING' });
+  const pairs = [1, 2].map((n) => ({ sourceTubeId: tube('C4', n), targetTubeId: tube('C5', n) }));
+  await write('POST', '/assignments', { pairs, deriveDependencies: true });
+  const free = await crew('GET', `${path}/tubes?connectionId=${cable('C4').id}&state=UNASSIGNED`);
+  const numbers: number[] = free.body.items.map(({ number }: { number: number }) => number);
+  expect(numbers).toEqual([3, 4, 5, 6, 7, 8]);
+  await write('POST', '/reserves', { tubeIds: numbers.map((n) => tube('C4', n)) });
+  await write('POST', '/reserves', { tubeIds: [tube('C5', 3), tube('C5', 4)] });
+  expect((await validate()).errors).toEqual(['DISTRIBUTION_UNCONFIRMED']);
+  await write('PATCH', '', { note: 'Nord', distributionConfirmed: true });
+  const seen = await validate();
+  expect(seen).toMatchObject({ valid: true, required: 2, unallocated: 0, replacement: false });
+
+  const context = PlanningContext.parse((await crew('GET', `/planning/context/${draft.id}`)).body);
+  expect(context.cables.map(({ cableDesignation }) => cableDesignation)).toEqual(['C4', 'C5', 'C7']);
+  expect([context.roles.length, context.reserves.length]).toEqual([2, 8]);
+
+  const approved = await write('POST', '/approve', { validationToken: seen.validationToken });
+  expect(MuffeSplicePlan.parse(approved)).toMatchObject({ active: true, planComplete: true, required: 2 });
+  const list = await crew('GET', `${path}/assignments?remaining=true`);
+  const { items, planVersion } = MuffeSpliceAssignmentPage.parse(list.body);
+  expect(planVersion).toBe(approved.version);
+  expect(items).toMatchObject([
+    { source: { number: 1, cableLabel: 'C4' }, target: { cableLabel: 'C5' }, requiresKvzReady: true },
+    {},
+  ]);
+  const progress = `/splice-assignments/${items[0]?.id}/progress`;
+  expect(await crew('PATCH', progress, { version: 0, completed: true })).toMatchObject({ status: 200 });
+  expect((await crew('GET', `${path}/assignments?remaining=true`)).body.total).toBe(1);
+
+  expect(await write('POST', '/withdraw', { confirmed: true })).toMatchObject({ status: 'SUPERSEDED' });
+  expect(await crew('PATCH', progress, { version: 1, completed: false })).toMatchObject({
+    body: { code: 'PLAN_NOT_ACTIVE' },
+  });
+  await office('POST', `/muffen/${id}/splice-plans`, {});
+  const revisions = PlanRevisionPage.parse((await crew('GET', `/muffen/${id}/splice-plans`)).body);
+  expect(revisions.items).toMatchObject([
+    { revision: 2, status: 'DRAFT' },
+    { revision: 1, active: false },
+  ]);
+});
+
+it('takes the splices of a POP in both forms, each request once', async () => {
+  const draft = planOf(popId('P1'), 'DRAFT');
+  const path = `/pop-splice-plans/${draft.id}`;
+  const evs = found([...site.project.evs.values()].find((unit) => unit.popId === draft.ownerId));
+  const position = { evsId: evs.id, cassetteId: found(evs.cassettes[0]).id };
+  const count = draft.assignments.length;
+  const rows = {
+    version: draft.version,
+    requestId: randomUUID(),
+    rows: [
+      [tube('C1', 20), null, null, null],
+      [tube('C1', 21), position.evsId, position.cassetteId, null],
+    ],
+  };
+  const first = PopSplicePlan.parse((await office('POST', `${path}/assignments`, rows)).body);
+  expect((await office('POST', `${path}/assignments`, rows)).body.version).toBe(first.version);
+  expect(draft.assignments).toHaveLength(count + 2);
+
+  const source = { documentId: null, page: null, reference: 'Blatt 4', revisionId: null };
+  const full = {
+    version: first.version,
+    requestId: randomUUID(),
+    assignments: [
+      {
+        sourceTubeId: tube('C1', 22),
+        evsId: null,
+        cassetteId: null,
+        positionId: null,
+        note: 'Prüfen',
+        source,
+      },
+    ],
+    expectedEvsVersions: [{ evsId: evs.id, version: evs.version }],
+  };
+  const changed = { ...full, expectedEvsVersions: [{ evsId: evs.id, version: evs.version + 1 }] };
+  expect(await office('POST', `${path}/assignments`, changed)).toMatchObject({
+    body: { code: 'STALE_WRITE' },
+  });
+  expect(await office('POST', `${path}/assignments`, full)).toMatchObject({ status: 200 });
+  const list = await crew('GET', `${path}/assignments?search=${encodeURIComponent('c1 · 22')}`);
+  expect(PopSpliceAssignmentPage.parse(list.body).items).toMatchObject([
+    { note: 'Prüfen', needsClarification: true, source: { sourceReference: 'Blatt 4' } },
+  ]);
+});

@@ -1,0 +1,77 @@
+import type { PopCableSummary } from '../../src/core/contracts/pops.ts';
+import type { MuffeSplicePlan, PopSplicePlan } from '../../src/core/contracts/splicePlans.ts';
+import { findFreeTubes } from '../plans/findFreeTubes.ts';
+import { found } from '../Refusal.ts';
+import { cablesAt } from '../records/cablesAt.ts';
+import { findCable } from '../records/findCable.ts';
+import { splicesOf } from '../records/findPlan.ts';
+import type { CableRecord } from '../records/network.ts';
+import type { PlanRecord } from '../records/plans.ts';
+import type { ProjectRecord } from '../records/project.ts';
+import type { Store } from '../Store.ts';
+import { cableView } from './cableView.ts';
+
+/** One revision, in any state. */
+export function planView(
+  store: Store,
+  project: ProjectRecord,
+  plan: PlanRecord,
+): MuffeSplicePlan | PopSplicePlan {
+  const { id, revision, status, distributionConfirmed, note, version, replacesPlanId, ownerId } = plan;
+  const required = plan.assignments.length;
+  const completed = plan.assignments.filter(({ progress }) => progress.completed).length;
+  const view = {
+    id,
+    projectId: project.id,
+    revision,
+    status,
+    distributionConfirmed,
+    note,
+    version,
+    replacesPlanId,
+    approvedAt: plan.approvedAt,
+    active: status === 'APPROVED',
+    required,
+    completed,
+    technicalChangeId: plan.technicalChangeId,
+    topologyFresh: plan.topologyFresh,
+    planComplete: isPlanComplete(project, plan),
+    executionComplete: completed === required,
+  };
+  const cableUse = (cableId: string) =>
+    cableUseView(store, project, plan, found(findCable(project, cableId)));
+  if (plan.ownerKind === 'Pop') {
+    return { ...view, popId: ownerId, cables: plan.cables.map(({ cableId }) => cableUse(cableId)) };
+  }
+  const cables = plan.cables.map(({ cableId, role }) => ({ ...cableUse(cableId), role: found(role) }));
+  return { ...view, muffeId: ownerId, cables };
+}
+
+/** Whether every tube is distributed, and at a POP every cable is there. */
+function isPlanComplete(project: ProjectRecord, plan: PlanRecord): boolean {
+  const isPlanned = ({ id, rezizCount }: CableRecord) =>
+    rezizCount === null || plan.cables.some(({ cableId }) => cableId === id);
+  return (
+    findFreeTubes(project, plan).length === 0 &&
+    (plan.ownerKind === 'Muffe' || cablesAt(project, plan.ownerId).every(isPlanned))
+  );
+}
+
+/** A cable with the use that a plan makes of its tubes. */
+export function cableUseView(
+  store: Store,
+  project: ProjectRecord,
+  plan: PlanRecord | undefined,
+  cable: CableRecord,
+): PopCableSummary {
+  const splices = plan === undefined ? [] : splicesOf(plan, cable);
+  const reserved = plan?.reserves.filter(({ tubeId }) => cable.tubeIds.includes(tubeId)).length ?? 0;
+  return {
+    connectionId: cable.id,
+    cable: cableView(store, project, cable),
+    assigned: splices.length,
+    completed: splices.filter(({ progress }) => progress.completed).length,
+    reserved,
+    unallocated: cable.tubeIds.length - splices.length - reserved,
+  };
+}
