@@ -10,9 +10,17 @@ export const planKinds = {
     planPath: (projectId: string, planId: string) => apiPath`/projects/${projectId}/splice-plans/${planId}`,
     revisionsPath: (projectId: string, ownerId: string) =>
       apiPath`/projects/${projectId}/muffen/${ownerId}/splice-plans`,
-    topics: { revisions: 'plans', plan: 'plan', assignments: 'tasks', reserveTubes: 'reserveTubes' },
+    topics: {
+      revisions: 'plans',
+      plan: 'plan',
+      assignments: 'tasks',
+      freeTubes: 'freeTubes',
+      reserveTubes: 'reserveTubes',
+    },
     heading: 'reziz.splicePlan',
     noPlan: 'reziz.noPlan',
+    tube: 'reziz.tube',
+    reserve: 'reziz.reserveTubes',
   },
   Pop: {
     planPath: (projectId: string, planId: string) =>
@@ -23,17 +31,25 @@ export const planKinds = {
       revisions: 'popPlans',
       plan: 'popPlan',
       assignments: 'popTasks',
+      freeTubes: 'popTubes',
       reserveTubes: 'popReserveTubes',
     },
     heading: 'pop.plan',
     noPlan: 'pop.noApprovedPlan',
+    tube: 'pop.hkTube',
+    reserve: 'pop.localReserve',
   },
 } as const satisfies Record<PlanKind, PlanKindEntry>;
 
 interface PlanKindEntry {
   readonly planPath: (projectId: string, planId: string) => ReturnType<typeof apiPath>;
   readonly revisionsPath: (projectId: string, ownerId: string) => ReturnType<typeof apiPath>;
-  readonly topics: Readonly<Record<'revisions' | 'plan' | 'assignments' | 'reserveTubes', RezizTopic>>;
+  readonly topics: Readonly<
+    Record<'revisions' | 'plan' | 'assignments' | 'freeTubes' | 'reserveTubes', RezizTopic>
+  >;
   readonly heading: TextKey;
   readonly noPlan: TextKey;
+  readonly tube: TextKey;
+  /** Above the tubes of a cable, where they are put in reserve. */
+  readonly reserve: TextKey;
 }

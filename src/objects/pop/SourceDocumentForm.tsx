@@ -1,15 +1,13 @@
-import { apiPath, withQuery } from '../../core/api/apiPath.ts';
-import { queryKeys } from '../../core/api/queryKeys.ts';
-import { readQuery } from '../../core/api/readQuery.ts';
+import { apiPath } from '../../core/api/apiPath.ts';
 import { searchRowIn } from '../../core/api/sendCreation.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
-import { SourceDocument, SourceDocumentInput } from '../../core/contracts/documents.ts';
-import { pageOf } from '../../core/contracts/fields.ts';
+import { SourceDocumentInput } from '../../core/contracts/documents.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
 import { RepeatableForm } from '../../editing/RepeatableForm.tsx';
 import { useRezizMutation } from '../../editing/useRezizMutation.ts';
 import { useVersionedForm } from '../../editing/useVersionedForm.ts';
+import { sourceDocumentsQuery } from '../../splice-plans/sourceDocumentsQuery.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 
 /** Names a paper that splices are read from. */
@@ -38,20 +36,16 @@ export function SourceDocumentForm({ projectId }: { readonly projectId: string }
   );
 }
 
-const SourceDocumentPage = pageOf(SourceDocument);
-
 function addSourceDocument(projectId: string, body: SourceDocumentInput) {
   const path = apiPath`/projects/${projectId}/source-documents`;
-  const list = readQuery(
-    queryKeys.reziz('sourceDocs', projectId, 1),
-    withQuery(path, { page: 1 }),
-    SourceDocumentPage,
-  );
   const { title, documentVersion } = body;
   return serverWrite<SourceDocumentInput>(
     'POST',
     path,
     body,
-    searchRowIn(list, (row) => row.title === title && row.documentVersion === documentVersion),
+    searchRowIn(
+      sourceDocumentsQuery(projectId, 1),
+      (row) => row.title === title && row.documentVersion === documentVersion,
+    ),
   );
 }

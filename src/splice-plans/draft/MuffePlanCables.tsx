@@ -1,11 +1,17 @@
 import type { MuffeSplicePlan } from '../../core/contracts/splicePlans.ts';
+import { MuffeLocalReserves } from './MuffeLocalReserves.tsx';
+import { PlanCables } from './PlanCables.tsx';
 
 interface Props {
   readonly projectId: string;
   readonly plan: MuffeSplicePlan;
 }
 
-/** The cables of a draft with their roles, their reserve, and the form that includes another one. */
-export function MuffePlanCables(_props: Props) {
-  return null;
+/** The cables of a closure's draft with their roles and their reserve. */
+export function MuffePlanCables(props: Props) {
+  return (
+    <PlanCables kind="Muffe" ownerId={props.plan.muffeId} {...props}>
+      {(connectionId) => <MuffeLocalReserves {...props} connectionId={connectionId} />}
+    </PlanCables>
+  );
 }

@@ -1,4 +1,25 @@
-import type { PopSplicePlan } from '../../core/contracts/splicePlans.ts';
+import { useQuery } from '@tanstack/react-query';
+import { useRef, useState } from 'react';
+import { apiPath, joinPaths, withQuery } from '../../core/api/apiPath.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { readQuery } from '../../core/api/readQuery.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
+import type { PopAssignmentBatchInput, PopAssignmentInput } from '../../core/contracts/planning.ts';
+import { EvsDetail, type PopSplicePlan } from '../../core/contracts/splicePlans.ts';
+import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
+import { RemoteObjectPicker } from '../../editing/RemoteObjectPicker.tsx';
+import { RepeatableForm } from '../../editing/RepeatableForm.tsx';
+import { useRezizMutation } from '../../editing/useRezizMutation.ts';
+import { useVersionedForm } from '../../editing/useVersionedForm.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { useManualPlanning } from '../manualPlanning.ts';
+import { planKinds } from '../planKinds.ts';
+import { AssignmentSource } from './AssignmentSource.tsx';
+import './draft.css';
+import { EvsPositionChoice } from './EvsPositionChoice.tsx';
+import { FreeTubeSelect } from './FreeTubeSelect.tsx';
+import { PopAssignmentForm, startPopAssignment, toPopAssignment } from './popAssignmentForm.ts';
+import { repeatLostWrite } from './repeatLostWrite.ts';
 
 interface Props {
   readonly projectId: string;
@@ -6,7 +27,118 @@ interface Props {
   readonly plan: PopSplicePlan;
 }
 
-/** Adds one splice onto a position of an EVS to a draft. */
-export function PopAssignmentEditor(_props: Props) {
-  return null;
+/** Adds one splice onto a position of an EVS to a draft. All but the tube stays for the next one. */
+export function PopAssignmentEditor({ projectId, popId, plan }: Props) {
+  const { t } = useTexts();
+  const tube = useRef<HTMLDivElement>(null);
+  const isManual = useManualPlanning();
+  const write = useRezizMutation();
+  const [kept, setKept] = useState(startPopAssignment);
+  const form = useVersionedForm({
+    values: kept,
+    numbers: { page: { min: 1, max: 1_000_000, places: 0 } },
+    contract: PopAssignmentForm,
+    write,
+    send(input, then) {
+      const { values } = form;
+      const next = addAssignment(projectId, plan, toPopAssignment(input), isManual);
+      write.mutate(repeatLostWrite(write, next), {
+        ...then,
+        onSuccess(answer) {
+          setKept({ ...values, page: input.page, sourceTubeId: '' });
+          then.onSuccess(answer);
+          tube.current?.querySelector('select')?.focus();
+        },
+      });
+    },
+    keptOnReload: [
+      'connectionId',
+      'sourceTubeId',
+      'evsId',
+      'cassetteId',
+      'positionId',
+      'note',
+      'documentId',
+      'page',
+      'reference',
+    ],
+  });
+  const { connectionId, sourceTubeId, evsId, positionId, documentId } = form.values;
+  const evs = useQuery({ ...evsQuery(projectId, popId, plan.id, evsId), enabled: evsId !== '' });
+  const positions = evs.data?.cassettes.flatMap((cassette) => cassette.positions) ?? [];
+  const isTaken = positions.some(({ id, assignment }) => id === positionId && assignment !== null);
+
+  return (
+    <CollapsibleSection title={t('pop.addAssignment')} open className="splice-entry">
+      <RepeatableForm form={form} write={write} canSave={sourceTubeId !== '' && !isTaken}>
+        <div className="splice-ends">
+          <div className="stack">
+            <RemoteObjectPicker
+              projectId={projectId}
+              kind="CableConnection"
+              planId={plan.id}
+              scope="INCLUDED"
+              title={t('reziz.physicalCable')}
+              value={connectionId}
+              onChange={(id) => form.change({ connectionId: id ?? '', sourceTubeId: '' })}
+              required
+            />
+            <div ref={tube}>
+              <FreeTubeSelect
+                kind="Pop"
+                projectId={projectId}
+                planId={plan.id}
+                cableId={connectionId}
+                value={sourceTubeId}
+                onChange={(id) => form.change({ sourceTubeId: id })}
+              />
+            </div>
+          </div>
+          <div className="stack">
+            <EvsPositionChoice
+              projectId={projectId}
+              popId={popId}
+              evs={evs}
+              value={form.values}
+              onChange={form.change}
+            />
+          </div>
+        </div>
+        <p className="soft">{t('pop.partialDraftHint')}</p>
+        <label>
+          {t('description')}
+          <textarea {...form.text('note')} rows={2} maxLength={4000} />
+        </label>
+        <AssignmentSource
+          projectId={projectId}
+          documentId={documentId}
+          onDocument={(id) => form.change({ documentId: id, page: id && form.values.page })}
+          page={form.number('page')}
+          reference={form.text('reference')}
+        />
+      </RepeatableForm>
+    </CollapsibleSection>
+  );
+}
+
+/** An EVS with what the plan puts on its positions. */
+function evsQuery(projectId: string, popId: string, planId: string, evsId: string) {
+  // Without an id nothing is asked; the path needs one all the same.
+  const path = apiPath`/projects/${projectId}/pops/${popId}/evs/${evsId || 'none'}`;
+  return readQuery(queryKeys.reziz('evsPicker', evsId, planId), withQuery(path, { planId }), EvsDetail);
+}
+
+function addAssignment(
+  projectId: string,
+  plan: PopSplicePlan,
+  assignment: PopAssignmentInput,
+  isManual: boolean,
+) {
+  const path = joinPaths(planKinds.Pop.planPath(projectId, plan.id), apiPath`/assignments`);
+  return serverWrite<PopAssignmentBatchInput>('POST', path, {
+    version: plan.version,
+    requestId: crypto.randomUUID(),
+    ...(isManual && { deriveDependencies: true }),
+    assignments: [assignment],
+  });
 }

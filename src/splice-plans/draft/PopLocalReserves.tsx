@@ -1,4 +1,5 @@
 import type { PopSplicePlan } from '../../core/contracts/splicePlans.ts';
+import { LocalReserves } from './LocalReserves.tsx';
 
 interface Props {
   readonly projectId: string;
@@ -8,6 +9,6 @@ interface Props {
 }
 
 /** The tubes of one cable at this POP, and which of them are in reserve. */
-export function PopLocalReserves(_props: Props) {
-  return null;
+export function PopLocalReserves(props: Props) {
+  return <LocalReserves kind="Pop" {...props} />;
 }

@@ -1,4 +1,6 @@
 import type { PopSplicePlan } from '../../core/contracts/splicePlans.ts';
+import { PlanCables } from './PlanCables.tsx';
+import { PopLocalReserves } from './PopLocalReserves.tsx';
 
 interface Props {
   readonly projectId: string;
@@ -6,7 +8,11 @@ interface Props {
   readonly plan: PopSplicePlan;
 }
 
-/** The cables of a POP's draft, their reserve, and the form that includes another one. */
-export function PopPlanCables(_props: Props) {
-  return null;
+/** The cables of a POP's draft and their reserve. */
+export function PopPlanCables({ popId, ...props }: Props) {
+  return (
+    <PlanCables kind="Pop" ownerId={popId} {...props}>
+      {(connectionId) => <PopLocalReserves {...props} connectionId={connectionId} />}
+    </PlanCables>
+  );
 }

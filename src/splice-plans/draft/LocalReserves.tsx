@@ -1,0 +1,156 @@
+import { keepPreviousData, useQuery } from '@tanstack/react-query';
+import { Trash2 } from 'lucide-react';
+import { useRef, useState } from 'react';
+import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
+import type { CableTube } from '../../core/contracts/cables.ts';
+import type { VersionInput } from '../../core/contracts/fields.ts';
+import type { ReserveInput } from '../../core/contracts/splicePlans.ts';
+import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
+import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { PagedList } from '../../core/ui/PagedList.tsx';
+import { takeLostFocus } from '../../editing/dialog/takeLostFocus.ts';
+import { useRezizMutation } from '../../editing/useRezizMutation.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { type PlanKind, planKinds } from '../planKinds.ts';
+import { isFree, nameTube, planTubesQuery } from '../planTubes.ts';
+import { LocalReserveRange } from '../ranges/LocalReserveRange.tsx';
+import type { DraftPlan } from './DraftPlan.ts';
+import './draft.css';
+
+interface Props {
+  readonly kind: PlanKind;
+  readonly projectId: string;
+  readonly plan: Pick<DraftPlan, 'id' | 'version'>;
+  readonly connectionId: string;
+  readonly readOnly?: boolean;
+}
+
+/** The tubes of a cable in a plan, and which of them it keeps in reserve. */
+export function LocalReserves(props: Props) {
+  const { t } = useTexts();
+  const { kind, projectId, plan, connectionId, readOnly = false } = props;
+  return (
+    <CollapsibleSection title={t(planKinds[kind].reserve)} onDemand>
+      {!readOnly && (
+        <LocalReserveRange
+          projectId={projectId}
+          planId={plan.id}
+          connectionId={connectionId}
+          version={plan.version}
+          pop={kind === 'Pop'}
+        />
+      )}
+      {kind === 'Pop' && <p className="soft">{t('pop.reserveIndependentHint')}</p>}
+      <TubeList {...props} readOnly={readOnly} />
+    </CollapsibleSection>
+  );
+}
+
+function TubeList({ kind, projectId, plan, connectionId, readOnly }: Props) {
+  const { t } = useTexts();
+  const section = useRef<HTMLElement>(null);
+  const [page, setPage] = useState(1);
+  const [tickedIds, setTickedIds] = useState<readonly string[]>([]);
+  const write = useRezizMutation();
+  const tubes = useQuery({
+    ...planTubesQuery({ kind, projectId, planId: plan.id, connectionId }, page),
+    placeholderData: keepPreviousData,
+  });
+  const takenIds = tubes.data?.items.filter((tube) => !isFree(tube)).map(({ id }) => id);
+  if (takenIds?.some((id) => tickedIds.includes(id))) untick(takenIds);
+
+  function untick(ids: readonly string[]) {
+    setTickedIds((current) => current.filter((id) => !ids.includes(id)));
+  }
+
+  const reservesPath = joinPaths(planKinds[kind].planPath(projectId, plan.id), apiPath`/reserves`);
+  const { version } = plan;
+
+  function reserve() {
+    const input = { version, tubeIds: [...tickedIds], note: null };
+    write.mutate(serverWrite<ReserveInput>('POST', reservesPath, input), {
+      onSuccess() {
+        untick(input.tubeIds);
+        takeLostFocus(section.current);
+      },
+    });
+  }
+
+  function release(reserveId: string) {
+    const path = joinPaths(reservesPath, apiPath`/${reserveId}`);
+    write.mutate(serverWrite<VersionInput>('DELETE', path, { version }), {
+      onSuccess: () => takeLostFocus(section.current),
+    });
+  }
+
+  return (
+    <section ref={section} tabIndex={-1} className="stack tube-list" aria-label={t('reziz.tubes')}>
+      <PagedList query={tubes} page={page} onPage={setPage}>
+        {(rows) => (
+          <ul>
+            {rows.map((tube) => (
+              <li key={tube.id}>
+                {!readOnly && isFree(tube) ? (
+                  <label>
+                    <input
+                      type="checkbox"
+                      checked={tickedIds.includes(tube.id)}
+                      onChange={({ target }) =>
+                        target.checked ? setTickedIds((ids) => [...ids, tube.id]) : untick([tube.id])
+                      }
+                    />
+                    {nameTube(kind, tube)}
+                  </label>
+                ) : (
+                  <TakenTube
+                    name={nameTube(kind, tube)}
+                    tube={tube}
+                    isBusy={write.isPending}
+                    onRelease={readOnly ? undefined : release}
+                  />
+                )}
+              </li>
+            ))}
+          </ul>
+        )}
+      </PagedList>
+      <ErrorAlert error={write.error} />
+      {!readOnly && (
+        <button type="button" disabled={tickedIds.length === 0 || write.isPending} onClick={reserve}>
+          {t('reziz.reserveSelected', { count: tickedIds.length })}
+        </button>
+      )}
+    </section>
+  );
+}
+
+interface TakenTubeProps {
+  readonly name: string;
+  readonly tube: CableTube;
+  readonly isBusy: boolean;
+  readonly onRelease: ((reserveId: string) => void) | undefined;
+}
+
+function TakenTube({ name, tube, isBusy, onRelease }: TakenTubeProps) {
+  const { t } = useTexts();
+  const { allocation = 'UNASSIGNED', reserveId } = tube;
+  const text = `${name} · ${t(`reziz.allocations.${allocation}`)}`;
+  return (
+    <>
+      <span>{text}</span>
+      {onRelease && reserveId && (
+        <button
+          type="button"
+          className="icon"
+          aria-label={`${t('delete')}: ${text}`}
+          title={t('delete')}
+          disabled={isBusy}
+          onClick={() => onRelease(reserveId)}
+        >
+          <Trash2 size={20} aria-hidden />
+        </button>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,163 @@
+import { Trash2 } from 'lucide-react';
+import { type ReactNode, useRef, useState } from 'react';
+import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
+import { PlanCableRole } from '../../core/contracts/enumerations.ts';
+import type { VersionInput } from '../../core/contracts/fields.ts';
+import type { PlanCableInput } from '../../core/contracts/planning.ts';
+import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
+import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
+import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { CableLabel } from '../../editing/CableLabel.tsx';
+import { takeLostFocus } from '../../editing/dialog/takeLostFocus.ts';
+import { RemoteObjectPicker } from '../../editing/RemoteObjectPicker.tsx';
+import { useRezizMutation } from '../../editing/useRezizMutation.ts';
+import type { ServerWriting } from '../../editing/useServerWrite.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { type PlanKind, planKinds } from '../planKinds.ts';
+import type { DraftCable, DraftPlan } from './DraftPlan.ts';
+import './draft.css';
+
+interface Props {
+  readonly kind: PlanKind;
+  readonly projectId: string;
+  /** The closure or POP, from whose side the cables are seen. */
+  readonly ownerId: string;
+  readonly plan: DraftPlan;
+  /** Stands below each cable. */
+  readonly children: (connectionId: string) => ReactNode;
+}
+
+/** The cables of a draft, their reserve, and the form that includes another one. */
+export function PlanCables({ kind, projectId, ownerId, plan, children }: Props) {
+  const { t } = useTexts();
+  const list = useRef<HTMLElement>(null);
+  const write = useRezizMutation();
+  const [askedId, setAskedId] = useState('');
+  const asked = plan.cables.find(({ connectionId }) => connectionId === askedId);
+
+  function remove({ connectionId }: DraftCable) {
+    setAskedId('');
+    const path = planCablePath(kind, projectId, plan, connectionId);
+    write.mutate(serverWrite<VersionInput>('DELETE', path, { version: plan.version }), {
+      onSuccess: () => takeLostFocus(list.current),
+    });
+  }
+
+  return (
+    <CollapsibleSection title={t('reziz.planCables')} open>
+      <section ref={list} tabIndex={-1} aria-label={t('reziz.planCables')}>
+        <ul className="rows plan-cables">
+          {plan.cables.map((cable) => (
+            <li key={cable.connectionId}>
+              <div className="grow">
+                <CableName cable={cable} ownerId={ownerId} />
+                <small>{t('reziz.allocationCounts', countTubes(cable))}</small>
+              </div>
+              <button
+                type="button"
+                className="icon"
+                aria-label={`${t('delete')}: ${cable.cable.cableDesignation ?? t('reziz.physicalCable')}`}
+                title={t('delete')}
+                disabled={write.isPending}
+                onClick={() => (holdsWork(cable) ? setAskedId(cable.connectionId) : remove(cable))}
+              >
+                <Trash2 size={20} aria-hidden />
+              </button>
+              {children(cable.connectionId)}
+            </li>
+          ))}
+        </ul>
+      </section>
+      <ErrorAlert error={write.error} />
+      <CableInclusion kind={kind} projectId={projectId} plan={plan} write={write} />
+      {asked && (
+        <ConfirmDialog title={t('delete')} onConfirm={() => remove(asked)} onCancel={() => setAskedId('')}>
+          <p>
+            <CableName cable={asked} ownerId={ownerId} />
+          </p>
+          <p>{t('reziz.allocationCounts', countTubes(asked))}</p>
+        </ConfirmDialog>
+      )}
+    </CollapsibleSection>
+  );
+}
+
+function CableName({
+  cable: { role, cable },
+  ownerId,
+}: {
+  readonly cable: DraftCable;
+  readonly ownerId: string;
+}) {
+  const { t } = useTexts();
+  return (
+    <>
+      {role && `${t(`reziz.roles.${role}`)} · `}
+      <CableLabel cable={cable} objectId={ownerId} />
+    </>
+  );
+}
+
+interface InclusionProps extends Pick<Props, 'kind' | 'projectId' | 'plan'> {
+  readonly write: ServerWriting;
+}
+
+function CableInclusion({ kind, projectId, plan, write }: InclusionProps) {
+  const { t } = useTexts();
+  const [chosenId, setChosenId] = useState('');
+  const [role, setRole] = useState<PlanCableRole>('INCOMING');
+  // Included after all, though its answer got lost, or by a colleague.
+  const isThere = plan.cables.some(({ connectionId }) => connectionId === chosenId);
+  if (isThere) setChosenId('');
+
+  function include() {
+    const { version } = plan;
+    const input = kind === 'Muffe' ? { version, role } : { version };
+    const path = planCablePath(kind, projectId, plan, chosenId);
+    write.mutate(serverWrite<PlanCableInput>('PUT', path, input), { onSuccess: () => setChosenId('') });
+  }
+
+  return (
+    <div className="cable-inclusion">
+      <RemoteObjectPicker
+        projectId={projectId}
+        kind="CableConnection"
+        planId={plan.id}
+        scope="AVAILABLE"
+        title={t('reziz.physicalCable')}
+        value={chosenId}
+        onChange={(id) => setChosenId(id ?? '')}
+        disabled={write.isPending}
+      />
+      {kind === 'Muffe' && (
+        <label>
+          {t('reziz.role')}
+          <select value={role} onChange={({ target }) => setRole(PlanCableRole.parse(target.value))}>
+            {PlanCableRole.options.map((option) => (
+              <option key={option} value={option}>
+                {t(`reziz.roles.${option}`)}
+              </option>
+            ))}
+          </select>
+        </label>
+      )}
+      <button type="button" disabled={chosenId === '' || write.isPending} onClick={include}>
+        {t('reziz.includeCable')}
+      </button>
+    </div>
+  );
+}
+
+function planCablePath(kind: PlanKind, projectId: string, plan: DraftPlan, connectionId: string) {
+  return joinPaths(planKinds[kind].planPath(projectId, plan.id), apiPath`/cables/${connectionId}`);
+}
+
+function countTubes({ assigned, reserved, unallocated }: DraftCable) {
+  return { assigned, reserved, unallocated };
+}
+
+/** What would go out of the draft with it. */
+function holdsWork({ assigned, reserved }: DraftCable): boolean {
+  return assigned + reserved > 0;
+}

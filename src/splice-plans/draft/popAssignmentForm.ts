@@ -1,0 +1,43 @@
+import { z } from 'zod';
+import { note, trimmedText, uuid } from '../../core/contracts/fields.ts';
+import type { PopAssignmentInput } from '../../core/contracts/planning.ts';
+
+/** What is entered of a splice at a POP; its cable only leads to the tube. */
+export const startPopAssignment = {
+  connectionId: '',
+  sourceTubeId: '',
+  evsId: '',
+  cassetteId: '',
+  positionId: '',
+  note: '',
+  documentId: '',
+  page: null as number | null,
+  reference: '',
+};
+
+const choice = z.union([z.literal('').transform(() => null), uuid]);
+
+export const PopAssignmentForm = z.object({
+  sourceTubeId: uuid,
+  evsId: choice,
+  cassetteId: choice,
+  positionId: choice,
+  note,
+  documentId: choice,
+  page: z.number().nullable(),
+  reference: trimmedText(0, 1000),
+});
+
+export function toPopAssignment(form: z.infer<typeof PopAssignmentForm>): PopAssignmentInput {
+  const { note, documentId, page, reference, ...place } = form;
+  return {
+    ...place,
+    note: note || null,
+    source: {
+      documentId,
+      page: documentId ? page : null,
+      reference: reference || null,
+      revisionId: null,
+    },
+  };
+}

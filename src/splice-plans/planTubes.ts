@@ -1,0 +1,60 @@
+import { apiPath, joinPaths, withQuery } from '../core/api/apiPath.ts';
+import { queryKeys } from '../core/api/queryKeys.ts';
+import { readQuery } from '../core/api/readQuery.ts';
+import { CableTube } from '../core/contracts/cables.ts';
+import { pageOf } from '../core/contracts/fields.ts';
+import { type PlanKind, planKinds } from './planKinds.ts';
+
+/** A cable in a plan. */
+export interface PlanCablePlace {
+  readonly kind: PlanKind;
+  readonly projectId: string;
+  readonly planId: string;
+  readonly connectionId: string;
+}
+
+const TubePage = pageOf(CableTube);
+
+/** One page of a cable's tubes, and what the plan does with each. */
+export function planTubesQuery(place: PlanCablePlace, page: number) {
+  const { kind, planId, connectionId } = place;
+  return readQuery(
+    queryKeys.reziz(planKinds[kind].topics.reserveTubes, planId, connectionId, page),
+    withQuery(tubesPath(place), { connectionId, page }),
+    TubePage,
+  );
+}
+
+/** One page of those that a splice can take. A POP's plan lists the others between them, so they are left out here. */
+export function freeTubesQuery(place: PlanCablePlace, page: number) {
+  const { kind, planId, connectionId } = place;
+  const state = kind === 'Muffe' ? 'UNASSIGNED' : undefined;
+  return {
+    ...readQuery(
+      queryKeys.reziz(planKinds[kind].topics.freeTubes, planId, connectionId, page),
+      withQuery(tubesPath(place), { connectionId, state, page }),
+      TubePage,
+    ),
+    select: (tubes: TubePage) => ({ ...tubes, items: tubes.items.filter(isFree) }),
+  };
+}
+
+type TubePage = ReturnType<typeof TubePage.parse>;
+
+export function isFree({ allocation = 'UNASSIGNED' }: Pick<CableTube, 'allocation'>): boolean {
+  return allocation === 'UNASSIGNED';
+}
+
+/** At a POP all tubes are those of trunk cables. */
+export function nameTube(kind: PlanKind, { origin, number }: Pick<CableTube, 'origin' | 'number'>): string {
+  return `${kind === 'Pop' || origin === 'POP' ? 'HK-Bd' : 'Bd'} ${number}`;
+}
+
+/** The same for a choice. Splices at a POP take tubes of twelve fibres only. */
+export function describeTube(kind: PlanKind, tube: CableTube): string {
+  return kind === 'Pop' ? nameTube(kind, tube) : `${nameTube(kind, tube)} · ${tube.rezizCount}F`;
+}
+
+function tubesPath({ kind, projectId, planId }: PlanCablePlace) {
+  return joinPaths(planKinds[kind].planPath(projectId, planId), apiPath`/tubes`);
+}
