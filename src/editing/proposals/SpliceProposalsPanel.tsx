@@ -10,6 +10,7 @@ import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { PagedList } from '../../core/ui/PagedList.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { ObjectEditTools } from '../dialog/ObjectEditTools.tsx';
+import { ProposalCard } from './ProposalCard.tsx';
 import { ProposalForm } from './ProposalForm.tsx';
 import './proposals.css';
 
@@ -72,25 +73,16 @@ interface ProposalProps {
 }
 
 function Proposal({ projectId, proposal }: ProposalProps) {
-  const { t, tFirst } = useTexts();
-  const { id, state, sourceLabel, evsNumber, cassetteNumber, positionCode, conflicts } = proposal;
-  const isOpen = state === 'OPEN';
-  const place = [`EVS ${evsNumber}`, `${t('pop.cassette')} ${cassetteNumber}`, positionCode].join(' · ');
+  const { t } = useTexts();
+  const { id, state, sourceLabel, evsNumber, cassetteNumber, positionCode } = proposal;
   return (
-    <article>
-      <h3>{cleanLabel(sourceLabel, t('editing.objects.CableTube'))}</h3>
-      <p className="place">
-        {place}
-        <span className={`badge ${isOpen ? 'pending' : ''}`}>{t(`editing.proposalStates.${state}`)}</span>
-      </p>
-      {isOpen &&
-        conflicts.map((code) => (
-          <p key={code} className="field-error">
-            {tFirst([`errors.${code}`]) ?? code}
-          </p>
-        ))}
-      <ObjectEditTools projectId={projectId} kind="SpliceProposal" id={id} canEdit={isOpen} />
-    </article>
+    <ProposalCard
+      title={cleanLabel(sourceLabel, t('editing.objects.CableTube'))}
+      place={[`EVS ${evsNumber}`, `${t('pop.cassette')} ${cassetteNumber}`, positionCode].join(' · ')}
+      proposal={proposal}
+    >
+      <ObjectEditTools projectId={projectId} kind="SpliceProposal" id={id} canEdit={state === 'OPEN'} />
+    </ProposalCard>
   );
 }
 

@@ -1,10 +1,103 @@
+import { keepPreviousData, useQuery } from '@tanstack/react-query';
+import { useRef, useState } from 'react';
+import { apiPath, withQuery } from '../../core/api/apiPath.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { readQuery } from '../../core/api/readQuery.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
+import type { Version } from '../../core/contracts/fields.ts';
+import { type PairProposal, PairProposalPage, type PairReviewInput } from '../../core/contracts/planning.ts';
+import { cleanLabel } from '../../core/display/cleanLabel.ts';
+import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { PagedList } from '../../core/ui/PagedList.tsx';
+import { takeLostFocus } from '../../editing/dialog/takeLostFocus.ts';
+import { ProposalCard } from '../../editing/proposals/ProposalCard.tsx';
+import { ObjectSourceLinks } from '../../editing/sources/ObjectSourceLinks.tsx';
+import { useServerWrite } from '../../editing/useServerWrite.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+
 interface Props {
   readonly projectId: string;
   readonly planId: string;
-  readonly planVersion: number;
+  readonly planVersion: Version;
 }
 
+const SHORTEST_REASON = 3;
+
 /** What the source documents suggest for a closure's draft. */
-export function PairProposalReview(_props: Props) {
-  return null;
+export function PairProposalReview({ projectId, planId, planVersion }: Props) {
+  const { t } = useTexts();
+  const section = useRef<HTMLElement>(null);
+  const [page, setPage] = useState(1);
+  const [reason, setReason] = useState('');
+  const write = useServerWrite('correction');
+  const path = withQuery(apiPath`/projects/${projectId}/splice-proposals/${planId}`, {
+    page,
+    proposalKind: 'PAIR',
+  });
+  const proposals = useQuery({
+    ...readQuery(queryKeys.pairProposals(projectId, planId, page), path, PairProposalPage),
+    placeholderData: keepPreviousData,
+  });
+  if (!proposals.data?.total && !proposals.error) return null;
+
+  const hasOpen = proposals.data?.items.some(({ state }) => state === 'OPEN');
+  const canDecide = !write.isPending && reason.trim().length >= SHORTEST_REASON;
+
+  function decide({ id, version }: PairProposal, action: PairReviewInput['action']) {
+    const reviewPath = apiPath`/projects/${projectId}/splice-proposals/${id}/review-pair`;
+    const input = { version, planVersion, action, reason };
+    write.mutate(serverWrite<PairReviewInput>('POST', reviewPath, input), {
+      onSettled: () => takeLostFocus(section.current),
+    });
+  }
+
+  return (
+    <section ref={section} tabIndex={-1} className="proposals" aria-labelledby={`${planId}-pairs`}>
+      <h2 id={`${planId}-pairs`}>{t('importApplication.pairTitle')}</h2>
+      <p className="soft">{t('importApplication.pairHint')}</p>
+      {hasOpen && (
+        <label>
+          {t('topology.comment')}
+          <textarea
+            value={reason}
+            onChange={({ target }) => setReason(target.value)}
+            rows={2}
+            minLength={SHORTEST_REASON}
+            maxLength={4000}
+          />
+        </label>
+      )}
+      <ErrorAlert error={write.error} />
+      <PagedList query={proposals} page={page} onPage={setPage} empty={null}>
+        {(rows) => (
+          <div className="panel">
+            {rows.map((proposal) => (
+              <ProposalCard key={proposal.id} title={nameTubes(proposal)} proposal={proposal}>
+                <ObjectSourceLinks projectId={projectId} kind="SpliceProposal" id={proposal.id} />
+                {proposal.state === 'OPEN' && (
+                  <div className="actions">
+                    <button
+                      type="button"
+                      disabled={!canDecide || proposal.conflicts.length > 0}
+                      onClick={() => decide(proposal, 'CONFIRM')}
+                    >
+                      {t('importApplication.resolvePair')}
+                    </button>
+                    <button type="button" disabled={!canDecide} onClick={() => decide(proposal, 'DISMISS')}>
+                      {t('reference.reject')}
+                    </button>
+                  </div>
+                )}
+              </ProposalCard>
+            ))}
+          </div>
+        )}
+      </PagedList>
+    </section>
+  );
+
+  function nameTubes({ sourceLabel, targetLabel }: PairProposal): string {
+    const tube = t('editing.objects.CableTube');
+    return `${cleanLabel(sourceLabel, tube)} → ${cleanLabel(targetLabel, tube)}`;
+  }
 }

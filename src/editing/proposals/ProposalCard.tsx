@@ -1,0 +1,34 @@
+import type { ReactNode } from 'react';
+import type { SpliceProposal } from '../../core/contracts/editing.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import './proposals.css';
+
+interface Props {
+  readonly title: string;
+  readonly place?: string;
+  readonly proposal: Pick<SpliceProposal, 'state' | 'conflicts'>;
+  /** What can be done with it. */
+  readonly children: ReactNode;
+}
+
+/** A proposal with its state, and what stands against it while it is open. */
+export function ProposalCard({ title, place, proposal: { state, conflicts }, children }: Props) {
+  const { t, tFirst } = useTexts();
+  const isOpen = state === 'OPEN';
+  return (
+    <article>
+      <h3>{title}</h3>
+      <p className="place">
+        {place}
+        <span className={`badge ${isOpen ? 'pending' : ''}`}>{t(`editing.proposalStates.${state}`)}</span>
+      </p>
+      {isOpen &&
+        conflicts.map((code) => (
+          <p key={code} className="field-error">
+            {tFirst([`errors.${code}`]) ?? code}
+          </p>
+        ))}
+      {children}
+    </article>
+  );
+}
