@@ -1,4 +1,3 @@
-import { z } from 'zod';
 import type { EntityKind } from '../../src/core/contracts/enumerations.ts';
 import type { ObjectReference } from '../../src/core/contracts/history.ts';
 import german from '../../src/translations/de.json' with { type: 'json' };
@@ -13,11 +12,6 @@ import { planOwner } from './planRef.ts';
 /** Names a thing of any kind in a project. */
 export type Thing = Pick<ActivityRecord, 'kind' | 'objectId'>;
 
-/** What the history tells of a thing may still say where it was. */
-type ToldThing = Thing & Partial<Pick<ActivityRecord, 'changes'>>;
-
-const RemovedFromPlan = z.object({ before: z.object({ planId: z.string() }) });
-
 type ShownRecord = Omit<ObjectReference, 'label'> & { readonly kind: EntityKind };
 
 const recordsByKind = {
@@ -30,7 +24,7 @@ const recordsByKind = {
 } as const;
 
 /** The record whose page shows a thing, as lists name it. What is gone is shown by its project. */
-export function objectReference(project: ProjectRecord, thing: ToldThing): ObjectReference {
+export function objectReference(project: ProjectRecord, thing: Thing): ObjectReference {
   const shown = findShownRecord(project, thing) ?? { kind: 'Project', id: project.id };
   return { ...shown, label: nameRecord(project, shown) };
 }
@@ -38,7 +32,7 @@ export function objectReference(project: ProjectRecord, thing: ToldThing): Objec
 /** A cable end's cable, a splice's plan; most things have a page of their own. */
 export function findShownRecord(
   project: ProjectRecord,
-  { kind, objectId: id, changes }: ToldThing,
+  { kind, objectId: id }: Thing,
 ): ShownRecord | undefined {
   switch (kind) {
     case 'Project':
@@ -68,10 +62,8 @@ export function findShownRecord(
     }
     case 'SplicePlan':
       return showPlan(project.plans.get(id));
-    case 'SpliceAssignment': {
-      const removed = RemovedFromPlan.safeParse(changes).data?.before;
-      return showPlan(findAssignment(project, id)?.plan ?? project.plans.get(removed?.planId ?? ''));
-    }
+    case 'SpliceAssignment':
+      return showPlan(findAssignment(project, id)?.plan);
     case 'SpliceReserve':
       return showPlan(
         [...project.plans.values()].find(({ reserves }) => reserves.some((reserve) => reserve.id === id)),

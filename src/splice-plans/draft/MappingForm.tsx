@@ -1,23 +1,13 @@
 import { useRef, useState } from 'react';
-import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
-import { queryKeys } from '../../core/api/queryKeys.ts';
-import { readAllQuery } from '../../core/api/readQuery.ts';
-import type { PrepareSearch } from '../../core/api/sendCreation.ts';
-import { serverWrite } from '../../core/api/serverWrite.ts';
-import {
-  type AssignmentBatchInput,
-  MuffeSpliceAssignment,
-  type MuffeSplicePlan,
-  TubePairInput,
-} from '../../core/contracts/splicePlans.ts';
+import { type MuffeSplicePlan, TubePairInput } from '../../core/contracts/splicePlans.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { RemoteObjectPicker } from '../../editing/RemoteObjectPicker.tsx';
 import { RepeatableForm } from '../../editing/RepeatableForm.tsx';
 import { useRezizMutation } from '../../editing/useRezizMutation.ts';
 import { useVersionedForm } from '../../editing/useVersionedForm.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import { addPairs } from '../addPairs.ts';
 import { useManualPlanning } from '../manualPlanning.ts';
-import { planKinds } from '../planKinds.ts';
 import './draft.css';
 import { FreeTubeSelect } from './FreeTubeSelect.tsx';
 import { repeatLostWrite } from './repeatLostWrite.ts';
@@ -45,7 +35,9 @@ export function MappingForm({ projectId, plan }: Props) {
     write,
     send(pair, then) {
       const { sourceCableId, targetCableId, note } = form.values;
-      write.mutate(repeatLostWrite(write, addPair(projectId, plan, pair, isManual)), {
+      const input = { version: plan.version, pairs: [{ ...pair, note: pair.note || null }] };
+      const splice = addPairs(projectId, plan.id, isManual ? { ...input, deriveDependencies: true } : input);
+      write.mutate(repeatLostWrite(write, splice), {
         ...then,
         onSuccess(answer) {
           setKept({ sourceCableId, targetCableId, note });
@@ -101,19 +93,4 @@ export function MappingForm({ projectId, plan }: Props) {
       </RepeatableForm>
     </CollapsibleSection>
   );
-}
-
-function addPair(projectId: string, plan: MuffeSplicePlan, pair: TubePairInput, isManual: boolean) {
-  const path = joinPaths(planKinds.Muffe.planPath(projectId, plan.id), apiPath`/assignments`);
-  const { version } = plan;
-  const { sourceTubeId, targetTubeId, note } = pair;
-  const pairs = [{ sourceTubeId, targetTubeId, note: note || null }];
-  const input = isManual ? { version, pairs, deriveDependencies: true } : { version, pairs };
-  const assignments = readAllQuery(queryKeys.reziz('tasks', plan.id, 'all'), path, MuffeSpliceAssignment);
-  // A tube is spliced once in a plan: where both are, this is the splice whose answer got lost.
-  const search: PrepareSearch = async (cache) => async () => {
-    const splices = await cache.fetchQuery({ ...assignments, staleTime: 0, retry: false });
-    return splices.find(({ source, target }) => source.id === sourceTubeId && target.id === targetTubeId);
-  };
-  return serverWrite<AssignmentBatchInput>('POST', path, input, search);
 }

@@ -1,12 +1,173 @@
+import { keepPreviousData, useQuery, useQueryClient } from '@tanstack/react-query';
+import { useState } from 'react';
+import { ApiError } from '../../core/api/ApiError.ts';
+import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
+import type { Version } from '../../core/contracts/fields.ts';
+import type { PlanningContext, PopAssignmentBatchInput } from '../../core/contracts/planning.ts';
+import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
+import { QueryState } from '../../core/ui/QueryState.tsx';
+import { TextField } from '../../core/ui/TextField.tsx';
+import { useServerWrite } from '../../editing/useServerWrite.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { planKinds } from '../planKinds.ts';
+import { isFree, planTubesQuery } from '../planTubes.ts';
+import { EvsOccupancyForm } from './EvsOccupancyForm.tsx';
+import { PlanCableSelect } from './PlanCableSelect.tsx';
+import { chooseTrunkTubes, listTubePages, placeTubes, type TrunkTubes } from './placeOnEvs.ts';
+import { listPlanCables, namePlanCable, planningContextQuery } from './planningContext.ts';
+import { planningEvsQuery } from './planningEvsQuery.ts';
+import { RangeField } from './RangeField.tsx';
+import { type RangePreview, RangeTool } from './RangeTool.tsx';
+
 interface Props {
   readonly projectId: string;
   readonly popId: string;
   readonly planId: string;
   /** Of the plan. */
-  readonly version: number;
+  readonly version: Version;
 }
 
 /** Places up to six tubes of a trunk on the free positions of one EVS. */
-export function EvsRangeMapper(_props: Props) {
-  return null;
+export function EvsRangeMapper(props: Props) {
+  const { t } = useTexts();
+  return (
+    <CollapsibleSection title={t('manualPlanning.evsRanges')} onDemand>
+      <Placement {...props} />
+    </CollapsibleSection>
+  );
+}
+
+function Placement(props: Props) {
+  const { projectId, planId, version } = props;
+  const { t } = useTexts();
+  const key = queryKeys.reziz('popPlan', 'manual-evs-context', planId, version);
+  const context = useQuery({
+    ...planningContextQuery(key, projectId, planId),
+    placeholderData: keepPreviousData,
+  });
+  return (
+    <>
+      <p className="soft">{t('manualPlanning.evsRangeHint')}</p>
+      {context.data && <PlacementForm {...props} context={context.data} />}
+      <QueryState query={context} />
+    </>
+  );
+}
+
+interface FormProps extends Props {
+  readonly context: PlanningContext;
+}
+
+const firstInput = { cableId: '', range: '', evsNumber: '1' };
+type Input = typeof firstInput;
+
+// What a placement rests on is asked anew each time.
+const asked = { staleTime: 0, retry: false, networkMode: 'always' } as const;
+
+function PlacementForm({ projectId, popId, planId, version, context }: FormProps) {
+  const { t } = useTexts();
+  const cache = useQueryClient();
+  const write = useServerWrite('splicePlan');
+  const [input, setInput] = useState(firstInput);
+  /** For which input an EVS was found of which nobody knows what is free. */
+  const [unknownFor, setUnknownFor] = useState<Input>();
+  const change = (fields: Partial<Input>) => setInput((current) => ({ ...current, ...fields }));
+  const place = { kind: 'Pop', projectId, planId, connectionId: input.cableId } as const;
+  const evsQuery = planningEvsQuery(projectId, popId, Number(input.evsNumber));
+
+  async function check(): Promise<RangePreview> {
+    const trunk = chooseTrunkTubes(context, input.cableId, input.range);
+    await requireFreeTubes(trunk);
+    const evs = await cache.fetchQuery({ ...evsQuery, ...asked });
+    if (!evs) throw new ApiError(404, 'NOT_FOUND');
+    if (!evs.occupancyConfirmedAt) {
+      setUnknownFor(input);
+      throw new ApiError(409, 'EVS_OCCUPANCY_UNKNOWN');
+    }
+    const placed = placeTubes(trunk.tubes, evs);
+    // Sent again after a lost answer, it is the same request.
+    const requestId = crypto.randomUUID();
+    return {
+      title: namePlanCable(trunk.cable),
+      lines: placed.map(({ tube, position: { cassetteNumber, code, cassetteRezizRange } }) =>
+        [
+          `HK-Bd ${tube.number} → EVS ${evs.number}`,
+          `${t('pop.cassette')} ${cassetteNumber}`,
+          code,
+          cassetteRezizRange.join('–'),
+        ].join(' · '),
+      ),
+      write: (newestVersion) =>
+        serverWrite<PopAssignmentBatchInput>(
+          'POST',
+          joinPaths(planKinds.Pop.planPath(projectId, planId), apiPath`/assignments`),
+          {
+            version: newestVersion,
+            requestId,
+            deriveDependencies: true,
+            expectedEvsVersions: [{ evsId: evs.id, version: evs.version }],
+            assignments: placed.map(({ tube, position }) => ({
+              sourceTubeId: tube.id,
+              evsId: evs.id,
+              cassetteId: position.cassetteId,
+              positionId: position.id,
+              note: null,
+              source: null,
+            })),
+          },
+        ),
+    };
+  }
+
+  async function requireFreeTubes(trunk: TrunkTubes) {
+    const pages = await Promise.all(
+      listTubePages(trunk).map((page) => cache.fetchQuery({ ...planTubesQuery(place, page), ...asked })),
+    );
+    const freeIds = pages.flatMap(({ items }) => items.filter(isFree).map(({ id }) => id));
+    if (!trunk.tubes.every(({ id }) => freeIds.includes(id)))
+      throw new ApiError(409, 'TUBE_ALREADY_ALLOCATED');
+  }
+
+  return (
+    <>
+      <RangeTool
+        name="manual-evs-range"
+        input={input}
+        isEdited={input.range !== ''}
+        version={version}
+        check={check}
+        write={write}
+        saveLabel={t('manualPlanning.saveMapping')}
+        onSaved={() => change({ range: '' })}
+      >
+        <div className="fields">
+          <PlanCableSelect
+            cables={listPlanCables(context)}
+            value={input.cableId}
+            onChange={(cableId) => change({ cableId })}
+          />
+          <RangeField
+            label={t('manualPlanning.hkRange')}
+            value={input.range}
+            onChange={(range) => change({ range })}
+          />
+          <TextField
+            label={t('pop.evsNumber')}
+            type="number"
+            inputMode="numeric"
+            min={1}
+            step={1}
+            value={input.evsNumber}
+            onChange={({ target }) => change({ evsNumber: target.value })}
+            required
+          />
+        </div>
+      </RangeTool>
+      {unknownFor === input && (
+        <EvsOccupancyForm projectId={projectId} evsQuery={evsQuery} onConfirmed={() => change({})} />
+      )}
+    </>
+  );
 }

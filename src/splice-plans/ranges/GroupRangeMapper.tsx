@@ -1,11 +1,123 @@
+import { keepPreviousData, useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { useSearchParams } from 'react-router';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import type { Version } from '../../core/contracts/fields.ts';
+import type { PlanningContext } from '../../core/contracts/planning.ts';
+import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
+import { QueryState } from '../../core/ui/QueryState.tsx';
+import { useRezizMutation } from '../../editing/useRezizMutation.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { addPairs } from '../addPairs.ts';
+import '../draft/draft.css';
+import { type GroupRanges, mapGroups } from './mapGroups.ts';
+import { PlanCableSelect } from './PlanCableSelect.tsx';
+import { listPlanCables, namePlanCable, planningContextQuery } from './planningContext.ts';
+import { RangeField } from './RangeField.tsx';
+import { type RangePreview, RangeTool } from './RangeTool.tsx';
+
 interface Props {
   readonly projectId: string;
   readonly planId: string;
   /** Of the plan. */
-  readonly version: number;
+  readonly version: Version;
 }
 
+const sides = [
+  { role: 'INCOMING', cable: 'sourceCableId', range: 'sourceRange', label: 'manualPlanning.hkRange' },
+  { role: 'OUTGOING', cable: 'targetCableId', range: 'targetRange', label: 'manualPlanning.bdRange' },
+] as const;
+
 /** Splices a range of one cable's tubes onto an equally long range of another's. */
-export function GroupRangeMapper(_props: Props) {
-  return null;
+export function GroupRangeMapper(props: Props) {
+  const { t } = useTexts();
+  return (
+    <CollapsibleSection title={t('manualPlanning.rangeMapping')} onDemand>
+      <Mapping {...props} />
+    </CollapsibleSection>
+  );
+}
+
+function Mapping({ projectId, planId, version }: Props) {
+  const { t } = useTexts();
+  const key = queryKeys.reziz('manual-range-context', projectId, planId, version);
+  const context = useQuery({
+    ...planningContextQuery(key, projectId, planId),
+    placeholderData: keepPreviousData,
+  });
+  return (
+    <>
+      <p className="soft">{t('manualPlanning.rangeHint')}</p>
+      {context.data && (
+        <MappingForm projectId={projectId} planId={planId} version={version} context={context.data} />
+      )}
+      <QueryState query={context} />
+    </>
+  );
+}
+
+interface FormProps extends Props {
+  readonly context: PlanningContext;
+}
+
+function MappingForm({ projectId, planId, version, context }: FormProps) {
+  const { t } = useTexts();
+  const [parameters] = useSearchParams();
+  const write = useRezizMutation();
+  const [ranges, setRanges] = useState<GroupRanges>({
+    sourceCableId: '',
+    sourceRange: '',
+    targetCableId: parameters.get('cable') ?? '',
+    targetRange: '',
+  });
+  const change = (fields: Partial<GroupRanges>) => setRanges((current) => ({ ...current, ...fields }));
+
+  function check(): RangePreview {
+    const { source, target, pairs } = mapGroups(context, ranges);
+    return {
+      title: `${namePlanCable(source)} → ${namePlanCable(target)}`,
+      lines: pairs.map(
+        ({ sourceNumber, targetNumber, rezizCount }) =>
+          `HK-Bd ${sourceNumber} → Bd ${targetNumber} · ${rezizCount}F`,
+      ),
+      write: (newestVersion) =>
+        addPairs(projectId, planId, {
+          version: newestVersion,
+          deriveDependencies: true,
+          pairs: pairs.map(({ sourceTubeId, targetTubeId }) => ({ sourceTubeId, targetTubeId, note: null })),
+        }),
+    };
+  }
+
+  return (
+    <RangeTool
+      name="manual-group-range"
+      input={ranges}
+      isEdited={ranges.sourceRange !== '' || ranges.targetRange !== ''}
+      version={version}
+      check={check}
+      write={write}
+      saveLabel={t('manualPlanning.saveMapping')}
+      note={t('manualPlanning.draftOnly')}
+      onSaved={() => change({ sourceRange: '', targetRange: '' })}
+    >
+      <div className="splice-ends">
+        {sides.map(({ role, cable, range, label }) => (
+          <fieldset key={role} className="stack">
+            <legend>{t(`reziz.roles.${role}`)}</legend>
+            <PlanCableSelect
+              cables={listPlanCables(context, role)}
+              value={ranges[cable]}
+              onChange={(id) => change({ [cable]: id })}
+            />
+            <RangeField
+              label={t(label)}
+              value={ranges[range]}
+              onChange={(text) => change({ [range]: text })}
+            />
+          </fieldset>
+        ))}
+      </div>
+    </RangeTool>
+  );
 }

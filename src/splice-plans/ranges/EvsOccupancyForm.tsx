@@ -1,0 +1,58 @@
+import { useQuery } from '@tanstack/react-query';
+import { apiPath } from '../../core/api/apiPath.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
+import { OccupancyInput, type PlanningEvs } from '../../core/contracts/planning.ts';
+import { useServerWrite } from '../../editing/useServerWrite.ts';
+import { useVersionedForm } from '../../editing/useVersionedForm.ts';
+import { VersionedForm } from '../../editing/VersionedForm.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import type { planningEvsQuery } from './planningEvsQuery.ts';
+
+interface Props {
+  readonly projectId: string;
+  readonly evsQuery: ReturnType<typeof planningEvsQuery>;
+  readonly onConfirmed: () => void;
+}
+
+/** Nothing is placed on an EVS before somebody has looked at what is really there. */
+export function EvsOccupancyForm({ projectId, evsQuery, onConfirmed }: Props) {
+  const { data: evs } = useQuery(evsQuery);
+  if (!evs || evs.occupancyConfirmedAt) return null;
+  return <OccupancyForm projectId={projectId} evs={evs} onConfirmed={onConfirmed} />;
+}
+
+interface FormProps extends Pick<Props, 'projectId' | 'onConfirmed'> {
+  readonly evs: PlanningEvs;
+}
+
+function OccupancyForm({ projectId, evs, onConfirmed }: FormProps) {
+  const { t } = useTexts();
+  const write = useServerWrite('splicePlan');
+  const path = apiPath`/projects/${projectId}/planning/evs/${evs.id}/confirm-occupancy`;
+  const form = useVersionedForm({
+    values: { reason: '', confirmed: false },
+    version: evs.version,
+    contract: OccupancyInput,
+    write,
+    send: (input, then) => write.mutate(serverWrite<OccupancyInput>('POST', path, input), then),
+    onSaved: onConfirmed,
+  });
+  const { reason, confirmed } = form.values;
+  return (
+    <VersionedForm
+      form={form}
+      canSave={confirmed && reason.trim().length >= 3}
+      saveLabel={t('manualPlanning.confirmEvs')}
+    >
+      <p className="work-warning">{t('manualPlanning.reviewEvs')}</p>
+      <label>
+        {t('planning.reason')}
+        <textarea {...form.text('reason')} minLength={3} maxLength={4000} required />
+      </label>
+      <label>
+        <input {...form.check('confirmed')} required />
+        {t('manualPlanning.confirmEvs')}
+      </label>
+    </VersionedForm>
+  );
+}

@@ -1,0 +1,77 @@
+import { expect, it } from 'vitest';
+import { page } from 'vitest/browser';
+import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { GroupRangeMapper } from './GroupRangeMapper.tsx';
+import {
+  branchId,
+  makeCable,
+  makeContext,
+  numbersTo,
+  planId,
+  projectId,
+  trunkId,
+  tubeIdOf,
+} from './rangeFixtures.ts';
+
+const context = makeContext([
+  [makeCable(trunkId, 'HK 1', numbersTo(12)), 'INCOMING'],
+  [makeCable(branchId, 'KVz 7', numbersTo(12)), 'OUTGOING'],
+]);
+const check = page.getByRole('button', { name: 'Zuordnung prüfen' });
+const save = page.getByRole('button', { name: 'Bestätigte Zuordnung als Entwurf speichern' });
+const alert = page.getByRole('alert');
+const sourceRange = page.getByLabelText('HK-Bd des Eingangskabels');
+const targetRange = page.getByLabelText('Bd des Ausgangskabels');
+
+it('saves what it has shown, and after a refusal only what was looked at anew', async () => {
+  let answer = new Response('{"code":"STALE_WRITE"}', { status: 409 });
+  const { sent, show } = showWithServer(
+    <GroupRangeMapper projectId={projectId} planId={planId} version={1} />,
+    (to) => (to.startsWith('GET') ? context : answer),
+    `/?cable=${branchId}`,
+  );
+  await page.getByText('Gruppenbereiche zuordnen').click();
+  await check.click();
+  await expect.element(alert).toHaveTextContent('Bitte prüfen Sie Ihre Eingaben.');
+
+  await page.getByLabelText('Physisches Kabel').first().selectOptions('HK 1');
+  await sourceRange.fill('1-13');
+  await targetRange.fill('1-12');
+  await check.click();
+  await expect.element(alert).toHaveTextContent('Gruppe außerhalb der Kabelkapazität');
+
+  await sourceRange.fill('1-2');
+  await expect.element(alert).not.toBeInTheDocument();
+  await targetRange.fill('4, 3');
+  await check.click();
+  await expect.element(page.getByText('HK-Bd 2 → Bd 3 · 12F')).toBeVisible();
+  await targetRange.fill('5, 3');
+  await expect.element(save).not.toBeInTheDocument();
+
+  // Another tool of the draft saves in between.
+  await check.click();
+  await expect.element(save).toBeVisible();
+  show(<GroupRangeMapper projectId={projectId} planId={planId} version={2} />);
+  await save.click();
+  await expect.element(alert).toBeVisible();
+  await expect.element(save).not.toBeInTheDocument();
+  await expect.element(sourceRange).toHaveValue('1-2');
+
+  answer = Response.json({});
+  show(<GroupRangeMapper projectId={projectId} planId={planId} version={3} />);
+  await check.click();
+  await save.click();
+  await expect.element(page.getByRole('status')).toHaveTextContent('Änderungen gespeichert.');
+  await expect.element(sourceRange).toHaveValue('');
+  await expect.element(page.getByLabelText('Physisches Kabel').first()).toHaveValue(trunkId);
+  await expect.element(check).toHaveFocus();
+  const pairs = [makePair(1, 5), makePair(2, 3)];
+  expect(sent.map(({ body }) => body)).toEqual([
+    { version: 2, deriveDependencies: true, pairs },
+    { version: 3, deriveDependencies: true, pairs },
+  ]);
+});
+
+function makePair(source: number, target: number) {
+  return { sourceTubeId: tubeIdOf(trunkId, source), targetTubeId: tubeIdOf(branchId, target), note: null };
+}

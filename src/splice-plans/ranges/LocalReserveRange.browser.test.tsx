@@ -1,0 +1,48 @@
+import { expect, it } from 'vitest';
+import { page } from 'vitest/browser';
+import type { CableTube } from '../../core/contracts/cables.ts';
+import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { LocalReserveRange } from './LocalReserveRange.tsx';
+import { numbersTo, planId, projectId, trunkId, tubeIdOf } from './rangeFixtures.ts';
+
+it('reserves a range once, though the answer gets lost', async () => {
+  let reservedTo = 0;
+  const tool = { projectId, planId, connectionId: trunkId, pop: false };
+  const { sent, show } = showWithServer(<LocalReserveRange {...tool} version={1} />, (to) => {
+    if (to.startsWith('POST')) {
+      reservedTo = 3;
+      return new Response('', { status: 502 });
+    }
+    const items = numbersTo(12).map((number) =>
+      makeTube(number, number <= reservedTo ? 'RESERVE' : 'UNASSIGNED'),
+    );
+    return { items, total: items.length };
+  });
+  await page.getByText('Lokalen Reservebereich festlegen').click();
+  const range = page.getByLabelText('Gruppenbereich');
+  await range.fill('1–3');
+  await page.getByRole('button', { name: 'Zuordnung prüfen' }).click();
+  await expect.element(page.getByText('Bd / HK-Bd 3 → Reserve')).toBeVisible();
+  const save = page.getByRole('button', { name: 'Ausgewählte Gruppen lokal reservieren' });
+  await save.click();
+  await expect.element(page.getByRole('alert')).toBeVisible();
+
+  show(<LocalReserveRange {...tool} version={2} />);
+  await save.click();
+  await expect.element(range).toHaveValue('');
+  await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
+  const tubeIds = [1, 2, 3].map((number) => tubeIdOf(trunkId, number));
+  expect(sent.map(({ body }) => body)).toEqual([{ version: 1, tubeIds, note: null }]);
+});
+
+function makeTube(number: number, allocation: CableTube['allocation']): CableTube {
+  return {
+    id: tubeIdOf(trunkId, number),
+    connectionId: trunkId,
+    number,
+    rezizCount: 12,
+    designation: null,
+    origin: 'POP',
+    allocation,
+  };
+}

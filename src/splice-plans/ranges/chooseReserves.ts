@@ -1,0 +1,19 @@
+import type { CableTube } from '../../core/contracts/cables.ts';
+import { parseGroupRange, rangeError } from '../parseGroupRange.ts';
+import { isFree } from '../planTubes.ts';
+import { highestNumber } from './planningContext.ts';
+
+const MOST_RESERVES = 256;
+
+type Tube = Pick<CableTube, 'id' | 'number' | 'allocation'>;
+
+/** The tubes of a range, if the plan can still put each of them in reserve. */
+export function chooseReserves<Reserve extends Tube>(tubes: readonly Reserve[], range: string): Reserve[] {
+  const chosen = parseGroupRange(range, highestNumber(tubes)).map((wanted) => {
+    const tube = tubes.find(({ number }) => number === wanted);
+    if (!tube || !isFree(tube)) throw rangeError('GROUP_OCCUPIED');
+    return tube;
+  });
+  if (chosen.length > MOST_RESERVES) throw rangeError('INVALID_RANGE');
+  return chosen;
+}

@@ -1,0 +1,36 @@
+import { expect, it } from 'vitest';
+import { mapGroups } from './mapGroups.ts';
+import { branchId, makeCable, makeContext, numbersTo, trunkId, tubeIdOf } from './rangeFixtures.ts';
+
+const trunk = [makeCable(trunkId, 'HK 1', numbersTo(144)), 'INCOMING'] as const;
+const branch = [makeCable(branchId, 'KVz 7', numbersTo(144)), 'OUTGOING'] as const;
+const thin = [makeCable(branchId, 'KVz 7', numbersTo(12), 6), 'OUTGOING'] as const;
+const gapped = [makeCable(branchId, 'KVz 7', [1, 3]), 'OUTGOING'] as const;
+const ranges = { sourceCableId: trunkId, sourceRange: '1-2', targetCableId: branchId, targetRange: '4, 3' };
+
+it('pairs the tubes in the order in which they are written', () => {
+  const { source, target, pairs } = mapGroups(makeContext([trunk, branch]), ranges);
+  expect([source.id, target.id]).toEqual([trunkId, branchId]);
+  expect(pairs).toEqual([makePair(1, 4), makePair(2, 3)]);
+});
+
+it.each([
+  ['no cable chosen', makeContext([trunk, branch]), { targetCableId: '' }, 'INVALID_RANGE'],
+  ['a cable on the other side', makeContext([trunk, branch]), { targetCableId: trunkId }, 'INVALID_RANGE'],
+  ['a plan in force', makeContext([trunk, branch], { status: 'APPROVED' }), {}, 'INVALID_RANGE'],
+  ['other fibres in a tube', makeContext([trunk, thin]), {}, 'GROUP_CAPACITY'],
+  ['a number without a tube', makeContext([trunk, gapped]), { targetRange: '1, 2' }, 'GROUP_CAPACITY'],
+  ['101 pairs', makeContext([trunk, branch]), { sourceRange: '1-101', targetRange: '1-101' }, 'BATCH_LIMIT'],
+] as const)('refuses %s', (_what, context, change, fault) => {
+  expect(() => mapGroups(context, { ...ranges, ...change })).toThrow(fault);
+});
+
+function makePair(sourceNumber: number, targetNumber: number) {
+  return {
+    sourceNumber,
+    targetNumber,
+    sourceTubeId: tubeIdOf(trunkId, sourceNumber),
+    targetTubeId: tubeIdOf(branchId, targetNumber),
+    rezizCount: 12,
+  };
+}

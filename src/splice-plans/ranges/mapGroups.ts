@@ -1,0 +1,57 @@
+import type { PlanningContext } from '../../core/contracts/planning.ts';
+import { type GroupPair, pairGroupRanges } from '../pairGroupRanges.ts';
+import { rangeError } from '../parseGroupRange.ts';
+import { type ContextCable, highestNumber, listPlanCables } from './planningContext.ts';
+
+const MOST_PAIRS = 100;
+
+export interface GroupRanges {
+  readonly sourceCableId: string;
+  readonly sourceRange: string;
+  readonly targetCableId: string;
+  readonly targetRange: string;
+}
+
+export interface GroupMapping {
+  readonly source: ContextCable;
+  readonly target: ContextCable;
+  readonly pairs: readonly MappedPair[];
+}
+
+interface MappedPair extends GroupPair {
+  readonly sourceTubeId: string;
+  readonly targetTubeId: string;
+  readonly rezizCount: number;
+}
+
+/** Which tube of the incoming cable comes onto which of the outgoing one. Whether they are free is the server's word. */
+export function mapGroups(context: PlanningContext, ranges: GroupRanges): GroupMapping {
+  const source = listPlanCables(context, 'INCOMING').find(({ id }) => id === ranges.sourceCableId);
+  const target = listPlanCables(context, 'OUTGOING').find(({ id }) => id === ranges.targetCableId);
+  if (!source || !target || source === target || context.plan.status !== 'DRAFT') {
+    throw rangeError('INVALID_RANGE');
+  }
+  const pairs = pairGroupRanges(
+    ranges.sourceRange,
+    ranges.targetRange,
+    highestNumber(source.tubes),
+    highestNumber(target.tubes),
+  ).map((pair) => withTubes(pair, source, target));
+  if (pairs.length > MOST_PAIRS) throw rangeError('BATCH_LIMIT');
+  return { source, target, pairs };
+}
+
+function withTubes(pair: GroupPair, source: ContextCable, target: ContextCable): MappedPair {
+  const sourceTube = source.tubes.find(({ number }) => number === pair.sourceNumber);
+  const targetTube = target.tubes.find(({ number }) => number === pair.targetNumber);
+  if (
+    !sourceTube ||
+    !targetTube ||
+    sourceTube.rezizCount < 1 ||
+    sourceTube.rezizCount !== targetTube.rezizCount
+  ) {
+    throw rangeError('GROUP_CAPACITY');
+  }
+  const { rezizCount } = sourceTube;
+  return { ...pair, sourceTubeId: sourceTube.id, targetTubeId: targetTube.id, rezizCount };
+}

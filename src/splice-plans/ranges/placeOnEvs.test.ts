@@ -1,0 +1,55 @@
+import { expect, it } from 'vitest';
+import type { PlanningEvs } from '../../core/contracts/planning.ts';
+import { chooseTrunkTubes, listTubePages, placeTubes } from './placeOnEvs.ts';
+import { makeCable, makeContext, numbersTo, planId, trunkId } from './rangeFixtures.ts';
+
+type Position = PlanningEvs['positions'][number];
+
+const trunk = makeCable(trunkId, 'HK 1', numbersTo(60));
+
+it.each([
+  [trunk, '3, 30', [1, 2]],
+  [trunk, '25, 26', [1, 2]],
+  [{ ...trunk, tubes: trunk.tubes.filter(({ number }) => number > 10) }, '35', [1]],
+  [{ ...trunk, tubes: trunk.tubes.toReversed() }, '60', [3]],
+])('looks for tubes on the pages that hold them (%#)', (cable, range, pages) => {
+  expect(listTubePages(chooseTrunkTubes(makeContext([[cable, 'INCOMING']]), trunkId, range))).toEqual(pages);
+});
+
+it.each([
+  ['seven tubes', makeContext([[trunk, 'INCOMING']]), '1-7', 'EVS_POSITION_OCCUPIED'],
+  [
+    '24 fibres',
+    makeContext([[makeCable(trunkId, 'HK 1', [1], 24), 'INCOMING']]),
+    '1',
+    'INVALID_TUBE_MAPPING',
+  ],
+  [
+    'a plan in force',
+    makeContext([[trunk, 'INCOMING']], { status: 'APPROVED' }),
+    '1',
+    'INVALID_TUBE_MAPPING',
+  ],
+  ['another plan’s cable', { ...makeContext([[trunk, 'INCOMING']]), roles: [] }, '1', 'INVALID_TUBE_MAPPING'],
+  ['a mistyped range', makeContext([[trunk, 'INCOMING']]), '1-x', 'INVALID_RANGE'],
+])('refuses %s', (_what, context, range, code) => {
+  expect(() => chooseTrunkTubes(context, trunkId, range)).toThrow(code);
+});
+
+it('fills the free positions cassette by cassette', () => {
+  const positions = [
+    makePosition(2, 'B'),
+    makePosition(1, 'B'),
+    makePosition(1, 'A'),
+    makePosition(2, 'A', 'UNKNOWN'),
+  ];
+  const places = placeTubes(trunk.tubes.slice(0, 3), { positions }).map(
+    ({ tube, position }) => `${tube.number}: ${position.cassetteNumber}${position.code}`,
+  );
+  expect(places).toEqual(['1: 1A', '2: 1B', '3: 2B']);
+  expect(() => placeTubes(trunk.tubes.slice(0, 4), { positions })).toThrow('EVS_POSITION_OCCUPIED');
+});
+
+function makePosition(cassetteNumber: number, code: 'A' | 'B', state: Position['state'] = 'FREE'): Position {
+  return { id: planId, cassetteId: planId, cassetteNumber, code, cassetteRezizRange: [1, 12], state };
+}

@@ -1,0 +1,54 @@
+import { ApiError } from '../../core/api/ApiError.ts';
+import type { PlanningContext, PlanningEvs } from '../../core/contracts/planning.ts';
+import { PAGE_SIZE } from '../../core/ui/Pagination.tsx';
+import { parseGroupRange } from '../parseGroupRange.ts';
+import { type ContextCable, type ContextTube, highestNumber, listPlanCables } from './planningContext.ts';
+
+const MOST_GROUPS = 6;
+const FIBRES_PER_POSITION = 12;
+
+export interface TrunkTubes {
+  readonly cable: ContextCable;
+  readonly tubes: readonly ContextTube[];
+}
+
+export interface PlacedTube {
+  readonly tube: ContextTube;
+  readonly position: PlanningEvs['positions'][number];
+}
+
+/** The tubes that a range names, if an EVS can take them. */
+export function chooseTrunkTubes(context: PlanningContext, cableId: string, range: string): TrunkTubes {
+  const cable = listPlanCables(context).find(({ id }) => id === cableId);
+  if (!cable || context.plan.status !== 'DRAFT') throw new ApiError(400, 'INVALID_TUBE_MAPPING');
+  const numbers = parseGroupRange(range, highestNumber(cable.tubes));
+  if (numbers.length > MOST_GROUPS) throw new ApiError(400, 'EVS_POSITION_OCCUPIED');
+  const tubes = numbers.map((wanted) => {
+    const tube = cable.tubes.find(({ number }) => number === wanted);
+    if (tube?.rezizCount !== FIBRES_PER_POSITION) throw new ApiError(400, 'INVALID_TUBE_MAPPING');
+    return tube;
+  });
+  return { cable, tubes };
+}
+
+/** The pages of the cable's tube list, sorted by number, on which these tubes are. A number may be missing in it. */
+export function listTubePages({ cable, tubes }: TrunkTubes): number[] {
+  const numbers = cable.tubes.map(({ number }) => number).sort((a, b) => a - b);
+  const pages = tubes.map(({ number }) => Math.floor(numbers.indexOf(number) / PAGE_SIZE) + 1);
+  return [...new Set(pages)];
+}
+
+/** Each tube with its place: the free positions are taken cassette by cassette. */
+export function placeTubes(
+  tubes: readonly ContextTube[],
+  { positions }: Pick<PlanningEvs, 'positions'>,
+): PlacedTube[] {
+  const free = positions
+    .filter(({ state }) => state === 'FREE')
+    .sort((a, b) => a.cassetteNumber - b.cassetteNumber || a.code.localeCompare(b.code));
+  return tubes.map((tube, index) => {
+    const position = free[index];
+    if (!position) throw new ApiError(409, 'EVS_POSITION_OCCUPIED');
+    return { tube, position };
+  });
+}

@@ -1,0 +1,29 @@
+import { apiPath } from '../../core/api/apiPath.ts';
+import type { QueryKey } from '../../core/api/queryKeys.ts';
+import { readQuery } from '../../core/api/readQuery.ts';
+import type { PlanCableRole } from '../../core/contracts/enumerations.ts';
+import { PlanningContext } from '../../core/contracts/planning.ts';
+import { nameObject } from '../../core/display/nameObject.ts';
+
+export type ContextCable = PlanningContext['cables'][number];
+export type ContextTube = ContextCable['tubes'][number];
+
+export function planningContextQuery(key: QueryKey, projectId: string, planId: string) {
+  return readQuery(key, apiPath`/projects/${projectId}/planning/context/${planId}`, PlanningContext);
+}
+
+/** The cables that the plan includes, on one side of a closure or all. */
+export function listPlanCables({ cables, roles }: PlanningContext, wanted?: PlanCableRole): ContextCable[] {
+  return cables.filter(({ id }) =>
+    roles.some(({ connectionId, role }) => connectionId === id && (!wanted || role === wanted)),
+  );
+}
+
+export function namePlanCable({ cableDesignation, lineIdentifier }: ContextCable): string {
+  return nameObject({ label: cableDesignation, address: lineIdentifier });
+}
+
+/** No range of a cable without tubes is valid. */
+export function highestNumber(tubes: readonly Pick<ContextTube, 'number'>[]): number {
+  return Math.max(0, ...tubes.map(({ number }) => number));
+}
