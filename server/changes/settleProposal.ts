@@ -25,8 +25,11 @@ export function settleProposal(
   const plan = found(project.plans.get(proposal.planId));
   if (plan.status !== 'DRAFT') throw new Refusal(409, 'PLAN_IMMUTABLE');
   if (proposal.state !== 'OPEN') throw new Refusal(409, 'STALE_WRITE');
-  checkProposedTube(project, plan, place.sourceTubeId);
-  Object.assign(proposal, place);
+  // What is dropped need not fit any more: its cable may have left the draft.
+  if (!dismiss) {
+    checkProposedTube(project, plan, place.sourceTubeId);
+    Object.assign(proposal, place);
+  }
   if (resolve) addProposedSplice(project, plan, change, proposal);
   if (resolve || dismiss) proposal.state = resolve ? 'RESOLVED' : 'DISMISSED';
   proposal.version = next;

@@ -241,6 +241,16 @@ it('makes a splice of a proposal once its place is free, and tells where the for
   ]);
 });
 
+it('drops a proposal whose cable has left the draft', async () => {
+  const proposal = findDemoRecord(site.project.proposals, 'state', 'OPEN');
+  const draft = found(site.project.plans.get(proposal.planId));
+  const cableId = found(site.project.tubes.get(proposal.sourceTubeId)).cableId;
+  await office('DELETE', `/pop-splice-plans/${draft.id}/cables/${cableId}`, { version: draft.version });
+  const { apply } = await preview('SpliceProposal', proposal, { dismiss: true });
+  expect(await apply()).toMatchObject({ status: 200 });
+  expect(proposal.state).toBe('DISMISSED');
+});
+
 it('moves a cable that nobody has planned or measured to another cabinet', async () => {
   const moved = cable('VK 5 Gartenstraße');
   site.project.plans.clear();
