@@ -1,9 +1,9 @@
 import { z } from 'zod';
 import { note, uuid, Version } from '../../src/core/contracts/fields.ts';
 import type { Change } from '../Change.ts';
+import { checkSplice } from '../plans/checkSplice.ts';
 import { listTaken } from '../plans/listTaken.ts';
 import { nextVersion, Refusal } from '../Refusal.ts';
-import { findPosition } from '../records/findPlan.ts';
 import type { AssignmentRecord, PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
 
@@ -41,34 +41,4 @@ export function changeAssignment(
     : plan.assignments.map((splice) => (splice === assignment ? changed : splice));
   plan.version = next;
   plan.updatedAt = change.at;
-}
-
-/**
- * Refuses a splice that doesn't fit its plan. At a POP one may still lack its position, or a part of it; whether that is
- * free is for the caller to check.
- */
-export function checkSplice(
-  project: ProjectRecord,
-  plan: PlanRecord,
-  taken: ReadonlySet<string>,
-  splice: AssignmentRecord,
-): void {
-  const { sourceTubeId, targetTubeId, evsId, cassetteId, positionId } = splice;
-  const isPop = plan.ownerKind === 'Pop';
-  const isIn = (tubeId: string | null, role: 'INCOMING' | 'OUTGOING') => {
-    const cableId = project.tubes.get(tubeId ?? '')?.cableId;
-    return plan.cables.some((planned) => planned.cableId === cableId && (isPop || planned.role === role));
-  };
-  const leadsOn = isPop ? targetTubeId === null : isIn(targetTubeId, 'OUTGOING');
-  if (!isIn(sourceTubeId, 'INCOMING') || !leadsOn) throw new Refusal(409, 'INVALID_TUBE_MAPPING');
-  if (taken.has(sourceTubeId) || taken.has(targetTubeId ?? '')) {
-    throw new Refusal(409, 'TUBE_ALREADY_ALLOCATED');
-  }
-
-  const { evs, cassette, position } = findPosition(project, splice);
-  const isPlaceKnown =
-    (evsId === null || (isPop && evs?.popId === plan.ownerId)) &&
-    (cassetteId === null || cassette !== undefined) &&
-    (positionId === null || position !== undefined);
-  if (!isPlaceKnown) throw new Refusal(409, 'INVALID_EVS_POSITION');
 }

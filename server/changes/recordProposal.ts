@@ -1,7 +1,8 @@
 import type { SpliceProposalInput } from '../../src/core/contracts/editing.ts';
 import type { Change } from '../Change.ts';
 import { nextVersion, Refusal } from '../Refusal.ts';
-import type { ProposalRecord } from '../records/corrections.ts';
+import type { EvsProposalRecord } from '../records/corrections.ts';
+import { listProposals } from '../records/listProposals.ts';
 import type { PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { logActivity } from './logActivity.ts';
@@ -12,17 +13,18 @@ export function recordProposal(
   plan: PlanRecord,
   change: Change,
   { version, sourceKey, ...place }: SpliceProposalInput,
-): ProposalRecord {
+): EvsProposalRecord {
   if (plan.ownerKind !== 'Pop') throw new Refusal(400, 'VALIDATION_ERROR');
   if (plan.status !== 'DRAFT') throw new Refusal(409, 'PLAN_IMMUTABLE');
   checkProposedTube(project, plan, place.sourceTubeId);
-  const known = [...project.proposals.values()].filter(({ planId }) => planId === plan.id);
+  const known = listProposals(project, plan.id, 'EVS');
   if (sourceKey !== undefined && known.some((proposal) => proposal.sourceKey === sourceKey)) {
     throw new Refusal(409, 'CONFLICT');
   }
   plan.version = nextVersion(plan.version, version);
   plan.updatedAt = change.at;
-  const proposal: ProposalRecord = {
+  const proposal: EvsProposalRecord = {
+    kind: 'EVS',
     id: change.newId(),
     planId: plan.id,
     sourceKey: sourceKey ?? null,

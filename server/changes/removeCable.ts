@@ -20,8 +20,9 @@ export function removeCable(
   if (plans.some((plan) => plan.status === 'APPROVED')) throw new Refusal(409, 'CABLE_IN_APPROVED_PLAN');
   for (const plan of plans) dropFromPlan(plan, cable);
   for (const end of cable.ends) removeDirection(project, change, cable, end.point);
-  for (const { id, sourceTubeId } of project.proposals.values()) {
-    if (cable.tubeIds.includes(sourceTubeId)) project.proposals.delete(id);
+  for (const proposal of project.proposals.values()) {
+    const tubeIds = [proposal.sourceTubeId, proposal.kind === 'PAIR' && proposal.targetTubeId];
+    if (cable.tubeIds.some((tubeId) => tubeIds.includes(tubeId))) project.proposals.delete(proposal.id);
   }
   for (const tubeId of cable.tubeIds) project.tubes.delete(tubeId);
   project.cables.delete(cable.id);

@@ -4,7 +4,7 @@ import type { Change } from '../Change.ts';
 import { checkProposal, findProposedPosition } from '../plans/checkProposal.ts';
 import { createSplice } from '../plans/createSplice.ts';
 import { found, nextVersion, Refusal } from '../Refusal.ts';
-import type { ProposalRecord } from '../records/corrections.ts';
+import type { EvsProposalRecord } from '../records/corrections.ts';
 import type { PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { checkProposedTube } from './recordProposal.ts';
@@ -17,7 +17,7 @@ export type ProposalCorrectionInput = z.infer<typeof ProposalCorrectionInput>;
 /** Corrects what the documents suggest, and makes a splice of it or drops it. */
 export function settleProposal(
   project: ProjectRecord,
-  proposal: ProposalRecord,
+  proposal: EvsProposalRecord,
   change: Change,
   { version, resolve, dismiss, ...place }: ProposalCorrectionInput,
 ): void {
@@ -41,7 +41,7 @@ function addProposedSplice(
   project: ProjectRecord,
   plan: PlanRecord,
   change: Change,
-  proposal: ProposalRecord,
+  proposal: EvsProposalRecord,
 ): void {
   const [conflict] = checkProposal(project, proposal);
   if (conflict !== undefined) throw new Refusal(409, conflict);

@@ -10,6 +10,7 @@ import { addDrums } from './addDrums.ts';
 import { addFieldWork } from './addFieldWork.ts';
 import { addImportWarnings } from './addImportWarnings.ts';
 import { addLargeClosure } from './addLargeClosure.ts';
+import { addPairProposals } from './addPairProposals.ts';
 import { addPeople } from './addPeople.ts';
 import { addPhotos } from './addPhotos.ts';
 import { addPops } from './addPops.ts';
@@ -40,6 +41,7 @@ const families: readonly ((demo: Demo) => void)[] = [
   addSources,
   addProposals,
   addCorrections,
+  addPairProposals,
 ];
 
 const day = 24 * 60 * 60_000;

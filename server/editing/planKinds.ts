@@ -75,7 +75,11 @@ export const planKinds = {
   }),
 
   SpliceProposal: defineKind({
-    find: ({ proposals }, id) => proposals.get(id),
+    // Two tubes are suggested as a pair: it is taken or dropped as it is.
+    find: ({ proposals }, id) => {
+      const proposal = proposals.get(id);
+      return proposal?.kind === 'EVS' ? proposal : undefined;
+    },
     read: ({ version, planId, state, ...proposal }) => {
       const { sourceTubeId, evsNumber, cassetteNumber, positionCode } = proposal;
       return { version, planId, state, sourceTubeId, evsNumber, cassetteNumber, positionCode };

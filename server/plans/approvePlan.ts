@@ -5,6 +5,7 @@ import type { PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { pairUnchanged } from './comparePlans.ts';
 import { applyCorrection } from './pendingCorrection.ts';
+import { supersedePlan } from './supersedePlan.ts';
 
 /**
  * Puts a valid draft in force, in place of the plan that it replaces. Its splices are open; with a reason, those that
@@ -19,14 +20,12 @@ export function approvePlan(
   // It may still refuse, so it comes first.
   if (draft.pendingCorrection !== null) applyCorrection(project, change, draft.pendingCorrection);
   const former = findActivePlan(project, draft.ownerId);
+  draft.status = 'APPROVED';
   if (former !== undefined) {
     if (carryReason !== undefined) carryProgress(project, change, former, draft, carryReason);
-    former.status = 'SUPERSEDED';
-    former.version += 1;
-    former.updatedAt = change.at;
+    supersedePlan(project, change, former);
   }
   draft.pendingCorrection = null;
-  draft.status = 'APPROVED';
   draft.version += 1;
   draft.topologyFresh = !hasLaterCable(project, draft);
   draft.approvedAt = change.at;

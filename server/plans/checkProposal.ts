@@ -1,9 +1,10 @@
-import type { ProposalRecord } from '../records/corrections.ts';
+import type { EvsProposalRecord } from '../records/corrections.ts';
+import { listProposals } from '../records/listProposals.ts';
 import type { EvsRecord } from '../records/network.ts';
 import type { ProjectRecord } from '../records/project.ts';
 
 /** The position that a proposal means, as far as the POP of its plan has it. */
-export function findProposedPosition(project: ProjectRecord, proposal: ProposalRecord) {
+export function findProposedPosition(project: ProjectRecord, proposal: EvsProposalRecord) {
   const plan = project.plans.get(proposal.planId);
   const isMeant = ({ popId, number }: EvsRecord) => popId === plan?.ownerId && number === proposal.evsNumber;
   const evs = [...project.evs.values()].find(isMeant);
@@ -13,12 +14,12 @@ export function findProposedPosition(project: ProjectRecord, proposal: ProposalR
 }
 
 /** Codes of what keeps an open proposal from becoming a splice of its plan. */
-export function checkProposal(project: ProjectRecord, proposal: ProposalRecord): string[] {
+export function checkProposal(project: ProjectRecord, proposal: EvsProposalRecord): string[] {
   const { id, planId, sourceTubeId } = proposal;
   const plan = project.plans.get(planId);
   const positionId = findProposedPosition(project, proposal)?.position.id;
-  const rivals = [...project.proposals.values()].filter(
-    (other) => other.id !== id && other.planId === planId && other.state === 'OPEN',
+  const rivals = listProposals(project, planId, 'EVS').filter(
+    (other) => other.id !== id && other.state === 'OPEN',
   );
   const problems: readonly (readonly [code: string, isThere: boolean | undefined])[] = [
     ['INVALID_EVS_POSITION', positionId === undefined],

@@ -41,6 +41,7 @@ it('names what the unfinished drafts of the demo company lack', () => {
   expect(validatePlan(project, plansOf('M2').draft()).errors).toEqual([
     'NO_ASSIGNMENTS',
     'UNALLOCATED_TUBES',
+    'UNRESOLVED_PROPOSALS',
     'DISTRIBUTION_UNCONFIRMED',
   ]);
   const draft = plansOf('P1').draft();
@@ -66,7 +67,15 @@ describe('finds in a complete draft', () => {
       'UNRESOLVED_PROPOSALS',
       ({ id: planId }) => {
         const place = { sourceTubeId: '', evsNumber: 1, cassetteNumber: 1, positionCode: 'A' } as const;
-        project.proposals.set('p', { id: 'p', planId, sourceKey: null, version: 0, state: 'OPEN', ...place });
+        project.proposals.set('p', {
+          kind: 'EVS',
+          id: 'p',
+          planId,
+          sourceKey: null,
+          version: 0,
+          state: 'OPEN',
+          ...place,
+        });
       },
     ],
   ])('%s', (code, spoil) => {

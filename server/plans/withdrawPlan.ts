@@ -3,6 +3,7 @@ import { logActivity } from '../changes/logActivity.ts';
 import { nextVersion, Refusal } from '../Refusal.ts';
 import type { PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
+import { supersedePlan } from './supersedePlan.ts';
 
 /** Leaves the owner without a plan in force. What was done by it stays recorded in it. */
 export function withdrawPlan(
@@ -12,9 +13,8 @@ export function withdrawPlan(
   version: number,
 ): void {
   if (plan.status !== 'APPROVED') throw new Refusal(409, 'PLAN_NOT_ACTIVE');
-  plan.version = nextVersion(plan.version, version);
-  plan.status = 'SUPERSEDED';
-  plan.updatedAt = change.at;
+  nextVersion(plan.version, version);
+  supersedePlan(project, change, plan);
   const action = plan.ownerKind === 'Pop' ? 'POP_PLAN_WITHDRAWN' : 'SPLICE_PLAN_WITHDRAWN';
   logActivity(project, change, action, plan.ownerKind, plan.ownerId, { revision: plan.revision });
 }

@@ -26,18 +26,30 @@ export interface ErrorReportRecord {
   statusNote: string | null;
 }
 
-/** A place at a POP that the documents suggest for a tube. */
-export interface ProposalRecord {
+interface SuggestionRecord {
   readonly id: string;
   readonly planId: string;
   readonly sourceKey: string | null;
   version: number;
   state: SpliceProposalState;
   sourceTubeId: string;
+}
+
+/** A place at a POP that the documents suggest for a tube. */
+export interface EvsProposalRecord extends SuggestionRecord {
+  readonly kind: 'EVS';
   evsNumber: number;
   cassetteNumber: number;
   positionCode: 'A' | 'B';
 }
+
+/** Another tube at a closure that they suggest for it. */
+export interface PairProposalRecord extends SuggestionRecord {
+  readonly kind: 'PAIR';
+  readonly targetTubeId: string;
+}
+
+export type ProposalRecord = EvsProposalRecord | PairProposalRecord;
 
 /** Another run for a cable, until the drafts of all affected plans are applied together. */
 export interface TechnicalChangeRecord {

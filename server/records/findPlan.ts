@@ -50,10 +50,12 @@ export function findAssignment(
   return undefined;
 }
 
+export type SplicePosition = Partial<Pick<AssignmentRecord, 'evsId' | 'cassetteId' | 'positionId'>>;
+
 /** Where at a POP an assignment leads, as far as that is settled. */
 export function findPosition(
   project: ProjectRecord,
-  { evsId, cassetteId, positionId }: AssignmentRecord,
+  { evsId, cassetteId, positionId }: SplicePosition,
 ): {
   readonly evs?: EvsRecord;
   readonly cassette?: CassetteRecord;

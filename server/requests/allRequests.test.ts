@@ -189,7 +189,12 @@ it.each([
   'POST P/bundles/{bundle}/locations',
   'DELETE P/bundles/{bundle}/locations/{x}',
   'POST P/splice-proposals/{x}',
+  'POST P/splice-proposals/{x}/review-pair',
   'POST P/planning/evs/{evs}/confirm-occupancy',
+  'POST P/muffen/{muffe}/reserve-allocation/preview',
+  'POST P/muffen/{muffe}/reserve-allocation/confirm',
+  'POST P/muffen/{muffe}/reserve-allocation/release-preview',
+  'POST P/muffen/{muffe}/reserve-allocation/release-confirm',
   'PATCH P/work/dependencies/{x}',
   ...['muffen/{muffe}', 'pops/{pop}'].map((owner) => `POST P/${owner}/splice-plans`),
   ...['splice-plans', 'pop-splice-plans'].flatMap((plans) =>

@@ -232,6 +232,8 @@ it('makes a splice of a proposal once its place is free, and tells where the for
     action: 'TECHNICAL_CORRECTION',
     changes: { before: { planId: draft.id, positionId: splice.positionId }, after: {} },
   });
+  const [removed] = (await crew('GET', '/activity')).body.items;
+  expect(removed.object).toMatchObject({ popId: draft.ownerId, label: expect.stringContaining('PoP Aue') });
   const proposal = findDemoRecord(site.project.proposals, 'state', 'OPEN');
   const { apply } = await preview('SpliceProposal', proposal, { resolve: true });
   expect(await apply()).toMatchObject({ status: 200 });

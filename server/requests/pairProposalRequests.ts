@@ -1,4 +1,16 @@
-import type { RequestDefinition } from '../http/request.ts';
+import { PairReviewInput } from '../../src/core/contracts/planning.ts';
+import { reviewPair } from '../changes/reviewPair.ts';
+import { projectRequest } from '../http/request.ts';
+import { Refusal } from '../Refusal.ts';
+import { pairProposalView } from '../views/pairProposalView.ts';
 
-/** The pairs of tubes that source documents suggest for a closure. */
-export const pairProposalRequests: readonly RequestDefinition[] = [];
+/** Deciding on the splices that the documents suggest for a closure's draft. */
+export const pairProposalRequests = [
+  projectRequest('POST /splice-proposals/:proposalId/review-pair', { adminOnly: true }, (call) => {
+    const { project, param, read, change } = call;
+    const proposal = project.proposals.get(param('proposalId'));
+    if (proposal?.kind !== 'PAIR') throw new Refusal(404, 'NOT_FOUND');
+    reviewPair(project, proposal, change(), read(PairReviewInput));
+    return pairProposalView(project, proposal);
+  }),
+];

@@ -9,6 +9,8 @@ import {
   PopSplicePlan,
 } from '../../src/core/contracts/splicePlans.ts';
 import { findDemoRecord } from '../findDemoRecord.ts';
+import { completeDraft } from '../plans/completeDraft.ts';
+import { createRevision } from '../plans/createRevision.ts';
 import { found } from '../Refusal.ts';
 import { type DemoSite, type Send, startDemoSite } from '../startDemoSite.ts';
 
@@ -140,4 +142,138 @@ it('takes the splices of a POP in both forms, each request once', async () => {
   expect(PopSpliceAssignmentPage.parse(list.body).items).toMatchObject([
     { note: 'Prüfen', needsClarification: true, source: { sourceReference: 'Blatt 4' } },
   ]);
+});
+
+const draftOf = (owner: string) => planOf(owner.startsWith('P') ? popId(owner) : muffeId(owner), 'DRAFT');
+const evsAt = (owner: string) =>
+  found([...site.project.evs.values()].find((unit) => unit.popId === popId(owner)));
+
+it.each<[code: string, method: string, path: () => string, body: () => object]>([
+  ['STALE_WRITE', 'PATCH', () => `/splice-plans/${draftOf('M2').id}`, () => ({ version: 9, note: null })],
+  [
+    'PLAN_IMMUTABLE',
+    'PATCH',
+    () => `/splice-plans/${planOf(muffeId('M1'), 'APPROVED').id}`,
+    () => ({ version: 1, note: null }),
+  ],
+  ['PLAN_DRAFT_EXISTS', 'POST', () => `/muffen/${muffeId('M2')}/splice-plans`, () => ({})],
+  ['CREATE_PLAN_REVISION', 'POST', () => `/muffen/${muffeId('M1')}/splice-plans`, () => ({})],
+  [
+    'CABLE_UNAVAILABLE',
+    'PUT',
+    () => `/splice-plans/${draftOf('M2').id}/cables/${cable('C1').id}`,
+    () => ({ version: 0, role: 'INCOMING' }),
+  ],
+  [
+    'VALIDATION_ERROR',
+    'PUT',
+    () => `/splice-plans/${draftOf('M2').id}/cables/${cable('C7').id}`,
+    () => ({ version: 0 }),
+  ],
+  [
+    'INVALID_TUBE_MAPPING',
+    'POST',
+    () => `/splice-plans/${draftOf('M2').id}/assignments`,
+    () => ({ version: 0, pairs: [{ sourceTubeId: tube('C5', 1), targetTubeId: tube('C4', 1) }] }),
+  ],
+  [
+    'TUBE_ALREADY_ALLOCATED',
+    'POST',
+    () => `/splice-plans/${draftOf('M2').id}/assignments`,
+    () => ({
+      version: 0,
+      pairs: [1, 2].map((n) => ({ sourceTubeId: tube('C4', 1), targetTubeId: tube('C5', n) })),
+    }),
+  ],
+  [
+    'TUBE_ALREADY_ALLOCATED',
+    'POST',
+    () => `/pop-splice-plans/${draftOf('P1').id}/reserves`,
+    () => ({ version: 0, tubeIds: [tube('C1', 8), tube('C1', 7)] }),
+  ],
+  [
+    'INVALID_TUBE_MAPPING',
+    'POST',
+    () => `/pop-splice-plans/${draftOf('P1').id}/reserves`,
+    () => ({ version: 0, tubeIds: [tube('C6', 1)] }),
+  ],
+  ...(['P1', 'P2'] as const).map((owner): [string, string, () => string, () => object] => [
+    owner === 'P1' ? 'EVS_POSITION_OCCUPIED' : 'INVALID_EVS_POSITION',
+    'POST',
+    () => `/pop-splice-plans/${draftOf('P1').id}/assignments`,
+    () => {
+      const { id, cassettes } = evsAt(owner);
+      const [cassette] = cassettes;
+      const row = [tube('C1', 30), id, cassette?.id, cassette?.positions[0]?.id];
+      return { version: 0, requestId: randomUUID(), rows: [row] };
+    },
+  ]),
+  [
+    'PLAN_NOT_ACTIVE',
+    'POST',
+    () => `/pop-splice-plans/${draftOf('P1').id}/withdraw`,
+    () => ({ version: 0, confirmed: true }),
+  ],
+  ['NOT_FOUND', 'PATCH', () => `/splice-plans/${draftOf('P1').id}`, () => ({ version: 0, note: null })],
+])('refuses with %s: %s, and writes nothing', async (code, method, path, body) => {
+  const before = structuredClone(site.project);
+  expect((await office(method, path(), body())).body).toEqual({ code });
+  expect(site.project).toEqual(before);
+});
+
+/** A complete next revision of the plan at M1, where two splices are finished. */
+function reviseM1() {
+  const { store } = site.server;
+  const change = store.changeBy(findDemoRecord(store.records.users, 'login', 'office'));
+  const active = planOf(muffeId('M1'), 'APPROVED');
+  const draft = createRevision(site.project, change, active);
+  completeDraft(site.project, draft);
+  const path = `/splice-plans/${draft.id}`;
+  const validate = async () => PlanValidation.parse((await office('GET', `${path}/validation`)).body);
+  return { active, draft, path, validate };
+}
+
+it('approves just the state that was checked, once all that it does to finished work is confirmed', async () => {
+  const { active, draft, path, validate } = reviseM1();
+  const { validationToken: former } = await validate();
+  const [done, , open] = active.assignments;
+  for (const [splice, completed] of [
+    [done, false],
+    [open, true],
+  ] as const) {
+    const { id, progress } = found(splice);
+    await crew('PATCH', `/splice-assignments/${id}/progress`, { version: progress.version, completed });
+  }
+  const { validationToken, completedResetCount } = await validate();
+  expect(completedResetCount).toBe(2);
+  // It is no part of the draft, so the new plan is to be looked through again.
+  const connection = {
+    targetType: 'KVZ',
+    targetId: findDemoRecord(site.project.kvz, 'number', 'KVz 105').id,
+  };
+  await office('POST', `/muffen/${muffeId('M1')}/connections`, { ...connection, lineIdentifier: 'L-105' });
+
+  const approve = (body: object) =>
+    office('POST', `${path}/approve`, { version: draft.version, validationToken, ...body });
+  const confirmed = { confirmReplacement: true, acknowledgeCompletedChanges: true };
+  expect((await approve({ ...confirmed, validationToken: former })).body.code).toBe('STALE_WRITE');
+  expect((await approve({})).body.code).toBe('PLAN_REPLACEMENT_CONFIRMATION_REQUIRED');
+  const replaced = await approve({ confirmReplacement: true });
+  expect(replaced.body.code).toBe('COMPLETED_WORK_CONFIRMATION_REQUIRED');
+  draft.technicalChangeId = randomUUID();
+  expect((await approve(confirmed)).body.code).toBe('COORDINATED_CHANGE_REQUIRED');
+  draft.technicalChangeId = null;
+  const carried = { ...confirmed, carryUnchanged: true, carryReason: 'Wie geplant gespleißt' };
+  const { body } = await approve(carried);
+  expect(body).toMatchObject({ active: true, completed: 2, topologyFresh: false });
+  expect(active.status).toBe('SUPERSEDED');
+});
+
+it('has a draft confirmed anew when the plan that it replaces has ended', async () => {
+  const { active, draft, path, validate } = reviseM1();
+  expect((await validate()).valid).toBe(true);
+  await office('POST', `/splice-plans/${active.id}/withdraw`, { version: active.version, confirmed: true });
+  expect((await validate()).errors).toEqual(['DISTRIBUTION_UNCONFIRMED', 'ACTIVE_PLAN_CHANGED']);
+  await office('PATCH', path, { version: draft.version, distributionConfirmed: true });
+  expect(await validate()).toMatchObject({ valid: true, replacement: false });
 });

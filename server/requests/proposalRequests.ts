@@ -3,16 +3,23 @@ import { recordProposal } from '../changes/recordProposal.ts';
 import { type ProjectCall, projectRequest } from '../http/request.ts';
 import { pageOfViews } from '../http/takePage.ts';
 import { found } from '../Refusal.ts';
+import { listProposals } from '../records/listProposals.ts';
 import type { PlanRecord } from '../records/plans.ts';
+import { pairProposalView } from '../views/pairProposalView.ts';
 import { proposalView } from '../views/proposalView.ts';
 
 /** What the source documents suggest for a draft. */
 export const proposalRequests = [
   projectRequest('GET /splice-proposals/:planId', {}, (call) => {
     const { project, query } = call;
-    const plan = planOf(call);
-    const proposals = [...project.proposals.values()].filter(({ planId }) => planId === plan.id);
-    return pageOfViews(query, proposals.reverse(), (proposal) => proposalView(project, proposal));
+    const { id } = planOf(call);
+    if (query.get('proposalKind') === 'PAIR') {
+      return pageOfViews(query, listProposals(project, id, 'PAIR'), (pair) =>
+        pairProposalView(project, pair),
+      );
+    }
+    const proposals = listProposals(project, id, 'EVS').reverse();
+    return pageOfViews(query, proposals, (proposal) => proposalView(project, proposal));
   }),
 
   projectRequest('POST /splice-proposals/:planId', { adminOnly: true }, (call) => {

@@ -1,3 +1,4 @@
+import { z } from 'zod';
 import type { EntityKind } from '../../src/core/contracts/enumerations.ts';
 import type { ObjectReference } from '../../src/core/contracts/history.ts';
 import german from '../../src/translations/de.json' with { type: 'json' };
@@ -12,6 +13,11 @@ import { planOwner } from './planRef.ts';
 /** Names a thing of any kind in a project. */
 export type Thing = Pick<ActivityRecord, 'kind' | 'objectId'>;
 
+/** What the history tells of a thing may still say where it was. */
+type ToldThing = Thing & Partial<Pick<ActivityRecord, 'changes'>>;
+
+const RemovedFromPlan = z.object({ before: z.object({ planId: z.string() }) });
+
 type ShownRecord = Omit<ObjectReference, 'label'> & { readonly kind: EntityKind };
 
 const recordsByKind = {
@@ -24,7 +30,7 @@ const recordsByKind = {
 } as const;
 
 /** The record whose page shows a thing, as lists name it. What is gone is shown by its project. */
-export function objectReference(project: ProjectRecord, thing: Thing): ObjectReference {
+export function objectReference(project: ProjectRecord, thing: ToldThing): ObjectReference {
   const shown = findShownRecord(project, thing) ?? { kind: 'Project', id: project.id };
   return { ...shown, label: nameRecord(project, shown) };
 }
@@ -32,7 +38,7 @@ export function objectReference(project: ProjectRecord, thing: Thing): ObjectRef
 /** A cable end's cable, a splice's plan; most things have a page of their own. */
 export function findShownRecord(
   project: ProjectRecord,
-  { kind, objectId: id }: Thing,
+  { kind, objectId: id, changes }: ToldThing,
 ): ShownRecord | undefined {
   switch (kind) {
     case 'Project':
@@ -62,8 +68,10 @@ export function findShownRecord(
     }
     case 'SplicePlan':
       return showPlan(project.plans.get(id));
-    case 'SpliceAssignment':
-      return showPlan(findAssignment(project, id)?.plan);
+    case 'SpliceAssignment': {
+      const removed = RemovedFromPlan.safeParse(changes).data?.before;
+      return showPlan(findAssignment(project, id)?.plan ?? project.plans.get(removed?.planId ?? ''));
+    }
     case 'SpliceReserve':
       return showPlan(
         [...project.plans.values()].find(({ reserves }) => reserves.some((reserve) => reserve.id === id)),

@@ -1,0 +1,12 @@
+import { found } from '../Refusal.ts';
+import type { PairProposalRecord } from '../records/corrections.ts';
+import type { ProjectRecord } from '../records/project.ts';
+import { findSpliceFault } from './checkSplice.ts';
+import { listTaken } from './listTaken.ts';
+
+/** Codes of what keeps two tubes from becoming a splice of the plan that they are suggested for. */
+export function checkPair(project: ProjectRecord, proposal: PairProposalRecord): string[] {
+  const plan = found(project.plans.get(proposal.planId));
+  const fault = findSpliceFault(project, plan, new Set(listTaken(plan)), proposal);
+  return fault === undefined ? [] : [fault];
+}

@@ -1,0 +1,32 @@
+import type { Change } from '../Change.ts';
+import { Refusal } from '../Refusal.ts';
+import { cablesAt } from '../records/cablesAt.ts';
+import type { PlanRecord } from '../records/plans.ts';
+import type { ProjectRecord } from '../records/project.ts';
+import { approvePlan } from './approvePlan.ts';
+import { completeDraft } from './completeDraft.ts';
+import { createRevision } from './createRevision.ts';
+import { validatePlan } from './validatePlan.ts';
+
+/** Puts a changed copy in force in place of the approved plan. What has been done of its splices stays done. */
+export function replacePlan(
+  project: ProjectRecord,
+  change: Change,
+  plan: PlanRecord,
+  edit: (copy: PlanRecord) => void,
+): PlanRecord {
+  const copy = createRevision(project, change, plan);
+  for (const [index, { progress }] of plan.assignments.entries()) {
+    Object.assign(copy.assignments[index] ?? {}, { progress: structuredClone(progress) });
+  }
+  // Whoever has seen only the former plan must not take this one for it.
+  copy.version = plan.version;
+  edit(copy);
+  completeDraft(project, copy, change.newId);
+  if (!validatePlan(project, copy).valid) throw new Refusal(409, 'RESERVE_ALLOCATION_PLAN_INVALID');
+  approvePlan(project, change, copy, undefined);
+  const isIncluded = (id: string) => copy.cables.some(({ cableId }) => cableId === id);
+  copy.topologyFresh =
+    plan.topologyFresh || cablesAt(project, plan.ownerId).every(({ id }) => isIncluded(id));
+  return copy;
+}

@@ -1,0 +1,21 @@
+import type { PairProposal } from '../../src/core/contracts/planning.ts';
+import { checkPair } from '../plans/checkPair.ts';
+import { found } from '../Refusal.ts';
+import type { PairProposalRecord } from '../records/corrections.ts';
+import type { ProjectRecord } from '../records/project.ts';
+import { nameTube } from './listObjects.ts';
+
+/** Only an open one can still be in conflict with its plan. */
+export function pairProposalView(project: ProjectRecord, proposal: PairProposalRecord): PairProposal {
+  const { id, version, state, sourceTubeId, targetTubeId } = proposal;
+  const labelOf = (tubeId: string) => nameTube(project, found(project.tubes.get(tubeId)));
+  return {
+    id,
+    version,
+    proposalKind: 'PAIR',
+    sourceLabel: labelOf(sourceTubeId),
+    targetLabel: labelOf(targetTubeId),
+    state,
+    conflicts: state === 'OPEN' ? checkPair(project, proposal) : [],
+  };
+}
