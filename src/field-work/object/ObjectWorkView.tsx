@@ -36,9 +36,11 @@ export function ObjectWorkView({ identity, section, isRoute, ...props }: Props) 
   const blocks = chooseBlocks({ kind: object.kind, isHouseDistribution: isHouse, section, part });
   const isWhole = section === undefined;
   const Header = isRoute && isWhole ? PartHeader : WorkHeader;
+  // Room for work: the splices of a closure say themselves where one is.
+  const hasHeader = section !== 'splice-map' || object.kind !== 'Muffe';
   return (
     <>
-      <Header work={props.work}>{isWhole && <CompactWorkWarnings work={remaining} />}</Header>
+      {hasHeader && <Header work={props.work}>{isWhole && <CompactWorkWarnings work={remaining} />}</Header>}
       {isWhole && !part && object.kind !== 'Kvz' && (
         <>
           {!isHouse && <JumpBar kind={object.kind} />}

@@ -1,11 +1,10 @@
 import { Check, Play } from 'lucide-react';
-import type { SpliceOperationType } from '../../core/contracts/operations.ts';
 import type { WorkAssignment } from '../../core/contracts/work.ts';
 import { describeSplice } from '../../core/display/describeSplice.ts';
-import { PhotoQuickAdd } from '../../photos/PhotoQuickAdd.tsx';
-import { splicePhotoScope } from '../../photos/photoScopes.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { BlockProps } from './ObjectWork.ts';
+import { queueSplice } from './queueSplice.ts';
+import { SplicePhotoButtons } from './SplicePhotoButtons.tsx';
 
 interface Props extends BlockProps {
   readonly assignment: WorkAssignment;
@@ -15,22 +14,13 @@ interface Props extends BlockProps {
 export function SpliceWorkCard({ assignment, work, writes, isBusy, onComment }: Props) {
   const { t } = useTexts();
   const { object, stored, latest } = work;
-  const { id, progress, offline } = assignment;
+  const { id, progress } = assignment;
   const start = latest('SPLICE_START', id);
   const completion = latest('SPLICE_COMPLETE', id);
-  const scope = splicePhotoScope(assignment);
-  const state = progress.completed ? 'COMPLETED' : progress.startedAt ? 'ACTIVE' : 'NOT_STARTED';
-
-  function record(operationType: SpliceOperationType) {
-    void writes.queueFieldWrite({
-      operationType,
-      objectId: id,
-      objectType: 'SpliceAssignment',
-      payload: operationType === 'SPLICE_COMPLETE' ? { completed: true } : {},
-      baseVersion: progress.version,
-      plan: offline?.plan ?? undefined,
-    });
-  }
+  const isDone = progress.completed || completion !== undefined;
+  const isStarted = Boolean(progress.startedAt || start);
+  const state = isDone ? 'COMPLETED' : isStarted ? 'ACTIVE' : 'NOT_STARTED';
+  const isPending = [start, completion].some((queued) => queued && queued.syncStatus !== 'SYNCED');
 
   return (
     <article className="splice-card">
@@ -39,34 +29,31 @@ export function SpliceWorkCard({ assignment, work, writes, isBusy, onComment }: 
       </p>
       <p className="soft">
         {[progress.updatedBy?.name, t(`work.states.${state}`)].filter(Boolean).join(' · ')}
-        {(start || completion) && <span className="badge pending">{t('compactWork.pending')}</span>}
+        {isPending && <span className="badge pending">{t('compactWork.pending')}</span>}
       </p>
       <div className="actions">
         <button
           type="button"
-          disabled={isBusy || state !== 'NOT_STARTED' || Boolean(start || completion)}
-          onClick={() => record('SPLICE_START')}
+          disabled={isBusy || isDone || isStarted}
+          onClick={() => queueSplice(writes, 'SPLICE_START', assignment)}
         >
           <Play size={20} aria-hidden />
           {t('planning.start')}
         </button>
         <button
           type="button"
-          disabled={isBusy || progress.completed || completion !== undefined}
-          onClick={() => record('SPLICE_COMPLETE')}
+          disabled={isBusy || isDone}
+          onClick={() => queueSplice(writes, 'SPLICE_COMPLETE', assignment)}
         >
           <Check size={20} aria-hidden />
           {t('offlineField.weldComplete')}
         </button>
-        {scope && (
-          <PhotoQuickAdd
-            projectId={stored.project.id}
-            objectId={object.id}
-            kind={object.kind}
-            scope={scope}
-            onComment={() => onComment(`assignmentId:${id}`)}
-          />
-        )}
+        <SplicePhotoButtons
+          assignment={assignment}
+          projectId={stored.project.id}
+          object={object}
+          onComment={onComment}
+        />
       </div>
     </article>
   );

@@ -49,7 +49,7 @@ export function WorkBlock({ block, identity, section, commentForm, ...props }: P
         )
       );
     case 'splice plan':
-      return <FieldSplicePlan {...props} />;
+      return <FieldSplicePlan {...props} role={identity.role} isPage={section !== undefined} />;
     case 'trace':
       return <ComingScreen title={t('routeTrace.title')} />;
     case 'photos':

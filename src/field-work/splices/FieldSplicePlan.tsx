@@ -1,6 +1,85 @@
-import type { BlockProps } from '../object/ObjectWork.ts';
+import { useCallback } from 'react';
+import type { User } from '../../core/contracts/accounts.ts';
+import type { WorkAssignment } from '../../core/contracts/work.ts';
+import { objectPath } from '../../core/display/objectPath.ts';
+import { useIsOnline } from '../../core/platform/useIsOnline.ts';
+import { isUsablePackage } from '../../offline/packages/isUsablePackage.ts';
+import type { BlockProps, ObjectWork } from '../object/ObjectWork.ts';
+import { queueSplice } from '../object/queueSplice.ts';
+import { SplicePhotoButtons } from '../object/SplicePhotoButtons.tsx';
+import type { SpliceRow } from './closure/MuffeSpliceModel.ts';
+import { MuffeSpliceWorkbench } from './closure/MuffeSpliceWorkbench.tsx';
+import { PopSpliceWizard } from './pop/PopSpliceWizard.tsx';
+
+interface Props extends BlockProps {
+  readonly role: User['role'];
+  /** Nothing else is on the page. */
+  readonly isPage: boolean;
+}
 
 /** The splices of the open closure or POP, to be recorded with or without a signal. */
-export function FieldSplicePlan(_props: BlockProps) {
-  return null;
+export function FieldSplicePlan({ role, isPage, work, writes, isBusy, onComment }: Props) {
+  const isOnline = useIsOnline();
+  const { object, snapshot, stored, remaining } = work;
+  const { project } = stored;
+  const path = objectPath(project.id, object.kind, object.id);
+  const canOpenPlan = role === 'ADMIN' && isOnline;
+  const renderPhotoButtons = useCallback(
+    (assignment: WorkAssignment) => (
+      <SplicePhotoButtons
+        assignment={assignment}
+        projectId={project.id}
+        object={object}
+        onComment={onComment}
+      />
+    ),
+    [project.id, object, onComment],
+  );
+  const renderPhotoButton = useCallback(
+    ({ raw }: SpliceRow) => renderPhotoButtons(raw),
+    [renderPhotoButtons],
+  );
+  const onComplete = useCallback(
+    ({ raw }: SpliceRow) => queueSplice(writes, 'SPLICE_COMPLETE', raw),
+    [writes],
+  );
+
+  if (object.kind === 'Pop') {
+    return (
+      <PopSpliceWizard
+        projectId={project.id}
+        projectName={project.name}
+        task={object}
+        snapshot={snapshot}
+        cables={remaining.cables}
+        operations={listUnseenOperations(work)}
+        busy={isBusy}
+        adminHref={canOpenPlan ? `${path}/splice-plan?onlineDetails=1` : undefined}
+        onExecute={(operationType, assignment) => queueSplice(writes, operationType, assignment)}
+        renderEvidence={renderPhotoButtons}
+      />
+    );
+  }
+  return (
+    <MuffeSpliceWorkbench
+      work={work}
+      isPage={isPage}
+      isBusy={isBusy}
+      isReadOnly={!isUsablePackage(stored)}
+      adminHref={canOpenPlan ? `${path}/details` : undefined}
+      onComplete={onComplete}
+      renderPhotoButton={renderPhotoButton}
+      legacyList={null}
+    />
+  );
+}
+
+/** Also what the server has refused, which the crew has to look at. */
+function listUnseenOperations({ queue, operations, stored }: ObjectWork) {
+  const unseen = new Set(operations);
+  return queue.filter(
+    (operation) =>
+      operation.wire.projectId === stored.project.id &&
+      (operation.syncStatus !== 'SYNCED' || unseen.has(operation)),
+  );
 }

@@ -1,0 +1,26 @@
+import type { WorkAssignment, WorkObject } from '../../core/contracts/work.ts';
+import { PhotoQuickAdd } from '../../photos/PhotoQuickAdd.tsx';
+import { splicePhotoScope } from '../../photos/photoScopes.ts';
+import type { BlockProps } from './ObjectWork.ts';
+
+interface Props extends Pick<BlockProps, 'onComment'> {
+  readonly assignment: WorkAssignment;
+  readonly projectId: string;
+  readonly object: Pick<WorkObject, 'id' | 'kind'>;
+}
+
+/** Photos of one splice, and comments on it. */
+export function SplicePhotoButtons({ assignment, projectId, object, onComment }: Props) {
+  const scope = splicePhotoScope(assignment);
+  return (
+    scope && (
+      <PhotoQuickAdd
+        projectId={projectId}
+        objectId={object.id}
+        kind={object.kind}
+        scope={scope}
+        onComment={() => onComment(`assignmentId:${assignment.id}`)}
+      />
+    )
+  );
+}

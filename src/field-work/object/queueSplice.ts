@@ -1,0 +1,19 @@
+import type { SpliceOperationType } from '../../core/contracts/operations.ts';
+import type { WorkAssignment } from '../../core/contracts/work.ts';
+import type { FieldWrites } from '../workspace/FieldWrite.ts';
+
+/** Records a step of a splice under the plan that the crew sees. Tells whether it is stored. */
+export function queueSplice(
+  { queueFieldWrite }: FieldWrites,
+  operationType: SpliceOperationType,
+  { id, progress, offline }: WorkAssignment,
+): Promise<boolean> {
+  return queueFieldWrite({
+    operationType,
+    objectId: id,
+    objectType: 'SpliceAssignment',
+    payload: operationType === 'SPLICE_COMPLETE' ? { completed: true } : {},
+    baseVersion: progress.version,
+    plan: offline?.plan ?? undefined,
+  });
+}

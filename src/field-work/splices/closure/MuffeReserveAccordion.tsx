@@ -1,0 +1,65 @@
+import { CableColorDot } from '../../../splice-plans/CableColorDot.tsx';
+import { useTexts } from '../../../translations/useTexts.ts';
+import type { MuffeSpliceModel, ReserveGroup } from './MuffeSpliceModel.ts';
+import { rezizRangeLabel } from './rezizRangeLabel.ts';
+import { ShortName } from './SpliceParts.tsx';
+import { nameTube } from './spliceWords.ts';
+
+/** Every tube holds as many, whatever its cable. */
+const FIBERS_PER_TUBE = 12;
+
+interface Props extends Pick<MuffeSpliceModel, 'reserves' | 'muffeLabel'> {
+  readonly isOpen: boolean;
+  readonly onToggle: (isOpen: boolean) => void;
+}
+
+/** The tubes that stay free here. */
+export function MuffeReserveAccordion({ reserves, muffeLabel, isOpen, onToggle }: Props) {
+  const { t } = useTexts();
+  if (reserves.length === 0) return null;
+  const count = reserves.reduce((sum, { numbers }) => sum + numbers.length, 0);
+  return (
+    <details
+      id="muffe-local-reserves"
+      className="panel fold"
+      open={isOpen}
+      onToggle={({ currentTarget }) => onToggle(currentTarget.open)}
+    >
+      <summary>
+        {t('muffeSplice.reservesHeading', { count })} <span className="badge">RESERVE</span>
+        <small>{t(isOpen ? 'muffePlan.hideReserve' : 'muffePlan.showReserve')}</small>
+      </summary>
+      <p className="soft">{t('muffePlan.localReserveNote', { muffe: muffeLabel })}</p>
+      <ul className="rows">
+        {reserves.map((group) => (
+          <ReserveLine key={group.connectionId} group={group} />
+        ))}
+      </ul>
+    </details>
+  );
+}
+
+function ReserveLine({ group }: { readonly group: ReserveGroup }) {
+  const { t } = useTexts();
+  const { cable, cableLabel, numbers, prefix } = group;
+  const hasRanges = (cable?.rezizCount ?? 0) >= FIBERS_PER_TUBE;
+  return (
+    <li className="reserve-line">
+      <p>
+        <CableColorDot color={cable?.color?.code} />{' '}
+        <b>
+          <ShortName text={cableLabel} />
+        </b>{' '}
+        {cable?.color && <small>{t(`reziz.colors.${cable.color.code}`)}</small>}
+      </p>
+      <ul className="tubes">
+        {numbers.map((number) => (
+          <li key={number} className="badge">
+            {nameTube(prefix, number)}
+            {hasRanges && <small>{rezizRangeLabel(number, FIBERS_PER_TUBE)}</small>}
+          </li>
+        ))}
+      </ul>
+    </li>
+  );
+}

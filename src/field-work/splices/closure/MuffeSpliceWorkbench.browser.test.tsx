@@ -1,0 +1,92 @@
+import { useState } from 'react';
+import { MemoryRouter } from 'react-router';
+import { beforeEach, expect, it } from 'vitest';
+import { page } from 'vitest/browser';
+import { showForTest } from '../../../core/ui/showForTest.ts';
+import {
+  testAssignment,
+  testCable,
+  testId,
+  testObject,
+  testOperation,
+  testPackage,
+} from '../../../offline/testing/workFixtures.ts';
+import { useObjectWork } from '../../object/useObjectWork.ts';
+import { MuffeSpliceWorkbench } from './MuffeSpliceWorkbench.tsx';
+
+const kvz = testId('kvz');
+const trunk = testCable('trunk', { popId: testId('pop') });
+const toKvz = testCable('toKvz', { kvzId: kvz, endpoints: [{ id: kvz, label: 'KVz 7' }] });
+const muffe = testObject('M1', {
+  kind: 'Muffe',
+  assignments: [1, 2, 3].map((tube) =>
+    testAssignment(`tube${tube}`, {
+      ...{ sourceCableId: trunk.id, sourceTube: tube, targetCableId: toKvz.id, targetTube: tube },
+      progress: { completed: tube === 1, version: 0 },
+    }),
+  ),
+});
+const cables = [
+  { ...trunk, muffeAId: muffe.id },
+  { ...toKvz, muffeAId: muffe.id },
+];
+const stored = testPackage([[muffe, { fieldPlan: { reserves: [] } }]], { cables });
+
+beforeEach(() => {
+  localStorage.clear();
+});
+
+it('keeps a marked splice in its place until a filter is pressed, so that a second tap books nothing', async () => {
+  localStorage.setItem('nrv.muffeSpliceView', 'cards');
+  showForTest(<Closure />);
+  await page.getByRole('button', { name: 'Offen (2)' }).click();
+  const actions = page.getByRole('button', { name: /^(Spleiß markieren|Gespleißt ?(Ausstehend)?)$/ });
+  await actions.first().click();
+  await expect.element(page.getByRole('button', { name: 'Offen (1)' })).toBeVisible();
+  expect(actions.elements().map(({ textContent }) => textContent)).toEqual([
+    'GespleißtAusstehend',
+    'Spleiß markieren',
+  ]);
+  await page.getByRole('button', { name: 'Offen (1)' }).click();
+  expect(actions.elements().map(({ textContent }) => textContent)).toEqual(['Spleiß markieren']);
+});
+
+it('is dark in the van, also the next time', async () => {
+  const show = showForTest(<Closure />);
+  await page.getByRole('button', { name: 'Spleißmobil-Modus' }).click();
+  const isDark = () => document.querySelector('#field-splices')?.matches('[data-theme="dark"]');
+  await expect.poll(isDark).toBe(true);
+  show(null);
+  await expect.poll(isDark).toBeUndefined();
+  show(<Closure />);
+  await expect.poll(isDark).toBe(true);
+});
+
+/** A closure whose queue takes what is marked. */
+function Closure() {
+  const [marked, setMarked] = useState<readonly string[]>([]);
+  const operations = marked.map((objectId, index) =>
+    testOperation(index + 1, {
+      operationType: 'SPLICE_COMPLETE',
+      objectType: 'SpliceAssignment',
+      objectId,
+      payload: { completed: true },
+    }),
+  );
+  const work = useObjectWork(stored, operations, { objectId: muffe.id });
+  return (
+    work && (
+      <MemoryRouter>
+        <MuffeSpliceWorkbench
+          work={work}
+          isPage
+          isBusy={false}
+          isReadOnly={false}
+          onComplete={async ({ id }) => setMarked((before) => [...before, id])}
+          renderPhotoButton={() => null}
+          legacyList={null}
+        />
+      </MemoryRouter>
+    )
+  );
+}

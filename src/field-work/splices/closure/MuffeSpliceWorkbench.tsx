@@ -1,0 +1,119 @@
+import { type ReactNode, useCallback, useMemo, useRef, useState } from 'react';
+import { useTexts } from '../../../translations/useTexts.ts';
+import type { ObjectWork } from '../../object/ObjectWork.ts';
+import { buildMuffeSpliceModel } from './buildMuffeSpliceModel.ts';
+import { MuffeReserveAccordion } from './MuffeReserveAccordion.tsx';
+import { MuffeSpliceCards } from './MuffeSpliceCards.tsx';
+import type { SpliceRow } from './MuffeSpliceModel.ts';
+import type { SpliceControls } from './SpliceParts.tsx';
+import './splices.css';
+import { SpliceFilter } from './SpliceFilter.tsx';
+import {
+  readSpliceVanMode,
+  readSpliceViewMode,
+  type SpliceViewMode,
+  storeSpliceVanMode,
+  storeSpliceViewMode,
+} from './spliceView.ts';
+import { useShownRows } from './useShownRows.ts';
+import { WorkbenchHeader } from './WorkbenchHeader.tsx';
+
+interface Props extends SpliceControls {
+  readonly work: ObjectWork;
+  /** Stands on a page of its own, which it heads. */
+  readonly isPage: boolean;
+  readonly adminHref?: string;
+  /** Shows a package that says too little for a drawing. */
+  readonly legacyList: ReactNode;
+}
+
+/** Where a crew marks the splices of a closure as done. */
+export function MuffeSpliceWorkbench({ work, isPage, adminHref, legacyList, ...handed }: Props) {
+  const { t } = useTexts();
+  const { object, snapshot, remaining, latest } = work;
+  const { cables } = remaining;
+  const fallbackCableLabel = t('reziz.physicalCable');
+  const model = useMemo(
+    () => buildMuffeSpliceModel({ task: object, snapshot, cables, latest, fallbackCableLabel }),
+    [object, snapshot, cables, latest, fallbackCableLabel],
+  );
+  const [view, setView] = useState(readSpliceViewMode);
+  const [isVan, setIsVan] = useState(readSpliceVanMode);
+  const [isReserveOpen, setIsReserveOpen] = useState(false);
+  const shown = useShownRows(model.allAssignments, object.id);
+  const controls = { ...handed, onComplete: useOneAtATime(handed.onComplete) };
+
+  function chooseView(mode: SpliceViewMode) {
+    setView(mode);
+    storeSpliceViewMode(mode);
+  }
+
+  function toggleVan() {
+    setIsVan(!isVan);
+    storeSpliceVanMode(!isVan);
+  }
+
+  function openReserves() {
+    setIsReserveOpen(true);
+    requestAnimationFrame(() =>
+      document.getElementById('muffe-local-reserves')?.scrollIntoView({ behavior: 'smooth' }),
+    );
+  }
+
+  function drawSplices() {
+    if (model.legacyFallback) {
+      return (
+        <>
+          {!model.reservesAvailable && <p className="panel soft">{t('muffePlan.reservesUnavailable')}</p>}
+          {legacyList}
+        </>
+      );
+    }
+    if (model.planStatus === 'NO_PLAN') return <p className="panel soft">{t('fieldPlan.noPlan')}</p>;
+    return (
+      <>
+        <MuffeSpliceCards model={model} shown={shown} {...controls} />
+        <MuffeReserveAccordion
+          reserves={model.reserves}
+          muffeLabel={model.muffeLabel}
+          isOpen={isReserveOpen}
+          onToggle={setIsReserveOpen}
+        />
+      </>
+    );
+  }
+
+  return (
+    <section id="field-splices" className="splice-workbench" data-theme={isVan ? 'dark' : undefined}>
+      <WorkbenchHeader
+        model={model}
+        isPage={isPage}
+        isReadOnly={handed.isReadOnly}
+        view={view}
+        onView={chooseView}
+        isVan={isVan}
+        onVan={toggleVan}
+        onReserves={openReserves}
+        adminHref={adminHref}
+      >
+        {model.allAssignments.length > 0 && !model.legacyFallback && (
+          <SpliceFilter summary={model.summary} shown={shown} />
+        )}
+      </WorkbenchHeader>
+      {drawSplices()}
+    </section>
+  );
+}
+
+/** However often it is tapped while it is being stored, a splice is recorded once. */
+function useOneAtATime(complete: SpliceControls['onComplete']): SpliceControls['onComplete'] {
+  const underWay = useRef(new Set<string>());
+  return useCallback(
+    async (row: SpliceRow) => {
+      if (underWay.current.has(row.id)) return;
+      underWay.current.add(row.id);
+      await complete(row).finally(() => underWay.current.delete(row.id));
+    },
+    [complete],
+  );
+}

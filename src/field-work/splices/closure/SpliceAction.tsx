@@ -1,0 +1,77 @@
+import { Check, Lock, TriangleAlert, Upload } from 'lucide-react';
+import { useState } from 'react';
+import type { TextKey } from '../../../translations/translate.ts';
+import { useTexts } from '../../../translations/useTexts.ts';
+import { describeBlock } from './describeBlock.ts';
+import type { SpliceRow } from './MuffeSpliceModel.ts';
+import type { SpliceControls } from './SpliceParts.tsx';
+
+interface Props extends Omit<SpliceControls, 'renderPhotoButton'> {
+  readonly row: SpliceRow;
+  readonly idleKey: TextKey;
+}
+
+/** Marks a splice as done with one tap, and from then on says so. Its size stays, so that nothing moves under the thumb. */
+export function SpliceAction({ row, idleKey, isBusy, isReadOnly, onComplete }: Props) {
+  const { t } = useTexts();
+  const [isSaving, setIsSaving] = useState(false);
+  const { state, localPending } = row;
+  const isDone = state === 'COMPLETED';
+  const isBlocked = state === 'BLOCKED';
+
+  async function complete() {
+    setIsSaving(true);
+    await onComplete(row);
+    setIsSaving(false);
+  }
+
+  function describe() {
+    if (isDone) {
+      const Icon = localPending ? Upload : Check;
+      return (
+        <>
+          <Icon size={20} aria-hidden />
+          <span>
+            {t('muffeSplice.splicedDone')}
+            {localPending && <small>{t('compactWork.pending')}</small>}
+          </span>
+        </>
+      );
+    }
+    if (isReadOnly) {
+      return (
+        <>
+          <Lock size={20} aria-hidden />
+          {t('muffeSplice.readOnlyAction')}
+        </>
+      );
+    }
+    if (isBlocked) {
+      return (
+        <>
+          <TriangleAlert size={20} aria-hidden />
+          {t('work.states.BLOCKED')}
+        </>
+      );
+    }
+    return (
+      <span>
+        {t(isSaving ? 'saving' : idleKey)}
+        {state === 'STARTED' && <small>{t('work.states.ACTIVE')}</small>}
+      </span>
+    );
+  }
+
+  return (
+    <button
+      type="button"
+      className={`splice-action ${isDone ? (localPending ? 'pending' : 'done') : ''}`}
+      aria-pressed={isDone}
+      disabled={isBusy || isSaving || isDone || isBlocked || isReadOnly}
+      title={isReadOnly ? t('muffeSplice.readOnlyHint') : isBlocked ? describeBlock(row) : undefined}
+      onClick={complete}
+    >
+      {describe()}
+    </button>
+  );
+}

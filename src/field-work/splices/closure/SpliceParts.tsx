@@ -1,0 +1,29 @@
+import type { ReactNode } from 'react';
+import type { TubeColor } from '../../../core/display/cableColors.ts';
+import { shortenUuid } from '../../../core/display/shortenUuid.ts';
+import type { SpliceRow } from './MuffeSpliceModel.ts';
+
+/** What every drawing of a splice can do with it. */
+export interface SpliceControls {
+  readonly isBusy: boolean;
+  readonly isReadOnly: boolean;
+  /** Settles when the splice is stored, or has failed. Stays the same function, like the next one. */
+  readonly onComplete: (row: SpliceRow) => Promise<unknown>;
+  readonly renderPhotoButton: (row: SpliceRow) => ReactNode;
+}
+
+/** A name, of which a record id shows only its ends. */
+export function ShortName({ text }: { readonly text: string }) {
+  const { primary, full, isShortened } = shortenUuid(text);
+  return <span title={isShortened ? full : undefined}>{primary}</span>;
+}
+
+export function TubeSwatch({ color: { style } }: { readonly color: TubeColor }) {
+  return (
+    <span
+      className="tube-swatch"
+      style={{ backgroundColor: style.hex, borderColor: style.border }}
+      aria-hidden
+    />
+  );
+}

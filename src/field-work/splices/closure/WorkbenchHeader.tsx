@@ -1,0 +1,110 @@
+import { Check, Truck } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { Link } from 'react-router';
+import { DeliveryBadge } from '../../../offline/ui/DeliveryBadge.tsx';
+import { useTexts } from '../../../translations/useTexts.ts';
+import type { MuffeSpliceModel } from './MuffeSpliceModel.ts';
+import type { SpliceViewMode } from './spliceView.ts';
+
+interface Props {
+  readonly model: MuffeSpliceModel;
+  readonly isPage: boolean;
+  readonly isReadOnly: boolean;
+  readonly view: SpliceViewMode;
+  readonly onView: (view: SpliceViewMode) => void;
+  readonly isVan: boolean;
+  readonly onVan: () => void;
+  readonly onReserves: () => void;
+  readonly adminHref?: string;
+  readonly children: ReactNode;
+}
+
+const modes = ['diagram', 'cards'] as const;
+
+/** Which closure it is, how far it has come, and how one wants to see it. Small, since the work begins below. */
+export function WorkbenchHeader(props: Props) {
+  const { model, isPage, isReadOnly, view, onView, isVan, onVan, onReserves, adminHref } = props;
+  const { t } = useTexts();
+  const { muffeLabel, shaftAddress, reservesAvailable, summary } = model;
+  const { reserveCount = 0, localPending } = summary;
+  return (
+    <header className="splice-header">
+      <div className="heading">
+        {isPage ? (
+          <h1>
+            {muffeLabel} {shaftAddress && <small>{shaftAddress}</small>}
+          </h1>
+        ) : (
+          <h2>{t('fieldPlan.directions')}</h2>
+        )}
+        {localPending > 0 && (
+          <DeliveryBadge delivery="waiting">
+            {t('muffePlan.pendingSync', { count: localPending })}
+          </DeliveryBadge>
+        )}
+      </div>
+      <div className="tools">
+        <fieldset className="tabs" aria-label={t('muffePlan.viewSwitch')}>
+          {modes.map((mode) => (
+            <button key={mode} type="button" aria-pressed={mode === view} onClick={() => onView(mode)}>
+              {t(`muffeSplice.modes.${mode}`)}
+            </button>
+          ))}
+        </fieldset>
+        <button
+          type="button"
+          className="van-mode"
+          aria-pressed={isVan}
+          title={t('muffeSplice.vanMode')}
+          onClick={onVan}
+        >
+          <Truck size={24} aria-hidden />
+          <span className="text">{t('muffeSplice.vanMode')}</span>
+        </button>
+        {reservesAvailable && reserveCount > 0 && (
+          <button type="button" onClick={onReserves}>
+            {t('muffeSplice.reservesCounter', { count: reserveCount })}
+          </button>
+        )}
+        {adminHref && (
+          <Link className="button" to={adminHref}>
+            {t('muffePlan.adminRevision')}
+          </Link>
+        )}
+      </div>
+      <SpliceProgressBar model={model} />
+      {props.children}
+      {isReadOnly && (
+        <p className="work-warning" role="status">
+          {t('muffeSplice.readOnlyHint')}
+        </p>
+      )}
+    </header>
+  );
+}
+
+function SpliceProgressBar({ model }: Pick<Props, 'model'>) {
+  const { t } = useTexts();
+  const { required, completed } = model.summary;
+  // A plan that only keeps reserves is done as soon as it is approved.
+  const isReserveOnly = required === 0 && model.planStatus === 'APPROVED';
+  return (
+    <div className="v-progress">
+      <span>{t('muffeSplice.splicedCounter', { completed, total: required })}</span>
+      <progress
+        max={Math.max(1, required)}
+        value={isReserveOnly ? 1 : completed}
+        aria-label={t('reziz.splicingProgress')}
+      />
+      <b>
+        {isReserveOnly ? (
+          <>
+            <Check size={16} aria-hidden /> {t('muffePlan.reserveOnlyReady')}
+          </>
+        ) : (
+          `${required === 0 ? 0 : Math.round((completed / required) * 100)} %`
+        )}
+      </b>
+    </div>
+  );
+}

@@ -1,0 +1,40 @@
+/** How splices are looked at on this device. */
+export type SpliceViewMode = 'diagram' | 'cards';
+
+const viewKey = 'nrv.muffeSpliceView';
+const vanKey = 'nrv.muffeSpliceVanMode';
+
+export function readSpliceViewMode(): SpliceViewMode {
+  const stored = read(viewKey);
+  if (stored === 'diagram' || stored === 'cards') return stored;
+  return window.innerWidth >= 768 ? 'diagram' : 'cards';
+}
+
+export function storeSpliceViewMode(mode: SpliceViewMode): void {
+  store(viewKey, mode);
+}
+
+/** Dark whatever the appearance, for eyes that are used to the van's light. */
+export function readSpliceVanMode(): boolean {
+  return read(vanKey) === 'on';
+}
+
+export function storeSpliceVanMode(isOn: boolean): void {
+  store(vanKey, isOn ? 'on' : 'off');
+}
+
+function read(key: string): string | null {
+  try {
+    return localStorage.getItem(key);
+  } catch {
+    return null;
+  }
+}
+
+function store(key: string, value: string): void {
+  try {
+    localStorage.setItem(key, value);
+  } catch {
+    // Then the choice holds for as long as the splices are open.
+  }
+}

@@ -1,0 +1,23 @@
+import { type TubeColor, tubeColor } from '../../../core/display/cableColors.ts';
+import type { SpliceRow, TubePrefix } from './MuffeSpliceModel.ts';
+
+export function nameTube(prefix: TubePrefix, number: number | undefined): string {
+  return `${prefix} ${number ?? '—'}`;
+}
+
+export function sourceTubeName({ sourceTubePrefix, sourceTubeNumber }: SpliceRow): string {
+  return nameTube(sourceTubePrefix, sourceTubeNumber);
+}
+
+export function targetTubeName({ targetTubePrefix, targetTubeNumber }: SpliceRow): string {
+  return nameTube(targetTubePrefix, targetTubeNumber);
+}
+
+export function spliceColor({ sourceTubeNumber, sourceCableColor }: SpliceRow): TubeColor {
+  return tubeColor(sourceTubeNumber, sourceCableColor);
+}
+
+/** Lines and dots of a tube: lighter on dark ground. */
+export function strokeOf({ strokeLight, strokeDark }: TubeColor): string {
+  return `light-dark(${strokeLight}, ${strokeDark})`;
+}

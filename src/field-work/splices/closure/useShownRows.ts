@@ -1,0 +1,32 @@
+import { useState } from 'react';
+import { useStandingIds } from '../../../core/ui/useStandingIds.ts';
+import { type CompletionFilter, matchesCompletionFilter } from './completionFilter.ts';
+import type { SpliceRow } from './MuffeSpliceModel.ts';
+
+export interface ShownRows {
+  readonly filter: CompletionFilter;
+  readonly isShown: (row: SpliceRow) => boolean;
+  /** Was done already when the filter was pressed. */
+  readonly isFolded: (row: SpliceRow) => boolean;
+  readonly press: (filter: CompletionFilter) => void;
+}
+
+/** Which splices a filter shows. All keep their place until one is pressed: a second tap must not book the next splice. */
+export function useShownRows(rows: readonly SpliceRow[], muffeId: string): ShownRows {
+  const [pressed, setPressed] = useState<{ filter: CompletionFilter; count: number }>({
+    filter: 'ALL',
+    count: 0,
+  });
+  const { filter, count } = pressed;
+  const isAll = filter === 'ALL';
+  const standing = useStandingIds(
+    rows.filter((row) => matchesCompletionFilter(row, isAll ? 'REMAINING' : filter)).map(({ id }) => id),
+    `${muffeId} ${count}`,
+  );
+  return {
+    filter,
+    isShown: ({ id }) => isAll || standing.has(id),
+    isFolded: ({ id }) => isAll && !standing.has(id),
+    press: (next) => setPressed({ filter: next, count: count + 1 }),
+  };
+}
