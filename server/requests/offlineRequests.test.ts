@@ -3,6 +3,10 @@ import { afterEach, beforeEach, describe, expect, it } from 'vitest';
 import { OfflinePackage } from '../../src/core/contracts/offlinePackage.ts';
 import { findDemoRecord } from '../findDemoRecord.ts';
 import { makeTestOperation, type TestOperationParts } from '../operations/makeTestOperation.ts';
+import { approvePlan } from '../plans/approvePlan.ts';
+import { createRevision } from '../plans/createRevision.ts';
+import { found } from '../Refusal.ts';
+import { findActivePlan } from '../records/findPlan.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { type StartedServer, startServer } from '../startServer.ts';
 import { TestClient } from '../TestClient.ts';
@@ -179,11 +183,30 @@ describe('a photo', () => {
     expect((await send(bytes)).body.deliveryStatus).toBe('SYNCED');
   });
 
-  function photo(at = project, content = bytes, operationId: string = randomUUID()) {
-    const kvz = findDemoRecord(at.kvz, 'number', 'KVz 1');
-    const upload = makeTestOperation({ userId, projectId: at.id }, 'PHOTO_UPLOAD', 'Kvz', kvz.id, {
-      taskId: kvz.id,
-      scope: { type: 'KVZ_CHECKLIST', itemId: kvz.checklist[0]?.id, code: 'PIPES' },
+  it('of a splice is taken for its closure only, once the plan was replaced', async () => {
+    const muffe = findDemoRecord(project.muffen, 'designation', 'M1');
+    const plan = found(findActivePlan(project, muffe.id));
+    const [splice] = plan.assignments;
+    const scope = { type: 'SPLICE', assignmentId: splice?.id, planId: plan.id };
+    const send = (work: object) => photo(project, bytes, randomUUID(), ['Muffe', muffe.id, work]).send(bytes);
+    expect(await send({ taskId: splice?.id, scope })).toMatchObject({ status: 200 });
+    const change = server.store.changeBy(findDemoRecord(server.store.records.users, 'login', 'office'));
+    approvePlan(project, change, createRevision(project, change, plan), undefined);
+    expect((await send({ taskId: splice?.id, scope })).body.code).toBe('PHOTO_WORK_CHANGED');
+    expect(await send({ taskId: muffe.id, scope: { type: 'GENERAL' } })).toMatchObject({ status: 200 });
+
+    const { objects } = await fetchPackage(`?ids=${muffe.id}`);
+    const planned = findActivePlan(project, muffe.id)?.assignments.map(({ id }) => id);
+    expect(objects[0]?.assignments?.map(({ id }) => id)).toEqual(planned);
+    expect(planned).not.toContain(splice?.id);
+  });
+
+  type Work = readonly [kind: 'Kvz' | 'Muffe', objectId: string, work: object];
+
+  function photo(at = project, content = bytes, operationId: string = randomUUID(), work = itemOf(at)) {
+    const [kind, objectId, subject] = work;
+    const upload = makeTestOperation({ userId, projectId: at.id }, 'PHOTO_UPLOAD', kind, objectId, {
+      ...subject,
       comment: '',
       capturedAt: new Date().toISOString(),
       timeSource: 'CAMERA',
@@ -202,6 +225,15 @@ describe('a photo', () => {
         'X-Photo-Operation': header,
       });
     return { wire, send };
+  }
+
+  function itemOf({ kvz: cabinets }: ProjectRecord): Work {
+    const { id, checklist } = findDemoRecord(cabinets, 'number', 'KVz 1');
+    return [
+      'Kvz',
+      id,
+      { taskId: id, scope: { type: 'KVZ_CHECKLIST', itemId: checklist[0]?.id, code: 'PIPES' } },
+    ];
   }
 });
 
