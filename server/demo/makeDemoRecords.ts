@@ -10,9 +10,9 @@ import { addDrums } from './addDrums.ts';
 import { addFieldWork } from './addFieldWork.ts';
 import { addImportWarnings } from './addImportWarnings.ts';
 import { addLargeClosure } from './addLargeClosure.ts';
-import { addPairProposals } from './addPairProposals.ts';
 import { addPeople } from './addPeople.ts';
 import { addPhotos } from './addPhotos.ts';
+import { addPlanSuggestions } from './addPlanSuggestions.ts';
 import { addPops } from './addPops.ts';
 import { addProjects } from './addProjects.ts';
 import { addProposals } from './addProposals.ts';
@@ -41,7 +41,7 @@ const families: readonly ((demo: Demo) => void)[] = [
   addSources,
   addProposals,
   addCorrections,
-  addPairProposals,
+  addPlanSuggestions,
 ];
 
 const day = 24 * 60 * 60_000;

@@ -46,7 +46,7 @@ it('names what the unfinished drafts of the demo company lack', () => {
   ]);
   const draft = plansOf('P1').draft();
   completeDraft(project, draft);
-  expect(validatePlan(project, draft).errors).toEqual(['INCOMPLETE_POSITIONS']);
+  expect(validatePlan(project, draft).errors).toEqual(['INCOMPLETE_POSITIONS', 'UNRESOLVED_PROPOSALS']);
 });
 
 describe('finds in a complete draft', () => {

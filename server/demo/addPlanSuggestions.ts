@@ -1,0 +1,64 @@
+import { createEvs } from '../changes/createPop.ts';
+import { recordProposal } from '../changes/recordProposal.ts';
+import { findDemoRecord } from '../findDemoRecord.ts';
+import { found } from '../Refusal.ts';
+import type { PairProposalRecord } from '../records/corrections.ts';
+import { findDraft } from '../records/findPlan.ts';
+import type { Demo } from './Demo.ts';
+
+/** What one paper suggests for the drafts of the planning project. */
+export function addPlanSuggestions(demo: Demo): void {
+  suggestPairs(demo);
+  suggestPosition(demo);
+}
+
+/** For the first draft of M2. The second pair can't be spliced: C7 has 8 fibres in a tube. */
+function suggestPairs(demo: Demo): void {
+  const { planning: project, by, office } = demo;
+  const { newId } = by(office, 4);
+  const document = { title: 'Spleißplan Birkenpark', documentVersion: 'v1' };
+  const documentId = newId();
+  project.sourceDocuments.push({ id: documentId, ...document });
+
+  function suggest(source: number, target: string, note: string): void {
+    const proposal: PairProposalRecord = {
+      kind: 'PAIR',
+      id: newId(),
+      planId: draftOf(demo, 'muffen', 'M2').id,
+      sourceKey: note,
+      version: 0,
+      state: 'OPEN',
+      sourceTubeId: tubeOf(demo, 'C4', source),
+      targetTubeId: tubeOf(demo, target, 1),
+    };
+    project.proposals.set(proposal.id, proposal);
+    const region = { id: newId(), documentId, ...document, pageNumber: 3, note, isCurrent: true };
+    project.objectSources.push({ kind: 'SpliceProposal', objectId: proposal.id, region });
+  }
+  suggest(1, 'C5', 'Zeile 1');
+  suggest(2, 'C7', 'Zeile 2');
+}
+
+/** On an EVS that nobody has looked at yet, for the draft that is to replace the plan of P1. */
+function suggestPosition(demo: Demo): void {
+  const { planning: project, by, office } = demo;
+  const change = by(office, 4);
+  const plan = draftOf(demo, 'pops', 'P1');
+  createEvs(project, change, plan.ownerId, { number: 4, note: null });
+  recordProposal(project, plan, change, {
+    version: plan.version,
+    sourceTubeId: tubeOf(demo, 'C1', 8),
+    evsNumber: 4,
+    cassetteNumber: 1,
+    positionCode: 'A',
+  });
+}
+
+function draftOf({ planning }: Demo, kind: 'muffen' | 'pops', name: string) {
+  const owners: ReadonlyMap<string, { readonly id: string; readonly designation: string }> = planning[kind];
+  return found(findDraft(planning, findDemoRecord(owners, 'designation', name).id));
+}
+
+function tubeOf({ planning }: Demo, cable: string, number: number): string {
+  return found(findDemoRecord(planning.cables, 'cableDesignation', cable).tubeIds[number - 1]);
+}
