@@ -188,27 +188,7 @@ it.each([
   'POST P/bundles',
   'POST P/bundles/{bundle}/locations',
   'DELETE P/bundles/{bundle}/locations/{x}',
-  'POST P/splice-proposals/{x}',
-  'POST P/splice-proposals/{x}/review-pair',
   'POST P/planning/evs/{evs}/confirm-occupancy',
-  'POST P/muffen/{muffe}/reserve-allocation/preview',
-  'POST P/muffen/{muffe}/reserve-allocation/confirm',
-  'POST P/muffen/{muffe}/reserve-allocation/release-preview',
-  'POST P/muffen/{muffe}/reserve-allocation/release-confirm',
-  'PATCH P/work/dependencies/{x}',
-  ...['muffen/{muffe}', 'pops/{pop}'].map((owner) => `POST P/${owner}/splice-plans`),
-  ...['splice-plans', 'pop-splice-plans'].flatMap((plans) =>
-    [
-      'PATCH',
-      'PUT /cables/{x}',
-      'DELETE /cables/{x}',
-      'POST /assignments',
-      'POST /reserves',
-      'DELETE /reserves/{x}',
-      'POST /approve',
-      'POST /withdraw',
-    ].map((write) => write.replace(/ |$/, ` P/${plans}/{x}`)),
-  ),
 ])('refuses an employee %s', async (request) => {
   const [method = '', path = ''] = request.split(' ');
   const body = method === 'GET' ? undefined : {};

@@ -189,13 +189,13 @@ it.each<[code: string, method: string, path: () => string, body: () => object]>(
     'TUBE_ALREADY_ALLOCATED',
     'POST',
     () => `/pop-splice-plans/${draftOf('P1').id}/reserves`,
-    () => ({ version: 0, tubeIds: [tube('C1', 8), tube('C1', 7)] }),
+    () => ({ version: draftOf('P1').version, tubeIds: [tube('C1', 8), tube('C1', 7)] }),
   ],
   [
     'INVALID_TUBE_MAPPING',
     'POST',
     () => `/pop-splice-plans/${draftOf('P1').id}/reserves`,
-    () => ({ version: 0, tubeIds: [tube('C6', 1)] }),
+    () => ({ version: draftOf('P1').version, tubeIds: [tube('C6', 1)] }),
   ],
   ...(['P1', 'P2'] as const).map((owner): [string, string, () => string, () => object] => [
     owner === 'P1' ? 'EVS_POSITION_OCCUPIED' : 'INVALID_EVS_POSITION',
@@ -205,7 +205,7 @@ it.each<[code: string, method: string, path: () => string, body: () => object]>(
       const { id, cassettes } = evsAt(owner);
       const [cassette] = cassettes;
       const row = [tube('C1', 30), id, cassette?.id, cassette?.positions[0]?.id];
-      return { version: 0, requestId: randomUUID(), rows: [row] };
+      return { version: draftOf('P1').version, requestId: randomUUID(), rows: [row] };
     },
   ]),
   [
