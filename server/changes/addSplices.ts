@@ -35,7 +35,6 @@ export function addSplices(
     });
     plan.assignments.push(...splices);
     const action = plan.ownerKind === 'Pop' ? 'POP_ASSIGNMENTS_CREATED' : 'SPLICE_ASSIGNMENTS_CREATED';
-    const changes = { revision: plan.revision, count: splices.length };
-    logActivity(project, change, action, plan.ownerKind, plan.ownerId, changes);
+    logActivity(project, change, action, plan.ownerKind, plan.ownerId, { count: splices.length });
   });
 }

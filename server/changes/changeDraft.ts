@@ -7,6 +7,7 @@ import { found, Refusal } from '../Refusal.ts';
 import { cablesAt } from '../records/cablesAt.ts';
 import { findCable } from '../records/findCable.ts';
 import { findActivePlan, splicesOf } from '../records/findPlan.ts';
+import type { CableRecord } from '../records/network.ts';
 import type { PlanRecord, ReserveRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { logActivity } from './logActivity.ts';
@@ -87,8 +88,7 @@ export function includeCable(
     plan.cables = known
       ? plan.cables.map((planned) => (planned === known ? included : planned))
       : [...plan.cables, included];
-    const changes = { lineIdentifier: cable.lineIdentifier, role };
-    logActivity(project, change, 'PLAN_CABLE_ADDED', plan.ownerKind, plan.ownerId, changes);
+    tellCable(project, plan, change, 'PLAN_CABLE_ADDED', cable);
   });
 }
 
@@ -104,8 +104,7 @@ export function excludeCable(
     const planned = found(plan.cables.find((candidate) => candidate.cableId === cableId));
     const cable = found(findCable(project, planned.cableId));
     dropFromPlan(plan, cable);
-    const changes = { lineIdentifier: cable.lineIdentifier };
-    logActivity(project, change, 'PLAN_CABLE_REMOVED', plan.ownerKind, plan.ownerId, changes);
+    tellCable(project, plan, change, 'PLAN_CABLE_REMOVED', cable);
   });
 }
 
@@ -127,8 +126,7 @@ export function reserveTubes(
       return { id: change.newId(), tubeId, note, evsNumber: null };
     });
     plan.reserves.push(...reserves);
-    const changes = { revision: plan.revision, count: reserves.length };
-    logActivity(project, change, 'SPLICE_RESERVES_UPDATED', plan.ownerKind, plan.ownerId, changes);
+    logActivity(project, change, 'SPLICE_RESERVES_UPDATED', plan.ownerKind, plan.ownerId, { tubeIds });
   });
 }
 
@@ -140,9 +138,19 @@ export function releaseReserve(
   version: number,
 ): void {
   editDraft(plan, change, version, () => {
-    const reserve = found(plan.reserves.find(({ id }) => id === reserveId));
-    plan.reserves = plan.reserves.filter((other) => other !== reserve);
-    const changes = { revision: plan.revision };
-    logActivity(project, change, 'SPLICE_RESERVE_REMOVED', plan.ownerKind, plan.ownerId, changes);
+    const { tubeId } = found(plan.reserves.find(({ id }) => id === reserveId));
+    plan.reserves = plan.reserves.filter(({ id }) => id !== reserveId);
+    logActivity(project, change, 'SPLICE_RESERVE_REMOVED', plan.ownerKind, plan.ownerId, { tubeId });
   });
+}
+
+function tellCable(
+  project: ProjectRecord,
+  { ownerKind, ownerId }: PlanRecord,
+  change: Change,
+  action: 'PLAN_CABLE_ADDED' | 'PLAN_CABLE_REMOVED',
+  { cableDesignation, lineIdentifier }: CableRecord,
+): void {
+  const changes = { cableDesignation: cableDesignation ?? lineIdentifier };
+  logActivity(project, change, action, ownerKind, ownerId, changes);
 }

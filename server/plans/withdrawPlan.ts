@@ -16,5 +16,5 @@ export function withdrawPlan(
   nextVersion(plan.version, version);
   supersedePlan(project, change, plan);
   const action = plan.ownerKind === 'Pop' ? 'POP_PLAN_WITHDRAWN' : 'SPLICE_PLAN_WITHDRAWN';
-  logActivity(project, change, action, plan.ownerKind, plan.ownerId, { revision: plan.revision });
+  logActivity(project, change, action, plan.ownerKind, plan.ownerId, { planId: plan.id });
 }
