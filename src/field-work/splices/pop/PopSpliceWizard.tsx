@@ -1,17 +1,27 @@
-import type { ReactNode } from 'react';
+import { ArrowLeft } from 'lucide-react';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
 import type { PackageCable, SnapshotData } from '../../../core/contracts/offlinePackage.ts';
 import type { SpliceOperationType } from '../../../core/contracts/operations.ts';
 import type { WorkAssignment, WorkObject } from '../../../core/contracts/work.ts';
+import { cleanLabel } from '../../../core/display/cleanLabel.ts';
 import type { QueuedOperation } from '../../../offline/offlineTypes.ts';
+import { useTexts } from '../../../translations/useTexts.ts';
+import { buildPopSpliceRows } from './buildPopSpliceRows.ts';
+import { PopEquipmentFigure } from './PopEquipmentFigure.tsx';
+import { PopEvsStep } from './PopEvsStep.tsx';
+import { PopOverviewStep } from './PopOverviewStep.tsx';
+import { PopSpliceStep } from './PopSpliceStep.tsx';
+import './popWizard.css';
 
 export interface PopSpliceWizardProps {
   readonly projectId: string;
   readonly projectName?: string;
+  /** The POP as the package holds it, without the queue laid over it. */
   readonly task: WorkObject;
   readonly snapshot: SnapshotData;
   /** Those at the POP. */
   readonly cables: readonly PackageCable[];
-  /** The project's queue, also what the server refused. */
+  /** The project's operations that the package doesn't show yet, also those that the server refused. */
   readonly operations: readonly QueuedOperation[];
   /** An action of the screen runs; a synchronisation run doesn't count. */
   readonly busy: boolean;
@@ -24,6 +34,79 @@ export interface PopSpliceWizardProps {
 }
 
 /** Leads a crew through the splices at a POP: the EVS, its positions, one splice. */
-export function PopSpliceWizard(_props: PopSpliceWizardProps) {
-  return null;
+export function PopSpliceWizard(props: PopSpliceWizardProps) {
+  return <Steps key={props.task.id} {...props} />;
+}
+
+interface Selection {
+  readonly evs?: number;
+  readonly assignmentId?: string;
+}
+
+function Steps(props: PopSpliceWizardProps) {
+  const { task, snapshot, cables, operations } = props;
+  const { t } = useTexts();
+  const [{ evs, assignmentId }, setSelection] = useState<Selection>({});
+  const [isSaving, setIsSaving] = useState(false);
+  const splices = buildPopSpliceRows(task, snapshot, operations);
+  const row = splices.rows.find(({ id }) => id === assignmentId);
+  const heading = useFocusOnChange<HTMLHeadingElement>(`${evs}/${row?.id}`);
+
+  const [step, title, picture] = row
+    ? ([3, `HK-Bd ${row.raw.sourceTube ?? ''}`, 'cassette'] as const)
+    : evs === undefined
+      ? ([1, cleanLabel(task.label, 'PoP'), 'odf'] as const)
+      : ([2, `EVS ${evs}`, 'drawer'] as const);
+  const back = t(step === 2 ? 'popVisual.backOverview' : 'popVisual.backEvs');
+
+  return (
+    <section className="panel pop-wizard" id="field-splices">
+      {step > 1 && (
+        <button
+          type="button"
+          className="icon back"
+          title={back}
+          aria-label={back}
+          disabled={isSaving}
+          onClick={() => setSelection(step === 2 ? {} : { evs })}
+        >
+          <ArrowLeft size={24} aria-hidden />
+        </button>
+      )}
+      <div className="title">
+        <p className="eyebrow">{t('popVisual.step', { step })}</p>
+        <h2 ref={heading} tabIndex={-1}>
+          {title}
+        </h2>
+      </div>
+      <PopEquipmentFigure kind={picture} />
+      {row ? (
+        <PopSpliceStep key={row.id} {...props} row={row} isSaving={isSaving} onSaving={setIsSaving} />
+      ) : evs === undefined ? (
+        <PopOverviewStep {...props} splices={splices} onSelect={(chosen) => setSelection({ evs: chosen })} />
+      ) : (
+        <PopEvsStep
+          key={evs}
+          evs={evs}
+          popId={task.id}
+          rows={splices.rows.filter(({ mapped, evs: number }) => mapped && number === evs)}
+          cables={cables}
+          freePositions={snapshot.fieldPlan?.freePositions}
+          onSelect={(id) => setSelection({ evs, assignmentId: id })}
+        />
+      )}
+    </section>
+  );
+}
+
+/** Whoever listens or uses the keys goes on at the top of what has come. */
+function useFocusOnChange<Element extends HTMLElement>(shown: string) {
+  const target = useRef<Element>(null);
+  const lastShown = useRef(shown);
+  useEffect(() => {
+    if (lastShown.current === shown) return;
+    lastShown.current = shown;
+    target.current?.focus();
+  }, [shown]);
+  return target;
 }

@@ -1,0 +1,113 @@
+import { expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { showWithLayer } from '../../../offline/testing/showWithLayer.tsx';
+import { testAssignment, testId, testObject, testOperation } from '../../../offline/testing/workFixtures.ts';
+import { EQUIPMENT_IMAGES } from './equipmentImages.ts';
+import { PopEquipmentFigure } from './PopEquipmentFigure.tsx';
+import { PopSpliceWizard, type PopSpliceWizardProps } from './PopSpliceWizard.tsx';
+
+const offline = {
+  objectId: testId('P1'),
+  plan: { id: testId('plan'), version: 1, signature: 's'.repeat(64) },
+};
+const place = { evs: 2, cassette: 3, sourceCable: 'HK 1', offline } as const;
+const assignments = [
+  testAssignment('three', { ...place, position: 'A', sourceTube: 3 }),
+  testAssignment('four', { ...place, position: 'B', sourceTube: 4 }),
+];
+const atPop: PopSpliceWizardProps = {
+  projectId: 'p',
+  task: testObject('P1', { kind: 'Pop', assignments }),
+  snapshot: { fieldPlan: { reserves: [], freePositions: [{ evs: 2, cassette: 1, side: 'B' }] } },
+  cables: [],
+  operations: [],
+  busy: false,
+  onExecute: async () => true,
+  renderEvidence: ({ sourceTube }) => `Fotos ${sourceTube}`,
+};
+const completion = testOperation(1, {
+  operationType: 'SPLICE_COMPLETE',
+  objectType: 'SpliceAssignment',
+  objectId: testId('three'),
+  payload: { completed: true },
+});
+
+const button = (name: string | RegExp) => page.getByRole('button', { name });
+const heading = (name: string) => page.getByRole('heading', { name, exact: true });
+const complete = button('Ausführung lokal erfassen');
+
+test('a crew goes from the EVS to its splice, records it, and goes on with the next', async () => {
+  const onExecute = vi.fn<PopSpliceWizardProps['onExecute']>();
+  onExecute.mockRejectedValueOnce(new Error('full')).mockResolvedValueOnce(false).mockResolvedValue(true);
+  const { show } = showWithLayer(<PopSpliceWizard {...atPop} onExecute={onExecute} />);
+  await button('EVS 2 · 0 von 2 HK-Bd bestätigt · Ausstehend').click();
+  await expect.element(heading('EVS 2')).toHaveFocus();
+  await expect.element(page.getByText('Frei (bestätigt)')).toBeVisible();
+  await button(/^HK 1 · HK-Bd 3/).click();
+  await expect.element(heading('HK-Bd 3')).toHaveFocus();
+  await expect.element(page.getByText('Fotos 3')).toBeVisible();
+
+  await complete.click();
+  const question = page.getByRole('group', { name: 'Diese HK-Bd als gespleißt bestätigen?' });
+  await expect.element(question).toHaveTextContent('HK 1 · HK-Bd 3 → EVS 2 / 3 / A');
+  for (const tries of [1, 2]) {
+    await question.getByRole('button', { name: 'Ausführung lokal erfassen' }).click();
+    await expect.element(page.getByRole('alert')).toHaveTextContent('Auswahl bleibt erhalten');
+    expect(onExecute).toHaveBeenCalledTimes(tries);
+  }
+  await question.getByRole('button', { name: 'Ausführung lokal erfassen' }).click();
+  await expect.element(question).not.toBeInTheDocument();
+  expect(onExecute).toHaveBeenLastCalledWith('SPLICE_COMPLETE', assignments[0]);
+
+  show(<PopSpliceWizard {...atPop} operations={[completion]} />);
+  await expect.element(page.getByRole('status')).toHaveTextContent('Wartet auf Synchronisation');
+  await expect.element(complete).toBeDisabled();
+  show(<PopSpliceWizard {...atPop} operations={[{ ...completion, syncStatus: 'SYNCED' }]} />);
+  await expect.element(page.getByRole('status')).toHaveTextContent('Bestätigt');
+  await button('Zurück zum EVS').click();
+  await button(/^HK 1 · HK-Bd 4/).click();
+  await expect.element(complete).toBeEnabled();
+});
+
+test('while an entry is being stored nothing else can be pressed, by hand or by key', async () => {
+  let store = (_isStored: boolean) => {};
+  const onExecute = vi.fn(
+    () =>
+      new Promise<boolean>((resolve) => {
+        store = resolve;
+      }),
+  );
+  showWithLayer(<PopSpliceWizard {...atPop} onExecute={onExecute} />);
+  await button(/^EVS 2/).click();
+  await button(/^HK 1 · HK-Bd 3/).click();
+  const start = button('Arbeit beginnen');
+  await start.click();
+  await userEvent.keyboard('{Enter}');
+  for (const held of [start, complete, button('Zurück zum EVS')]) await expect.element(held).toBeDisabled();
+  store(true);
+  await expect.element(complete).toBeEnabled();
+  expect(onExecute).toHaveBeenCalledTimes(1);
+});
+
+test('another POP begins at its overview', async () => {
+  const { show } = showWithLayer(<PopSpliceWizard {...atPop} />);
+  await button(/^EVS 2/).click();
+  await expect.element(heading('EVS 2')).toBeVisible();
+  const task = testObject('P2', { kind: 'Pop', assignments });
+  show(<PopSpliceWizard {...atPop} task={task} />);
+  await expect.element(heading('P2')).toBeVisible();
+});
+
+test('the three drawings are small, and one that is missing leaves its name', async () => {
+  const sizes = await Promise.all(
+    Object.values(EQUIPMENT_IMAGES).map(async (source) => (await (await fetch(source)).blob()).size),
+  );
+  expect(Math.min(...sizes)).toBeGreaterThan(0);
+  expect(sizes.reduce((sum, size) => sum + size)).toBeLessThan(60_000);
+
+  const { show } = showWithLayer(<PopEquipmentFigure kind="odf" source="/none.svg" />);
+  const picture = page.getByRole('img', { name: 'ODF mit EVS-Modulen' });
+  await expect.element(picture).toHaveTextContent('Gerätefoto noch nicht bereitgestellt');
+  show(<PopEquipmentFigure kind="odf" />);
+  await expect.element(picture).toHaveAttribute('src', EQUIPMENT_IMAGES.odf);
+});

@@ -1,0 +1,163 @@
+import type { SnapshotData } from '../../../core/contracts/offlinePackage.ts';
+import type { WorkAssignment, WorkObject } from '../../../core/contracts/work.ts';
+import type { QueuedOperation } from '../../../offline/offlineTypes.ts';
+import { isArchivedCancelled } from '../../../offline/queue/classifyOperation.ts';
+
+/** In the order in which they are counted. */
+export const popSpliceStates = ['completed', 'started', 'waiting', 'pending', 'blocked', 'conflict'] as const;
+export type PopSpliceState = (typeof popSpliceStates)[number];
+
+/** One splice of a POP, as far as the server and this device have brought it. */
+export interface PopSpliceRow {
+  readonly id: string;
+  readonly raw: WorkAssignment;
+  readonly evs: number | undefined;
+  readonly cassette: number | undefined;
+  readonly position: string | undefined;
+  /** Its place on the EVS is one that exists. */
+  readonly mapped: boolean;
+  readonly state: PopSpliceState;
+  /** Why it can't be done, or why its delivery failed: a code. */
+  readonly reason: string | undefined;
+  /** The server has it as done. */
+  readonly confirmed: boolean;
+  readonly queued: boolean;
+  readonly canStart: boolean;
+  readonly canComplete: boolean;
+}
+
+export interface PopSpliceRows {
+  readonly rows: readonly PopSpliceRow[];
+  /** The numbers of the EVS to work on, ascending. */
+  readonly evs: readonly number[];
+  readonly required: number;
+  readonly completed: number;
+  readonly counts: Readonly<Record<PopSpliceState, number>>;
+}
+
+interface Surroundings {
+  readonly isPlanReady: boolean;
+  readonly planNeedsReview: boolean;
+  readonly isDuplicate: (assignment: WorkAssignment) => boolean;
+  readonly operationsOf: (assignmentId: string) => readonly QueuedOperation[];
+}
+
+/**
+ * How each splice of a POP stands, and what a crew may do about it. Takes of the queue what the package doesn't show yet,
+ * refused operations included.
+ */
+export function buildPopSpliceRows(
+  { assignments = [], planNeedsReview = false }: Pick<WorkObject, 'assignments' | 'planNeedsReview'>,
+  { fieldPlan }: Pick<SnapshotData, 'fieldPlan'>,
+  operations: readonly QueuedOperation[] = [],
+): PopSpliceRows {
+  const surroundings = {
+    isPlanReady: fieldPlan != null && !planNeedsReview,
+    planNeedsReview,
+    isDuplicate: findDuplicates(assignments),
+    operationsOf: findSpliceOperations(operations),
+  };
+  const rowsById = new Map(assignments.map((raw) => [raw.id, buildRow(raw, surroundings)]));
+  const rows = [...rowsById.values()];
+  const offered = rows.filter(({ mapped, raw }) => fieldPlan != null && mapped && raw.offline?.plan);
+  return {
+    rows,
+    evs: [...new Set(offered.flatMap(({ evs }) => evs ?? []))].sort((a, b) => a - b),
+    required: rows.length,
+    completed: rows.filter(({ confirmed }) => confirmed).length,
+    counts: countStates(rows),
+  };
+}
+
+function buildRow(raw: WorkAssignment, surroundings: Surroundings): PopSpliceRow {
+  const { id, progress, blocked, offline } = raw;
+  const mapped = isMapped(raw);
+  const isDuplicate = surroundings.isDuplicate(raw);
+  const operations = surroundings.operationsOf(id);
+  const failed = operations.find(({ syncStatus }) => syncStatus === 'CONFLICT' || syncStatus === 'REJECTED');
+  const open = operations.filter(isOpen);
+  const isOfType = (type: string) => (operation: QueuedOperation) => operation.wire.operationType === type;
+  // What the server has taken is its word, whether or not a newer package has come.
+  const taken = operations.filter(({ syncStatus }) => syncStatus === 'SYNCED');
+  const confirmed = progress.completed || taken.some(isOfType('SPLICE_COMPLETE'));
+  const isStarted = progress.startedAt != null || taken.some(isOfType('SPLICE_START'));
+  const queued = open.length > 0;
+
+  const hindrance =
+    ((isDuplicate || !mapped) && 'INVALID_TUBE_MAPPING') ||
+    (surroundings.planNeedsReview && 'OFFLINE_PLAN_CHANGED') ||
+    blocked;
+  const reason = (failed ? failed.lastError : hindrance) || undefined;
+  const isExecutable = surroundings.isPlanReady && offline?.plan != null;
+  const isInConflict = failed !== undefined || isDuplicate;
+  const isAllowed = isExecutable && mapped && !reason && !confirmed && !isInConflict;
+  return {
+    id,
+    raw,
+    evs: raw.evs ?? undefined,
+    cassette: raw.cassette ?? undefined,
+    position: raw.position ?? undefined,
+    mapped,
+    state: chooseState({ isInConflict, confirmed, isBlocked: !isExecutable || !!reason, queued, isStarted }),
+    reason,
+    confirmed,
+    queued,
+    canStart: isAllowed && !isStarted && !queued,
+    canComplete: isAllowed && !open.some(isOfType('SPLICE_COMPLETE')),
+  };
+}
+
+interface Judged {
+  readonly isInConflict: boolean;
+  readonly confirmed: boolean;
+  readonly isBlocked: boolean;
+  readonly queued: boolean;
+  readonly isStarted: boolean;
+}
+
+function chooseState({ isInConflict, confirmed, isBlocked, queued, isStarted }: Judged): PopSpliceState {
+  if (isInConflict) return 'conflict';
+  if (confirmed) return 'completed';
+  if (isBlocked) return 'blocked';
+  if (queued) return 'pending';
+  return isStarted ? 'started' : 'waiting';
+}
+
+/** Still to be delivered. */
+function isOpen({ syncStatus }: QueuedOperation): boolean {
+  return syncStatus === 'PENDING' || syncStatus === 'SYNCING' || syncStatus === 'RETRYABLE_ERROR';
+}
+
+function isMapped({ evs, cassette, position }: WorkAssignment): boolean {
+  const isEvs = Number.isInteger(evs) && Number(evs) > 0;
+  return isEvs && [1, 2, 3].includes(cassette ?? 0) && ['A', 'B'].includes(position ?? '');
+}
+
+/** Two splices can't lie at one place, nor share an id. */
+function findDuplicates(assignments: readonly WorkAssignment[]) {
+  const counts = new Map<string, number>();
+  const keysOf = (assignment: WorkAssignment) => {
+    const { id, evs, cassette, position } = assignment;
+    return isMapped(assignment) ? [id, `${evs}/${cassette}/${position}`] : [id];
+  };
+  for (const key of assignments.flatMap(keysOf)) counts.set(key, (counts.get(key) ?? 0) + 1);
+  return (assignment: WorkAssignment) => keysOf(assignment).some((key) => Number(counts.get(key)) > 1);
+}
+
+function findSpliceOperations(operations: readonly QueuedOperation[]) {
+  const byAssignment = new Map<string, QueuedOperation[]>();
+  for (const operation of operations) {
+    const { operationType, objectId } = operation.wire;
+    if (!operationType.startsWith('SPLICE_') || isArchivedCancelled(operation)) continue;
+    const found = byAssignment.get(objectId);
+    if (found) found.push(operation);
+    else byAssignment.set(objectId, [operation]);
+  }
+  return (assignmentId: string) => byAssignment.get(assignmentId) ?? [];
+}
+
+function countStates(rows: readonly PopSpliceRow[]): Record<PopSpliceState, number> {
+  const counts = { completed: 0, started: 0, waiting: 0, pending: 0, blocked: 0, conflict: 0 };
+  for (const { state } of rows) counts[state] += 1;
+  return counts;
+}
