@@ -11,16 +11,16 @@ interface Props {
   readonly write: ServerWriting;
   readonly canSave?: boolean;
   readonly saveLabel?: string;
+  readonly savedText?: string;
   readonly children: ReactNode;
 }
 
 /** A form that offers to send again what the server couldn't take. */
-export function RepeatableForm({ form, write, canSave, saveLabel, children }: Props) {
+export function RepeatableForm({ form, write, children, ...texts }: Props) {
   return (
     <VersionedForm
       form={form}
-      canSave={canSave}
-      saveLabel={saveLabel}
+      {...texts}
       showError={(error) =>
         canRepeat(error) ? (
           <SaveStatus mutation={{ ...write, mutate: form.submit }} />

@@ -40,21 +40,19 @@ export function allPlanTubesQuery(place: PlanCablePlace, planVersion: Version) {
   });
 }
 
-/** One page of those that a splice can take. A POP's plan lists the others between them, so they are left out here. */
+/** One page of those that a splice can take. */
 export function freeTubesQuery(place: PlanCablePlace, page: number) {
   const { kind, planId, connectionId } = place;
-  const state = kind === 'Muffe' ? 'UNASSIGNED' : undefined;
   return {
     ...readQuery(
       queryKeys.reziz(planKinds[kind].topics.freeTubes, planId, connectionId, page),
-      withQuery(tubesPath(place), { connectionId, state, page }),
+      withQuery(tubesPath(place), { connectionId, state: 'UNASSIGNED', page }),
       TubePage,
     ),
-    select: (tubes: TubePage) => ({ ...tubes, items: tubes.items.filter(isFree) }),
+    // For POPs a server may give the others between them.
+    select: (tubes: z.infer<typeof TubePage>) => ({ ...tubes, items: tubes.items.filter(isFree) }),
   };
 }
-
-type TubePage = ReturnType<typeof TubePage.parse>;
 
 export function isFree({ allocation = 'UNASSIGNED' }: Pick<CableTube, 'allocation'>): boolean {
   return allocation === 'UNASSIGNED';

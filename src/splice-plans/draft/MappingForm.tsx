@@ -57,6 +57,7 @@ export function MappingForm({ projectId, plan }: Props) {
         write={write}
         canSave={values.sourceTubeId !== '' && values.targetTubeId !== ''}
         saveLabel={t('reziz.addMapping')}
+        savedText={t('stage322.saved')}
       >
         <div className="splice-ends">
           {sides.map(({ role, cable, tube }) => (

@@ -5,6 +5,7 @@ import { serverWrite } from '../../core/api/serverWrite.ts';
 import { PlanCableRole } from '../../core/contracts/enumerations.ts';
 import type { VersionInput } from '../../core/contracts/fields.ts';
 import type { PlanCableInput } from '../../core/contracts/planning.ts';
+import { nameObject } from '../../core/display/nameObject.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
@@ -57,7 +58,7 @@ export function PlanCables({ kind, projectId, ownerId, plan, children }: Props) 
               <button
                 type="button"
                 className="icon"
-                aria-label={`${t('delete')}: ${cable.cable.cableDesignation ?? t('reziz.physicalCable')}`}
+                aria-label={`${t('delete')}: ${nameObject({ label: cable.cable.cableDesignation })}`}
                 title={t('delete')}
                 disabled={write.isPending}
                 onClick={() => (holdsWork(cable) ? setAskedId(cable.connectionId) : remove(cable))}

@@ -70,7 +70,12 @@ export function PopAssignmentEditor({ projectId, popId, plan }: Props) {
 
   return (
     <CollapsibleSection title={t('pop.addAssignment')} open className="splice-entry">
-      <RepeatableForm form={form} write={write} canSave={sourceTubeId !== '' && !isTaken}>
+      <RepeatableForm
+        form={form}
+        write={write}
+        canSave={sourceTubeId !== '' && !isTaken}
+        savedText={t('stage322.saved')}
+      >
         <div className="splice-ends">
           <div className="stack">
             <RemoteObjectPicker
