@@ -1,5 +1,8 @@
-import { apiPath } from '../core/api/apiPath.ts';
-import type { RezizTopic } from '../core/api/queryKeys.ts';
+import type { z } from 'zod';
+import { type ApiPath, apiPath } from '../core/api/apiPath.ts';
+import { queryKeys, type RezizTopic } from '../core/api/queryKeys.ts';
+import { readQuery } from '../core/api/readQuery.ts';
+import { MuffeSplicePlan, PopSplicePlan } from '../core/contracts/splicePlans.ts';
 import type { TextKey } from '../translations/translate.ts';
 
 export type PlanKind = 'Muffe' | 'Pop';
@@ -7,6 +10,7 @@ export type PlanKind = 'Muffe' | 'Pop';
 /** What the plans of closures and those of POPs have each in their own way. */
 export const planKinds = {
   Muffe: {
+    contract: MuffeSplicePlan,
     planPath: (projectId: string, planId: string) => apiPath`/projects/${projectId}/splice-plans/${planId}`,
     revisionsPath: (projectId: string, ownerId: string) =>
       apiPath`/projects/${projectId}/muffen/${ownerId}/splice-plans`,
@@ -21,8 +25,12 @@ export const planKinds = {
     noPlan: 'reziz.noPlan',
     tube: 'reziz.tube',
     reserve: 'reziz.reserveTubes',
+    hint: undefined,
+    showsNote: true,
+    errorTexts: ['reziz.validationErrors'],
   },
   Pop: {
+    contract: PopSplicePlan,
     planPath: (projectId: string, planId: string) =>
       apiPath`/projects/${projectId}/pop-splice-plans/${planId}`,
     revisionsPath: (projectId: string, ownerId: string) =>
@@ -38,12 +46,19 @@ export const planKinds = {
     noPlan: 'pop.noApprovedPlan',
     tube: 'pop.hkTube',
     reserve: 'pop.localReserve',
+    hint: 'pop.manualAssignmentHint',
+    showsNote: false,
+    errorTexts: ['pop.validationErrors', 'reziz.validationErrors'],
   },
-} as const satisfies Record<PlanKind, PlanKindEntry>;
+} as const satisfies {
+  readonly Muffe: PlanKindEntry<MuffeSplicePlan>;
+  readonly Pop: PlanKindEntry<PopSplicePlan>;
+};
 
-interface PlanKindEntry {
-  readonly planPath: (projectId: string, planId: string) => ReturnType<typeof apiPath>;
-  readonly revisionsPath: (projectId: string, ownerId: string) => ReturnType<typeof apiPath>;
+export interface PlanKindEntry<Plan> {
+  readonly contract: z.ZodType<Plan>;
+  readonly planPath: (projectId: string, planId: string) => ApiPath;
+  readonly revisionsPath: (projectId: string, ownerId: string) => ApiPath;
   readonly topics: Readonly<
     Record<'revisions' | 'plan' | 'assignments' | 'freeTubes' | 'reserveTubes', RezizTopic>
   >;
@@ -52,4 +67,18 @@ interface PlanKindEntry {
   readonly tube: TextKey;
   /** Above the tubes of a cable, where they are put in reserve. */
   readonly reserve: TextKey;
+  /** What there is to know about every revision. */
+  readonly hint: TextKey | undefined;
+  /** Whether the note of a plan is for everybody, or only for those who write it. */
+  readonly showsNote: boolean;
+  /** Where what a draft lacks is worded, the first place first. */
+  readonly errorTexts: readonly string[];
+}
+
+export function planQuery<Plan>(kind: PlanKindEntry<Plan>, projectId: string, planId: string) {
+  return readQuery(
+    queryKeys.reziz(kind.topics.plan, planId),
+    kind.planPath(projectId, planId),
+    kind.contract,
+  );
 }

@@ -1,9 +1,8 @@
-import { useRef, useState } from 'react';
 import type { ServerWrite } from '../../core/api/serverWrite.ts';
 import type { UserRef } from '../../core/contracts/fields.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
-import { useReturningFocus } from '../../core/ui/useReturningFocus.ts';
 import { ChangedByLine } from '../../editing/ChangedByLine.tsx';
+import { useSentTick } from '../../editing/useSentTick.ts';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 
 interface Props {
@@ -19,25 +18,11 @@ interface Props {
 /** A tick at a closure: it shows at once and holds until the server's state is back. */
 export function ToggleSaveCheckbox({ label, checked, disabled = false, describe, person, date }: Props) {
   const write = useServerWrite('closure');
-  const [pending, setPending] = useState<boolean>();
-  const row = useRef<HTMLDivElement>(null);
-  const isBusy = pending !== undefined;
-  useReturningFocus(row, isBusy);
-
-  function tick(isDone: boolean) {
-    setPending(isDone);
-    write.mutate(describe(isDone), { onSettled: () => setPending(undefined) });
-  }
-
+  const { row, box } = useSentTick({ write, checked, disabled, describe });
   return (
     <div ref={row} className="grow">
       <label className="check">
-        <input
-          type="checkbox"
-          checked={pending ?? checked}
-          disabled={disabled || isBusy}
-          onChange={({ target }) => tick(target.checked)}
-        />
+        <input {...box} />
         <span>
           {label}
           {person && date && <ChangedByLine person={person} date={date} />}

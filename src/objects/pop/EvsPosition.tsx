@@ -2,8 +2,7 @@ import { MessageSquare } from 'lucide-react';
 import { Link } from 'react-router';
 import type { EvsDetail, PopSpliceAssignment } from '../../core/contracts/splicePlans.ts';
 import { nameObject } from '../../core/display/nameObject.ts';
-import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
-import { ChangedByLine } from '../../editing/ChangedByLine.tsx';
+import { SpliceProgressToggle } from '../../splice-plans/progress/SpliceProgressToggle.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 
 interface Props {
@@ -49,20 +48,14 @@ interface SpliceProps {
   readonly assignment: PopSpliceAssignment;
 }
 
-function Splice({ projectId, assignment: { cable, sourceTube, progress } }: SpliceProps) {
-  const { t } = useTexts();
+function Splice({ projectId, assignment }: SpliceProps) {
+  const { cable, sourceTube } = assignment;
   return (
     <>
       <Link to={`/projects/${projectId}/cables/${cable.id}`}>
         {nameObject({ label: cable.cableDesignation })} · HK-Bd {sourceTube.number}
       </Link>
-      <p className="splice-state">
-        <StatusBadge
-          status={progress.completed ? 'COMPLETED' : 'NOT_STARTED'}
-          label={t(progress.completed ? 'pop.spliceCompleted' : 'popVisual.states.waiting')}
-        />
-        {progress.completed && <ChangedByLine person={progress.updatedBy} date={progress.completedAt} />}
-      </p>
+      <SpliceProgressToggle projectId={projectId} assignment={assignment} active />
     </>
   );
 }

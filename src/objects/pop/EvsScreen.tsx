@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useLocation, useParams } from 'react-router';
 import { apiPath } from '../../core/api/apiPath.ts';
+import { steadyPoll } from '../../core/api/polls.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
 import type { User } from '../../core/contracts/accounts.ts';
@@ -17,7 +18,6 @@ import { formatPopAssignmentLabel } from '../../splice-plans/formatPopAssignment
 import { useTexts } from '../../translations/useTexts.ts';
 import { EvsPosition } from './EvsPosition.tsx';
 import { PopComments } from './PopComments.tsx';
-import { steadyPoll } from './polls.ts';
 import './evs.css';
 
 /** One splice unit of a POP: what lies on the positions of its cassettes, and how far it is spliced. */

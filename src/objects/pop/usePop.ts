@@ -1,9 +1,9 @@
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
+import { createPatientPoll } from '../../core/api/polls.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
 import { PopDetail } from '../../core/contracts/pops.ts';
-import { createPatientPoll } from './polls.ts';
 import { type PopPlace, popPath } from './popPath.ts';
 
 /** A POP as of a few seconds ago. */

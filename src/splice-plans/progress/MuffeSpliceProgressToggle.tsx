@@ -1,4 +1,5 @@
 import type { MuffeSpliceAssignment } from '../../core/contracts/splicePlans.ts';
+import { SpliceProgressToggle } from './SpliceProgressToggle.tsx';
 
 interface Props {
   readonly projectId: string;
@@ -7,7 +8,7 @@ interface Props {
   readonly active: boolean;
 }
 
-/** Whether a splice of a closure is done; the cell around it names the box. */
-export function MuffeSpliceProgressToggle(_props: Props) {
-  return null;
+/** Whether a splice of a closure is done; in its table the column says what the box means. */
+export function MuffeSpliceProgressToggle(props: Props) {
+  return <SpliceProgressToggle {...props} isLabelOnlyRead />;
 }

@@ -1,7 +1,7 @@
 import { QueryClient, QueryObserver } from '@tanstack/react-query';
 import { afterEach, expect, it, vi } from 'vitest';
-import { queryKeys } from '../../core/api/queryKeys.ts';
 import { createPatientPoll } from './polls.ts';
+import { queryKeys } from './queryKeys.ts';
 
 afterEach(() => {
   vi.useRealTimers();

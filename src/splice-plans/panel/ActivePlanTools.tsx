@@ -1,0 +1,60 @@
+import { FilePlus, Undo2 } from 'lucide-react';
+import { useState } from 'react';
+import { type ApiPath, apiPath, joinPaths } from '../../core/api/apiPath.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
+import type { PlanWithdrawInput } from '../../core/contracts/planning.ts';
+import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
+import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { useRezizMutation } from '../../editing/useRezizMutation.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import type { SplicePlan } from './planParts.ts';
+
+interface Props {
+  readonly path: ApiPath;
+  readonly plan: Pick<SplicePlan, 'id' | 'version'>;
+}
+
+/** What the office does with the plan in force: replace it, or take it back. */
+export function ActivePlanTools({ path, plan: { id, version } }: Props) {
+  const { t } = useTexts();
+  const write = useRezizMutation();
+  const [isAsking, setIsAsking] = useState(false);
+
+  function openRevisionDialog() {
+    const detail = { key: `SplicePlan/${id}`, mode: 'technical' } as const;
+    window.dispatchEvent(new CustomEvent('nrv:edit', { detail }));
+  }
+
+  function withdraw() {
+    const input = { version, confirmed: true } as const;
+    write.mutate(serverWrite<PlanWithdrawInput>('POST', joinPaths(path, apiPath`/withdraw`), input), {
+      onSettled: () => setIsAsking(false),
+    });
+  }
+
+  return (
+    <>
+      <div className="actions">
+        <button type="button" disabled={write.isPending} onClick={openRevisionDialog}>
+          <FilePlus size={20} aria-hidden />
+          {t('reziz.newRevision')}
+        </button>
+        <button type="button" disabled={write.isPending} onClick={() => setIsAsking(true)}>
+          <Undo2 size={20} aria-hidden />
+          {t('reziz.withdraw')}
+        </button>
+      </div>
+      <ErrorAlert error={write.error} />
+      {isAsking && (
+        <ConfirmDialog
+          title={t('reziz.withdraw')}
+          busy={write.isPending}
+          onConfirm={withdraw}
+          onCancel={() => setIsAsking(false)}
+        >
+          <p>{t('reziz.withdrawWarning')}</p>
+        </ConfirmDialog>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,104 @@
+import type { User } from '../../core/contracts/accounts.ts';
+import {
+  type MuffeSpliceAssignment,
+  MuffeSpliceAssignmentPage,
+  type MuffeSplicePlan,
+} from '../../core/contracts/splicePlans.ts';
+import { formatTube } from '../../core/display/formatTube.ts';
+import { nameObject } from '../../core/display/nameObject.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { planKinds } from '../planKinds.ts';
+import { MuffeSpliceProgressToggle } from '../progress/MuffeSpliceProgressToggle.tsx';
+import { ApprovedReserveList } from './ApprovedReserveList.tsx';
+import { AssignmentList } from './AssignmentList.tsx';
+import { SpliceTools } from './SpliceTools.tsx';
+
+interface Props {
+  readonly projectId: string;
+  readonly plan: MuffeSplicePlan;
+  readonly user: User;
+  readonly comment: (scope: string, label: string) => void;
+}
+
+const columns = ['kvzCable', 'bd', 'trunk', 'hkBd', 'allocation', 'execution'] as const;
+
+/** The splices of a closure's plan as a table, and below it what stays in reserve. */
+export function MuffeAssignments(props: Props) {
+  const { projectId, plan } = props;
+  const { t } = useTexts();
+  const withReserve = plan.status === 'DRAFT' ? [] : plan.cables.filter(({ reserved }) => reserved > 0);
+  return (
+    <>
+      <AssignmentList
+        kind={planKinds.Muffe}
+        projectId={projectId}
+        plan={plan}
+        contract={MuffeSpliceAssignmentPage}
+      >
+        {(rows) => (
+          <table className="v-data-table splice-table">
+            <thead>
+              <tr>
+                {columns.map((column) => (
+                  <th key={column} scope="col">
+                    {t(`pop.columns.${column}`)}
+                  </th>
+                ))}
+              </tr>
+            </thead>
+            <tbody>
+              {rows.map((assignment) => (
+                <Row key={assignment.id} {...props} assignment={assignment} />
+              ))}
+            </tbody>
+          </table>
+        )}
+      </AssignmentList>
+      {withReserve.map(({ connectionId, cable }) => (
+        <ApprovedReserveList
+          key={connectionId}
+          projectId={projectId}
+          planId={plan.id}
+          connectionId={connectionId}
+          label={nameObject({ label: cable.cableDesignation })}
+        />
+      ))}
+    </>
+  );
+}
+
+function Row({
+  projectId,
+  plan,
+  user,
+  comment,
+  assignment,
+}: Props & { readonly assignment: MuffeSpliceAssignment }) {
+  const { t } = useTexts();
+  const { id, source, target, note } = assignment;
+  const sourceCable = nameObject({ label: source.cableLabel });
+  const label = `${sourceCable} / HK-Bd ${source.number} → Bd ${target.number}`;
+  return (
+    <tr>
+      <td data-label={t('pop.columns.kvzCable')}>{nameObject({ label: target.cableLabel })}</td>
+      <td data-label={t('pop.columns.bd')}>Bd {target.number}</td>
+      <td data-label={t('pop.columns.trunk')}>{sourceCable}</td>
+      <td data-label={t('pop.columns.hkBd')}>{formatTube(source)}</td>
+      <td data-label={t('pop.columns.allocation')}>{t('pop.spliceAllocation')}</td>
+      <td data-label={t('pop.columns.execution')}>
+        <div className="splice-state">
+          <MuffeSpliceProgressToggle projectId={projectId} assignment={assignment} active={plan.active} />
+          <SpliceTools
+            projectId={projectId}
+            plan={plan}
+            assignment={assignment}
+            label={label}
+            user={user}
+            onComment={() => comment(`assignment:${id}`, `${t('reziz.revision')} ${plan.revision}: ${label}`)}
+          />
+          {note && <p className="written">{note}</p>}
+        </div>
+      </td>
+    </tr>
+  );
+}

@@ -1,0 +1,23 @@
+import type { MuffeSplicePlan } from '../../core/contracts/splicePlans.ts';
+import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
+import { CableLabel } from '../../editing/CableLabel.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+
+/** The cables that a closure's plan splices, and how many tubes of each. */
+export function MuffeCables({ plan: { muffeId, cables } }: { readonly plan: MuffeSplicePlan }) {
+  const { t } = useTexts();
+  return (
+    <CollapsibleSection title={`${t('reziz.planCables')} · ${cables.length}`}>
+      <ul className="rows">
+        {cables.map(({ connectionId, role, cable, ...counts }) => (
+          <li key={connectionId}>
+            <div className="grow">
+              {t(`reziz.roles.${role}`)} · <CableLabel cable={cable} objectId={muffeId} /> ·{' '}
+              <small>{t('reziz.allocationCounts', counts)}</small>
+            </div>
+          </li>
+        ))}
+      </ul>
+    </CollapsibleSection>
+  );
+}

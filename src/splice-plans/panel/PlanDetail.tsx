@@ -1,0 +1,58 @@
+import { useQuery } from '@tanstack/react-query';
+import { Link } from 'react-router';
+import { steadyPoll } from '../../core/api/polls.ts';
+import type { User } from '../../core/contracts/accounts.ts';
+import { QueryState } from '../../core/ui/QueryState.tsx';
+import { ObjectEditTools } from '../../editing/dialog/ObjectEditTools.tsx';
+import { useShownRecord } from '../../editing/useShownRecord.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { type PlanKindEntry, planQuery } from '../planKinds.ts';
+import { ActivePlanTools } from './ActivePlanTools.tsx';
+import { DraftWork } from './DraftWork.tsx';
+import { PlanSummary } from './PlanSummary.tsx';
+import type { PlanParts, SplicePlan } from './planParts.ts';
+
+export interface PlanDetailProps<Plan> {
+  readonly kind: PlanKindEntry<Plan>;
+  readonly projectId: string;
+  readonly planId: string;
+  readonly user: User;
+  readonly parts: PlanParts<Plan>;
+}
+
+/** One revision in full: for everybody what is to be spliced, for the office what leads to its approval. */
+export function PlanDetail<Plan extends SplicePlan>(props: PlanDetailProps<Plan>) {
+  const { kind, projectId, planId, user, parts } = props;
+  const { t } = useTexts();
+  const query = useQuery({ ...planQuery(kind, projectId, planId), ...steadyPoll });
+  const plan = useShownRecord(query);
+  if (!plan) return <QueryState query={query} />;
+
+  const isAdmin = user.role === 'ADMIN';
+  const isDraft = plan.status === 'DRAFT';
+  const { technicalChangeId } = plan;
+  return (
+    <>
+      <QueryState query={query} />
+      <PlanSummary kind={kind} plan={plan} isEdited={isAdmin && isDraft} />
+      {technicalChangeId && (
+        <Link
+          className="work-warning"
+          to={`/projects/${projectId}?tab=technicalChanges&change=${technicalChangeId}`}
+        >
+          {t('stage322.coordinated')}
+        </Link>
+      )}
+      <ObjectEditTools projectId={projectId} kind="SplicePlan" id={planId} canEdit={isAdmin} withoutNote />
+      {isAdmin && isDraft && (
+        <>
+          {parts.proposals(plan)}
+          <DraftWork kind={kind} projectId={projectId} plan={plan} tools={parts.draftTools(plan)} />
+        </>
+      )}
+      {isAdmin && plan.active && <ActivePlanTools path={kind.planPath(projectId, planId)} plan={plan} />}
+      {!isDraft && parts.cables(plan)}
+      {parts.assignments(plan)}
+    </>
+  );
+}

@@ -1,0 +1,34 @@
+import type { PopSplicePlan } from '../../core/contracts/splicePlans.ts';
+import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
+import { CableLabel } from '../../editing/CableLabel.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { PopLocalReserves } from '../draft/PopLocalReserves.tsx';
+
+interface Props {
+  readonly projectId: string;
+  readonly plan: PopSplicePlan;
+}
+
+/** The cables that a POP's plan splices, how far each is done, and what of it is in reserve. */
+export function PopCables({ projectId, plan }: Props) {
+  const { t } = useTexts();
+  return (
+    <CollapsibleSection title={`${t('pop.tabs.cables')} · ${plan.cables.length}`} onDemand>
+      <ul className="rows">
+        {plan.cables.map(({ connectionId, cable, completed, ...counts }) => (
+          <li key={connectionId}>
+            <div className="grow">
+              <CableLabel cable={cable} />
+              <p className="soft">
+                {completed}/{counts.assigned} · {t('reziz.allocationCounts', counts)}
+              </p>
+              {counts.reserved > 0 && (
+                <PopLocalReserves projectId={projectId} plan={plan} connectionId={connectionId} readOnly />
+              )}
+            </div>
+          </li>
+        ))}
+      </ul>
+    </CollapsibleSection>
+  );
+}

@@ -1,0 +1,118 @@
+import { keepPreviousData, useQuery } from '@tanstack/react-query';
+import { Plus } from 'lucide-react';
+import { useState } from 'react';
+import { useLocation, useSearchParams } from 'react-router';
+import { withQuery } from '../../core/api/apiPath.ts';
+import { createPatientPoll } from '../../core/api/polls.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { readQuery } from '../../core/api/readQuery.ts';
+import { searchRowIn } from '../../core/api/sendCreation.ts';
+import { type EmptyInput, serverWrite } from '../../core/api/serverWrite.ts';
+import { PlanRevisionPage } from '../../core/contracts/planning.ts';
+import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { Pagination } from '../../core/ui/Pagination.tsx';
+import { QueryState } from '../../core/ui/QueryState.tsx';
+import { DirtyFlagContext } from '../../core/ui/useDirtyFlag.ts';
+import { useGuardedPart } from '../../editing/useGuardedPart.ts';
+import { useHeldWhileDirty } from '../../editing/useHeldWhileDirty.ts';
+import { useRezizMutation } from '../../editing/useRezizMutation.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { canStartPlan, chooseRevision } from './chooseRevision.ts';
+import { PlanDetail, type PlanDetailProps } from './PlanDetail.tsx';
+import type { SplicePlan } from './planParts.ts';
+import { RevisionSelect } from './RevisionSelect.tsx';
+import './plan.css';
+
+interface Props<Plan> extends Omit<PlanDetailProps<Plan>, 'planId'> {
+  readonly ownerId: string;
+  /** Whether there is any revision to ask for. */
+  readonly hasPlans?: boolean;
+}
+
+/** The revisions of a closure's or POP's splice plan, and one of them in full. */
+export function SplicePlanPanel<Plan extends SplicePlan>({
+  ownerId,
+  hasPlans = true,
+  ...detail
+}: Props<Plan>) {
+  const { kind, projectId, user } = detail;
+  const { t } = useTexts();
+  const [page, setPage] = useState(1);
+  const [poll] = useState(createPatientPoll);
+  const listPath = kind.revisionsPath(projectId, ownerId);
+  const listOf = (shownPage: number) =>
+    readQuery(
+      queryKeys.reziz(kind.topics.revisions, ownerId, shownPage),
+      withQuery(listPath, { page: shownPage }),
+      PlanRevisionPage,
+    );
+  const revisions = useQuery({
+    ...listOf(page),
+    ...poll,
+    enabled: hasPlans,
+    placeholderData: keepPreviousData,
+  });
+  const items = hasPlans ? revisions.data?.items : [];
+
+  const [askedId, ask] = useAskedRevision();
+  const { pathname } = useLocation();
+  // A colleague's approval doesn't take away the draft in which somebody types.
+  const planId = useHeldWhileDirty(chooseRevision(askedId, items ?? []), `${pathname} ${askedId} ${page}`);
+  const shownPart = useGuardedPart();
+  const creation = useRezizMutation();
+
+  function create() {
+    const isNew = searchRowIn(listOf(1), ({ status }) => status === 'DRAFT');
+    creation.mutate(serverWrite<EmptyInput>('POST', listPath, {}, isNew));
+  }
+
+  return (
+    <section className="splice-plan">
+      <div className="heading">
+        <h2>{t(kind.heading)}</h2>
+        {canStartPlan({ role: user.role, page, revisions: items }) && (
+          <button type="button" className="primary" disabled={creation.isPending} onClick={create}>
+            <Plus size={20} aria-hidden />
+            {t('reziz.createPlan')}
+          </button>
+        )}
+        {items && planId && (
+          <RevisionSelect
+            kind={kind}
+            projectId={projectId}
+            revisions={items}
+            value={planId}
+            onChange={(id) => shownPart.askBefore(() => ask(id))}
+          />
+        )}
+      </div>
+      {items?.length === 0 && !planId && <p className="soft">{t(kind.noPlan)}</p>}
+      <Pagination
+        page={page}
+        total={revisions.data?.total ?? 0}
+        onPage={(next) =>
+          shownPart.askBefore(() => {
+            ask(undefined);
+            setPage(next);
+          })
+        }
+      />
+      {planId && (
+        <DirtyFlagContext value={shownPart.report}>
+          <PlanDetail key={planId} {...detail} planId={planId} />
+        </DirtyFlagContext>
+      )}
+      <ErrorAlert error={creation.error} />
+      {hasPlans && <QueryState query={revisions} />}
+    </section>
+  );
+}
+
+/** The address names a revision; another one can be chosen until it names the next. */
+function useAskedRevision() {
+  const [parameters] = useSearchParams();
+  const named = parameters.get('plan') ?? undefined;
+  const [asked, setAsked] = useState({ named, id: named });
+  if (asked.named !== named) setAsked({ named, id: named });
+  return [asked.named === named ? asked.id : named, (id?: string) => setAsked({ named, id })] as const;
+}

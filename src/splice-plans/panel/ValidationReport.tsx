@@ -1,0 +1,68 @@
+import type { Dispatch, SetStateAction } from 'react';
+import type { PlanValidation } from '../../core/contracts/splicePlans.ts';
+import { CarryOverConfirm } from '../../editing/CarryOverConfirm.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { type Approval, chooseCarrying, countChanged, countReopened } from './planApproval.ts';
+
+interface Props {
+  readonly errorTexts: readonly string[];
+  readonly validation: PlanValidation;
+  readonly approval: Approval;
+  readonly onChange: Dispatch<SetStateAction<Approval>>;
+}
+
+/** What a draft lacks, what its approval would do to finished work, and what the office has to agree to. */
+export function ValidationReport({ errorTexts, validation, approval, onChange }: Props) {
+  const { t, tFirst } = useTexts();
+  const { required, unallocated, errors, replacement, completedResetCount } = validation;
+  const change = (part: Partial<Approval>) => onChange((current) => ({ ...current, ...part }));
+  return (
+    <>
+      <div role="status" className={validation.valid ? 'done-note' : 'work-warning'}>
+        <p>{t('reziz.validationSummary', { tasks: required, unallocated })}</p>
+        {errors.length > 0 && (
+          <ul>
+            {errors.map((code) => (
+              <li key={code}>{tFirst(errorTexts.map((place) => `${place}.${code}`)) ?? code}</li>
+            ))}
+          </ul>
+        )}
+      </div>
+      {replacement && (
+        <label>
+          <input
+            type="checkbox"
+            checked={approval.confirmsReplacement}
+            onChange={({ target }) => change({ confirmsReplacement: target.checked })}
+          />
+          {t('reziz.confirmReplacement')}
+        </label>
+      )}
+      {completedResetCount > 0 && (
+        <>
+          <p className="work-warning">
+            {t('reziz.resetWarning', { count: countReopened(approval), changed: countChanged(validation) })}
+          </p>
+          <p className="soft">
+            {t('editing.unchangedCompleted', { count: validation.unchangedCompletedCount })}
+          </p>
+          <label>
+            <input
+              type="checkbox"
+              checked={approval.acknowledgesReset}
+              onChange={({ target }) => change({ acknowledgesReset: target.checked })}
+            />
+            {t('reziz.acknowledgeReset')}
+          </label>
+        </>
+      )}
+      <CarryOverConfirm
+        comparison={validation.comparison}
+        checked={approval.carriesUnchanged}
+        onChange={(isCarried) => onChange((current) => chooseCarrying(current, isCarried))}
+        reason={approval.carryReason}
+        onReason={(carryReason) => change({ carryReason })}
+      />
+    </>
+  );
+}
