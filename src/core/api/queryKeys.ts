@@ -67,7 +67,6 @@ export type QueryFamily =
 
 /** What a "reziz" query is about: cables, ducts, POPs and splice plans. */
 export type RezizTopic =
-  | 'approvedMuftReserves'
   | 'bundle'
   | 'bundleList'
   | 'bundles'

@@ -1,7 +1,6 @@
 import type { CableTube } from '../../core/contracts/cables.ts';
-import { formatTube } from '../../core/display/formatTube.ts';
 
 export function nameTube({ origin, number, rezizCount, designation }: CableTube): string {
-  const name = `${formatTube({ number, origin })} · ${rezizCount}F`;
+  const name = `${origin === 'POP' ? 'HK-Bd' : 'Bd'} ${number} · ${rezizCount}F`;
   return designation ? `${name} · ${designation}` : name;
 }

@@ -4,10 +4,10 @@ import {
   MuffeSpliceAssignmentPage,
   type MuffeSplicePlan,
 } from '../../core/contracts/splicePlans.ts';
-import { formatTube } from '../../core/display/formatTube.ts';
 import { nameObject } from '../../core/display/nameObject.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { planKinds } from '../planKinds.ts';
+import { nameTube } from '../planTubes.ts';
 import { MuffeSpliceProgressToggle } from '../progress/MuffeSpliceProgressToggle.tsx';
 import { ApprovedReserveList } from './ApprovedReserveList.tsx';
 import { AssignmentList } from './AssignmentList.tsx';
@@ -16,7 +16,7 @@ import { SpliceTools } from './SpliceTools.tsx';
 interface Props {
   readonly projectId: string;
   readonly plan: MuffeSplicePlan;
-  readonly user: User;
+  readonly user: Pick<User, 'role'>;
   readonly comment: (scope: string, label: string) => void;
 }
 
@@ -83,7 +83,7 @@ function Row({
       <td data-label={t('pop.columns.kvzCable')}>{nameObject({ label: target.cableLabel })}</td>
       <td data-label={t('pop.columns.bd')}>Bd {target.number}</td>
       <td data-label={t('pop.columns.trunk')}>{sourceCable}</td>
-      <td data-label={t('pop.columns.hkBd')}>{formatTube(source)}</td>
+      <td data-label={t('pop.columns.hkBd')}>{nameTube('Muffe', source)}</td>
       <td data-label={t('pop.columns.allocation')}>{t('pop.spliceAllocation')}</td>
       <td data-label={t('pop.columns.execution')}>
         <div className="splice-state">

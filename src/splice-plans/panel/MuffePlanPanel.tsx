@@ -11,7 +11,7 @@ import { SplicePlanPanel } from './SplicePlanPanel.tsx';
 interface Props {
   readonly projectId: string;
   readonly muffeId: string;
-  readonly user: User;
+  readonly user: Pick<User, 'role'>;
   /** Begins a comment on the splice that the scope names. */
   readonly comment: (scope: string, label: string) => void;
   readonly hasPlans: boolean;

@@ -16,7 +16,7 @@ export interface PlanDetailProps<Plan> {
   readonly kind: PlanKindEntry<Plan>;
   readonly projectId: string;
   readonly planId: string;
-  readonly user: User;
+  readonly user: Pick<User, 'role'>;
   readonly parts: PlanParts<Plan>;
 }
 

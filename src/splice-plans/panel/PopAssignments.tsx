@@ -14,7 +14,7 @@ import { SpliceTools } from './SpliceTools.tsx';
 interface Props {
   readonly projectId: string;
   readonly plan: PopSplicePlan;
-  readonly user: User;
+  readonly user: Pick<User, 'role'>;
   readonly comment: (assignment: PopSpliceAssignment) => void;
 }
 

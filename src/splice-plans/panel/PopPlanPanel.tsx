@@ -12,7 +12,7 @@ import { SplicePlanPanel } from './SplicePlanPanel.tsx';
 interface Props {
   readonly projectId: string;
   readonly popId: string;
-  readonly user: User;
+  readonly user: Pick<User, 'role'>;
   readonly comment: (assignment: PopSpliceAssignment) => void;
 }
 

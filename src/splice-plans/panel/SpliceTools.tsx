@@ -13,7 +13,7 @@ interface Props {
   readonly assignment: MuffeSpliceAssignment | PopSpliceAssignment;
   /** Of the splice: many stand on one page. */
   readonly label: string;
-  readonly user: User;
+  readonly user: Pick<User, 'role'>;
   readonly onComment: () => void;
 }
 

@@ -1,0 +1,137 @@
+import { afterEach, expect, it, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import type { User } from '../../core/contracts/accounts.ts';
+import type {
+  MuffeSpliceAssignment,
+  MuffeSplicePlan,
+  PlanValidation,
+} from '../../core/contracts/splicePlans.ts';
+import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { makeAssignment, makeMuffePlan, makeValidation } from '../planFixtures.ts';
+import { MuffePlanPanel } from './MuffePlanPanel.tsx';
+
+const button = (name: string) => page.getByRole('button', { name });
+const box = (name: string | RegExp) => page.getByRole('checkbox', { name });
+const approve = button('Plan freigeben');
+const replacement = box(/^Den bisherigen aktiven Plan/);
+const reset = box(/^Ich habe die erledigten Arbeiten/);
+
+afterEach(() => vi.useRealTimers());
+
+it('asks anew whenever the count of finished splices that start again changes, and after a refusal', async () => {
+  const server = showPanel();
+  await button('Plan prüfen').click();
+  await replacement.click();
+  await expect.element(approve).toBeDisabled();
+  await reset.click();
+  await expect.element(approve).toBeEnabled();
+
+  server.validation = makeValidation({ completedResetCount: 10 });
+  await button('Plan prüfen').click();
+  await expect.element(page.getByText(/^10 erledigte Aufgaben/)).toBeVisible();
+  await expect.element(replacement).not.toBeChecked();
+  await expect.element(reset).not.toBeChecked();
+
+  await replacement.click();
+  await reset.click();
+  await approve.click();
+  await expect.element(page.getByRole('alert')).toHaveTextContent('inzwischen geändert');
+  await expect.element(approve).not.toBeInTheDocument();
+  expect(server.sent).toHaveLength(1);
+});
+
+it('keeps what is typed, its place and every tick while the plan is read anew', async () => {
+  vi.useFakeTimers({ shouldAdvanceTime: true });
+  const server = showPanel();
+  const note = page.getByLabelText('Beschreibung').first();
+  await button('Plan prüfen').click();
+  await replacement.click();
+  await note.fill('Tube 3 is bent');
+  server.plan = { ...server.plan, version: 9, required: 12 };
+  await vi.advanceTimersByTimeAsync(7_000);
+  await expect.element(page.getByRole('heading', { name: '0 / 12' })).toBeVisible();
+  await expect.element(note).toHaveValue('Tube 3 is bent');
+  await expect.element(note).toHaveFocus();
+  await expect.element(replacement).toBeChecked();
+});
+
+it('withdraws the plan in force only after a yes', async () => {
+  const server = showPanel({ plan: makeMuffePlan({ status: 'APPROVED', active: true }) });
+  await button('Aktiven Plan zurückziehen').click();
+  await expect.element(page.getByRole('dialog')).toHaveTextContent('Sein Verlauf bleibt erhalten');
+  await button('Abbrechen').click();
+  await button('Aktiven Plan zurückziehen').click();
+  await button('Bestätigen').click();
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+  expect(server.sent.map(({ body }) => body)).toEqual([{ version: 4, confirmed: true }]);
+});
+
+it('leaves a ticked splice in its place among the open ones, where it can be unticked', async () => {
+  const server = showPanel({ plan: makeMuffePlan({ status: 'APPROVED', active: true }), role: 'EMPLOYEE' });
+  await box('Nur offene Spleißaufgaben').click();
+  const first = box('Spleißung ausgeführt').first();
+  await first.click();
+  await expect.element(first).toBeEnabled();
+  await expect.element(first).toBeChecked();
+  await first.click();
+  await expect
+    .poll(() => server.sent.map(({ body }) => body))
+    .toEqual([
+      { version: 3, completed: true },
+      { version: 4, completed: false },
+    ]);
+  await expect.element(button('Aktiven Plan zurückziehen')).not.toBeInTheDocument();
+});
+
+interface Server {
+  plan: MuffeSplicePlan;
+  assignments: MuffeSpliceAssignment[];
+  validation: PlanValidation;
+}
+
+/** The server refuses every approval as outdated. */
+function showPanel({ plan = makeMuffePlan(), role = 'ADMIN' as User['role'] } = {}) {
+  const server: Server = {
+    plan,
+    assignments: [makeAssignment(1), makeAssignment(2)],
+    validation: makeValidation(),
+  };
+  const { sent } = showWithServer(
+    <MuffePlanPanel
+      projectId={plan.projectId}
+      muffeId={plan.muffeId}
+      user={{ role }}
+      comment={() => undefined}
+      hasPlans
+    />,
+    (to) => answer(server, to),
+  );
+  return Object.assign(server, { sent });
+}
+
+function answer(server: Server, to: string): unknown {
+  const { plan, assignments, validation } = server;
+  if (to.endsWith('/approve')) return Response.json({ code: 'STALE_WRITE' }, { status: 409 });
+  if (to.endsWith('/withdraw')) return { ...plan, status: 'SUPERSEDED', active: false };
+  if (to.endsWith('/progress')) {
+    server.assignments = assignments.map((assignment) =>
+      to.includes(assignment.id) ? makeAssignment(1, !assignment.progress.completed) : assignment,
+    );
+    return {};
+  }
+  if (to.endsWith('/validation')) return validation;
+  if (to.includes('/assignments')) {
+    const isShown = ({ progress }: MuffeSpliceAssignment) =>
+      !to.includes('remaining=true') || !progress.completed;
+    const items = assignments.filter(isShown);
+    return { ...listed(items), planVersion: plan.version };
+  }
+  if (to.includes('/edit/'))
+    return { row: {}, fields: [], choices: {}, canEdit: true, manual: null, history: [] };
+  if (to.endsWith(plan.id)) return plan;
+  return listed(to.includes('/muffen/') ? [plan] : []);
+}
+
+function listed<Row>(items: readonly Row[]) {
+  return { items, total: items.length, page: 1, pageSize: 25 };
+}
