@@ -33,6 +33,7 @@ crew1 ./kvz/*/cassettes → Kassettenmontage
 crew1 ./kvz/*/cables → Kabelmetrierung
 crew1 ./kvz/*/photos → Foto
 crew1 ./kvz/*/comments → Kommentar
+crew1 ./muffen/M1/splice-map → Spleiß markieren
 crew1 /offline?screen=packages → Auenviertel
 crew1 /offline?project=. → Auenviertel
 crew1 /offline?screen=queue → Warteschlange

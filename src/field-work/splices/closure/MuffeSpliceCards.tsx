@@ -1,7 +1,8 @@
 import { useTexts } from '../../../translations/useTexts.ts';
-import type { DestinationCard, MuffeSpliceModel, SpliceRow } from './MuffeSpliceModel.ts';
+import { CountDone, DestinationHeading } from './DestinationHeading.tsx';
+import type { MuffeSpliceModel, SpliceRow } from './MuffeSpliceModel.ts';
 import { SpliceCard } from './SpliceCard.tsx';
-import { ShortName, type SpliceControls } from './SpliceParts.tsx';
+import type { SpliceControls } from './SpliceParts.tsx';
 import type { ShownRows } from './useShownRows.ts';
 
 interface Props extends SpliceControls {
@@ -21,7 +22,7 @@ export function MuffeSpliceCards({ model, shown, ...controls }: Props) {
     <>
       {cards.map((card) => (
         <section key={card.id} className="panel splice-group">
-          <DestinationHeading card={card} />
+          <DestinationHeading card={card} level="h2" />
           <SpliceLines
             rows={card.assignments.filter(shown.isShown)}
             shown={shown}
@@ -32,7 +33,7 @@ export function MuffeSpliceCards({ model, shown, ...controls }: Props) {
       ))}
       {unmapped.length > 0 && (
         <section className="panel splice-group">
-          <div className="heading">
+          <div className="heading destination">
             <h2>{t('muffePlan.outgoingHeading')}</h2>
             <CountDone rows={unmapped} />
           </div>
@@ -45,32 +46,6 @@ export function MuffeSpliceCards({ model, shown, ...controls }: Props) {
         </section>
       )}
     </>
-  );
-}
-
-/** Where splices lead, and how many of them are done. */
-export function DestinationHeading({ card }: { readonly card: DestinationCard }) {
-  const { t } = useTexts();
-  return (
-    <div className="heading">
-      <h2>
-        <ShortName text={card.title} />{' '}
-        {card.primaryCable.peerType === 'MUFFE' && (
-          <span className="badge">{t('muffeSplice.transitBadge')}</span>
-        )}
-        {card.address && <small>{card.address}</small>}
-      </h2>
-      <CountDone rows={card.assignments} />
-    </div>
-  );
-}
-
-export function CountDone({ rows }: { readonly rows: readonly SpliceRow[] }) {
-  const done = rows.filter(({ state }) => state === 'COMPLETED').length;
-  return (
-    <b className="count">
-      {done}/{rows.length}
-    </b>
   );
 }
 

@@ -4,6 +4,7 @@ import type { ObjectWork } from '../../object/ObjectWork.ts';
 import { buildMuffeSpliceModel } from './buildMuffeSpliceModel.ts';
 import { MuffeReserveAccordion } from './MuffeReserveAccordion.tsx';
 import { MuffeSpliceCards } from './MuffeSpliceCards.tsx';
+import { MuffeSpliceDiagram } from './MuffeSpliceDiagram.tsx';
 import type { SpliceRow } from './MuffeSpliceModel.ts';
 import type { SpliceControls } from './SpliceParts.tsx';
 import './splices.css';
@@ -41,6 +42,9 @@ export function MuffeSpliceWorkbench({ work, isPage, adminHref, legacyList, ...h
   const [isVan, setIsVan] = useState(readSpliceVanMode);
   const [isReserveOpen, setIsReserveOpen] = useState(false);
   const shown = useShownRows(model.allAssignments, object.id);
+  const [focusedId, setFocusedId] = useState<string>();
+  const focused = model.allAssignments.find(({ id }) => id === focusedId);
+  if (focusedId && !(focused && shown.isShown(focused))) setFocusedId(undefined);
   const controls = { ...handed, onComplete: useOneAtATime(handed.onComplete) };
 
   function chooseView(mode: SpliceViewMode) {
@@ -72,7 +76,17 @@ export function MuffeSpliceWorkbench({ work, isPage, adminHref, legacyList, ...h
     if (model.planStatus === 'NO_PLAN') return <p className="panel soft">{t('fieldPlan.noPlan')}</p>;
     return (
       <>
-        <MuffeSpliceCards model={model} shown={shown} {...controls} />
+        {view === 'cards' ? (
+          <MuffeSpliceCards model={model} shown={shown} {...controls} />
+        ) : (
+          <MuffeSpliceDiagram
+            model={model}
+            shown={shown}
+            focusedId={focusedId}
+            onFocus={setFocusedId}
+            {...controls}
+          />
+        )}
         <MuffeReserveAccordion
           reserves={model.reserves}
           muffeLabel={model.muffeLabel}

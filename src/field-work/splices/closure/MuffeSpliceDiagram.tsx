@@ -1,0 +1,179 @@
+import { type MouseEvent, useRef, useState } from 'react';
+import { CableColorDot } from '../../../splice-plans/CableColorDot.tsx';
+import { useTexts } from '../../../translations/useTexts.ts';
+import { CountDone, DestinationHeading } from './DestinationHeading.tsx';
+import { DiagramToolbar } from './DiagramToolbar.tsx';
+import type {
+  CableGroup,
+  DestinationCard,
+  MuffeSpliceModel,
+  SourceGroup,
+  SpliceRow,
+} from './MuffeSpliceModel.ts';
+import { SpliceCurves } from './SpliceCurves.tsx';
+import { ShortName, type SpliceControls } from './SpliceParts.tsx';
+import { SourceRow, TargetRow } from './TubeRow.tsx';
+import { useCurves } from './useCurves.ts';
+import type { ShownRows } from './useShownRows.ts';
+
+interface Props extends SpliceControls {
+  readonly model: MuffeSpliceModel;
+  readonly shown: ShownRows;
+  readonly focusedId: string | undefined;
+  readonly onFocus: (rowId: string | undefined) => void;
+}
+
+/** At 100 %, in pixels: on a phone the drawing moves sideways in its own box. */
+const STAGE_WIDTH = 700;
+
+/** The closure as it lies open: incoming tubes on the left, where they lead on the right, a line for every splice. */
+export function MuffeSpliceDiagram({ model, shown, focusedId, onFocus, ...controls }: Props) {
+  const { t } = useTexts();
+  const [zoom, setZoom] = useState(1);
+  const stage = useRef<HTMLDivElement>(null);
+  const rows = model.allAssignments.filter(shown.isShown);
+  const curves = useCurves(stage, `${zoom} ${rows.map(({ id }) => id).join()}`);
+  const drawing = { shown, focusedId, ...controls };
+  const unmapped = model.unmappedAssignments.filter(shown.isShown);
+
+  /** A tap on a tube or line picks its splice out, the next one or a tap beside it lets it go. */
+  function pick({ target }: MouseEvent) {
+    if (!(target instanceof Element) || target.closest('.splice-action, .checklist-photo-actions')) return;
+    const rowId = target.closest<HTMLElement | SVGElement>('[data-row]')?.dataset.row;
+    onFocus(rowId === focusedId ? undefined : rowId);
+  }
+
+  return (
+    <div className="splice-diagram">
+      <DiagramToolbar
+        zoom={zoom}
+        onZoom={setZoom}
+        focused={rows.find(({ id }) => id === focusedId)}
+        onClear={() => onFocus(undefined)}
+      />
+      {rows.length === 0 ? (
+        <p className="panel soft">{t('muffePlan.noMatchingFilter')}</p>
+      ) : (
+        <div className="viewport">
+          {/* biome-ignore lint/a11y: every tube is a button, whose click arrives here. */}
+          <div
+            ref={stage}
+            className={focusedId ? 'stage has-focus' : 'stage'}
+            style={{ minWidth: Math.round(STAGE_WIDTH * zoom) }}
+            onClick={pick}
+          >
+            <div className="column">
+              <h2>{t('muffeSplice.incomingColumn')}</h2>
+              {[...model.incoming, ...model.unknownCables].map((group) => (
+                <IncomingCard key={group.cable.id} group={group} {...drawing} />
+              ))}
+            </div>
+            <div className="column outgoing">
+              <h2>{t('muffeSplice.outgoingColumn')}</h2>
+              {model.destinationCards.map((card) => (
+                <OutgoingCard key={card.id} card={card} {...drawing} />
+              ))}
+              {unmapped.length > 0 && (
+                <section className="diagram-card">
+                  <div className="heading destination">
+                    <h3>{t('muffePlan.outgoingHeading')}</h3>
+                    <CountDone rows={unmapped} />
+                  </div>
+                  <TargetRows rows={unmapped} {...drawing} />
+                </section>
+              )}
+            </div>
+            <SpliceCurves rows={rows} curves={curves} focusedId={focusedId} />
+          </div>
+        </div>
+      )}
+    </div>
+  );
+}
+
+interface DrawingProps extends SpliceControls {
+  readonly shown: ShownRows;
+  readonly focusedId: string | undefined;
+}
+
+function IncomingCard({ group, shown, focusedId }: DrawingProps & { readonly group: CableGroup }) {
+  const { t } = useTexts();
+  const { cable } = group;
+  const rows = group.assignments.filter(shown.isShown);
+  const about = [cable.peerLabel, cable.color && t(`reziz.colors.${cable.color.code}`)];
+  return (
+    <section id={`muffe-incoming-${cable.id}`} className="diagram-card">
+      <div className="heading destination">
+        <h3>
+          <CableColorDot color={cable.color?.code} /> <ShortName text={cable.label} />
+        </h3>
+        {cable.rezizCount !== undefined && <small>{cable.rezizCount}F</small>}
+      </div>
+      {cable.peerLabel && <p className="soft">{about.filter(Boolean).join(' · ')}</p>}
+      {rows.length === 0 ? (
+        <p className="soft">{t('muffePlan.noMatchingFilter')}</p>
+      ) : (
+        <ul>
+          {rows.map((row) => (
+            <SourceRow key={row.id} row={row} isFocused={row.id === focusedId} />
+          ))}
+        </ul>
+      )}
+    </section>
+  );
+}
+
+function OutgoingCard({ card, ...drawing }: DrawingProps & { readonly card: DestinationCard }) {
+  const { filter, isShown } = drawing.shown;
+  const hasRows = (rows: readonly SpliceRow[]) => filter === 'ALL' || rows.some(isShown);
+  if (!hasRows(card.assignments)) return null;
+  const [only, ...others] = card.cables;
+  return (
+    <section id={`field-direction-${card.primaryCable.id}`} className="diagram-card">
+      <DestinationHeading card={card} level="h3" />
+      {only && others.length === 0 ? (
+        <SourceGroups groups={only.sourceGroups} {...drawing} />
+      ) : (
+        card.cables
+          .filter(({ assignments }) => hasRows(assignments))
+          .map(({ cable, sourceGroups }) => (
+            <div key={cable.id}>
+              <h4>
+                <CableColorDot color={cable.color?.code} /> <ShortName text={cable.label} />
+              </h4>
+              <SourceGroups groups={sourceGroups} {...drawing} />
+            </div>
+          ))
+      )}
+    </section>
+  );
+}
+
+function SourceGroups({ groups, ...drawing }: DrawingProps & { readonly groups: readonly SourceGroup[] }) {
+  const shownGroups = groups.filter(({ rows }) => rows.some(drawing.shown.isShown));
+  return shownGroups.map(({ sourceCable, sourceLabel, rows }) => (
+    <div key={sourceCable?.id ?? sourceLabel}>
+      {groups.length > 1 && (
+        <p className="soft">
+          <CableColorDot color={sourceCable?.color?.code} /> <ShortName text={sourceLabel} />
+        </p>
+      )}
+      <TargetRows rows={rows.filter(drawing.shown.isShown)} {...drawing} />
+    </div>
+  ));
+}
+
+function TargetRows({
+  rows,
+  focusedId,
+  shown: _,
+  ...controls
+}: DrawingProps & { readonly rows: readonly SpliceRow[] }) {
+  return (
+    <ul>
+      {rows.map((row) => (
+        <TargetRow key={row.id} row={row} isFocused={row.id === focusedId} {...controls} />
+      ))}
+    </ul>
+  );
+}

@@ -1,0 +1,41 @@
+import { memo } from 'react';
+import type { SpliceRow } from './MuffeSpliceModel.ts';
+import { type CurveLine, spliceCurvePath } from './spliceCurvePath.ts';
+import { spliceColor, strokeOf } from './spliceWords.ts';
+import type { Curves } from './useCurves.ts';
+
+interface Props {
+  readonly rows: readonly SpliceRow[];
+  readonly curves: Curves;
+  readonly focusedId: string | undefined;
+}
+
+/** The lines between the two columns. The tubes' own buttons do the same as a tap on one of them. */
+export function SpliceCurves({ rows, curves, focusedId }: Props) {
+  const { width, height, lines } = curves;
+  return (
+    <svg className="curves" width={width} height={height} viewBox={`0 0 ${width} ${height}`} aria-hidden>
+      {rows.map((row) => {
+        const line = lines.get(row.id);
+        return line && <Curve key={row.id} row={row} line={line} isFocused={row.id === focusedId} />;
+      })}
+    </svg>
+  );
+}
+
+interface CurveProps {
+  readonly row: SpliceRow;
+  readonly line: CurveLine;
+  readonly isFocused: boolean;
+}
+
+const Curve = memo(function Curve({ row, line, isFocused }: CurveProps) {
+  const path = spliceCurvePath(line);
+  const width = isFocused ? 4.5 : row.state === 'COMPLETED' ? 2.8 : 2.2;
+  return (
+    <g data-row={row.id} className={isFocused ? 'focused' : undefined}>
+      <path d={path} strokeWidth={16} stroke="transparent" />
+      <path d={path} strokeWidth={width} style={{ stroke: strokeOf(spliceColor(row)) }} />
+    </g>
+  );
+});

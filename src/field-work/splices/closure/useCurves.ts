@@ -1,0 +1,69 @@
+import { type RefObject, useLayoutEffect, useState } from 'react';
+import type { CurveLine } from './spliceCurvePath.ts';
+
+/** Where the lines of a drawing run, by the ids of its splices, and how large it is. */
+export interface Curves {
+  readonly width: number;
+  readonly height: number;
+  readonly lines: ReadonlyMap<string, CurveLine>;
+}
+
+const NO_CURVES: Curves = { width: 0, height: 0, lines: new Map() };
+
+/**
+ * Measures the drawing whenever `layout` changes, and whenever it takes another size by itself. Dots carry the id of their
+ * splice as `data-source` and `data-target`.
+ */
+export function useCurves(stage: RefObject<HTMLElement | null>, layout: string): Curves {
+  const [curves, setCurves] = useState(NO_CURVES);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `layout` stands for what moves the dots.
+  useLayoutEffect(() => {
+    const element = stage.current;
+    if (!element) return;
+    const measure = () => setCurves((known) => measureCurves(element, known));
+    measure();
+    const observer = new ResizeObserver(measure);
+    for (const part of [element, ...element.children]) observer.observe(part);
+    return () => observer.disconnect();
+  }, [stage, layout]);
+  return curves;
+}
+
+/** Reads all dots in one go, and keeps whatever has stayed where it was. */
+function measureCurves(stage: HTMLElement, known: Curves): Curves {
+  const { left, top, width, height } = stage.getBoundingClientRect();
+  if (width <= 0 || height <= 0) return known;
+  const centreOf = (dot: HTMLElement) => {
+    const box = dot.getBoundingClientRect();
+    return { x: box.left + box.width / 2 - left, y: box.top + box.height / 2 - top };
+  };
+  const sources = new Map<string, { readonly x: number; readonly y: number }>();
+  for (const dot of stage.querySelectorAll<HTMLElement>('[data-source]')) {
+    sources.set(dot.dataset.source ?? '', centreOf(dot));
+  }
+  const lines = new Map<string, CurveLine>();
+  for (const dot of stage.querySelectorAll<HTMLElement>('[data-target]')) {
+    const id = dot.dataset.target ?? '';
+    const source = sources.get(id);
+    if (!source) continue;
+    const target = centreOf(dot);
+    const line = { x1: source.x, y1: source.y, x2: target.x, y2: target.y };
+    const former = known.lines.get(id);
+    lines.set(id, former && isSameLine(former, line) ? former : line);
+  }
+  const measured = { width: Math.max(1, Math.round(width)), height: Math.max(1, Math.round(height)), lines };
+  return isSame(known, measured) ? known : measured;
+}
+
+function isSameLine(a: CurveLine, b: CurveLine): boolean {
+  return a.x1 === b.x1 && a.y1 === b.y1 && a.x2 === b.x2 && a.y2 === b.y2;
+}
+
+function isSame(a: Curves, b: Curves): boolean {
+  return (
+    a.width === b.width &&
+    a.height === b.height &&
+    a.lines.size === b.lines.size &&
+    [...b.lines].every(([id, line]) => a.lines.get(id) === line)
+  );
+}
