@@ -18,8 +18,8 @@ interface Props {
 }
 
 const sides = [
-  { role: 'INCOMING', cable: 'sourceCableId', tube: 'sourceTubeId' },
-  { role: 'OUTGOING', cable: 'targetCableId', tube: 'targetTubeId' },
+  { role: 'INCOMING', tube: 'sourceTubeId' },
+  { role: 'OUTGOING', tube: 'targetTubeId' },
 ] as const;
 
 /** Adds one splice of two tubes to a draft. Cables and note stay for the next one. */
@@ -28,25 +28,25 @@ export function MappingForm({ projectId, plan }: Props) {
   const firstTube = useRef<HTMLDivElement>(null);
   const isManual = useManualPlanning();
   const write = useRezizMutation();
-  const [kept, setKept] = useState({ sourceCableId: '', targetCableId: '', note: '' });
+  const [cableIds, setCableIds] = useState({ INCOMING: '', OUTGOING: '' });
+  const [note, setNote] = useState('');
   const form = useVersionedForm({
-    values: { ...kept, sourceTubeId: '', targetTubeId: '' },
-    contract: TubePairInput.strip(),
+    values: { sourceTubeId: '', targetTubeId: '', note },
+    contract: TubePairInput,
     write,
     send(pair, then) {
-      const { sourceCableId, targetCableId, note } = form.values;
       const input = { version: plan.version, pairs: [{ ...pair, note: pair.note || null }] };
       const splice = addPairs(projectId, plan.id, isManual ? { ...input, deriveDependencies: true } : input);
       write.mutate(repeatLostWrite(write, splice), {
         ...then,
         onSuccess(answer) {
-          setKept({ sourceCableId, targetCableId, note });
+          setNote(pair.note ?? '');
           then.onSuccess(answer);
           firstTube.current?.querySelector('select')?.focus();
         },
       });
     },
-    keptOnReload: ['sourceCableId', 'sourceTubeId', 'targetCableId', 'targetTubeId', 'note'],
+    keptOnReload: ['sourceTubeId', 'targetTubeId', 'note'],
   });
   const { values } = form;
 
@@ -60,7 +60,7 @@ export function MappingForm({ projectId, plan }: Props) {
         savedText={t('stage322.saved')}
       >
         <div className="splice-ends">
-          {sides.map(({ role, cable, tube }) => (
+          {sides.map(({ role, tube }) => (
             <fieldset key={role} className="stack">
               <legend>{t(`reziz.roles.${role}`)}</legend>
               <RemoteObjectPicker
@@ -70,8 +70,11 @@ export function MappingForm({ projectId, plan }: Props) {
                 scope="INCLUDED"
                 role={role}
                 title={t('reziz.physicalCable')}
-                value={values[cable]}
-                onChange={(id) => form.change({ [cable]: id ?? '', [tube]: '' })}
+                value={cableIds[role]}
+                onChange={(id) => {
+                  setCableIds({ ...cableIds, [role]: id ?? '' });
+                  form.change({ [tube]: '' });
+                }}
                 required
               />
               <div ref={role === 'INCOMING' ? firstTube : undefined}>
@@ -79,7 +82,7 @@ export function MappingForm({ projectId, plan }: Props) {
                   kind="Muffe"
                   projectId={projectId}
                   planId={plan.id}
-                  cableId={values[cable]}
+                  cableId={cableIds[role]}
                   value={values[tube]}
                   onChange={(id) => form.change({ [tube]: id })}
                 />

@@ -33,6 +33,7 @@ export function PopAssignmentEditor({ projectId, popId, plan }: Props) {
   const tube = useRef<HTMLDivElement>(null);
   const isManual = useManualPlanning();
   const write = useRezizMutation();
+  const [cableId, setCableId] = useState('');
   const [kept, setKept] = useState(startPopAssignment);
   const form = useVersionedForm({
     values: kept,
@@ -52,7 +53,6 @@ export function PopAssignmentEditor({ projectId, popId, plan }: Props) {
       });
     },
     keptOnReload: [
-      'connectionId',
       'sourceTubeId',
       'evsId',
       'cassetteId',
@@ -63,7 +63,7 @@ export function PopAssignmentEditor({ projectId, popId, plan }: Props) {
       'reference',
     ],
   });
-  const { connectionId, sourceTubeId, evsId, positionId, documentId } = form.values;
+  const { sourceTubeId, evsId, positionId, documentId } = form.values;
   const evs = useQuery({ ...evsQuery(projectId, popId, plan.id, evsId), enabled: evsId !== '' });
   const positions = evs.data?.cassettes.flatMap((cassette) => cassette.positions) ?? [];
   const isTaken = positions.some(({ id, assignment }) => id === positionId && assignment !== null);
@@ -84,8 +84,11 @@ export function PopAssignmentEditor({ projectId, popId, plan }: Props) {
               planId={plan.id}
               scope="INCLUDED"
               title={t('reziz.physicalCable')}
-              value={connectionId}
-              onChange={(id) => form.change({ connectionId: id ?? '', sourceTubeId: '' })}
+              value={cableId}
+              onChange={(id) => {
+                setCableId(id ?? '');
+                form.change({ sourceTubeId: '' });
+              }}
               required
             />
             <div ref={tube}>
@@ -93,7 +96,7 @@ export function PopAssignmentEditor({ projectId, popId, plan }: Props) {
                 kind="Pop"
                 projectId={projectId}
                 planId={plan.id}
-                cableId={connectionId}
+                cableId={cableId}
                 value={sourceTubeId}
                 onChange={(id) => form.change({ sourceTubeId: id })}
               />

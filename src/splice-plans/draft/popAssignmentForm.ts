@@ -2,9 +2,8 @@ import { z } from 'zod';
 import { note, trimmedText, uuid } from '../../core/contracts/fields.ts';
 import type { PopAssignmentInput } from '../../core/contracts/planning.ts';
 
-/** What is entered of a splice at a POP; its cable only leads to the tube. */
+/** What is entered of a splice at a POP. */
 export const startPopAssignment = {
-  connectionId: '',
   sourceTubeId: '',
   evsId: '',
   cassetteId: '',
