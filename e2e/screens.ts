@@ -34,6 +34,7 @@ crew1 ./kvz/*/cables → Kabelmetrierung
 crew1 ./kvz/*/photos → Foto
 crew1 ./kvz/*/comments → Kommentar
 crew1 ./muffen/M1/splice-map → Spleiß markieren
+crew1 ./pops/Aue/splice-plan → Schritt 1 von 3
 crew1 /offline?screen=packages → Auenviertel
 crew1 /offline?project=. → Auenviertel
 crew1 /offline?screen=queue → Warteschlange

@@ -3,8 +3,9 @@ import { useEffect, useRef, useState } from 'react';
 import { Link } from 'react-router';
 import type { SpliceOperationType } from '../../../core/contracts/operations.ts';
 import { FactList } from '../../../core/ui/FactList.tsx';
+import { Modal } from '../../../core/ui/Modal.tsx';
 import { useTexts } from '../../../translations/useTexts.ts';
-import type { PopSpliceRow } from './buildPopSpliceRows.ts';
+import type { PopSpliceRow, PopSpliceState } from './buildPopSpliceRows.ts';
 import { nameSourceCable } from './nameSourceCable.ts';
 import { PopStateBadge } from './PopProgress.tsx';
 import type { PopSpliceWizardProps } from './PopSpliceWizard.tsx';
@@ -23,9 +24,8 @@ export function PopSpliceStep(props: Props) {
   const [isConfirming, setIsConfirming] = useState(false);
   const [hasFailed, setHasFailed] = useState(false);
   const { raw, evs, cassette, position, state, reason, canStart, canComplete } = row;
-  const standing = useRef<HTMLParagraphElement>(null);
-  const opener = useRef<HTMLButtonElement>(null);
   const isHeld = busy || isSaving;
+  const standing = useFocusAfterPress<HTMLParagraphElement>(state);
   const source = `${nameSourceCable(raw, cables)} · HK-Bd ${raw.sourceTube ?? ''}`;
   const place = `EVS ${evs ?? ''} · ${t('fieldPlan.cassette')} ${cassette ?? ''} · ${position ?? ''}`;
   const [from, to] = position === 'B' ? [13, 24] : [1, 12];
@@ -38,16 +38,10 @@ export function PopSpliceStep(props: Props) {
     const isStored = await onExecute(operationType, raw).catch(() => false);
     onSaving(false);
     setHasFailed(!isStored);
-    if (!isStored || !isConfirming) return;
-    setIsConfirming(false);
-    standing.current?.focus();
+    if (isStored) setIsConfirming(false);
   }
 
-  function cancel() {
-    setIsConfirming(false);
-    opener.current?.focus();
-  }
-
+  const failure = hasFailed && <p role="alert">{t('popVisual.saveFailed')}</p>;
   return (
     <div className="step">
       <p ref={standing} className="heading" role="status" tabIndex={-1}>
@@ -73,10 +67,8 @@ export function PopSpliceStep(props: Props) {
           {t('planning.start')}
         </button>
         <button
-          ref={opener}
           type="button"
-          className={isConfirming ? undefined : 'primary'}
-          aria-expanded={isConfirming}
+          className="primary"
           disabled={isHeld || !canComplete}
           onClick={() => setIsConfirming(true)}
         >
@@ -84,46 +76,48 @@ export function PopSpliceStep(props: Props) {
           {t('offlineField.weldComplete')}
         </button>
       </div>
+      {!isConfirming && failure}
       {isConfirming && (
-        <Confirmation
-          what={`${source} → EVS ${[evs, cassette, position].join(' / ')}`}
-          isSaving={isSaving}
-          canComplete={!busy && canComplete}
-          onCancel={cancel}
-          onConfirm={() => void execute('SPLICE_COMPLETE')}
-        />
+        <Modal
+          title={t('popVisual.confirm')}
+          busy={isSaving}
+          onClose={() => setIsConfirming(false)}
+          actions={
+            <>
+              <button type="button" disabled={isSaving} onClick={() => setIsConfirming(false)}>
+                {t('cancel')}
+              </button>
+              <button
+                type="button"
+                className="primary"
+                disabled={isHeld || !canComplete}
+                onClick={() => void execute('SPLICE_COMPLETE')}
+              >
+                {t('offlineField.weldComplete')}
+              </button>
+            </>
+          }
+        >
+          <p>
+            {source} → EVS {[evs, cassette, position].join(' / ')}
+          </p>
+          {failure}
+        </Modal>
       )}
-      {hasFailed && <p role="alert">{t('popVisual.saveFailed')}</p>}
       {renderEvidence(raw)}
     </div>
   );
 }
 
-interface ConfirmationProps {
-  readonly what: string;
-  readonly isSaving: boolean;
-  readonly canComplete: boolean;
-  readonly onCancel: () => void;
-  readonly onConfirm: () => void;
-}
-
-/** Apart from the button that asked for it, so that a second tap in a glove doesn't agree to it. */
-function Confirmation({ what, isSaving, canComplete, onCancel, onConfirm }: ConfirmationProps) {
-  const { t } = useTexts();
-  const group = useRef<HTMLFieldSetElement>(null);
-  useEffect(() => group.current?.focus(), []);
-  return (
-    <fieldset ref={group} className="confirmation" tabIndex={-1}>
-      <legend>{t('popVisual.confirm')}</legend>
-      <p>{what}</p>
-      <div className="pop-actions">
-        <button type="button" disabled={isSaving} onClick={onCancel}>
-          {t('cancel')}
-        </button>
-        <button type="button" className="primary" disabled={isSaving || !canComplete} onClick={onConfirm}>
-          {t('offlineField.weldComplete')}
-        </button>
-      </div>
-    </fieldset>
-  );
+/** Whoever uses the keys goes on where the new state stands: the button that he pressed can't be pressed again. */
+function useFocusAfterPress<Element extends HTMLElement>(state: PopSpliceState) {
+  const target = useRef<Element>(null);
+  const lastState = useRef(state);
+  useEffect(() => {
+    if (lastState.current === state) return;
+    lastState.current = state;
+    const focused = document.activeElement;
+    if (focused === document.body || focused?.matches(':disabled')) target.current?.focus();
+  }, [state]);
+  return target;
 }

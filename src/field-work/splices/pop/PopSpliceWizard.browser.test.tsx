@@ -48,7 +48,7 @@ test('a crew goes from the EVS to its splice, records it, and goes on with the n
   await expect.element(page.getByText('Fotos 3')).toBeVisible();
 
   await complete.click();
-  const question = page.getByRole('group', { name: 'Diese HK-Bd als gespleißt bestätigen?' });
+  const question = page.getByRole('dialog', { name: 'Diese HK-Bd als gespleißt bestätigen?' });
   await expect.element(question).toHaveTextContent('HK 1 · HK-Bd 3 → EVS 2 / 3 / A');
   for (const tries of [1, 2]) {
     await question.getByRole('button', { name: 'Ausführung lokal erfassen' }).click();
@@ -61,6 +61,7 @@ test('a crew goes from the EVS to its splice, records it, and goes on with the n
 
   show(<PopSpliceWizard {...atPop} operations={[completion]} />);
   await expect.element(page.getByRole('status')).toHaveTextContent('Wartet auf Synchronisation');
+  await expect.element(page.getByRole('status')).toHaveFocus();
   await expect.element(complete).toBeDisabled();
   show(<PopSpliceWizard {...atPop} operations={[{ ...completion, syncStatus: 'SYNCED' }]} />);
   await expect.element(page.getByRole('status')).toHaveTextContent('Bestätigt');
