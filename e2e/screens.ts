@@ -45,6 +45,14 @@ office ./ → KVz-Schränke
 office ./work.title → KVz 1
 crew1 ./work.title → KVz 1
 office ./kvz → KVz 1
+office ./comments → Letzte Projektkommentare
+office ./cables → VK 1
+office ./evs → EVS 2
+office ./reference → Faserkonzept
+office ./splices → HK 1 Bahnhofstraße
+crew1 ./splices → HK 1 Bahnhofstraße
+office ./splices/open → Arbeit beginnen
+crew1 ./splices/open?onlineDetails=1 → Arbeit beginnen
 office ./members → Jonas Beck
 office ./history → Fehler gemeldet
 crew1 ./history → Fehler gemeldet
@@ -56,6 +64,7 @@ office ./kvz/*/checklist → Kabelmontage
 office ./kvz/*/photos → Foto
 office ./kvz/*/comments → Kommentar
 office ./kvz/*/cables → VK 1
+office ./kvz/*/splice → HK 1 Bahnhofstraße
 office ./kvz/*/history → KVz angelegt
 crew1 ./muffen/M1?onlineDetails=1 → Muffen-Checkliste
 crew1 ./muffen/M1/checklist?onlineDetails=1 → Muffenmontage
@@ -120,6 +129,10 @@ export function fillAddress({ address }: Pick<Screen, 'address'>, { projects }: 
   const kvz = findDemoRecord(project.kvz, 'number', 'KVz 1');
   const garden = findDemoRecord(projects, 'name', 'Gartenstadt');
   const [change = ''] = garden.technicalChanges.keys();
+  const splices = [...project.plans.values()].flatMap((plan) =>
+    plan.status === 'APPROVED' ? plan.assignments : [],
+  );
+  const openSplice = splices.find(({ progress }) => progress.startedAt === null && !progress.completed);
   if (address === './') return `/projects/${project.id}`;
   return address
     .replace('./', `/projects/${project.id}/`)
@@ -131,6 +144,7 @@ export function fillAddress({ address }: Pick<Screen, 'address'>, { projects }: 
     .replace(/(?<=pops\/)Aue/, findDemoRecord(project.pops, 'designation', 'PoP Aue').id)
     .replace(/(?<=evs\/)1$/, findDemoRecord(project.evs, 'number', 1).id)
     .replace(/(?<=cables\/)Altkabel/, findDemoRecord(project.cables, 'cableDesignation', 'Altkabel 7').id)
+    .replace(/(?<=splices\/)open/, openSplice?.id ?? '')
     .replace(/(?<=schachts\/)S\d/, (number) => findDemoRecord(project.schachts, 'number', number).id)
     .replace(/(?<=bundles\/)MRV/, findDemoRecord(project.bundles, 'designation', 'MRV 40 Uferweg').id);
 }

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useParams } from 'react-router';
 import type { User } from '../../core/contracts/accounts.ts';
+import { containsText } from '../../core/display/containsText.ts';
 import { EmptyState } from '../../core/ui/EmptyState.tsx';
 import { ObjectCard } from '../../core/ui/ObjectCard.tsx';
 import { PageHeader } from '../../core/ui/PageHeader.tsx';
@@ -10,7 +11,6 @@ import { useNavigationProjects } from '../../offline/hooks/useNavigationProjects
 import { LocalDataBanner } from '../../offline/ui/LocalDataBanner.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { categoryPath } from './categoryPath.ts';
-import { containsText } from './containsText.ts';
 import './hub.css';
 import { ProjectCreateActions } from './ProjectCreateActions.tsx';
 

@@ -1,6 +1,7 @@
 import { Link } from 'react-router';
 import type { User } from '../../core/contracts/accounts.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
+import { containsText } from '../../core/display/containsText.ts';
 import { nameObject } from '../../core/display/nameObject.ts';
 import { objectPath } from '../../core/display/objectPath.ts';
 import { EmptyState } from '../../core/ui/EmptyState.tsx';
@@ -16,7 +17,6 @@ import { useNavigationProjects } from '../../offline/hooks/useNavigationProjects
 import { LocalDataBanner } from '../../offline/ui/LocalDataBanner.tsx';
 import { objectWorkStatus } from '../../offline/work/workStatus.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { containsText } from './containsText.ts';
 import './hub.css';
 import { type Task, useMyTasks } from './useMyTasks.ts';
 

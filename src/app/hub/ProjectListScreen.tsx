@@ -1,4 +1,5 @@
 import type { User } from '../../core/contracts/accounts.ts';
+import { containsText } from '../../core/display/containsText.ts';
 import { EmptyState } from '../../core/ui/EmptyState.tsx';
 import { cutPage, PagedList } from '../../core/ui/PagedList.tsx';
 import { PageHeader } from '../../core/ui/PageHeader.tsx';
@@ -9,7 +10,6 @@ import { useNavigationProjects } from '../../offline/hooks/useNavigationProjects
 import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
 import { LocalDataBanner } from '../../offline/ui/LocalDataBanner.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
-import { containsText } from './containsText.ts';
 import './hub.css';
 import { ProjectCard } from './ProjectCard.tsx';
 import { ProjectCreateActions } from './ProjectCreateActions.tsx';

@@ -122,7 +122,7 @@ const RouteTable = memo(function RouteTable({ viewer, serverUser, serverView, on
           }
         />
         <Route
-          path="/projects/:id/splices/:assignmentId/:section?"
+          path="/projects/:id/splices/:assignmentId"
           element={
             <FieldObjectRoute
               user={viewer}

@@ -11,6 +11,7 @@ import { NewProjectPage } from '../../objects/project/NewProjectPage.tsx';
 import { ProjectScreen } from '../../objects/project/ProjectScreen.tsx';
 import { NewSchachtPage } from '../../objects/schacht/NewSchachtPage.tsx';
 import { SchachtScreen } from '../../objects/schacht/SchachtScreen.tsx';
+import { SpliceTaskScreen } from '../../objects/splices/SpliceTaskScreen.tsx';
 import { ReserveAllocationScreen } from '../../splice-plans/allocation/ReserveAllocationScreen.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { AdminMenuScreen } from '../hub/AdminMenuScreen.tsx';
@@ -63,6 +64,7 @@ export function OnlineRoutes({ user }: { readonly user: User }) {
         <Route path="schachts/:schachtId" element={<SchachtScreen user={user} />} />
         <Route path="bundles/:bundleId" element={<BundleScreen user={user} />} />
         <Route path="pops/:popId/evs/:evsId" element={<EvsScreen user={user} />} />
+        <Route path="splices/:assignmentId/:section" element={<SpliceTaskScreen user={user} />} />
         <Route path=":section?" element={<ProjectScreen user={user} />} />
       </Route>
       <Route path="*" element={<p role="status">{t('notFound')}</p>} />

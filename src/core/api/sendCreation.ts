@@ -86,7 +86,7 @@ function readUserId(cache: QueryClient): string | undefined {
   return cache.getQueryData<AuthSession | null>(queryKeys.session())?.user.id;
 }
 
-/** A gateway's word says nothing of what the server behind it did. */
-function isAnswerLost(error: unknown): boolean {
+/** Whether nobody knows what the server did: a gateway's word says nothing of that either. */
+export function isAnswerLost(error: unknown): boolean {
   return error instanceof ApiError && !error.hasOwnCode && (error.status === 0 || error.status >= 500);
 }

@@ -51,6 +51,18 @@ export const CableConnection = z.object({
 });
 export type CableConnection = z.infer<typeof CableConnection>;
 
+const listedEnd = z.object({ label: z.string() });
+
+/** In the list of a whole project. */
+export const ListedCable = CableConnection.pick({
+  id: true,
+  cableDesignation: true,
+  lineIdentifier: true,
+  rezizCount: true,
+  calculatedLength: true,
+}).extend({ endA: listedEnd, endB: listedEnd, updatedAt: z.string().nullish() });
+export type ListedCable = z.infer<typeof ListedCable>;
+
 /** A cable with the drum it was laid from. */
 export const CableConnectionWithDrum = CableConnection.extend({
   cableDrumId: uuid.nullable().optional(),

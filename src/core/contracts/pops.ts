@@ -54,6 +54,12 @@ export const Evs = z.object({
 });
 export type Evs = z.infer<typeof Evs>;
 
+/** In the list of a whole project. */
+export const ListedEvs = Evs.pick({ id: true, number: true, popId: true }).extend({
+  pop: z.object({ designation: z.string() }),
+});
+export type ListedEvs = z.infer<typeof ListedEvs>;
+
 export const PopInput = z.strictObject({
   designation: trimmedText(1, 200),
   address: trimmedText(0, 500).nullable().default(null),

@@ -6,7 +6,7 @@ const writtenQueries = new WeakMap<Location, URLSearchParams>();
 
 /**
  * A list's setting kept in the address, where reload, Back and a copied link find it. Setting any but "page" leads back
- * to page 1. A number is a whole one from 1.
+ * to page 1. A number is a whole one from 1. Back undoes what is set "as a step".
  */
 export function useSearchParamState(
   name: string,
@@ -15,10 +15,12 @@ export function useSearchParamState(
 export function useSearchParamState(
   name: string,
   defaultValue?: string,
+  how?: 'in place' | 'as a step',
 ): readonly [string, (value: string) => void];
 export function useSearchParamState(
   name: string,
   defaultValue: string | number = '',
+  how: 'in place' | 'as a step' = 'in place',
 ): readonly [string | number, (value: never) => void] {
   const location = useLocation();
   const navigate = useNavigate();
@@ -30,7 +32,7 @@ export function useSearchParamState(
     if (name !== 'page') query.set('page', '1');
     writtenQueries.set(location, query);
     setText(String(value));
-    navigate({ search: query.toString() }, { replace: true, preventScrollReset: true });
+    navigate({ search: query.toString() }, { replace: how === 'in place', preventScrollReset: true });
   }
 
   return [

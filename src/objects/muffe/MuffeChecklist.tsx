@@ -8,11 +8,11 @@ import { HouseDropPanel } from '../../editing/HouseDropPanel.tsx';
 import { useCommentStart } from '../../editing/useCommentStart.ts';
 import { PhotoQuickAdd } from '../../photos/PhotoQuickAdd.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
+import { ToggleSaveCheckbox } from '../ToggleSaveCheckbox.tsx';
 import { MuffeCableLengths } from './MuffeCableLengths.tsx';
 import { MuffeCassettes } from './MuffeCassettes.tsx';
 import { muffePath } from './muffePath.ts';
 import { nameMuffeItem } from './nameMuffeItem.ts';
-import { ToggleSaveCheckbox } from './ToggleSaveCheckbox.tsx';
 
 /** What is left to do at a closure, and out of the way what is done. */
 export function MuffeChecklist({ muffe }: { readonly muffe: MuffeDetail }) {

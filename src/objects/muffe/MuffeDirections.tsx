@@ -8,10 +8,10 @@ import { DirtyFlagContext } from '../../core/ui/useDirtyFlag.ts';
 import { FormToggle } from '../../editing/FormToggle.tsx';
 import { useGuardedPart } from '../../editing/useGuardedPart.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import { ToggleSaveCheckbox } from '../ToggleSaveCheckbox.tsx';
 import { ConnectionPicker } from './directions/ConnectionPicker.tsx';
 import { DirectionCard } from './directions/DirectionCard.tsx';
 import { muffePath } from './muffePath.ts';
-import { ToggleSaveCheckbox } from './ToggleSaveCheckbox.tsx';
 import { useMuffeWorks } from './useMuffeWorks.ts';
 
 interface Props {

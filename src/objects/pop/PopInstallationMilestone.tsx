@@ -1,9 +1,42 @@
+import { useQuery } from '@tanstack/react-query';
+import { apiPath } from '../../core/api/apiPath.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
+import type { ChecklistItemInput } from '../../core/contracts/kvz.ts';
+import { CompletedFold } from '../../core/ui/CompletedFold.tsx';
+import { QueryState } from '../../core/ui/QueryState.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { ToggleSaveCheckbox } from '../ToggleSaveCheckbox.tsx';
+import { popMilestoneQuery } from './popMilestoneQuery.ts';
+
 interface Props {
   readonly projectId: string;
   readonly popId: string;
 }
 
 /** Whether the cables at a POP are installed. */
-export function PopInstallationMilestone(_props: Props) {
-  return null;
+export function PopInstallationMilestone({ projectId, popId }: Props) {
+  const { t } = useTexts();
+  const query = useQuery({ ...popMilestoneQuery({ projectId, id: popId }), refetchInterval: 30_000 });
+  const { installationComplete = false, installationVersion: version = 0 } = query.data ?? {};
+  return (
+    <section className="panel v-field-milestone">
+      {query.data && (
+        <CompletedFold completed={installationComplete} label={t('work.popInstalled')}>
+          <ToggleSaveCheckbox
+            label={t('work.popInstalled')}
+            checked={installationComplete}
+            changes="workBoard"
+            describe={(completed) =>
+              serverWrite<ChecklistItemInput>(
+                'PATCH',
+                apiPath`/projects/${projectId}/work/Pop/${popId}/milestone`,
+                { version, completed },
+              )
+            }
+          />
+        </CompletedFold>
+      )}
+      <QueryState query={query} />
+    </section>
+  );
 }

@@ -1,3 +1,21 @@
+import { useQuery } from '@tanstack/react-query';
+import { useMemo } from 'react';
+import { Link, useNavigate, useSearchParams } from 'react-router';
+import type { SpliceTask } from '../../core/contracts/spliceTasks.ts';
+import { DataTable } from '../../core/ui/DataTable.tsx';
+import { FilterTabs } from '../../core/ui/FilterTabs.tsx';
+import { ListCount } from '../../core/ui/ListCount.tsx';
+import { cutPage, PagedList } from '../../core/ui/PagedList.tsx';
+import { RecordLinks } from '../../core/ui/RecordLinks.tsx';
+import { SettledSearchField } from '../../core/ui/SettledSearchField.tsx';
+import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
+import { useListPage } from '../../core/ui/useListPage.ts';
+import { useSearchParamState } from '../../core/ui/useSearchParamState.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import '../objects.css';
+import { selectTasks } from './selectTasks.ts';
+import { nameTarget, nameTask, readTaskState, spliceTasksQuery } from './spliceTasks.ts';
+
 interface Props {
   readonly projectId: string;
   /** Lists only the splices that concern this cabinet, closure or POP. */
@@ -5,6 +23,79 @@ interface Props {
 }
 
 /** The splices of all approved plans. */
-export function SpliceTaskDirectory(_props: Props) {
-  return null;
+export function SpliceTaskDirectory({ projectId, objectId }: Props) {
+  const { t } = useTexts();
+  const navigate = useNavigate();
+  const [parameters] = useSearchParams();
+  const [search, setSearch] = useSearchParamState('search');
+  const [state, setState] = useSearchParamState('state', 'all', 'as a step');
+  const [sort, setSort] = useSearchParamState('sort', 'label', 'as a step');
+  const [page, setPage] = useListPage();
+  const query = useQuery(spliceTasksQuery(projectId));
+  const found = useMemo(
+    () => query.data && selectTasks(query.data, { objectId, search, state, sort }),
+    [query.data, objectId, search, state, sort],
+  );
+
+  // Whoever came for the server's records stays with them.
+  const details = parameters.get('onlineDetails') === '1' ? '?onlineDetails=1' : '';
+  const linkTo = ({ id }: SpliceTask) => `/projects/${projectId}/splices/${id}${details}`;
+  return (
+    <>
+      <div className="list-filter short-filter">
+        <SettledSearchField value={search} onChange={setSearch} />
+        <select aria-label={t('sort')} value={sort} onChange={({ target }) => setSort(target.value)}>
+          <option value="label">{t('ui339.sort.label')}</option>
+          <option value="status">{t('ui339.sort.status')}</option>
+          <option value="updated">{t('ui339.sort.updated')}</option>
+        </select>
+        <FilterTabs
+          label={t('status')}
+          items={[
+            { value: 'all', label: t('stage322.all') },
+            { value: 'active', label: t('ui339.active') },
+            { value: 'done', label: t('work.states.COMPLETED') },
+          ]}
+          value={state === 'active' || state === 'done' ? state : 'all'}
+          onChange={setState}
+        />
+      </div>
+      <ListCount count={found?.length} />
+      <PagedList query={{ ...query, data: found && cutPage(found, page) }} page={page} onPage={setPage}>
+        {(rows) => (
+          <>
+            <DataTable
+              rows={rows}
+              onOpen={(task) => void navigate(linkTo(task))}
+              columns={[
+                {
+                  label: t('ui339.categories.splice'),
+                  render: (task) => <Link to={linkTo(task)}>{nameTask(task)}</Link>,
+                },
+                { label: t('popVisual.target'), render: nameTarget },
+                {
+                  label: t('reference.status'),
+                  render: (task) => <StatusBadge status={readTaskState(task)} />,
+                },
+              ]}
+            />
+            <div className="v-mobile-only">
+              <RecordLinks
+                items={rows.map((task) => ({
+                  id: task.id,
+                  to: linkTo(task),
+                  title: nameTask(task),
+                  description: (
+                    <>
+                      {nameTarget(task)} <StatusBadge status={readTaskState(task)} />
+                    </>
+                  ),
+                }))}
+              />
+            </div>
+          </>
+        )}
+      </PagedList>
+    </>
+  );
 }

@@ -1,0 +1,38 @@
+import type { Changed } from '../core/api/refreshQueries.ts';
+import type { ServerWrite } from '../core/api/serverWrite.ts';
+import type { UserRef } from '../core/contracts/fields.ts';
+import { ErrorAlert } from '../core/ui/ErrorAlert.tsx';
+import { ChangedByLine } from '../editing/ChangedByLine.tsx';
+import { useSentTick } from '../editing/useSentTick.ts';
+import { useServerWrite } from '../editing/useServerWrite.ts';
+
+interface Props {
+  readonly label: string;
+  /** As the server has it. */
+  readonly checked: boolean;
+  readonly disabled?: boolean;
+  readonly describe: (isDone: boolean) => ServerWrite;
+  /** What the write refreshes. */
+  readonly changes?: Changed;
+  readonly person?: UserRef | null | undefined;
+  readonly date?: string | null | undefined;
+}
+
+/** A tick at an object: it shows at once and holds until the server's state is back. */
+export function ToggleSaveCheckbox(props: Props) {
+  const { label, checked, disabled = false, describe, changes = 'closure', person, date } = props;
+  const write = useServerWrite(changes);
+  const { row, box } = useSentTick({ write, checked, disabled, describe });
+  return (
+    <div ref={row} className="grow">
+      <label className="check">
+        <input {...box} />
+        <span>
+          {label}
+          {person && date && <ChangedByLine person={person} date={date} />}
+        </span>
+      </label>
+      <ErrorAlert error={write.error} />
+    </div>
+  );
+}

@@ -1,0 +1,30 @@
+import { HardDrive, Workflow } from 'lucide-react';
+import { Link } from 'react-router';
+import type { SpliceTask } from '../../core/contracts/spliceTasks.ts';
+import { objectPath } from '../../core/display/objectPath.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { ownerOf } from './spliceTasks.ts';
+
+interface Props {
+  readonly projectId: string;
+  readonly task: SpliceTask;
+}
+
+/** The ways to the plan that a splice belongs to, and to the same work on the device. */
+export function SpliceTaskLinks({ projectId, task }: Props) {
+  const { t } = useTexts();
+  const { kind, id } = ownerOf(task);
+  const planSection = kind === 'Pop' ? 'splice-plan' : 'splice-map';
+  return (
+    <div className="actions">
+      <Link className="button" to={`${objectPath(projectId, kind, id)}/${planSection}`}>
+        <Workflow size={20} aria-hidden />
+        {t('planning.openPlan')}
+      </Link>
+      <Link className="button" to={`/offline?project=${projectId}&object=${id}`}>
+        <HardDrive size={20} aria-hidden />
+        {t('offlineNav.storage')}
+      </Link>
+    </div>
+  );
+}

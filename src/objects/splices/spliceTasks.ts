@@ -1,0 +1,46 @@
+import { apiPath } from '../../core/api/apiPath.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { readAllQuery } from '../../core/api/readQuery.ts';
+import { SpliceTask } from '../../core/contracts/spliceTasks.ts';
+import type { WorkObjectKind } from '../../core/contracts/work.ts';
+import { nameObject } from '../../core/display/nameObject.ts';
+
+/** All splices of a project that are to be made: one answer for their list and for the page of each. */
+export function spliceTasksQuery(projectId: string) {
+  return {
+    ...readAllQuery(
+      queryKeys.spliceTasks(projectId),
+      apiPath`/projects/${projectId}/planning/tasks`,
+      SpliceTask,
+    ),
+    refetchInterval: 30_000,
+  };
+}
+
+/** Where a splice comes from, which is also what people call it: "C1 · HK-Bd 4". */
+export function nameTask({ sourceTube: { number, connection } }: SpliceTask): string {
+  return `${nameCable(connection)} · ${connection.origin === 'POP' ? 'HK-Bd' : 'Bd'} ${number}`;
+}
+
+/** Onto what it is made. */
+export function nameTarget({ targetTube, evs, cassette, position }: SpliceTask): string {
+  if (targetTube) return `${nameCable(targetTube.connection)} · Bd ${targetTube.number}`;
+  return `EVS ${evs?.number ?? ''} · ${cassette?.number ?? ''}/${position?.code ?? ''}`;
+}
+
+function nameCable({ cableDesignation }: SpliceTask['sourceTube']['connection']): string {
+  return nameObject({ label: cableDesignation });
+}
+
+export function readTaskState({ progress }: SpliceTask): 'COMPLETED' | 'ACTIVE' | 'NOT_STARTED' {
+  if (progress.completed) return 'COMPLETED';
+  return progress.startedAt === null ? 'NOT_STARTED' : 'ACTIVE';
+}
+
+/** The closure or POP where it is made. */
+export function ownerOf({ popId, muffeId }: SpliceTask): {
+  readonly kind: Exclude<WorkObjectKind, 'Kvz'>;
+  readonly id: string;
+} {
+  return popId ? { kind: 'Pop', id: popId } : { kind: 'Muffe', id: muffeId ?? '' };
+}
