@@ -53,13 +53,19 @@ it('leads the plan of a closure from an empty draft over its approval to its wit
 
   const path = `/splice-plans/${draft.id}`;
   const validate = async () => PlanValidation.parse((await office('GET', `${path}/validation`)).body);
-  const write = writer(path, draft.version);
+  let write = writer(path, draft.version);
   expect((await validate()).errors).toContain('NO_CABLES');
   await write('PUT', `/cables/${cable('C4').id}`, { role: 'INCOMING' });
   await write('PUT', `/cables/${cable('C5').id}`, { role: 'INCOMING' });
   await write('PUT', `/cables/${cable('C5').id}`, { role: 'OUTGOING' });
   const pairs = [1, 2].map((n) => ({ sourceTubeId: tube('C4', n), targetTubeId: tube('C5', n) }));
-  await write('POST', '/assignments', { pairs, deriveDependencies: true });
+  const { version } = await write('POST', '/assignments', { pairs, deriveDependencies: true });
+  const [, second] = planOf(id, 'DRAFT').assignments;
+  const dependency = { version: version - 1, requiresKvzReady: false };
+  const setDependency = (body: object) => office('PATCH', `/work/dependencies/${second?.id}`, body);
+  expect((await setDependency(dependency)).body.code).toBe('STALE_WRITE');
+  expect((await setDependency({ ...dependency, version })).body.version).toBe(version + 1);
+  write = writer(path, version + 1);
   const free = await crew('GET', `${path}/tubes?connectionId=${cable('C4').id}&state=UNASSIGNED`);
   const numbers: number[] = free.body.items.map(({ number }: { number: number }) => number);
   expect(numbers).toEqual([3, 4, 5, 6, 7, 8]);
@@ -81,7 +87,7 @@ it('leads the plan of a closure from an empty draft over its approval to its wit
   expect(planVersion).toBe(approved.version);
   expect(items).toMatchObject([
     { source: { number: 1, cableLabel: 'C4' }, target: { cableLabel: 'C5' }, requiresKvzReady: true },
-    {},
+    { requiresKvzReady: false },
   ]);
   const progress = `/splice-assignments/${items[0]?.id}/progress`;
   expect(await crew('PATCH', progress, { version: 0, completed: true })).toMatchObject({ status: 200 });

@@ -1,10 +1,5 @@
 import { VersionInput } from '../../src/core/contracts/fields.ts';
-import {
-  KvzReadyInput,
-  PlanCableInput,
-  type PlanningContext,
-  PlanWithdrawInput,
-} from '../../src/core/contracts/planning.ts';
+import { KvzReadyInput, PlanCableInput, PlanWithdrawInput } from '../../src/core/contracts/planning.ts';
 import {
   AssignmentBatchInput,
   PlanApprovalInput,
@@ -29,13 +24,13 @@ import { editDraft } from '../plans/editDraft.ts';
 import { validateDraft } from '../plans/validateDraft.ts';
 import { withdrawPlan } from '../plans/withdrawPlan.ts';
 import { found } from '../Refusal.ts';
-import { cablesAt } from '../records/cablesAt.ts';
 import { findCable } from '../records/findCable.ts';
 import { findAssignment, findPosition } from '../records/findPlan.ts';
 import type { AssignmentRecord, PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { assignmentView } from '../views/assignmentView.ts';
 import { nameTube } from '../views/listObjects.ts';
+import { planningContextView } from '../views/planningContextView.ts';
 import { planView } from '../views/planView.ts';
 import { plannedTubeViews } from '../views/tubeView.ts';
 
@@ -60,7 +55,7 @@ export const planRequests: readonly RequestDefinition[] = [
   ),
 
   projectRequest('GET /planning/context/:planId', {}, ({ project, param }) =>
-    contextView(project, found(project.plans.get(param('planId')))),
+    planningContextView(project, found(project.plans.get(param('planId')))),
   ),
 
   projectRequest('PATCH /work/dependencies/:assignmentId', { adminOnly: true }, (call) => {
@@ -188,22 +183,4 @@ function textsOf(project: ProjectRecord, splice: AssignmentRecord): string[] {
   const { evs } = findPosition(project, splice);
   const tubes = [splice.sourceTubeId, splice.targetTubeId].flatMap((id) => project.tubes.get(id ?? '') ?? []);
   return [...tubes.map((tube) => nameTube(project, tube)), evs ? `EVS ${evs.number}` : '', splice.note ?? ''];
-}
-
-function contextView(project: ProjectRecord, plan: PlanRecord): PlanningContext {
-  const planned = plan.cables.flatMap(({ cableId }) => findCable(project, cableId) ?? []);
-  return {
-    plan: { status: plan.status, version: plan.version },
-    cables: [...new Set([...cablesAt(project, plan.ownerId), ...planned])].map((cable) => ({
-      id: cable.id,
-      cableDesignation: cable.cableDesignation,
-      lineIdentifier: cable.lineIdentifier,
-      tubes: cable.tubeIds.map((tubeId) => {
-        const { id, number, rezizCount } = found(project.tubes.get(tubeId));
-        return { id, number, rezizCount };
-      }),
-    })),
-    roles: plan.cables.map(({ cableId, role }) => ({ connectionId: cableId, role })),
-    reserves: plan.reserves.map(({ tubeId }) => ({ tubeId })),
-  };
 }

@@ -1,0 +1,25 @@
+import type { PlanningContext } from '../../src/core/contracts/planning.ts';
+import { found } from '../Refusal.ts';
+import { cablesAt } from '../records/cablesAt.ts';
+import { findCable } from '../records/findCable.ts';
+import type { PlanRecord } from '../records/plans.ts';
+import type { ProjectRecord } from '../records/project.ts';
+
+/** What the range tools of a draft count on: every cable of its owner, and what the plan has taken of them. */
+export function planningContextView(project: ProjectRecord, plan: PlanRecord): PlanningContext {
+  const planned = plan.cables.flatMap(({ cableId }) => findCable(project, cableId) ?? []);
+  return {
+    plan: { status: plan.status, version: plan.version },
+    cables: [...new Set([...cablesAt(project, plan.ownerId), ...planned])].map((cable) => ({
+      id: cable.id,
+      cableDesignation: cable.cableDesignation,
+      lineIdentifier: cable.lineIdentifier,
+      tubes: cable.tubeIds.map((tubeId) => {
+        const { id, number, rezizCount } = found(project.tubes.get(tubeId));
+        return { id, number, rezizCount };
+      }),
+    })),
+    roles: plan.cables.map(({ cableId, role }) => ({ connectionId: cableId, role })),
+    reserves: plan.reserves.map(({ tubeId }) => ({ tubeId })),
+  };
+}
