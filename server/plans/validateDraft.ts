@@ -1,13 +1,14 @@
 import type { PlanValidation } from '../../src/core/contracts/splicePlans.ts';
 import type { Change } from '../Change.ts';
 import { rerouteCable } from '../changes/rerouteCable.ts';
-import { found } from '../Refusal.ts';
+import { found, Refusal } from '../Refusal.ts';
 import type { PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { validatePlan } from './validatePlan.ts';
 
 /** What a draft still lacks. One of a technical change has to fit the network as the change will leave it. */
 export function validateDraft(project: ProjectRecord, change: Change, draft: PlanRecord): PlanValidation {
+  if (draft.status !== 'DRAFT') throw new Refusal(409, 'PLAN_IMMUTABLE');
   const staged = project.technicalChanges.get(draft.technicalChangeId ?? '');
   if (staged === undefined) return validatePlan(project, draft);
   const future = structuredClone(project);

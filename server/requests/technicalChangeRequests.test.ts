@@ -1,4 +1,10 @@
 import { afterEach, beforeEach, describe, expect, it } from 'vitest';
+import { PlanningContext } from '../../src/core/contracts/planning.ts';
+import {
+  MuffeSpliceAssignmentPage,
+  MuffeSplicePlan,
+  PlanValidation,
+} from '../../src/core/contracts/splicePlans.ts';
 import {
   ChangePreview,
   TechnicalChange,
@@ -146,6 +152,7 @@ it('lays another cable in place of the old one, which earlier plans still name',
   const drums = drumViews(site.server.store, company);
   const end = { type: 'MUFFE', id: closure('M2').id, microductId: null };
   const staged = await stage({ mode: 'REPLACE', b: end, replacementDesignation: 'VK 1 neu' });
+  await readPlans();
   expect(
     [...site.project.cables.values()].some(({ cableDesignation }) => cableDesignation === 'VK 1 neu'),
   ).toBe(false);
@@ -156,10 +163,23 @@ it('lays another cable in place of the old one, which earlier plans still name',
   expect(site.project.cables.has(old.id)).toBe(false);
   expect(planAt('M2').cables).toContainEqual({ cableId: laid.id, role: 'INCOMING' });
   expect(drumViews(site.server.store, company)).toEqual(drums);
+  await readPlans();
   expect(await crew('GET', '/work')).toMatchObject({ status: 200 });
   expect(await crew('GET', '/planning/tasks')).toMatchObject({ status: 200 });
   expect(await office('GET', '/object-search/CableTube')).toMatchObject({ status: 200 });
 });
+
+/** Every revision is shown, also with a cable that is still to be laid or is gone. */
+async function readPlans() {
+  for (const { id, status } of site.project.plans.values()) {
+    MuffeSplicePlan.parse((await crew('GET', `/splice-plans/${id}`)).body);
+    MuffeSpliceAssignmentPage.parse((await crew('GET', `/splice-plans/${id}/assignments`)).body);
+    PlanningContext.parse((await crew('GET', `/planning/context/${id}`)).body);
+    const validation = await crew('GET', `/splice-plans/${id}/validation`);
+    if (status === 'DRAFT') PlanValidation.parse(validation.body);
+    else expect(validation.body.code).toBe('PLAN_IMMUTABLE');
+  }
+}
 
 it('forgets a cancelled change', async () => {
   const { cables, plans, tubes, muffen } = structuredClone(site.project);
