@@ -73,6 +73,7 @@ export function spliceRange(source: Tube, target: Tube, count: number): DemoSpli
 
 /** Marks a completed splice as taken over from the former revision. */
 export function carryOver(splice: AssignmentRecord, former: PlanRecord, source: AssignmentRecord): void {
+  source.progress = { ...splice.progress };
   splice.progress.completionSource = 'CARRIED';
   splice.progress.carriedFrom = {
     assignmentId: source.id,

@@ -98,7 +98,7 @@ export function fillPlanningProject({ planning: project, by, office, crew1 }: De
     splices: [...spliceRange([trunk, 1], [toKvz101, 1], 6), ...spliceRange([trunk, 7], [toMuffe2, 1], 8)],
   });
   const [done, carried] = muffePlan.assignments;
-  const [carriedFrom] = former.assignments;
+  const [, carriedFrom] = former.assignments;
   for (const splice of [done, carried]) {
     if (splice) completeSplice(project, muffePlan, splice, by(crew1, 10), { completed: true, version: 0 });
   }

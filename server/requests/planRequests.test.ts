@@ -48,7 +48,7 @@ it('leads the plan of a closure from an empty draft over its approval to its wit
   const detailed = async () => (await crew('GET', `/muffen/${id}`)).body.detailedSplicing;
   expect(await detailed()).toBe(false);
   const draft = MuffeSplicePlan.parse((await office('POST', `/muffen/${id}/splice-plans`, {})).body);
-  expect(draft).toMatchObject({ status: 'DRAFT', revision: 1, active: false, cables: [] });
+  expect(draft).toMatchObject({ status: 'DRAFT', revision: 1, planComplete: false, cables: [] });
   expect(await detailed()).toBe(true);
 
   const path = `/splice-plans/${draft.id}`;

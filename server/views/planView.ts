@@ -47,14 +47,13 @@ export function planView(
   return { ...view, muffeId: ownerId, cables };
 }
 
-/** Whether every tube is distributed, and at a POP every cable is there. */
+/** Whether every tube is distributed: at a POP those of all its cables, at a Muffe those of the chosen ones. */
 function isPlanComplete(project: ProjectRecord, plan: PlanRecord): boolean {
-  const isPlanned = ({ id, rezizCount }: CableRecord) =>
-    rezizCount === null || plan.cables.some(({ cableId }) => cableId === id);
-  return (
-    findFreeTubes(project, plan).length === 0 &&
-    (plan.ownerKind === 'Muffe' || cablesAt(project, plan.ownerId).every(isPlanned))
-  );
+  const physical = cablesAt(project, plan.ownerId).filter(({ rezizCount }) => rezizCount !== null);
+  const isPlanned = ({ id }: CableRecord) => plan.cables.some(({ cableId }) => cableId === id);
+  const hasCables =
+    plan.ownerKind === 'Pop' ? physical.every(isPlanned) : physical.length === 0 || physical.some(isPlanned);
+  return hasCables && findFreeTubes(project, plan).length === 0;
 }
 
 /** A cable with the use that a plan makes of its tubes. */
