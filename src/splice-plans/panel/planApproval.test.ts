@@ -51,11 +51,11 @@ it('sends a reason only for what is carried over', () => {
 
 it.each([
   ['the next validation', () => showValidation(agreed, makeValidation()), false],
-  ['carrying, which changes how much starts anew', () => chooseCarrying(agreed, true), false],
+  ['carrying, so that less starts anew', () => chooseCarrying(agreed, true), true],
   [
-    'carrying, which changes nothing of that',
-    () => chooseCarrying({ ...agreed, validation: makeValidation({ completedResetCount: 1 }) }, true),
-    true,
+    'no longer carrying, so that more does',
+    () => chooseCarrying({ ...agreed, carriesUnchanged: true }, false),
+    false,
   ],
 ])('after %s', (_what, step, staysAgreed) => {
   const { confirmsReplacement, acknowledgesReset } = step();

@@ -27,10 +27,10 @@ export function showValidation(approval: Approval, validation: PlanValidation | 
   });
 }
 
-/** Where that changes how much finished work starts anew, it has to be agreed to once more. */
+/** Where more finished work would start anew than was agreed to, that has to be agreed to once more. */
 export function chooseCarrying(approval: Approval, carriesUnchanged: boolean): Approval {
   const next = { ...approval, carriesUnchanged };
-  return countReopened(next) === countReopened(approval) ? next : withoutConsent(next);
+  return countReopened(next) > countReopened(approval) ? withoutConsent(next) : next;
 }
 
 /** How many finished splices would be open again. */
