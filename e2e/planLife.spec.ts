@@ -31,12 +31,10 @@ test('the office completes the first draft of a closure, and its crew gets the a
   await expectLacking(lacks.splices, lacks.tubes, lacks.proposals, lacks.confirmation);
 
   const cables = fold(page, 'Kabel und Rollen im Plan');
-  const cable = (name: string) =>
-    cables.getByRole('listitem').filter({ has: button(page, `Löschen: ${name}`) });
   await choose(cables, 'Physisches Kabel', 'C7');
   await choose(cables, 'Rolle', 'Abgehend');
   await button(cables, 'Kabel in Plan aufnehmen').click();
-  await expect(cable('C7')).toContainText('12 offen');
+  await expect(plannedCable(page, 'C7')).toContainText('12 offen');
 
   await page.getByLabel('Prüfkommentar / Begründung').fill('Mit dem Spleißplan verglichen');
   const pair = (name: string) => page.getByRole('article').filter({ hasText: name });
@@ -55,7 +53,7 @@ test('the office completes the first draft of a closure, and its crew gets the a
   await choose(found(to), 'Physisches Kabel', 'C5');
   await choose(found(to), 'Tube', '2 · 12F');
   await button(byHand, 'Tuben zuordnen').click();
-  await expect(cable('C5')).toContainText('2 zugeordnet');
+  await expect(plannedCable(page, 'C5')).toContainText('2 zugeordnet');
 
   const ranges = fold(page, 'Gruppenbereiche zuordnen');
   await ranges.locator('summary').click();
@@ -66,24 +64,12 @@ test('the office completes the first draft of a closure, and its crew gets the a
   await button(ranges, 'Zuordnung prüfen').click();
   await expect(ranges).toContainText('HK-Bd 4 → Bd 4 · 12F');
   await button(ranges, 'Bestätigte Zuordnung als Entwurf speichern').click();
-  await expect(cable('C5')).toContainText('4 zugeordnet · 0 Reserve · 0 offen');
+  await expect(plannedCable(page, 'C5')).toContainText('4 zugeordnet · 0 Reserve · 0 offen');
 
-  for (const [name, range] of [
-    ['C4', '5-8'],
-    ['C7', '1-12'],
-  ] as const) {
-    const tubes = fold(cable(name), 'Tuben und Reserve');
-    await tubes.locator('summary').first().click();
-    await tubes.getByText('Lokalen Reservebereich festlegen').click();
-    await tubes.getByLabel('Gruppenbereich').fill(range);
-    await button(tubes, 'Zuordnung prüfen').click();
-    await button(tubes, 'Ausgewählte Gruppen lokal reservieren').click();
-    await expect(cable(name)).toContainText('0 offen');
-  }
+  await reserve(page, 'C4', 'Tuben und Reserve', '5-8');
+  await reserve(page, 'C7', 'Tuben und Reserve', '1-12');
   await expectLacking(lacks.confirmation);
-  const distributed = page.getByLabel('Alle enthaltenen Kabel und ihre Tuben');
-  await distributed.check();
-  await button(page.locator('form', { has: distributed }), 'Speichern').click();
+  await confirmDistribution(page);
   await expectLacking();
 
   // What was checked is no longer what would be approved.
@@ -103,6 +89,91 @@ test('the office completes the first draft of a closure, and its crew gets the a
   await crew.goto(spliceMap);
   await expect(crew.getByText('Gespleißt 0 / 4')).toBeVisible();
 });
+
+test('the office replaces the plan of a point of presence and keeps what has been spliced there', {
+  tag: '@objects',
+}, async ({ page, server }) => {
+  const project = findDemoRecord(server.store.records.projects, 'name', 'Birkenpark');
+  const pop = findDemoRecord(project.pops, 'designation', 'P1');
+  await signIn(page, 'office');
+  await page.goto(`/projects/${project.id}/pops/${pop.id}/splice-plan`);
+  await page.getByRole('combobox', { name: 'Revision' }).selectOption('2 · Entwurf');
+
+  const proposal = page.getByRole('article').filter({ hasText: 'C1 · 8' });
+  await button(proposal, 'Bearbeiten').click();
+  await page.getByLabel('Als echtes, konfliktfreies Spleißpaar übernehmen').check();
+  await confirmCorrection(page);
+  await expect(proposal).toContainText('Übernommen');
+
+  const unclear = page.getByRole('article').filter({ hasText: 'C1 · HK-Bd 7' });
+  await button(unclear, 'Details anzeigen: C1 · HK-Bd 7').click();
+  await button(unclear, 'Bearbeiten').click();
+  const dialog = page.getByRole('dialog');
+  for (const [field, value] of [
+    ['EVS', 'EVS 4 · P1'],
+    ['Kassette', '1'],
+    ['Position', 'B'],
+  ] as const) {
+    await dialog.getByRole('combobox', { name: field }).selectOption(value);
+  }
+  await confirmCorrection(page);
+  await expect(unclear).toContainText('EVS 4 · Kassette 1 · Position B');
+
+  const ranges = fold(page, 'HK-Bd auf EVS verteilen');
+  await ranges.locator('summary').click();
+  await choose(ranges, 'Physisches Kabel', 'C1');
+  await ranges.getByLabel('HK-Bd des Eingangskabels').fill('9-10');
+  await ranges.getByLabel('EVS-Nummer im Projekt').fill('4');
+  await button(ranges, 'Zuordnung prüfen').click();
+  await ranges.getByLabel('Prüfkommentar / Begründung').fill('Vor Ort nachgesehen');
+  await ranges.getByLabel('Tatsächliche EVS-Belegung geprüft und bestätigt').check();
+  await button(ranges, 'Tatsächliche EVS-Belegung geprüft und bestätigt').click();
+  await button(ranges, 'Zuordnung prüfen').click();
+  // Both positions of the first cassette are taken by now.
+  await expect(ranges).toContainText('HK-Bd 9 → EVS 4 · Kassette 2 · A · 1–12');
+  await button(ranges, 'Bestätigte Zuordnung als Entwurf speichern').click();
+  await reserve(page, 'C1', 'Reserve an diesem PoP-Ende', '11-36');
+  await confirmDistribution(page);
+
+  await button(page, 'Plan prüfen').click();
+  await page.getByLabel('Den bisherigen aktiven Plan durch diese Revision ersetzen.').check();
+  await page.getByLabel('Ausführung unveränderter Spleißungen übernehmen · 2').check();
+  await page.getByLabel('Grund der Korrektur').fill('Gleiche Positionen');
+  await page.getByLabel('Ich habe die erledigten Arbeiten geprüft').check();
+  await button(page, 'Plan freigeben').click();
+  await expect(page.getByText('Freigegeben · Revision 2')).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'Spleißfortschritt · 2 / 10' })).toBeVisible();
+});
+
+/** Previews what was entered in the edit dialog, and does it. */
+async function confirmCorrection(page: Page) {
+  await page.getByLabel('Grund der Korrektur').fill('Im Plan nachgesehen');
+  await button(page, 'Änderungen prüfen').click();
+  await button(page, 'Änderungen bestätigen').click();
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+}
+
+function plannedCable(page: Page, name: string) {
+  const list = fold(page, 'Kabel und Rollen im Plan').getByRole('listitem');
+  return list.filter({ has: button(page, `Löschen: ${name}`) });
+}
+
+/** Keeps the last free tubes of a cable in reserve. */
+async function reserve(page: Page, cable: string, heading: string, range: string) {
+  const tubes = fold(plannedCable(page, cable), heading);
+  await tubes.locator('summary').first().click();
+  await tubes.getByText('Lokalen Reservebereich festlegen').click();
+  await tubes.getByLabel('Gruppenbereich').fill(range);
+  await button(tubes, 'Zuordnung prüfen').click();
+  await button(tubes, 'Ausgewählte Gruppen lokal reservieren').click();
+  await expect(plannedCable(page, cable)).toContainText('0 offen');
+}
+
+async function confirmDistribution(page: Page) {
+  const distributed = page.getByLabel('Alle enthaltenen Kabel und ihre Tuben');
+  await distributed.check();
+  await button(page.locator('form', { has: distributed }), 'Speichern').click();
+}
 
 function button(place: Page | Locator, name: string) {
   return place.getByRole('button', { name, exact: true });

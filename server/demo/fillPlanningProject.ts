@@ -11,15 +11,10 @@ import type { Demo } from './Demo.ts';
 export function fillPlanningProject({ planning: project, by, office, crew1 }: Demo): void {
   const change = by(office, 50);
   const place = { latitude: 52.45, longitude: 13.2 };
-  const addPop = (designation: string) =>
-    createPop(project, change, {
-      designation,
-      address: `${designation}, Parkstraße 1`,
-      note: null,
-      ...place,
-    });
-  const pop1 = addPop('P1');
-  const pop2 = addPop('P2');
+  const addPop = (designation: string, address: string) =>
+    createPop(project, change, { designation, address, note: null, ...place });
+  const pop1 = addPop('P1', 'Parkstraße 1');
+  const pop2 = addPop('P2', 'Parkstraße 3');
   const evs1 = createEvs(project, change, pop1.id, { number: 1, note: null });
   createEvs(project, change, pop2.id, { number: 2, note: null }).occupancyConfirmedAt = change.at;
   createEvs(project, change, pop2.id, { number: 3, note: null });
