@@ -1,4 +1,4 @@
-import { Download, Trash2 } from 'lucide-react';
+import { Download, Trash2, Upload } from 'lucide-react';
 import { useState } from 'react';
 import { formatDateTime } from '../../core/display/formatDateTime.ts';
 import { useIsOnline } from '../../core/platform/useIsOnline.ts';
@@ -91,15 +91,33 @@ function ItemActions({ operation, isBusy, runFieldAction }: ActionsProps) {
   const [isDiscarding, setIsDiscarding] = useState(false);
   const { operationId, projectId } = operation.wire;
   const isDue = deliveries[operation.syncStatus] === 'attention';
-  const isConflict = operation.syncStatus === 'CONFLICT';
+  // Another try keeps the photo: discarding it is no way out of a plan that was replaced.
+  const canKeepPhoto = isDue && operation.lastError === 'PHOTO_WORK_CHANGED';
+  const isConflict = operation.syncStatus === 'CONFLICT' && !canKeepPhoto;
 
   function discard() {
     setIsDiscarding(false);
     void runFieldAction(() => layer.cancelOperation(operationId));
   }
 
+  async function sendAgain() {
+    await layer.retryQueuedOperation(operationId, projectId);
+    void layer.runSync(true);
+  }
+
   return (
     <div className={isDue ? 'actions' : 'actions quiet'}>
+      {canKeepPhoto && (
+        <button
+          type="button"
+          className="primary"
+          disabled={isBusy || !isOnline}
+          onClick={() => void runFieldAction(sendAgain)}
+        >
+          <Upload size={20} aria-hidden />
+          {t('retry')}
+        </button>
+      )}
       <button
         type="button"
         className={isDue ? undefined : 'icon'}
