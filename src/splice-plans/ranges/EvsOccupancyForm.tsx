@@ -27,7 +27,7 @@ interface FormProps extends Pick<Props, 'projectId' | 'onConfirmed'> {
 
 function OccupancyForm({ projectId, evs, onConfirmed }: FormProps) {
   const { t } = useTexts();
-  const write = useServerWrite('splicePlan');
+  const write = useServerWrite('fibre');
   const path = apiPath`/projects/${projectId}/planning/evs/${evs.id}/confirm-occupancy`;
   const form = useVersionedForm({
     values: { reason: '', confirmed: false },

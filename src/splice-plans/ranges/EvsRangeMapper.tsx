@@ -69,7 +69,8 @@ const asked = { staleTime: 0, retry: false, networkMode: 'always' } as const;
 function PlacementForm({ projectId, popId, planId, version, context }: FormProps) {
   const { t } = useTexts();
   const cache = useQueryClient();
-  const write = useServerWrite('splicePlan');
+  // `useRezizMutation` would send bare rows, which say nothing of the EVS's version.
+  const write = useServerWrite('fibre');
   const [input, setInput] = useState(firstInput);
   /** For which input an EVS was found of which nobody knows what is free. */
   const [unknownFor, setUnknownFor] = useState<Input>();
