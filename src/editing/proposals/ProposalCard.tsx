@@ -17,11 +17,11 @@ export function ProposalCard({ title, place, proposal: { state, conflicts }, chi
   const isOpen = state === 'OPEN';
   return (
     <article>
-      <h3>{title}</h3>
-      <p className="place">
-        {place}
+      <div className="heading">
+        <h3>{title}</h3>
         <span className={`badge ${isOpen ? 'pending' : ''}`}>{t(`editing.proposalStates.${state}`)}</span>
-      </p>
+      </div>
+      {place && <p>{place}</p>}
       {isOpen &&
         conflicts.map((code) => (
           <p key={code} className="field-error">

@@ -143,28 +143,26 @@ function PlacementForm({ projectId, popId, planId, version, context }: FormProps
         saveLabel={t('manualPlanning.saveMapping')}
         onSaved={() => change({ range: '' })}
       >
-        <div className="fields">
-          <PlanCableSelect
-            cables={listPlanCables(context)}
-            value={input.cableId}
-            onChange={(cableId) => change({ cableId })}
-          />
-          <RangeField
-            label={t('manualPlanning.hkRange')}
-            value={input.range}
-            onChange={(range) => change({ range })}
-          />
-          <TextField
-            label={t('pop.evsNumber')}
-            type="number"
-            inputMode="numeric"
-            min={1}
-            step={1}
-            value={input.evsNumber}
-            onChange={({ target }) => change({ evsNumber: target.value })}
-            required
-          />
-        </div>
+        <PlanCableSelect
+          cables={listPlanCables(context)}
+          value={input.cableId}
+          onChange={(cableId) => change({ cableId })}
+        />
+        <RangeField
+          label={t('manualPlanning.hkRange')}
+          value={input.range}
+          onChange={(range) => change({ range })}
+        />
+        <TextField
+          label={t('pop.evsNumber')}
+          type="number"
+          inputMode="numeric"
+          min={1}
+          step={1}
+          value={input.evsNumber}
+          onChange={({ target }) => change({ evsNumber: target.value })}
+          required
+        />
       </RangeTool>
       {unknownFor === input && (
         <EvsOccupancyForm projectId={projectId} evsQuery={evsQuery} onConfirmed={() => change({})} />

@@ -54,7 +54,6 @@ export function PairProposalReview({ projectId, planId, planVersion }: Props) {
   return (
     <section ref={section} tabIndex={-1} className="proposals" aria-labelledby={`${planId}-pairs`}>
       <h2 id={`${planId}-pairs`}>{t('importApplication.pairTitle')}</h2>
-      <p className="soft">{t('importApplication.pairHint')}</p>
       {hasOpen && (
         <label>
           {t('topology.comment')}
@@ -93,6 +92,7 @@ export function PairProposalReview({ projectId, planId, planVersion }: Props) {
           </div>
         )}
       </PagedList>
+      <p className="soft">{t('importApplication.pairHint')}</p>
     </section>
   );
 

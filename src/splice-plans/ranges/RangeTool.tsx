@@ -101,7 +101,7 @@ export function RangeTool<Input>(props: Props<Input>) {
         void showPreview();
       }}
     >
-      {children}
+      <div className="fields">{children}</div>
       <ErrorAlert error={error} ownTexts="manualPlanning.errors" />
       {write.isSuccess && !isEdited && (
         <p role="status" className="done-note">
