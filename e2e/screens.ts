@@ -66,6 +66,7 @@ office ./kvz/*/comments → Kommentar
 office ./kvz/*/cables → VK 1
 office ./kvz/*/splice → HK 1 Bahnhofstraße
 office ./kvz/*/history → KVz angelegt
+office ./kvz/*/allocate/M1/VK → HK-Bd aus Reserve zuweisen
 crew1 ./muffen/M1?onlineDetails=1 → Muffen-Checkliste
 crew1 ./muffen/M1/checklist?onlineDetails=1 → Muffenmontage
 crew1 ./muffen/M1/works?onlineDetails=1 → VK 1
@@ -140,10 +141,11 @@ export function fillAddress({ address }: Pick<Screen, 'address'>, { projects }: 
     .replace('=first', `=${change}`)
     .replace('=.', `=${project.id}`)
     .replace('*', kvz.id)
-    .replace(/(?<=muffen\/)M\d/, (name) => findDemoRecord(project.muffen, 'designation', name).id)
+    .replace(/(?<=(muffen|allocate)\/)M\d/, (name) => findDemoRecord(project.muffen, 'designation', name).id)
     .replace(/(?<=pops\/)Aue/, findDemoRecord(project.pops, 'designation', 'PoP Aue').id)
     .replace(/(?<=evs\/)1$/, findDemoRecord(project.evs, 'number', 1).id)
     .replace(/(?<=cables\/)Altkabel/, findDemoRecord(project.cables, 'cableDesignation', 'Altkabel 7').id)
+    .replace(/VK$/, findDemoRecord(project.cables, 'cableDesignation', 'VK 1 Lindenallee').id)
     .replace(/(?<=splices\/)open/, openSplice?.id ?? '')
     .replace(/(?<=schachts\/)S\d/, (number) => findDemoRecord(project.schachts, 'number', number).id)
     .replace(/(?<=bundles\/)MRV/, findDemoRecord(project.bundles, 'designation', 'MRV 40 Uferweg').id);

@@ -1,10 +1,80 @@
+import { useQuery } from '@tanstack/react-query';
+import { Navigate, useNavigate, useParams } from 'react-router';
+import { apiPath, withQuery } from '../../core/api/apiPath.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { readQuery } from '../../core/api/readQuery.ts';
 import type { User } from '../../core/contracts/accounts.ts';
-
-interface Props {
-  readonly user: User;
-}
+import { ReserveAllocation } from '../../core/contracts/planning.ts';
+import { cleanLabel } from '../../core/display/cleanLabel.ts';
+import { objectPath } from '../../core/display/objectPath.ts';
+import { PageHeader } from '../../core/ui/PageHeader.tsx';
+import { QueryState } from '../../core/ui/QueryState.tsx';
+import { BackLink } from '../../editing/BackLink.tsx';
+import { useShownRecord } from '../../editing/useShownRecord.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import './allocation.css';
+import { AllocationForm } from './AllocationForm.tsx';
+import { nameCable } from './allocation.ts';
+import { ReleaseForm } from './ReleaseForm.tsx';
 
 /** Puts reserves of a closure's plan to use for a new cabinet behind it, and takes them back. */
-export function ReserveAllocationScreen(_props: Props) {
-  return null;
+export function ReserveAllocationScreen({ user }: { readonly user: User }) {
+  const { id: projectId = '' } = useParams();
+  return user.role === 'ADMIN' ? <Allocation /> : <Navigate to={`/projects/${projectId}`} replace />;
+}
+
+function Allocation() {
+  const { t } = useTexts();
+  const navigate = useNavigate();
+  const { id: projectId = '', kvzId = '', muffeId = '', connectionId: targetConnectionId = '' } = useParams();
+  const path = apiPath`/projects/${projectId}/muffen/${muffeId}/reserve-allocation`;
+  const query = useQuery(
+    readQuery(
+      queryKeys.reserveAllocation(projectId, muffeId, kvzId, targetConnectionId),
+      withQuery(path, { kvzId, targetConnectionId }),
+      ReserveAllocation,
+    ),
+  );
+  const view = useShownRecord(query);
+  const back = (
+    <BackLink
+      to={`/projects/${projectId}/network-planning/advanced/kvz/${kvzId}/cables`}
+      label="ui339.categories.cables"
+    />
+  );
+  if (!view) {
+    return (
+      <>
+        {back}
+        <QueryState query={query} />
+      </>
+    );
+  }
+
+  const { kvz, muffe, targetCable } = view;
+  const place = [kvz.number, cleanLabel(kvz.address, ''), muffe.designation].filter(Boolean).join(' · ');
+  const step = {
+    path,
+    ids: { kvzId, targetConnectionId },
+    view,
+    onDone: () => void navigate(objectPath(projectId, 'Muffe', muffeId)),
+  };
+  return (
+    <>
+      {back}
+      <PageHeader
+        title={t('reserveAllocation.title')}
+        description={
+          <>
+            {place}
+            <br />
+            {t('reserveAllocation.targetCable')}: <b>{nameCable(targetCable)}</b>
+          </>
+        }
+      />
+      <QueryState query={query} />
+      <AllocationForm {...step} />
+      {view.currentAssignments.length > 0 && <ReleaseForm {...step} />}
+    </>
+  );
 }

@@ -1,0 +1,75 @@
+import { findDemoRecord } from '../server/findDemoRecord.ts';
+import { found } from '../server/Refusal.ts';
+import { TestClient } from '../server/TestClient.ts';
+import { expect, signIn, test } from './road.ts';
+
+test('a reserve goes to a new cabinet after a colleague’s change, and all that was spliced stays', {
+  tag: '@splice-plans',
+}, async ({ page, server }) => {
+  const project = findDemoRecord(server.store.records.projects, 'name', 'Birkenpark');
+  const muffe = findDemoRecord(project.muffen, 'designation', 'M1');
+  const kvz = findDemoRecord(project.kvz, 'number', 'KVz 102');
+  const cable = findDemoRecord(project.cables, 'cableDesignation', 'C3');
+  const activePlan = () =>
+    found(
+      [...project.plans.values()].find(
+        ({ ownerId, status }) => ownerId === muffe.id && status === 'APPROVED',
+      ),
+    );
+  const path = `/projects/${project.id}/muffen/${muffe.id}/reserve-allocation`;
+  const ids = { kvzId: kvz.id, targetConnectionId: cable.id };
+
+  await signIn(page, 'office');
+  await page.goto(`/projects/${project.id}/kvz/${kvz.id}/allocate/${muffe.id}/${cable.id}`);
+  await page.getByLabel('C1 HK-Bd 15').selectOption('Bd 1');
+  await page.getByLabel('C1 HK-Bd 16').selectOption('Bd 1');
+  await expect(page.getByText('Ein Bd wurde mehrfach ausgewählt.')).toBeVisible();
+  await page.getByLabel('C1 HK-Bd 16').selectOption('Bd 2');
+  await page.getByLabel('Grund für die technische Änderung').fill('Neuer KVz am Birkenring');
+  await page.getByRole('button', { name: 'Spleißplan prüfen' }).click();
+  await expect(page.getByText('C1 · HK-Bd 15 → C3 · Bd 1 → KVz 102')).toBeVisible();
+  await expect(page.getByText('Neue Planrevision 3')).toBeVisible();
+
+  // A colleague takes the second reserve for the same cabinet.
+  const colleague = await TestClient.signedIn(server.address, 'office');
+  const { body: view } = await colleague.send('GET', `${path}?${new URLSearchParams(ids)}`);
+  const step = {
+    ...ids,
+    projectVersion: view.projectVersion,
+    planVersion: view.planVersion,
+    requestId: crypto.randomUUID(),
+    reason: 'Eilt',
+    pairs: [
+      {
+        sourceTubeId: view.sourceCables[0].reserves[1].tubeId,
+        targetTubeId: view.targetCable.tubes[3].tubeId,
+      },
+    ],
+  };
+  const { token } = (await colleague.send('POST', `${path}/preview`, step)).body;
+  expect((await colleague.send('POST', `${path}/confirm`, { ...step, token })).status).toBe(200);
+  const progress = activePlan().assignments.map(({ progress }) => structuredClone(progress));
+
+  await page.getByRole('button', { name: 'Änderungen bestätigen' }).click();
+  await expect(page.getByText('Die Daten wurden inzwischen geändert.')).toBeVisible();
+  await expect(page.getByText('Neue Planrevision 3')).toBeHidden();
+  await expect(page.getByLabel('C1 HK-Bd 16')).toBeHidden();
+  await expect(page.getByLabel('C1 HK-Bd 15')).toHaveValue(cable.tubeIds[0] ?? '');
+
+  await page.getByRole('button', { name: 'Spleißplan prüfen' }).click();
+  await expect(page.getByText('Neue Planrevision 4')).toBeVisible();
+  // The answer gets lost; sent again, it is still one step.
+  server.switches.disturb({ method: 'POST', path: '/confirm$', what: { type: 'LOSE_ANSWER' } });
+  await page.getByRole('button', { name: 'Änderungen bestätigen' }).click();
+  await expect(page.getByRole('alert')).toBeVisible();
+  server.switches.calm();
+  await page.getByRole('button', { name: 'Änderungen bestätigen' }).click();
+  await page.waitForURL(`**/muffen/${muffe.id}`);
+
+  const { revision, assignments } = activePlan();
+  expect(revision).toBe(4);
+  expect(assignments.slice(0, progress.length).map((splice) => splice.progress)).toEqual(progress);
+  expect(assignments.slice(progress.length).map(({ targetTubeId }) => targetTubeId)).toEqual([
+    cable.tubeIds[0],
+  ]);
+});

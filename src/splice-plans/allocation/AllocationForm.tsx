@@ -1,0 +1,121 @@
+import { useState } from 'react';
+import { type AllocationInput, AllocationPreview } from '../../core/contracts/planning.ts';
+import { EmptyState } from '../../core/ui/EmptyState.tsx';
+import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { useDirtyFlag } from '../../core/ui/useDirtyFlag.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { type Choices, hasTubeTwice, isReason, listPairs, nameCable, type StepProps } from './allocation.ts';
+import { ReasonField } from './ReasonField.tsx';
+import { StepReview } from './StepReview.tsx';
+import { useTwoSteps } from './useTwoSteps.ts';
+
+/** Chooses for each reserve of the closure which tube to the cabinet it feeds, if any. */
+export function AllocationForm({ path, ids, view, onDone }: StepProps) {
+  const { t } = useTexts();
+  const [choices, setChoices] = useState<Choices>({});
+  const [reason, setReason] = useState('');
+  const pairs = listPairs(view, choices);
+  const isTwice = hasTubeTwice(pairs);
+  const release = useDirtyFlag('reserve-allocation', pairs.length > 0 || reason.trim() !== '');
+  const steps = useTwoSteps<AllocationInput, AllocationPreview>({
+    path,
+    name: '',
+    contract: AllocationPreview,
+    onDone() {
+      release();
+      onDone();
+    },
+  });
+  const { preview, requestId } = steps;
+  const hasReserves = view.sourceCables.length > 0;
+  if (!hasReserves || view.targetCable.tubes.length === 0) {
+    return (
+      <>
+        {!hasReserves && <EmptyState title={t('reserveAllocation.none')} />}
+        <ErrorAlert error={steps.error} />
+      </>
+    );
+  }
+
+  function change(step: () => void) {
+    steps.drop();
+    step();
+  }
+  function askForPreview() {
+    const { projectVersion, planVersion } = view;
+    steps.ask({ ...ids, projectVersion, planVersion, requestId, reason, pairs });
+  }
+
+  return (
+    <fieldset className="allocation" inert={steps.isBusy} aria-busy={steps.isBusy}>
+      {view.sourceCables.map((cable) => (
+        <section key={cable.id} className="panel">
+          <h2>{nameCable(cable)}</h2>
+          <ul className="reserves">
+            {cable.reserves.map(({ tubeId, number }) => (
+              <li key={tubeId}>
+                <span>
+                  HK-Bd {number} <small>· {t('reserveAllocation.reserve')}</small>
+                </span>
+                <select
+                  aria-label={`${cable.designation} HK-Bd ${number}`}
+                  value={pairs.find(({ sourceTubeId }) => sourceTubeId === tubeId)?.targetTubeId ?? ''}
+                  onChange={({ target }) => change(() => setChoices({ ...choices, [tubeId]: target.value }))}
+                >
+                  <option value="">{t('reserveAllocation.unselected')}</option>
+                  {view.targetCable.tubes.map((tube) => (
+                    <option key={tube.tubeId} value={tube.tubeId}>
+                      Bd {tube.number}
+                    </option>
+                  ))}
+                </select>
+              </li>
+            ))}
+          </ul>
+        </section>
+      ))}
+      <section className="panel">
+        <ReasonField value={reason} onChange={(text) => change(() => setReason(text))} />
+        {isTwice && <p role="alert">{t('reserveAllocation.duplicate')}</p>}
+        {!preview && (
+          <div className="actions">
+            <button
+              type="button"
+              className="primary"
+              disabled={pairs.length === 0 || isTwice || !isReason(reason)}
+              onClick={askForPreview}
+            >
+              {t('reserveAllocation.preview')}
+            </button>
+          </div>
+        )}
+        {preview && (
+          <StepReview title={t('reserveAllocation.preview')} lines={preview.proposed}>
+            <p>
+              {t('reserveAllocation.revision', { number: preview.planRevision })} ·{' '}
+              {t('reserveAllocation.remaining', { count: preview.remainingReserves })}
+            </p>
+            <div className="actions">
+              <button type="button" onClick={steps.drop}>
+                {t('edit')}
+              </button>
+              <button
+                type="button"
+                onClick={() => {
+                  steps.beginAnew();
+                  setChoices({});
+                }}
+              >
+                {t('cancel')}
+              </button>
+              <button type="button" className="primary" onClick={steps.confirm}>
+                {t('reserveAllocation.confirm')}
+              </button>
+            </div>
+          </StepReview>
+        )}
+        <ErrorAlert error={steps.error} />
+      </section>
+    </fieldset>
+  );
+}

@@ -1,0 +1,93 @@
+import { useState } from 'react';
+import { type ReleaseInput, ReleasePreview } from '../../core/contracts/planning.ts';
+import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { useDirtyFlag } from '../../core/ui/useDirtyFlag.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { isReason, type StepProps } from './allocation.ts';
+import { ReasonField } from './ReasonField.tsx';
+import { StepReview } from './StepReview.tsx';
+import { useTwoSteps } from './useTwoSteps.ts';
+
+/** Makes reserves again of a planned splice that nobody has begun. */
+export function ReleaseForm({ path, ids, view, onDone }: StepProps) {
+  const { t } = useTexts();
+  const [chosenId, setChosenId] = useState('');
+  const [reason, setReason] = useState('');
+  const release = useDirtyFlag('reserve-release', reason.trim() !== '');
+  const steps = useTwoSteps<ReleaseInput, ReleasePreview>({
+    path,
+    name: 'release-',
+    contract: ReleasePreview,
+    onDone() {
+      release();
+      onDone();
+    },
+  });
+  const { preview, requestId } = steps;
+  const offered = view.currentAssignments.filter(({ started, completed }) => !started && !completed);
+  const assignmentId = offered.find((splice) => splice.assignmentId === chosenId)?.assignmentId ?? '';
+
+  function askForPreview() {
+    const { projectVersion, planVersion } = view;
+    steps.ask({ ...ids, projectVersion, planVersion, requestId, reason, assignmentId });
+  }
+
+  return (
+    <fieldset className="allocation" inert={steps.isBusy} aria-busy={steps.isBusy}>
+      <section className="panel">
+        <h2>{t('reserveAllocation.releaseTitle')}</h2>
+        <p className="soft">{t('reserveAllocation.releaseHint')}</p>
+        <label>
+          {t('reserveAllocation.releaseAssignment')}
+          <select
+            value={assignmentId}
+            onChange={({ target }) => {
+              steps.beginAnew();
+              setChosenId(target.value);
+            }}
+          >
+            <option value="">{t('reserveAllocation.unselected')}</option>
+            {view.currentAssignments.map((splice) => (
+              <option
+                key={splice.assignmentId}
+                value={splice.assignmentId}
+                disabled={!offered.includes(splice)}
+              >
+                {splice.sourceCable} · HK-Bd {splice.hkBd} → Bd {splice.bd}
+                {!offered.includes(splice) && ` · ${t('reserveAllocation.releaseBlocked')}`}
+              </option>
+            ))}
+          </select>
+        </label>
+        <ReasonField
+          value={reason}
+          onChange={(text) => {
+            steps.drop();
+            setReason(text);
+          }}
+        />
+        {!preview && (
+          <div className="actions">
+            <button type="button" disabled={assignmentId === '' || !isReason(reason)} onClick={askForPreview}>
+              {t('reserveAllocation.releasePreview')}
+            </button>
+          </div>
+        )}
+        {preview && (
+          <StepReview title={t('reserveAllocation.releasePreview')} lines={[preview]}>
+            <p>{t('reserveAllocation.releaseResult')}</p>
+            <div className="actions">
+              <button type="button" onClick={steps.drop}>
+                {t('cancel')}
+              </button>
+              <button type="button" className="primary" onClick={steps.confirm}>
+                {t('reserveAllocation.releaseConfirm')}
+              </button>
+            </div>
+          </StepReview>
+        )}
+        <ErrorAlert error={steps.error} />
+      </section>
+    </fieldset>
+  );
+}

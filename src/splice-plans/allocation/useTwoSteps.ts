@@ -1,0 +1,71 @@
+import { useState } from 'react';
+import type { z } from 'zod';
+import { ApiError } from '../../core/api/ApiError.ts';
+import { type ApiPath, apiPath, joinPaths } from '../../core/api/apiPath.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
+import { useServerWrite } from '../../editing/useServerWrite.ts';
+
+interface Options<Preview> {
+  readonly path: ApiPath;
+  /** Begins the names of both requests. */
+  readonly name: '' | 'release-';
+  readonly contract: z.ZodType<Preview>;
+  readonly onDone: () => void;
+}
+
+/**
+ * A change of an approved plan: the server works it out, and does it once its user agrees to exactly that. Both requests
+ * carry one id, so that a confirmation whose answer got lost can be sent again.
+ */
+export function useTwoSteps<
+  Body extends Record<string, unknown>,
+  Preview extends { readonly token: string },
+>({ path, name, contract, onDone }: Options<Preview>) {
+  const ask = useServerWrite('preview');
+  const confirm = useServerWrite('splicePlan');
+  const [requestId, setRequestId] = useState(makeId);
+  const [previewed, setPreviewed] = useState<{ readonly body: Body; readonly preview: Preview }>();
+
+  function beginAnew() {
+    setPreviewed(undefined);
+    setRequestId(makeId());
+  }
+
+  /** Somebody was faster: what was shown no longer holds. The error stays until the next try. */
+  function endIfRefused(error: unknown) {
+    if (error instanceof ApiError && error.status === 409) beginAnew();
+  }
+
+  return {
+    preview: previewed?.preview,
+    isBusy: ask.isPending || confirm.isPending,
+    error: ask.error ?? confirm.error,
+    requestId,
+    ask(body: Body) {
+      confirm.reset();
+      ask.mutate(serverWrite<Body>('POST', joinPaths(path, apiPath`/${`${name}preview`}`), body), {
+        onSuccess: (answer) => setPreviewed({ body, preview: contract.parse(answer) }),
+        onError: endIfRefused,
+      });
+    },
+    confirm() {
+      if (!previewed) return;
+      const body = { ...previewed.body, token: previewed.preview.token };
+      const confirmPath = joinPaths(path, apiPath`/${`${name}confirm`}`);
+      confirm.mutate(serverWrite<typeof body>('POST', confirmPath, body), {
+        onSuccess: onDone,
+        onError: endIfRefused,
+      });
+    },
+    /** Back to the choices. What was sent for good, whatever came of it, is never sent as something else. */
+    drop() {
+      if (confirm.status === 'idle') setPreviewed(undefined);
+      else beginAnew();
+    },
+    beginAnew,
+  };
+}
+
+function makeId(): string {
+  return crypto.randomUUID();
+}
