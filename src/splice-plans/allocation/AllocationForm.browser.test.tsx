@@ -1,0 +1,76 @@
+import { expect, it } from 'vitest';
+import { page } from 'vitest/browser';
+import { apiPath } from '../../core/api/apiPath.ts';
+import type { ReserveAllocation } from '../../core/contracts/planning.ts';
+import { type SentRequest, showWithServer } from '../../core/ui/showWithServer.tsx';
+import { AllocationForm } from './AllocationForm.tsx';
+
+const tubes = (name: string, ...numbers: readonly number[]) =>
+  numbers.map((number) => ({ tubeId: `${name}/${number}`, number }));
+
+function form(changes: Partial<ReserveAllocation> = {}) {
+  const view: ReserveAllocation = {
+    projectVersion: 3,
+    planVersion: 8,
+    kvz: { number: 'KVz 7', address: null },
+    muffe: { designation: 'M1' },
+    targetCable: { designation: 'VK', rezizCount: 24, tubes: tubes('VK', 1, 2) },
+    sourceCables: [{ id: 'HK', designation: 'HK', rezizCount: 36, reserves: tubes('HK', 7, 8) }],
+    currentAssignments: [],
+    ...changes,
+  };
+  const ids = { kvzId: 'k', targetConnectionId: 'c' };
+  return <AllocationForm path={apiPath`/allocation`} ids={ids} view={view} onDone={() => undefined} />;
+}
+
+const press = (name: string) => page.getByRole('button', { name });
+const ask = press('Spleißplan prüfen');
+const bodyOf = (request: SentRequest | undefined) => request?.body as Record<string, unknown>;
+const preview = { token: 'x'.repeat(64), planRevision: 2, proposed: [], remainingReserves: 1 };
+
+it('asks with the same request until it is cancelled, and only for what is chosen and reasoned', async () => {
+  const { sent } = showWithServer(form(), () => preview);
+  await page.getByLabelText('HK HK-Bd 7').selectOptions('Bd 2');
+  await page.getByLabelText('Grund für').fill(' ab ');
+  await expect.element(ask).toBeDisabled();
+  await page.getByLabelText('Grund für').fill('Neu');
+  await page.getByLabelText('HK HK-Bd 8').selectOptions('Bd 2');
+  await expect.element(ask).toBeDisabled();
+  await page.getByLabelText('HK HK-Bd 8').selectOptions('Nicht zuweisen');
+  await ask.click();
+  await press('Bearbeiten').click();
+  await ask.click();
+  await press('Abbrechen').click();
+  await expect.element(ask).toBeDisabled();
+  await page.getByLabelText('HK HK-Bd 8').selectOptions('Bd 1');
+  await ask.click();
+  await expect.poll(() => sent).toHaveLength(3);
+  const [first, second, third] = sent.map(bodyOf);
+  expect(second).toEqual(first);
+  expect(third?.requestId).not.toBe(first?.requestId);
+  expect(first?.pairs).toEqual([{ sourceTubeId: 'HK/7', targetTubeId: 'VK/2' }]);
+});
+
+it('goes on from a colleague’s change with what is still there, under a new request', async () => {
+  const { sent, show } = showWithServer(form(), (to) =>
+    to.endsWith('/confirm') ? Response.json({ code: 'STALE_WRITE' }, { status: 409 }) : preview,
+  );
+  await page.getByLabelText('HK HK-Bd 7').selectOptions('Bd 1');
+  await page.getByLabelText('HK HK-Bd 8').selectOptions('Bd 2');
+  await page.getByLabelText('Grund für').fill('Neuer KVz');
+  await ask.click();
+  await press('Änderungen bestätigen').click();
+  await expect.element(page.getByRole('alert')).toBeVisible();
+
+  const targetCable = { designation: 'VK', rezizCount: 24, tubes: tubes('VK', 2) };
+  show(form({ planVersion: 9, targetCable }));
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  await ask.click();
+  await expect.poll(() => sent).toHaveLength(3);
+  const [first, , last] = sent.map(bodyOf);
+  expect(last).toMatchObject({
+    planVersion: 9,
+    pairs: [{ sourceTubeId: 'HK/8', targetTubeId: 'VK/2' }],
+  });
+  expect(last?.requestId).not.toBe(first?.requestId);
+});
