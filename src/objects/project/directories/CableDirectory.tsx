@@ -63,9 +63,9 @@ export function CableDirectory({ projectId }: { readonly projectId: string }) {
                 {
                   label: t('ui339.categories.cables'),
                   render: (cable) => (
-                    <>
-                      <Link to={linkTo(cable)}>{nameCable(cable)}</Link> <small>{nameEnds(cable)}</small>
-                    </>
+                    <Link to={linkTo(cable)}>
+                      {nameCable(cable)} <small>{nameEnds(cable)}</small>
+                    </Link>
                   ),
                 },
                 { label: t('reziz.rezizCount'), render: ({ rezizCount }) => rezizCount ?? '—' },
