@@ -57,6 +57,20 @@ test('nobody is kept out of the edit dialog', { tag: '@objects' }, async ({ page
   await check(page, 'review');
 });
 
+test('nobody is kept out of the steps at a point of presence', { tag: '@field-work' }, async ({
+  page,
+  server,
+}) => {
+  await signIn(page, 'crew1');
+  await page.goto(fillAddress({ address: './pops/Aue/splice-plan' }, server.store.records));
+  await page.getByRole('button', { name: /^EVS 1/ }).click();
+  await check(page, 'EVS');
+  await page.getByRole('button', { name: /HK-Bd 3/ }).click();
+  await check(page, 'splice');
+  await page.getByRole('button', { name: 'Ausführung lokal erfassen' }).click();
+  await check(page, 'confirmation');
+});
+
 test('nobody is kept out while the network is away', { tag: '@app' }, async ({ page, context }) => {
   await signIn(page, 'crew1');
   await expect(page.getByText('Auenviertel')).toBeVisible();

@@ -116,10 +116,11 @@ function EvsButton({ evs, rows, onSelect }: EvsButtonProps) {
   const [done, total] = [countConfirmed(rows), rows.length];
   const name = [`EVS ${evs}`, t('popVisual.progress', { done, total }), t(`popVisual.states.${state}`)];
   return (
-    <button type="button" className={`pop-${state}`} aria-label={name.join(' · ')} onClick={onSelect}>
-      <b>EVS {evs}</b>
-      <span className="mark">{marks[state]}</span>
-      <small>
+    <button type="button" className={`pop-${state}`} onClick={onSelect}>
+      <span className="read-out">{name.join(' · ')}</span>
+      <b aria-hidden>EVS {evs}</b>
+      <span aria-hidden>{marks[state]}</span>
+      <small aria-hidden>
         {done}/{total} HK-Bd
       </small>
     </button>
