@@ -1,5 +1,5 @@
 import type { Change } from '../Change.ts';
-import { Refusal } from '../Refusal.ts';
+import { found, Refusal } from '../Refusal.ts';
 import { cablesAt } from '../records/cablesAt.ts';
 import type { PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
@@ -16,8 +16,8 @@ export function replacePlan(
   edit: (copy: PlanRecord) => void,
 ): PlanRecord {
   const copy = createRevision(project, change, plan);
-  for (const [index, { progress }] of plan.assignments.entries()) {
-    Object.assign(copy.assignments[index] ?? {}, { progress: structuredClone(progress) });
+  for (const [index, splice] of copy.assignments.entries()) {
+    splice.progress = structuredClone(found(plan.assignments[index]).progress);
   }
   // Whoever has seen only the former plan must not take this one for it.
   copy.version = plan.version;
