@@ -102,6 +102,8 @@ office ./schachts/new → Schachtnummer
 office ./schachts/S1 → Deckel schwer
 office ./bundles → MRV 14 Aue
 office ./bundles/MRV → 1 · Rot
+office /projects/Birkenpark/muffen/draft/splice-map?onlineDetails=1 → Tuben zuordnen
+office /projects/Birkenpark/pops/draft/splice-plan?plan=draft → HK-Bd zu EVS zuordnen
 office /projects/Gartenstadt/technicalChanges?change=first → Kabel endet laut Aufmaß in M5
 `;
 
@@ -130,6 +132,10 @@ export function fillAddress({ address }: Pick<Screen, 'address'>, { projects }: 
   const kvz = findDemoRecord(project.kvz, 'number', 'KVz 1');
   const garden = findDemoRecord(projects, 'name', 'Gartenstadt');
   const [change = ''] = garden.technicalChanges.keys();
+  const park = findDemoRecord(projects, 'name', 'Birkenpark');
+  const popDraft = [...park.plans.values()].find(
+    ({ ownerKind, status }) => ownerKind === 'Pop' && status === 'DRAFT',
+  );
   const splices = [...project.plans.values()].flatMap((plan) =>
     plan.status === 'APPROVED' ? plan.assignments : [],
   );
@@ -138,6 +144,10 @@ export function fillAddress({ address }: Pick<Screen, 'address'>, { projects }: 
   return address
     .replace('./', `/projects/${project.id}/`)
     .replace('Gartenstadt', garden.id)
+    .replace('Birkenpark', park.id)
+    .replace('muffen/draft', `muffen/${findDemoRecord(park.muffen, 'designation', 'M2').id}`)
+    .replace('pops/draft', `pops/${popDraft?.ownerId}`)
+    .replace('plan=draft', `plan=${popDraft?.id}`)
     .replace('=first', `=${change}`)
     .replace('=.', `=${project.id}`)
     .replace('*', kvz.id)

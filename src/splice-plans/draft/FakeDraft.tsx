@@ -7,7 +7,6 @@ import { readQuery } from '../../core/api/readQuery.ts';
 import type { CableConnection, CableTube } from '../../core/contracts/cables.ts';
 import type {
   EvsDetail,
-  MuffeSpliceAssignment,
   MuffeSplicePlan,
   PopSpliceAssignment,
   PopSplicePlan,
@@ -15,6 +14,7 @@ import type {
 import { PAGE_SIZE } from '../../core/ui/Pagination.tsx';
 import { showWithServer } from '../../core/ui/showWithServer.tsx';
 import { makeCable, projectId } from '../../editing/editingFixtures.ts';
+import { makeAssignment, makeMuffePlan } from '../planFixtures.ts';
 import { type PlanKind, planKinds } from '../planKinds.ts';
 
 const idOf = (kind: string, number: number) =>
@@ -121,35 +121,21 @@ export class FakeDraft {
   }
 
   private plan(): MuffeSplicePlan & PopSplicePlan {
-    return {
-      id: planId,
-      projectId,
-      muffeId: ownerId,
-      popId: ownerId,
-      revision: 1,
-      status: 'DRAFT',
-      version: this.version,
-      distributionConfirmed: false,
-      note: null,
-      active: false,
-      required: 0,
-      completed: 0,
-      replacesPlanId: null,
-      approvedAt: null,
-      cables: this.cables.map((cable) => {
-        const count = (allocation: CableTube['allocation']) =>
-          numbers.filter((number) => this.tube(cable, number).allocation === allocation).length;
-        return {
-          connectionId: cable.id,
-          role: cable === trunk ? ('INCOMING' as const) : ('OUTGOING' as const),
-          cable,
-          completed: 0,
-          assigned: count('ASSIGNED'),
-          reserved: count('RESERVE'),
-          unallocated: count('UNASSIGNED'),
-        };
-      }),
-    };
+    const cables = this.cables.map((cable) => {
+      const count = (allocation: CableTube['allocation']) =>
+        numbers.filter((number) => this.tube(cable, number).allocation === allocation).length;
+      return {
+        connectionId: cable.id,
+        role: cable === trunk ? ('INCOMING' as const) : ('OUTGOING' as const),
+        cable,
+        completed: 0,
+        assigned: count('ASSIGNED'),
+        reserved: count('RESERVE'),
+        unallocated: count('UNASSIGNED'),
+      };
+    });
+    const { version } = this;
+    return { ...makeMuffePlan({ id: planId, muffeId: ownerId, version }), popId: ownerId, cables };
   }
 
   private tube(cable: CableConnection, number: number): CableTube {
@@ -160,17 +146,9 @@ export class FakeDraft {
   }
 
   private splice({ sourceTubeId, targetTubeId }: z.infer<typeof Written>['pairs'][number]) {
-    const tubeOf = (cable: CableConnection, id: string) => ({ ...this.tube(cable, 1), id });
-    return {
-      id: idOf('9', 1),
-      planId,
-      muffeId: ownerId,
-      note: null,
-      source: tubeOf(trunk, sourceTubeId),
-      target: tubeOf(branch, targetTubeId),
-      progress,
-      requiresKvzReady: false,
-    } satisfies MuffeSpliceAssignment;
+    const splice = makeAssignment(1);
+    const { source, target } = splice;
+    return { ...splice, source: { ...source, id: sourceTubeId }, target: { ...target, id: targetTubeId } };
   }
 
   private evsDetail(): EvsDetail {
@@ -198,14 +176,6 @@ function DraftPage<Plan>({ kind, contract, children }: PageProps<Plan>) {
 }
 
 const evs = { id: evsId, projectId, popId: ownerId, number: 1, note: null, version: 1 };
-const progress = {
-  completed: false,
-  version: 0,
-  completionSource: 'WORKER' as const,
-  completedAt: null,
-  updatedAt: '',
-  updatedBy: null,
-};
 const popSplice: PopSpliceAssignment = {
   id: idOf('9', 2),
   planId,
@@ -223,7 +193,7 @@ const popSplice: PopSpliceAssignment = {
   evs: null,
   cassette: null,
   position: null,
-  progress,
+  progress: makeAssignment(1).progress,
   source: null,
   requiresKvzReady: false,
 };
