@@ -89,7 +89,8 @@ export function PopEvsStep({ evs, popId, rows, cables, freePositions = [], onSel
                   {placed.map(({ id, raw, state }) => (
                     <button key={id} type="button" onClick={() => onSelect(id)}>
                       <span>
-                        {nameSourceCable(raw, cables)} · <span className="tube">HK-Bd {raw.sourceTube}</span>
+                        {nameSourceCable(raw, cables)} ·{' '}
+                        <span className="tube-name">HK-Bd {raw.sourceTube}</span>
                       </span>
                       <PopStateBadge state={state} />
                     </button>
