@@ -3,16 +3,20 @@ import { useTexts } from '../translations/useTexts.ts';
 
 interface Props {
   readonly plan: Pick<MuffeSplicePlan, 'completed' | 'required' | 'topologyFresh' | 'planComplete'>;
+  /** Where it stands beside them. */
+  readonly withoutCounts?: boolean;
 }
 
 /** How far a plan is carried out, and whether it still fits the network. */
-export function PlanState({ plan }: Props) {
+export function PlanState({ plan, withoutCounts = false }: Props) {
   const { t } = useTexts();
   return (
     <div className="stack">
-      <p>
-        {t('stage322.execution')}: {plan.completed}/{plan.required}
-      </p>
+      {!withoutCounts && (
+        <p>
+          {t('stage322.execution')}: {plan.completed}/{plan.required}
+        </p>
+      )}
       {plan.topologyFresh ? (
         <p className="badge completed">{t('stage322.fresh')}</p>
       ) : (

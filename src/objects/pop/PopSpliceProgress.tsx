@@ -9,7 +9,10 @@ export function PopSpliceProgress({ pop }: { readonly pop: PopDetail }) {
   const { t } = useTexts();
   const { completed, required, missingCables, cables } = pop;
   return (
-    <CollapsibleSection open title={`${t('reziz.splicingProgress')} · ${completed}/${required}`}>
+    <CollapsibleSection
+      open={missingCables > 0}
+      title={`${t('reziz.splicingProgress')} · ${completed}/${required}`}
+    >
       <PlanState plan={pop} />
       <p className="soft">{t('pop.independentHint')}</p>
       {missingCables > 0 && (

@@ -33,7 +33,7 @@ export function ActivePlanTools({ path, plan: { id, version } }: Props) {
   }
 
   return (
-    <>
+    <div className="stack">
       <div className="actions">
         <button type="button" disabled={write.isPending} onClick={openRevisionDialog}>
           <FilePlus size={20} aria-hidden />
@@ -55,6 +55,6 @@ export function ActivePlanTools({ path, plan: { id, version } }: Props) {
           <p>{t('reziz.withdrawWarning')}</p>
         </ConfirmDialog>
       )}
-    </>
+    </div>
   );
 }

@@ -54,15 +54,19 @@ export function MuffeAssignments(props: Props) {
           </table>
         )}
       </AssignmentList>
-      {withReserve.map(({ connectionId, cable }) => (
-        <ApprovedReserveList
-          key={connectionId}
-          projectId={projectId}
-          planId={plan.id}
-          connectionId={connectionId}
-          label={nameObject({ label: cable.cableDesignation })}
-        />
-      ))}
+      {withReserve.length > 0 && (
+        <section className="panel reserves">
+          {withReserve.map(({ connectionId, cable }) => (
+            <ApprovedReserveList
+              key={connectionId}
+              projectId={projectId}
+              planId={plan.id}
+              connectionId={connectionId}
+              label={nameObject({ label: cable.cableDesignation })}
+            />
+          ))}
+        </section>
+      )}
     </>
   );
 }

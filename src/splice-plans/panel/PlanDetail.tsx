@@ -43,14 +43,16 @@ export function PlanDetail<Plan extends SplicePlan>(props: PlanDetailProps<Plan>
           {t('stage322.coordinated')}
         </Link>
       )}
-      <ObjectEditTools projectId={projectId} kind="SplicePlan" id={planId} canEdit={isAdmin} withoutNote />
+      <div className="plan-tools">
+        <ObjectEditTools projectId={projectId} kind="SplicePlan" id={planId} canEdit={isAdmin} withoutNote />
+        {isAdmin && plan.active && <ActivePlanTools path={kind.planPath(projectId, planId)} plan={plan} />}
+      </div>
       {isAdmin && isDraft && (
         <>
           {parts.proposals(plan)}
           <DraftWork kind={kind} projectId={projectId} plan={plan} tools={parts.draftTools(plan)} />
         </>
       )}
-      {isAdmin && plan.active && <ActivePlanTools path={kind.planPath(projectId, planId)} plan={plan} />}
       {!isDraft && parts.cables(plan)}
       {parts.assignments(plan)}
     </>

@@ -17,15 +17,17 @@ export function PlanSummary({ kind, plan, isEdited }: Props) {
   return (
     <section className="panel plan-summary">
       <div className="heading">
-        <h3>
-          {t('reziz.splicingProgress')} · {completed} / {required}
-        </h3>
+        <div className="v-progress">
+          <h3>
+            {t('reziz.splicingProgress')} · {completed} / {required}
+          </h3>
+          <progress value={completed} max={Math.max(1, required)} aria-label={t('reziz.splicingProgress')} />
+        </div>
         <span className={`badge ${active ? 'completed' : ''}`}>
           {t(`reziz.planStatuses.${status}`)} · {t('reziz.revision')} {revision}
         </span>
       </div>
-      <progress value={completed} max={Math.max(1, required)} aria-label={t('reziz.splicingProgress')} />
-      <PlanState plan={plan} />
+      <PlanState plan={plan} withoutCounts />
       {active && required === 0 && <p className="soft">{t('pop.reserveOnlyHint')}</p>}
       {kind.hint && <p className="soft">{t(kind.hint)}</p>}
       {kind.showsNote && !isEdited && note && <p className="written">{note}</p>}

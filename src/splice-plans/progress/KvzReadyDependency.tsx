@@ -6,6 +6,7 @@ import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { useSentTick } from '../../editing/useSentTick.ts';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import './progress.css';
 
 interface Props {
   readonly projectId: string;
@@ -30,7 +31,7 @@ export function KvzReadyDependency({ projectId, assignment, version, editable }:
   });
   if (!editable && !requiresKvzReady) return null;
   return (
-    <div ref={row}>
+    <div ref={row} className="kvz-dependency">
       <label>
         <input {...box} />
         {t('work.dependency')}

@@ -1,27 +1,28 @@
 import { apiPath } from '../../core/api/apiPath.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { SpliceProgress, SpliceProgressInput } from '../../core/contracts/splicePlans.ts';
-import { formatDateTime } from '../../core/display/formatDateTime.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { ChangedByLine } from '../../editing/ChangedByLine.tsx';
 import { canRepeat } from '../../editing/canRepeat.ts';
 import { ExecutionOrigin } from '../../editing/ExecutionOrigin.tsx';
 import { SaveStatus } from '../../editing/SaveStatus.tsx';
 import { useRezizMutation } from '../../editing/useRezizMutation.ts';
 import { useSentTick } from '../../editing/useSentTick.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import './progress.css';
 
 interface Props {
   readonly projectId: string;
   readonly assignment: { readonly id: string; readonly progress: SpliceProgress };
   /** Whether its plan is in force. */
   readonly active: boolean;
-  /** Where the head of a column says what the box means. */
+  /** Where on a wide screen the head of a column says what the box means. */
   readonly isLabelOnlyRead?: boolean;
 }
 
 /** Whether a splice is done, and by whom. */
 export function SpliceProgressToggle({ projectId, assignment, active, isLabelOnlyRead = false }: Props) {
-  const { t, locale } = useTexts();
+  const { t } = useTexts();
   const { id, progress } = assignment;
   const write = useRezizMutation();
   const path = apiPath`/projects/${projectId}/splice-assignments/${id}/progress`;
@@ -33,24 +34,24 @@ export function SpliceProgressToggle({ projectId, assignment, active, isLabelOnl
       serverWrite<SpliceProgressInput>('PATCH', path, { version: progress.version, completed }),
   });
 
-  const { updatedBy, updatedAt } = progress;
+  const { updatedBy, updatedAt, completionSource } = progress;
+  // The name of whoever ticked it says the same.
+  const isOriginPlain = updatedBy !== null && completionSource === 'WORKER' && !write.isPending;
   return (
     <div ref={row} className="splice-progress">
       <label>
         <input {...box} />
-        <span className={isLabelOnlyRead ? 'read-out' : undefined}>{t('pop.spliceCompleted')}</span>
+        <span className={isLabelOnlyRead ? 'column-text' : undefined}>{t('pop.spliceCompleted')}</span>
       </label>
-      <ExecutionOrigin
-        progress={progress}
-        pending={write.isPending}
-        error={undefined}
-        projectId={projectId}
-      />
-      {updatedBy && (
-        <small>
-          {updatedBy.name} · {formatDateTime(updatedAt, locale)}
-        </small>
-      )}
+      <div className={isOriginPlain ? 'read-out' : 'origin'}>
+        <ExecutionOrigin
+          progress={progress}
+          pending={write.isPending}
+          error={undefined}
+          projectId={projectId}
+        />
+      </div>
+      <ChangedByLine person={updatedBy} date={updatedAt} />
       {canRepeat(write.error) ? <SaveStatus mutation={write} /> : <ErrorAlert error={write.error} />}
     </div>
   );
