@@ -89,6 +89,9 @@ office ./pops/Aue → EVS-Felder
 office ./pops/Aue/evs → EVS 2
 office ./pops/Aue/evs/1 → HK 1 Bahnhofstraße
 office ./pops/Aue/splice-plan → HK 1 Bahnhofstraße
+crew1 ./pops/Aue/splice-plan?onlineDetails=1 → Spleißung ausgeführt
+crew1 ./muffen/M1/splice-map?onlineDetails=1 → Nur offene Spleißaufgaben
+office ./muffen/M1/splice-map?onlineDetails=1 → Aktiven Plan zurückziehen
 office ./pops/Aue/cables → HK 1 Bahnhofstraße
 office ./pops/Aue/installation → Kabelmontage
 office ./pops/Aue/photos → Foto

@@ -34,9 +34,10 @@ export function SpliceProgressToggle({ projectId, assignment, active, isLabelOnl
       serverWrite<SpliceProgressInput>('PATCH', path, { version: progress.version, completed }),
   });
 
-  const { updatedBy, updatedAt, completionSource } = progress;
+  const { updatedBy, updatedAt, completed, completionSource } = progress;
+  const isCarried = completed && completionSource === 'CARRIED';
   // The name of whoever ticked it says the same.
-  const isOriginPlain = updatedBy !== null && completionSource === 'WORKER' && !write.isPending;
+  const isOriginPlain = updatedBy !== null && !isCarried && !write.isPending;
   return (
     <div ref={row} className="splice-progress">
       <label>
@@ -51,7 +52,7 @@ export function SpliceProgressToggle({ projectId, assignment, active, isLabelOnl
           projectId={projectId}
         />
       </div>
-      <ChangedByLine person={updatedBy} date={updatedAt} />
+      {!isCarried && <ChangedByLine person={updatedBy} date={updatedAt} />}
       {canRepeat(write.error) ? <SaveStatus mutation={write} /> : <ErrorAlert error={write.error} />}
     </div>
   );
