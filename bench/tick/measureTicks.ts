@@ -10,8 +10,8 @@ declare global {
 }
 
 /**
- * Taps these boxes in turn, on a phone that is six times slower than this machine, and takes the time from each tap to the
- * frame that shows its value. Gives the milliseconds that a share of them stays within.
+ * Taps these boxes, or buttons that stay pressed, in turn, on a phone that is six times slower than this machine, and takes
+ * the time from each tap to the frame that shows its value. Gives the milliseconds that a share of them stays within.
  */
 export async function measureTicks(
   page: Page,
@@ -20,17 +20,16 @@ export async function measureTicks(
   const session = await page.context().newCDPSession(page);
   await session.send('Emulation.setCPUThrottlingRate', { rate: slowdown });
   await timeTicks(page);
-  // A finger doesn't ask the page first where its targets are.
-  const targets = await Promise.all(boxes.map(async (box) => ({ box, centre: await centreOf(box) })));
   const times: number[] = [];
   for (let sample = 0; sample < samples; sample += 1) {
-    const { box, centre } = targets[sample % targets.length] ?? {};
-    if (!box || !centre) throw new Error('There is nothing to tap');
+    const box = boxes[sample % boxes.length];
+    if (!box) throw new Error('There is nothing to tap');
     await box.and(page.locator(':enabled')).waitFor();
-    await page.touchscreen.tap(centre.x, centre.y);
-    times.push(await page.evaluate(() => window.nextTick()));
+    const centre = await bringIntoReach(box);
     // Nobody in gloves ticks faster than that.
     await page.waitForTimeout(500);
+    await page.touchscreen.tap(centre.x, centre.y);
+    times.push(await page.evaluate(() => window.nextTick()));
   }
   const sorted = times.slice(5).sort((a, b) => a - b);
   const at = (share: number) => sorted[Math.floor(share * sorted.length)] ?? Number.NaN;
@@ -40,7 +39,8 @@ export async function measureTicks(
   return at;
 }
 
-async function centreOf(target: Locator) {
+async function bringIntoReach(target: Locator) {
+  await target.evaluate((element) => element.scrollIntoView({ block: 'center', inline: 'center' }));
   const box = await target.boundingBox();
   if (!box) throw new Error('There is nothing to tap');
   return { x: box.x + box.width / 2, y: box.y + box.height / 2 };
@@ -54,9 +54,11 @@ async function timeTicks(page: Page): Promise<void> {
     let shown = new Promise<number>(() => {});
     window.nextTick = () => shown;
     document.addEventListener('pointerdown', ({ target }) => {
-      const box = target instanceof Element && target.closest('label')?.querySelector('input');
-      if (!box) return;
-      const wanted = !box.checked;
+      if (!(target instanceof Element)) return;
+      const box = target.closest('label')?.querySelector('input');
+      const button = target.closest('[aria-pressed]');
+      const isOn = () => box?.checked ?? button?.getAttribute('aria-pressed') === 'true';
+      const wasOn = isOn();
       shown = new Promise((resolve) => {
         tell = resolve;
       });
@@ -68,7 +70,7 @@ async function timeTicks(page: Page): Promise<void> {
 
       function waitForFrame(start: number) {
         requestAnimationFrame(() => {
-          if (box && box.checked !== wanted) waitForFrame(start);
+          if (isOn() === wasOn) waitForFrame(start);
           else setTimeout(() => tell(performance.now() - start));
         });
       }

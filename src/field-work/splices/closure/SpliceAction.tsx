@@ -11,6 +11,8 @@ interface Props extends Omit<SpliceControls, 'renderPhotoButton'> {
   readonly idleKey: TextKey;
 }
 
+const SLOW_WRITE_MS = 250;
+
 /** Marks a splice as done with one tap, and from then on says so. Its size stays, so that nothing moves under the thumb. */
 export function SpliceAction({ row, idleKey, isBusy, isReadOnly, onComplete }: Props) {
   const { t } = useTexts();
@@ -20,8 +22,10 @@ export function SpliceAction({ row, idleKey, isBusy, isReadOnly, onComplete }: P
   const isBlocked = state === 'BLOCKED';
 
   async function complete() {
-    setIsSaving(true);
+    // Most are stored before anybody could read that they are being stored.
+    const slow = setTimeout(setIsSaving, SLOW_WRITE_MS, true);
     await onComplete(row);
+    clearTimeout(slow);
     setIsSaving(false);
   }
 

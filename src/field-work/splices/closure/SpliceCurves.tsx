@@ -10,7 +10,7 @@ interface Props {
   readonly focusedId: string | undefined;
 }
 
-/** The lines between the two columns. The tubes' own buttons do the same as a tap on one of them. */
+/** The lines between the two columns, from dot to dot; a dot is full once the splice is done. The tubes' own buttons do the same as a tap on one of them. */
 export function SpliceCurves({ rows, curves, focusedId }: Props) {
   const { width, height, lines } = curves;
   return (
@@ -31,11 +31,18 @@ interface CurveProps {
 
 const Curve = memo(function Curve({ row, line, isFocused }: CurveProps) {
   const path = spliceCurvePath(line);
-  const width = isFocused ? 4.5 : row.state === 'COMPLETED' ? 2.8 : 2.2;
+  const isDone = row.state === 'COMPLETED';
+  const width = isFocused ? 4.5 : isDone ? 2.8 : 2.2;
   return (
-    <g data-row={row.id} className={isFocused ? 'focused' : undefined}>
-      <path d={path} strokeWidth={16} stroke="transparent" />
-      <path d={path} strokeWidth={width} style={{ stroke: strokeOf(spliceColor(row)) }} />
+    <g
+      data-row={row.id}
+      className={isFocused ? 'focused' : undefined}
+      style={{ color: strokeOf(spliceColor(row)) }}
+    >
+      <path d={path} strokeWidth={16} />
+      <path d={path} strokeWidth={width} />
+      <circle className={isDone ? 'done' : undefined} cx={line.x1} cy={line.y1} r={5.5} />
+      <circle className={isDone ? 'done' : undefined} cx={line.x2} cy={line.y2} r={5.5} />
     </g>
   );
 });

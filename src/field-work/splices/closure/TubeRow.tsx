@@ -3,7 +3,7 @@ import type { SpliceRow } from './MuffeSpliceModel.ts';
 import { rezizRangeLabel } from './rezizRangeLabel.ts';
 import { SpliceAction } from './SpliceAction.tsx';
 import { type SpliceControls, TubeSwatch } from './SpliceParts.tsx';
-import { sourceTubeName, spliceColor, strokeOf, targetTubeName } from './spliceWords.ts';
+import { sourceTubeName, spliceColor, targetTubeName } from './spliceWords.ts';
 
 interface Props {
   readonly row: SpliceRow;
@@ -14,14 +14,13 @@ interface Props {
 export const SourceRow = memo(function SourceRow({ row, isFocused }: Props) {
   const range = rezizRangeLabel(row.sourceTubeNumber, row.fibers);
   return (
-    <li className={isFocused ? 'tube-row focused' : 'tube-row'}>
+    <li data-source={row.id} className={isFocused ? 'tube-row focused' : 'tube-row'}>
       <button type="button" className="tube" data-row={row.id} aria-pressed={isFocused}>
         <TubeSwatch color={spliceColor(row)} />
         <span>
           <b>{sourceTubeName(row)}</b> <small>{range}</small>
         </span>
       </button>
-      <Port row={row} side="source" />
     </li>
   );
 });
@@ -31,8 +30,11 @@ export const TargetRow = memo(function TargetRow(props: Props & SpliceControls) 
   const { row, isFocused, renderPhotoButton, ...controls } = props;
   const range = rezizRangeLabel(row.sourceTubeNumber, row.fibers);
   return (
-    <li id={`muffe-assignment-${row.id}`} className={isFocused ? 'tube-row focused' : 'tube-row'}>
-      <Port row={row} side="target" />
+    <li
+      id={`muffe-assignment-${row.id}`}
+      data-target={row.id}
+      className={isFocused ? 'tube-row focused' : 'tube-row'}
+    >
       <button type="button" className="tube" data-row={row.id} aria-pressed={isFocused}>
         <span>
           <TubeSwatch color={spliceColor(row)} /> <b>{targetTubeName(row)}</b>{' '}
@@ -44,16 +46,3 @@ export const TargetRow = memo(function TargetRow(props: Props & SpliceControls) 
     </li>
   );
 });
-
-/** A dot at which a line begins or ends; full once the splice is done. */
-function Port({ row, side }: { readonly row: SpliceRow; readonly side: 'source' | 'target' }) {
-  const stroke = strokeOf(spliceColor(row));
-  const isDone = row.state === 'COMPLETED';
-  return (
-    <span
-      className={`port ${side}`}
-      {...{ [`data-${side}`]: row.id }}
-      style={{ borderColor: stroke, backgroundColor: isDone ? stroke : undefined }}
-    />
-  );
-}

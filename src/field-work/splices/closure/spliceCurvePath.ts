@@ -1,4 +1,4 @@
-/** From the dot of a source tube to that of its target, in pixels from the drawing's top left corner. */
+/** From a source tube to its target, in pixels from the drawing's top left corner. */
 export interface CurveLine {
   readonly x1: number;
   readonly y1: number;

@@ -11,12 +11,12 @@ export interface Curves {
 const NO_CURVES: Curves = { width: 0, height: 0, lines: new Map() };
 
 /**
- * Measures the drawing whenever `layout` changes, and whenever it takes another size by itself. Dots carry the id of their
- * splice as `data-source` and `data-target`.
+ * Measures the drawing whenever `layout` changes, and whenever it takes another size by itself. Its tubes carry the id of
+ * their splice as `data-source`, whose line begins at the right edge, and `data-target`.
  */
 export function useCurves(stage: RefObject<HTMLElement | null>, layout: string): Curves {
   const [curves, setCurves] = useState(NO_CURVES);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: `layout` stands for what moves the dots.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `layout` stands for what moves the tubes.
   useLayoutEffect(() => {
     const element = stage.current;
     if (!element) return;
@@ -29,24 +29,24 @@ export function useCurves(stage: RefObject<HTMLElement | null>, layout: string):
   return curves;
 }
 
-/** Reads all dots in one go, and keeps whatever has stayed where it was. */
+/** Reads all tubes in one go, and keeps whatever has stayed where it was. */
 function measureCurves(stage: HTMLElement, known: Curves): Curves {
   const { left, top, width, height } = stage.getBoundingClientRect();
   if (width <= 0 || height <= 0) return known;
-  const centreOf = (dot: HTMLElement) => {
-    const box = dot.getBoundingClientRect();
-    return { x: box.left + box.width / 2 - left, y: box.top + box.height / 2 - top };
+  const endAt = (tube: HTMLElement, side: 'left' | 'right') => {
+    const box = tube.getBoundingClientRect();
+    return { x: box[side] - left, y: box.top + box.height / 2 - top };
   };
   const sources = new Map<string, { readonly x: number; readonly y: number }>();
-  for (const dot of stage.querySelectorAll<HTMLElement>('[data-source]')) {
-    sources.set(dot.dataset.source ?? '', centreOf(dot));
+  for (const tube of stage.querySelectorAll<HTMLElement>('[data-source]')) {
+    sources.set(tube.dataset.source ?? '', endAt(tube, 'right'));
   }
   const lines = new Map<string, CurveLine>();
-  for (const dot of stage.querySelectorAll<HTMLElement>('[data-target]')) {
-    const id = dot.dataset.target ?? '';
+  for (const tube of stage.querySelectorAll<HTMLElement>('[data-target]')) {
+    const id = tube.dataset.target ?? '';
     const source = sources.get(id);
     if (!source) continue;
-    const target = centreOf(dot);
+    const target = endAt(tube, 'left');
     const line = { x1: source.x, y1: source.y, x2: target.x, y2: target.y };
     const former = known.lines.get(id);
     lines.set(id, former && isSameLine(former, line) ? former : line);

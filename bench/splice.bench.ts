@@ -1,0 +1,28 @@
+import { ensureBuild } from '../scripts/prepare.mjs';
+import { startServer } from '../server/startServer.ts';
+import { report } from './report.ts';
+import { addLargePlan } from './splice/addLargePlan.ts';
+import { measureTicks } from './tick/measureTicks.ts';
+import { openPhone } from './tick/openPhone.ts';
+
+// From a tap on a splice in the drawing of a large closure until it shows as done: without a network, on a phone that is
+// six times slower than this machine.
+ensureBuild();
+const server = await startServer({ dist: 'dist' });
+const address = addLargePlan(server.store);
+const { browser, context, page } = await openPhone(server.address);
+await page.goto('/home');
+await page.getByText(/^Offline (teilweise )?vorbereitet/).waitFor();
+await page.waitForFunction(() => navigator.serviceWorker.controller !== null);
+await page.goto(address);
+await page.getByRole('button', { name: 'Schema' }).tap();
+await context.setOffline(true);
+await page.reload();
+await page.getByRole('button', { name: 'Markieren' }).first().waitFor();
+const actions = await page.locator('.splice-action').all();
+
+const within = await measureTicks(page, actions);
+report(`splice's tap to paint in ms, ${actions.length} splices, 6 × slower`, within(0.95), 150);
+
+await browser.close();
+await server.close();
