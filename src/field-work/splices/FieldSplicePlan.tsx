@@ -7,6 +7,7 @@ import { isUsablePackage } from '../../offline/packages/isUsablePackage.ts';
 import type { BlockProps, ObjectWork } from '../object/ObjectWork.ts';
 import { queueSplice } from '../object/queueSplice.ts';
 import { SplicePhotoButtons } from '../object/SplicePhotoButtons.tsx';
+import { LegacyDirections } from './closure/LegacyDirections.tsx';
 import type { SpliceRow } from './closure/MuffeSpliceModel.ts';
 import { MuffeSpliceWorkbench } from './closure/MuffeSpliceWorkbench.tsx';
 import { PopSpliceWizard } from './pop/PopSpliceWizard.tsx';
@@ -18,7 +19,8 @@ interface Props extends BlockProps {
 }
 
 /** The splices of the open closure or POP, to be recorded with or without a signal. */
-export function FieldSplicePlan({ role, isPage, work, writes, isBusy, onComment }: Props) {
+export function FieldSplicePlan({ role, isPage, ...block }: Props) {
+  const { work, writes, isBusy, onComment } = block;
   const isOnline = useIsOnline();
   const { object, snapshot, stored, remaining } = work;
   const { project } = stored;
@@ -69,7 +71,7 @@ export function FieldSplicePlan({ role, isPage, work, writes, isBusy, onComment 
       adminHref={canOpenPlan ? `${path}/details` : undefined}
       onComplete={onComplete}
       renderPhotoButton={renderPhotoButton}
-      legacyList={null}
+      legacyList={<LegacyDirections {...block} />}
     />
   );
 }
