@@ -51,7 +51,7 @@ export function AllocationForm({ path, ids, view, onDone }: StepProps) {
       {view.sourceCables.map((cable) => (
         <section key={cable.id} className="panel">
           <h2>{nameCable(cable)}</h2>
-          <ul className="reserves">
+          <ul className="allocation-reserves">
             {cable.reserves.map(({ tubeId, number }) => (
               <li key={tubeId}>
                 <span>

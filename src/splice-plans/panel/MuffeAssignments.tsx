@@ -55,7 +55,7 @@ export function MuffeAssignments(props: Props) {
         )}
       </AssignmentList>
       {withReserve.length > 0 && (
-        <section className="panel reserves">
+        <section className="panel plan-reserves">
           {withReserve.map(({ connectionId, cable }) => (
             <ApprovedReserveList
               key={connectionId}
