@@ -1,4 +1,4 @@
-import { useCallback } from 'react';
+import { memo, useCallback } from 'react';
 import type { User } from '../../core/contracts/accounts.ts';
 import type { WorkAssignment } from '../../core/contracts/work.ts';
 import { objectPath } from '../../core/display/objectPath.ts';
@@ -18,8 +18,11 @@ interface Props extends BlockProps {
   readonly isPage: boolean;
 }
 
-/** The splices of the open closure or POP, to be recorded with or without a signal. */
-export function FieldSplicePlan({ role, isPage, ...block }: Props) {
+/**
+ * The splices of the open closure or POP, to be recorded with or without a signal. Drawn anew only when something about
+ * them has changed, not for the screen's messages.
+ */
+export const FieldSplicePlan = memo(function FieldSplicePlan({ role, isPage, ...block }: Props) {
   const { work, writes, isBusy, onComment } = block;
   const isOnline = useIsOnline();
   const { object, snapshot, stored, remaining } = work;
@@ -74,7 +77,7 @@ export function FieldSplicePlan({ role, isPage, ...block }: Props) {
       legacyList={<LegacyDirections {...block} />}
     />
   );
-}
+});
 
 /** Also what the server has refused, which the crew has to look at. */
 function listUnseenOperations({ queue, operations, stored }: ObjectWork) {

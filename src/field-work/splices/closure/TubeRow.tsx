@@ -38,7 +38,9 @@ export const TargetRow = memo(function TargetRow(props: Props & SpliceControls) 
       <button type="button" className="tube" data-row={row.id} aria-pressed={isFocused}>
         <span>
           <TubeSwatch color={spliceColor(row)} /> <b>{targetTubeName(row)}</b>{' '}
-          <small>{[range, sourceTubeName(row)].filter(Boolean).join(' · ')}</small>
+          <small>
+            {range && <span>{range} ·</span>} <span>{sourceTubeName(row)}</span>
+          </small>
         </span>
       </button>
       {renderPhotoButton(row)}
