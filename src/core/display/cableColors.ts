@@ -47,23 +47,24 @@ export interface TubeColor {
   readonly strokeDark: string;
 }
 
-// One object a colour, so that drawings can tell whether anything has changed.
-const styles: readonly CableColorStyle[] = COLOR_CODES.map((code) => ({ code, ...CablePalette[code] }));
-const unknownTube: CableColorStyle = { code: 'BLUE', ...CablePalette.BLUE };
-
 /** How a cable of this colour is painted; none when the text is no colour code. */
 export function cableColorStyle(code: string | null | undefined): CableColorStyle | undefined {
-  return styles.find((style) => style.code === code);
+  const known = COLOR_CODES.find((candidate) => candidate === code);
+  return known && styleOf(known);
 }
 
 /** How a tube is painted: by its number in the fibre order, which starts again after twelve, else like its cable. */
 export function tubeColor(tubeNumber: number | null | undefined, cableStyle?: CableColorStyle): TubeColor {
-  const style = colorOfNumber(tubeNumber) ?? cableStyle ?? unknownTube;
+  const style = colorOfNumber(tubeNumber) ?? cableStyle ?? styleOf('BLUE');
   const { light: strokeLight, dark: strokeDark } = TUBE_STROKE_COLORS[style.code];
   return { code: style.code, style, strokeLight, strokeDark };
 }
 
 function colorOfNumber(tubeNumber: number | null | undefined): CableColorStyle | undefined {
   if (typeof tubeNumber !== 'number' || !Number.isFinite(tubeNumber) || tubeNumber < 1) return undefined;
-  return styles[(Math.floor(tubeNumber) - 1) % styles.length];
+  return cableColorStyle(COLOR_CODES[(Math.floor(tubeNumber) - 1) % COLOR_CODES.length]);
+}
+
+function styleOf(code: ColorCode): CableColorStyle {
+  return { code, ...CablePalette[code] };
 }

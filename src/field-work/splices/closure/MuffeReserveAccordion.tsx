@@ -1,3 +1,4 @@
+import { memo } from 'react';
 import { CableColorDot } from '../../../splice-plans/CableColorDot.tsx';
 import { useTexts } from '../../../translations/useTexts.ts';
 import type { MuffeSpliceModel, ReserveGroup } from './MuffeSpliceModel.ts';
@@ -14,7 +15,8 @@ interface Props extends Pick<MuffeSpliceModel, 'reserves' | 'muffeLabel'> {
 }
 
 /** The tubes that stay free here. */
-export function MuffeReserveAccordion({ reserves, muffeLabel, isOpen, onToggle }: Props) {
+export const MuffeReserveAccordion = memo(function MuffeReserveAccordion(props: Props) {
+  const { reserves, muffeLabel, isOpen, onToggle } = props;
   const { t } = useTexts();
   if (reserves.length === 0) return null;
   const count = reserves.reduce((sum, { numbers }) => sum + numbers.length, 0);
@@ -37,7 +39,7 @@ export function MuffeReserveAccordion({ reserves, muffeLabel, isOpen, onToggle }
       </ul>
     </details>
   );
-}
+});
 
 function ReserveLine({ group }: { readonly group: ReserveGroup }) {
   const { t } = useTexts();

@@ -1,4 +1,4 @@
-import { type MouseEvent, useRef, useState } from 'react';
+import { type MouseEvent, memo, useRef, useState } from 'react';
 import { CableColorDot } from '../../../splice-plans/CableColorDot.tsx';
 import { useTexts } from '../../../translations/useTexts.ts';
 import { CountDone, DestinationHeading } from './DestinationHeading.tsx';
@@ -83,7 +83,7 @@ export function MuffeSpliceDiagram({ model, shown, focusedId, onFocus, ...contro
                 </section>
               )}
             </div>
-            <SpliceCurves rows={rows} curves={curves} focusedId={focusedId} />
+            <SpliceCurves groups={model.incoming} curves={curves} focusedId={focusedId} />
           </div>
         </div>
       )}
@@ -96,7 +96,8 @@ interface DrawingProps extends SpliceControls {
   readonly focusedId: string | undefined;
 }
 
-function IncomingCard({ group, shown, focusedId }: DrawingProps & { readonly group: CableGroup }) {
+const IncomingCard = memo(function IncomingCard(props: DrawingProps & { readonly group: CableGroup }) {
+  const { group, shown, focusedId } = props;
   const { t } = useTexts();
   const { cable } = group;
   const rows = group.assignments.filter(shown.isShown);
@@ -121,9 +122,10 @@ function IncomingCard({ group, shown, focusedId }: DrawingProps & { readonly gro
       )}
     </section>
   );
-}
+});
 
-function OutgoingCard({ card, ...drawing }: DrawingProps & { readonly card: DestinationCard }) {
+const OutgoingCard = memo(function OutgoingCard(props: DrawingProps & { readonly card: DestinationCard }) {
+  const { card, ...drawing } = props;
   const { filter, isShown } = drawing.shown;
   const hasRows = (rows: readonly SpliceRow[]) => filter === 'ALL' || rows.some(isShown);
   if (!hasRows(card.assignments)) return null;
@@ -147,18 +149,18 @@ function OutgoingCard({ card, ...drawing }: DrawingProps & { readonly card: Dest
       )}
     </section>
   );
-}
+});
 
 function SourceGroups({ groups, ...drawing }: DrawingProps & { readonly groups: readonly SourceGroup[] }) {
-  const shownGroups = groups.filter(({ rows }) => rows.some(drawing.shown.isShown));
-  return shownGroups.map(({ sourceCable, sourceLabel, rows }) => (
+  const shownGroups = groups.filter(({ assignments }) => assignments.some(drawing.shown.isShown));
+  return shownGroups.map(({ sourceCable, sourceLabel, assignments }) => (
     <div key={sourceCable?.id ?? sourceLabel}>
       {groups.length > 1 && (
         <p className="soft">
           <CableColorDot color={sourceCable?.color?.code} /> <ShortName text={sourceLabel} />
         </p>
       )}
-      <TargetRows rows={rows.filter(drawing.shown.isShown)} {...drawing} />
+      <TargetRows rows={assignments.filter(drawing.shown.isShown)} {...drawing} />
     </div>
   ));
 }

@@ -69,7 +69,7 @@ export interface SourceGroup {
   /** None when the cable isn't at the closure. */
   readonly sourceCable?: SpliceCable;
   readonly sourceLabel: string;
-  readonly rows: readonly SpliceRow[];
+  readonly assignments: readonly SpliceRow[];
 }
 
 /** A cable with the splices that end on it. */
@@ -87,8 +87,6 @@ export interface DestinationCard {
   readonly cables: readonly OutgoingGroup[];
   readonly primaryCable: SpliceCable;
   readonly assignments: readonly SpliceRow[];
-  readonly total: number;
-  readonly completed: number;
 }
 
 /** The tubes of a cable that the plan leaves in reserve. */

@@ -2,6 +2,7 @@ import { type ReactNode, useCallback, useMemo, useRef, useState } from 'react';
 import { useTexts } from '../../../translations/useTexts.ts';
 import type { ObjectWork } from '../../object/ObjectWork.ts';
 import { buildMuffeSpliceModel } from './buildMuffeSpliceModel.ts';
+import { layQueueOver } from './layQueueOver.ts';
 import { MuffeReserveAccordion } from './MuffeReserveAccordion.tsx';
 import { MuffeSpliceCards } from './MuffeSpliceCards.tsx';
 import { MuffeSpliceDiagram } from './MuffeSpliceDiagram.tsx';
@@ -34,10 +35,11 @@ export function MuffeSpliceWorkbench({ work, isPage, adminHref, legacyList, ...h
   const { object, snapshot, remaining, latest } = work;
   const { cables } = remaining;
   const fallbackCableLabel = t('reziz.physicalCable');
-  const model = useMemo(
-    () => buildMuffeSpliceModel({ task: object, snapshot, cables, latest, fallbackCableLabel }),
-    [object, snapshot, cables, latest, fallbackCableLabel],
+  const packaged = useMemo(
+    () => buildMuffeSpliceModel({ task: object, snapshot, cables, fallbackCableLabel }),
+    [object, snapshot, cables, fallbackCableLabel],
   );
+  const model = useMemo(() => layQueueOver(packaged, latest), [packaged, latest]);
   const [view, setView] = useState(readSpliceViewMode);
   const [isVan, setIsVan] = useState(readSpliceVanMode);
   const [isReserveOpen, setIsReserveOpen] = useState(false);

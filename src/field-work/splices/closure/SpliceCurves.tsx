@@ -1,27 +1,41 @@
 import { memo } from 'react';
-import type { SpliceRow } from './MuffeSpliceModel.ts';
+import type { CableGroup, SpliceRow } from './MuffeSpliceModel.ts';
 import { type CurveLine, spliceCurvePath } from './spliceCurvePath.ts';
 import { spliceColor, strokeOf } from './spliceWords.ts';
 import type { Curves } from './useCurves.ts';
 
 interface Props {
-  readonly rows: readonly SpliceRow[];
+  readonly groups: readonly CableGroup[];
   readonly curves: Curves;
   readonly focusedId: string | undefined;
 }
 
-/** The lines between the two columns, from dot to dot; a dot is full once the splice is done. The tubes' own buttons do the same as a tap on one of them. */
-export function SpliceCurves({ rows, curves, focusedId }: Props) {
+/**
+ * The lines between the two columns, from dot to dot; a dot is full once the splice is done. The tubes' own buttons do the
+ * same as a tap on one of them.
+ */
+export function SpliceCurves({ groups, curves, focusedId }: Props) {
   const { width, height, lines } = curves;
   return (
     <svg className="curves" width={width} height={height} viewBox={`0 0 ${width} ${height}`} aria-hidden>
-      {rows.map((row) => {
-        const line = lines.get(row.id);
-        return line && <Curve key={row.id} row={row} line={line} isFocused={row.id === focusedId} />;
-      })}
+      {groups.map(({ cable, assignments }) => (
+        <CableCurves key={cable.id} rows={assignments} lines={lines} focusedId={focusedId} />
+      ))}
     </svg>
   );
 }
+
+interface CableProps extends Pick<Curves, 'lines'> {
+  readonly rows: readonly SpliceRow[];
+  readonly focusedId: string | undefined;
+}
+
+const CableCurves = memo(function CableCurves({ rows, lines, focusedId }: CableProps) {
+  return rows.map((row) => {
+    const line = lines.get(row.id);
+    return line && <Curve key={row.id} row={row} line={line} isFocused={row.id === focusedId} />;
+  });
+});
 
 interface CurveProps {
   readonly row: SpliceRow;

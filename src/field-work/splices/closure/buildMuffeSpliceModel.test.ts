@@ -12,6 +12,7 @@ import {
 } from '../../../offline/testing/workFixtures.ts';
 import { findLatestIn } from '../../object/findLatestIn.ts';
 import { buildMuffeSpliceModel } from './buildMuffeSpliceModel.ts';
+import { layQueueOver } from './layQueueOver.ts';
 import type { SpliceRow } from './MuffeSpliceModel.ts';
 
 const muffe = testObject('muffe', { kind: 'Muffe' });
@@ -26,13 +27,13 @@ interface Closure {
 }
 
 function build({ cables = [], splices = [], snapshot = approved, task, operations = [] }: Closure) {
-  return buildMuffeSpliceModel({
+  const packaged = buildMuffeSpliceModel({
     task: { ...muffe, ...task, assignments: [...splices] },
     snapshot,
     cables,
-    latest: findLatestIn(operations, createOperationFinder()),
     fallbackCableLabel: 'Cable',
   });
+  return layQueueOver(packaged, findLatestIn(operations, createOperationFinder()));
 }
 
 /** "trunk 2 > kvz 1": a splice from a cable's tube onto another one's. */
@@ -186,12 +187,23 @@ describe('how a splice stands', () => {
     expect(allAssignments).toMatchObject([expected]);
   });
 
-  it('leaves the rows alone that a tick does not concern', () => {
-    const closure = { cables: [toPop('t'), toKvz('a')], splices: [splice('t 1 > a 1'), testAssignment('s')] };
-    const before = build(closure).allAssignments;
-    const after = build({ ...closure, operations: [queued('SPLICE_COMPLETE', 'PENDING')] }).allAssignments;
-    expect(after[0]).toBe(before[0]);
-    expect(after[1]).not.toBe(before[1]);
+  it('leaves everything alone that a tick does not concern', () => {
+    const packaged = buildMuffeSpliceModel({
+      task: { ...muffe, assignments: [splice('t 1 > a 1'), splice('t 2 > b 1', { id: testId('s') })] },
+      snapshot: approved,
+      cables: [toPop('t'), toKvz('a'), toKvz('b')],
+      fallbackCableLabel: 'Cable',
+    });
+    const lay = (operations: readonly QueuedOperation[]) =>
+      layQueueOver(packaged, findLatestIn(operations, createOperationFinder()));
+    const before = lay([]);
+    const after = lay([queued('SPLICE_COMPLETE', 'PENDING')]);
+    expect(after.destinationCards[0]).toBe(before.destinationCards[0]);
+    expect(after.destinationCards[1]?.cables[0]?.sourceGroups[0]?.assignments).toMatchObject([
+      { state: 'COMPLETED' },
+    ]);
+    expect(after.summary).toMatchObject({ required: 2, completed: 1, remaining: 1, localPending: 1 });
+    expect(lay([])).toMatchObject({ summary: { completed: 0 } });
   });
 });
 

@@ -2,7 +2,7 @@ import type { PackageCable, SnapshotData } from '../../../core/contracts/offline
 import type { WorkAssignment, WorkObject } from '../../../core/contracts/work.ts';
 import { cleanLabel } from '../../../core/display/cleanLabel.ts';
 import { naturalCompare } from '../../../core/display/naturalCompare.ts';
-import type { LatestFieldOperation } from '../../object/findLatestIn.ts';
+import { countRows } from './countRows.ts';
 import { describeSpliceCable } from './describeSpliceCable.ts';
 import { groupBy } from './groupBy.ts';
 import { groupDestinationCards } from './groupDestinationCards.ts';
@@ -15,8 +15,8 @@ import type {
   SourceGroup,
   SpliceCable,
   SpliceRow,
-  SpliceSummary,
 } from './MuffeSpliceModel.ts';
+import { readSpliceState } from './readSpliceState.ts';
 import {
   compareValues,
   type IncomingOrder,
@@ -27,24 +27,21 @@ import {
 } from './spliceOrder.ts';
 
 interface Input {
-  /** As stored; what is queued is laid over it here. */
   readonly task: WorkObject;
   readonly snapshot: SnapshotData;
   /** Those at the closure. */
   readonly cables: readonly PackageCable[];
-  /** Of the operations that the package doesn't show yet. */
-  readonly latest: LatestFieldOperation;
   readonly fallbackCableLabel: string;
 }
 
-/** Computed anew at every tick, so nothing in it looks through all splices for each cable. */
+/** Draws up the closure as the package has it, in the order in which a crew works; `layQueueOver` adds what is queued. */
 export function buildMuffeSpliceModel(input: Input): MuffeSpliceModel {
   const { task, snapshot, fallbackCableLabel } = input;
   const { assignments = [] } = task;
   const planStatus = readPlanStatus(task, snapshot);
   const cables = describeCables(input);
   const cablesById = new Map(cables.map((cable) => [cable.id, cable]));
-  const rows = assignments.map((assignment) => keepRow(describeRow(assignment, cablesById, input)));
+  const rows = assignments.map((assignment) => describeRow(assignment, cablesById, fallbackCableLabel));
   const order = labelOrderIndex(cables.filter(({ role }) => role === 'INCOMING'));
   const rowsBySource = groupBy(rows, ({ sourceCableId }) => sourceCableId);
   const groupCables = (role: SpliceCable['role']) =>
@@ -95,17 +92,11 @@ type CablesById = ReadonlyMap<string, SpliceCable>;
 function describeRow(
   assignment: WorkAssignment,
   cablesById: CablesById,
-  { latest, fallbackCableLabel }: Input,
+  fallbackCableLabel: string,
 ): SpliceRow {
-  const { id, progress, blocked, local, fibers } = assignment;
+  const { id, fibers } = assignment;
   const source = cablesById.get(assignment.sourceCableId ?? '');
   const target = cablesById.get(assignment.targetCableId ?? '');
-  const start = latest('SPLICE_START', id);
-  const completion = latest('SPLICE_COMPLETE', id);
-  const isCompleted = progress.completed || completion !== undefined;
-  // A cabinet that isn't ready holds nobody up at the closure.
-  const isBlocked = !isCompleted && blocked && blocked !== 'WORK_KVZ_NOT_READY';
-  const isStarted = progress.startedAt || start;
   return {
     id,
     sourceCableId: assignment.sourceCableId ?? undefined,
@@ -119,23 +110,9 @@ function describeRow(
     sourceTubePrefix: source?.peerType === 'KVZ' ? 'Bd' : 'HK-Bd',
     targetTubePrefix: target?.peerType === 'POP' ? 'HK-Bd' : 'Bd',
     fibers: fibers ?? 0,
-    state: isCompleted ? 'COMPLETED' : isBlocked ? 'BLOCKED' : isStarted ? 'STARTED' : 'REMAINING',
-    localPending:
-      local === true || [start, completion].some((queued) => queued && queued.syncStatus !== 'SYNCED'),
-    blockedReason: isBlocked ? blocked : undefined,
+    ...readSpliceState(assignment),
     raw: assignment,
   };
-}
-
-const latestRows = new WeakMap<WorkAssignment, SpliceRow>();
-
-/** The row from before, if nothing about it has changed: then nothing has to draw it anew. */
-function keepRow(row: SpliceRow): SpliceRow {
-  const known = latestRows.get(row.raw);
-  const members = Object.keys(row) as (keyof SpliceRow)[];
-  if (known && members.every((member) => known[member] === row[member])) return known;
-  latestRows.set(row.raw, row);
-  return row;
 }
 
 function describeDestinations(
@@ -168,7 +145,6 @@ function describeDestinations(
       groups.flatMap((group) => group.assignments),
       order,
     );
-    const { required, completed } = countRows(assignments);
     return {
       id,
       title: groups.find(({ cable }) => cable.peerLabel)?.cable.peerLabel ?? first.cable.label,
@@ -176,8 +152,6 @@ function describeDestinations(
       cables: groups,
       primaryCable: first.cable,
       assignments,
-      total: required,
-      completed,
     };
   });
 }
@@ -189,21 +163,9 @@ function groupBySource(rows: readonly SpliceRow[], cablesById: CablesById): Sour
     return {
       sourceCable,
       sourceLabel: sourceCable?.label ?? ofSource[0]?.sourceCableLabel ?? '',
-      rows: ofSource,
+      assignments: ofSource,
     };
   });
-}
-
-function countRows(rows: readonly SpliceRow[]): Omit<SpliceSummary, 'reserveCount'> {
-  const count = (...states: readonly SpliceRow['state'][]) =>
-    rows.filter(({ state }) => states.includes(state)).length;
-  return {
-    required: rows.length,
-    completed: count('COMPLETED'),
-    remaining: count('REMAINING', 'STARTED'),
-    blocked: count('BLOCKED'),
-    localPending: rows.filter(({ localPending }) => localPending).length,
-  };
 }
 
 function countReserves({ fieldPlan }: SnapshotData): number | undefined {

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useMemo, useState } from 'react';
 import { useStandingIds } from '../../../core/ui/useStandingIds.ts';
 import { type CompletionFilter, matchesCompletionFilter } from './completionFilter.ts';
 import type { SpliceRow } from './MuffeSpliceModel.ts';
@@ -23,10 +23,14 @@ export function useShownRows(rows: readonly SpliceRow[], muffeId: string): Shown
     rows.filter((row) => matchesCompletionFilter(row, isAll ? 'REMAINING' : filter)).map(({ id }) => id),
     `${muffeId} ${count}`,
   );
-  return {
-    filter,
-    isShown: ({ id }) => isAll || standing.has(id),
-    isFolded: ({ id }) => isAll && !standing.has(id),
-    press: (next) => setPressed({ filter: next, count: count + 1 }),
-  };
+  // The same object until it shows other rows, so that nothing is drawn anew for it.
+  return useMemo(
+    () => ({
+      filter,
+      isShown: ({ id }) => isAll || standing.has(id),
+      isFolded: ({ id }) => isAll && !standing.has(id),
+      press: (next) => setPressed({ filter: next, count: count + 1 }),
+    }),
+    [filter, isAll, standing, count],
+  );
 }
