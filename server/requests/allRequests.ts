@@ -10,6 +10,7 @@ import { editRequests } from './editRequests.ts';
 import { employeeRequests } from './employeeRequests.ts';
 import { historyRequests } from './historyRequests.ts';
 import { kvzRequests } from './kvzRequests.ts';
+import { manualRequests } from './manualRequests.ts';
 import { mapRequests } from './mapRequests.ts';
 import { materialRequests } from './materialRequests.ts';
 import { memberRequests } from './memberRequests.ts';
@@ -20,6 +21,7 @@ import { photoRequests } from './photoRequests.ts';
 import { photoStorageRequests } from './photoStorageRequests.ts';
 import { planRequests } from './planRequests.ts';
 import { popAssignmentRequests } from './popAssignmentRequests.ts';
+import { popPlacementRequests } from './popPlacementRequests.ts';
 import { popRequests } from './popRequests.ts';
 import { projectRequests } from './projectRequests.ts';
 import { proposalRequests } from './proposalRequests.ts';
@@ -30,6 +32,7 @@ import { sourceDocumentRequests } from './sourceDocumentRequests.ts';
 import { spliceRequests } from './spliceRequests.ts';
 import { technicalChangeRequests } from './technicalChangeRequests.ts';
 import { workRequests } from './workRequests.ts';
+import { workspaceRequests } from './workspaceRequests.ts';
 
 /** Everything that the server answers, one list a family. */
 export const allRequests: readonly RequestDefinition[] = [
@@ -51,6 +54,9 @@ export const allRequests: readonly RequestDefinition[] = [
   ...popAssignmentRequests,
   ...pairProposalRequests,
   ...allocationRequests,
+  ...manualRequests,
+  ...workspaceRequests,
+  ...popPlacementRequests,
   ...editRequests,
   ...reportRequests,
   ...proposalRequests,

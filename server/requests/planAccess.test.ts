@@ -7,10 +7,13 @@ import { found } from '../Refusal.ts';
 import { type DemoSite, type Send, startDemoSite } from '../startDemoSite.ts';
 import { allocationRequests } from './allocationRequests.ts';
 import { editRequests } from './editRequests.ts';
+import { manualRequests } from './manualRequests.ts';
 import { pairProposalRequests } from './pairProposalRequests.ts';
 import { planRequests } from './planRequests.ts';
 import { popAssignmentRequests } from './popAssignmentRequests.ts';
+import { popPlacementRequests } from './popPlacementRequests.ts';
 import { proposalRequests } from './proposalRequests.ts';
+import { workspaceRequests } from './workspaceRequests.ts';
 
 let site: DemoSite;
 let crew: Send;
@@ -26,6 +29,9 @@ const planWrites = [
   ...proposalRequests,
   ...pairProposalRequests,
   ...allocationRequests,
+  ...manualRequests,
+  ...workspaceRequests,
+  ...popPlacementRequests,
   ...editRequests,
 ].filter(({ method }) => method !== 'GET');
 

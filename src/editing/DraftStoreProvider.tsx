@@ -45,5 +45,5 @@ export function DraftStoreProvider({ owner, children }: Props) {
 }
 
 function createDrafts(): DraftStore {
-  return { store: new Map(), dirty: new Map() };
+  return { store: new Map(), dirty: new Map(), shown: new Map() };
 }

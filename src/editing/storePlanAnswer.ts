@@ -5,8 +5,11 @@ import { MuffeSplicePlan, PopSplicePlan } from '../core/contracts/splicePlans.ts
 type Plan = MuffeSplicePlan | PopSplicePlan;
 type RevisionList = { readonly items: readonly Pick<Plan, 'id' | 'status' | 'active'>[] };
 
-/** Shows a plan that came as the answer to a write at once, and which of its revisions is now in force. */
-export async function storePlanAnswer(cache: QueryClient, answer: unknown): Promise<void> {
+/**
+ * Shows a plan that came as the answer to a write at once, and which of its revisions is now in force. Gives that plan's
+ * closure or POP and version.
+ */
+export async function storePlanAnswer(cache: QueryClient, answer: unknown) {
   const popPlan = PopSplicePlan.safeParse(answer);
   if (popPlan.success) {
     const { data: plan } = popPlan;
@@ -16,13 +19,15 @@ export async function storePlanAnswer(cache: QueryClient, answer: unknown): Prom
       queryKeys.reziz('popPlan', plan.id),
       queryKeys.reziz('popPlans', plan.popId),
     );
-    return;
+    return { ownerId: plan.popId, version: plan.version };
   }
   const muffePlan = MuffeSplicePlan.safeParse(answer);
   if (muffePlan.success) {
     const { data: plan } = muffePlan;
     await storePlan(cache, plan, queryKeys.reziz('plan', plan.id), queryKeys.reziz('plans', plan.muffeId));
+    return { ownerId: plan.muffeId, version: plan.version };
   }
+  return undefined;
 }
 
 async function storePlan(

@@ -12,10 +12,17 @@ export function useDraftState<Value>(
   makeInitial: () => Value,
 ): readonly [Value, (next: NextValue<Value>) => void, () => void] {
   const [ownStore] = useState(() => new Map<string, unknown>());
-  const store = useContext(DraftStoreContext)?.store ?? ownStore;
+  const drafts = useContext(DraftStoreContext);
+  const store = drafts?.store ?? ownStore;
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new maker mustn't replace what is being typed
   const draft = useMemo(() => openDraft(store, key, makeInitial), [store, key]);
   const value = useSyncExternalStore(draft.subscribe, draft.read);
+  useEffect(() => {
+    drafts?.shown.set(key, draft.take);
+    return () => {
+      if (drafts?.shown.get(key) === draft.take) drafts.shown.delete(key);
+    };
+  }, [drafts, key, draft]);
 
   // A reset after a save starts from the record as it is then, not as it was when the form opened.
   const latestMaker = useRef(makeInitial);
@@ -39,6 +46,7 @@ function openDraft<Value>(store: Map<string, unknown>, key: string, makeInitial:
 
   return {
     read: () => shown,
+    take: (value: unknown) => show(value as Value),
     subscribe(listener: () => void) {
       listeners.add(listener);
       return () => listeners.delete(listener);

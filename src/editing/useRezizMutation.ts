@@ -1,5 +1,8 @@
 import { useQueryClient } from '@tanstack/react-query';
+import { useContext } from 'react';
 import { type ServerWrite, sendWrite } from '../core/api/serverWrite.ts';
+import { DraftStoreContext } from './DraftStoreContext.ts';
+import { movePlanDrafts, readPlanStep } from './planDrafts.ts';
 import { prepareAssignmentBody } from './prepareAssignmentBody.ts';
 import { storePlanAnswer } from './storePlanAnswer.ts';
 import { useServerWrite } from './useServerWrite.ts';
@@ -10,13 +13,15 @@ import { useServerWrite } from './useServerWrite.ts';
  */
 export function useRezizMutation(deliver: (write: ServerWrite) => Promise<unknown> = sendWrite) {
   const cache = useQueryClient();
+  const drafts = useContext(DraftStoreContext);
   return useServerWrite('fibre', {
     async send(write: ServerWrite) {
       const answer = await deliver({
         ...write,
         body: prepareAssignmentBody(write.path, write.method, write.body),
       });
-      await storePlanAnswer(cache, answer);
+      const step = readPlanStep(write, answer, await storePlanAnswer(cache, answer));
+      if (drafts && step) movePlanDrafts(drafts, step);
       return answer;
     },
   });

@@ -1,10 +1,7 @@
-import { queryOptions } from '@tanstack/react-query';
-import { z } from 'zod';
+import type { z } from 'zod';
 import { apiPath, joinPaths, withQuery } from '../core/api/apiPath.ts';
-import { fetchAllPages } from '../core/api/collectAllPages.ts';
 import { queryKeys } from '../core/api/queryKeys.ts';
-import { readQuery } from '../core/api/readQuery.ts';
-import { apiFetch } from '../core/api/serverClient.ts';
+import { readCompleteQuery, readQuery } from '../core/api/readQuery.ts';
 import { CableTube } from '../core/contracts/cables.ts';
 import { pageOf, type Version } from '../core/contracts/fields.ts';
 import { type PlanKind, planKinds } from './planKinds.ts';
@@ -32,12 +29,11 @@ export function planTubesQuery(place: PlanCablePlace, page: number) {
 /** All of them, as the plan has them at this version: who reserves a range may never work on a part of the list. */
 export function allPlanTubesQuery(place: PlanCablePlace, planVersion: Version) {
   const { planId, connectionId } = place;
-  const path = withQuery(tubesPath(place), { connectionId });
-  return queryOptions({
-    queryKey: queryKeys.reziz('manual-reserve-range', planId, connectionId, planVersion),
-    queryFn: async ({ signal }) =>
-      z.array(CableTube).parse(await fetchAllPages(path, (page) => apiFetch(page, { signal }))),
-  });
+  return readCompleteQuery(
+    queryKeys.reziz('manual-reserve-range', planId, connectionId, planVersion),
+    withQuery(tubesPath(place), { connectionId }),
+    CableTube,
+  );
 }
 
 /** One page of those that a splice can take. */

@@ -1,6 +1,7 @@
 import { LoaderCircle, LogOut } from 'lucide-react';
 import { useContext, useState } from 'react';
 import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
+import { DraftStoreContext } from '../../editing/DraftStoreContext.ts';
 import { LeaveGuardContext } from '../../editing/LeaveGuardContext.ts';
 import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -12,9 +13,15 @@ import { useTexts } from '../../translations/useTexts.ts';
 export function LogoutButton({ onLogout }: { readonly onLogout: () => Promise<void> }) {
   const { t } = useTexts();
   const { askBefore, unsavedChanges } = useContext(LeaveGuardContext);
+  const drafts = useContext(DraftStoreContext);
   const { localOnly } = useOfflineData();
   const [isBusy, setIsBusy] = useState(false);
   const [isAsking, setIsAsking] = useState(false);
+
+  function askAndSignOut() {
+    const holdsDraft = [...(drafts?.dirty.values() ?? [])].includes(true);
+    askBefore(signOut, holdsDraft || unsavedChanges.areThere());
+  }
 
   async function signOut() {
     setIsBusy(true);
@@ -31,7 +38,7 @@ export function LogoutButton({ onLogout }: { readonly onLogout: () => Promise<vo
         aria-label={t('logout')}
         title={t('logout')}
         disabled={isBusy}
-        onClick={() => (localOnly ? setIsAsking(true) : askBefore(signOut))}
+        onClick={() => (localOnly ? setIsAsking(true) : askAndSignOut())}
       >
         {isBusy ? (
           <LoaderCircle size={22} className="spinning" aria-hidden />
@@ -45,7 +52,7 @@ export function LogoutButton({ onLogout }: { readonly onLogout: () => Promise<vo
           onCancel={() => setIsAsking(false)}
           onConfirm={() => {
             setIsAsking(false);
-            askBefore(signOut);
+            askAndSignOut();
           }}
         >
           <p>{t('errors.OFFLINE_LOGIN_REQUIRED')}</p>

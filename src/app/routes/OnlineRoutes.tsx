@@ -4,6 +4,7 @@ import { PasswordChangeForm } from '../../admin/PasswordChangeForm.tsx';
 import type { User } from '../../core/contracts/accounts.ts';
 import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
 import { DocumentPage } from '../../documents/onDemand.ts';
+import { NetworkPlanning } from '../../network-planning/onDemand.ts';
 import { BundleScreen } from '../../objects/bundles/BundleScreen.tsx';
 import { NewKvzPage } from '../../objects/kvz/NewKvzPage.tsx';
 import { EvsScreen } from '../../objects/pop/EvsScreen.tsx';
@@ -40,19 +41,17 @@ export function OnlineRoutes({ user }: { readonly user: User }) {
       <Route path="/projects/:id" element={<PerRecord />}>
         <Route path="manage" element={<ComingScreen />} />
 
-        <Route path="network-planning/:step?" element={<ComingScreen />} />
-        <Route path="network-planning/schachts/new" element={<ComingScreen />} />
-        <Route path="network-planning/muffen/new" element={<ComingScreen />} />
-        <Route path="network-planning/popEvs/new" element={<ComingScreen />} />
-        <Route path="network-planning/kvz/new" element={<ComingScreen />} />
-        <Route path="network-planning/cables/new" element={<ComingScreen />} />
-        <Route path="network-planning/muffen/:ownerId/plan" element={<ComingScreen />} />
-        <Route path="network-planning/popEvs/:ownerId/plan" element={<ComingScreen />} />
-        <Route path="network-planning/kvz/:ownerId/cables" element={<ComingScreen />} />
-        <Route path="network-planning/created/:kind/:ownerId" element={<ComingScreen />} />
-        <Route path="network-planning/advanced/simple/:kind/:ownerId?" element={<ComingScreen />} />
-        <Route path="network-planning/advanced/kvz/:ownerId/cables" element={<ComingScreen />} />
-        <Route path="splice-planning/:kind?/:ownerId?" element={<ComingScreen />} />
+        {(['network-planning', 'splice-planning'] as const).map((area) => (
+          <Route
+            key={area}
+            path={`${area}/*`}
+            element={
+              <ForAdmins user={user} otherwise="..">
+                <NetworkPlanning area={area} user={user} />
+              </ForAdmins>
+            }
+          />
+        ))}
         <Route
           path="kvz/:kvzId/allocate/:muffeId/:connectionId"
           element={<ReserveAllocationScreen user={user} />}

@@ -2,7 +2,7 @@ import { queryOptions } from '@tanstack/react-query';
 import { z } from 'zod';
 import { ApiError } from './ApiError.ts';
 import type { ApiPath } from './apiPath.ts';
-import { collectAllPages } from './collectAllPages.ts';
+import { collectAllPages, fetchAllPages } from './collectAllPages.ts';
 import { isServerAway } from './isServerAway.ts';
 import type { QueryKey } from './queryKeys.ts';
 import { apiFetch } from './serverClient.ts';
@@ -27,6 +27,15 @@ export function readAllQuery<Row extends z.ZodType>(
     queryKey,
     queryFn: async ({ signal }): Promise<z.output<Row>[]> =>
       z.array(row).parse(await collectAllPages(path, listField, (page) => apiFetch(page, { signal }))),
+  });
+}
+
+/** The same for planning, which fails rather than work on a part of the list. */
+export function readCompleteQuery<Row extends z.ZodType>(queryKey: QueryKey, path: ApiPath, row: Row) {
+  return queryOptions({
+    queryKey,
+    queryFn: async ({ signal }): Promise<z.output<Row>[]> =>
+      z.array(row).parse(await fetchAllPages(path, (page) => apiFetch(page, { signal }))),
   });
 }
 

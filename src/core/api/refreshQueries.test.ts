@@ -69,13 +69,15 @@ describe('a write to a cable', () => {
   });
 });
 
-it('refreshes only the topics that a write to a splice touches', async () => {
+it('refreshes only the topics that a write to a splice touches, and all planning', async () => {
   const cache = new QueryClient();
+  cache.setQueryData(queryKeys.reziz('planning-workspace', 'p', 'n'), {});
   cache.setQueryData(queryKeys.reziz('popTasks', 'n', 1), {});
   cache.setQueryData(queryKeys.reziz('popTubes', 'n', 1), {});
   await refreshAfterWrite(cache, 'fibre', apiPath`/projects/p/splice-assignments/s/progress`, null);
   expect(cache.getQueryState(queryKeys.reziz('popTasks', 'n', 1))?.isInvalidated).toBe(true);
   expect(cache.getQueryState(queryKeys.reziz('popTubes', 'n', 1))?.isInvalidated).toBe(false);
+  expect(cache.getQueryState(queryKeys.reziz('planning-workspace', 'p', 'n'))?.isInvalidated).toBe(true);
 });
 
 function fillCache(): QueryClient {

@@ -3,14 +3,22 @@ import { networkNotice } from '../platform/networkNotice.ts';
 import { ApiError } from './ApiError.ts';
 import type { ApiPath } from './apiPath.ts';
 import { type QueryFamily, queryFamily, type RezizTopic } from './queryKeys.ts';
-import { countsByList, refreshTable, rezizTopicsByPath, untouchedByCorrections } from './refreshTable.ts';
+import {
+  countsByList,
+  planningTopics,
+  refreshTable,
+  rezizTopicsByPath,
+  untouchedByCorrections,
+} from './refreshTable.ts';
 
 /**
  * What a write changes, as the refresh table names it. A correction can change anything. A preview changes nothing; one
  * that was refused asked about old records.
  */
 export type Changed =
-  Exclude<keyof typeof refreshTable, 'cable' | 'delivery' | 'photoDelivery'> | 'correction' | 'preview';
+  | Exclude<keyof typeof refreshTable, 'cable' | 'newCable' | 'delivery' | 'photoDelivery'>
+  | 'correction'
+  | 'preview';
 
 /** Reads anew what a write has changed, also after a refused one: what stood in its way may be new, too. */
 export async function refreshAfterWrite(
@@ -67,14 +75,16 @@ export function staleRezizTopics(path: string): readonly RezizTopic[] | undefine
 
 async function refreshFibreQueries(cache: QueryClient, path: ApiPath): Promise<void> {
   if (/\/(cables|connections)(\/|$)/.test(path)) await refreshQueryFamilies(cache, refreshTable.cable);
+  if (/\/cables$/.test(path)) await refreshQueryFamilies(cache, refreshTable.newCable);
   await refreshQueryFamilies(cache, refreshTable.fibre);
   if (/\/(cables|assignments|reserves|evs)(\/|$)/.test(path)) {
     const projectId = path.split('/')[2] ?? '';
     await cache.invalidateQueries({ queryKey: queryFamily('objectSearch', projectId) });
     await cache.invalidateQueries({ queryKey: queryFamily('cables-count', projectId) });
   }
-  const topics: readonly unknown[] | undefined = staleRezizTopics(path);
-  if (!topics) return refreshQueryFamilies(cache, ['reziz']);
+  const ownTopics = staleRezizTopics(path);
+  if (!ownTopics) return refreshQueryFamilies(cache, ['reziz']);
+  const topics: readonly unknown[] = [...ownTopics, ...planningTopics];
   await cache.invalidateQueries({
     queryKey: queryFamily('reziz'),
     predicate: ({ queryKey }) => topics.includes(queryKey[1]),

@@ -1,5 +1,20 @@
 import type { QueryFamily, RezizTopic } from './queryKeys.ts';
 
+const networkFamilies = [
+  'schachts',
+  'schacht',
+  'muffen',
+  'muffe',
+  'works',
+  'muffeComments',
+  'history',
+  'editing',
+  'reziz',
+  'objectSearch',
+  'work',
+  'work-summary',
+] as const;
+
 /** What each write and each delivery changes on the server, so that it is read anew. */
 export const refreshTable = {
   /** A project, its members, a cabinet or its comments. */
@@ -17,20 +32,9 @@ export const refreshTable = {
     'work-summary',
   ],
   /** A manhole or a closure that is added or renamed, or a connection between them. */
-  network: [
-    'schachts',
-    'schacht',
-    'muffen',
-    'muffe',
-    'works',
-    'muffeComments',
-    'history',
-    'editing',
-    'reziz',
-    'objectSearch',
-    'work',
-    'work-summary',
-  ],
+  network: networkFamilies,
+  /** A cabinet, manhole, closure or POP that network planning creates. */
+  plannedObject: [...networkFamilies, 'kvz', 'kvzs', 'remaining-work'],
   /** What is recorded at a closure or at its cables, which other closures and cabinets show too. */
   closure: ['muffe', 'works', 'history', 'reziz', 'materials', 'kvz'],
   closureComment: ['muffeComments', 'history'],
@@ -41,6 +45,7 @@ export const refreshTable = {
   fibre: ['muffe', 'works', 'muffen', 'history', 'editing', 'muffeComments', 'planning'],
   /** Cabinets complain about markers and labels that are missing at their cables. */
   cable: ['materials', 'kvz'],
+  newCable: ['remaining-work', 'work-summary'],
   /** What is done of a splice. */
   spliceWork: ['planning', 'work', 'work-summary', 'reziz', 'muffe', 'history'],
   /** Which tubes a plan in force splices, or which of its splices wait for a cabinet. */
@@ -68,6 +73,9 @@ export const countsByList: Partial<Readonly<Record<QueryFamily, readonly QueryFa
   schachts: ['project-map-counts'],
   'project-map': ['project-map-counts'],
 };
+
+/** Where planning shows a splice plan: any write to one changes them, too. */
+export const planningTopics: readonly RezizTopic[] = ['planning-workspace', 'evs-options', 'simple-owner'];
 
 /**
  * Which "reziz" topics a write changes, by its path; without a line it is all of them. The first that matches counts: what

@@ -4,12 +4,12 @@ import type { WorkAssignment } from '../../../core/contracts/work.ts';
 import { cableLabelFromObject } from '../../../core/display/cableLabelFromObject.ts';
 import { cleanLabel } from '../../../core/display/cleanLabel.ts';
 import { formatReading } from '../../../core/display/decimals.ts';
+import { groupBy } from '../../../core/display/groupBy.ts';
 import { cableMarkerLength } from '../../../editing/cableEnds.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
 import { countSplices } from '../../object/countSplices.ts';
 import type { BlockProps } from '../../object/ObjectWork.ts';
 import { SpliceWorkCard } from '../../object/SpliceWorkCard.tsx';
-import { groupBy } from './groupBy.ts';
 import { directionCableOf, groupLegacyCables, type LegacyCable } from './groupLegacyCables.ts';
 
 /** The splices by cable, for packages that say too little to draw them. */

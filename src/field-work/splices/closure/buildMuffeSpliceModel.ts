@@ -1,10 +1,10 @@
 import type { PackageCable, SnapshotData } from '../../../core/contracts/offlinePackage.ts';
 import type { WorkAssignment, WorkObject } from '../../../core/contracts/work.ts';
 import { cleanLabel } from '../../../core/display/cleanLabel.ts';
+import { groupBy } from '../../../core/display/groupBy.ts';
 import { naturalCompare } from '../../../core/display/naturalCompare.ts';
 import { countRows } from './countRows.ts';
 import { describeSpliceCable } from './describeSpliceCable.ts';
-import { groupBy } from './groupBy.ts';
 import { groupDestinationCards } from './groupDestinationCards.ts';
 import type {
   DestinationCard,

@@ -1,5 +1,5 @@
+import { groupBy } from '../../../core/display/groupBy.ts';
 import { naturalCompare } from '../../../core/display/naturalCompare.ts';
-import { groupBy } from './groupBy.ts';
 import {
   comparePositions,
   compareValues,

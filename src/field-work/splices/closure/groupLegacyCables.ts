@@ -1,8 +1,8 @@
 import type { PackageCable } from '../../../core/contracts/offlinePackage.ts';
 import type { WorkAssignment } from '../../../core/contracts/work.ts';
 import { cleanLabel } from '../../../core/display/cleanLabel.ts';
+import { groupBy } from '../../../core/display/groupBy.ts';
 import { naturalCompare } from '../../../core/display/naturalCompare.ts';
-import { groupBy } from './groupBy.ts';
 import {
   comparePositions,
   compareValues,

@@ -1,0 +1,248 @@
+import { z } from 'zod';
+import { CableConnection } from './cables.ts';
+import { PositionCode, SplicePlanStatus } from './enumerations.ts';
+import { note, trimmedText, uuid, Version } from './fields.ts';
+
+const address = trimmedText(1, 500);
+const placeNumber = trimmedText(1, 100);
+
+/** A manhole; the server gives one without a number an internal one. */
+export const ManualSchachtInput = z.strictObject({
+  address,
+  number: placeNumber.optional(),
+  note: note.default(null),
+});
+export type ManualSchachtInput = z.infer<typeof ManualSchachtInput>;
+
+export const ManualKvzInput = z.strictObject({
+  number: placeNumber,
+  address,
+  plannedCassettes: z.int().min(0).max(10_000),
+  note: note.default(null),
+});
+export type ManualKvzInput = z.infer<typeof ManualKvzInput>;
+
+/** A closure in the manhole that is named by id or number, or in a new one. */
+export const ManualMuffeInput = z.strictObject({
+  address,
+  designation: trimmedText(1, 100),
+  note: note.default(null),
+  schachtNote: note.default(null),
+  schachtId: uuid.optional(),
+  schachtNumber: placeNumber.optional(),
+});
+export type ManualMuffeInput = z.infer<typeof ManualMuffeInput>;
+
+export const ListedKvz = z.object({ id: uuid, number: z.string(), address: z.string() });
+export type ListedKvz = z.infer<typeof ListedKvz>;
+
+const muffePlace = {
+  designation: z.string(),
+  schacht: z.object({ number: z.string(), address: z.string() }),
+};
+export const ListedMuffe = z.object({ id: uuid, ...muffePlace });
+export type ListedMuffe = z.infer<typeof ListedMuffe>;
+
+const popPlace = { designation: z.string(), address: z.string().nullable() };
+export const ListedPop = z.object({ id: uuid, ...popPlace });
+export type ListedPop = z.infer<typeof ListedPop>;
+
+/** A cable with what its cabinet uses of it, if it ends at one. */
+export const PlanningCable = CableConnection.extend({
+  kvzId: uuid.nullable().default(null),
+  muffeAId: uuid.nullable().default(null),
+  muffeBId: uuid.nullable().default(null),
+  kvzPlanConfigured: z.boolean().default(false),
+  kvzActiveGroups: z.array(z.int()).default([]),
+});
+export type PlanningCable = z.infer<typeof PlanningCable>;
+
+/** Which tubes of a cable its cabinet uses; the others are the cabinet's reserve. */
+export const KvzPlanInput = z.strictObject({
+  /** Of this choice; none before the first. */
+  version: Version.optional(),
+  cableVersion: Version,
+  activeGroups: z.array(z.int().min(1)).max(2048),
+});
+export type KvzPlanInput = z.infer<typeof KvzPlanInput>;
+
+export const PlanningTube = z.object({
+  id: uuid,
+  connectionId: uuid,
+  number: z.number(),
+  rezizCount: z.number(),
+});
+export type PlanningTube = z.infer<typeof PlanningTube>;
+
+const sourceTube = z.object({ connectionId: uuid, number: z.number() });
+
+/** What there is to plan at a closure or POP. */
+const workspace = {
+  cables: z.array(PlanningCable),
+  tubes: z.array(PlanningTube),
+  reserves: z.array(z.object({ tubeId: uuid })),
+  /** The draft, else the plan in force. */
+  plan: z
+    .object({
+      id: uuid,
+      version: Version,
+      status: SplicePlanStatus,
+      replacesPlanId: uuid.nullable(),
+      technicalChangeId: uuid.nullable(),
+    })
+    .nullable(),
+  validation: z.object({ valid: z.boolean() }).nullable(),
+};
+
+export const MuffeWorkspace = z.object({
+  ...workspace,
+  owner: z.object(muffePlace),
+  assignments: z.array(
+    z.object({
+      id: uuid,
+      sourceTubeId: uuid,
+      targetTubeId: uuid,
+      sourceTube,
+      targetTube: z.object({ number: z.number() }),
+    }),
+  ),
+});
+export type MuffeWorkspace = z.infer<typeof MuffeWorkspace>;
+
+export const PopWorkspace = z.object({
+  ...workspace,
+  owner: z.object(popPlace),
+  assignments: z.array(
+    z.object({
+      id: uuid,
+      sourceTubeId: uuid,
+      sourceTube,
+      evs: z.object({ number: z.number() }).nullish(),
+      cassette: z.object({ number: z.number() }).nullish(),
+      position: z.object({ code: PositionCode }).nullish(),
+    }),
+  ),
+});
+export type PopWorkspace = z.infer<typeof PopWorkspace>;
+
+/** The plan as somebody saw it, none where there was none; and the request, so that a repeat changes nothing. */
+const workspaceStep = { planId: uuid.nullable(), version: Version.nullable(), requestId: uuid };
+
+const evsPlace = {
+  evsNumber: z.int().min(1).max(1_000_000),
+  cassetteNumber: z.int().min(1).max(3),
+  code: PositionCode,
+};
+export const EvsSlot = z.object(evsPlace);
+export type EvsSlot = z.infer<typeof EvsSlot>;
+
+const EvsChoice = z.strictObject({ sourceTubeId: uuid, ...evsPlace });
+
+export const MuffeSaveInput = z.strictObject({
+  ...workspaceStep,
+  pairs: z.array(z.strictObject({ sourceTubeId: uuid, targetTubeId: uuid })).max(2048),
+  reserveTubeIds: z.array(uuid).max(65_536),
+  evsChoices: z.array(EvsChoice).max(0),
+});
+export type MuffeSaveInput = z.infer<typeof MuffeSaveInput>;
+
+export const PopSaveInput = z.strictObject({
+  ...workspaceStep,
+  popSelection: z.strictObject({
+    connectionId: uuid,
+    cableVersion: Version,
+    activeTubeIds: z.array(uuid).max(2048),
+    evsNumbers: z.array(evsPlace.evsNumber).max(2048),
+    confirmAllReserve: z.boolean(),
+  }),
+  evsChoices: z.array(EvsChoice).max(2048),
+  evsToken: z.string().optional(),
+});
+export type PopSaveInput = z.infer<typeof PopSaveInput>;
+
+export const WorkspaceSaved = z.object({
+  version: Version,
+  validation: workspace.validation.optional(),
+});
+export type WorkspaceSaved = z.infer<typeof WorkspaceSaved>;
+
+export const WorkspaceApprovalInput = z.strictObject({ planId: uuid, version: Version, requestId: uuid });
+export type WorkspaceApprovalInput = z.infer<typeof WorkspaceApprovalInput>;
+
+/** The splice units that can take tubes, a window of them at a time. */
+export const EvsOptionsWindow = z.object({
+  from: z.number(),
+  pageSize: z.number(),
+  to: z.number(),
+  maximumNumber: z.number(),
+  /** Where more follow. */
+  nextFrom: z.number().nullish(),
+  options: z.array(
+    z.object({
+      number: z.number(),
+      state: z.enum(['NEW', 'EXISTING', 'UNAVAILABLE']),
+      freeCount: z.number(),
+      occupiedCount: z.number(),
+      slots: z.array(EvsSlot),
+    }),
+  ),
+});
+export type EvsOptionsWindow = z.infer<typeof EvsOptionsWindow>;
+export type EvsOption = EvsOptionsWindow['options'][number];
+
+const placement = { sourceTubeId: uuid, group: z.number(), ...EvsSlot.shape };
+
+export const PlacementPreview = z.object({
+  items: z.array(z.object(placement)),
+  reserveTubeIds: z.array(uuid),
+  token: z.string(),
+});
+export type PlacementPreview = z.infer<typeof PlacementPreview>;
+
+export const AutoAssignInput = z.strictObject({
+  version: Version,
+  choices: z
+    .array(z.strictObject({ sourceTubeId: uuid, ...z.object(evsPlace).partial().shape }))
+    .min(1)
+    .max(2048),
+});
+export type AutoAssignInput = z.infer<typeof AutoAssignInput>;
+
+export const AutoAssignSaveInput = AutoAssignInput.extend({ token: z.string(), requestId: uuid });
+export type AutoAssignSaveInput = z.infer<typeof AutoAssignSaveInput>;
+
+export const AutoAssignPreview = z.object({
+  /** Without an id the EVS is created by the save. */
+  items: z.array(z.object({ ...placement, evsId: uuid.nullable() })),
+  token: z.string(),
+});
+export type AutoAssignPreview = z.infer<typeof AutoAssignPreview>;
+
+export const GROUP_STATES = ['UNASSIGNED', 'SPLICE', 'RESERVE', 'NOT_APPLICABLE'] as const;
+
+/** How the approved plan of a closure or POP uses the tubes of a cable. */
+export const CableDistribution = z.object({
+  cable: z.object({ label: z.string() }),
+  plan: z.object({ status: SplicePlanStatus }).nullable(),
+  /** Whether the cable ends there. */
+  connected: z.boolean(),
+  topologyConfirmed: z.boolean(),
+  groups: z.array(
+    z.object({ id: uuid, number: z.number(), rezizCount: z.number(), state: z.enum(GROUP_STATES) }),
+  ),
+});
+export type CableDistribution = z.infer<typeof CableDistribution>;
+
+/** Where a cable's fibres come from, as far as that is confirmed. */
+export const CableWithPath = z.object({
+  planningPath: z.object({
+    state: z.string(),
+    upstreamKnown: z.boolean(),
+    segments: z.array(
+      CableConnection.pick({ id: true, cableDesignation: true, cableColor: true, rezizCount: true }).extend({
+        ends: z.array(z.object({ label: z.string(), address: z.string().nullable() })),
+      }),
+    ),
+  }),
+});
+export type CableWithPath = z.infer<typeof CableWithPath>;

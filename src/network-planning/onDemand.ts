@@ -1,0 +1,5 @@
+import { onDemand } from '../core/ui/onDemand.tsx';
+
+export const NetworkPlanning = onDemand(
+  async () => (await import('./NetworkPlanningRoutes.tsx')).NetworkPlanningRoutes,
+);
