@@ -4,6 +4,7 @@ import { queryKeys } from '../core/api/queryKeys.ts';
 import { readCompleteQuery } from '../core/api/readQuery.ts';
 import type { EndpointType } from '../core/contracts/enumerations.ts';
 import { ListedKvz, ListedMuffe, ListedPop, PlanningCable } from '../core/contracts/networkPlanning.ts';
+import { networkPointLabel } from './networkPointLabel.ts';
 
 /** The objects that one plans, as addresses and texts call them. */
 export const PLANNING_KINDS = ['kvz', 'muffen', 'popEvs'] as const;
@@ -19,29 +20,36 @@ export function readPlanningKind(value: string | null | undefined): PlanningKind
   return PLANNING_KINDS.find((kind) => kind === value);
 }
 
+/** A cabinet, closure or POP with its name in one line. */
+export interface NamedPoint {
+  readonly id: string;
+  readonly label: string;
+}
+
+const pointLists: Readonly<Record<PlanningKind, readonly [path: string, contract: z.ZodType<NamedPoint>]>> = {
+  kvz: ['kvz', ListedKvz.transform((kvz) => ({ id: kvz.id, label: networkPointLabel(kvz, 'KVZ') }))],
+  muffen: [
+    'muffen',
+    ListedMuffe.transform((muffe) => ({ id: muffe.id, label: networkPointLabel(muffe, 'MUFFE') })),
+  ],
+  popEvs: ['pops', ListedPop.transform((pop) => ({ id: pop.id, label: networkPointLabel(pop, 'POP') }))],
+};
+
 // Complete lists: every step, chooser and form reads the same ones.
 
-export function kvzListQuery(projectId: string) {
-  return listQuery(projectId, 'KVZ', apiPath`/projects/${projectId}/kvz`, ListedKvz);
-}
-
-export function muffeListQuery(projectId: string) {
-  return listQuery(projectId, 'MUFFE', apiPath`/projects/${projectId}/muffen`, ListedMuffe);
-}
-
-export function popListQuery(projectId: string) {
-  return listQuery(projectId, 'POP', apiPath`/projects/${projectId}/pops`, ListedPop);
+export function pointListQuery(projectId: string, kind: PlanningKind) {
+  const [path, contract] = pointLists[kind];
+  return readCompleteQuery(
+    queryKeys.reziz('planning-list', projectId, kind),
+    apiPath`/projects/${projectId}/${path}`,
+    contract,
+  );
 }
 
 export function cableListQuery(projectId: string) {
-  return listQuery(projectId, 'cables', apiPath`/projects/${projectId}/cables`, PlanningCable);
-}
-
-function listQuery<Row extends z.ZodType>(
-  projectId: string,
-  list: EndpointType | 'cables',
-  path: ReturnType<typeof apiPath>,
-  row: Row,
-) {
-  return readCompleteQuery(queryKeys.reziz('planning-list', projectId, list), path, row);
+  return readCompleteQuery(
+    queryKeys.reziz('planning-list', projectId, 'cables'),
+    apiPath`/projects/${projectId}/cables`,
+    PlanningCable,
+  );
 }
