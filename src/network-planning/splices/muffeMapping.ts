@@ -1,3 +1,6 @@
+import type { PlanningCable, PlanningTube } from '../../core/contracts/networkPlanning.ts';
+import type { TubeIndex } from './indexWorkspace.ts';
+
 /** The tube of a trunk cable that a feeder's tube is to be spliced to. */
 export interface TrunkChoice {
   /** The id of the trunk cable. */
@@ -8,3 +11,16 @@ export interface TrunkChoice {
 
 /** What was chosen and isn't saved yet, by the id of the feeder's tube. */
 export type MuffeMapping = Readonly<Record<string, TrunkChoice>>;
+
+/** The trunk's tube that was chosen, while there is one. */
+export function findTrunkTube(tubes: TubeIndex, { cable, group }: TrunkChoice): PlanningTube | undefined {
+  return group === '' ? undefined : tubes.find(cable, Number(group));
+}
+
+/** The tubes that can be spliced on to a feeder: those that its cabinet uses, or all on the way to another closure. */
+export function listActiveTubes(feeder: PlanningCable, tubes: TubeIndex): readonly PlanningTube[] {
+  const all = tubes.ofCable(feeder.id);
+  if (!feeder.kvzId) return all;
+  const active = new Set(feeder.kvzActiveGroups);
+  return all.filter(({ number }) => active.has(number));
+}
