@@ -4,6 +4,7 @@ import type {
   TubeNameInput,
 } from '../../src/core/contracts/cables.ts';
 import type { ConnectionRenameInput } from '../../src/core/contracts/muffe.ts';
+import type { KvzPlanInput } from '../../src/core/contracts/networkPlanning.ts';
 import type { Change } from '../Change.ts';
 import { nextVersion, Refusal } from '../Refusal.ts';
 import type { CableRecord, TubeRecord } from '../records/network.ts';
@@ -62,6 +63,31 @@ export function chooseDrum(
 ): void {
   const changes = writeFields(cable, change, { cableDrumId });
   logActivity(project, change, 'CABLE_END_UPDATED', 'CableConnection', cable.id, changes);
+}
+
+/**
+ * Says which tubes the cabinet at the cable's end uses; it keeps the others for later. The choice has a version of its
+ * own from the first one on.
+ */
+export function planKvzGroups(
+  project: ProjectRecord,
+  cable: CableRecord,
+  change: Change,
+  { version, cableVersion, activeGroups }: KvzPlanInput,
+): void {
+  nextVersion(cable.version, cableVersion);
+  if (version !== cable.kvzPlan?.version) throw new Refusal(409, 'STALE_WRITE');
+  const cabinet = cable.ends.find(({ point }) => point.kind === 'Kvz')?.point;
+  if (cabinet === undefined) throw new Refusal(409, 'CONFIRMED_KVZ_CABLE_REQUIRED');
+  const isKnown = (group: number) => group <= cable.tubeIds.length;
+  if (!activeGroups.every(isKnown)) throw new Refusal(400, 'VALIDATION_ERROR');
+  cable.kvzPlan = {
+    activeGroups: [...new Set(activeGroups)],
+    version: version === undefined ? 0 : version + 1,
+  };
+  cable.updatedAt = change.at;
+  const changes = { cableDesignation: cable.cableDesignation, bd: activeGroups.join(', ') };
+  logActivity(project, change, 'KVZ_UPDATED', 'Kvz', cabinet.id, changes);
 }
 
 /** A tube has no version of its own, so its cable's rises. */

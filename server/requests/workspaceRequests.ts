@@ -1,4 +1,28 @@
-import type { RequestDefinition } from '../http/request.ts';
+import { KvzPlanInput } from '../../src/core/contracts/networkPlanning.ts';
+import { planKvzGroups } from '../changes/changeCable.ts';
+import { type ProjectCall, projectRequest, type RequestDefinition } from '../http/request.ts';
+import type { PlanOwner } from '../plans/workspacePlan.ts';
+import { found, Refusal } from '../Refusal.ts';
+import { cableView } from '../views/cableView.ts';
+import { workspaceView } from '../views/workspaceView.ts';
 
 /** What there is to plan at a closure or POP, and the saving and approval of it in one step each. */
-export const workspaceRequests: readonly RequestDefinition[] = [];
+export const workspaceRequests: readonly RequestDefinition[] = [
+  projectRequest('GET /planning-workspace/:kind/:ownerId', {}, (call) =>
+    workspaceView(call.store, call.project, ownerOf(call)),
+  ),
+
+  projectRequest('PATCH /cables/:cableId/kvz-plan', { adminOnly: true }, (call) => {
+    const { store, project, param, read, change } = call;
+    const cable = found(project.cables.get(param('cableId')));
+    planKvzGroups(project, cable, change(), read(KvzPlanInput));
+    return cableView(store, project, cable);
+  }),
+];
+
+function ownerOf({ project, param }: ProjectCall): PlanOwner {
+  const ownerId = param('ownerId');
+  if (param('kind') === 'POP') return { ownerKind: 'Pop', ownerId: found(project.pops.get(ownerId)).id };
+  if (param('kind') !== 'MUFFE') throw new Refusal(404, 'NOT_FOUND');
+  return { ownerKind: 'Muffe', ownerId: found(project.muffen.get(ownerId)).id };
+}

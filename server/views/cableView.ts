@@ -1,4 +1,5 @@
 import type { CableConnectionWithDrum, CableEnd } from '../../src/core/contracts/cables.ts';
+import type { PlanningCable } from '../../src/core/contracts/networkPlanning.ts';
 import type { PackageCable, PackageCableEnd } from '../../src/core/contracts/offlinePackage.ts';
 import { markerDifference } from '../../src/core/display/decimals.ts';
 import { findDirectionOfEnd } from '../changes/changeCableEnd.ts';
@@ -13,7 +14,8 @@ type Endpoint = { readonly id: string; readonly label: string; readonly address:
 
 /** A cable as every screen and the offline package read it: one shape for all. */
 export type CableView = CableConnectionWithDrum &
-  PackageCable & {
+  PackageCable &
+  PlanningCable & {
     readonly ends: (CableEnd & PackageCableEnd)[];
     readonly endA: Endpoint;
     readonly endB: Endpoint;

@@ -1,0 +1,40 @@
+import type { ManualMuffeInput } from '../../src/core/contracts/networkPlanning.ts';
+import type { Change } from '../Change.ts';
+import { found } from '../Refusal.ts';
+import type { MuffeRecord, SchachtRecord } from '../records/network.ts';
+import type { ProjectRecord } from '../records/project.ts';
+import { addComment } from './addComment.ts';
+import { createMuffe } from './createMuffe.ts';
+import { createSchacht } from './createSchacht.ts';
+
+/** A closure in a manhole that exists already, or in a new one. */
+export function createPlannedMuffe(
+  project: ProjectRecord,
+  change: Change,
+  { address, designation, note, schachtNote, ...place }: ManualMuffeInput,
+): MuffeRecord {
+  const existing = findSchacht(project, place);
+  const schacht =
+    existing ??
+    createSchacht(project, change, {
+      address,
+      number: place.schachtNumber,
+      note: schachtNote,
+      latitude: null,
+      longitude: null,
+    });
+  const muffe = createMuffe(project, change, schacht.id, designation);
+  // A closure has no note of its own, and the manhole keeps the one that it has.
+  for (const text of [existing && schachtNote, note]) {
+    if (text) addComment(project, { kind: 'Muffe', id: muffe.id }, change, { text });
+  }
+  return muffe;
+}
+
+function findSchacht(
+  { schachts }: ProjectRecord,
+  { schachtId, schachtNumber }: Pick<ManualMuffeInput, 'schachtId' | 'schachtNumber'>,
+): SchachtRecord | undefined {
+  if (schachtId !== undefined) return found(schachts.get(schachtId));
+  return [...schachts.values()].find(({ number }) => number === schachtNumber);
+}

@@ -1,0 +1,70 @@
+import type { MuffeWorkspace, PopWorkspace } from '../../src/core/contracts/networkPlanning.ts';
+import { findWorkspacePlan, type PlanOwner, validateWorkspacePlan } from '../plans/workspacePlan.ts';
+import { found } from '../Refusal.ts';
+import { cablesAt } from '../records/cablesAt.ts';
+import { findPosition } from '../records/findPlan.ts';
+import type { ProjectRecord } from '../records/project.ts';
+import type { Store } from '../Store.ts';
+import { cableView } from './cableView.ts';
+
+/** What there is to plan at a closure or POP, and what its plan has settled. */
+export function workspaceView(
+  store: Store,
+  project: ProjectRecord,
+  { ownerKind, ownerId }: PlanOwner,
+): MuffeWorkspace | PopWorkspace {
+  const cables = cablesAt(project, ownerId);
+  const plan = findWorkspacePlan(project, ownerId);
+  const tubeOf = (tubeId: string | null) => {
+    const { id, cableId, number, rezizCount } = found(project.tubes.get(tubeId ?? ''));
+    return { id, connectionId: cableId, number, rezizCount };
+  };
+  const splices = plan?.assignments ?? [];
+  const workspace = {
+    cables: cables.map((cable) => cableView(store, project, cable)),
+    tubes: cables.flatMap(({ tubeIds }) => tubeIds.map(tubeOf)),
+    reserves: plan?.reserves.map(({ tubeId }) => ({ tubeId })) ?? [],
+    plan: plan
+      ? {
+          id: plan.id,
+          version: plan.version,
+          status: plan.status,
+          replacesPlanId: plan.replacesPlanId,
+          technicalChangeId: plan.technicalChangeId,
+        }
+      : null,
+    validation: validateWorkspacePlan(project, plan) ?? null,
+  };
+  if (ownerKind === 'Pop') {
+    const { designation, address } = found(project.pops.get(ownerId));
+    return {
+      ...workspace,
+      owner: { designation, address },
+      assignments: splices.map((splice) => {
+        const { id, sourceTubeId } = splice;
+        const { evs, cassette, position } = findPosition(project, splice);
+        return {
+          id,
+          sourceTubeId,
+          sourceTube: tubeOf(sourceTubeId),
+          evs: evs && { number: evs.number },
+          cassette: cassette && { number: cassette.number },
+          position: position && { code: position.code },
+        };
+      }),
+    };
+  }
+  const { designation, schachtId } = found(project.muffen.get(ownerId));
+  const { number, address } = found(project.schachts.get(schachtId));
+  return {
+    ...workspace,
+    owner: { designation, schacht: { number, address } },
+    assignments: splices.map(({ id, sourceTubeId, targetTubeId }) => ({
+      id,
+      sourceTubeId,
+      targetTubeId: found(targetTubeId),
+      sourceTube: tubeOf(sourceTubeId),
+      targetTube: tubeOf(targetTubeId),
+    })),
+  };
+}
