@@ -4,8 +4,11 @@ import { type Changed, refreshAfterWrite } from '../core/api/refreshQueries.ts';
 import { sendCreation } from '../core/api/sendCreation.ts';
 import { type ServerWrite, sendWrite } from '../core/api/serverWrite.ts';
 
+/** They run once what was written has been read anew. */
 export interface WriteCallbacks {
-  /** These run once what was written has been read anew, and only while the screen is there. */
+  /** Comes first, also once the screen is gone: for what outlives it, such as a draft. */
+  readonly onStored?: (answer: unknown) => void;
+  /** These run only while the screen is there. */
   readonly onSuccess?: (answer: unknown) => void;
   readonly onError?: (error: unknown) => void;
   readonly onSettled?: () => void;
@@ -75,10 +78,13 @@ export function useServerWrite(changed: Changed, { name = changed, send = sendWr
 
   function mutate(write: ServerWrite, callbacks: WriteCallbacks = {}): void {
     if (running.current.has(identify(write))) return;
-    const { onSuccess, onError, onSettled } = callbacks;
+    const { onStored, onSuccess, onError, onSettled } = callbacks;
     const ifShown = (step: () => void) => isShown.current && step();
     mutateAsync(write)
-      .then((answer) => ifShown(() => onSuccess?.(answer)))
+      .then((answer) => {
+        onStored?.(answer);
+        ifShown(() => onSuccess?.(answer));
+      })
       .catch((error: Error) => {
         // Also an answer that breaks its contract.
         setOutcome((last) => ({ ...last, error }));

@@ -1,5 +1,19 @@
-import type { PlanningCable } from '../../core/contracts/networkPlanning.ts';
-import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
+import { useQueryClient } from '@tanstack/react-query';
+import { useCallback, useState } from 'react';
+import { Link } from 'react-router';
+import { apiPath } from '../../core/api/apiPath.ts';
+import { refreshQueryFamilies } from '../../core/api/refreshQueries.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
+import type { KvzPlanInput, PlanningCable } from '../../core/contracts/networkPlanning.ts';
+import { useDraftState } from '../../editing/useDraftState.ts';
+import { useMarkDraftDirty } from '../../editing/useMarkDraftDirty.ts';
+import { useRezizMutation } from '../../editing/useRezizMutation.ts';
+import { CableColorDot } from '../../splice-plans/CableColorDot.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { CheckCell } from '../CheckCell.tsx';
+import { namePlanningCable } from '../namePlanningCable.ts';
+import { PlanningErrorBanner } from '../PlanningErrorBanner.tsx';
+import { applyChanges, type BundleChanges, changeBundles, dropSaved, hasEffect } from './bundleChoice.ts';
 
 interface Props {
   readonly projectId: string;
@@ -9,6 +23,101 @@ interface Props {
 }
 
 /** Which tubes of one cable its cabinet uses. */
-export function KvzBundleActivation(_props: Props) {
-  return <ComingScreen />;
+export function KvzBundleActivation(props: Props) {
+  const { t } = useTexts();
+  const { cable } = props;
+  return (
+    <section className="panel">
+      <h3>
+        <CableColorDot color={cable.cableColor} /> {namePlanningCable(cable, cable.kvzId ?? '')}
+      </h3>
+      {cable.fibersPerTube === 12 ? (
+        <BundleChoice key={cable.id} {...props} />
+      ) : (
+        <p>{t('simplePlanning.nonstandard')}</p>
+      )}
+    </section>
+  );
+}
+
+function BundleChoice({ projectId, cable, onDone }: Props) {
+  const { t } = useTexts();
+  const cache = useQueryClient();
+  const key = `kvz-bundles:${projectId}${cable.id}`;
+  const [changes, setChanges] = useDraftState<BundleChanges>(key, () => new Map());
+  const isUnsaved = hasEffect(cable, changes);
+  const release = useMarkDraftDirty(key, isUnsaved);
+  const [sent, setSent] = useState<BundleChanges>();
+  const saving = useRezizMutation();
+  // Also when the answer got lost, and the next try was refused for that.
+  const isSaved =
+    !saving.isPending && !isUnsaved && !!sent && cable.kvzPlanConfigured && !hasEffect(cable, sent);
+
+  const numbers = Array.from({ length: cable.tubeCount ?? 0 }, (_, index) => index + 1);
+  const activeGroups = applyChanges(cable, changes);
+  const toggle = useCallback(
+    (id: string, isActive: boolean) =>
+      setChanges((current) => changeBundles(current, [Number(id)], isActive)),
+    [setChanges],
+  );
+
+  function save() {
+    setSent(changes);
+    saving.mutate(
+      serverWrite<KvzPlanInput>('PATCH', apiPath`/projects/${projectId}/cables/${cable.id}/kvz-plan`, {
+        version: cable.kvzPlanVersion,
+        cableVersion: cable.version,
+        activeGroups: [...activeGroups],
+      }),
+      { onStored: () => forget(changes), onSuccess: onDone },
+    );
+  }
+
+  function forget(saved: BundleChanges) {
+    let rest = saved;
+    setChanges((current) => {
+      rest = dropSaved(current, saved);
+      return rest;
+    });
+    if (rest.size === 0) release();
+  }
+
+  return (
+    <>
+      <p className="soft">{t('planningFlow.kvzHint')}</p>
+      <div className="actions">
+        <button type="button" onClick={() => setChanges((current) => changeBundles(current, numbers, true))}>
+          {t('planningFlow.allActive')}
+        </button>
+      </div>
+      <div className="check-cells">
+        {numbers.map((number) => {
+          const isActive = activeGroups.includes(number);
+          return (
+            <CheckCell
+              key={number}
+              id={String(number)}
+              name={`Bd ${number}`}
+              state={isActive ? undefined : t('manualPlanning.states.RESERVE')}
+              isChecked={isActive}
+              onToggle={toggle}
+            />
+          );
+        })}
+      </div>
+      {saving.error && !isSaved && (
+        <>
+          <PlanningErrorBanner
+            error={saving.error}
+            refresh={() => void refreshQueryFamilies(cache, ['reziz']).then(saving.reset)}
+          />
+          <Link to={`/projects/${projectId}/network-planning/advanced`}>{t('planningFlow.revision')}</Link>
+        </>
+      )}
+      {isSaved && <p role="status">{t('planningFlow.saved')}</p>}
+      <button type="button" className="primary" disabled={saving.isPending} onClick={save}>
+        {t('save')}
+      </button>
+    </>
+  );
 }

@@ -1,4 +1,20 @@
-import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
+import { useQuery } from '@tanstack/react-query';
+import { ArrowRight, Plus } from 'lucide-react';
+import { useState } from 'react';
+import { Link } from 'react-router';
+import { apiPath, withQuery } from '../../core/api/apiPath.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { readCompleteQuery, readQuery } from '../../core/api/readQuery.ts';
+import { ListedKvz, PlanningCable } from '../../core/contracts/networkPlanning.ts';
+import { cleanLabel } from '../../core/display/cleanLabel.ts';
+import { joinFailures } from '../../core/ui/joinFailures.ts';
+import { LoadingState } from '../../core/ui/LoadingState.tsx';
+import { QueryState } from '../../core/ui/QueryState.tsx';
+import { useShownRecord } from '../../editing/useShownRecord.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { InlineCableForm } from '../creation/InlineCableForm.tsx';
+import { PlanningCableSelect } from '../PlanningCableSelect.tsx';
+import { KvzBundleActivation } from './KvzBundleActivation.tsx';
 
 interface Props {
   readonly projectId: string;
@@ -6,6 +22,76 @@ interface Props {
 }
 
 /** Which tubes of its cables a cabinet uses. */
-export function KvzPlanningWorkspace(_props: Props) {
-  return <ComingScreen />;
+export function KvzPlanningWorkspace({ projectId, kvzId }: Props) {
+  const kvzQuery = useQuery(
+    readQuery(
+      queryKeys.reziz('kvz-workspace', projectId, kvzId),
+      apiPath`/projects/${projectId}/kvz/${kvzId}`,
+      ListedKvz,
+    ),
+  );
+  const cablesQuery = useQuery(
+    readCompleteQuery(
+      queryKeys.reziz('kvz-workspace', projectId, kvzId, 'cables'),
+      withQuery(apiPath`/projects/${projectId}/cables`, { kvzId }),
+      PlanningCable,
+    ),
+  );
+  const kvz = useShownRecord(kvzQuery);
+  const cables = useShownRecord(cablesQuery);
+  const failure = joinFailures([kvzQuery, cablesQuery]);
+  return (
+    <>
+      {kvz && (
+        <header>
+          <h2>{cleanLabel(kvz.number, 'KVZ')}</h2>
+          <p className="soft">{cleanLabel(kvz.address, '')}</p>
+        </header>
+      )}
+      {failure && <QueryState query={failure} />}
+      {kvz && cables && <KvzCables projectId={projectId} kvzId={kvzId} cables={cables} />}
+      {!failure && !(kvz && cables) && <LoadingState />}
+    </>
+  );
+}
+
+function KvzCables({ projectId, kvzId, cables }: Props & { readonly cables: readonly PlanningCable[] }) {
+  const { t } = useTexts();
+  const [chosenId, setChosenId] = useState('');
+  const [isAdding, setIsAdding] = useState(false);
+  if (isAdding) {
+    return (
+      <InlineCableForm
+        projectId={projectId}
+        context={`kvz${kvzId}`}
+        source={{ type: 'KVZ', id: kvzId }}
+        onDone={({ id }) => {
+          setChosenId(id);
+          setIsAdding(false);
+        }}
+        onCancel={() => setIsAdding(false)}
+      />
+    );
+  }
+  const onlyCable = cables.length === 1 ? cables[0] : undefined;
+  const cable = cables.find(({ id }) => id === chosenId) ?? onlyCable;
+  return (
+    <>
+      {cables.length > 1 && (
+        <PlanningCableSelect cables={cables} hereId={kvzId} value={cable?.id ?? ''} onChange={setChosenId} />
+      )}
+      {cables.length === 0 && <p>{t('planningFlow.kvzCableFirst')}</p>}
+      {cable && <KvzBundleActivation key={cable.id} projectId={projectId} cable={cable} />}
+      <div className="actions">
+        <button type="button" onClick={() => setIsAdding(true)}>
+          <Plus size={20} aria-hidden />
+          {t('simplePlanning.addCable')}
+        </button>
+        <Link className="button" to={`/projects/${projectId}/splice-planning/muffen`}>
+          {t('planningFlow.toMuffe')}
+          <ArrowRight size={20} aria-hidden />
+        </Link>
+      </div>
+    </>
+  );
 }

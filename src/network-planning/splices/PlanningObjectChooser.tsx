@@ -1,5 +1,11 @@
-import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
-import type { PlanningKind } from '../planningKinds.ts';
+import { useQuery } from '@tanstack/react-query';
+import { ChevronRight } from 'lucide-react';
+import { useState } from 'react';
+import { EmptyState } from '../../core/ui/EmptyState.tsx';
+import { QueryState } from '../../core/ui/QueryState.tsx';
+import { SearchField } from '../../core/ui/SearchField.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { type NamedPoint, type PlanningKind, pointListQuery } from '../planningKinds.ts';
 
 interface Props {
   readonly projectId: string;
@@ -8,6 +14,37 @@ interface Props {
 }
 
 /** All cabinets, closures or POPs of a project, to choose one. */
-export function PlanningObjectChooser(_props: Props) {
-  return <ComingScreen />;
+export function PlanningObjectChooser({ projectId, kind, onChoose }: Props) {
+  const { t } = useTexts();
+  const [search, setSearch] = useState('');
+  const query = useQuery(pointListQuery(projectId, kind));
+  return (
+    <section className="panel">
+      <h2>{t(`simplePlanning.choose.${kind}`)}</h2>
+      <SearchField value={search} onChange={setSearch} />
+      {query.data && <Points points={findPoints(query.data, search)} onChoose={onChoose} />}
+      <QueryState query={query} />
+    </section>
+  );
+}
+
+function Points({ points, onChoose }: Pick<Props, 'onChoose'> & { readonly points: readonly NamedPoint[] }) {
+  if (points.length === 0) return <EmptyState />;
+  return (
+    <ul className="rows point-choices">
+      {points.map(({ id, label }) => (
+        <li key={id}>
+          <button type="button" onClick={() => onChoose(id)}>
+            {label}
+            <ChevronRight size={20} aria-hidden />
+          </button>
+        </li>
+      ))}
+    </ul>
+  );
+}
+
+function findPoints(points: readonly NamedPoint[], search: string): readonly NamedPoint[] {
+  const wanted = search.trim().toLowerCase();
+  return points.filter(({ label }) => label.toLowerCase().includes(wanted));
 }

@@ -1,6 +1,53 @@
-import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
+import { Navigate, useNavigate, useParams } from 'react-router';
+import { PageHeader } from '../../core/ui/PageHeader.tsx';
+import { BackLink } from '../../editing/BackLink.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { PlanningSteps } from '../PlanningSteps.tsx';
+import { PlanningTabs } from '../PlanningTabs.tsx';
+import { type PlanningKind, readPlanningKind } from '../planningKinds.ts';
+import { PopPlanningWorkspace } from '../pop/PopPlanningWorkspace.tsx';
+import { KvzPlanningWorkspace } from './KvzPlanningWorkspace.tsx';
+import { OwnerPlanningWorkspace } from './OwnerPlanningWorkspace.tsx';
+import { PlanningObjectChooser } from './PlanningObjectChooser.tsx';
 
 /** Step 3 of planning: the splices of one cabinet, closure or POP at a time. */
 export function SplicePlanningScreen() {
-  return <ComingScreen />;
+  const { t } = useTexts();
+  const navigate = useNavigate();
+  const { id: projectId = '', kind: askedKind = 'kvz', ownerId } = useParams();
+  const kind = readPlanningKind(askedKind);
+  const project = `/projects/${projectId}`;
+  if (!kind) return <Navigate to={`${project}/network-planning`} replace />;
+
+  const linkTo = (to: PlanningKind) => `${project}/splice-planning/${to}`;
+  return (
+    <>
+      <BackLink to={ownerId ? linkTo(kind) : `${project}/network-planning/cables`} />
+      <PageHeader title={t('planningFlow.title')} />
+      <PlanningSteps projectId={projectId} step={3} />
+      <PlanningTabs label={t('simplePlanning.title')} current={kind} linkTo={linkTo} />
+      {ownerId ? (
+        <Workspace projectId={projectId} kind={kind} ownerId={ownerId} />
+      ) : (
+        <PlanningObjectChooser
+          key={kind}
+          projectId={projectId}
+          kind={kind}
+          onChoose={(id) => void navigate(`${linkTo(kind)}/${id}`)}
+        />
+      )}
+    </>
+  );
+}
+
+interface WorkspaceProps {
+  readonly projectId: string;
+  readonly kind: PlanningKind;
+  readonly ownerId: string;
+}
+
+function Workspace({ projectId, kind, ownerId }: WorkspaceProps) {
+  if (kind === 'kvz') return <KvzPlanningWorkspace projectId={projectId} kvzId={ownerId} />;
+  if (kind === 'popEvs') return <PopPlanningWorkspace projectId={projectId} popId={ownerId} />;
+  return <OwnerPlanningWorkspace projectId={projectId} muffeId={ownerId} />;
 }
