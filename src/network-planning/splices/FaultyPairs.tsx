@@ -1,0 +1,53 @@
+import type { MuffeWorkspace } from '../../core/contracts/networkPlanning.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { nameFarEnds } from '../namePlanningCable.ts';
+import type { PairFault } from './findFaultyPairs.ts';
+import type { TubeIndex } from './indexWorkspace.ts';
+import { PairRow } from './PairRow.tsx';
+import type { MuffeDraft } from './useMuffeDraft.ts';
+
+interface Props {
+  readonly muffeId: string;
+  readonly workspace: Pick<MuffeWorkspace, 'cables'>;
+  readonly tubes: TubeIndex;
+  readonly planning: Pick<MuffeDraft, 'draft' | 'change'>;
+  readonly faults: ReadonlyMap<string, PairFault>;
+}
+
+/** Chosen pairs that can't be saved, of whatever feeder, each with the way to give it up. */
+export function FaultyPairs({ muffeId, workspace: { cables }, tubes, planning, faults }: Props) {
+  const { t } = useTexts();
+  const { draft, change } = planning;
+  if (faults.size === 0) return null;
+
+  function nameBundle(bundleId: string): string {
+    const bundle = tubes.byId.get(bundleId);
+    const feeder = cables.find(({ id }) => id === bundle?.connectionId);
+    return [feeder && nameFarEnds(feeder, muffeId), `Bd ${bundle?.number ?? '?'}`]
+      .filter(Boolean)
+      .join(' · ');
+  }
+
+  function discard(bundleId: string) {
+    change(({ mapping: { [bundleId]: _given, ...mapping } }) => ({ mapping }));
+  }
+
+  return (
+    <>
+      <p role="alert">{t('planningFlow.fixChoices')}</p>
+      <ul className="rows">
+        {[...faults].map(([bundleId, fault]) => (
+          <PairRow
+            key={bundleId}
+            name={nameBundle(bundleId)}
+            muffeId={muffeId}
+            trunk={cables.find(({ id }) => id === draft.mapping[bundleId]?.cable)}
+            group={draft.mapping[bundleId]?.group ?? ''}
+            fault={fault}
+            onDiscard={() => discard(bundleId)}
+          />
+        ))}
+      </ul>
+    </>
+  );
+}

@@ -1,0 +1,124 @@
+import type { MuffeWorkspace } from '../../core/contracts/networkPlanning.ts';
+import type { PlanDraft } from '../../editing/planDrafts.ts';
+import type { TubeIndex } from './indexWorkspace.ts';
+import { findTrunkTube, type MuffeMapping } from './muffeMapping.ts';
+
+/** What was chosen for a closure and isn't saved yet. */
+export interface MuffeChoices {
+  readonly mapping: MuffeMapping;
+  /** Ids of the tubes that are to stay in reserve at this closure. */
+  readonly reserves: readonly string[];
+}
+
+/** What one plans at a closure, and where one is. */
+export interface MuffePlanDraft extends PlanDraft, MuffeChoices {
+  readonly targetKind: 'kvz' | 'muffen';
+  /** The id of the cabinet that the feeder leads to, or of the other closure; empty while none is chosen. */
+  readonly farPoint: string;
+  /** The id of the cable to it; empty while none is chosen. */
+  readonly feeder: string;
+  /** Of the next save or approval. */
+  readonly requestId: string;
+}
+
+export function startMuffeDraft(muffeId: string): MuffePlanDraft {
+  return {
+    ownerId: muffeId,
+    targetKind: 'kvz',
+    farPoint: '',
+    feeder: '',
+    mapping: {},
+    reserves: [],
+    requestId: crypto.randomUUID(),
+  };
+}
+
+export function hasChoices(choices: MuffeChoices): boolean {
+  return countChoices(choices) > 0;
+}
+
+function countChoices({ mapping, reserves }: MuffeChoices): number {
+  return Object.keys(mapping).length + reserves.length;
+}
+
+/** The version that a save is sent with: the one that the choices were made against, without any the loaded one. */
+export function versionToSend({ planVersion }: MuffePlanDraft, { plan }: Pick<MuffeWorkspace, 'plan'>) {
+  return planVersion === undefined ? (plan?.version ?? null) : planVersion;
+}
+
+/** Other choices are another request. The first one holds on to the plan as it is shown, until the last is taken back. */
+export function changeChoices(
+  draft: MuffePlanDraft,
+  change: Partial<MuffeChoices>,
+  workspace: Pick<MuffeWorkspace, 'plan'>,
+): MuffePlanDraft {
+  const next = { ...draft, ...change };
+  return {
+    ...next,
+    planVersion: hasChoices(next) ? versionToSend(draft, workspace) : undefined,
+    requestId: crypto.randomUUID(),
+  };
+}
+
+/** What else was chosen while a save ran stays. */
+export function removeSaved(draft: MuffePlanDraft, sent: MuffeChoices): MuffePlanDraft {
+  const sentReserves = new Set(sent.reserves);
+  return withOnly(draft, {
+    mapping: filterMapping(draft.mapping, (bundleId, { cable, group }) => {
+      const saved = sent.mapping[bundleId];
+      return saved?.cable !== cable || saved.group !== group;
+    }),
+    reserves: draft.reserves.filter((id) => !sentReserves.has(id)),
+  });
+}
+
+/**
+ * Drops what the workspace, just read, makes needless: pairs that are saved already, and reserves of tubes that aren't
+ * free any more. Gives the same draft where there is nothing to drop.
+ */
+export function reconcileDraft(
+  draft: MuffePlanDraft,
+  workspace: Pick<MuffeWorkspace, 'assignments' | 'reserves'>,
+  tubes: TubeIndex,
+): MuffePlanDraft {
+  const savedSources = new Map(
+    workspace.assignments.map(({ targetTubeId, sourceTubeId }) => [targetTubeId, sourceTubeId]),
+  );
+  const taken = listTakenTubes(workspace);
+  const kept = {
+    mapping: filterMapping(draft.mapping, (bundleId, choice) => {
+      const saved = savedSources.get(bundleId);
+      return saved === undefined || saved !== findTrunkTube(tubes, choice)?.id;
+    }),
+    reserves: draft.reserves.filter((id) => tubes.byId.has(id) && !taken.has(id)),
+  };
+  return countChoices(kept) === countChoices(draft) ? draft : withOnly(draft, kept);
+}
+
+/** The same choices, against the plan as it is now. */
+export function rebaseDraft(draft: MuffePlanDraft, { plan }: Pick<MuffeWorkspace, 'plan'>): MuffePlanDraft {
+  const planVersion = hasChoices(draft) ? (plan?.version ?? null) : undefined;
+  return { ...draft, planVersion, requestId: crypto.randomUUID() };
+}
+
+/** Ids of the tubes that the plan splices or keeps in reserve. */
+export function listTakenTubes({
+  assignments,
+  reserves,
+}: Pick<MuffeWorkspace, 'assignments' | 'reserves'>): Set<string> {
+  const taken = new Set(reserves.map(({ tubeId }) => tubeId));
+  for (const { sourceTubeId, targetTubeId } of assignments) taken.add(sourceTubeId).add(targetTubeId);
+  return taken;
+}
+
+function withOnly(draft: MuffePlanDraft, kept: MuffeChoices): MuffePlanDraft {
+  const planVersion = hasChoices(kept) ? draft.planVersion : undefined;
+  return { ...draft, ...kept, planVersion, requestId: crypto.randomUUID() };
+}
+
+function filterMapping(
+  mapping: MuffeMapping,
+  isKept: (bundleId: string, choice: MuffeMapping[string]) => boolean,
+): MuffeMapping {
+  return Object.fromEntries(Object.entries(mapping).filter(([bundleId, choice]) => isKept(bundleId, choice)));
+}

@@ -1,0 +1,55 @@
+import { expect, test } from 'vitest';
+import type { MuffeWorkspace } from '../../core/contracts/networkPlanning.ts';
+import { makeEnd } from '../../editing/editingFixtures.ts';
+import { indexTubes } from './indexWorkspace.ts';
+import { countConnected, listFeeders, listPairs, listRemainingTubes, listTrunks } from './muffePlanState.ts';
+import { makePlanningCable, makeSplice, makeTubes, muffeId, tubeId } from './planningFixtures.ts';
+
+const kvzId = 'aaaaaaaa-0000-4000-8000-000000000007';
+const otherMuffeId = 'bbbbbbbb-0000-4000-8000-000000000002';
+const endAtMuffe = (id: string) => makeEnd({ endpoint: { id, type: 'MUFFE', label: 'M', address: '' } });
+
+const trunk = makePlanningCable(1);
+const toKvz = makePlanningCable(2, { kvzId, kvzActiveGroups: [1, 2, 4] });
+const transit = makePlanningCable(3, { ends: [endAtMuffe(muffeId), endAtMuffe(otherMuffeId)] });
+const cables = [trunk, toKvz, transit];
+const workspace: MuffeWorkspace = {
+  owner: { designation: 'M', schacht: { number: 'S1', address: '' } },
+  cables,
+  tubes: [...makeTubes(trunk, 6), ...makeTubes(toKvz, 4), ...makeTubes(transit, 2)],
+  assignments: [makeSplice([trunk, 1], [toKvz, 1])],
+  reserves: [{ tubeId: tubeId(trunk, 6) }],
+  plan: null,
+  validation: null,
+};
+const tubes = indexTubes(workspace);
+const choices = {
+  mapping: {
+    [tubeId(toKvz, 2)]: { cable: trunk.id, group: '3' },
+    [tubeId(toKvz, 4)]: { cable: trunk.id, group: '' },
+  },
+  reserves: [],
+};
+
+test.each([
+  ['a cabinet', 'kvz', kvzId, [toKvz]],
+  ['another closure', 'muffen', otherMuffeId, [transit]],
+  ['the closure itself', 'muffen', muffeId, []],
+  ['nowhere yet', 'kvz', '', []],
+] as const)('the cables that lead to %s', (_name, targetKind, farPoint, feeders) => {
+  expect(listFeeders(cables, { ownerId: muffeId, targetKind, farPoint })).toEqual(feeders);
+});
+
+test('a pair counts, is sent and takes its tubes once both of its ends are chosen', () => {
+  expect(countConnected(toKvz, workspace, choices, tubes)).toEqual({ done: 2, total: 3 });
+  expect(countConnected(transit, workspace, choices, tubes)).toEqual({ done: 0, total: 2 });
+  expect(listPairs(choices, tubes)).toEqual([
+    { sourceTubeId: tubeId(trunk, 3), targetTubeId: tubeId(toKvz, 2) },
+  ]);
+  expect(listTrunks(cables, toKvz)).toEqual([trunk, transit]);
+  expect(listRemainingTubes(workspace, choices, tubes).map(({ id }) => id)).toEqual([
+    ...[2, 4, 5].map((number) => tubeId(trunk, number)),
+    tubeId(toKvz, 3),
+    ...[1, 2].map((number) => tubeId(transit, number)),
+  ]);
+});

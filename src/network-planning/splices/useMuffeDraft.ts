@@ -1,0 +1,64 @@
+import { useCallback, useLayoutEffect, useState } from 'react';
+import type { MuffeWorkspace } from '../../core/contracts/networkPlanning.ts';
+import { useDraftState } from '../../editing/useDraftState.ts';
+import { useMarkDraftDirty } from '../../editing/useMarkDraftDirty.ts';
+import type { TubeIndex } from './indexWorkspace.ts';
+import {
+  changeChoices,
+  hasChoices,
+  type MuffeChoices,
+  type MuffePlanDraft,
+  rebaseDraft,
+  reconcileDraft,
+  removeSaved,
+  startMuffeDraft,
+} from './muffePlanDraft.ts';
+
+interface Place {
+  readonly projectId: string;
+  readonly muffeId: string;
+  readonly workspace: MuffeWorkspace;
+  readonly tubes: TubeIndex;
+}
+
+export type MuffeDraft = ReturnType<typeof useMuffeDraft>;
+
+/** The choices for a closure, kept while one moves between screens and in step with what the server has. */
+export function useMuffeDraft({ projectId, muffeId, workspace, tubes }: Place) {
+  const key = `owner-plan:${projectId}${muffeId}`;
+  const [draft, setDraft, reset] = useDraftState(key, () => startMuffeDraft(muffeId));
+  useMarkDraftDirty(key, hasChoices(draft));
+  // Until the next change.
+  const [isSaved, setIsSaved] = useState(false);
+
+  // Before anything is painted: nobody should see a choice that is no longer one.
+  useLayoutEffect(() => {
+    setDraft((current) => reconcileDraft(current, workspace, tubes));
+  }, [setDraft, workspace, tubes]);
+
+  const change = useCallback(
+    (choose: (choices: MuffeChoices) => Partial<MuffeChoices>) => {
+      setIsSaved(false);
+      setDraft((current) => changeChoices(current, choose(current), workspace));
+    },
+    [setDraft, workspace],
+  );
+
+  return {
+    draft,
+    isSaved,
+    change,
+    reset,
+    openPlace(place: Partial<Pick<MuffePlanDraft, 'targetKind' | 'farPoint' | 'feeder'>>) {
+      setIsSaved(false);
+      setDraft((current) => ({ ...current, ...place }));
+    },
+    finishSave(sent: MuffeChoices) {
+      setIsSaved(true);
+      setDraft((current) => removeSaved(current, sent));
+    },
+    rebase(loaded: MuffeWorkspace) {
+      setDraft((current) => rebaseDraft(current, loaded));
+    },
+  };
+}
