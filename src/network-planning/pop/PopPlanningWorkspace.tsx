@@ -1,11 +1,113 @@
-import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
-
-interface Props {
-  readonly projectId: string;
-  readonly popId: string;
-}
+import { useQuery } from '@tanstack/react-query';
+import { Plus } from 'lucide-react';
+import { useContext, useEffect, useState } from 'react';
+import { Link } from 'react-router';
+import { QueryState } from '../../core/ui/QueryState.tsx';
+import { DraftStoreContext } from '../../editing/DraftStoreContext.ts';
+import { releasePlanDrafts } from '../../editing/planDrafts.ts';
+import { useDraftState } from '../../editing/useDraftState.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { InlineCableForm } from '../creation/InlineCableForm.tsx';
+import { isPlanEditable } from '../isPlanEditable.ts';
+import { namePlanningCable } from '../namePlanningCable.ts';
+import { networkPointLabel } from '../networkPointLabel.ts';
+import { PopCableWizard } from './PopCableWizard.tsx';
+import { PopPlanApproval } from './PopPlanApproval.tsx';
+import { type PopPlace, type PopWorkspaceProps, popWorkspaceQuery } from './popWorkspaceQueries.ts';
+import { SavedPlacements } from './SavedPlacements.tsx';
+import './popPlanning.css';
 
 /** Places the tubes that arrive at a POP onto its splice units, one cable at a time. */
-export function PopPlanningWorkspace(_props: Props) {
-  return <ComingScreen />;
+export function PopPlanningWorkspace(place: PopPlace) {
+  const query = useQuery(popWorkspaceQuery(place));
+  const refresh = async () => {
+    const { data, isSuccess } = await query.refetch();
+    return isSuccess ? data : undefined;
+  };
+  return (
+    <>
+      {query.data && <Workspace place={place} workspace={query.data} refresh={refresh} />}
+      <QueryState query={query} />
+    </>
+  );
+}
+
+function Workspace(props: PopWorkspaceProps) {
+  const { place, workspace } = props;
+  const { projectId, popId } = place;
+  const { cables, plan } = workspace;
+  const { t } = useTexts();
+  const [{ cable: cableId }, choose] = useDraftState(`pop-chooser:${projectId}${popId}`, () => ({
+    cable: '',
+  }));
+  const [isAdding, setIsAdding] = useState(false);
+  const isEditable = isPlanEditable(plan);
+  useReleasedDrafts(popId, !isEditable);
+  const cable = cables.find(({ id }) => id === cableId);
+
+  return (
+    <>
+      <h2>{networkPointLabel(workspace.owner, 'POP')}</h2>
+      {isAdding ? (
+        <InlineCableForm
+          projectId={projectId}
+          context={`pop${popId}`}
+          source={{ type: 'POP', id: popId }}
+          onDone={({ id }) => {
+            choose({ cable: id });
+            setIsAdding(false);
+          }}
+          onCancel={() => setIsAdding(false)}
+        />
+      ) : (
+        <>
+          {!isEditable && <LockedPlan projectId={projectId} isApproved={plan?.status === 'APPROVED'} />}
+          <section className="panel cable-choice">
+            <label>
+              {t('reziz.physicalCable')}
+              <select value={cable?.id ?? ''} onChange={({ target }) => choose({ cable: target.value })}>
+                <option value="">{t('topology.choose')}</option>
+                {cables.map((candidate) => (
+                  <option key={candidate.id} value={candidate.id}>
+                    {namePlanningCable(candidate, popId)}
+                  </option>
+                ))}
+              </select>
+            </label>
+            {(!plan || plan.status === 'DRAFT') && (
+              <button type="button" onClick={() => setIsAdding(true)}>
+                <Plus size={20} aria-hidden />
+                {t('simplePlanning.addCable')}
+              </button>
+            )}
+          </section>
+          {cable ? (
+            <PopCableWizard key={cable.id} {...props} cable={cable} />
+          ) : (
+            <PopPlanApproval {...props} />
+          )}
+          <SavedPlacements popId={popId} workspace={workspace} />
+        </>
+      )}
+    </>
+  );
+}
+
+function LockedPlan({ projectId, isApproved }: { readonly projectId: string; readonly isApproved: boolean }) {
+  const { t } = useTexts();
+  return (
+    <section className="panel locked-plan">
+      <p role="status">{t(isApproved ? 'planningFlow.approved' : 'planningFlow.revisionNeeded')}</p>
+      <Link className="button" to={`/projects/${projectId}/network-planning/advanced`}>
+        {t('planningFlow.revision')}
+      </Link>
+    </section>
+  );
+}
+
+function useReleasedDrafts(ownerId: string, isLocked: boolean) {
+  const drafts = useContext(DraftStoreContext);
+  useEffect(() => {
+    if (isLocked && drafts) releasePlanDrafts(drafts, ownerId);
+  }, [drafts, ownerId, isLocked]);
 }

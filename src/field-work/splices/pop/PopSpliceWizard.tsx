@@ -1,9 +1,10 @@
 import { ArrowLeft } from 'lucide-react';
-import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import type { PackageCable, SnapshotData } from '../../../core/contracts/offlinePackage.ts';
 import type { SpliceOperationType } from '../../../core/contracts/operations.ts';
 import type { WorkAssignment, WorkObject } from '../../../core/contracts/work.ts';
 import { cleanLabel } from '../../../core/display/cleanLabel.ts';
+import { useFocusOnChange } from '../../../core/ui/useFocusOnChange.ts';
 import type { QueuedOperation } from '../../../offline/offlineTypes.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
 import { buildPopSpliceRows } from './buildPopSpliceRows.ts';
@@ -97,16 +98,4 @@ function Steps(props: PopSpliceWizardProps) {
       )}
     </section>
   );
-}
-
-/** Whoever listens or uses the keys goes on at the top of what has come. */
-function useFocusOnChange<Element extends HTMLElement>(shown: string) {
-  const target = useRef<Element>(null);
-  const lastShown = useRef(shown);
-  useEffect(() => {
-    if (lastShown.current === shown) return;
-    lastShown.current = shown;
-    target.current?.focus();
-  }, [shown]);
-  return target;
 }

@@ -1,0 +1,41 @@
+import { type FormEvent, useState } from 'react';
+import { TextField } from '../../core/ui/TextField.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { jumpToEvs } from './popDraft.ts';
+
+interface Props {
+  /** The highest number that an EVS can have. */
+  readonly maximum: number;
+  readonly isDisabled: boolean;
+  readonly onJump: (window: NonNullable<ReturnType<typeof jumpToEvs>>) => void;
+}
+
+/** Shows the splice units from a number on. */
+export function EvsJump({ maximum, isDisabled, onJump }: Props) {
+  const { t } = useTexts();
+  const [typed, setTyped] = useState('');
+  const [isInvalid, setIsInvalid] = useState(false);
+
+  function jump(event: FormEvent) {
+    event.preventDefault();
+    const window = jumpToEvs(typed, maximum);
+    setIsInvalid(!window);
+    if (window) onJump(window);
+  }
+
+  return (
+    <form className="evs-jump" noValidate onSubmit={jump}>
+      <TextField
+        label={t('popCheckbox.jump')}
+        inputMode="numeric"
+        value={typed}
+        aria-invalid={isInvalid}
+        onChange={({ target }) => setTyped(target.value)}
+      />
+      <button type="submit" disabled={isDisabled}>
+        {t('popCheckbox.go')}
+      </button>
+      {isInvalid && <p role="alert">{t('popCheckbox.jumpInvalid', { maximum })}</p>}
+    </form>
+  );
+}

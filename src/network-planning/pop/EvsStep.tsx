@@ -1,0 +1,99 @@
+import { useQuery } from '@tanstack/react-query';
+import { useCallback } from 'react';
+import { LoadingState } from '../../core/ui/LoadingState.tsx';
+import { QueryState } from '../../core/ui/QueryState.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { CheckCell } from '../CheckCell.tsx';
+import { EvsJump } from './EvsJump.tsx';
+import { changePopDraft, chooseEvs, countFreePositions, showMoreEvs } from './popDraft.ts';
+import { evsOptionsQuery } from './popWorkspaceQueries.ts';
+import type { ReviewProps } from './StepProps.ts';
+
+/** Step 2: which splice units take the tubes. */
+export function EvsStep({ place, plan, draft, setDraft, heading, isReviewing, onReview }: ReviewProps) {
+  const { t } = useTexts();
+  const { active, evs, evsFrom, evsPageSize } = draft;
+  const query = useQuery(evsOptionsQuery(place, draft));
+  const { data } = query;
+  const isOtherWindow = data?.from !== evsFrom || data.pageSize !== evsPageSize;
+  const options = data?.options ?? [];
+  const capacity = countFreePositions(options, draft);
+  const isPlacing = active.length > 0;
+  const toggle = useCallback(
+    (id: string, isChosen: boolean) =>
+      setDraft((current) => {
+        const others = current.evs.filter((number) => number !== Number(id));
+        return chooseEvs(current, isChosen ? [...others, Number(id)] : others, plan);
+      }),
+    [setDraft, plan],
+  );
+
+  return (
+    <>
+      <h4 ref={heading} tabIndex={-1}>
+        {t('popCheckbox.chooseEvs')}
+      </h4>
+      <p role="status">{t('popCheckbox.evsCapacity', { count: evs.length, capacity })}</p>
+      {isPlacing && data && (
+        <>
+          <EvsJump
+            maximum={data.maximumNumber}
+            isDisabled={isOtherWindow}
+            onJump={(window) => setDraft((current) => ({ ...current, ...window }))}
+          />
+          <p className="soft">
+            {t('popCheckbox.window', { from: evsFrom, to: isOtherWindow ? evsFrom : data.to })} ·{' '}
+            {t('popCheckbox.pinned')}
+          </p>
+          <div className="check-cells evs-cells">
+            {options.map(({ number, state, freeCount, occupiedCount }) => {
+              const isChosen = evs.includes(number);
+              const canTake = state !== 'UNAVAILABLE' && freeCount > 0;
+              return (
+                <CheckCell
+                  key={number}
+                  id={String(number)}
+                  name={`EVS ${number}`}
+                  state={`${t(`popCheckbox.evsStates.${state}`)} · ${t('popCheckbox.slotCount', { free: freeCount, occupied: occupiedCount })}`}
+                  isChecked={isChosen}
+                  isDisabled={isOtherWindow || !(isChosen || canTake)}
+                  onToggle={toggle}
+                />
+              );
+            })}
+          </div>
+          {data.nextFrom && (
+            <div className="actions">
+              <button
+                type="button"
+                disabled={isOtherWindow}
+                onClick={() => setDraft((current) => ({ ...current, ...showMoreEvs(current) }))}
+              >
+                {t('popCheckbox.moreEvs')}
+              </button>
+            </div>
+          )}
+        </>
+      )}
+      {data && isOtherWindow && !query.error && <LoadingState />}
+      <QueryState query={query} />
+      {data && capacity < active.length && <p role="alert">{t('popCheckbox.insufficient')}</p>}
+      <div className="actions">
+        <button
+          type="button"
+          onClick={() => setDraft((current) => changePopDraft(current, { step: 1 }, plan))}
+        >
+          {t('popCheckbox.back')}
+        </button>
+        <button
+          type="button"
+          className="primary"
+          disabled={capacity < active.length || isReviewing || isOtherWindow || query.isError}
+          onClick={() => onReview()}
+        >
+          {t('popCheckbox.review')}
+        </button>
+      </div>
+    </>
+  );
+}

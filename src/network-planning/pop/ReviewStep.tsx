@@ -1,0 +1,119 @@
+import { useQuery } from '@tanstack/react-query';
+import { type ReactNode, useState } from 'react';
+import type { EvsSlot, PlacementPreview } from '../../core/contracts/networkPlanning.ts';
+import { QueryState } from '../../core/ui/QueryState.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { keyOfSlot } from './popCable.ts';
+import { changePopDraft, listOtherSlots } from './popDraft.ts';
+import { evsOptionsQuery } from './popWorkspaceQueries.ts';
+import type { ReviewProps } from './StepProps.ts';
+
+interface Props extends ReviewProps {
+  /** The button that saves. */
+  readonly children: ReactNode;
+}
+
+type Placement = PlacementPreview['items'][number];
+
+/** Step 3: where each tube goes. Single ones can be moved. */
+export function ReviewStep(props: Props) {
+  const { plan, draft, setDraft, heading, children } = props;
+  const { preview } = draft;
+  const { t } = useTexts();
+  // A new placement closes the row.
+  const [edited, setEdited] = useState<{ readonly tubeId: string; readonly in: typeof preview }>();
+  if (!preview) return null;
+  const items = preview.items.toSorted((a, b) => a.group - b.group);
+
+  return (
+    <>
+      <h4 ref={heading} tabIndex={-1}>
+        {t('popCheckbox.review')}
+      </h4>
+      <ul className="rows placements">
+        {items.map((item) => {
+          const { sourceTubeId: tubeId, group } = item;
+          return (
+            <li key={tubeId}>
+              {edited?.tubeId === tubeId && edited.in === preview ? (
+                <PlacementEditor {...props} item={item} onClose={() => setEdited(undefined)} />
+              ) : (
+                <>
+                  <span className="grow">
+                    <b>HK-Bd {group}</b> {nameSlot(item, t('pop.cassette'))}
+                  </span>
+                  <button
+                    type="button"
+                    aria-label={t('popCheckbox.editRow', { group })}
+                    onClick={() => setEdited({ tubeId, in: preview })}
+                  >
+                    {t('planningFlow.changePlacement')}
+                  </button>
+                </>
+              )}
+            </li>
+          );
+        })}
+      </ul>
+      <p className="soft">{t('popCheckbox.reserveOnSave', { count: preview.reserveTubeIds.length })}</p>
+      <div className="actions">
+        <button
+          type="button"
+          onClick={() => setDraft((current) => changePopDraft(current, { step: 2 }, plan))}
+        >
+          {t('popCheckbox.back')}
+        </button>
+        {children}
+      </div>
+    </>
+  );
+}
+
+interface EditorProps extends Props {
+  readonly item: Placement;
+  readonly onClose: () => void;
+}
+
+function PlacementEditor({ place, draft, item, isReviewing, onReview, onClose }: EditorProps) {
+  const { t } = useTexts();
+  const query = useQuery(evsOptionsQuery(place, draft));
+  const { sourceTubeId, group } = item;
+  const slots = listOtherSlots(query.data?.options ?? [], draft, sourceTubeId);
+
+  function move(key: string) {
+    const slot = slots.find((candidate) => keyOfSlot(candidate) === key);
+    if (!slot) return;
+    const others = draft.overrides.filter((choice) => choice.sourceTubeId !== sourceTubeId);
+    onReview([...others, { ...slot, sourceTubeId }]);
+  }
+
+  return (
+    <div className="placement-editor">
+      <h5>HK-Bd {group}</h5>
+      {query.data && (
+        <label>
+          {t('popCheckbox.position')}
+          <select
+            value={keyOfSlot(item)}
+            disabled={isReviewing}
+            onChange={({ target }) => move(target.value)}
+          >
+            {slots.map((slot) => (
+              <option key={keyOfSlot(slot)} value={keyOfSlot(slot)}>
+                {nameSlot(slot, t('pop.cassette'))} · {slot.code === 'A' ? '1–12' : '13–24'}
+              </option>
+            ))}
+          </select>
+        </label>
+      )}
+      <QueryState query={query} />
+      <button type="button" onClick={onClose}>
+        {t('popCheckbox.back')}
+      </button>
+    </div>
+  );
+}
+
+function nameSlot({ evsNumber, cassetteNumber, code }: EvsSlot, cassette: string): string {
+  return `EVS ${evsNumber} · ${cassette} ${cassetteNumber} / ${code}`;
+}

@@ -1,0 +1,22 @@
+import type { Dispatch, RefObject, SetStateAction } from 'react';
+import type { PlanningCable, PopWorkspace } from '../../core/contracts/networkPlanning.ts';
+import type { PopCable } from './popCable.ts';
+import type { PopDraft } from './popDraft.ts';
+import type { PopPlace } from './popWorkspaceQueries.ts';
+
+/** What each step of planning one cable works on. */
+export interface StepProps {
+  readonly place: PopPlace;
+  readonly cable: PlanningCable;
+  readonly popCable: PopCable;
+  readonly plan: PopWorkspace['plan'];
+  readonly draft: PopDraft;
+  readonly setDraft: Dispatch<SetStateAction<PopDraft>>;
+  readonly heading: RefObject<HTMLHeadingElement | null>;
+}
+
+export interface ReviewProps extends StepProps {
+  readonly isReviewing: boolean;
+  /** Has the server place the tubes; positions chosen by hand hold. */
+  readonly onReview: (overrides?: PopDraft['overrides']) => void;
+}

@@ -1,0 +1,34 @@
+import { useTexts } from '../../translations/useTexts.ts';
+import { CheckCell } from '../CheckCell.tsx';
+import { describeTube, type PopCable } from './popCable.ts';
+
+interface Props {
+  readonly popCable: PopCable;
+  readonly active?: readonly string[];
+  /** Missing where nothing can be changed. */
+  readonly onToggle?: (tubeId: string, isActive: boolean) => void;
+}
+
+/** All tubes of a cable, ticked where the POP uses them. What was ticked can always be unticked. */
+export function TubeCells({ popCable, active = [], onToggle }: Props) {
+  const { t } = useTexts();
+  const { tubes, placed, selectable } = popCable;
+  const chosen = new Set(active);
+  return (
+    <div className="check-cells">
+      {tubes.map(({ id, number }) => (
+        <CheckCell
+          key={id}
+          id={id}
+          name={`HK-Bd ${number}`}
+          state={t(describeTube(popCable, id, chosen.has(id)))}
+          isChecked={chosen.has(id) || placed.has(id)}
+          isDisabled={!onToggle || !(selectable.has(id) || chosen.has(id))}
+          onToggle={onToggle ?? ignore}
+        />
+      ))}
+    </div>
+  );
+}
+
+function ignore() {}

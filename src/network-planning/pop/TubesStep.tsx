@@ -1,0 +1,86 @@
+import { useCallback, useState } from 'react';
+import { Link } from 'react-router';
+import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { listOpenTubes } from './popCable.ts';
+import { changePopDraft, chooseTubes, type PopDraft } from './popDraft.ts';
+import type { StepProps } from './StepProps.ts';
+import { TubeCells } from './TubeCells.tsx';
+
+/** Step 1: which tubes of the cable are used at this POP. */
+export function TubesStep({ place, cable, popCable, plan, draft, setDraft, heading }: StepProps) {
+  const { t } = useTexts();
+  const [isAsking, setIsAsking] = useState(false);
+  const { tubes, placed, selectable, isStandard, needsKvzPlan } = popCable;
+  const { active, confirmAllReserve } = draft;
+  const openCount = listOpenTubes(popCable).length;
+  const activeCount = active.length + placed.size;
+  const toggle = useCallback(
+    (tubeId: string, isActive: boolean) =>
+      setDraft((current) => {
+        const others = current.active.filter((id) => id !== tubeId);
+        return chooseTubes(current, isActive ? [...others, tubeId] : others, plan);
+      }),
+    [setDraft, plan],
+  );
+  const choose = (tubeIds: readonly string[]) => setDraft((current) => chooseTubes(current, tubeIds, plan));
+  const goOn = (change: Partial<PopDraft> = {}) =>
+    setDraft((current) => changePopDraft(current, { ...change, step: 2 }, plan));
+
+  return (
+    <>
+      <div className="heading">
+        <h4 ref={heading} tabIndex={-1}>
+          {t('popCheckbox.active', { count: activeCount, total: tubes.length })}
+        </h4>
+        <div className="actions">
+          <button type="button" disabled={selectable.size === 0} onClick={() => choose([...selectable])}>
+            {t('popCheckbox.selectAll')}
+          </button>
+          <button type="button" disabled={active.length === 0} onClick={() => choose([])}>
+            {t('popCheckbox.clearAll')}
+          </button>
+        </div>
+      </div>
+      <TubeCells popCable={popCable} active={active} onToggle={toggle} />
+      {placed.size > 0 && <p className="soft">{t('popCheckbox.protected')}</p>}
+      {!isStandard && <p className="work-warning">{t('simplePlanning.nonstandard')}</p>}
+      {isStandard && needsKvzPlan && (
+        <div className="work-warning stack">
+          <p>{t('planningFlow.errors.KVZ_PLAN_REQUIRED')}</p>
+          <Link className="button" to={`/projects/${place.projectId}/splice-planning/kvz/${cable.kvzId}`}>
+            {t('planningFlow.chooseActive')}
+          </Link>
+        </div>
+      )}
+      {active.some((id) => !selectable.has(id)) && (
+        <p role="alert">{t('planningFlow.errors.KVZ_GROUP_RESERVED')}</p>
+      )}
+      {openCount > 0 && (
+        <>
+          <p className="soft">{t('popCheckbox.reserveOnSave', { count: openCount - active.length })}</p>
+          <div className="actions">
+            <button
+              type="button"
+              className="primary"
+              disabled={!isStandard || needsKvzPlan}
+              onClick={() => (activeCount === 0 && !confirmAllReserve ? setIsAsking(true) : goOn())}
+            >
+              {t('popCheckbox.toEvs')}
+            </button>
+          </div>
+        </>
+      )}
+      {isAsking && (
+        <ConfirmDialog
+          title={t('popCheckbox.allReserve', { count: tubes.length })}
+          onCancel={() => setIsAsking(false)}
+          onConfirm={() => {
+            setIsAsking(false);
+            goOn({ confirmAllReserve: true });
+          }}
+        />
+      )}
+    </>
+  );
+}

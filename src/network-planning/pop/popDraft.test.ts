@@ -1,0 +1,194 @@
+import { expect, test } from 'vitest';
+import type { PlanningCable, PopWorkspace } from '../../core/contracts/networkPlanning.ts';
+import { describeTube, readPopCable } from './popCable.ts';
+import {
+  changePopDraft,
+  chooseTubes,
+  jumpToEvs,
+  listOtherSlots,
+  makeSaveInput,
+  type PopDraft,
+  reconcilePopDraft,
+  restartPopDraft,
+  showMoreEvs,
+  shownStep,
+  startPopDraft,
+} from './popDraft.ts';
+
+const cable = (fields: Partial<PlanningCable> = {}) =>
+  ({ id: 'C', version: 4, kvzId: null, rezizCount: 96, fibersPerTube: 12, ...fields }) as PlanningCable;
+
+const tubes = (...numbers: number[]) =>
+  numbers.map((number) => ({ id: `T${number}`, connectionId: 'C', number, rezizCount: 12 }));
+
+const placedAt = (number: number, evsNumber = 1, connectionId = 'C') => ({
+  id: `A${number}`,
+  sourceTubeId: `T${number}`,
+  sourceTube: { connectionId, number },
+  evs: { number: evsNumber },
+  cassette: { number: 1 },
+  position: { code: 'A' as const },
+});
+
+type Parts = Pick<PopWorkspace, 'tubes' | 'assignments' | 'reserves'>;
+const workspace = (parts: Partial<Parts> = {}): Parts => ({
+  tubes: tubes(8, 7, 6, 5, 4, 3, 2, 1),
+  assignments: [],
+  reserves: [],
+  ...parts,
+});
+
+const plan = { id: 'P', version: 7, status: 'DRAFT', replacesPlanId: null, technicalChangeId: null } as const;
+const slot = (evsNumber: number, cassetteNumber = 1, code: 'A' | 'B' = 'A') => ({
+  evsNumber,
+  cassetteNumber,
+  code,
+});
+
+const kvzCable = { kvzId: 'K', kvzPlanConfigured: true, kvzActiveGroups: [1, 2, 3] };
+
+test.each([
+  ['tubes 1 to 8 of twelve fibres', {}, {}, 'free selected assigned reserve free free free free'],
+  [
+    'a cabinet that uses three of them',
+    kvzCable,
+    {},
+    'free selected assigned reserve cabinetReserve cabinetReserve cabinetReserve cabinetReserve',
+  ],
+  [
+    'a cabinet that hasn’t said which it uses',
+    { ...kvzCable, kvzPlanConfigured: false },
+    {},
+    'cabinetReserve cabinetReserve assigned reserve cabinetReserve cabinetReserve cabinetReserve cabinetReserve',
+  ],
+  ['numbers with a gap', { rezizCount: 36 }, { tubes: tubes(1, 2, 4) }, 'unknown unknown reserve'],
+  ['tubes of eight fibres', { fibersPerTube: 8 }, { tubes: tubes(1, 2, 3) }, 'unknown unknown assigned'],
+])('tells what can be done with each tube: %s', (_name, fields, parts, states) => {
+  const taken = { assignments: [placedAt(3)], reserves: [{ tubeId: 'T4' }] };
+  const read = readPopCable(cable(fields), workspace({ ...taken, ...parts }));
+  const shown = read.tubes.map(({ id }) =>
+    describeTube(read, id, id === 'T2')
+      .split('.')
+      .at(-1),
+  );
+  expect(shown.join(' ')).toBe(states);
+  const canBeChosen = read.tubes.filter(({ id }) => read.selectable.has(id)).length;
+  expect(canBeChosen).toBe(shown.filter((state) => state === 'free' || state === 'selected').length);
+});
+
+const chosen: PopDraft = {
+  ...startPopDraft('POP'),
+  step: 3,
+  planVersion: 7,
+  active: ['T1', 'T2'],
+  evs: [1, 2],
+  overrides: [
+    { sourceTubeId: 'T1', ...slot(1) },
+    { sourceTubeId: 'T2', ...slot(2) },
+  ],
+  preview: { items: [], reserveTubeIds: [], token: 'seen' },
+  evsFrom: 7,
+};
+
+test('keeps what is still possible of the choices, and asks anew only when something was dropped', () => {
+  const read = (parts: Partial<Parts>) => readPopCable(cable(), workspace(parts));
+  expect(reconcilePopDraft(chosen, read({ assignments: [placedAt(3, 5)] }))).toBe(chosen);
+
+  const tubeTaken = reconcilePopDraft(chosen, read({ reserves: [{ tubeId: 'T1' }] }));
+  expect(tubeTaken).toMatchObject({ active: ['T2'], overrides: [{ sourceTubeId: 'T2' }], planVersion: 7 });
+  expect(tubeTaken.requestId).not.toBe(chosen.requestId);
+  expect(shownStep(tubeTaken)).toBe(2);
+
+  const positionTaken = reconcilePopDraft(chosen, read({ assignments: [placedAt(9, 2, 'other cable')] }));
+  expect(positionTaken).toMatchObject({ active: ['T1', 'T2'], overrides: [{ sourceTubeId: 'T1' }] });
+  expect(positionTaken.requestId).not.toBe(chosen.requestId);
+});
+
+test('has no choices left once a save has arrived whose answer got lost', () => {
+  const saved = readPopCable(
+    cable(),
+    workspace({
+      assignments: [placedAt(1), placedAt(2)],
+      reserves: tubes(3, 4, 5, 6, 7, 8).map(({ id }) => ({ tubeId: id })),
+    }),
+  );
+  const allInReserve = { ...chosen, active: [], overrides: [], confirmAllReserve: true };
+  for (const draft of [chosen, allInReserve]) {
+    const left = reconcilePopDraft(draft, saved);
+    expect(left).toMatchObject({ step: 1, active: [], evs: [], evsFrom: 7 });
+    expect(left.planVersion).toBeUndefined();
+    expect(left.requestId).not.toBe(draft.requestId);
+  }
+});
+
+test('holds on to the plan’s version from the first choice until the last is taken back', () => {
+  const first = chooseTubes(startPopDraft('POP'), ['T1'], null);
+  expect(first.planVersion).toBeNull();
+  const second = chooseTubes(first, ['T1', 'T2'], plan);
+  expect(second.planVersion).toBeNull();
+  expect(chooseTubes(second, [], plan).planVersion).toBeUndefined();
+  const allInReserve = changePopDraft(startPopDraft('POP'), { step: 2, confirmAllReserve: true }, plan);
+  expect(allInReserve.planVersion).toBe(7);
+  expect(restartPopDraft(allInReserve).planVersion).toBeUndefined();
+});
+
+test('shows more and more splice units, then the next ones', () => {
+  const windows = [];
+  let shown: Pick<PopDraft, 'evsFrom' | 'evsPageSize'> = startPopDraft('POP');
+  for (let press = 0; press < 4; press++) {
+    shown = showMoreEvs({ ...startPopDraft('POP'), ...shown });
+    windows.push([shown.evsFrom, shown.evsPageSize]);
+  }
+  expect(windows).toEqual([
+    [1, 12],
+    [1, 18],
+    [1, 24],
+    [7, 24],
+  ]);
+});
+
+test.each(['0', '2.5', '101', '', 'x'])('knows no EVS "%s" of 100', (typed) => {
+  expect(jumpToEvs(typed, 100)).toBeUndefined();
+  expect(jumpToEvs('100', 100)).toEqual({ evsFrom: 100, evsPageSize: 6 });
+});
+
+test('offers a tube every free position of the chosen EVS but those of the other tubes', () => {
+  const option = (number: number) => ({
+    number,
+    state: 'NEW' as const,
+    freeCount: 3,
+    occupiedCount: 0,
+    slots: [slot(number, 2), slot(number, 1, 'B'), slot(number)],
+  });
+  const preview = {
+    items: [
+      { sourceTubeId: 'T1', group: 1, ...slot(1) },
+      { sourceTubeId: 'T2', group: 2, ...slot(1, 1, 'B') },
+    ],
+    reserveTubeIds: [],
+    token: '',
+  };
+  const draft = { ...chosen, preview, evs: [10, 1] };
+  expect(listOtherSlots([option(10), option(2), option(1)], draft, 'T1')).toEqual([
+    slot(1),
+    slot(1, 2),
+    slot(10),
+    slot(10, 1, 'B'),
+    slot(10, 2),
+  ]);
+});
+
+test('sends the placed tubes among the active ones, by number, and the version that the choices hold for', () => {
+  const read = readPopCable(cable(), workspace({ assignments: [placedAt(3, 5)] }));
+  const draft = { ...chosen, active: ['T8', 'T1'], evs: [10, 9] };
+  const newer = { ...plan, version: 9 };
+  expect(makeSaveInput(draft, cable(), read, newer)).toMatchObject({
+    planId: 'P',
+    version: 7,
+    popSelection: { cableVersion: 4, activeTubeIds: ['T1', 'T3', 'T8'], evsNumbers: [9, 10] },
+    evsToken: 'seen',
+  });
+  const untouched = makeSaveInput(startPopDraft('POP'), cable(), read, newer);
+  expect(untouched.version).toBe(9);
+  expect(untouched).not.toHaveProperty('evsToken');
+});
