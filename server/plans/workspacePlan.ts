@@ -63,7 +63,7 @@ export function includeOwnerCables(
   }
 }
 
-/** Adds splices and reserves to those that the draft has. A splice waits for the cabinet behind it. */
+/** Adds splices and reserves to those that the draft has. Each splice waits for the cabinet behind it. */
 export function allocateTubes(
   project: ProjectRecord,
   draft: PlanRecord,
@@ -75,6 +75,10 @@ export function allocateTubes(
     readonly reserveTubeIds: readonly string[];
   },
 ): void {
+  for (const { sourceTubeId, targetTubeId } of places) {
+    checkCabinetUse(project, sourceTubeId);
+    checkCabinetUse(project, targetTubeId);
+  }
   if (places.length > 0) {
     addSplices(project, draft, change, { version: draft.version, deriveDependencies: true, places });
   }
@@ -82,6 +86,15 @@ export function allocateTubes(
     const reserves = { version: draft.version, tubeIds: [...reserveTubeIds], note: null };
     reserveTubes(project, draft, change, reserves);
   }
+}
+
+/** Refuses a tube that the cabinet at the other end keeps for later, or of which nobody has said whether it does. */
+function checkCabinetUse(project: ProjectRecord, tubeId: string | null | undefined): void {
+  const tube = project.tubes.get(tubeId ?? '');
+  const cable = project.cables.get(tube?.cableId ?? '');
+  if (!tube || !cable?.ends.some(({ point }) => point.kind === 'Kvz')) return;
+  if (cable.kvzPlan === null) throw new Refusal(409, 'KVZ_PLAN_REQUIRED');
+  if (!cable.kvzPlan.activeGroups.includes(tube.number)) throw new Refusal(409, 'KVZ_GROUP_RESERVED');
 }
 
 /** Confirms the distribution and puts the draft in force. */

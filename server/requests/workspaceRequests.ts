@@ -1,15 +1,40 @@
-import { KvzPlanInput } from '../../src/core/contracts/networkPlanning.ts';
+import {
+  KvzPlanInput,
+  MuffeSaveInput,
+  WorkspaceApprovalInput,
+} from '../../src/core/contracts/networkPlanning.ts';
 import { planKvzGroups } from '../changes/changeCable.ts';
+import { saveMuffePlan } from '../changes/saveMuffePlan.ts';
 import { type ProjectCall, projectRequest, type RequestDefinition } from '../http/request.ts';
-import type { PlanOwner } from '../plans/workspacePlan.ts';
+import { approveWorkspacePlan, type PlanOwner } from '../plans/workspacePlan.ts';
 import { found, Refusal } from '../Refusal.ts';
 import { cableView } from '../views/cableView.ts';
-import { workspaceView } from '../views/workspaceView.ts';
+import { planView } from '../views/planView.ts';
+import { workspaceSaved, workspaceView } from '../views/workspaceView.ts';
+
+/** A save may name every tube of a closure's cables. */
+const save = { adminOnly: true, once: true, maxBytes: 3 * 1024 * 1024 } as const;
 
 /** What there is to plan at a closure or POP, and the saving and approval of it in one step each. */
 export const workspaceRequests: readonly RequestDefinition[] = [
   projectRequest('GET /planning-workspace/:kind/:ownerId', {}, (call) =>
     workspaceView(call.store, call.project, ownerOf(call)),
+  ),
+
+  projectRequest('POST /planning-workspace/MUFFE/:ownerId/save', save, (call) => {
+    const { project, param, read, change } = call;
+    const { id } = found(project.muffen.get(param('ownerId')));
+    return workspaceSaved(project, saveMuffePlan(project, id, change(), read(MuffeSaveInput)));
+  }),
+
+  projectRequest(
+    'POST /planning-workspace/:kind/:ownerId/approve',
+    { adminOnly: true, once: true },
+    (call) => {
+      const { store, project, read, change } = call;
+      const seen = read(WorkspaceApprovalInput);
+      return planView(store, project, approveWorkspacePlan(project, change(), ownerOf(call), seen));
+    },
   ),
 
   projectRequest('PATCH /cables/:cableId/kvz-plan', { adminOnly: true }, (call) => {

@@ -1,8 +1,13 @@
-import type { MuffeWorkspace, PopWorkspace } from '../../src/core/contracts/networkPlanning.ts';
+import type {
+  MuffeWorkspace,
+  PopWorkspace,
+  WorkspaceSaved,
+} from '../../src/core/contracts/networkPlanning.ts';
 import { findWorkspacePlan, type PlanOwner, validateWorkspacePlan } from '../plans/workspacePlan.ts';
 import { found } from '../Refusal.ts';
 import { cablesAt } from '../records/cablesAt.ts';
 import { findPosition } from '../records/findPlan.ts';
+import type { PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import type { Store } from '../Store.ts';
 import { cableView } from './cableView.ts';
@@ -67,4 +72,9 @@ export function workspaceView(
       targetTube: tubeOf(targetTubeId),
     })),
   };
+}
+
+/** What a save answers: the version that the next step is sent with, and whether the plan can be approved. */
+export function workspaceSaved(project: ProjectRecord, plan: PlanRecord): WorkspaceSaved {
+  return { version: plan.version, validation: validateWorkspacePlan(project, plan) ?? null };
 }

@@ -1,0 +1,23 @@
+import type { MuffeSaveInput } from '../../src/core/contracts/networkPlanning.ts';
+import type { Change } from '../Change.ts';
+import { allOrNothing } from '../plans/allOrNothing.ts';
+import { allocateTubes, includeOwnerCables, openWorkspaceDraft } from '../plans/workspacePlan.ts';
+import type { PlanRecord } from '../records/plans.ts';
+import type { ProjectRecord } from '../records/project.ts';
+
+/** Adds chosen splices and reserves to a closure's draft, which comes into being with the first of them. */
+export function saveMuffePlan(
+  project: ProjectRecord,
+  muffeId: string,
+  change: Change,
+  { pairs, reserveTubeIds, planId, version }: MuffeSaveInput,
+): PlanRecord {
+  return allOrNothing(project, (project) => {
+    const owner = { ownerKind: 'Muffe', ownerId: muffeId } as const;
+    const draft = openWorkspaceDraft(project, change, owner, { planId, version });
+    const targets = pairs.flatMap(({ targetTubeId }) => project.tubes.get(targetTubeId)?.cableId ?? []);
+    includeOwnerCables(project, draft, change, new Set(targets));
+    allocateTubes(project, draft, change, { places: pairs, reserveTubeIds });
+    return draft;
+  });
+}
