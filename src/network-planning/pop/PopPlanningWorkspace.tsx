@@ -1,16 +1,14 @@
 import { useQuery } from '@tanstack/react-query';
 import { Plus } from 'lucide-react';
-import { useContext, useEffect, useState } from 'react';
-import { Link } from 'react-router';
+import { useState } from 'react';
 import { QueryState } from '../../core/ui/QueryState.tsx';
-import { DraftStoreContext } from '../../editing/DraftStoreContext.ts';
-import { releasePlanDrafts } from '../../editing/planDrafts.ts';
 import { useDraftState } from '../../editing/useDraftState.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { InlineCableForm } from '../creation/InlineCableForm.tsx';
 import { isPlanEditable } from '../isPlanEditable.ts';
-import { namePlanningCable } from '../namePlanningCable.ts';
+import { LockedPlan } from '../LockedPlan.tsx';
 import { networkPointLabel } from '../networkPointLabel.ts';
+import { PlanningCableSelect } from '../PlanningCableSelect.tsx';
 import { PopCableWizard } from './PopCableWizard.tsx';
 import { PopPlanApproval } from './PopPlanApproval.tsx';
 import { type PopPlace, type PopWorkspaceProps, popWorkspaceQuery } from './popWorkspaceQueries.ts';
@@ -41,8 +39,6 @@ function Workspace(props: PopWorkspaceProps) {
     cable: '',
   }));
   const [isAdding, setIsAdding] = useState(false);
-  const isEditable = isPlanEditable(plan);
-  useReleasedDrafts(popId, !isEditable);
   const cable = cables.find(({ id }) => id === cableId);
 
   return (
@@ -61,19 +57,16 @@ function Workspace(props: PopWorkspaceProps) {
         />
       ) : (
         <>
-          {!isEditable && <LockedPlan projectId={projectId} isApproved={plan?.status === 'APPROVED'} />}
+          {!isPlanEditable(plan) && (
+            <LockedPlan projectId={projectId} ownerId={popId} isApproved={plan?.status === 'APPROVED'} />
+          )}
           <section className="panel cable-choice">
-            <label>
-              {t('reziz.physicalCable')}
-              <select value={cable?.id ?? ''} onChange={({ target }) => choose({ cable: target.value })}>
-                <option value="">{t('topology.choose')}</option>
-                {cables.map((candidate) => (
-                  <option key={candidate.id} value={candidate.id}>
-                    {namePlanningCable(candidate, popId)}
-                  </option>
-                ))}
-              </select>
-            </label>
+            <PlanningCableSelect
+              cables={cables}
+              hereId={popId}
+              value={cable?.id ?? ''}
+              onChange={(id) => choose({ cable: id })}
+            />
             {(!plan || plan.status === 'DRAFT') && (
               <button type="button" onClick={() => setIsAdding(true)}>
                 <Plus size={20} aria-hidden />
@@ -91,23 +84,4 @@ function Workspace(props: PopWorkspaceProps) {
       )}
     </>
   );
-}
-
-function LockedPlan({ projectId, isApproved }: { readonly projectId: string; readonly isApproved: boolean }) {
-  const { t } = useTexts();
-  return (
-    <section className="panel locked-plan">
-      <p role="status">{t(isApproved ? 'planningFlow.approved' : 'planningFlow.revisionNeeded')}</p>
-      <Link className="button" to={`/projects/${projectId}/network-planning/advanced`}>
-        {t('planningFlow.revision')}
-      </Link>
-    </section>
-  );
-}
-
-function useReleasedDrafts(ownerId: string, isLocked: boolean) {
-  const drafts = useContext(DraftStoreContext);
-  useEffect(() => {
-    if (isLocked && drafts) releasePlanDrafts(drafts, ownerId);
-  }, [drafts, ownerId, isLocked]);
 }

@@ -1,4 +1,3 @@
-import type { Version } from '../../core/contracts/fields.ts';
 import type {
   EvsOption,
   EvsSlot,
@@ -8,6 +7,7 @@ import type {
   PopWorkspace,
 } from '../../core/contracts/networkPlanning.ts';
 import type { PlanDraft } from '../../editing/planDrafts.ts';
+import { versionToSend } from '../versionToSend.ts';
 import { keyOfSlot, listOpenTubes, type PopCable } from './popCable.ts';
 
 /** What one plans for a cable at a POP until it is saved. */
@@ -58,8 +58,7 @@ export function changePopDraft(
 ): PopDraft {
   const next = { ...draft, ...change };
   const hasChoices = next.active.length > 0 || next.confirmAllReserve || next.step > 1;
-  const planVersion = next.planVersion === undefined ? versionOf(plan) : next.planVersion;
-  return { ...next, planVersion: hasChoices ? planVersion : undefined };
+  return { ...next, planVersion: hasChoices ? versionToSend(next, { plan }) : undefined };
 }
 
 /** Other tubes to place: what was worked out for the former ones no longer holds. */
@@ -147,11 +146,11 @@ export function makeSaveInput(
   { tubes, placed }: PopCable,
   plan: PopWorkspace['plan'],
 ): PopSaveInput {
-  const { active, evs, overrides, confirmAllReserve, planVersion, preview, requestId } = draft;
+  const { active, evs, overrides, confirmAllReserve, preview, requestId } = draft;
   const chosen = new Set(active);
   return {
     planId: plan?.id ?? null,
-    version: planVersion === undefined ? versionOf(plan) : planVersion,
+    version: versionToSend(draft, { plan }),
     requestId,
     popSelection: {
       connectionId: id,
@@ -165,8 +164,4 @@ export function makeSaveInput(
     evsChoices: overrides,
     ...(preview && { evsToken: preview.token }),
   };
-}
-
-function versionOf(plan: PopWorkspace['plan']): Version | null {
-  return plan?.version ?? null;
 }

@@ -8,11 +8,12 @@ import type {
 import { useRezizMutation } from '../../editing/useRezizMutation.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { PlanningErrorBanner } from '../PlanningErrorBanner.tsx';
+import { versionToSend } from '../versionToSend.ts';
 import { FaultyPairs } from './FaultyPairs.tsx';
 import { findFaultyPairs } from './findFaultyPairs.ts';
 import type { TubeIndex } from './indexWorkspace.ts';
 import type { MuffeQuestion } from './MuffePlanning.tsx';
-import { hasChoices, versionToSend } from './muffePlanDraft.ts';
+import { hasChoices } from './muffePlanDraft.ts';
 import { listPairs, listRemainingTubes } from './muffePlanState.ts';
 import type { MuffeDraft } from './useMuffeDraft.ts';
 

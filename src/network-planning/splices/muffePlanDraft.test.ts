@@ -1,4 +1,5 @@
 import { describe, expect, test } from 'vitest';
+import { versionToSend } from '../versionToSend.ts';
 import { indexTubes } from './indexWorkspace.ts';
 import {
   changeChoices,
@@ -7,7 +8,6 @@ import {
   reconcileDraft,
   removeSaved,
   startMuffeDraft,
-  versionToSend,
 } from './muffePlanDraft.ts';
 import { makePlanningCable, makeSplice, makeTubes, muffeId, tubeId } from './planningFixtures.ts';
 

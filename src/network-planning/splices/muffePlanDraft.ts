@@ -1,5 +1,6 @@
 import type { MuffeWorkspace } from '../../core/contracts/networkPlanning.ts';
 import type { PlanDraft } from '../../editing/planDrafts.ts';
+import { versionToSend } from '../versionToSend.ts';
 import type { TubeIndex } from './indexWorkspace.ts';
 import { findTrunkTube, type MuffeMapping } from './muffeMapping.ts';
 
@@ -39,11 +40,6 @@ export function hasChoices(choices: MuffeChoices): boolean {
 
 function countChoices({ mapping, reserves }: MuffeChoices): number {
   return Object.keys(mapping).length + reserves.length;
-}
-
-/** The version that a save is sent with: the one that the choices were made against, without any the loaded one. */
-export function versionToSend({ planVersion }: MuffePlanDraft, { plan }: Pick<MuffeWorkspace, 'plan'>) {
-  return planVersion === undefined ? (plan?.version ?? null) : planVersion;
 }
 
 /** Other choices are another request. The first one holds on to the plan as it is shown, until the last is taken back. */

@@ -1,0 +1,11 @@
+import type { Version } from '../core/contracts/fields.ts';
+import type { MuffeWorkspace } from '../core/contracts/networkPlanning.ts';
+import type { PlanDraft } from '../editing/planDrafts.ts';
+
+/** The plan version of a save: the one that the choices were made against, without any the loaded one. */
+export function versionToSend(
+  { planVersion }: Pick<PlanDraft, 'planVersion'>,
+  { plan }: Pick<MuffeWorkspace, 'plan'>,
+): Version | null {
+  return planVersion === undefined ? (plan?.version ?? null) : planVersion;
+}
