@@ -1,26 +1,271 @@
-import type { EndpointType } from '../../core/contracts/enumerations.ts';
-import type { PlanningCable } from '../../core/contracts/networkPlanning.ts';
-import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
-
-/** Where a cable ends. */
-export interface NetworkPoint {
-  readonly type: EndpointType;
-  readonly id: string;
-}
+import { hashKey } from '@tanstack/react-query';
+import { type ComponentProps, useId, useRef, useState } from 'react';
+import { ColorCode } from '../../core/contracts/enumerations.ts';
+import { PlanningCable } from '../../core/contracts/networkPlanning.ts';
+import { readDecimal } from '../../core/display/decimals.ts';
+import { DecimalField } from '../../core/ui/DecimalField.tsx';
+import { QueryState } from '../../core/ui/QueryState.tsx';
+import { TextField } from '../../core/ui/TextField.tsx';
+import { useReturningFocus } from '../../core/ui/useReturningFocus.ts';
+import { useDraftState } from '../../editing/useDraftState.ts';
+import { useMarkDraftDirty } from '../../editing/useMarkDraftDirty.ts';
+import { CableColorDot } from '../../splice-plans/CableColorDot.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { namePlanningCable } from '../namePlanningCable.ts';
+import { PlanningErrorBanner } from '../PlanningErrorBanner.tsx';
+import { CableColorSelect } from './CableColorSelect.tsx';
+import {
+  FIBERS_PER_TUBE,
+  fibreCountLimits,
+  type NetworkPoint,
+  useNetworkCable,
+  usualFibreCounts,
+} from './useNetworkCable.ts';
+import { type ChoosablePoint, pointKey, useNetworkPoints } from './useNetworkPoints.ts';
 
 interface Props {
   readonly projectId: string;
   /** Keeps the drafts of different callers apart. */
   readonly context: string;
   /** Ends that can't be chosen, since the caller knows them. */
-  readonly source?: NetworkPoint;
-  readonly target?: NetworkPoint;
+  readonly source?: NetworkPoint | undefined;
+  readonly target?: NetworkPoint | undefined;
   /** Gets the new cable, or the one that was there already; lists and workspaces are fresh by then. */
   readonly onDone: (cable: Pick<PlanningCable, 'id'>) => void;
   readonly onCancel: () => void;
 }
 
 /** Lays a cable within a planning screen, or gives the one that joins both points already. */
-export function InlineCableForm(_props: Props) {
-  return <ComingScreen />;
+export function InlineCableForm(props: Props) {
+  const { t } = useTexts();
+  const { state, network } = useNetworkPoints(props.projectId);
+  return (
+    <section className="panel">
+      <h2>{t('simplePlanning.addCable')}</h2>
+      {network && <CableForm {...props} {...network} />}
+      {state && <QueryState query={state} />}
+      {!network && (
+        <div className="actions">
+          <button type="button" onClick={props.onCancel}>
+            {t('cancel')}
+          </button>
+        </div>
+      )}
+    </section>
+  );
+}
+
+interface CableDraft {
+  readonly source: string;
+  readonly target: string;
+  readonly capacity: string;
+  /** The number of fibres where it isn't a usual one. */
+  readonly custom: string;
+  readonly color: string;
+  readonly designation: string;
+  /** Of the cables that were sent, by all that was said of them: whatever comes again is the same cable. */
+  readonly identifiers: Readonly<Record<string, string>>;
+}
+
+const emptyDraft: CableDraft = {
+  source: '',
+  target: '',
+  capacity: '96',
+  custom: '',
+  color: '',
+  designation: '',
+  identifiers: {},
+};
+
+const OTHER = 'other';
+const Laid = PlanningCable.pick({ id: true });
+
+interface FormProps extends Props {
+  readonly points: readonly ChoosablePoint[];
+  readonly cables: readonly PlanningCable[];
+}
+
+function CableForm(props: FormProps) {
+  const { projectId, context, points, cables, onDone, onCancel } = props;
+  const { t } = useTexts();
+  const key = `new-cable:${projectId}${context}`;
+  const [draft, setDraft, resetDraft] = useDraftState(key, () => emptyDraft);
+  const [newBetween, setNewBetween] = useState<string>();
+  const [wasSent, setWasSent] = useState(false);
+  const form = useRef<HTMLFormElement>(null);
+
+  const findPoint = (fixed: NetworkPoint | undefined, chosen: string) =>
+    points.find((point) => point.key === (fixed ? pointKey(fixed) : chosen));
+  const source = findPoint(props.source, draft.source);
+  const target = findPoint(props.target, draft.target);
+  const { write, route, lay } = useNetworkCable(projectId, source, target);
+  const release = useMarkDraftDirty(key, write.isPending || draft.color !== '' || draft.designation !== '');
+  useReturningFocus(form, write.isPending);
+
+  const existing = source && target ? cables.filter((cable) => joins(cable, source, target)) : [];
+  const pair = `${source?.key} ${target?.key}`;
+  const isOffered = existing.length > 0 && newBetween !== pair;
+  const rezizCount = readFibreCount(draft.capacity === OTHER ? draft.custom : draft.capacity);
+
+  function change(fields: Partial<CableDraft>) {
+    setDraft((current) => ({ ...current, ...fields }));
+  }
+
+  function addAnother() {
+    // Whoever sees a cable and wants another one doesn't mean that one.
+    const seen = new Set(existing.map(({ lineIdentifier }) => lineIdentifier));
+    const unseen = Object.entries(draft.identifiers).filter(([, identifier]) => !seen.has(identifier));
+    change({ identifiers: Object.fromEntries(unseen) });
+    setNewBetween(pair);
+  }
+
+  function finish(cable: Pick<PlanningCable, 'id'>) {
+    release();
+    resetDraft();
+    onDone(cable);
+  }
+
+  function save() {
+    setWasSent(true);
+    if (!lay || rezizCount === undefined || write.isPending) return;
+    const look = {
+      rezizCount,
+      cableColor: ColorCode.safeParse(draft.color).data ?? null,
+      cableDesignation: draft.designation.trim() || null,
+      cableNote: null,
+    };
+    const sent = hashKey([route, look]);
+    const lineIdentifier = draft.identifiers[sent] ?? crypto.randomUUID();
+    change({ identifiers: { ...draft.identifiers, [sent]: lineIdentifier } });
+    // If only the answer gets lost, the cable shows up among the existing ones; the form stays as it is.
+    setNewBetween(pair);
+    lay({ ...look, lineIdentifier }, { onSuccess: (answer) => finish(Laid.parse(answer)) });
+  }
+
+  return (
+    <form
+      ref={form}
+      className="stack"
+      noValidate
+      inert={write.isPending}
+      aria-busy={write.isPending}
+      onSubmit={(event) => {
+        event.preventDefault();
+        save();
+      }}
+    >
+      <div className="fields">
+        <PointSelect
+          label={t('simplePlanning.sourcePoint')}
+          points={points}
+          value={source?.key ?? ''}
+          disabled={props.source !== undefined}
+          onChange={({ target: { value } }) => change({ source: value })}
+        />
+        <PointSelect
+          label={t('simplePlanning.targetPoint')}
+          points={points}
+          value={target?.key ?? ''}
+          disabled={props.target !== undefined}
+          onChange={({ target: { value } }) => change({ target: value })}
+        />
+      </div>
+      {isOffered ? (
+        <>
+          <h3>{t('planningFlow.existingCable')}</h3>
+          {existing.map((cable) => (
+            <button key={cable.id} type="button" onClick={() => finish(cable)}>
+              <CableColorDot color={cable.cableColor} />
+              {namePlanningCable(cable, source?.id ?? '')} · {t('planningFlow.useCable')}
+            </button>
+          ))}
+          <button type="button" onClick={addAnother}>
+            {t('planningFlow.anotherCable')}
+          </button>
+        </>
+      ) : (
+        <div className="fields">
+          <label>
+            {t('simplePlanning.capacity')}
+            <select value={draft.capacity} onChange={({ target: { value } }) => change({ capacity: value })}>
+              {usualFibreCounts.map((count) => (
+                <option key={count} value={count}>
+                  {count}F
+                </option>
+              ))}
+              <option value={OTHER}>{t('planningFlow.otherCapacity')}</option>
+            </select>
+          </label>
+          {draft.capacity === OTHER && (
+            <DecimalField
+              label={t('reziz.rezizCount')}
+              value={draft.custom}
+              limits={fibreCountLimits}
+              hint={t('pop.twelveRezizHint')}
+              isInvalid={wasSent && rezizCount === undefined}
+              required
+              onChange={(custom) => change({ custom })}
+            />
+          )}
+          <CableColorSelect
+            value={draft.color}
+            onChange={({ target: { value } }) => change({ color: value })}
+          />
+          <TextField
+            label={`${t('reziz.designation')} · ${t('projectCreation.optional')}`}
+            value={draft.designation}
+            maxLength={200}
+            autoComplete="off"
+            onChange={({ target: { value } }) => change({ designation: value })}
+          />
+        </div>
+      )}
+      <PlanningErrorBanner error={write.error} />
+      <div className="actions">
+        {!isOffered && (
+          <button type="submit" className="primary" disabled={!lay || write.isPending}>
+            {write.isPending ? t('saving') : t('planningFlow.saveCable')}
+          </button>
+        )}
+        <button type="button" onClick={onCancel}>
+          {t('cancel')}
+        </button>
+      </div>
+    </form>
+  );
+}
+
+interface PointSelectProps extends ComponentProps<'select'> {
+  readonly label: string;
+  readonly points: readonly ChoosablePoint[];
+}
+
+function PointSelect({ label, points, ...attributes }: PointSelectProps) {
+  const { t } = useTexts();
+  const id = useId();
+  return (
+    <label htmlFor={id}>
+      {label}
+      <select id={id} required {...attributes}>
+        <option value="">{t('topology.choose')}</option>
+        {points.map((point) => (
+          <option key={point.key} value={point.key}>
+            {point.label}
+          </option>
+        ))}
+      </select>
+    </label>
+  );
+}
+
+function joins({ ends }: PlanningCable, source: NetworkPoint, target: NetworkPoint): boolean {
+  return [source, target].every(({ type, id }) =>
+    ends.some(({ endpoint }) => endpoint.type === type && endpoint.id === id),
+  );
+}
+
+/** Tubes are whole. */
+function readFibreCount(typed: string): number | undefined {
+  const count = readDecimal(typed, fibreCountLimits);
+  return typeof count === 'number' && count % FIBERS_PER_TUBE === 0 ? count : undefined;
 }

@@ -1,0 +1,139 @@
+import { expect, it, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { DraftStoreProvider } from '../../editing/DraftStoreProvider.tsx';
+import { makeCable, makeEnd, projectId } from '../../editing/editingFixtures.ts';
+import { InlineCableForm } from './InlineCableForm.tsx';
+import type { NetworkPoint } from './useNetworkCable.ts';
+
+const idOf = (last: number) => `bbbbbbbb-0000-4000-8000-00000000000${last}`;
+const kvz = { type: 'KVZ', id: idOf(1) } as const;
+const otherKvz = { type: 'KVZ', id: idOf(2) } as const;
+const muffe = { type: 'MUFFE', id: idOf(3) } as const;
+const newId = idOf(9);
+
+const save = page.getByRole('button', { name: 'Kabel speichern' });
+const from = page.getByLabelText('Startpunkt');
+const to = page.getByLabelText('Zielpunkt');
+
+it('lays one cable when an answer gets lost and the form is opened anew, and another one to another cabinet', async () => {
+  const { sent, open, onDone } = openForm({ answer: (attempt) => (attempt === 1 ? lost() : { id: newId }) });
+  open({ target: kvz });
+  await page.getByLabelText('Bezeichnung').fill(' HK 1 ');
+  await save.click();
+  await expect.element(page.getByRole('alert')).toBeVisible();
+
+  open({ target: otherKvz });
+  await expect.element(to).toHaveValue(`KVZ:${otherKvz.id}`);
+  await save.click();
+  await expect.poll(() => onDone.mock.calls.length).toBe(1);
+  const [first, second] = sent.map(({ body }) => body as Record<string, string>);
+  expect(first).toMatchObject({ sourceMuffeId: muffe.id, targetId: kvz.id, cableDesignation: 'HK 1' });
+  expect(second).toMatchObject({ targetId: otherKvz.id });
+  expect(second?.lineIdentifier).not.toBe(first?.lineIdentifier);
+});
+
+it('sends the same cable again after the form was closed', async () => {
+  const { sent, open, close } = openForm({ answer: (attempt) => (attempt === 1 ? lost() : { id: newId }) });
+  open({ target: kvz });
+  await page.getByLabelText('Kabelfarbe').selectOptions('Rot');
+  await save.click();
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  await close();
+  open({ target: kvz });
+  await save.click();
+  await expect.poll(() => sent.length).toBe(2);
+  expect(sent[1]).toEqual(sent[0]);
+});
+
+it('offers the cable that joins both points first, and a new one on request', async () => {
+  const { sent, open, close, onDone } = openForm({ cables: [joining(muffe, kvz)] });
+  open({ target: kvz });
+  await expect.element(save).not.toBeInTheDocument();
+  await page.getByRole('button', { name: 'Weitere physische Leitung hinzufügen' }).click();
+  await expect.element(save).toBeEnabled();
+  await close();
+  open({ target: kvz });
+  await page.getByRole('button', { name: 'Dieses Kabel verwenden' }).click();
+  expect(onDone).toHaveBeenCalledOnce();
+  expect(sent).toEqual([]);
+});
+
+it('takes only pairs that a cable can join, and whole tubes', async () => {
+  const { sent, open } = openForm({});
+  open({ source: undefined });
+  await from.selectOptions('KVz 1');
+  await to.selectOptions('KVz 2');
+  await expect.element(save).toBeDisabled();
+  await to.selectOptions('M1');
+  await expect.element(save).toBeEnabled();
+  await page.getByLabelText('Kabelkapazität').selectOptions('Andere Kapazität');
+  const count = page.getByLabelText('Faserzahl');
+  await count.fill('30');
+  await save.click();
+  await expect.element(count).toHaveAttribute('aria-invalid', 'true');
+  expect(sent).toEqual([]);
+  await count.fill('36');
+  await save.click();
+  await expect.poll(() => sent.map(({ body }) => body)).toMatchObject([{ rezizCount: 36 }]);
+});
+
+interface Server {
+  readonly answer?: (attempt: number) => unknown;
+  readonly cables?: readonly unknown[];
+}
+
+/** The way to open the form at a closure, and to close it. */
+function openForm({ answer = () => ({ id: newId }), cables = [] }: Server) {
+  const onDone = vi.fn();
+  let attempts = 0;
+  const element = (points: { source?: NetworkPoint | undefined; target?: NetworkPoint } | undefined) => (
+    <DraftStoreProvider owner="office">
+      {points && (
+        <InlineCableForm
+          key={points.target?.id}
+          projectId={projectId}
+          context="muffe"
+          source={muffe}
+          {...points}
+          onDone={onDone}
+          onCancel={() => {}}
+        />
+      )}
+    </DraftStoreProvider>
+  );
+  const { sent, show } = showWithServer(element(undefined), (path) => {
+    if (path.startsWith('POST')) {
+      attempts += 1;
+      return answer(attempts);
+    }
+    if (path.includes('/kvz?')) return listOf([kvz, otherKvz].map(({ id }, at) => makeKvz(id, at + 1)));
+    if (path.includes('/muffen?')) return listOf([makeMuffe()]);
+    return listOf(path.includes('/cables?') ? cables : []);
+  });
+  return {
+    sent,
+    onDone,
+    open: (points: Parameters<typeof element>[0]) => show(element(points)),
+    async close() {
+      show(element(undefined));
+      await expect.element(from).not.toBeInTheDocument();
+    },
+  };
+}
+
+const makeKvz = (id: string, number: number) => ({ id, number: `KVz ${number}`, address: '' });
+const makeMuffe = () => ({ id: muffe.id, designation: 'M1', schacht: { number: 'INTERNAL-1', address: '' } });
+
+function joining(...points: readonly NetworkPoint[]) {
+  const ends = points.map((point) => makeEnd({ endpoint: { ...point, label: 'Ende', address: '' } }));
+  return makeCable({ ends });
+}
+
+function listOf(items: readonly unknown[]) {
+  return { items, total: items.length, page: 1, pageSize: 25 };
+}
+
+function lost() {
+  return new Response('', { status: 502 });
+}

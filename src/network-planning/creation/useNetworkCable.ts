@@ -1,0 +1,74 @@
+import type { z } from 'zod';
+import { type ApiPath, apiPath } from '../../core/api/apiPath.ts';
+import type { MuffeCableInput, PopCableInput } from '../../core/contracts/cables.ts';
+import type { EndpointType } from '../../core/contracts/enumerations.ts';
+import { useCableCreation } from '../../editing/useCableCreation.ts';
+import type { AfterWrite } from '../../editing/useVersionedForm.ts';
+
+/** Where a cable ends. */
+export interface NetworkPoint {
+  readonly type: EndpointType;
+  readonly id: string;
+}
+
+type CableInput = z.input<typeof MuffeCableInput> | z.input<typeof PopCableInput>;
+
+/** What the forms of planning know of a new cable beside its ends. */
+export type CableLook = Pick<
+  CableInput,
+  'rezizCount' | 'cableColor' | 'cableDesignation' | 'cableNote' | 'lineIdentifier'
+>;
+
+/** Splice plans take tubes of twelve fibres. */
+export const FIBERS_PER_TUBE = 12;
+export const fibreCountLimits = { min: FIBERS_PER_TUBE, max: 24_576, places: 0 } as const;
+export const usualFibreCounts = [48, 96, 144, 288] as const;
+
+/** The write that lays a cable between two points of the network; `lay` is there once one can run between them. */
+export function useNetworkCable(
+  projectId: string,
+  source: NetworkPoint | undefined,
+  target: NetworkPoint | undefined,
+) {
+  const route = source && target && routeCable(projectId, source, target);
+  const { write, lay } = useCableCreation<CableInput>(
+    projectId,
+    route?.path ?? apiPath`/projects/${projectId}/cables`,
+  );
+  return {
+    write,
+    route,
+    lay:
+      route &&
+      ((look: CableLook, then: Partial<AfterWrite>) =>
+        lay({ ...look, fibersPerTube: FIBERS_PER_TUBE, ...route.ends }, then)),
+  };
+}
+
+interface CableRoute {
+  readonly path: ApiPath;
+  readonly ends:
+    | Pick<z.input<typeof MuffeCableInput>, 'sourceMuffeId' | 'targetType' | 'targetId' | 'origin'>
+    | Pick<z.input<typeof PopCableInput>, 'kvzId' | 'muffeId'>;
+}
+
+/** How a request names two points. Cables run to closures, and from a POP to a cabinet. */
+export function routeCable(
+  projectId: string,
+  source: NetworkPoint,
+  target: NetworkPoint,
+): CableRoute | undefined {
+  if (source.id === target.id) return undefined;
+  const [pop, other] = target.type === 'POP' ? [target, source] : [source, target];
+  if (pop.type === 'POP') {
+    if (other.type === 'POP') return undefined;
+    const path = apiPath`/projects/${projectId}/pops/${pop.id}/cables`;
+    return { path, ends: other.type === 'KVZ' ? { kvzId: other.id } : { muffeId: other.id } };
+  }
+  const [muffe, end] = source.type === 'MUFFE' ? [source, target] : [target, source];
+  if (muffe.type !== 'MUFFE' || end.type === 'POP') return undefined;
+  return {
+    path: apiPath`/projects/${projectId}/cables`,
+    ends: { sourceMuffeId: muffe.id, targetType: end.type, targetId: end.id, origin: 'UNKNOWN' },
+  };
+}

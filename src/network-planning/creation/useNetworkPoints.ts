@@ -1,0 +1,32 @@
+import { useQueries, useQuery } from '@tanstack/react-query';
+import { joinFailures } from '../../core/ui/joinFailures.ts';
+import type { ShownQuery } from '../../core/ui/QueryState.tsx';
+import { cableListQuery, endpointTypes, PLANNING_KINDS, pointListQuery } from '../planningKinds.ts';
+import type { NetworkPoint } from './useNetworkCable.ts';
+
+export interface ChoosablePoint extends NetworkPoint {
+  /** Type and id in one text. */
+  readonly key: string;
+  readonly label: string;
+}
+
+/** All that a cable can join, and the cables that are there, once everything has been read. */
+export function useNetworkPoints(projectId: string) {
+  const lists = useQueries({ queries: PLANNING_KINDS.map((kind) => pointListQuery(projectId, kind)) });
+  const cables = useQuery(cableListQuery(projectId));
+  const queries: readonly ShownQuery[] = [...lists, cables];
+  const missing = queries.find(({ data }) => data === undefined);
+  const points = PLANNING_KINDS.flatMap((kind, at): ChoosablePoint[] => {
+    const type = endpointTypes[kind];
+    return (lists[at]?.data ?? []).map(({ id, label }) => ({ type, id, key: pointKey({ type, id }), label }));
+  });
+  return {
+    network: missing || !cables.data ? undefined : { points, cables: cables.data },
+    /** What there is to say of the lists, if anything. */
+    state: joinFailures(queries) ?? missing,
+  };
+}
+
+export function pointKey({ type, id }: NetworkPoint): string {
+  return `${type}:${id}`;
+}
