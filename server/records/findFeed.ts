@@ -53,7 +53,10 @@ export function listOpenTubes(project: ProjectRecord, { cable, plan }: CabinetFe
 }
 
 /** Whether the cabinet keeps a tube of its cable for later. */
-export function isKeptByCabinet({ cable: { kvzPlan } }: CabinetFeed, { number }: TubeRecord): boolean {
+export function isKeptByCabinet(
+  { cable: { kvzPlan } }: Pick<CabinetFeed, 'cable'>,
+  { number }: TubeRecord,
+): boolean {
   return kvzPlan !== null && !kvzPlan.activeGroups.includes(number);
 }
 

@@ -201,8 +201,9 @@ export type PlacementPreview = z.infer<typeof PlacementPreview>;
 
 export const AutoAssignInput = z.strictObject({
   version: Version,
+  /** Of each tube, with its place where somebody chose that by hand. */
   choices: z
-    .array(z.strictObject({ sourceTubeId: uuid, ...z.object(evsPlace).partial().shape }))
+    .array(EvsChoice.or(z.strictObject({ sourceTubeId: uuid })))
     .min(1)
     .max(2048),
 });

@@ -1,0 +1,82 @@
+import { beforeEach, expect, it } from 'vitest';
+import { EvsSlot } from '../../src/core/contracts/networkPlanning.ts';
+import { makeDemoRecords } from '../demo/makeDemoRecords.ts';
+import { findDemoRecord } from '../findDemoRecord.ts';
+import { found } from '../Refusal.ts';
+import type { ProjectRecord } from '../records/project.ts';
+import { Store } from '../Store.ts';
+import { createSplice } from './createSplice.ts';
+import { describeEvs, placeTubes } from './placeTubes.ts';
+
+let project: ProjectRecord;
+let popId: string;
+let tubeIds: readonly string[];
+/** P2 has EVS 2, and EVS 3 that nobody has looked at; 1 and 4 stand in P1. On EVS 2, position 1B is taken. */
+beforeEach(() => {
+  const store = new Store(undefined, (files) => makeDemoRecords('', files));
+  project = findDemoRecord(store.records.projects, 'name', 'Birkenpark');
+  popId = findDemoRecord(project.pops, 'designation', 'P2').id;
+  tubeIds = findDemoRecord(project.cables, 'cableDesignation', 'C6').tubeIds;
+  const evs = findDemoRecord(project.evs, 'number', 2);
+  const cassette = found(evs.cassettes[0]);
+  const position = found(cassette.positions[1]);
+  const place = { evsId: evs.id, cassetteId: cassette.id, positionId: position.id };
+  const change = { at: '2026-01-01T08:00:00.000Z', newId: () => 'new' };
+  const plan = found([...project.plans.values()][0]);
+  project.plans.set('draft', {
+    ...plan,
+    id: 'draft',
+    ownerKind: 'Pop',
+    ownerId: popId,
+    status: 'DRAFT',
+    assignments: [createSplice(change, { sourceTubeId: 'other', ...place })],
+  });
+});
+
+type Hand = Readonly<Record<number, readonly [evsNumber: number, cassetteNumber: number, code: string]>>;
+
+function place(count: number, evsNumbers: readonly number[], byHand: Hand = {}): string {
+  const tubes = tubeIds.slice(0, count).map((id) => found(project.tubes.get(id)));
+  const slots = new Map(
+    tubes.flatMap(({ id, number }) => {
+      const slot = byHand[number];
+      if (slot === undefined) return [];
+      const [evsNumber, cassetteNumber, code] = slot;
+      return [[id, EvsSlot.parse({ evsNumber, cassetteNumber, code })] as const];
+    }),
+  );
+  return placeTubes(project, popId, tubes.reverse(), slots, evsNumbers)
+    .map(({ group, evsNumber, cassetteNumber, code }) => `${group}:${evsNumber}.${cassetteNumber}${code}`)
+    .join(' ');
+}
+
+it.each<[what: string, placed: string, ...asked: Parameters<typeof place>]>([
+  ['by EVS, cassette and side', '1:2.1A 2:2.2A 3:2.2B 4:2.3A 5:2.3B 6:5.1A 7:5.1B', 7, [2, 5]],
+  ['around choices by hand', '1:2.2A 2:2.3B 3:2.1A 4:2.2B', 4, [2], { 2: [2, 3, 'B'], 3: [2, 1, 'A'] }],
+  ['past what can’t be used', '1:2.1A 2:2.2A 3:2.2B 4:2.3A 5:2.3B 6:5.1A', 6, [1, 2, 3, 4, 5]],
+])('fills free positions %s', (_, placed, ...asked) => {
+  expect(place(...asked)).toBe(placed);
+});
+
+it.each<[what: string, code: string, ...asked: Parameters<typeof place>]>([
+  ['a taken position', 'EVS_POSITION_OCCUPIED', 1, [2], { 1: [2, 1, 'B'] }],
+  ['one position for two', 'EVS_POSITION_OCCUPIED', 2, [2], { 1: [2, 1, 'A'], 2: [2, 1, 'A'] }],
+  ['more than there is room for', 'EVS_POSITION_OCCUPIED', 6, [2]],
+  ['an EVS that nobody has looked at', 'EVS_OCCUPANCY_UNKNOWN', 1, [2], { 1: [3, 1, 'A'] }],
+  ['an EVS of another POP', 'EVS_OCCUPANCY_UNKNOWN', 1, [2], { 1: [1, 3, 'B'] }],
+])('refuses %s', (_, code, ...asked) => {
+  expect(() => place(...asked)).toThrow(code);
+});
+
+it('says what each EVS has free, made or not', () => {
+  const describe = (number: number) => {
+    const { state, freeCount, occupiedCount, slots } = describeEvs(project, popId, number);
+    return [state, freeCount, occupiedCount, slots.length];
+  };
+  expect([1, 2, 3, 5].map(describe)).toEqual([
+    ['UNAVAILABLE', 0, 0, 0],
+    ['EXISTING', 5, 1, 5],
+    ['UNAVAILABLE', 0, 0, 0],
+    ['NEW', 6, 0, 6],
+  ]);
+});

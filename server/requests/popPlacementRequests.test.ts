@@ -1,0 +1,169 @@
+import { randomUUID } from 'node:crypto';
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import {
+  AutoAssignPreview,
+  EvsOptionsWindow,
+  PlacementPreview,
+  PopWorkspace,
+  WorkspaceSaved,
+} from '../../src/core/contracts/networkPlanning.ts';
+import { PopSplicePlan } from '../../src/core/contracts/splicePlans.ts';
+import { findDemoRecord } from '../findDemoRecord.ts';
+import { found } from '../Refusal.ts';
+import { findDraft } from '../records/findPlan.ts';
+import type { CableRecord, PopRecord } from '../records/network.ts';
+import { type DemoSite, type Send, startDemoSite } from '../startDemoSite.ts';
+
+let site: DemoSite;
+let office: Send;
+let pop: PopRecord;
+/** Of eight HK-Bd, of which its cabinet uses the first six. P2 has six free positions on EVS 2. */
+let cable: CableRecord;
+beforeEach(async () => {
+  site = await startDemoSite('Birkenpark');
+  office = await site.signIn('office');
+  pop = findDemoRecord(site.project.pops, 'designation', 'P2');
+  cable = findDemoRecord(site.project.cables, 'cableDesignation', 'C6');
+});
+afterEach(() => site.server.close());
+
+const workspace = () => `/planning-workspace/POP/${pop.id}`;
+
+/** The body for these tubes of the cable, on the plan as it is now. */
+function stepFor(groups: readonly number[], selection: object = {}, changes: object = {}) {
+  const plan = findDraft(site.project, pop.id);
+  return {
+    planId: plan?.id ?? null,
+    version: plan?.version ?? null,
+    requestId: randomUUID(),
+    popSelection: {
+      connectionId: cable.id,
+      cableVersion: cable.version,
+      activeTubeIds: groups.map((number) => found(cable.tubeIds[number - 1])),
+      evsNumbers: [2],
+      confirmAllReserve: false,
+      ...selection,
+    },
+    evsChoices: [],
+    ...changes,
+  };
+}
+
+it('offers a window of EVS and those that somebody chose before', async () => {
+  const read = async (query: string) => (await office('GET', `${workspace()}/evs-options?${query}`)).body;
+  const first = EvsOptionsWindow.parse(await read('from=1&pageSize=6&numbers='));
+  expect([first.to, first.nextFrom, first.options.map(({ number }) => number)]).toEqual([
+    6,
+    7,
+    [1, 2, 3, 4, 5, 6],
+  ]);
+  const last = EvsOptionsWindow.parse(await read(`from=${first.maximumNumber - 1}&pageSize=24&numbers=2,5`));
+  expect(last.nextFrom).toBe(null);
+  expect(last.options.map(({ number }) => number)).toEqual([2, 5, last.to - 1, last.to]);
+  expect(await read('from=0&pageSize=6')).toMatchObject({ code: 'VALIDATION_ERROR' });
+});
+
+it('brings a POP from no plan to an approved one, a cable at a time', async () => {
+  const byHand = { sourceTubeId: cable.tubeIds[1], evsNumber: 5, cassetteNumber: 2, code: 'B' };
+  const step = stepFor([1, 2, 3], { evsNumbers: [5, 2] }, { evsChoices: [byHand] });
+  const { token, ...preview } = PlacementPreview.parse(
+    (await office('POST', `${workspace()}/preview`, step)).body,
+  );
+  expect(
+    preview.items.map(({ group, ...slot }) => [group, slot.evsNumber, slot.cassetteNumber, slot.code]),
+  ).toEqual([
+    [1, 2, 1, 'A'],
+    [2, 5, 2, 'B'],
+    [3, 2, 1, 'B'],
+  ]);
+  expect(preview.reserveTubeIds).toEqual(cable.tubeIds.slice(3));
+  expect(findDraft(site.project, pop.id)).toBeUndefined();
+
+  const save = () => office('POST', `${workspace()}/save`, { ...step, evsToken: token });
+  const [first, again] = [await save(), await save()];
+  const saved = WorkspaceSaved.parse(first.body);
+  expect([again.body, saved.validation]).toEqual([first.body, expect.objectContaining({ valid: true })]);
+  const { plan, assignments, reserves } = PopWorkspace.parse((await office('GET', workspace())).body);
+  expect([plan?.version, assignments.length, reserves.length]).toEqual([saved.version, 3, 5]);
+  expect(findDemoRecord(site.project.evs, 'number', 5).occupancyConfirmedAt).not.toBe(null);
+});
+
+it('leaves everything as it was when it refuses to place a cable', async () => {
+  const before = JSON.stringify([...site.project.plans, ...site.project.evs]);
+  const send = async (path: string, body: object) =>
+    (await office('POST', `${workspace()}/${path}`, body)).body;
+  const codeOf = async (...step: Parameters<typeof stepFor>) =>
+    (await send('preview', stepFor(...step))).code;
+  expect([
+    await codeOf([]),
+    await codeOf([1], { cableVersion: cable.version + 1 }),
+    await codeOf([1], { evsNumbers: [3] }),
+    await codeOf([1], {}, { planId: randomUUID(), version: 0 }),
+  ]).toEqual(['CONFIRM_ALL_RESERVE', 'STALE_WRITE', 'EVS_POSITION_OCCUPIED', 'STALE_WRITE']);
+
+  // Only what was shown is saved: with its token, and as it was asked for.
+  const step = stepFor([1], { evsNumbers: [5] });
+  const { token } = await send('preview', step);
+  const other = stepFor([1, 2], { evsNumbers: [5] });
+  expect([(await send('save', step)).code, (await send('save', { ...other, evsToken: token })).code]).toEqual(
+    ['STALE_WRITE', 'STALE_WRITE'],
+  );
+  expect(JSON.stringify([...site.project.plans, ...site.project.evs])).toBe(before);
+});
+
+it('refuses a first plan where a colleague has begun one, and a preview that would come out otherwise', async () => {
+  const steps = [stepFor([1]), stepFor([1, 2])];
+  const save = async (step: object) => {
+    const { token } = (await office('POST', `${workspace()}/preview`, step)).body;
+    return () => office('POST', `${workspace()}/save`, { ...step, evsToken: token });
+  };
+  const [first, second] = await Promise.all(steps.map(save));
+  expect([(await first?.())?.status, (await second?.())?.body.code]).toEqual([200, 'STALE_WRITE']);
+});
+
+it('takes a cable of 2,048 tubes in one step', async () => {
+  const { project } = site;
+  const tubeIds = Array.from({ length: 2048 }, (_, index) => {
+    const tube = {
+      id: randomUUID(),
+      cableId: cable.id,
+      number: index + 1,
+      rezizCount: 12,
+      designation: null,
+    };
+    project.tubes.set(tube.id, tube);
+    return tube.id;
+  });
+  Object.assign(cable, { tubeIds, rezizCount: 2048 * 12, kvzPlan: null });
+  cable.ends[1].point = { kind: 'Muffe', id: findDemoRecord(project.muffen, 'designation', 'M1').id };
+  const evsNumbers = Array.from({ length: 342 }, (_, index) => 100 + index);
+  const groups = tubeIds.map((_, index) => index + 1);
+  const step = stepFor(groups, { evsNumbers });
+  const preview = PlacementPreview.parse((await office('POST', `${workspace()}/preview`, step)).body);
+  const evsChoices = preview.items.map(({ group: _, ...choice }) => choice);
+  const withHands = { ...step, evsChoices };
+  const { token } = (await office('POST', `${workspace()}/preview`, withHands)).body;
+  const saved = await office('POST', `${workspace()}/save`, { ...withHands, evsToken: token });
+  expect(saved.status).toBe(200);
+  expect(findDraft(project, pop.id)?.assignments).toHaveLength(2048);
+});
+
+it('finds a place for each tube of a draft by itself, on new EVS where those at the POP are full', async () => {
+  const plan = PopSplicePlan.parse((await office('POST', `/pops/${pop.id}/splice-plans`, {})).body);
+  const included = await office('PUT', `/pop-splice-plans/${plan.id}/cables/${cable.id}`, { version: 0 });
+  const byHand = { sourceTubeId: cable.tubeIds[2], evsNumber: 2, cassetteNumber: 1, code: 'A' };
+  const choices = cable.tubeIds.map((sourceTubeId, index) => (index === 2 ? byHand : { sourceTubeId }));
+  const { version } = included.body;
+  const preview = (body: object) => office('POST', `/pop-splice-plans/${plan.id}/auto-assign/preview`, body);
+  expect((await preview({ version, choices })).body.code).toBe('KVZ_GROUP_RESERVED');
+
+  cable.kvzPlan = { version: 1, activeGroups: [1, 2, 3, 4, 5, 6, 7, 8] };
+  const { items, token } = AutoAssignPreview.parse((await preview({ version, choices })).body);
+  expect(items.map(({ evsNumber, cassetteNumber, code }) => `${evsNumber}.${cassetteNumber}${code}`)).toEqual(
+    ['2.1B', '2.2A', '2.1A', '2.2B', '2.3A', '2.3B', '5.1A', '5.1B'],
+  );
+  expect(items.map(({ evsId }) => evsId === null)).toEqual([...Array(6).fill(false), true, true]);
+  const body = { version, choices, token, requestId: randomUUID() };
+  const saved = await office('POST', `/pop-splice-plans/${plan.id}/auto-assign/save`, body);
+  expect(PopSplicePlan.parse(saved.body).required).toBe(8);
+});
