@@ -22,6 +22,12 @@ export interface SeenPlan {
   readonly version: number | null;
 }
 
+interface TubeChoices {
+  /** Of the new splices. */
+  readonly places: Parameters<typeof addSplices>[3]['places'];
+  readonly reserveTubeIds: readonly string[];
+}
+
 /** The draft, else the plan in force. */
 export function findWorkspacePlan(project: ProjectRecord, ownerId: string): PlanRecord | undefined {
   return findDraft(project, ownerId) ?? findActivePlan(project, ownerId);
@@ -68,12 +74,7 @@ export function allocateTubes(
   project: ProjectRecord,
   draft: PlanRecord,
   change: Change,
-  {
-    places,
-    reserveTubeIds,
-  }: Pick<Parameters<typeof addSplices>[3], 'places'> & {
-    readonly reserveTubeIds: readonly string[];
-  },
+  { places, reserveTubeIds }: TubeChoices,
 ): void {
   for (const { sourceTubeId, targetTubeId } of places) {
     checkCabinetUse(project, sourceTubeId);

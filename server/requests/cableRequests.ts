@@ -21,6 +21,7 @@ import { cablesAt } from '../records/cablesAt.ts';
 import { hasCompletedSplice, plansWithCable } from '../records/findPlan.ts';
 import type { CableRecord } from '../records/network.ts';
 import { cableView } from '../views/cableView.ts';
+import { planningPathView } from '../views/planningPathView.ts';
 import { allocationsView, tubeView } from '../views/tubeView.ts';
 
 /** The cables of a project. A connection and its cable are one record, which goes by both names in the paths. */
@@ -32,7 +33,11 @@ export const cableRequests = [
     return pageOfViews(query, sorted, (cable) => cableView(store, project, cable));
   }),
 
-  projectRequest('GET /cables/:cableId', {}, (call) => cableView(call.store, call.project, cableOf(call))),
+  projectRequest('GET /cables/:cableId', {}, (call) => {
+    const view = cableView(call.store, call.project, cableOf(call));
+    const isPathAsked = call.query.get('planningPath') === 'true';
+    return isPathAsked ? { ...view, planningPath: planningPathView(view) } : view;
+  }),
 
   projectRequest('POST /cables', { adminOnly: true }, ({ store, project, read, change: takeTime }) => {
     const { lineIdentifier, rezizCount, fibersPerTube, sourceMuffeId, ...input } = read(MuffeCableInput);

@@ -1,6 +1,12 @@
 import { randomUUID } from 'node:crypto';
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { MuffeWorkspace, PopWorkspace, WorkspaceSaved } from '../../src/core/contracts/networkPlanning.ts';
+import {
+  CableDistribution,
+  CableWithPath,
+  MuffeWorkspace,
+  PopWorkspace,
+  WorkspaceSaved,
+} from '../../src/core/contracts/networkPlanning.ts';
 import { findDemoRecord } from '../findDemoRecord.ts';
 import { found } from '../Refusal.ts';
 import { findActivePlan, findDraft } from '../records/findPlan.ts';
@@ -198,4 +204,30 @@ it('leaves a draft that is to replace a plan to the tools for revisions', async 
   expect(
     await office('POST', `/planning-workspace/POP/${id}/approve`, { planId, version, requestId }),
   ).toMatchObject({ status: 409, body: { code: 'CREATE_PLAN_REVISION' } });
+});
+
+it('tells how the plan in force distributes a cable, and where the cable runs', async () => {
+  const read = async (name: string, owner: string) => {
+    const path = `/planning/distribution/${cable(name).id}?${owner}`;
+    const { groups, ...rest } = CableDistribution.parse((await office('GET', path)).body);
+    return { ...rest, states: groups.map(({ state }) => state) };
+  };
+  const atMuffe = (name: string) => `ownerType=MUFFE&ownerId=${muffeId(name)}`;
+  expect(await read('C2', atMuffe('M1'))).toMatchObject({
+    cable: { label: expect.stringContaining('C2') },
+    plan: { status: 'APPROVED' },
+    connected: true,
+    states: [...Array(6).fill('SPLICE'), ...Array(2).fill('RESERVE')],
+  });
+  expect(await read('C3', atMuffe('M1'))).toMatchObject({ states: Array(4).fill('UNASSIGNED') });
+  expect(await read('C2', atMuffe('M2'))).toMatchObject({
+    plan: null,
+    connected: false,
+    topologyConfirmed: true,
+    states: Array(8).fill('NOT_APPLICABLE'),
+  });
+
+  const answer = await office('GET', `/cables/${cable('C6').id}?planningPath=true`);
+  const [segment] = CableWithPath.parse(answer.body).planningPath.segments;
+  expect(segment?.ends.map(({ label }) => label)).toEqual(['P2', 'KVz 104']);
 });

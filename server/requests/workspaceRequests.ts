@@ -8,7 +8,9 @@ import { saveMuffePlan } from '../changes/saveMuffePlan.ts';
 import { type ProjectCall, projectRequest, type RequestDefinition } from '../http/request.ts';
 import { approveWorkspacePlan, type PlanOwner } from '../plans/workspacePlan.ts';
 import { found, Refusal } from '../Refusal.ts';
+import type { ProjectRecord } from '../records/project.ts';
 import { cableView } from '../views/cableView.ts';
+import { distributionView } from '../views/distributionView.ts';
 import { planView } from '../views/planView.ts';
 import { workspaceSaved, workspaceView } from '../views/workspaceView.ts';
 
@@ -20,6 +22,11 @@ export const workspaceRequests: readonly RequestDefinition[] = [
   projectRequest('GET /planning-workspace/:kind/:ownerId', {}, (call) =>
     workspaceView(call.store, call.project, ownerOf(call)),
   ),
+
+  projectRequest('GET /planning/distribution/:cableId', {}, ({ project, param, query }) => {
+    const { ownerId } = findOwner(project, query.get('ownerType'), query.get('ownerId'));
+    return distributionView(project, ownerId, found(project.cables.get(param('cableId'))));
+  }),
 
   projectRequest('POST /planning-workspace/MUFFE/:ownerId/save', save, (call) => {
     const { project, param, read, change } = call;
@@ -46,8 +53,11 @@ export const workspaceRequests: readonly RequestDefinition[] = [
 ];
 
 function ownerOf({ project, param }: ProjectCall): PlanOwner {
-  const ownerId = param('ownerId');
-  if (param('kind') === 'POP') return { ownerKind: 'Pop', ownerId: found(project.pops.get(ownerId)).id };
-  if (param('kind') !== 'MUFFE') throw new Refusal(404, 'NOT_FOUND');
-  return { ownerKind: 'Muffe', ownerId: found(project.muffen.get(ownerId)).id };
+  return findOwner(project, param('kind'), param('ownerId'));
+}
+
+function findOwner(project: ProjectRecord, kind: string | null, id: string | null): PlanOwner {
+  if (kind === 'POP') return { ownerKind: 'Pop', ownerId: found(project.pops.get(id ?? '')).id };
+  if (kind !== 'MUFFE') throw new Refusal(404, 'NOT_FOUND');
+  return { ownerKind: 'Muffe', ownerId: found(project.muffen.get(id ?? '')).id };
 }

@@ -1,0 +1,36 @@
+import type { CableDistribution } from '../../src/core/contracts/networkPlanning.ts';
+import { listTaken } from '../plans/listTaken.ts';
+import { found } from '../Refusal.ts';
+import { findActivePlan } from '../records/findPlan.ts';
+import type { CableRecord } from '../records/network.ts';
+import type { ProjectRecord } from '../records/project.ts';
+import { listObjects } from './listObjects.ts';
+
+/** What the plan in force at a closure or POP does with the tubes of a cable. */
+export function distributionView(
+  project: ProjectRecord,
+  ownerId: string,
+  cable: CableRecord,
+): CableDistribution {
+  const plan = findActivePlan(project, ownerId);
+  const taken = new Set(plan && listTaken(plan));
+  const reserved = new Set(plan?.reserves.map(({ tubeId }) => tubeId));
+  const connected = cable.ends.some(({ point }) => point.id === ownerId);
+  const stateOf = (tubeId: string) => {
+    if (!connected) return 'NOT_APPLICABLE';
+    if (reserved.has(tubeId)) return 'RESERVE';
+    return taken.has(tubeId) ? 'SPLICE' : 'UNASSIGNED';
+  };
+  const { label } = found(listObjects(project, 'CableConnection').find(({ id }) => id === cable.id));
+  return {
+    cable: { label },
+    plan: plan ? { status: plan.status } : null,
+    connected,
+    // Where a mere line ends is only what a document says.
+    topologyConfirmed: cable.rezizCount !== null,
+    groups: cable.tubeIds.map((tubeId) => {
+      const { id, number, rezizCount } = found(project.tubes.get(tubeId));
+      return { id, number, rezizCount, state: stateOf(id) };
+    }),
+  };
+}
