@@ -10,7 +10,7 @@ import {
 import { PopSplicePlan } from '../../src/core/contracts/splicePlans.ts';
 import { findDemoRecord } from '../findDemoRecord.ts';
 import { found } from '../Refusal.ts';
-import { findDraft } from '../records/findPlan.ts';
+import { findActivePlan, findDraft } from '../records/findPlan.ts';
 import type { CableRecord, PopRecord } from '../records/network.ts';
 import { type DemoSite, type Send, startDemoSite } from '../startDemoSite.ts';
 
@@ -86,6 +86,10 @@ it('brings a POP from no plan to an approved one, a cable at a time', async () =
   const { plan, assignments, reserves } = PopWorkspace.parse((await office('GET', workspace())).body);
   expect([plan?.version, assignments.length, reserves.length]).toEqual([saved.version, 3, 5]);
   expect(findDemoRecord(site.project.evs, 'number', 5).occupancyConfirmedAt).not.toBe(null);
+
+  const approval = { planId: plan?.id, version: saved.version, requestId: randomUUID() };
+  expect((await office('POST', `${workspace()}/approve`, approval)).status).toBe(200);
+  expect(findActivePlan(site.project, pop.id)?.assignments).toHaveLength(3);
 });
 
 it('leaves everything as it was when it refuses to place a cable', async () => {
@@ -94,12 +98,23 @@ it('leaves everything as it was when it refuses to place a cable', async () => {
     (await office('POST', `${workspace()}/${path}`, body)).body;
   const codeOf = async (...step: Parameters<typeof stepFor>) =>
     (await send('preview', stepFor(...step))).code;
+  const kvzPlan = cable.kvzPlan;
   expect([
     await codeOf([]),
+    await codeOf([7]),
     await codeOf([1], { cableVersion: cable.version + 1 }),
     await codeOf([1], { evsNumbers: [3] }),
     await codeOf([1], {}, { planId: randomUUID(), version: 0 }),
-  ]).toEqual(['CONFIRM_ALL_RESERVE', 'STALE_WRITE', 'EVS_POSITION_OCCUPIED', 'STALE_WRITE']);
+  ]).toEqual([
+    'CONFIRM_ALL_RESERVE',
+    'KVZ_GROUP_RESERVED',
+    'STALE_WRITE',
+    'EVS_POSITION_OCCUPIED',
+    'STALE_WRITE',
+  ]);
+  cable.kvzPlan = null;
+  expect(await codeOf([1])).toBe('KVZ_PLAN_REQUIRED');
+  cable.kvzPlan = kvzPlan;
 
   // Only what was shown is saved: with its token, and as it was asked for.
   const step = stepFor([1], { evsNumbers: [5] });

@@ -4,16 +4,15 @@ import {
   AutoAssignSaveInput,
   type EvsOptionsWindow,
   PopSaveInput,
-  type WorkspaceSaved,
 } from '../../src/core/contracts/networkPlanning.ts';
 import { autoAssign } from '../changes/autoAssign.ts';
 import { savePopCable } from '../changes/savePopCable.ts';
 import { projectRequest, type RequestDefinition } from '../http/request.ts';
 import { describeEvs, HIGHEST_EVS_NUMBER } from '../plans/placeTubes.ts';
 import { applyPreviewed, previewOnCopy } from '../plans/previewOnCopy.ts';
-import { validateWorkspacePlan } from '../plans/workspacePlan.ts';
 import { found, Refusal } from '../Refusal.ts';
 import { planView } from '../views/planView.ts';
+import { workspaceSaved } from '../views/workspaceView.ts';
 
 const EvsNumber = z.coerce.number().int().min(1).max(HIGHEST_EVS_NUMBER);
 const OptionsQuery = z.object({
@@ -59,10 +58,7 @@ export const popPlacementRequests: readonly RequestDefinition[] = [
     const { project, param, read, change } = call;
     const { requestId: _, evsToken = '', ...input } = read(PopSaveInput);
     const plan = applyPreviewed(project, input, evsToken, savePopCable(param('popId'), change(), input));
-    return {
-      version: plan.version,
-      validation: validateWorkspacePlan(project, plan) ?? null,
-    } satisfies WorkspaceSaved;
+    return workspaceSaved(project, plan);
   }),
 
   projectRequest('POST /pop-splice-plans/:planId/auto-assign/preview', preview, (call) => {
