@@ -3,6 +3,7 @@ import { addSplices } from '../changes/addSplices.ts';
 import { createDraft, includeCable, reserveTubes } from '../changes/changeDraft.ts';
 import { Refusal } from '../Refusal.ts';
 import { cablesAt } from '../records/cablesAt.ts';
+import { isKeptByCabinet } from '../records/findFeed.ts';
 import { findActivePlan, findDraft } from '../records/findPlan.ts';
 import type { CableRecord } from '../records/network.ts';
 import type { PlanCableRecord, PlanRecord } from '../records/plans.ts';
@@ -95,7 +96,7 @@ function checkCabinetUse(project: ProjectRecord, tubeId: string | null | undefin
   const cable = project.cables.get(tube?.cableId ?? '');
   if (!tube || !cable?.ends.some(({ point }) => point.kind === 'Kvz')) return;
   if (cable.kvzPlan === null) throw new Refusal(409, 'KVZ_PLAN_REQUIRED');
-  if (!cable.kvzPlan.activeGroups.includes(tube.number)) throw new Refusal(409, 'KVZ_GROUP_RESERVED');
+  if (isKeptByCabinet({ cable }, tube)) throw new Refusal(409, 'KVZ_GROUP_RESERVED');
 }
 
 /** Confirms the distribution and puts the draft in force. */

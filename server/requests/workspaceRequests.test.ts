@@ -174,6 +174,18 @@ it('gives the same save the same answer once more, and no other one under its id
   });
 });
 
+it('takes all 2,048 tubes of a cable in one save', async () => {
+  const [id, other] = [muffeId('M2'), muffeId('M1')];
+  const construction = { rezizCount: 24_576, fibersPerTube: 12 };
+  for (const cableDesignation of ['in', 'on']) {
+    const ends = { sourceMuffeId: id, targetType: 'MUFFE', targetId: other };
+    await office('POST', '/cables', { ...construction, cableDesignation, ...ends });
+  }
+  const pairs = cable('in').tubeIds.map((_, index) => pair(['in', index + 1], ['on', index + 1]));
+  expect(await save(id, saveBody(id, { pairs }))).toMatchObject({ status: 200 });
+  expect(findDraft(site.project, id)?.assignments).toHaveLength(2048);
+});
+
 it.each<readonly [code: string, muffe: string, choices: () => object]>([
   ['STALE_WRITE', 'M2', () => ({ planId: null, version: null })],
   ['STALE_WRITE', 'M2', () => ({ version: 99 })],
