@@ -1,5 +1,5 @@
 import type { z } from 'zod';
-import { apiPath } from '../core/api/apiPath.ts';
+import { apiPath, withQuery } from '../core/api/apiPath.ts';
 import { queryKeys } from '../core/api/queryKeys.ts';
 import { readCompleteQuery } from '../core/api/readQuery.ts';
 import type { EndpointType } from '../core/contracts/enumerations.ts';
@@ -46,10 +46,11 @@ export function pointListQuery(projectId: string, kind: PlanningKind) {
   );
 }
 
-export function cableListQuery(projectId: string) {
+/** The cables of the project, or those of one cabinet. */
+export function cableListQuery(projectId: string, kvzId?: string) {
   return readCompleteQuery(
-    queryKeys.reziz('planning-list', projectId, 'cables'),
-    apiPath`/projects/${projectId}/cables`,
+    queryKeys.reziz('planning-list', projectId, 'cables', kvzId ?? ''),
+    withQuery(apiPath`/projects/${projectId}/cables`, { kvzId }),
     PlanningCable,
   );
 }

@@ -1,6 +1,109 @@
-import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
+import { useQuery } from '@tanstack/react-query';
+import { ArrowRight, Cable, ExternalLink, PackageOpen, PenTool, Plus, Split } from 'lucide-react';
+import { Link, useParams } from 'react-router';
+import type { PlanningCable } from '../../core/contracts/networkPlanning.ts';
+import { cleanLabel } from '../../core/display/cleanLabel.ts';
+import { objectPath } from '../../core/display/objectPath.ts';
+import { EmptyState } from '../../core/ui/EmptyState.tsx';
+import { PageHeader } from '../../core/ui/PageHeader.tsx';
+import { QueryState } from '../../core/ui/QueryState.tsx';
+import { BackLink } from '../../editing/BackLink.tsx';
+import { useShownRecord } from '../../editing/useShownRecord.ts';
+import { useKvz } from '../../objects/kvz/useKvz.ts';
+import { CableColorDot } from '../../splice-plans/CableColorDot.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { namePlanningCable } from '../namePlanningCable.ts';
+import { cableListQuery } from '../planningKinds.ts';
+import { DistributionPanel } from './DistributionPanel.tsx';
 
 /** The cables of a cabinet, with the plans at their far ends. */
 export function KvzCablesScreen() {
-  return <ComingScreen />;
+  const { t } = useTexts();
+  const { id: projectId = '', ownerId: kvzId = '' } = useParams();
+  const query = useKvz(projectId, kvzId);
+  const kvz = useShownRecord(query);
+  const cables = useQuery(cableListQuery(projectId, kvzId));
+  const project = `/projects/${projectId}`;
+  return (
+    <>
+      <BackLink to={`${project}/network-planning/kvz`} />
+      {kvz && (
+        <>
+          <PageHeader title={cleanLabel(kvz.number, 'KVz')} description={cleanLabel(kvz.address, '')} />
+          <p>
+            {t('plannedCassettes')}: {kvz.plannedCassettes}
+          </p>
+          <div className="actions">
+            <Link to={`${project}/splice-planning/kvz/${kvzId}`} className="button primary">
+              <Split size={20} aria-hidden />
+              {t('simplePlanning.title')}
+            </Link>
+            <Link to={`${project}/network-planning/cables/new?kvz=${kvzId}`} className="button">
+              <Plus size={20} aria-hidden />
+              {t('manualPlanning.actions.newCable')}
+            </Link>
+            <Link to={objectPath(projectId, 'Kvz', kvzId)} className="button">
+              <ExternalLink size={20} aria-hidden />
+              {t('manualPlanning.openWorkPage')}
+            </Link>
+          </div>
+          {cables.data?.length === 0 && <EmptyState />}
+          {cables.data?.map((cable) => (
+            <CablePanel key={cable.id} cable={cable} kvzId={kvzId} />
+          ))}
+          <QueryState query={cables} />
+          <p className="soft">{t('simplePlanning.kvzNext')}</p>
+          <Link to={`${project}/network-planning/muffen/new`} className="button">
+            {t('simplePlanning.nextMuffe')}
+            <ArrowRight size={20} aria-hidden />
+          </Link>
+        </>
+      )}
+      <QueryState query={query} />
+    </>
+  );
+}
+
+interface CableProps {
+  readonly cable: PlanningCable;
+  readonly kvzId: string;
+}
+
+function CablePanel({ cable, kvzId }: CableProps) {
+  const { t } = useTexts();
+  const { id, projectId, popId } = cable;
+  const project = `/projects/${projectId}`;
+  const muffeId = popId ? null : (cable.muffeAId ?? cable.muffeBId);
+  const ownerId = popId ?? muffeId;
+  return (
+    <section className="panel">
+      <h2>
+        <CableColorDot color={cable.cableColor} /> {namePlanningCable(cable, kvzId)}
+      </h2>
+      <div className="actions">
+        {ownerId && (
+          <Link
+            to={`${project}/network-planning/${popId ? 'popEvs' : 'muffen'}/${ownerId}/plan?cable=${id}`}
+            className="button primary"
+          >
+            <PenTool size={20} aria-hidden />
+            {t('manualPlanning.localPlan')}
+          </Link>
+        )}
+        {muffeId && (
+          <Link to={`${project}/kvz/${kvzId}/allocate/${muffeId}/${id}`} className="button">
+            <PackageOpen size={20} aria-hidden />
+            {t('reserveAllocation.title')}
+          </Link>
+        )}
+        <Link to={`${project}/cables/${id}`} className="button">
+          <Cable size={20} aria-hidden />
+          {t('ui339.categories.cables')}
+        </Link>
+      </div>
+      {ownerId && (
+        <DistributionPanel projectId={projectId} ownerId={ownerId} pop={popId !== null} cableId={id} />
+      )}
+    </section>
+  );
 }

@@ -1,0 +1,98 @@
+import {
+  Cable,
+  ClipboardCheck,
+  FileText,
+  type LucideIcon,
+  Server,
+  ServerCog,
+  Settings,
+  Split,
+  Waypoints,
+} from 'lucide-react';
+import { useState } from 'react';
+import { Link } from 'react-router';
+import type { WorkObjectKind } from '../../core/contracts/work.ts';
+import { MenuList } from '../../core/ui/MenuList.tsx';
+import { BackLink } from '../../editing/BackLink.tsx';
+import { RemoteObjectPicker } from '../../editing/RemoteObjectPicker.tsx';
+import type { TextKey } from '../../translations/translate.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+
+const tools: readonly (readonly [path: string, label: TextKey, icon: LucideIcon])[] = [
+  ['tools', 'ui339.tools.settings', Settings],
+  ['planning', 'ui339.tools.fibers', Waypoints],
+  ['evs', 'ui339.tools.evs', Server],
+  ['bundles', 'ui339.tools.bundles', Cable],
+  ['projectAudit.section', 'manualPlanning.actions.validate', ClipboardCheck],
+  ['documents', 'manualPlanning.actions.documents', FileText],
+  ['network-planning/muffen', 'manualPlanning.actions.muffePlans', Split],
+  ['network-planning/popEvs', 'manualPlanning.actions.popPlans', ServerCog],
+];
+
+/** For what the three steps of planning can't do. */
+export function AdvancedTools({ projectId }: { readonly projectId: string }) {
+  const { t } = useTexts();
+  return (
+    <>
+      <BackLink to={`/projects/${projectId}/network-planning`} />
+      <h1>{t('planningFlow.advanced')}</h1>
+      <div className="advanced-tools">
+        <MenuList
+          items={tools.map(([path, label, icon]) => ({
+            to: `/projects/${projectId}/${path}`,
+            label: t(label),
+            icon,
+          }))}
+        />
+        <OwnerChoice projectId={projectId} />
+      </div>
+    </>
+  );
+}
+
+const owners = [
+  ['Kvz', 'KVz', (id: string) => `advanced/kvz/${id}/cables`],
+  ['Muffe', 'Muffe', (id: string) => `muffen/${id}/plan`],
+  ['Pop', 'PoP', (id: string) => `popEvs/${id}/plan`],
+] as const satisfies readonly (readonly [WorkObjectKind, string, (id: string) => string])[];
+
+/** The way to the plan of one object. */
+function OwnerChoice({ projectId }: { readonly projectId: string }) {
+  const { t } = useTexts();
+  const [kind, setKind] = useState<WorkObjectKind>('Muffe');
+  const [id, setId] = useState('');
+  const pathOf = owners.find(([owner]) => owner === kind)?.[2];
+  return (
+    <section className="panel">
+      <p className="soft">{t('planningFlow.advancedHint')}</p>
+      <label>
+        {t('reziz.objectType')}
+        <select
+          value={kind}
+          onChange={({ target }) => {
+            setKind(owners.find(([owner]) => owner === target.value)?.[0] ?? 'Muffe');
+            setId('');
+          }}
+        >
+          {owners.map(([owner, name]) => (
+            <option key={owner} value={owner}>
+              {name}
+            </option>
+          ))}
+        </select>
+      </label>
+      <RemoteObjectPicker
+        projectId={projectId}
+        kind={kind}
+        value={id}
+        onChange={(chosen) => setId(chosen ?? '')}
+        title={t('planning.owner')}
+      />
+      {id !== '' && pathOf && (
+        <Link to={`/projects/${projectId}/network-planning/${pathOf(id)}`} className="button primary">
+          {t('planningFlow.openAdvanced')}
+        </Link>
+      )}
+    </section>
+  );
+}

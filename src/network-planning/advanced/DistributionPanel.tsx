@@ -1,0 +1,89 @@
+import { useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { apiPath, withQuery } from '../../core/api/apiPath.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { readQuery } from '../../core/api/readQuery.ts';
+import { CableDistribution, GROUP_STATES } from '../../core/contracts/networkPlanning.ts';
+import { nameObject } from '../../core/display/nameObject.ts';
+import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
+import { FactList } from '../../core/ui/FactList.tsx';
+import { QueryState } from '../../core/ui/QueryState.tsx';
+import { RemoteObjectPicker } from '../../editing/RemoteObjectPicker.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+
+interface Props {
+  readonly projectId: string;
+  readonly ownerId: string;
+  /** Whether the owner is a POP, else a closure. */
+  readonly pop?: boolean;
+  /** Shown first; any other can be chosen. */
+  readonly cableId?: string;
+}
+
+/** How the approved plan of a closure or POP uses the tubes of a cable. */
+export function DistributionPanel(props: Props) {
+  const { t } = useTexts();
+  return (
+    <CollapsibleSection title={t('manualPlanning.distribution')} onDemand>
+      <ChosenCable {...props} />
+    </CollapsibleSection>
+  );
+}
+
+function ChosenCable({ cableId: firstId = '', ...owner }: Props) {
+  const { t } = useTexts();
+  const [cableId, setCableId] = useState(firstId);
+  return (
+    <>
+      <p className="soft">{t('manualPlanning.distributionHint')}</p>
+      <RemoteObjectPicker
+        projectId={owner.projectId}
+        kind="CableConnection"
+        value={cableId}
+        onChange={(id) => setCableId(id ?? '')}
+        title={t('reziz.physicalCable')}
+      />
+      {cableId !== '' && <Distribution key={cableId} {...owner} cableId={cableId} />}
+    </>
+  );
+}
+
+function Distribution({ projectId, ownerId, pop = false, cableId }: Props & { readonly cableId: string }) {
+  const { t } = useTexts();
+  const query = useQuery(
+    readQuery(
+      queryKeys.reziz(pop ? 'popPlan' : 'plan', 'distribution', projectId, ownerId, cableId),
+      withQuery(apiPath`/projects/${projectId}/planning/distribution/${cableId}`, {
+        ownerType: pop ? 'POP' : 'MUFFE',
+        ownerId,
+      }),
+      CableDistribution,
+    ),
+  );
+  if (!query.data) return <QueryState query={query} />;
+  const { cable, plan, connected, topologyConfirmed, groups } = query.data;
+  const count = (state: string) => groups.filter((group) => group.state === state).length;
+  return (
+    <>
+      <h3>{nameObject({ label: cable.label })}</h3>
+      {plan ? (
+        <p>{t(`reziz.planStatuses.${plan.status}`)}</p>
+      ) : (
+        <p className="work-warning">{t('work.incomplete')}</p>
+      )}
+      {!connected && !topologyConfirmed && (
+        <p className="work-warning">{t('manualPlanning.topologyUnconfirmed')}</p>
+      )}
+      <FactList facts={GROUP_STATES.map((state) => [t(`manualPlanning.states.${state}`), count(state)])} />
+      {groups.length === 0 && <p className="work-warning">{t('manualPlanning.unknownCapacity')}</p>}
+      <ul className="group-states">
+        {groups.map(({ id, number, rezizCount, state }) => (
+          <li key={id}>
+            Bd / HK-Bd {number} · {rezizCount}F · {t(`manualPlanning.states.${state}`)}
+          </li>
+        ))}
+      </ul>
+      <QueryState query={query} />
+    </>
+  );
+}

@@ -1,0 +1,68 @@
+import { useQuery } from '@tanstack/react-query';
+import { Plus } from 'lucide-react';
+import { useState } from 'react';
+import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
+import { ListCount } from '../../core/ui/ListCount.tsx';
+import { QueryState } from '../../core/ui/QueryState.tsx';
+import { CableColorDot } from '../../splice-plans/CableColorDot.tsx';
+import { formatCableSummary } from '../../splice-plans/formatCableSummary.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { ContinueLink } from '../ContinueLink.tsx';
+import { InlineCableForm } from '../creation/InlineCableForm.tsx';
+import { nameFarEnds } from '../namePlanningCable.ts';
+import { cableListQuery } from '../planningKinds.ts';
+
+/** Lays cables between the points of the network, one after the other. */
+export function CableStep({ projectId }: { readonly projectId: string }) {
+  const { t } = useTexts();
+  const cables = useQuery(cableListQuery(projectId));
+  const [isLaying, setIsLaying] = useState(false);
+  const [hasLaid, setHasLaid] = useState(false);
+  if (isLaying) {
+    return (
+      <InlineCableForm
+        projectId={projectId}
+        context="network-step"
+        onDone={() => {
+          setIsLaying(false);
+          setHasLaid(true);
+        }}
+        onCancel={() => setIsLaying(false)}
+      />
+    );
+  }
+
+  return (
+    <>
+      {hasLaid && (
+        <p role="status" className="done-note">
+          {t('planningFlow.cableSaved')}
+        </p>
+      )}
+      <div className="actions">
+        <button type="button" className="primary" onClick={() => setIsLaying(true)}>
+          <Plus size={20} aria-hidden />
+          {t(hasLaid ? 'planningFlow.addAnother' : 'simplePlanning.addCable')}
+        </button>
+        <ContinueLink to={`/projects/${projectId}/splice-planning/kvz`} next="planningFlow.steps.splice" />
+      </div>
+      {cables.data && (
+        <CollapsibleSection title={t('planningFlow.existingCable')}>
+          <ListCount count={cables.data.length} />
+          <ul className="rows long-list">
+            {cables.data.map((cable) => (
+              <li key={cable.id}>
+                <CableColorDot color={cable.cableColor} />
+                <span className="grow">
+                  {nameFarEnds(cable, '')}
+                  <small>{formatCableSummary(cable)}</small>
+                </span>
+              </li>
+            ))}
+          </ul>
+        </CollapsibleSection>
+      )}
+      <QueryState query={cables} />
+    </>
+  );
+}
