@@ -6,7 +6,7 @@ import { PlanningSteps } from './PlanningSteps.tsx';
 interface Props {
   readonly projectId: string;
   readonly step: 1 | 2 | 3;
-  /** Where the way back leads, below the project. */
+  /** Where the way back leads: the project's page, or what stands below it. */
   readonly back: string;
   readonly title?: TextKey;
 }
@@ -17,7 +17,10 @@ export function PlanningHead({ projectId, step, back, title = 'planningFlow.titl
   return (
     <>
       <div className="planning-head">
-        <BackLink to={`/projects/${projectId}${back}`} />
+        <BackLink
+          to={`/projects/${projectId}${back}`}
+          label={back === '' ? 'backToProject' : 'screenNav.back'}
+        />
         <h1>{t(title)}</h1>
       </div>
       <PlanningSteps projectId={projectId} step={step} />

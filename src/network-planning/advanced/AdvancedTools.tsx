@@ -34,7 +34,7 @@ export function AdvancedTools({ projectId }: { readonly projectId: string }) {
   const { t } = useTexts();
   return (
     <>
-      <BackLink to={`/projects/${projectId}/network-planning`} />
+      <BackLink to={`/projects/${projectId}/network-planning`} label="screenNav.back" />
       <h1>{t('planningFlow.advanced')}</h1>
       <div className="advanced-tools">
         <MenuList

@@ -26,7 +26,7 @@ export function KvzCablesScreen() {
   const project = `/projects/${projectId}`;
   return (
     <>
-      <BackLink to={`${project}/network-planning/kvz`} />
+      <BackLink to={`${project}/network-planning/kvz`} label="screenNav.back" />
       {kvz && (
         <>
           <PageHeader title={cleanLabel(kvz.number, 'KVz')} description={cleanLabel(kvz.address, '')} />

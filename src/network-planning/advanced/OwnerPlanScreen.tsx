@@ -27,7 +27,10 @@ export function OwnerPlanScreen({ user, pop = false }: Props) {
   const { id: projectId = '', ownerId = '' } = useParams();
   return (
     <ManualPlanningContext value>
-      <BackLink to={`/projects/${projectId}/network-planning/${pop ? 'popEvs' : 'muffen'}`} />
+      <BackLink
+        to={`/projects/${projectId}/network-planning/${pop ? 'popEvs' : 'muffen'}`}
+        label="screenNav.back"
+      />
       {pop ? (
         <PopOwner projectId={projectId} id={ownerId} user={user} />
       ) : (

@@ -1,8 +1,6 @@
 import { Navigate, useNavigate, useParams } from 'react-router';
-import { PageHeader } from '../../core/ui/PageHeader.tsx';
-import { BackLink } from '../../editing/BackLink.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
-import { PlanningSteps } from '../PlanningSteps.tsx';
+import { PlanningHead } from '../PlanningHead.tsx';
 import { PlanningTabs } from '../PlanningTabs.tsx';
 import { type PlanningKind, readPlanningKind } from '../planningKinds.ts';
 import { PopPlanningWorkspace } from '../pop/PopPlanningWorkspace.tsx';
@@ -22,9 +20,11 @@ export function SplicePlanningScreen() {
   const linkTo = (to: PlanningKind) => `${project}/splice-planning/${to}`;
   return (
     <>
-      <BackLink to={ownerId ? linkTo(kind) : `${project}/network-planning/cables`} />
-      <PageHeader title={t('planningFlow.title')} />
-      <PlanningSteps projectId={projectId} step={3} />
+      <PlanningHead
+        projectId={projectId}
+        step={3}
+        back={ownerId ? `/splice-planning/${kind}` : '/network-planning/cables'}
+      />
       <PlanningTabs label={t('simplePlanning.title')} current={kind} linkTo={linkTo} />
       {ownerId ? (
         <Workspace projectId={projectId} kind={kind} ownerId={ownerId} />

@@ -39,7 +39,7 @@ export function CableStep({ projectId }: { readonly projectId: string }) {
           {t('planningFlow.cableSaved')}
         </p>
       )}
-      <div className="actions">
+      <div className="actions planning-actions">
         <button type="button" className="primary" onClick={() => setIsLaying(true)}>
           <Plus size={20} aria-hidden />
           {t(hasLaid ? 'planningFlow.addAnother' : 'simplePlanning.addCable')}

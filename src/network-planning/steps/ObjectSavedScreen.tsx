@@ -31,7 +31,7 @@ export function ObjectSavedScreen(props: Props) {
         back="/network-planning/objects"
         title="planningFlow.objectSaved"
       />
-      <div className="actions">
+      <div className="actions planning-actions">
         <ContinueLink to={`${planning}/${path}`} next={name} isPrimary />
         <Link to={`${planning}/${kind}/new`} className="button">
           <Plus size={20} aria-hidden />

@@ -26,7 +26,7 @@ export function ObjectStep({ projectId, kind }: Props) {
         current={kind}
         linkTo={(other) => `${planning}/objects?type=${other}`}
       />
-      <div className="actions">
+      <div className="actions planning-actions">
         <Link to={`${planning}/${kind}/new`} className="button primary">
           <Plus size={20} aria-hidden />
           {t(`simplePlanning.add.${kind}`)}
