@@ -15,9 +15,9 @@ import { CableColorDot } from '../../splice-plans/CableColorDot.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { isPlanEditable } from '../isPlanEditable.ts';
 import { namePlanningCable } from '../namePlanningCable.ts';
+import { PlanApproval } from '../PlanApproval.tsx';
 import { PlanningErrorBanner } from '../PlanningErrorBanner.tsx';
 import { EvsStep } from './EvsStep.tsx';
-import { PopPlanApproval } from './PopPlanApproval.tsx';
 import { type PopCable, readPopCable } from './popCable.ts';
 import {
   makeSaveInput,
@@ -143,7 +143,7 @@ function Steps(props: Props & { readonly popCable: PopCable }) {
           {t('planningFlow.saved')}
         </p>
       )}
-      {!isDirty && <PopPlanApproval {...props} />}
+      {!isDirty && <PlanApproval path={popWorkspacePath(place)} workspace={workspace} refresh={refresh} />}
     </>
   );
 }

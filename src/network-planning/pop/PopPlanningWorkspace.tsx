@@ -8,10 +8,15 @@ import { InlineCableForm } from '../creation/InlineCableForm.tsx';
 import { isPlanEditable } from '../isPlanEditable.ts';
 import { LockedPlan } from '../LockedPlan.tsx';
 import { networkPointLabel } from '../networkPointLabel.ts';
+import { PlanApproval } from '../PlanApproval.tsx';
 import { PlanningCableSelect } from '../PlanningCableSelect.tsx';
 import { PopCableWizard } from './PopCableWizard.tsx';
-import { PopPlanApproval } from './PopPlanApproval.tsx';
-import { type PopPlace, type PopWorkspaceProps, popWorkspaceQuery } from './popWorkspaceQueries.ts';
+import {
+  type PopPlace,
+  type PopWorkspaceProps,
+  popWorkspacePath,
+  popWorkspaceQuery,
+} from './popWorkspaceQueries.ts';
 import { SavedPlacements } from './SavedPlacements.tsx';
 import './popPlanning.css';
 
@@ -31,7 +36,7 @@ export function PopPlanningWorkspace(place: PopPlace) {
 }
 
 function Workspace(props: PopWorkspaceProps) {
-  const { place, workspace } = props;
+  const { place, workspace, refresh } = props;
   const { projectId, popId } = place;
   const { cables, plan } = workspace;
   const { t } = useTexts();
@@ -77,7 +82,7 @@ function Workspace(props: PopWorkspaceProps) {
           {cable ? (
             <PopCableWizard key={cable.id} {...props} cable={cable} />
           ) : (
-            <PopPlanApproval {...props} />
+            <PlanApproval path={popWorkspacePath(place)} workspace={workspace} refresh={refresh} />
           )}
           <SavedPlacements popId={popId} workspace={workspace} />
         </>

@@ -1,16 +1,10 @@
-import type { MuffeWorkspace } from '../../core/contracts/networkPlanning.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { nameFarEnds } from '../namePlanningCable.ts';
 import type { PairFault } from './findFaultyPairs.ts';
-import type { TubeIndex } from './indexWorkspace.ts';
+import type { MuffePlanningProps } from './muffeWorkspaceProps.ts';
 import { PairRow } from './PairRow.tsx';
-import type { MuffeDraft } from './useMuffeDraft.ts';
 
-interface Props {
-  readonly muffeId: string;
-  readonly workspace: Pick<MuffeWorkspace, 'cables'>;
-  readonly tubes: TubeIndex;
-  readonly planning: Pick<MuffeDraft, 'draft' | 'change'>;
+interface Props extends Pick<MuffePlanningProps, 'muffeId' | 'workspace' | 'tubes' | 'planning'> {
   readonly faults: ReadonlyMap<string, PairFault>;
 }
 

@@ -1,55 +1,49 @@
-import { Plus } from 'lucide-react';
-import { useMemo } from 'react';
-import type { MuffeWorkspace, PlanningCable } from '../../core/contracts/networkPlanning.ts';
+import { ArrowLeft, Plus } from 'lucide-react';
+import { type Ref, useMemo } from 'react';
+import type { PlanningCable } from '../../core/contracts/networkPlanning.ts';
 import { CableColorDot } from '../../splice-plans/CableColorDot.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { namePlanningCable } from '../namePlanningCable.ts';
 import { BulkHkMapping } from './BulkHkMapping.tsx';
-import type { TubeIndex } from './indexWorkspace.ts';
-import type { MuffeQuestion } from './MuffePlanning.tsx';
-import type { MuffeChoices, MuffePlanDraft } from './muffePlanDraft.ts';
-import { countConnected, listTrunks } from './muffePlanState.ts';
+import { FeederProgress } from './FeederProgress.tsx';
+import { isCabinetUnset, listConnected, listTrunks, measureFeeder } from './muffePlanState.ts';
+import type { MuffePlanningProps } from './muffeWorkspaceProps.ts';
 
-interface Props {
-  readonly projectId: string;
-  readonly muffeId: string;
+interface Props extends MuffePlanningProps {
   readonly feeder: PlanningCable;
-  readonly workspace: MuffeWorkspace;
-  readonly tubes: TubeIndex;
-  readonly draft: MuffePlanDraft;
-  readonly onChange: (choose: () => Partial<MuffeChoices>) => void;
-  readonly onAsk: (question: MuffeQuestion) => void;
+  readonly heading: Ref<HTMLHeadingElement>;
 }
 
 /** One cable that leads on, and which tubes of the trunks its own are spliced to. */
 export function MuffeFeeder(props: Props) {
-  const { projectId, muffeId, feeder, workspace, tubes, draft, onChange, onAsk } = props;
+  const { projectId, muffeId, feeder, workspace, tubes, planning, heading, onAsk } = props;
+  const { draft, reserved, change } = planning;
   const { t } = useTexts();
   const trunks = useMemo(() => listTrunks(workspace.cables, feeder), [workspace, feeder]);
-  const reserved = useMemo(
-    () => new Set([...workspace.reserves.map(({ tubeId }) => tubeId), ...draft.reserves]),
-    [workspace, draft.reserves],
-  );
-  const isUnset = Boolean(feeder.kvzId) && !feeder.kvzPlanConfigured;
   return (
-    <section className="panel stack" aria-labelledby="muffe-feeder">
-      <h3 id="muffe-feeder">
-        <CableColorDot color={feeder.cableColor} />
-        {namePlanningCable(feeder, muffeId)}
+    <section className="panel feeder" aria-labelledby="muffe-feeder">
+      <button
+        type="button"
+        className="way-back"
+        onClick={() => planning.openPlace({ farPoint: '', feeder: '' })}
+      >
+        <ArrowLeft size={20} aria-hidden />
+        {t('popCheckbox.back')}
+      </button>
+      <h3 id="muffe-feeder" ref={heading} tabIndex={-1}>
+        <CableColorDot color={feeder.cableColor} /> {namePlanningCable(feeder, muffeId)}
       </h3>
-      {isUnset ? (
+      {isCabinetUnset(feeder) ? (
         <button type="button" className="primary" onClick={() => onAsk('active')}>
           {t('planningFlow.chooseActive')}
         </button>
       ) : (
         <>
           <p role="status">
-            {t(
-              feeder.kvzId ? 'planningFlow.mappingCount' : 'planningFlow.transitCount',
-              countConnected(feeder, workspace, draft, tubes),
-            )}
+            <FeederProgress {...measureFeeder(feeder, listConnected(workspace, draft), tubes)} />
           </p>
           <BulkHkMapping
+            key={feeder.id}
             projectId={projectId}
             muffeId={muffeId}
             feeder={feeder}
@@ -58,7 +52,7 @@ export function MuffeFeeder(props: Props) {
             tubes={tubes}
             reserved={reserved}
             mapping={draft.mapping}
-            onChange={(mapping) => onChange(() => ({ mapping }))}
+            onChange={(mapping) => change(() => ({ mapping }))}
           />
           <button type="button" onClick={() => onAsk('trunk')}>
             <Plus size={20} aria-hidden />

@@ -1,46 +1,36 @@
 import { useCallback, useMemo } from 'react';
-import type { MuffeWorkspace } from '../../core/contracts/networkPlanning.ts';
 import { groupBy } from '../../core/display/groupBy.ts';
 import { CableColorDot } from '../../splice-plans/CableColorDot.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { CheckCell } from '../CheckCell.tsx';
 import { namePlanningCable } from '../namePlanningCable.ts';
-import type { TubeIndex } from './indexWorkspace.ts';
-import type { MuffeChoices, MuffePlanDraft } from './muffePlanDraft.ts';
 import { listRemainingTubes } from './muffePlanState.ts';
-
-interface Props {
-  readonly muffeId: string;
-  readonly workspace: MuffeWorkspace;
-  readonly tubes: TubeIndex;
-  readonly draft: MuffePlanDraft;
-  readonly onChange: (choose: (choices: MuffeChoices) => Partial<MuffeChoices>) => void;
-  readonly onDone: () => void;
-}
+import type { MuffePlanningProps } from './muffeWorkspaceProps.ts';
 
 /** Which of the remaining tubes stay in reserve at this closure. */
-export function MuffeReserves({ muffeId, workspace, tubes, draft, onChange, onDone }: Props) {
+export function MuffeReserves({ muffeId, workspace, tubes, planning, onAsk }: MuffePlanningProps) {
   const { t } = useTexts();
-  const { mapping, reserves } = draft;
+  const { draft, change } = planning;
+  const { mapping } = draft;
   const remaining = useMemo(
-    () => listRemainingTubes(workspace, { mapping, reserves: [] }, tubes),
+    () => listRemainingTubes(workspace, { mapping }, tubes),
     [workspace, mapping, tubes],
   );
   const byCable = useMemo(() => groupBy(remaining, ({ connectionId }) => connectionId), [remaining]);
-  const chosen = new Set(reserves);
+  const chosen = new Set(draft.reserves);
   const toggle = useCallback(
     (id: string, isChecked: boolean) =>
-      onChange(({ reserves: before }) => ({
-        reserves: isChecked ? [...before, id] : before.filter((other) => other !== id),
+      change(({ reserves }) => ({
+        reserves: isChecked ? [...reserves, id] : reserves.filter((other) => other !== id),
       })),
-    [onChange],
+    [change],
   );
 
   return (
-    <section className="panel stack" aria-labelledby="muffe-reserves">
+    <section className="panel muffe-reserves" aria-labelledby="muffe-reserves">
       <h3 id="muffe-reserves">{t('planningFlow.reserveAction')}</h3>
       <p className="soft">{t('planningFlow.reserveHint')}</p>
-      <button type="button" onClick={() => onChange(() => ({ reserves: remaining.map(({ id }) => id) }))}>
+      <button type="button" onClick={() => change(() => ({ reserves: remaining.map(({ id }) => id) }))}>
         {t('planningFlow.selectAllRemaining')}
       </button>
       {workspace.cables.map((cable) => {
@@ -49,8 +39,7 @@ export function MuffeReserves({ muffeId, workspace, tubes, draft, onChange, onDo
           cells && (
             <fieldset key={cable.id}>
               <legend>
-                <CableColorDot color={cable.cableColor} />
-                {namePlanningCable(cable, muffeId)}
+                <CableColorDot color={cable.cableColor} /> {namePlanningCable(cable, muffeId)}
               </legend>
               <div className="check-cells">
                 {cells.map(({ id, number }) => (
@@ -67,9 +56,11 @@ export function MuffeReserves({ muffeId, workspace, tubes, draft, onChange, onDo
           )
         );
       })}
-      <button type="button" className="primary" onClick={onDone}>
-        {t('planningFlow.applyChoice')}
-      </button>
+      <div className="actions bottom">
+        <button type="button" className="primary" onClick={() => onAsk(undefined)}>
+          {t('planningFlow.applyChoice')}
+        </button>
+      </div>
     </section>
   );
 }

@@ -1,14 +1,17 @@
 import { useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
 import { MuffeWorkspace } from '../../core/contracts/networkPlanning.ts';
 import { QueryState } from '../../core/ui/QueryState.tsx';
+import { useFocusOnChange } from '../../core/ui/useFocusOnChange.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { isPlanEditable } from '../isPlanEditable.ts';
 import { LockedPlan } from '../LockedPlan.tsx';
 import { networkPointLabel } from '../networkPointLabel.ts';
 import { MuffePlanning } from './MuffePlanning.tsx';
+import type { MuffeQuestion, MuffeWorkspaceProps } from './muffeWorkspaceProps.ts';
 
 interface Props {
   readonly projectId: string;
@@ -17,40 +20,50 @@ interface Props {
 
 /** Plans the splices of a closure, one cable that leads on at a time. */
 export function OwnerPlanningWorkspace({ projectId, muffeId }: Props) {
-  const { t } = useTexts();
   const path = apiPath`/projects/${projectId}/planning-workspace/MUFFE/${muffeId}`;
   const query = useQuery({
     ...readQuery(queryKeys.reziz('planning-workspace', projectId, muffeId), path, MuffeWorkspace),
     refetchOnWindowFocus: false,
   });
-  const workspace = query.data;
+  const refresh = async () => {
+    const { data, isSuccess } = await query.refetch();
+    return isSuccess ? data : undefined;
+  };
   return (
     <>
-      {workspace && (
-        <section className="muffe-planning" aria-labelledby="muffe-planning">
-          <h2 id="muffe-planning">{networkPointLabel(workspace.owner, 'MUFFE')}</h2>
-          {isPlanEditable(workspace.plan) ? (
-            <MuffePlanning
-              projectId={projectId}
-              muffeId={muffeId}
-              workspace={workspace}
-              reload={async () => {
-                const { data, isSuccess } = await query.refetch();
-                return isSuccess ? data : undefined;
-              }}
-            />
-          ) : (
-            <LockedPlan
-              projectId={projectId}
-              ownerId={muffeId}
-              isApproved={workspace.plan?.status === 'APPROVED'}
-            >
-              <p className="soft">{t('planningFlow.savedCount', { count: workspace.assignments.length })}</p>
-            </LockedPlan>
-          )}
-        </section>
+      {query.data && (
+        <Workspace
+          projectId={projectId}
+          muffeId={muffeId}
+          path={path}
+          workspace={query.data}
+          refresh={refresh}
+        />
       )}
       <QueryState query={query} />
+    </>
+  );
+}
+
+function Workspace(props: MuffeWorkspaceProps) {
+  const { projectId, muffeId, workspace } = props;
+  const { plan, owner, assignments } = workspace;
+  const { t } = useTexts();
+  const [question, ask] = useState<MuffeQuestion>();
+  const isEditable = isPlanEditable(plan);
+  const heading = useFocusOnChange<HTMLHeadingElement>(isEditable ? (question ?? 'plan') : 'locked');
+  return (
+    <>
+      <h2 ref={heading} tabIndex={-1} className="muffe-name">
+        {networkPointLabel(owner, 'MUFFE')}
+      </h2>
+      {isEditable ? (
+        <MuffePlanning {...props} question={question} onAsk={ask} />
+      ) : (
+        <LockedPlan projectId={projectId} ownerId={muffeId} isApproved={plan?.status === 'APPROVED'}>
+          <p className="soft">{t('planningFlow.savedCount', { count: assignments.length })}</p>
+        </LockedPlan>
+      )}
     </>
   );
 }

@@ -1,12 +1,9 @@
-import type { MuffeWorkspace } from '../../core/contracts/networkPlanning.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { namePlanningCable } from '../namePlanningCable.ts';
+import type { MuffeWorkspaceProps } from './muffeWorkspaceProps.ts';
 
-interface Props {
-  readonly muffeId: string;
-  readonly workspace: Pick<MuffeWorkspace, 'cables' | 'assignments'>;
-}
+type Props = Pick<MuffeWorkspaceProps, 'muffeId' | 'workspace'>;
 
 /** What the plan splices already. */
 export function SavedMuffePairs({ muffeId, workspace: { cables, assignments } }: Props) {

@@ -11,13 +11,16 @@ export interface MuffeChoices {
   readonly reserves: readonly string[];
 }
 
-/** What one plans at a closure, and where one is. */
-export interface MuffePlanDraft extends PlanDraft, MuffeChoices {
+/** To where one plans the splices. */
+export interface MuffePlace {
   readonly targetKind: 'kvz' | 'muffen';
   /** The id of the cabinet that the feeder leads to, or of the other closure; empty while none is chosen. */
   readonly farPoint: string;
   /** The id of the cable to it; empty while none is chosen. */
   readonly feeder: string;
+}
+
+export interface MuffePlanDraft extends PlanDraft, MuffeChoices, MuffePlace {
   /** Of the next save or approval. */
   readonly requestId: string;
 }

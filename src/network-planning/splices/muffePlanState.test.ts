@@ -2,7 +2,14 @@ import { expect, test } from 'vitest';
 import type { MuffeWorkspace } from '../../core/contracts/networkPlanning.ts';
 import { makeEnd } from '../../editing/editingFixtures.ts';
 import { indexTubes } from './indexWorkspace.ts';
-import { countConnected, listFeeders, listPairs, listRemainingTubes, listTrunks } from './muffePlanState.ts';
+import {
+  listPairs,
+  listRemainingTubes,
+  listTrunks,
+  measureFeeders,
+  openFarPoint,
+  openFeeder,
+} from './muffePlanState.ts';
 import { makePlanningCable, makeSplice, makeTubes, muffeId, tubeId } from './planningFixtures.ts';
 
 const kvzId = 'aaaaaaaa-0000-4000-8000-000000000007';
@@ -32,17 +39,30 @@ const choices = {
 };
 
 test.each([
-  ['a cabinet', 'kvz', kvzId, [toKvz]],
-  ['another closure', 'muffen', otherMuffeId, [transit]],
-  ['the closure itself', 'muffen', muffeId, []],
-  ['nowhere yet', 'kvz', '', []],
-] as const)('the cables that lead to %s', (_name, targetKind, farPoint, feeders) => {
-  expect(listFeeders(cables, { ownerId: muffeId, targetKind, farPoint })).toEqual(feeders);
+  ['a cabinet', 'kvz', kvzId, toKvz],
+  ['another closure', 'muffen', otherMuffeId, transit],
+] as const)('the only cable to %s opens at once', (_name, targetKind, farPoint, feeder) => {
+  const place = { targetKind, farPoint, feeder: feeder.id };
+  expect(openFarPoint(cables, muffeId, { targetKind, farPoint })).toEqual(place);
+  expect(openFeeder(feeder, muffeId)).toEqual(place);
+});
+
+test('among several cables one chooses, and no cable leads from a closure to itself', () => {
+  const second = makePlanningCable(4, { kvzId });
+  const toCabinet = { targetKind: 'kvz', farPoint: kvzId } as const;
+  expect(openFarPoint([...cables, second], muffeId, toCabinet)).toEqual({ ...toCabinet, feeder: '' });
+  const toItself = { targetKind: 'muffen', farPoint: muffeId } as const;
+  expect(openFarPoint(cables, muffeId, toItself)).toMatchObject({ farPoint: '', feeder: '' });
 });
 
 test('a pair counts, is sent and takes its tubes once both of its ends are chosen', () => {
-  expect(countConnected(toKvz, workspace, choices, tubes)).toEqual({ done: 2, total: 3 });
-  expect(countConnected(transit, workspace, choices, tubes)).toEqual({ done: 0, total: 2 });
+  expect(measureFeeders(workspace, { ...choices, feeder: '' }, tubes)).toEqual([
+    { feeder: toKvz, done: 2, total: 3 },
+  ]);
+  expect(measureFeeders(workspace, { mapping: {}, feeder: transit.id }, tubes)).toEqual([
+    { feeder: toKvz, done: 1, total: 3 },
+    { feeder: transit, done: 0, total: 2 },
+  ]);
   expect(listPairs(choices, tubes)).toEqual([
     { sourceTubeId: tubeId(trunk, 3), targetTubeId: tubeId(toKvz, 2) },
   ]);

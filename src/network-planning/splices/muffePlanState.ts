@@ -6,19 +6,37 @@ import type {
 } from '../../core/contracts/networkPlanning.ts';
 import type { TubeIndex } from './indexWorkspace.ts';
 import { findTrunkTube, listActiveTubes } from './muffeMapping.ts';
-import { listTakenTubes, type MuffeChoices, type MuffePlanDraft } from './muffePlanDraft.ts';
+import { listTakenTubes, type MuffeChoices, type MuffePlace, type MuffePlanDraft } from './muffePlanDraft.ts';
 
 /** The cables of a closure that lead to the chosen cabinet or on to the chosen closure. */
 export function listFeeders(
   cables: readonly PlanningCable[],
-  { ownerId, targetKind, farPoint }: Pick<MuffePlanDraft, 'ownerId' | 'targetKind' | 'farPoint'>,
+  { targetKind, farPoint }: Pick<MuffePlanDraft, 'targetKind' | 'farPoint'>,
 ): readonly PlanningCable[] {
-  if (!farPoint || farPoint === ownerId) return [];
+  if (!farPoint) return [];
   return targetKind === 'kvz'
     ? cables.filter(({ kvzId }) => kvzId === farPoint)
     : cables.filter(({ ends }) =>
         ends.some(({ endpoint }) => endpoint.type === 'MUFFE' && endpoint.id === farPoint),
       );
+}
+
+/** Where one goes by choosing a cabinet or another closure: at once to the cable, where only one leads there. */
+export function openFarPoint(
+  cables: readonly PlanningCable[],
+  ownerId: string,
+  { targetKind, farPoint }: Pick<MuffePlanDraft, 'targetKind' | 'farPoint'>,
+): MuffePlace {
+  if (farPoint === ownerId) return { targetKind, farPoint: '', feeder: '' };
+  const [feeder, ...others] = listFeeders(cables, { targetKind, farPoint });
+  return { targetKind, farPoint, feeder: feeder && others.length === 0 ? feeder.id : '' };
+}
+
+/** The same by choosing the cable. */
+export function openFeeder({ id, kvzId, ends }: PlanningCable, ownerId: string): MuffePlace {
+  if (kvzId) return { targetKind: 'kvz', farPoint: kvzId, feeder: id };
+  const farEnd = ends.find(({ endpoint }) => endpoint.type === 'MUFFE' && endpoint.id !== ownerId);
+  return { targetKind: 'muffen', farPoint: farEnd?.endpoint.id ?? '', feeder: id };
 }
 
 /** The cables whose tubes the feeder can take. */
@@ -32,7 +50,7 @@ export function listTrunks(
 /** The tubes that are neither spliced nor in reserve, also not by what is chosen; those to be reserved count as remaining. */
 export function listRemainingTubes(
   workspace: MuffeWorkspace,
-  { mapping }: MuffeChoices,
+  { mapping }: Pick<MuffeChoices, 'mapping'>,
   tubes: TubeIndex,
 ): readonly PlanningTube[] {
   const taken = listTakenTubes(workspace);
@@ -44,18 +62,48 @@ export function listRemainingTubes(
   return workspace.tubes.filter(({ id }) => !taken.has(id));
 }
 
-/** How many of a feeder's tubes lead on, saved or chosen. */
-export function countConnected(
-  feeder: PlanningCable,
+/** Ids of the feeders' tubes that lead on, saved or chosen. */
+export function listConnected(
   { assignments }: Pick<MuffeWorkspace, 'assignments'>,
-  { mapping }: MuffeChoices,
+  { mapping }: Pick<MuffeChoices, 'mapping'>,
+): ReadonlySet<string> {
+  const connected = new Set(assignments.map(({ targetTubeId }) => targetTubeId));
+  for (const [bundleId, { cable, group }] of Object.entries(mapping))
+    if (cable && group) connected.add(bundleId);
+  return connected;
+}
+
+export interface MeasuredFeeder {
+  readonly feeder: PlanningCable;
+  readonly done: number;
+  /** The tubes that are to lead on. */
+  readonly total: number;
+}
+
+export function measureFeeder(
+  feeder: PlanningCable,
+  connected: ReadonlySet<string>,
   tubes: TubeIndex,
-): { readonly done: number; readonly total: number } {
-  const saved = new Set(assignments.map(({ targetTubeId }) => targetTubeId));
+): MeasuredFeeder {
   const active = listActiveTubes(feeder, tubes);
-  const isConnected = ({ id }: PlanningTube) =>
-    saved.has(id) || Boolean(mapping[id]?.cable && mapping[id].group);
-  return { done: active.filter(isConnected).length, total: active.length };
+  return { feeder, done: active.filter(({ id }) => connected.has(id)).length, total: active.length };
+}
+
+/** Whether nobody has said yet which tubes the cabinet at the cable's end uses. */
+export function isCabinetUnset({ kvzId, kvzPlanConfigured }: PlanningCable): boolean {
+  return Boolean(kvzId) && !kvzPlanConfigured;
+}
+
+/** All cables that lead on from the closure: to its cabinets, and to closures once tubes lead there. */
+export function measureFeeders(
+  workspace: Pick<MuffeWorkspace, 'assignments' | 'cables'>,
+  draft: Pick<MuffePlanDraft, 'mapping' | 'feeder'>,
+  tubes: TubeIndex,
+): readonly MeasuredFeeder[] {
+  const connected = listConnected(workspace, draft);
+  return workspace.cables
+    .map((cable) => measureFeeder(cable, connected, tubes))
+    .filter(({ feeder, done }) => feeder.kvzId || done > 0 || feeder.id === draft.feeder);
 }
 
 export function listPairs({ mapping }: MuffeChoices, tubes: TubeIndex): MuffeSaveInput['pairs'] {

@@ -1,4 +1,4 @@
-import { useCallback, useLayoutEffect, useState } from 'react';
+import { useCallback, useLayoutEffect, useMemo, useState } from 'react';
 import type { MuffeWorkspace } from '../../core/contracts/networkPlanning.ts';
 import { useDraftState } from '../../editing/useDraftState.ts';
 import { useMarkDraftDirty } from '../../editing/useMarkDraftDirty.ts';
@@ -7,19 +7,15 @@ import {
   changeChoices,
   hasChoices,
   type MuffeChoices,
-  type MuffePlanDraft,
+  type MuffePlace,
   rebaseDraft,
   reconcileDraft,
   removeSaved,
   startMuffeDraft,
 } from './muffePlanDraft.ts';
+import type { MuffeWorkspaceProps } from './muffeWorkspaceProps.ts';
 
-interface Place {
-  readonly projectId: string;
-  readonly muffeId: string;
-  readonly workspace: MuffeWorkspace;
-  readonly tubes: TubeIndex;
-}
+type Place = Pick<MuffeWorkspaceProps, 'projectId' | 'muffeId' | 'workspace'> & { readonly tubes: TubeIndex };
 
 export type MuffeDraft = ReturnType<typeof useMuffeDraft>;
 
@@ -44,12 +40,20 @@ export function useMuffeDraft({ projectId, muffeId, workspace, tubes }: Place) {
     [setDraft, workspace],
   );
 
+  const { reserves } = draft;
+  const reserved = useMemo(
+    () => new Set([...workspace.reserves.map(({ tubeId }) => tubeId), ...reserves]),
+    [workspace, reserves],
+  );
+
   return {
     draft,
+    /** Ids of the tubes in reserve, in the plan and in what isn't saved yet. */
+    reserved,
     isSaved,
     change,
     reset,
-    openPlace(place: Partial<Pick<MuffePlanDraft, 'targetKind' | 'farPoint' | 'feeder'>>) {
+    openPlace(place: Partial<MuffePlace>) {
       setIsSaved(false);
       setDraft((current) => ({ ...current, ...place }));
     },

@@ -1,0 +1,51 @@
+import { BadgeCheck } from 'lucide-react';
+import { useState } from 'react';
+import { type ApiPath, apiPath, joinPaths } from '../core/api/apiPath.ts';
+import { serverWrite } from '../core/api/serverWrite.ts';
+import type { MuffeWorkspace, WorkspaceApprovalInput } from '../core/contracts/networkPlanning.ts';
+import { useRezizMutation } from '../editing/useRezizMutation.ts';
+import { useTexts } from '../translations/useTexts.ts';
+import { canApprovePlan } from './canApprovePlan.ts';
+import { PlanningErrorBanner } from './PlanningErrorBanner.tsx';
+
+interface Props {
+  /** Of the workspace. */
+  readonly path: ApiPath;
+  readonly workspace: Pick<MuffeWorkspace, 'plan' | 'validation'>;
+  /** Reads the workspace anew; gives nothing when that failed. */
+  readonly refresh: () => Promise<unknown>;
+}
+
+/** Puts the plan of a closure or POP in force once every tube is spliced, placed or in reserve. */
+export function PlanApproval({ path, workspace, refresh }: Props) {
+  const { t } = useTexts();
+  const write = useRezizMutation();
+  const [requestId] = useState(() => crypto.randomUUID());
+  const { plan } = workspace;
+
+  function approve(input: WorkspaceApprovalInput) {
+    write.mutate(serverWrite<WorkspaceApprovalInput>('POST', joinPaths(path, apiPath`/approve`), input));
+  }
+
+  return (
+    <>
+      <PlanningErrorBanner
+        error={write.error}
+        refresh={() => void refresh().then((fresh) => fresh && write.reset())}
+      />
+      {plan && canApprovePlan(workspace) && (
+        <div className="actions">
+          <button
+            type="button"
+            className="primary"
+            disabled={write.isPending}
+            onClick={() => approve({ planId: plan.id, version: plan.version, requestId })}
+          >
+            <BadgeCheck size={20} aria-hidden />
+            {t('simplePlanning.approve')}
+          </button>
+        </div>
+      )}
+    </>
+  );
+}
