@@ -12,6 +12,7 @@ import { SplicePlanningScreen } from './splices/SplicePlanningScreen.tsx';
 import { NetworkPlanningScreen } from './steps/NetworkPlanningScreen.tsx';
 import { ObjectSavedScreen } from './steps/ObjectSavedScreen.tsx';
 import './planning.css';
+import './splices/splices.css';
 
 interface Props {
   /** Which part of a project's planning the address opens. */

@@ -13,6 +13,7 @@ import { QueryState } from '../../core/ui/QueryState.tsx';
 import { useShownRecord } from '../../editing/useShownRecord.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { InlineCableForm } from '../creation/InlineCableForm.tsx';
+import { networkPointLabel } from '../networkPointLabel.ts';
 import { PlanningCableSelect } from '../PlanningCableSelect.tsx';
 import { KvzBundleActivation } from './KvzBundleActivation.tsx';
 
@@ -40,12 +41,13 @@ export function KvzPlanningWorkspace({ projectId, kvzId }: Props) {
   const kvz = useShownRecord(kvzQuery);
   const cables = useShownRecord(cablesQuery);
   const failure = joinFailures([kvzQuery, cablesQuery]);
+  const number = cleanLabel(kvz?.number, '');
   return (
     <>
       {kvz && (
         <header>
-          <h2>{cleanLabel(kvz.number, 'KVZ')}</h2>
-          <p className="soft">{cleanLabel(kvz.address, '')}</p>
+          <h2>{number || networkPointLabel(kvz, 'KVZ')}</h2>
+          {number && <p className="soft">{cleanLabel(kvz.address, '')}</p>}
         </header>
       )}
       {failure && <QueryState query={failure} />}

@@ -1,0 +1,94 @@
+import { expect, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import type { PlanningCable } from '../../core/contracts/networkPlanning.ts';
+import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { DraftStoreProvider } from '../../editing/DraftStoreProvider.tsx';
+import { projectId } from '../../editing/editingFixtures.ts';
+import { KvzPlanningWorkspace } from './KvzPlanningWorkspace.tsx';
+import { makePlanningCable } from './planningFixtures.ts';
+
+const kvzId = 'bbbbbbbb-0000-4000-8000-000000000009';
+const bundle = (number: number) => page.getByRole('checkbox', { name: new RegExp(`^Bd ${number}(?!\\d)`) });
+const save = page.getByRole('button', { name: 'Speichern' });
+
+/** A cabinet with these cables; `onSave` answers the writes. */
+function show(cables: readonly PlanningCable[], onSave: () => Response) {
+  let current = cables;
+  const { sent } = showWithServer(
+    <DraftStoreProvider>
+      <KvzPlanningWorkspace projectId={projectId} kvzId={kvzId} />
+    </DraftStoreProvider>,
+    (to) => {
+      if (to.startsWith('PATCH')) return onSave();
+      if (to.includes(`/kvz/${kvzId}`)) return { id: kvzId, number: 'KVz 9', address: 'Ring 9' };
+      return { items: current, total: current.length, page: 1, pageSize: 25 };
+    },
+  );
+  return { sent, change: (next: readonly PlanningCable[]) => (current = next) };
+}
+
+const refusal = () => Response.json({ code: 'STALE_WRITE' }, { status: 409 });
+
+function loseAnswer(): Response {
+  throw new TypeError('Failed to fetch');
+}
+
+test("one's own ticks join what a colleague chose meanwhile", async () => {
+  const cable = makePlanningCable(1, {
+    kvzId,
+    kvzPlanConfigured: true,
+    kvzPlanVersion: 1,
+    kvzActiveGroups: [1, 2],
+  });
+  const answers = [refusal, () => Response.json(cable)];
+  const { sent, change } = show([cable], () => {
+    const answer = answers.shift();
+    const isFirst = answers.length === 1;
+    change([
+      {
+        ...cable,
+        version: 7,
+        kvzPlanVersion: isFirst ? 5 : 6,
+        kvzActiveGroups: isFirst ? [2, 8] : [2, 8, 3],
+      },
+    ]);
+    return answer?.() ?? refusal();
+  });
+  await userEvent.click(bundle(3));
+  await userEvent.click(save);
+  await expect.element(page.getByRole('alert')).toHaveTextContent('inzwischen geändert');
+  await expect.element(bundle(1)).not.toBeChecked();
+  await expect.element(bundle(8)).toBeChecked();
+  await userEvent.click(save);
+  await expect.element(page.getByRole('status')).toHaveTextContent('Plan gespeichert');
+  expect(page.getByRole('alert').query()).toBeNull();
+  expect(sent.map(({ body }) => body)).toEqual([
+    { version: 1, cableVersion: 1, activeGroups: [1, 2, 3] },
+    { version: 5, cableVersion: 7, activeGroups: [2, 8, 3] },
+  ]);
+});
+
+test('a save whose answer got lost shows as done once the next one is refused for it', async () => {
+  const cable = makePlanningCable(1, { kvzId });
+  const answers = [loseAnswer, refusal];
+  const { change } = show([cable], () => {
+    change([{ ...cable, version: 2, kvzPlanConfigured: true, kvzPlanVersion: 1, kvzActiveGroups: [4] }]);
+    return answers.shift()?.() ?? refusal();
+  });
+  await userEvent.click(bundle(4));
+  await userEvent.click(save);
+  await expect.element(page.getByRole('alert')).toHaveTextContent('nicht erreichbar');
+  await userEvent.click(save);
+  await expect.element(page.getByRole('status')).toHaveTextContent('Plan gespeichert');
+  expect(page.getByRole('alert').query()).toBeNull();
+});
+
+test('of several cables one is chosen by where it leads to; special ones are left to other tools', async () => {
+  show([makePlanningCable(1, { kvzId }), makePlanningCable(2, { kvzId, fibersPerTube: 8 })], refusal);
+  const choice = page.getByLabelText('Physisches Kabel');
+  await expect.element(choice).toBeVisible();
+  expect(bundle(1).query()).toBeNull();
+  await userEvent.selectOptions(choice, page.getByRole('option', { name: /K2/ }));
+  await expect.element(page.getByText('benötigt 12 Fasern')).toBeVisible();
+  expect(save.query()).toBeNull();
+});
