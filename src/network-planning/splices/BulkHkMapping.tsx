@@ -1,7 +1,15 @@
+import { useMemo } from 'react';
 import type { MuffeWorkspace, PlanningCable } from '../../core/contracts/networkPlanning.ts';
-import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
+import type { PlanDraft } from '../../editing/planDrafts.ts';
+import { useDraftState } from '../../editing/useDraftState.ts';
+import { useMarkDraftDirty } from '../../editing/useMarkDraftDirty.ts';
+import { PlanningCableSelect } from '../PlanningCableSelect.tsx';
+import { HkChoice } from './HkChoice.tsx';
+import { HkProposal } from './HkProposal.tsx';
+import { listFreeBundles, listTrunkTubes, type Proposal } from './hkMapping.ts';
 import type { TubeIndex } from './indexWorkspace.ts';
-import type { MuffeMapping } from './muffeMapping.ts';
+import { MappedBundles } from './MappedBundles.tsx';
+import type { MuffeMapping, TrunkChoice } from './muffeMapping.ts';
 
 interface Props {
   readonly projectId: string;
@@ -18,7 +26,95 @@ interface Props {
   readonly onChange: (mapping: MuffeMapping) => void;
 }
 
+/** Which tubes of which trunk are to be paired next. */
+export interface HkDraft extends PlanDraft {
+  /** The trunk's id; empty for none. */
+  readonly cable: string;
+  /** Ids of the ticked tubes, of all trunks. */
+  readonly selected: ReadonlySet<string>;
+  readonly proposal: Proposal | undefined;
+}
+
 /** Pairs several tubes of a trunk cable with free tubes of the feeder at once. */
-export function BulkHkMapping(_props: Props) {
-  return <ComingScreen />;
+export function BulkHkMapping(props: Props) {
+  const { projectId, muffeId, feeder, workspace, trunks, tubes, reserved, mapping, onChange } = props;
+  const key = `muffe-batch:${projectId}${muffeId}${feeder.id}`;
+  const [draft, setDraft] = useDraftState<HkDraft>(key, () => ({
+    ownerId: muffeId,
+    cable: '',
+    selected: new Set(),
+    proposal: undefined,
+  }));
+  // Nobody can untick a tube whose cable is gone.
+  useMarkDraftDirty(
+    key,
+    [...draft.selected].some((id) => tubes.byId.has(id)),
+  );
+  const trunk = trunks.find(({ id }) => id === draft.cable);
+  const trunkTubes = useMemo(
+    () => (trunk ? listTrunkTubes(trunk, { workspace, tubes, reserved, mapping }) : []),
+    [trunk, workspace, tubes, reserved, mapping],
+  );
+  const bundles = useMemo(
+    () => listFreeBundles(feeder, { workspace, tubes, reserved, mapping }),
+    [feeder, workspace, tubes, reserved, mapping],
+  );
+
+  function takeOver(proposal: Proposal) {
+    const pairs = [...proposal].flatMap(([trunkTubeId, bundleId]): [string, TrunkChoice][] => {
+      const tube = tubes.byId.get(trunkTubeId);
+      return tube ? [[bundleId, { cable: tube.connectionId, group: String(tube.number) }]] : [];
+    });
+    onChange({ ...mapping, ...Object.fromEntries(pairs) });
+    setDraft((current) => ({
+      ...current,
+      selected: new Set([...current.selected].filter((id) => !proposal.has(id))),
+      proposal: undefined,
+    }));
+  }
+
+  return (
+    <>
+      {trunk && draft.proposal ? (
+        <HkProposal
+          proposal={draft.proposal}
+          trunkTubes={trunkTubes}
+          bundles={bundles}
+          tubes={tubes}
+          onChange={(proposal) => setDraft((current) => ({ ...current, proposal }))}
+          onConfirm={takeOver}
+        />
+      ) : (
+        <>
+          <PlanningCableSelect
+            label="simplePlanning.trunk"
+            cables={trunks}
+            hereId={muffeId}
+            value={trunk?.id ?? ''}
+            onChange={(cable) => setDraft((current) => ({ ...current, cable, proposal: undefined }))}
+          />
+          {trunk && (
+            <HkChoice
+              muffeId={muffeId}
+              trunk={trunk}
+              cables={workspace.cables}
+              trunkTubes={trunkTubes}
+              bundles={bundles}
+              selected={draft.selected}
+              onChange={setDraft}
+            />
+          )}
+        </>
+      )}
+      <MappedBundles
+        muffeId={muffeId}
+        feeder={feeder}
+        workspace={workspace}
+        tubes={tubes}
+        reserved={reserved}
+        mapping={mapping}
+        onChange={onChange}
+      />
+    </>
+  );
 }

@@ -11,12 +11,11 @@ interface Props {
   /** The trunk's cable, unless it is gone, and the number of its tube. */
   readonly trunk: PlanningCable | undefined;
   readonly group: string | number;
-  readonly fault?: PairFault | undefined;
-  /** Gives up a pair that isn't saved yet. */
-  readonly onDiscard?: () => void;
+  readonly fault: PairFault;
+  readonly onDiscard: () => void;
 }
 
-/** A tube of a feeder and what it is spliced to, as a list item. A pair that can't be saved says why. */
+/** A chosen pair that can't be saved, as a list item: why, and the way to give it up. */
 export function PairRow({ name, muffeId, trunk, group, fault, onDiscard }: Props) {
   const { t } = useTexts();
   const cable = namePlanningCable(trunk, muffeId);
@@ -29,17 +28,15 @@ export function PairRow({ name, muffeId, trunk, group, fault, onDiscard }: Props
           {cable}
           {` / HK-Bd ${group}`}
         </span>
-        {fault && <span className="fault">{t(fault, { cable, group })}</span>}
+        <span className="fault">{t(fault, { cable, group })}</span>
       </span>
-      {onDiscard && (
-        <button type="button" className={fault ? undefined : 'icon'} onClick={onDiscard}>
-          <X size={20} aria-hidden />
-          <span className="text">
-            <span className="read-out">{`${name}: `}</span>
-            {t('planningFlow.discardRow')}
-          </span>
-        </button>
-      )}
+      <button type="button" onClick={onDiscard}>
+        <X size={20} aria-hidden />
+        <span>
+          <span className="read-out">{`${name}: `}</span>
+          {t('planningFlow.discardRow')}
+        </span>
+      </button>
     </li>
   );
 }

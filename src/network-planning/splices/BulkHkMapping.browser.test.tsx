@@ -1,0 +1,100 @@
+import { useState } from 'react';
+import { expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { showForTest } from '../../core/ui/showForTest.ts';
+import { DraftStoreProvider } from '../../editing/DraftStoreProvider.tsx';
+import { projectId } from '../../editing/editingFixtures.ts';
+import { BulkHkMapping } from './BulkHkMapping.tsx';
+import { indexTubes } from './indexWorkspace.ts';
+import type { MuffeMapping } from './muffeMapping.ts';
+import { makePlanningCable, makeSplice, makeTubes, muffeId, tubeId } from './planningFixtures.ts';
+
+const trunk = makePlanningCable(1);
+const feeder = makePlanningCable(2, { kvzId: projectId, kvzActiveGroups: [1, 3, 4] });
+const cables = [trunk, feeder];
+const tubes = indexTubes({ tubes: cables.flatMap((cable) => makeTubes(cable)) });
+const hk = (number: number) => page.getByRole('checkbox', { name: `HK-Bd ${number}` });
+const press = (name: string) => userEvent.click(page.getByRole('button', { name }));
+
+const noSplices: ReturnType<typeof makeSplice>[] = [];
+
+interface Props {
+  readonly splices: typeof noSplices;
+  readonly onChange: (mapping: MuffeMapping) => void;
+}
+
+function Planning({ splices, onChange }: Props) {
+  const [mapping, setMapping] = useState<MuffeMapping>({});
+  return (
+    <BulkHkMapping
+      {...{ projectId, muffeId, feeder, tubes, mapping }}
+      workspace={{ cables, assignments: splices }}
+      trunks={[trunk]}
+      reserved={new Set()}
+      onChange={(next) => {
+        onChange(next);
+        setMapping(next);
+      }}
+    />
+  );
+}
+
+async function openTrunk() {
+  const changed = vi.fn<Props['onChange']>();
+  const planning = (splices: typeof noSplices) => (
+    <DraftStoreProvider>
+      <Planning splices={splices} onChange={changed} />
+    </DraftStoreProvider>
+  );
+  const show = showForTest(planning(noSplices));
+  await userEvent.selectOptions(page.getByLabelText('Hauptkabel'), page.getByRole('option', { name: /K1/ }));
+  return { changed, refresh: (splices: typeof noSplices) => show(planning(splices)) };
+}
+
+test('ticked HK-Bd are paired in the order of the cable, swapped, and taken over', async () => {
+  const { changed } = await openTrunk();
+  for (const number of [5, 2, 7]) await userEvent.click(hk(number));
+  await press('Ausgewählte zuordnen');
+  const choice = (number: number) => page.getByLabelText(`HK-Bd ${number} · Bd des KVz`);
+  await expect.element(choice(5)).toHaveDisplayValue('Bd 3');
+  await userEvent.selectOptions(choice(2), 'Bd 4');
+  await expect.element(choice(7)).toHaveDisplayValue('Bd 1');
+  await press('Zuordnungen übernehmen');
+  const pairs = [
+    [1, '7'],
+    [3, '5'],
+    [4, '2'],
+  ] as const;
+  expect(changed).toHaveBeenLastCalledWith(
+    Object.fromEntries(pairs.map(([number, group]) => [tubeId(feeder, number), { cable: trunk.id, group }])),
+  );
+  await expect.element(hk(5)).toBeDisabled();
+  await press('Bd 3: Serverzuordnung behalten');
+  await expect.element(hk(5)).toBeEnabled();
+  await expect.element(hk(5)).not.toBeChecked();
+});
+
+test('a ticked HK-Bd that somebody else took can still be given up, and keeps the others waiting until then', async () => {
+  const { refresh } = await openTrunk();
+  await userEvent.click(hk(5));
+  await userEvent.click(hk(6));
+  await press('Ausgewählte zuordnen');
+  refresh([makeSplice([trunk, 5], [makePlanningCable(3), 1])]);
+  await expect.element(page.getByRole('alert')).toHaveTextContent('nicht mehr verfügbar');
+  await expect.element(page.getByRole('button', { name: 'Zuordnungen übernehmen' })).toBeDisabled();
+  await press('HK-Bd auswählen');
+  const assign = page.getByRole('button', { name: 'Ausgewählte zuordnen' });
+  await expect.element(page.getByText('/ HK-Bd 5 ist inzwischen belegt')).toBeVisible();
+  await expect.element(assign).toBeDisabled();
+  await userEvent.click(hk(5));
+  await expect.element(hk(5)).toBeDisabled();
+  await expect.element(assign).toBeEnabled();
+  await expect.element(hk(6)).toBeChecked();
+});
+
+test('more HK-Bd than there are Bd waiting are refused at once', async () => {
+  await openTrunk();
+  for (const number of [1, 2, 3, 4]) await userEvent.click(hk(number));
+  await expect.element(page.getByRole('alert')).toHaveTextContent('Nur 3 aktive Bd sind frei');
+  await expect.element(page.getByRole('button', { name: 'Ausgewählte zuordnen' })).toBeDisabled();
+});

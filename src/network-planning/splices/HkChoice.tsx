@@ -1,0 +1,123 @@
+import { X } from 'lucide-react';
+import { useCallback, useMemo } from 'react';
+import type { PlanningCable, PlanningTube } from '../../core/contracts/networkPlanning.ts';
+import { cleanLabel } from '../../core/display/cleanLabel.ts';
+import { CableColorDot } from '../../splice-plans/CableColorDot.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { CheckCell } from '../CheckCell.tsx';
+import { namePlanningCable } from '../namePlanningCable.ts';
+import type { HkDraft } from './BulkHkMapping.tsx';
+import { proposePairs, type TrunkTube } from './hkMapping.ts';
+
+interface Props {
+  readonly muffeId: string;
+  readonly trunk: PlanningCable;
+  readonly cables: readonly PlanningCable[];
+  readonly trunkTubes: readonly TrunkTube[];
+  /** The feeder's tubes that wait for one of them. */
+  readonly bundles: readonly PlanningTube[];
+  readonly selected: ReadonlySet<string>;
+  readonly onChange: (change: (draft: HkDraft) => HkDraft) => void;
+}
+
+/** The tubes of a trunk, to tick those that the feeder is to take. */
+export function HkChoice(props: Props) {
+  const { muffeId, trunk, cables, trunkTubes, bundles, selected, onChange } = props;
+  const { t, language } = useTexts();
+  // A tap must not name hundreds of tubes anew.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the texts follow the language
+  const states = useMemo(
+    () =>
+      trunkTubes.map(({ state, leadsTo }) =>
+        [t(`bulkMuffe.states.${state}`), leadsTo && nameBundle(leadsTo, cables, muffeId)]
+          .filter(Boolean)
+          .join(' · '),
+      ),
+    [trunkTubes, cables, muffeId, language],
+  );
+  const toggle = useCallback(
+    (id: string, isChecked: boolean) =>
+      onChange((draft) => {
+        const next = new Set(draft.selected);
+        if (isChecked) next.add(id);
+        else next.delete(id);
+        return { ...draft, selected: next };
+      }),
+    [onChange],
+  );
+  const chosen = trunkTubes.filter(({ tube }) => selected.has(tube.id));
+  const lost = chosen.filter(({ state }) => state !== 'free');
+  const isTooMany = chosen.length > bundles.length;
+
+  function propose() {
+    const proposal = proposePairs(
+      chosen.map(({ tube }) => tube),
+      bundles,
+    );
+    onChange((draft) => ({ ...draft, proposal }));
+  }
+
+  return (
+    <>
+      <h4>
+        <CableColorDot color={trunk.cableColor} /> {t('bulkMuffe.choose')}
+      </h4>
+      <div className="check-cells">
+        {trunkTubes.map(({ tube, state }, index) => {
+          const isChecked = selected.has(tube.id);
+          const isFree = state === 'free';
+          return (
+            <CheckCell
+              key={tube.id}
+              id={tube.id}
+              name={`HK-Bd ${tube.number}`}
+              state={isFree && isChecked ? t('bulkMuffe.states.selected') : states[index]}
+              isChecked={isChecked}
+              isDisabled={!isFree && !isChecked}
+              onToggle={toggle}
+            />
+          );
+        })}
+      </div>
+      {lost.length > 0 && (
+        <ul className="rows">
+          {lost.map(({ tube }) => (
+            <li key={tube.id} className="record-row pair-row">
+              <span className="grow fault">
+                {t('planningFlow.rowTaken', {
+                  cable: namePlanningCable(trunk, muffeId),
+                  group: tube.number,
+                })}
+              </span>
+              <button type="button" onClick={() => toggle(tube.id, false)}>
+                <X size={20} aria-hidden />
+                {t('planningFlow.discardRow')}
+              </button>
+            </li>
+          ))}
+        </ul>
+      )}
+      <p role="status">{t('bulkMuffe.selected', { count: chosen.length })}</p>
+      {isTooMany && <p role="alert">{t('bulkMuffe.tooMany', { count: bundles.length })}</p>}
+      <button
+        type="button"
+        className="primary"
+        disabled={chosen.length === 0 || isTooMany || lost.length > 0}
+        onClick={propose}
+      >
+        {t('bulkMuffe.assign')}
+      </button>
+    </>
+  );
+}
+
+/** A feeder's tube by where it leads to. */
+function nameBundle(
+  { connectionId, number }: PlanningTube,
+  cables: readonly PlanningCable[],
+  muffeId: string,
+): string {
+  const feeder = cables.find(({ id }) => id === connectionId);
+  const farEnd = feeder?.ends.find(({ endpoint }) => endpoint.id !== muffeId);
+  return [cleanLabel(farEnd?.endpoint.label, ''), `Bd ${number}`].filter(Boolean).join(' / ');
+}

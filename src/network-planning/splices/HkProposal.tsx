@@ -1,0 +1,63 @@
+import { ArrowLeft } from 'lucide-react';
+import type { PlanningTube } from '../../core/contracts/networkPlanning.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { type Proposal, swapBundle, type TrunkTube } from './hkMapping.ts';
+import type { TubeIndex } from './indexWorkspace.ts';
+
+interface Props {
+  readonly proposal: Proposal;
+  readonly trunkTubes: readonly TrunkTube[];
+  /** The feeder's tubes that wait for a splice. */
+  readonly bundles: readonly PlanningTube[];
+  readonly tubes: TubeIndex;
+  /** Without a proposal one chooses again. */
+  readonly onChange: (proposal: Proposal | undefined) => void;
+  readonly onConfirm: (proposal: Proposal) => void;
+}
+
+/** Which tube of the feeder each chosen one of the trunk gets, to swap them before they are taken over. */
+export function HkProposal({ proposal, trunkTubes, bundles, tubes, onChange, onConfirm }: Props) {
+  const { t } = useTexts();
+  const free = new Set(trunkTubes.filter(({ state }) => state === 'free').map(({ tube }) => tube.id));
+  for (const { id } of bundles) free.add(id);
+  const isValid = proposal.size > 0 && [...proposal].flat().every((id) => free.has(id));
+  return (
+    <>
+      <h4>{t('bulkMuffe.review')}</h4>
+      <p className="soft">{t('bulkMuffe.proposalHint')}</p>
+      <ul className="hk-proposal">
+        {[...proposal].map(([trunkTubeId, bundleId]) => {
+          const name = `HK-Bd ${tubes.byId.get(trunkTubeId)?.number ?? '?'}`;
+          return (
+            <li key={trunkTubeId}>
+              <b>{name}</b>
+              <ArrowLeft size={18} aria-hidden />
+              <select
+                aria-label={`${name} · ${t('bulkMuffe.cabinetBd')}`}
+                value={bundleId}
+                onChange={({ target }) => onChange(swapBundle(proposal, trunkTubeId, target.value))}
+              >
+                {!free.has(bundleId) && (
+                  <option value={bundleId}>{`Bd ${tubes.byId.get(bundleId)?.number ?? '?'}`}</option>
+                )}
+                {bundles.map(({ id, number }) => (
+                  <option key={id} value={id}>{`Bd ${number}`}</option>
+                ))}
+              </select>
+            </li>
+          );
+        })}
+      </ul>
+      {!isValid && <p role="alert">{t('bulkMuffe.changed')}</p>}
+      <div className="actions">
+        <button type="button" onClick={() => onChange(undefined)}>
+          <ArrowLeft size={20} aria-hidden />
+          {t('bulkMuffe.choose')}
+        </button>
+        <button type="button" className="primary" disabled={!isValid} onClick={() => onConfirm(proposal)}>
+          {t('bulkMuffe.confirm')}
+        </button>
+      </div>
+    </>
+  );
+}

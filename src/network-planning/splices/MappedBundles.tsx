@@ -1,0 +1,63 @@
+import { X } from 'lucide-react';
+import { memo } from 'react';
+import type { MuffeWorkspace, PlanningCable, PlanningTube } from '../../core/contracts/networkPlanning.ts';
+import { groupBy } from '../../core/display/groupBy.ts';
+import { CableColorDot } from '../../splice-plans/CableColorDot.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { namePlanningCable } from '../namePlanningCable.ts';
+import { findFaultyPairs } from './findFaultyPairs.ts';
+import { listPartners, type Occupancy } from './hkMapping.ts';
+import { listActiveTubes, type MuffeMapping } from './muffeMapping.ts';
+
+interface Props extends Occupancy {
+  readonly muffeId: string;
+  readonly feeder: PlanningCable;
+  readonly workspace: Pick<MuffeWorkspace, 'cables' | 'assignments'>;
+  readonly onChange: (mapping: MuffeMapping) => void;
+}
+
+/** Which tubes of the feeder lead where, by the cable that they are spliced to. */
+export const MappedBundles = memo(function MappedBundles(props: Props) {
+  const { muffeId, feeder, workspace, tubes, mapping, onChange } = props;
+  const { t } = useTexts();
+  // Those stand where they keep the plan from being saved.
+  const faults = findFaultyPairs(mapping, props);
+  const partners = listPartners(props);
+  const pairs = listActiveTubes(feeder, tubes).flatMap((bundle) => {
+    const partner = tubes.byId.get(partners.get(bundle.id) ?? '');
+    return partner && !faults.has(bundle.id) ? [{ bundle, partner }] : [];
+  });
+
+  function discard({ id }: PlanningTube) {
+    const { [id]: _discarded, ...others } = mapping;
+    onChange(others);
+  }
+
+  return [...groupBy(pairs, ({ partner }) => partner.connectionId)].map(([cableId, rows]) => {
+    const cable = workspace.cables.find(({ id }) => id === cableId);
+    const tubeName = cable?.kvzId ? 'Bd' : 'HK-Bd';
+    return (
+      <section key={cableId} className="mapped-bundles">
+        <h4>
+          <CableColorDot color={cable?.cableColor} /> {namePlanningCable(cable, muffeId)}
+        </h4>
+        <ul>
+          {rows.map(({ bundle, partner }) => (
+            <li key={bundle.id}>
+              <span>
+                <b>{`Bd ${bundle.number}`}</b>
+                {` → ${tubeName} ${partner.number}`}
+              </span>
+              {bundle.id in mapping && (
+                <button type="button" className="icon" onClick={() => discard(bundle)}>
+                  <X size={20} aria-hidden />
+                  <span className="text">{`Bd ${bundle.number}: ${t('planningFlow.discardRow')}`}</span>
+                </button>
+              )}
+            </li>
+          ))}
+        </ul>
+      </section>
+    );
+  });
+});

@@ -1,0 +1,47 @@
+import { expect, test } from 'vitest';
+import { listFreeBundles, listTrunkTubes, proposePairs, swapBundle } from './hkMapping.ts';
+import { indexTubes } from './indexWorkspace.ts';
+import { makePlanningCable, makeSplice, makeTubes, muffeId, tubeId } from './planningFixtures.ts';
+
+const trunk = makePlanningCable(1);
+const feeder = makePlanningCable(2, { kvzId: muffeId, kvzActiveGroups: [1, 2, 3, 4, 6, 7] });
+const other = makePlanningCable(3);
+const occupancy = {
+  workspace: { assignments: [makeSplice([trunk, 1], [other, 8])] },
+  tubes: indexTubes({ tubes: [trunk, feeder, other].flatMap((cable) => makeTubes(cable)) }),
+  reserved: new Set([tubeId(trunk, 3), tubeId(feeder, 6)]),
+  mapping: { [tubeId(feeder, 2)]: { cable: trunk.id, group: '4' } },
+};
+
+test('a trunk shows which of its tubes are free, and where the others lead to', () => {
+  const shown = listTrunkTubes(trunk, occupancy).map(({ state, leadsTo }) => [state, leadsTo?.id]);
+  expect(shown).toEqual([
+    ['assigned', tubeId(other, 8)],
+    ['free', undefined],
+    ['reserve', undefined],
+    ['assigned', tubeId(feeder, 2)],
+    ...Array(4).fill(['free', undefined]),
+  ]);
+});
+
+test.each([
+  ['tubes that are missing', trunk, 7],
+  ['tubes of eight fibres', { ...trunk, fibersPerTube: 8 }, 8],
+  ['a number of fibres that nobody knows', { ...trunk, rezizCount: null }, 8],
+])('a trunk with %s offers none', (_name, cable, count) => {
+  const tubes = indexTubes({ tubes: makeTubes(cable, count) });
+  const states = listTrunkTubes(cable, { ...occupancy, tubes }).map(({ state }) => state);
+  expect(new Set(states)).toEqual(new Set(['assigned', 'reserve', 'unknown']));
+});
+
+test('tubes are paired in the order of their cables, and two of them can be swapped', () => {
+  const free = listFreeBundles(feeder, occupancy);
+  expect(free.map(({ number }) => number)).toEqual([1, 3, 4, 7]);
+  const proposal = proposePairs(makeTubes(trunk).slice(4, 7), free);
+  const bundles = [1, 3, 4].map((number) => tubeId(feeder, number));
+  expect([...proposal.values()]).toEqual(bundles);
+  const swapped = swapBundle(proposal, tubeId(trunk, 5), tubeId(feeder, 4));
+  expect([...swapped.values()]).toEqual(bundles.toReversed());
+  const moved = swapBundle(proposal, tubeId(trunk, 5), tubeId(feeder, 7));
+  expect([...moved.values()]).toEqual([tubeId(feeder, 7), ...bundles.slice(1)]);
+});

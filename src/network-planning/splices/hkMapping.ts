@@ -1,0 +1,89 @@
+import type { MuffeWorkspace, PlanningCable, PlanningTube } from '../../core/contracts/networkPlanning.ts';
+import type { TubeIndex } from './indexWorkspace.ts';
+import { findTrunkTube, listActiveTubes, type MuffeMapping } from './muffeMapping.ts';
+
+/** Splices between tubes hold this many fibres on either side. */
+const FIBRES = 12;
+
+export type TrunkTubeState = 'free' | 'assigned' | 'reserve' | 'unknown';
+
+export interface TrunkTube {
+  readonly tube: PlanningTube;
+  readonly state: TrunkTubeState;
+  /** What it is spliced to, saved or chosen. */
+  readonly leadsTo: PlanningTube | undefined;
+}
+
+/** What stands and what is chosen at a closure. */
+export interface Occupancy {
+  readonly workspace: Pick<MuffeWorkspace, 'assignments'>;
+  readonly tubes: TubeIndex;
+  readonly reserved: ReadonlySet<string>;
+  readonly mapping: MuffeMapping;
+}
+
+/** The tubes of a trunk, and which of them a feeder can take. */
+export function listTrunkTubes(trunk: PlanningCable, occupancy: Occupancy): readonly TrunkTube[] {
+  const { tubes, reserved } = occupancy;
+  const partners = listPartners(occupancy);
+  const own = tubes.ofCable(trunk.id);
+  const count = (trunk.rezizCount ?? 0) / FIBRES;
+  const isKnown = count > 0 && own.length === count;
+
+  const stateOf = ({ id, number, rezizCount }: PlanningTube): TrunkTubeState => {
+    if (reserved.has(id)) return 'reserve';
+    if (partners.has(id)) return 'assigned';
+    return isKnown && rezizCount === FIBRES && number >= 1 && number <= count ? 'free' : 'unknown';
+  };
+  return own.map((tube) => ({
+    tube,
+    state: stateOf(tube),
+    leadsTo: tubes.byId.get(partners.get(tube.id) ?? ''),
+  }));
+}
+
+/** The feeder's tubes that wait for a splice. */
+export function listFreeBundles(feeder: PlanningCable, occupancy: Occupancy): readonly PlanningTube[] {
+  const { tubes, reserved, mapping } = occupancy;
+  const partners = listPartners(occupancy);
+  return listActiveTubes(feeder, tubes).filter(
+    ({ id, rezizCount }) =>
+      rezizCount === FIBRES && !reserved.has(id) && !partners.has(id) && !(id in mapping),
+  );
+}
+
+/** The other tube of each splice, saved or chosen, by the id of either. */
+export function listPartners({
+  workspace,
+  tubes,
+  mapping,
+}: Omit<Occupancy, 'reserved'>): ReadonlyMap<string, string> {
+  const partners = new Map<string, string>();
+  const join = (trunkTubeId: string, bundleId: string) =>
+    partners.set(bundleId, trunkTubeId).set(trunkTubeId, bundleId);
+  for (const [bundleId, choice] of Object.entries(mapping)) {
+    const trunkTube = findTrunkTube(tubes, choice);
+    if (trunkTube) join(trunkTube.id, bundleId);
+  }
+  // What is saved holds over what is chosen.
+  for (const { sourceTubeId, targetTubeId } of workspace.assignments) join(sourceTubeId, targetTubeId);
+  return partners;
+}
+
+/** The feeder's tube for each chosen tube of the trunk, by their ids, before it is taken over. */
+export type Proposal = ReadonlyMap<string, string>;
+
+/** Pairs them one by one, each in the order of its cable. */
+export function proposePairs(
+  trunkTubes: readonly PlanningTube[],
+  bundles: readonly PlanningTube[],
+): Proposal {
+  return new Map(trunkTubes.flatMap(({ id }, index) => (bundles[index] ? [[id, bundles[index].id]] : [])));
+}
+
+/** Gives a tube of the trunk another one of the feeder; whoever has that takes the former one. */
+export function swapBundle(proposal: Proposal, trunkTubeId: string, bundleId: string): Proposal {
+  const former = proposal.get(trunkTubeId) ?? bundleId;
+  const swap = (own: string) => (own === bundleId ? former : own);
+  return new Map([...proposal].map(([id, own]) => [id, id === trunkTubeId ? bundleId : swap(own)]));
+}
