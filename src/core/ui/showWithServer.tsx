@@ -19,7 +19,7 @@ export function showWithServer(element: ReactNode, answer: (to: string) => unkno
   const fetch = vi.spyOn(window, 'fetch').mockImplementation(async (url, { method = 'GET', body } = {}) => {
     const to = `${method} ${url}`;
     if (method !== 'GET') sent.push({ to, body: JSON.parse(String(body)) });
-    const answered = answer(to);
+    const answered = await answer(to);
     return answered instanceof Response ? answered : Response.json(answered);
   });
   onTestFinished(() => fetch.mockRestore());

@@ -8,6 +8,7 @@ import { MuffeSavePanel } from './MuffeSavePanel.tsx';
 import type { MuffePlanningProps, MuffeQuestion, MuffeWorkspaceProps } from './muffeWorkspaceProps.ts';
 import { SavedMuffePairs } from './SavedMuffePairs.tsx';
 import { useMuffeDraft } from './useMuffeDraft.ts';
+import { useMuffeSave } from './useMuffeSave.ts';
 import './muffePlanning.css';
 
 interface Props extends MuffeWorkspaceProps, Pick<MuffePlanningProps, 'onAsk'> {
@@ -19,9 +20,10 @@ export function MuffePlanning({ question, ...props }: Props) {
   const { workspace } = props;
   const tubes = useMemo(() => indexTubes(workspace), [workspace]);
   const planning = useMuffeDraft({ ...props, tubes });
+  const save = useMuffeSave({ ...props, tubes, planning });
   const feeder = workspace.cables.find(({ id }) => id === planning.draft.feeder);
   const heading = useFocusOnChange<HTMLHeadingElement>(feeder?.id ?? '');
-  const parts = { ...props, tubes, planning, feeder };
+  const parts = { ...props, tubes, planning, save, feeder };
   if (question) return <MuffeQuestionPanel {...parts} question={question} />;
   return (
     <div className="muffe-planning">

@@ -1,54 +1,22 @@
-import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
-import { serverWrite } from '../../core/api/serverWrite.ts';
-import type { MuffeSaveInput } from '../../core/contracts/networkPlanning.ts';
-import { useRezizMutation } from '../../editing/useRezizMutation.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { canApprovePlan } from '../canApprovePlan.ts';
 import { PlanApproval } from '../PlanApproval.tsx';
 import { PlanningErrorBanner } from '../PlanningErrorBanner.tsx';
-import { versionToSend } from '../versionToSend.ts';
 import { FaultyPairs } from './FaultyPairs.tsx';
 import { findFaultyPairs } from './findFaultyPairs.ts';
 import { hasChoices } from './muffePlanDraft.ts';
-import { listPairs, listRemainingTubes } from './muffePlanState.ts';
+import { listRemainingTubes } from './muffePlanState.ts';
 import type { MuffePlanningProps } from './muffeWorkspaceProps.ts';
 
 /** What is left to do at a closure, and the way to save and approve its plan. */
 export function MuffeSavePanel(props: MuffePlanningProps) {
-  const { path, workspace, tubes, planning, refresh, onAsk } = props;
+  const { path, workspace, tubes, planning, save, refresh, onAsk } = props;
   const { draft, reserved, isSaved } = planning;
   const { t } = useTexts();
-  const save = useRezizMutation();
   const isUnsaved = hasChoices(draft);
   const faults = findFaultyPairs(draft.mapping, { workspace, tubes, reserved });
   const remaining = listRemainingTubes(workspace, draft, tubes).length;
   const isReady = canApprovePlan(workspace) && !isUnsaved && !save.isPending;
-
-  function savePlan() {
-    const input: MuffeSaveInput = {
-      planId: workspace.plan?.id ?? null,
-      version: versionToSend(draft, workspace),
-      requestId: draft.requestId,
-      pairs: listPairs(draft, tubes),
-      reserveTubeIds: [...draft.reserves],
-      evsChoices: [],
-    };
-    save.mutate(serverWrite<MuffeSaveInput>('POST', joinPaths(path, apiPath`/save`), input), {
-      onSuccess: () => planning.finishSave(draft),
-    });
-  }
-
-  async function goOnWithChoices() {
-    const fresh = await refresh();
-    if (!fresh) return;
-    planning.rebase(fresh);
-    save.reset();
-  }
-
-  function discardChoices() {
-    planning.reset();
-    save.reset();
-  }
 
   return (
     <section className="panel">
@@ -59,7 +27,7 @@ export function MuffeSavePanel(props: MuffePlanningProps) {
         )}
       </div>
       <FaultyPairs {...props} faults={faults} />
-      <PlanningErrorBanner error={save.error} refresh={() => void goOnWithChoices()} />
+      <PlanningErrorBanner error={save.error} refresh={() => void save.goOnWithChoices()} />
       {isSaved && (
         <p role="status" className="done-note">
           {t('planningFlow.saved')}
@@ -71,7 +39,7 @@ export function MuffeSavePanel(props: MuffePlanningProps) {
             type="button"
             className={isUnsaved ? 'primary' : undefined}
             disabled={save.isPending || faults.size > 0 || (!isUnsaved && isSaved)}
-            onClick={savePlan}
+            onClick={save.savePlan}
           >
             {t('planningFlow.savePlan')}
           </button>
@@ -82,7 +50,7 @@ export function MuffeSavePanel(props: MuffePlanningProps) {
           </button>
         )}
         {save.error && isUnsaved && (
-          <button type="button" onClick={discardChoices}>
+          <button type="button" onClick={save.discardChoices}>
             {t('planningFlow.discardLocal')}
           </button>
         )}

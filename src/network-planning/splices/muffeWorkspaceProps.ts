@@ -2,6 +2,7 @@ import type { ApiPath } from '../../core/api/apiPath.ts';
 import type { MuffeWorkspace, PlanningCable } from '../../core/contracts/networkPlanning.ts';
 import type { TubeIndex } from './indexWorkspace.ts';
 import type { MuffeDraft } from './useMuffeDraft.ts';
+import type { MuffeSave } from './useMuffeSave.ts';
 
 /** The planning of a closure, as it was read. */
 export interface MuffeWorkspaceProps {
@@ -21,6 +22,7 @@ export type MuffeQuestion = 'kvz' | 'muffen' | 'feeder' | 'trunk' | 'active' | '
 export interface MuffePlanningProps extends MuffeWorkspaceProps {
   readonly tubes: TubeIndex;
   readonly planning: MuffeDraft;
+  readonly save: MuffeSave;
   /** The cable whose splices are planned. */
   readonly feeder: PlanningCable | undefined;
   readonly onAsk: (question: MuffeQuestion | undefined) => void;

@@ -1,0 +1,110 @@
+import { expect, it } from 'vitest';
+import { page } from 'vitest/browser';
+import type { MuffeSaveInput, MuffeWorkspace } from '../../core/contracts/networkPlanning.ts';
+import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { DraftStoreProvider } from '../../editing/DraftStoreProvider.tsx';
+import { projectId } from '../../editing/editingFixtures.ts';
+import { OwnerPlanningWorkspace } from './OwnerPlanningWorkspace.tsx';
+import { makePlanningCable, makeTubes, muffeId, tubeId } from './planningFixtures.ts';
+
+const trunk = makePlanningCable(1);
+const button = (name: string) => page.getByRole('button', { name });
+const group = (number: number) => page.getByRole('checkbox', { name: `Bd / HK-Bd ${number}` });
+const savePlan = button('Plan speichern');
+
+async function reserve(number: number) {
+  await button('Als Reserve markieren').click();
+  await group(number).click();
+  await button('Auswahl übernehmen').click();
+}
+
+it('saves next what is chosen while a save runs, and says so when that save fails', async () => {
+  const { saves, answerSave } = openWorkspace(4);
+  await reserve(1);
+  await savePlan.click();
+  await reserve(2);
+  answerSave();
+  await expect.element(page.getByText('Plan gespeichert')).toBeVisible();
+  await expect.element(page.getByText('Als Reserve ausgewählt: 1 Gruppen')).toBeVisible();
+
+  await savePlan.click();
+  await button('Als Reserve markieren').click();
+  answerSave('STALE_WRITE');
+  await button('Auswahl übernehmen').click();
+  await expect.element(page.getByRole('alert')).toHaveTextContent('inzwischen geändert');
+  await button('Aktuelle Daten laden – Auswahl behalten').click();
+  await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
+  await savePlan.click();
+  answerSave();
+  await expect.element(page.getByText('Als Reserve ausgewählt')).not.toBeInTheDocument();
+
+  expect(saves().map(({ version, reserveTubeIds }) => [version, reserveTubeIds])).toEqual([
+    [null, [tubeId(trunk, 1)]],
+    [1, [tubeId(trunk, 2)]],
+    [1, [tubeId(trunk, 2)]],
+  ]);
+  expect(new Set(saves().map(({ requestId }) => requestId)).size).toBe(3);
+});
+
+it('offers the approval by what the workspace lacks now, not by what the last save lacked', async () => {
+  const { answerSave, addCable } = openWorkspace(1);
+  await reserve(1);
+  await savePlan.click();
+  addCable();
+  answerSave();
+  await expect.element(page.getByText('Plan gespeichert')).toBeVisible();
+  await expect.element(button('Plan freigeben')).not.toBeInTheDocument();
+  await reserve(1);
+  await savePlan.click();
+  answerSave();
+  await expect.element(button('Plan freigeben')).toBeEnabled();
+});
+
+/** A closure where one cable arrives, before a server that keeps what is saved. */
+function openWorkspace(tubeCount: number) {
+  let workspace: MuffeWorkspace = {
+    owner: { designation: 'M1', schacht: { number: 'S1', address: 'Ring 1' } },
+    cables: [trunk],
+    tubes: makeTubes(trunk, tubeCount),
+    assignments: [],
+    reserves: [],
+    plan: null,
+    validation: null,
+  };
+  let answerSave = (_refusal?: string) => {};
+
+  function keep({ reserveTubeIds }: MuffeSaveInput) {
+    const reserves = [...workspace.reserves, ...reserveTubeIds.map((id) => ({ tubeId: id }))];
+    const version = (workspace.plan?.version ?? 0) + 1;
+    workspace = {
+      ...workspace,
+      reserves,
+      plan: { id: muffeId, version, status: 'DRAFT', replacesPlanId: null, technicalChangeId: null },
+      validation: { valid: reserves.length === workspace.tubes.length },
+    };
+    return { version, validation: { valid: true } };
+  }
+
+  const place = <OwnerPlanningWorkspace projectId={projectId} muffeId={muffeId} />;
+  const { sent } = showWithServer(<DraftStoreProvider>{place}</DraftStoreProvider>, (to) => {
+    if (!to.startsWith('POST')) return workspace;
+    const input = saves().at(-1) as MuffeSaveInput;
+    return new Promise((resolve) => {
+      answerSave = (code) => resolve(code ? Response.json({ code }, { status: 409 }) : keep(input));
+    });
+  });
+  const saves = () => sent.map(({ body }) => body as MuffeSaveInput);
+
+  return {
+    saves,
+    answerSave: (refusal?: string) => answerSave(refusal),
+    addCable() {
+      const added = makePlanningCable(2);
+      workspace = {
+        ...workspace,
+        cables: [trunk, added],
+        tubes: [...workspace.tubes, ...makeTubes(added, 1)],
+      };
+    },
+  };
+}
