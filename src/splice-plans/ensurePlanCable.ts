@@ -1,6 +1,6 @@
 import { z } from 'zod';
 import { apiPath, joinPaths } from '../core/api/apiPath.ts';
-import { sendWrite, serverWrite } from '../core/api/serverWrite.ts';
+import { type ServerWrite, sendWrite, serverWrite } from '../core/api/serverWrite.ts';
 import type { PlanCableRole } from '../core/contracts/enumerations.ts';
 import { Version } from '../core/contracts/fields.ts';
 import type { PlanCableInput, PlanningContext } from '../core/contracts/planning.ts';
@@ -21,7 +21,10 @@ interface PlanCable {
 const Answer = z.object({ version: Version });
 
 /** Includes a cable in a draft unless it is there already. Gives the plan version that the next write carries. */
-export async function ensurePlanCable(wanted: PlanCable): Promise<Version> {
+export async function ensurePlanCable(
+  wanted: PlanCable,
+  send: (write: ServerWrite) => Promise<unknown> = sendWrite,
+): Promise<Version> {
   const { projectId, planKind, planId, context, connectionId, role, version } = wanted;
   const isPop = planKind === 'Pop';
   const isIncluded = context.roles.some(
@@ -30,5 +33,5 @@ export async function ensurePlanCable(wanted: PlanCable): Promise<Version> {
   if (isIncluded) return version;
   const path = joinPaths(planKinds[planKind].planPath(projectId, planId), apiPath`/cables/${connectionId}`);
   const body = isPop ? { version } : { version, role };
-  return Answer.parse(await sendWrite(serverWrite<PlanCableInput>('PUT', path, body))).version;
+  return Answer.parse(await send(serverWrite<PlanCableInput>('PUT', path, body))).version;
 }

@@ -8,7 +8,6 @@ interface Tube {
 interface TubeUse {
   readonly source?: Tube | null;
   readonly target?: Tube | null;
-  readonly sourceTube?: Tube | null;
   readonly sourceTubeId?: string | null;
   readonly targetTubeId?: string | null;
 }
@@ -21,8 +20,8 @@ export function isTubeInUse(
 ): boolean {
   return (
     reserves.some((reserve) => reserve.tubeId === tubeId) ||
-    assignments.some(({ source, target, sourceTube, sourceTubeId, targetTubeId }) =>
-      [source?.id, target?.id, sourceTube?.id, sourceTubeId, targetTubeId].includes(tubeId),
+    assignments.some(({ source, target, sourceTubeId, targetTubeId }) =>
+      [source?.id, target?.id, sourceTubeId, targetTubeId].includes(tubeId),
     )
   );
 }

@@ -17,6 +17,8 @@ import './ranges.css';
 export interface RangePreview {
   readonly title?: string;
   readonly lines: readonly string[];
+  /** Of the plan, where the lines hold for no other one. */
+  readonly version?: Version;
   /** Takes the plan's version at the moment of saving: another tool of the draft may have raised it. */
   readonly write: (version: Version) => ServerWrite;
 }
@@ -33,6 +35,7 @@ interface Props<Input> {
   /** Throws an `ApiError` where the input can't be saved. */
   readonly check: (input: Input) => RangePreview | Promise<RangePreview>;
   readonly write: ServerWriting;
+  readonly checkLabel?: string;
   readonly saveLabel: string;
   /** What there is to know before saving. */
   readonly note?: string;
@@ -51,11 +54,13 @@ interface Outcome<Input> {
 export function RangeTool<Input>(props: Props<Input>) {
   const { name, input, isEdited, version, check, write, saveLabel, note, onSaved, children } = props;
   const { t } = useTexts();
+  const { checkLabel = t('manualPlanning.preview') } = props;
   const form = useRef<HTMLFormElement>(null);
   const checkButton = useRef<HTMLButtonElement>(null);
   const [isChecking, setIsChecking] = useState(false);
   const [outcome, setOutcome] = useState<Outcome<Input>>();
-  const { preview, error } = outcome?.input === input ? outcome : {};
+  const { preview: lastPreview, error } = outcome?.input === input ? outcome : {};
+  const preview = (lastPreview?.version ?? version) === version ? lastPreview : undefined;
   const isBusy = isChecking || write.isPending;
   useDirtyFlag(name, isEdited || isBusy);
   useReturningFocus(form, isBusy);
@@ -109,7 +114,7 @@ export function RangeTool<Input>(props: Props<Input>) {
         </p>
       )}
       <button ref={checkButton} type="submit">
-        {t('manualPlanning.preview')}
+        {checkLabel}
       </button>
       {preview && (
         <section

@@ -1,0 +1,132 @@
+import type { Locator, Page } from '@playwright/test';
+import { createCable } from '../server/changes/createCable.ts';
+import { createMuffe } from '../server/changes/createMuffe.ts';
+import { findDemoRecord } from '../server/findDemoRecord.ts';
+import { found } from '../server/Refusal.ts';
+import { findActivePlan } from '../server/records/findPlan.ts';
+import type { StartedServer } from '../server/startServer.ts';
+import { expect, signIn, test } from './road.ts';
+
+test('the office plans a closure and a point of presence on one page each, without a conflict with itself', {
+  tag: '@network-planning',
+}, async ({ page, server }) => {
+  const { project, pop, muffe } = addClosure(server);
+  const simple = `/projects/${project.id}/network-planning/advanced/simple`;
+  await signIn(page, 'office');
+
+  await page.goto(`${simple}/muffen/${muffe.id}`);
+  await button(page, 'Planentwurf anlegen').click();
+  const reserves = page.getByRole('group').filter({ hasText: 'Lokale Reserve' });
+  await reserves.locator('summary').click();
+  // Chosen before the splices are saved, which raises the version of the plan.
+  await chooseReserves(reserves, 'P2', [3, 4, 5, 6, 7, 8]);
+
+  const pairs = page.locator('section').filter({ hasText: 'KVz hinzufügen' });
+  await choose(pairs, 'KVz auswählen', 'KVz 105');
+  await choose(pairs, 'Physisches Kabel', 'KVz 105');
+  for (const [bd, hk] of [
+    [1, 2],
+    [2, 1],
+  ]) {
+    await pairs.getByRole('checkbox', { name: `Bd ${bd}` }).check();
+    const row = pairs.getByRole('group', { name: `Bd ${bd}` });
+    await choose(row, 'Hauptkabel', 'P2');
+    await choose(row, 'HK-Bd zuordnen', `HK-Bd ${hk}`);
+  }
+  await expect(pairs.getByRole('checkbox', { name: 'Bd 3' })).toBeDisabled();
+  await button(pairs, 'Zuordnung prüfen').click();
+  await button(pairs, 'Entwurf speichern').click();
+  await expect(page.getByText('2 gespeicherte Zuordnungen')).toBeVisible();
+
+  await saveReserves(reserves);
+  await chooseReserves(reserves, 'KVz 105', [3, 4]);
+  await saveReserves(reserves);
+  await approve(page);
+  expect(findActivePlan(project, muffe.id)).toMatchObject({
+    assignments: { length: 2 },
+    reserves: { length: 8 },
+  });
+
+  await page.goto(`${simple}/popEvs/${pop.id}`);
+  await button(page, 'Planentwurf anlegen').click();
+  const evs = page.locator('section').filter({ hasText: 'EVS automatisch verteilen' });
+  await choose(evs, 'Physisches Kabel', 'KVz 104');
+  await evs.getByRole('checkbox', { name: 'HK-Bd 1' }).check();
+  await evs.getByRole('checkbox', { name: 'HK-Bd 2' }).check();
+  const byHand = evs.getByRole('group').filter({ hasText: 'HK-Bd 2' });
+  await byHand.locator('summary').click();
+  await byHand.getByLabel('EVS-Nummer').fill('5');
+  await button(evs, 'EVS automatisch verteilen').click();
+  await expect(evs.getByText('HK-Bd 1 → EVS 2 · Kassette 1 · A')).toBeVisible();
+
+  // Another part of the page saves before: what the server found for the older plan is asked for anew.
+  await reserves.locator('summary').click();
+  await chooseReserves(reserves, 'KVz 104', [3, 4, 5, 6, 7, 8]);
+  await saveReserves(reserves);
+  await button(evs, 'EVS automatisch verteilen').click();
+  await expect(
+    evs.getByText('HK-Bd 2 → EVS 5 · Kassette 1 · A · 1–12 · Neuer EVS beim Speichern'),
+  ).toBeVisible();
+  await button(evs, 'Entwurf speichern').click();
+  await expect(page.getByText('2 gespeicherte Zuordnungen')).toBeVisible();
+  await chooseReserves(reserves, 'M3', [1, 2, 3, 4, 5, 6, 7, 8]);
+  await saveReserves(reserves);
+  await approve(page);
+  expect(findActivePlan(project, pop.id)).toMatchObject({
+    assignments: { length: 2 },
+    reserves: { length: 14 },
+  });
+});
+
+/** One that nobody has planned: from P2, on to a cabinet that uses two tubes. */
+function addClosure({ store }: StartedServer) {
+  const project = findDemoRecord(store.records.projects, 'name', 'Birkenpark');
+  const change = store.changeBy(findDemoRecord(store.records.users, 'login', 'office'));
+  const pop = findDemoRecord(project.pops, 'designation', 'P2');
+  const muffe = createMuffe(project, change, findDemoRecord(project.schachts, 'number', 'S-12').id, 'M3');
+  const at = { kind: 'Muffe', id: muffe.id } as const;
+  createCable(project, change, {
+    a: { kind: 'Pop', id: pop.id },
+    b: at,
+    lineIdentifier: 'trunk',
+    construction: { rezizCount: 96, fibersPerTube: 12 },
+  });
+  const toKvz = createCable(project, change, {
+    a: at,
+    b: { kind: 'Kvz', id: findDemoRecord(project.kvz, 'number', 'KVz 105').id },
+    lineIdentifier: 'feeder',
+    construction: { rezizCount: 48, fibersPerTube: 12 },
+  });
+  toKvz.kvzPlan = { version: 0, activeGroups: [1, 2] };
+  return { project, pop, muffe };
+}
+
+const button = (place: Page | Locator, name: string) => place.getByRole('button', { name, exact: true });
+
+/** Chooses the entry that has this text in it. */
+async function choose(place: Locator, label: string, text: string) {
+  const field = place.getByRole('combobox', { name: label });
+  const option = field.locator('option').filter({ hasText: text }).first();
+  await field.selectOption(found(await option.getAttribute('value')));
+}
+
+async function chooseReserves(reserves: Locator, cable: string, numbers: readonly number[]) {
+  await choose(reserves, 'Physisches Kabel', cable);
+  for (const number of numbers) {
+    await reserves.getByRole('checkbox', { name: `Bd / HK-Bd ${number}` }).check();
+  }
+  await reserves.getByLabel('Ausgewählte Gruppen ausdrücklich').check();
+}
+
+async function saveReserves(reserves: Locator) {
+  await button(reserves, 'Entwurf speichern').click();
+  await expect(reserves.getByRole('checkbox', { name: 'Bd / HK-Bd' })).toHaveCount(0);
+}
+
+async function approve(page: Page) {
+  await page.getByLabel('Alle enthaltenen Kabel und ihre Tuben').check();
+  await button(page, 'Plan prüfen').click();
+  await expect(page.getByText('Plan vollständig und gültig.')).toBeVisible();
+  await button(page, 'Plan freigeben').click();
+  await expect(page.getByText('Freigegeben · Revision 1')).toBeVisible();
+}

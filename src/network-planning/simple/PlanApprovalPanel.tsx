@@ -1,0 +1,93 @@
+import { useMutation } from '@tanstack/react-query';
+import { useState } from 'react';
+import { z } from 'zod';
+import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
+import { apiFetch } from '../../core/api/serverClient.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
+import { Version } from '../../core/contracts/fields.ts';
+import {
+  type PlanApprovalInput,
+  PlanValidation,
+  type SplicePlanUpdateInput,
+} from '../../core/contracts/splicePlans.ts';
+import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { useRezizMutation } from '../../editing/useRezizMutation.ts';
+import type { SplicePlan } from '../../splice-plans/panel/planParts.ts';
+import type { PlanKindEntry } from '../../splice-plans/planKinds.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { isPlanEditable } from '../isPlanEditable.ts';
+
+interface Props {
+  readonly kind: Pick<PlanKindEntry<SplicePlan>, 'planPath' | 'errorTexts'>;
+  readonly plan: SplicePlan;
+}
+
+const Saved = z.object({ version: Version });
+
+/** Confirms the distribution of a draft, lets the server check it and puts it in force. */
+export function PlanApprovalPanel({ kind, plan }: Props) {
+  const { t, tFirst } = useTexts();
+  const [isConfirmed, setIsConfirmed] = useState(false);
+  const write = useRezizMutation();
+  const path = kind.planPath(plan.projectId, plan.id);
+  const check = useMutation({
+    mutationFn: async () => {
+      const version = plan.distributionConfirmed ? plan.version : await confirmDistribution();
+      return { version, ...PlanValidation.parse(await apiFetch(joinPaths(path, apiPath`/validation`))) };
+    },
+  });
+  // It says nothing of what has been changed since.
+  const validation = check.data?.version === plan.version ? check.data : undefined;
+  const isBusy = write.isPending || check.isPending;
+
+  async function confirmDistribution(): Promise<Version> {
+    const input = { version: plan.version, distributionConfirmed: true };
+    return Saved.parse(await write.mutateAsync(serverWrite<SplicePlanUpdateInput>('PATCH', path, input)))
+      .version;
+  }
+
+  function approve({ version, validationToken }: Pick<PlanApprovalInput, 'version' | 'validationToken'>) {
+    const input = {
+      version,
+      validationToken,
+      confirmReplacement: false,
+      acknowledgeCompletedChanges: false,
+      carryUnchanged: false,
+    };
+    write.mutate(serverWrite<PlanApprovalInput>('POST', joinPaths(path, apiPath`/approve`), input));
+  }
+
+  return (
+    <section className="panel stack">
+      <label>
+        <input
+          type="checkbox"
+          checked={isConfirmed}
+          onChange={({ target }) => setIsConfirmed(target.checked)}
+        />
+        {t('reziz.distributionConfirmed')}
+      </label>
+      {validation && (
+        <div role="status" className={validation.valid ? 'done-note' : 'work-warning'}>
+          <p>{t(validation.valid ? 'simplePlanning.valid' : 'simplePlanning.invalid')}</p>
+          <ul>
+            {validation.errors.map((code) => (
+              <li key={code}>{tFirst(kind.errorTexts.map((place) => `${place}.${code}`)) ?? code}</li>
+            ))}
+          </ul>
+        </div>
+      )}
+      <ErrorAlert error={check.error ?? write.error} />
+      <div className="actions">
+        <button type="button" disabled={!isConfirmed || isBusy} onClick={() => check.mutate()}>
+          {t('simplePlanning.check')}
+        </button>
+        {validation?.valid && isPlanEditable(plan) && (
+          <button type="button" className="primary" disabled={isBusy} onClick={() => approve(validation)}>
+            {t('simplePlanning.approve')}
+          </button>
+        )}
+      </div>
+    </section>
+  );
+}

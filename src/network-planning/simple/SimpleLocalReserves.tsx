@@ -1,0 +1,105 @@
+import { useMemo, useRef, useState } from 'react';
+import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
+import type { MuffeWorkspace, PopWorkspace } from '../../core/contracts/networkPlanning.ts';
+import type { ReserveInput } from '../../core/contracts/splicePlans.ts';
+import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
+import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { useDirtyFlag } from '../../core/ui/useDirtyFlag.ts';
+import { useReturningFocus } from '../../core/ui/useReturningFocus.ts';
+import type { SplicePlan } from '../../splice-plans/panel/planParts.ts';
+import type { PlanKindEntry } from '../../splice-plans/planKinds.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { CheckCell } from '../CheckCell.tsx';
+import { PlanningCableSelect } from '../PlanningCableSelect.tsx';
+import { keepRole, useDraftWrite } from './draftWrites.ts';
+import { listTubes } from './listTubes.ts';
+
+interface Props {
+  /** The closure or POP. */
+  readonly ownerId: string;
+  readonly kind: Pick<PlanKindEntry<SplicePlan>, 'planPath'>;
+  readonly workspace: MuffeWorkspace | PopWorkspace;
+  readonly plan: SplicePlan;
+}
+
+interface Choice {
+  readonly cableId: string;
+  readonly tubeIds: readonly string[];
+  readonly isConfirmed: boolean;
+}
+
+const nothing: Choice = { cableId: '', tubeIds: [], isConfirmed: false };
+
+/** Keeps tubes of one cable in reserve, in this plan only. */
+export function SimpleLocalReserves({ ownerId, kind, workspace, plan }: Props) {
+  const { t } = useTexts();
+  const form = useRef<HTMLFormElement>(null);
+  const [{ cableId, tubeIds, isConfirmed }, setChoice] = useState(nothing);
+  const cable = workspace.cables.find(({ id }) => id === cableId);
+  const tubes = useMemo(() => listTubes(workspace, cableId), [workspace, cableId]);
+  // Somebody else may have used a tube meanwhile.
+  const chosen = tubes.filter(({ id, use }) => use === 'UNASSIGNED' && tubeIds.includes(id));
+  const write = useDraftWrite(plan, cable ? [keepRole(plan, cable)] : []);
+  useDirtyFlag(`simple-reserve-${plan.id}`, chosen.length > 0);
+  useReturningFocus(form, write.isPending);
+
+  const toggle = (id: string, isChosen: boolean) =>
+    setChoice((current) => {
+      const others = current.tubeIds.filter((tubeId) => tubeId !== id);
+      return { ...current, tubeIds: isChosen ? [...others, id] : others };
+    });
+
+  function save() {
+    const path = joinPaths(kind.planPath(plan.projectId, plan.id), apiPath`/reserves`);
+    const input = { version: plan.version, tubeIds: chosen.map(({ id }) => id), note: null };
+    write.mutate(serverWrite<ReserveInput>('POST', path, input), { onSuccess: () => setChoice(nothing) });
+  }
+
+  return (
+    <CollapsibleSection title={t('simplePlanning.localReserve')}>
+      <form
+        ref={form}
+        className="stack"
+        inert={write.isPending}
+        onSubmit={(event) => {
+          event.preventDefault();
+          save();
+        }}
+      >
+        <p className="soft">{t('simplePlanning.reserveHint')}</p>
+        <PlanningCableSelect
+          cables={workspace.cables}
+          hereId={ownerId}
+          value={cableId}
+          onChange={(id) => setChoice({ ...nothing, cableId: id })}
+        />
+        <div className="check-cells">
+          {tubes.map(({ id, number, use }) => (
+            <CheckCell
+              key={id}
+              id={id}
+              name={`Bd / HK-Bd ${number}`}
+              state={t(`manualPlanning.states.${use}`)}
+              isChecked={chosen.some((tube) => tube.id === id)}
+              isDisabled={use !== 'UNASSIGNED'}
+              onToggle={toggle}
+            />
+          ))}
+        </div>
+        <label>
+          <input
+            type="checkbox"
+            checked={isConfirmed}
+            onChange={({ target }) => setChoice((current) => ({ ...current, isConfirmed: target.checked }))}
+          />
+          {t('simplePlanning.confirmLocalReserve')}
+        </label>
+        <ErrorAlert error={write.error} />
+        <button type="submit" disabled={!isConfirmed || chosen.length === 0}>
+          {t('simplePlanning.saveDraft')}
+        </button>
+      </form>
+    </CollapsibleSection>
+  );
+}

@@ -1,0 +1,185 @@
+import { useMemo, useState } from 'react';
+import { Link } from 'react-router';
+import { ApiError } from '../../core/api/ApiError.ts';
+import type { MuffeWorkspace } from '../../core/contracts/networkPlanning.ts';
+import type { MuffeSplicePlan } from '../../core/contracts/splicePlans.ts';
+import { RemoteObjectPicker } from '../../editing/RemoteObjectPicker.tsx';
+import { addPairs } from '../../splice-plans/addPairs.ts';
+import { rangeError } from '../../splice-plans/parseGroupRange.ts';
+import { type RangePreview, RangeTool } from '../../splice-plans/ranges/RangeTool.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { CheckCell } from '../CheckCell.tsx';
+import { namePlanningCable } from '../namePlanningCable.ts';
+import { PlanningCableSelect } from '../PlanningCableSelect.tsx';
+import { useDraftWrite } from './draftWrites.ts';
+import { isOpen, listTubes, type PlannedTube } from './listTubes.ts';
+
+interface Props {
+  readonly muffeId: string;
+  readonly workspace: MuffeWorkspace;
+  readonly plan: MuffeSplicePlan;
+}
+
+/** Where a tube to the cabinet comes from; empty while that isn't chosen. */
+interface Source {
+  readonly trunkId: string;
+  readonly tubeId: string;
+}
+
+interface Choice {
+  readonly kvzId: string;
+  readonly cableId: string;
+  /** By the tube to the cabinet. */
+  readonly sources: ReadonlyMap<string, Source>;
+}
+
+const nothing: Choice = { kvzId: '', cableId: '', sources: new Map() };
+const MOST_PAIRS = 100;
+
+/** Splices the tubes that a cabinet uses onto tubes of trunk cables. */
+export function SimpleMuffePairs({ muffeId, workspace, plan }: Props) {
+  const { t } = useTexts();
+  const [choice, setChoice] = useState(nothing);
+  const { kvzId, cableId, sources } = choice;
+  const { cables } = workspace;
+  const feeders = cables.filter((cable) => kvzId !== '' && cable.kvzId === kvzId);
+  const feeder = feeders.find(({ id }) => id === cableId);
+  const trunks = cables.filter((cable) => cable.kvzId === null);
+  const tubes = useMemo(() => listTubes(workspace, cableId), [workspace, cableId]);
+  const isActive = ({ number }: PlannedTube) =>
+    feeder?.kvzPlanConfigured === true && feeder.kvzActiveGroups.includes(number);
+  // Somebody else may have used a tube meanwhile.
+  const chosen = tubes.filter((tube) => isOpen(tube) && isActive(tube) && sources.has(tube.id));
+  const usedTrunks = new Set(chosen.flatMap(({ id }) => sources.get(id)?.trunkId ?? []));
+  const write = useDraftWrite(plan, [
+    ...[...usedTrunks].map((connectionId) => ({ connectionId, role: 'INCOMING' }) as const),
+    { connectionId: cableId, role: 'OUTGOING' },
+  ]);
+
+  function choose(tubeId: string, source: Source | undefined) {
+    setChoice((current) => {
+      const next = new Map(current.sources);
+      if (source) next.set(tubeId, source);
+      else next.delete(tubeId);
+      return { ...current, sources: next };
+    });
+  }
+
+  function check(): RangePreview {
+    const pairs = chosen.flatMap((tube) => {
+      const { trunkId, tubeId } = sources.get(tube.id) ?? noSource;
+      const source = listTubes(workspace, trunkId).find(({ id }) => id === tubeId);
+      return source && isOpen(source) ? [{ source, tube }] : [];
+    });
+    if (pairs.length === 0 || pairs.length < chosen.length) throw new ApiError(400, 'INVALID_TUBE_MAPPING');
+    if (pairs.length > MOST_PAIRS) throw rangeError('BATCH_LIMIT');
+    return {
+      lines: pairs.map(({ source, tube }) => {
+        const trunk = cables.find(({ id }) => id === source.connectionId);
+        return `Bd ${tube.number} → ${namePlanningCable(trunk, muffeId)} → HK-Bd ${source.number}`;
+      }),
+      write: (version) =>
+        addPairs(plan.projectId, plan.id, {
+          version,
+          deriveDependencies: true,
+          pairs: pairs.map(({ source, tube }) => ({
+            sourceTubeId: source.id,
+            targetTubeId: tube.id,
+            note: null,
+          })),
+        }),
+    };
+  }
+
+  return (
+    <section className="panel">
+      <h3>{t('simplePlanning.add.kvz')}</h3>
+      <RangeTool
+        name={`simple-muffe-${plan.id}`}
+        input={choice}
+        isEdited={chosen.length > 0}
+        version={plan.version}
+        check={check}
+        write={write}
+        saveLabel={t('simplePlanning.saveDraft')}
+        onSaved={() => setChoice({ ...choice, sources: new Map() })}
+      >
+        <RemoteObjectPicker
+          projectId={plan.projectId}
+          kind="Kvz"
+          title={t('simplePlanning.choose.kvz')}
+          value={kvzId}
+          onChange={(id) => setChoice({ ...nothing, kvzId: id ?? '' })}
+        />
+        <PlanningCableSelect
+          cables={feeders}
+          hereId={muffeId}
+          value={cableId}
+          onChange={(id) => setChoice({ ...nothing, kvzId, cableId: id })}
+        />
+        {kvzId !== '' && feeders.length === 0 && (
+          <p className="work-warning">{t('simplePlanning.physicalRequired')}</p>
+        )}
+        {feeder && !feeder.kvzPlanConfigured && (
+          <Link className="button" to={`/projects/${plan.projectId}/splice-planning/kvz/${kvzId}`}>
+            {t('simplePlanning.configureKvz')}
+          </Link>
+        )}
+        <div className="check-cells">
+          {tubes.map((tube) => (
+            <CheckCell
+              key={tube.id}
+              id={tube.id}
+              name={`Bd ${tube.number}`}
+              state={t(describeTube(tube, isActive(tube), feeder?.kvzPlanConfigured))}
+              isChecked={chosen.includes(tube)}
+              isDisabled={!isOpen(tube) || !isActive(tube)}
+              onToggle={(id, isChosen) => choose(id, isChosen ? noSource : undefined)}
+            />
+          ))}
+        </div>
+        {chosen.map(({ id, number }) => {
+          const source = sources.get(id) ?? noSource;
+          const others = [...sources].filter(([tubeId]) => tubeId !== id).map(([, { tubeId }]) => tubeId);
+          return (
+            <fieldset key={id} className="fields">
+              <legend>Bd {number}</legend>
+              <PlanningCableSelect
+                label="simplePlanning.trunk"
+                cables={trunks}
+                hereId={muffeId}
+                value={source.trunkId}
+                onChange={(trunkId) => choose(id, { trunkId, tubeId: '' })}
+              />
+              <label>
+                {t('simplePlanning.assignHk')}
+                <select
+                  required
+                  value={source.tubeId}
+                  onChange={({ target }) => choose(id, { ...source, tubeId: target.value })}
+                >
+                  <option value="">{t('topology.choose')}</option>
+                  {listTubes(workspace, source.trunkId)
+                    .filter((tube) => isOpen(tube) && !others.includes(tube.id))
+                    .map((tube) => (
+                      <option key={tube.id} value={tube.id}>
+                        HK-Bd {tube.number}
+                      </option>
+                    ))}
+                </select>
+              </label>
+            </fieldset>
+          );
+        })}
+      </RangeTool>
+    </section>
+  );
+}
+
+const noSource: Source = { trunkId: '', tubeId: '' };
+
+function describeTube({ use }: PlannedTube, isActive: boolean, isConfigured = false) {
+  if (use !== 'UNASSIGNED') return 'manualPlanning.states.SPLICE';
+  if (isActive) return 'simplePlanning.active';
+  return isConfigured ? 'manualPlanning.states.RESERVE' : 'manualPlanning.states.UNASSIGNED';
+}

@@ -1,0 +1,146 @@
+import { type UseQueryResult, useQuery } from '@tanstack/react-query';
+import { ArrowRight, Plus } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { Link } from 'react-router';
+import { type EmptyInput, serverWrite } from '../../core/api/serverWrite.ts';
+import type { MuffeWorkspace, PopWorkspace } from '../../core/contracts/networkPlanning.ts';
+import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { QueryState } from '../../core/ui/QueryState.tsx';
+import { useRezizMutation } from '../../editing/useRezizMutation.ts';
+import { RefreshButton } from '../../objects/RefreshButton.tsx';
+import type { SplicePlan } from '../../splice-plans/panel/planParts.ts';
+import { type PlanKindEntry, planQuery } from '../../splice-plans/planKinds.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { LockedPlan } from '../LockedPlan.tsx';
+import type { PlanningKind } from '../planningKinds.ts';
+import { PlanApprovalPanel } from './PlanApprovalPanel.tsx';
+import { SimpleLocalReserves } from './SimpleLocalReserves.tsx';
+
+interface Place {
+  readonly projectId: string;
+  readonly kind: Exclude<PlanningKind, 'kvz'>;
+  /** The closure or POP. */
+  readonly ownerId: string;
+}
+
+interface Props<Workspace, Plan> {
+  readonly place: Place;
+  readonly kind: PlanKindEntry<Plan>;
+  readonly query: UseQueryResult<Workspace>;
+  readonly name: (workspace: Workspace) => string;
+  /** Adds splices to a draft. */
+  readonly editor: (workspace: Workspace, plan: Plan) => ReactNode;
+  /** The splices that the plan has. */
+  readonly saved: (workspace: Workspace) => ReactNode;
+}
+
+/** The splice plan of a closure or POP, from its first draft to its approval. */
+export function SimplePlan<Workspace extends MuffeWorkspace | PopWorkspace, Plan extends SplicePlan>(
+  props: Props<Workspace, Plan>,
+) {
+  const { place, kind, query, name, saved } = props;
+  const workspace = query.data;
+  return (
+    <>
+      {workspace && (
+        <>
+          <header className="heading">
+            <h2>{name(workspace)}</h2>
+            <RefreshButton query={query} />
+          </header>
+          {workspace.plan ? (
+            <Revision {...props} workspace={workspace} planId={workspace.plan.id} />
+          ) : (
+            <FirstDraft path={kind.revisionsPath(place.projectId, place.ownerId)} />
+          )}
+          {saved(workspace)}
+          <Ways {...place} />
+        </>
+      )}
+      <QueryState query={query} />
+    </>
+  );
+}
+
+interface RevisionProps<Workspace, Plan> extends Props<Workspace, Plan> {
+  readonly workspace: Workspace;
+  readonly planId: string;
+}
+
+function Revision<Workspace extends MuffeWorkspace | PopWorkspace, Plan extends SplicePlan>({
+  place: { projectId, ownerId },
+  kind,
+  workspace,
+  planId,
+  editor,
+}: RevisionProps<Workspace, Plan>) {
+  const { t } = useTexts();
+  const query = useQuery(planQuery(kind, projectId, planId));
+  const plan = query.data;
+  return (
+    <>
+      {plan && (
+        <p className="soft">
+          {t(`reziz.planStatuses.${plan.status}`)} · {t('reziz.revision')} {plan.revision}
+        </p>
+      )}
+      {plan?.status === 'DRAFT' && (
+        <>
+          {editor(workspace, plan)}
+          <SimpleLocalReserves ownerId={ownerId} kind={kind} workspace={workspace} plan={plan} />
+          <PlanApprovalPanel kind={kind} plan={plan} />
+        </>
+      )}
+      {plan && plan.status !== 'DRAFT' && (
+        <LockedPlan projectId={projectId} ownerId={ownerId} isApproved={plan.status === 'APPROVED'}>
+          <p className="soft">{t('simplePlanning.revisionRequired')}</p>
+        </LockedPlan>
+      )}
+      <QueryState query={query} />
+    </>
+  );
+}
+
+function FirstDraft({ path }: { readonly path: ReturnType<PlanKindEntry<SplicePlan>['revisionsPath']> }) {
+  const { t } = useTexts();
+  const creation = useRezizMutation();
+  return (
+    <section className="panel stack">
+      <p>{t('simplePlanning.noPlan')}</p>
+      <ErrorAlert error={creation.error} />
+      <button
+        type="button"
+        className="primary"
+        disabled={creation.isPending}
+        onClick={() => creation.mutate(serverWrite<EmptyInput>('POST', path, {}))}
+      >
+        <Plus size={20} aria-hidden />
+        {t('reziz.createPlan')}
+      </button>
+    </section>
+  );
+}
+
+/** Where to go on from here. */
+function Ways({ projectId, kind, ownerId }: Place) {
+  const { t } = useTexts();
+  const planning = `/projects/${projectId}/network-planning`;
+  const isPop = kind === 'popEvs';
+  return (
+    <nav className="actions" aria-label={t('planningFlow.continue')}>
+      {!isPop && (
+        <Link className="button" to={`${planning}/popEvs/new`}>
+          {t('simplePlanning.nextPop')}
+          <ArrowRight size={20} aria-hidden />
+        </Link>
+      )}
+      <Link className="button" to={`${planning}/cables/new?${isPop ? 'pop' : 'muffe'}=${ownerId}`}>
+        <Plus size={20} aria-hidden />
+        {t('simplePlanning.addCable')}
+      </Link>
+      <Link className="button" to={`${planning}/${kind}/${ownerId}/plan`}>
+        {t('simplePlanning.advanced')}
+      </Link>
+    </nav>
+  );
+}

@@ -1,0 +1,146 @@
+import { useMemo, useState } from 'react';
+import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
+import { sendWrite, serverWrite } from '../../core/api/serverWrite.ts';
+import {
+  type AutoAssignInput,
+  AutoAssignPreview,
+  type AutoAssignSaveInput,
+  type PopWorkspace,
+} from '../../core/contracts/networkPlanning.ts';
+import type { PopSplicePlan } from '../../core/contracts/splicePlans.ts';
+import { useRezizMutation } from '../../editing/useRezizMutation.ts';
+import { ensurePlanCable } from '../../splice-plans/ensurePlanCable.ts';
+import { planKinds } from '../../splice-plans/planKinds.ts';
+import { type RangePreview, RangeTool } from '../../splice-plans/ranges/RangeTool.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { CheckCell } from '../CheckCell.tsx';
+import { PlanningCableSelect } from '../PlanningCableSelect.tsx';
+import { CablePlanningPath } from './CablePlanningPath.tsx';
+import { describeDraft, keepRole } from './draftWrites.ts';
+import { EvsPlaceFields, type TypedPlace } from './EvsPlaceFields.tsx';
+import { isOpen, listTubes, type PlannedTube } from './listTubes.ts';
+
+interface Props {
+  readonly popId: string;
+  readonly workspace: PopWorkspace;
+  readonly plan: PopSplicePlan;
+}
+
+interface Choice {
+  readonly cableId: string;
+  /** By the tube; undefined where the server finds the place. */
+  readonly places: ReadonlyMap<string, TypedPlace | undefined>;
+}
+
+const nothing: Choice = { cableId: '', places: new Map() };
+
+/** Lets the server place tubes of a trunk cable on splice units, around positions chosen by hand. */
+export function SimplePopEvsAssign({ popId, workspace, plan }: Props) {
+  const { t } = useTexts();
+  const [choice, setChoice] = useState(nothing);
+  const { cableId, places } = choice;
+  const cable = workspace.cables.find(({ id }) => id === cableId);
+  const tubes = useMemo(() => listTubes(workspace, cableId), [workspace, cableId]);
+  const canPlace = (tube: PlannedTube) =>
+    isOpen(tube) && !(cable?.kvzPlanConfigured && !cable.kvzActiveGroups.includes(tube.number));
+  // Somebody else may have used a tube meanwhile.
+  const chosen = tubes.filter((tube) => canPlace(tube) && places.has(tube.id));
+  const write = useRezizMutation();
+
+  function change(apply: (places: Map<string, TypedPlace | undefined>) => void) {
+    setChoice((current) => {
+      const next = new Map(current.places);
+      apply(next);
+      return { ...current, places: next };
+    });
+  }
+
+  async function check(): Promise<RangePreview> {
+    const draft = describeDraft(plan);
+    const path = joinPaths(planKinds.Pop.planPath(plan.projectId, plan.id), apiPath`/auto-assign`);
+    const version = cable
+      ? await ensurePlanCable({ ...draft, ...keepRole(plan, cable) }, write.mutateAsync)
+      : plan.version;
+    const input: AutoAssignInput = {
+      version,
+      choices: chosen.map(({ id: sourceTubeId }) => {
+        const place = places.get(sourceTubeId);
+        return place ? { sourceTubeId, ...place, evsNumber: Number(place.evsNumber) } : { sourceTubeId };
+      }),
+    };
+    const answer = await sendWrite(
+      serverWrite<AutoAssignInput>('POST', joinPaths(path, apiPath`/preview`), input),
+    );
+    const { items, token } = AutoAssignPreview.parse(answer);
+    const requestId = crypto.randomUUID();
+    return {
+      version,
+      lines: items.map(({ group, evsNumber, evsId, cassetteNumber, code }) =>
+        [
+          `HK-Bd ${group} → EVS ${evsNumber}`,
+          `${t('pop.cassette')} ${cassetteNumber}`,
+          code,
+          code === 'A' ? '1–12' : '13–24',
+          evsId === null && t('simplePlanning.newEvs'),
+        ]
+          .filter(Boolean)
+          .join(' · '),
+      ),
+      write: () =>
+        serverWrite<AutoAssignSaveInput>('POST', joinPaths(path, apiPath`/save`), {
+          ...input,
+          token,
+          requestId,
+        }),
+    };
+  }
+
+  return (
+    <section className="panel">
+      <h3>{t('simplePlanning.evsAssign')}</h3>
+      <p className="soft">{t('simplePlanning.popHint')}</p>
+      <RangeTool
+        name={`simple-pop-${plan.id}`}
+        input={choice}
+        isEdited={chosen.length > 0}
+        version={plan.version}
+        check={check}
+        write={write}
+        checkLabel={t('simplePlanning.evsAssign')}
+        saveLabel={t('simplePlanning.saveDraft')}
+        onSaved={() => setChoice({ ...choice, places: new Map() })}
+      >
+        <PlanningCableSelect
+          cables={workspace.cables}
+          hereId={popId}
+          value={cableId}
+          onChange={(id) => setChoice({ ...nothing, cableId: id })}
+        />
+        <div className="check-cells">
+          {tubes.map((tube) => (
+            <CheckCell
+              key={tube.id}
+              id={tube.id}
+              name={`HK-Bd ${tube.number}`}
+              state={t(`manualPlanning.states.${tube.use}`)}
+              isChecked={chosen.includes(tube)}
+              isDisabled={!canPlace(tube)}
+              onToggle={(id, isChosen) =>
+                change((next) => (isChosen ? next.set(id, undefined) : next.delete(id)))
+              }
+            />
+          ))}
+        </div>
+        {chosen.map(({ id, number }) => (
+          <EvsPlaceFields
+            key={id}
+            group={number}
+            place={places.get(id)}
+            onChange={(place) => change((next) => next.set(id, place))}
+          />
+        ))}
+        {cable && <CablePlanningPath projectId={plan.projectId} cableId={cable.id} />}
+      </RangeTool>
+    </section>
+  );
+}
