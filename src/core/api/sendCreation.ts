@@ -41,13 +41,28 @@ export function searchRowIn<Page extends RowPage>(
   list: FetchQueryOptions<Page, Error, Page>,
   isWritten: (row: Page['items'][number]) => boolean,
 ): PrepareSearch {
-  return searchIn(list, (now, before) =>
-    now.items.find((row) => isWritten(row) && !before.items.some(({ id }) => id === row.id)),
-  );
+  return searchIn(list, (now, before) => findNew(now.items, before.items, isWritten));
+}
+
+/** The same for a list that is read whole. */
+export function searchAllIn<Row extends { id: string }>(
+  list: FetchQueryOptions<Row[], Error, Row[]>,
+  isWritten: (row: Row) => boolean,
+): PrepareSearch {
+  return searchIn(list, (now, before) => findNew(now, before, isWritten));
 }
 
 interface RowPage {
   items: { id: string }[];
+}
+
+function findNew<Row extends { id: string }>(
+  now: readonly Row[],
+  before: readonly Row[],
+  isWritten: (row: Row) => boolean,
+): Row | undefined {
+  const known = new Set(before.map(({ id }) => id));
+  return now.find((row) => !known.has(row.id) && isWritten(row));
 }
 
 /** Sends a creation; one whose answer got lost is looked for first, so that no record is made twice. */

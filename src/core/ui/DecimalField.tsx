@@ -13,6 +13,8 @@ interface Props {
   /** Takes the nearest number within the limits in place of one beyond them, once the field is left. */
   readonly clamps?: boolean;
   readonly hint?: string;
+  /** Numbers that are often meant. */
+  readonly suggestions?: readonly number[];
   readonly placeholder?: string;
   readonly disabled?: boolean;
   readonly required?: boolean;
@@ -27,6 +29,7 @@ export function DecimalField(props: Props) {
   const { label, value, onChange, limits, clamps = false, hint, placeholder, disabled, required } = props;
   const { t, locale } = useTexts();
   const hintId = useId();
+  const suggestionsId = useId();
   const [hasFocus, setHasFocus] = useState(false);
   const isUnreadable = readDecimal(value, limits) === 'invalid' && !(hasFocus && isBegun(value));
   const isInvalid = isUnreadable || props.isInvalid === true;
@@ -46,6 +49,7 @@ export function DecimalField(props: Props) {
           autoComplete="off"
           value={value}
           placeholder={placeholder}
+          list={props.suggestions && suggestionsId}
           disabled={disabled}
           required={required}
           aria-invalid={isInvalid}
@@ -56,6 +60,13 @@ export function DecimalField(props: Props) {
           data-testid={props.testId}
         />
       </label>
+      {props.suggestions && (
+        <datalist id={suggestionsId}>
+          {props.suggestions.map((number) => (
+            <option key={number} value={number} />
+          ))}
+        </datalist>
+      )}
       <small id={hintId}>{isUnreadable ? t('validation') : hint}</small>
     </div>
   );

@@ -1,6 +1,141 @@
-import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
+import { useState } from 'react';
+import { Link, useNavigate, useParams, useSearchParams } from 'react-router';
+import { z } from 'zod';
+import { ColorCode, EndpointType } from '../../core/contracts/enumerations.ts';
+import { note, trimmedText } from '../../core/contracts/fields.ts';
+import { DecimalField } from '../../core/ui/DecimalField.tsx';
+import { TextField } from '../../core/ui/TextField.tsx';
+import { useDirtyFlag } from '../../core/ui/useDirtyFlag.ts';
+import { ObjectTypePicker } from '../../editing/ObjectTypePicker.tsx';
+import { useVersionedForm } from '../../editing/useVersionedForm.ts';
+import { VersionedForm } from '../../editing/VersionedForm.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { endpointTypes } from '../planningKinds.ts';
+import { CableColorSelect } from './CableColorSelect.tsx';
+import { CreationPage } from './CreationPage.tsx';
+import { filledFields } from './filledFields.ts';
+import {
+  FIBERS_PER_TUBE,
+  fibreCountLimits,
+  type NetworkPoint,
+  useNetworkCable,
+  usualFibreCounts,
+} from './useNetworkCable.ts';
+
+const CableFields = z.object({
+  rezizCount: z.int().multipleOf(FIBERS_PER_TUBE),
+  cableColor: ColorCode.nullable().default(null),
+  cableDesignation: trimmedText(0, 200).nullable().default(null),
+  cableNote: note.default(null),
+});
+
+/** An address can name the object that the cable starts from. */
+const starts = [
+  { name: 'kvz', type: 'KVZ', kind: 'kvz' },
+  { name: 'pop', type: 'POP', kind: 'popEvs' },
+  { name: 'muffe', type: 'MUFFE', kind: 'muffen' },
+] as const;
 
 /** Lays a cable between two points of the network. */
 export function NewCableScreen() {
-  return <ComingScreen />;
+  const { t } = useTexts();
+  const navigate = useNavigate();
+  const { id: projectId = '' } = useParams();
+  const [address] = useSearchParams();
+  const start = starts.find(({ name }) => address.get(name));
+  const startId = address.get(start?.name ?? '') ?? '';
+  const project = `/projects/${projectId}`;
+
+  const [source, setSource] = useState<NetworkPoint>({ type: start?.type ?? 'MUFFE', id: startId });
+  const [target, setTarget] = useState<NetworkPoint>({ type: 'MUFFE', id: '' });
+  const forgetPoints = useDirtyFlag('manual-new-cable', source.id !== startId || target.id !== '');
+  const { write, lay } = useNetworkCable(projectId, source, target);
+  const form = useVersionedForm({
+    values: { rezizCount: 96, cableColor: '', cableDesignation: '', cableNote: '' },
+    numbers: { rezizCount: fibreCountLimits },
+    contract: filledFields(CableFields),
+    write,
+    send: (look, then) => lay?.(look, then),
+    onSaved() {
+      forgetPoints();
+      const next = start ? `splice-planning/${start.kind}/${startId}` : 'network-planning/cables';
+      navigate(`${project}/${next}`, { replace: true });
+    },
+  });
+
+  return (
+    <CreationPage title={t('simplePlanning.addCable')} step="cables">
+      <p className="soft">
+        {t('manualPlanning.reuseCable')}{' '}
+        <Link to={`${project}/cables`}>{t('manualPlanning.actions.existing')}</Link>
+      </p>
+      <VersionedForm form={form} canSave={lay !== undefined}>
+        <PointChoice
+          legend={t('simplePlanning.sourcePoint')}
+          projectId={projectId}
+          point={source}
+          onChange={setSource}
+        />
+        <PointChoice
+          legend={t('simplePlanning.targetPoint')}
+          projectId={projectId}
+          point={target}
+          onChange={setTarget}
+        />
+        <DecimalField
+          label={t('simplePlanning.capacity')}
+          {...form.number('rezizCount')}
+          suggestions={usualFibreCounts}
+          hint={t('pop.twelveRezizHint')}
+          required
+        />
+        <CableColorSelect {...form.text('cableColor')} />
+        <TextField
+          label={`${t('reziz.designation')} · ${t('projectCreation.optional')}`}
+          {...form.text('cableDesignation')}
+          maxLength={200}
+          autoComplete="off"
+        />
+        <label>
+          {t('description')}
+          <textarea {...form.text('cableNote')} rows={2} maxLength={4000} />
+        </label>
+      </VersionedForm>
+    </CreationPage>
+  );
+}
+
+interface PointChoiceProps {
+  readonly legend: string;
+  readonly projectId: string;
+  readonly point: NetworkPoint;
+  readonly onChange: (point: NetworkPoint) => void;
+}
+
+function PointChoice({ legend, projectId, point: { type, id }, onChange }: PointChoiceProps) {
+  const { t } = useTexts();
+  return (
+    <fieldset className="stack">
+      <legend>{legend}</legend>
+      <label>
+        {t('reziz.objectType')}
+        <select
+          value={type}
+          onChange={({ target }) => onChange({ type: EndpointType.parse(target.value), id: '' })}
+        >
+          {Object.values(endpointTypes).map((option) => (
+            <option key={option} value={option}>
+              {t(`reziz.object.${option}`)}
+            </option>
+          ))}
+        </select>
+      </label>
+      <ObjectTypePicker
+        projectId={projectId}
+        type={type}
+        value={id}
+        onChange={(objectId) => onChange({ type, id: objectId })}
+      />
+    </fieldset>
+  );
 }

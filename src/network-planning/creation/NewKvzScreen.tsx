@@ -1,6 +1,68 @@
-import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
+import { useNavigate, useParams } from 'react-router';
+import { apiPath } from '../../core/api/apiPath.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { readAllQuery } from '../../core/api/readQuery.ts';
+import { searchAllIn } from '../../core/api/sendCreation.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
+import { ListedKvz, ManualKvzInput } from '../../core/contracts/networkPlanning.ts';
+import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
+import { DecimalField } from '../../core/ui/DecimalField.tsx';
+import { TextField } from '../../core/ui/TextField.tsx';
+import { useServerWrite } from '../../editing/useServerWrite.ts';
+import { useVersionedForm } from '../../editing/useVersionedForm.ts';
+import { VersionedForm } from '../../editing/VersionedForm.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { CreationPage } from './CreationPage.tsx';
+import { filledFields } from './filledFields.ts';
 
 /** Creates a cabinet. */
 export function NewKvzScreen() {
-  return <ComingScreen />;
+  const { t } = useTexts();
+  const navigate = useNavigate();
+  const { id: projectId = '' } = useParams();
+  const write = useServerWrite('plannedObject');
+  const form = useVersionedForm({
+    values: { number: '', address: '', plannedCassettes: 10, note: '' },
+    numbers: { plannedCassettes: { min: 0, max: 10_000, places: 0 } },
+    contract: filledFields(ManualKvzInput),
+    write,
+    send: (input, then) => write.mutate(createKvz(projectId, input), then),
+    onSaved(answer) {
+      const { id } = ListedKvz.parse(answer);
+      navigate(`/projects/${projectId}/network-planning/kvz/${id}/cables`, { replace: true });
+    },
+  });
+  return (
+    <CreationPage title={t('newKvz')} step="kvz">
+      <VersionedForm form={form}>
+        <TextField label={t('number')} {...form.text('number')} required maxLength={100} autoComplete="off" />
+        <TextField
+          label={t('address')}
+          {...form.text('address')}
+          required
+          maxLength={500}
+          autoComplete="off"
+        />
+        <CollapsibleSection title={t('planningFlow.more')}>
+          <DecimalField label={t('plannedCassettes')} {...form.number('plannedCassettes')} required />
+          <label>
+            {t('description')}
+            <textarea {...form.text('note')} rows={2} maxLength={4000} />
+          </label>
+          <p className="soft">{t('manualPlanning.kvzNext')}</p>
+        </CollapsibleSection>
+      </VersionedForm>
+    </CreationPage>
+  );
+}
+
+/** Sent again after a lost answer, it finds the cabinet that is there already. */
+function createKvz(projectId: string, input: ManualKvzInput) {
+  const { number, address } = input;
+  const path = apiPath`/projects/${projectId}/kvz?search=${number}`;
+  const search = searchAllIn(
+    readAllQuery(queryKeys.targets('KVZ', projectId, path), path, ListedKvz),
+    (row) => row.number === number && row.address === address,
+  );
+  return serverWrite<ManualKvzInput>('POST', apiPath`/projects/${projectId}/manual/kvz`, input, search);
 }

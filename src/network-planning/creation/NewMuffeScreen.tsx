@@ -1,6 +1,117 @@
-import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
+import { useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { useNavigate, useParams } from 'react-router';
+import { apiPath } from '../../core/api/apiPath.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { readAllQuery } from '../../core/api/readQuery.ts';
+import { searchAllIn } from '../../core/api/sendCreation.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
+import { uuid } from '../../core/contracts/fields.ts';
+import { ListedMuffe, ManualMuffeInput } from '../../core/contracts/networkPlanning.ts';
+import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
+import { QueryState } from '../../core/ui/QueryState.tsx';
+import { TextField } from '../../core/ui/TextField.tsx';
+import { RemoteObjectPicker } from '../../editing/RemoteObjectPicker.tsx';
+import { useServerWrite } from '../../editing/useServerWrite.ts';
+import { useVersionedForm } from '../../editing/useVersionedForm.ts';
+import { VersionedForm } from '../../editing/VersionedForm.tsx';
+import { schachtQuery } from '../../objects/schacht/schachtQueries.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { CreationPage } from './CreationPage.tsx';
+import { filledFields } from './filledFields.ts';
 
 /** Creates a closure in a known or a new manhole. */
 export function NewMuffeScreen() {
-  return <ComingScreen />;
+  const { t } = useTexts();
+  const navigate = useNavigate();
+  const { id: projectId = '' } = useParams();
+  const [schachtId, setSchachtId] = useState('');
+  const isKnown = schachtId !== '';
+  const schacht = useQuery({ ...schachtQuery(projectId, schachtId || 'none'), enabled: isKnown });
+  const place = isKnown
+    ? { schachtId, address: schacht.data?.address, schachtNumber: undefined, schachtNote: null }
+    : undefined;
+  const write = useServerWrite('plannedObject');
+  const form = useVersionedForm({
+    values: { address: '', schachtNumber: '', designation: 'M1', schachtNote: '', note: '' },
+    contract: filledFields(ManualMuffeInput, place),
+    write,
+    send: (input, then) => write.mutate(createMuffe(projectId, input), then),
+    onSaved(answer) {
+      const { id } = FoundMuffe.parse(answer);
+      navigate(`/projects/${projectId}/network-planning/created/muffen/${id}`, { replace: true });
+    },
+  });
+  /** What a known manhole has already can't be typed. */
+  const ofSchacht = (name: 'address' | 'schachtNumber' | 'schachtNote', known = '') => ({
+    ...form.text(name),
+    ...(isKnown && { value: known }),
+  });
+
+  return (
+    <CreationPage title={t('network.newMuffe')} step="muffen">
+      <VersionedForm form={form} canSave={!isKnown || schacht.data !== undefined}>
+        <CollapsibleSection title={t('manualPlanning.existingShaft')} onDemand>
+          <RemoteObjectPicker
+            projectId={projectId}
+            kind="Schacht"
+            title={t('network.schachtNumber')}
+            value={schachtId}
+            onChange={(id) => setSchachtId(id ?? '')}
+          />
+          {isKnown && <QueryState query={schacht} />}
+        </CollapsibleSection>
+        <TextField
+          label={t('address')}
+          {...ofSchacht('address', schacht.data?.address)}
+          required
+          readOnly={isKnown}
+          maxLength={500}
+          autoComplete="off"
+        />
+        <TextField
+          label={t('manualPlanning.realShaftNumber')}
+          {...ofSchacht('schachtNumber')}
+          disabled={isKnown}
+          maxLength={100}
+          autoComplete="off"
+        />
+        <TextField
+          label={t('network.designation')}
+          {...form.text('designation')}
+          required
+          maxLength={100}
+          autoComplete="off"
+        />
+        <CollapsibleSection title={t('planningFlow.more')}>
+          <label>
+            {t('simplePlanning.shaftNote')}
+            <textarea {...ofSchacht('schachtNote')} disabled={isKnown} rows={2} maxLength={4000} />
+          </label>
+          <label>
+            {t('description')}
+            <textarea {...form.text('note')} rows={2} maxLength={4000} />
+          </label>
+        </CollapsibleSection>
+      </VersionedForm>
+    </CreationPage>
+  );
+}
+
+const FoundMuffe = ListedMuffe.extend({ schachtId: uuid });
+
+/** Sent again after a lost answer, it finds the closure that is there already. */
+function createMuffe(projectId: string, input: ManualMuffeInput) {
+  const { designation, address, schachtId, schachtNumber } = input;
+  const path = apiPath`/projects/${projectId}/muffen?search=${schachtNumber ?? address}`;
+  const search = searchAllIn(
+    readAllQuery(queryKeys.targets('MUFFE', projectId, path), path, FoundMuffe),
+    (row) => {
+      if (row.designation !== designation) return false;
+      if (schachtId) return row.schachtId === schachtId;
+      // A number may be that of a manhole with another address.
+      return schachtNumber ? row.schacht.number === schachtNumber : row.schacht.address === address;
+    },
+  );
+  return serverWrite<ManualMuffeInput>('POST', apiPath`/projects/${projectId}/manual/muffen`, input, search);
 }

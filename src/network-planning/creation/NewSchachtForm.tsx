@@ -1,6 +1,75 @@
-import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
+import { useNavigate, useParams } from 'react-router';
+import { apiPath } from '../../core/api/apiPath.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { readAllQuery } from '../../core/api/readQuery.ts';
+import { searchAllIn } from '../../core/api/sendCreation.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
+import { ManualSchachtInput } from '../../core/contracts/networkPlanning.ts';
+import { Schacht } from '../../core/contracts/schacht.ts';
+import { TextField } from '../../core/ui/TextField.tsx';
+import { useServerWrite } from '../../editing/useServerWrite.ts';
+import { useVersionedForm } from '../../editing/useVersionedForm.ts';
+import { VersionedForm } from '../../editing/VersionedForm.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { CreationPage } from './CreationPage.tsx';
+import { filledFields } from './filledFields.ts';
 
 /** Creates a manhole. */
 export function NewSchachtForm() {
-  return <ComingScreen />;
+  const { t } = useTexts();
+  const navigate = useNavigate();
+  const { id: projectId = '' } = useParams();
+  const write = useServerWrite('plannedObject');
+  const form = useVersionedForm({
+    values: { address: '', number: '', note: '' },
+    contract: filledFields(ManualSchachtInput),
+    write,
+    send: (input, then) => write.mutate(createSchacht(projectId, input), then),
+    onSaved(answer) {
+      const { id } = FoundSchacht.parse(answer);
+      navigate(`/projects/${projectId}/network-planning/created/schachts/${id}`, { replace: true });
+    },
+  });
+  return (
+    <CreationPage title={t('manualPlanning.actions.newSchacht')} step="muffen">
+      <VersionedForm form={form}>
+        <TextField
+          label={t('address')}
+          {...form.text('address')}
+          required
+          maxLength={500}
+          autoComplete="off"
+        />
+        <TextField
+          label={t('manualPlanning.realShaftNumber')}
+          hint={t('manualPlanning.internalShaft')}
+          {...form.text('number')}
+          maxLength={100}
+          autoComplete="off"
+        />
+        <label>
+          {t('description')}
+          <textarea {...form.text('note')} rows={2} maxLength={4000} />
+        </label>
+      </VersionedForm>
+    </CreationPage>
+  );
+}
+
+const FoundSchacht = Schacht.pick({ id: true, number: true, address: true });
+
+/** Sent again after a lost answer, it finds the manhole that is there already, also one without a number. */
+function createSchacht(projectId: string, input: ManualSchachtInput) {
+  const { number, address } = input;
+  const path = apiPath`/projects/${projectId}/schachts?search=${number ?? address}`;
+  const search = searchAllIn(
+    readAllQuery(queryKeys.schachts(projectId, path), path, FoundSchacht),
+    (row) => row.address === address && (number ? row.number === number : row.number.startsWith('INTERNAL-')),
+  );
+  return serverWrite<ManualSchachtInput>(
+    'POST',
+    apiPath`/projects/${projectId}/manual/schachts`,
+    input,
+    search,
+  );
 }

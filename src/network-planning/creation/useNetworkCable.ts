@@ -5,7 +5,7 @@ import type { EndpointType } from '../../core/contracts/enumerations.ts';
 import { useCableCreation } from '../../editing/useCableCreation.ts';
 import type { AfterWrite } from '../../editing/useVersionedForm.ts';
 
-/** Where a cable ends. */
+/** Where a cable ends; without an id that is still to be chosen. */
 export interface NetworkPoint {
   readonly type: EndpointType;
   readonly id: string;
@@ -58,7 +58,7 @@ export function routeCable(
   source: NetworkPoint,
   target: NetworkPoint,
 ): CableRoute | undefined {
-  if (source.id === target.id) return undefined;
+  if (!source.id || !target.id || source.id === target.id) return undefined;
   const [pop, other] = target.type === 'POP' ? [target, source] : [source, target];
   if (pop.type === 'POP') {
     if (other.type === 'POP') return undefined;

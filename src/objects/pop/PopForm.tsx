@@ -5,25 +5,25 @@ import { searchRowIn } from '../../core/api/sendCreation.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { pageOf } from '../../core/contracts/fields.ts';
 import { Pop, PopInput } from '../../core/contracts/pops.ts';
-import { useRezizMutation } from '../../editing/useRezizMutation.ts';
+import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useVersionedForm } from '../../editing/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/VersionedForm.tsx';
 import { PopFormFields } from './PopFormFields.tsx';
 
 interface Props {
   readonly projectId: string;
-  readonly onSaved: () => void;
+  readonly onSaved: (popId: string) => void;
 }
 
 /** Adds a POP to a project. */
 export function PopForm({ projectId, onSaved }: Props) {
-  const write = useRezizMutation();
+  const write = useServerWrite('plannedObject');
   const form = useVersionedForm({
     values: { designation: '', address: '', note: '' },
     contract: PopInput,
     write,
     send: (body, then) => write.mutate(addPop(projectId, body), then),
-    onSaved,
+    onSaved: (answer) => onSaved(SavedPop.parse(answer).id),
   });
   return (
     <VersionedForm form={form}>
@@ -32,6 +32,7 @@ export function PopForm({ projectId, onSaved }: Props) {
   );
 }
 
+const SavedPop = Pop.pick({ id: true });
 const FoundPops = pageOf(Pop.pick({ id: true, designation: true }));
 
 function addPop(projectId: string, { designation, address, note }: PopInput) {
