@@ -1,22 +1,28 @@
 import type { ReactNode } from 'react';
 import { useParams } from 'react-router';
-import { PageHeader } from '../../core/ui/PageHeader.tsx';
-import { BackLink } from '../../editing/BackLink.tsx';
+import type { TextKey } from '../../translations/translate.ts';
+import { PlanningHead } from '../PlanningHead.tsx';
+import type { PlanningKind } from '../planningKinds.ts';
+import './creation.css';
 
 interface Props {
-  readonly title: string;
-  /** The step of planning that leads here. */
-  readonly step: 'kvz' | 'muffen' | 'popEvs' | 'cables';
+  readonly title: TextKey;
+  /** The list that what is created goes into. */
+  readonly list: PlanningKind | 'cables';
   readonly children: ReactNode;
 }
 
 /** The frame of a form that adds something to the network. */
-export function CreationPage({ title, step, children }: Props) {
-  const { id } = useParams();
+export function CreationPage({ title, list, children }: Props) {
+  const { id = '' } = useParams();
   return (
     <>
-      <BackLink to={`/projects/${id}/network-planning/${step}`} label="planningFlow.title" />
-      <PageHeader title={title} />
+      <PlanningHead
+        projectId={id}
+        step={list === 'cables' ? 2 : 1}
+        back={`/network-planning/${list}`}
+        title={title}
+      />
       <section className="panel">{children}</section>
     </>
   );

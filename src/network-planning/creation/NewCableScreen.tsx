@@ -64,7 +64,7 @@ export function NewCableScreen() {
   });
 
   return (
-    <CreationPage title={t('simplePlanning.addCable')} step="cables">
+    <CreationPage title="simplePlanning.addCable" list="cables">
       <p className="soft">
         {t('manualPlanning.reuseCable')}{' '}
         <Link to={`${project}/cables`}>{t('manualPlanning.actions.existing')}</Link>
@@ -115,7 +115,7 @@ interface PointChoiceProps {
 function PointChoice({ legend, projectId, point: { type, id }, onChange }: PointChoiceProps) {
   const { t } = useTexts();
   return (
-    <fieldset className="stack">
+    <fieldset className="fields">
       <legend>{legend}</legend>
       <label>
         {t('reziz.objectType')}

@@ -33,7 +33,7 @@ export function NewKvzScreen() {
     },
   });
   return (
-    <CreationPage title={t('newKvz')} step="kvz">
+    <CreationPage title="newKvz" list="kvz">
       <VersionedForm form={form}>
         <TextField label={t('number')} {...form.text('number')} required maxLength={100} autoComplete="off" />
         <TextField

@@ -49,7 +49,7 @@ export function NewMuffeScreen() {
   });
 
   return (
-    <CreationPage title={t('network.newMuffe')} step="muffen">
+    <CreationPage title="network.newMuffe" list="muffen">
       <VersionedForm form={form} canSave={!isKnown || schacht.data !== undefined}>
         <CollapsibleSection title={t('manualPlanning.existingShaft')} onDemand>
           <RemoteObjectPicker

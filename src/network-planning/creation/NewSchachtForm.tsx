@@ -31,7 +31,7 @@ export function NewSchachtForm() {
     },
   });
   return (
-    <CreationPage title={t('manualPlanning.actions.newSchacht')} step="muffen">
+    <CreationPage title="manualPlanning.actions.newSchacht" list="muffen">
       <VersionedForm form={form}>
         <TextField
           label={t('address')}
