@@ -7,7 +7,7 @@ import { collectAllPages } from '../core/api/collectAllPages.ts';
 import { type ServerWrite, sendWrite, serverWrite } from '../core/api/serverWrite.ts';
 import { CableConnection, type PopCableInput } from '../core/contracts/cables.ts';
 import { useRezizMutation } from './useRezizMutation.ts';
-import type { AfterWrite } from './useVersionedForm.ts';
+import type { WriteCallbacks } from './useServerWrite.ts';
 
 /**
  * The write that lays a new cable. The same input keeps its line identifier until the cable is there, so that no lost
@@ -18,7 +18,7 @@ export function useCableCreation<Input extends Partial<PopCableInput>>(projectId
   const [laid, setLaid] = useState<Input>();
   const write = useRezizMutation((sent) => layCable(projectId, sent));
 
-  function lay(input: Input, then: Partial<AfterWrite> = {}) {
+  function lay(input: Input, then: WriteCallbacks = {}) {
     const key = hashKey([path, input]);
     const lineIdentifier = input.lineIdentifier ?? identifiers.get(key) ?? crypto.randomUUID();
     identifiers.set(key, lineIdentifier);

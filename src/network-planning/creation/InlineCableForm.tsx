@@ -119,10 +119,9 @@ function CableForm(props: FormProps) {
     setNewBetween(pair);
   }
 
-  function finish(cable: Pick<PlanningCable, 'id'>) {
+  function beginAnew() {
     release();
     resetDraft();
-    onDone(cable);
   }
 
   function save() {
@@ -139,7 +138,13 @@ function CableForm(props: FormProps) {
     change({ identifiers: { ...draft.identifiers, [sent]: lineIdentifier } });
     // If only the answer gets lost, the cable shows up among the existing ones; the form stays as it is.
     setNewBetween(pair);
-    lay({ ...look, lineIdentifier }, { onSuccess: (answer) => finish(Laid.parse(answer)) });
+    lay(
+      { ...look, lineIdentifier },
+      {
+        onStored: beginAnew,
+        onSuccess: (answer) => onDone(Laid.parse(answer)),
+      },
+    );
   }
 
   return (
@@ -174,7 +179,14 @@ function CableForm(props: FormProps) {
         <>
           <h3>{t('planningFlow.existingCable')}</h3>
           {existing.map((cable) => (
-            <button key={cable.id} type="button" onClick={() => finish(cable)}>
+            <button
+              key={cable.id}
+              type="button"
+              onClick={() => {
+                beginAnew();
+                onDone(cable);
+              }}
+            >
               <CableColorDot color={cable.cableColor} />
               {namePlanningCable(cable, source?.id ?? '')} · {t('planningFlow.useCable')}
             </button>

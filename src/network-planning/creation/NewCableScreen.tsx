@@ -115,7 +115,7 @@ interface PointChoiceProps {
 function PointChoice({ legend, projectId, point: { type, id }, onChange }: PointChoiceProps) {
   const { t } = useTexts();
   return (
-    <fieldset className="fields">
+    <fieldset className="stack cable-point">
       <legend>{legend}</legend>
       <label>
         {t('reziz.objectType')}

@@ -3,7 +3,7 @@ import { type ApiPath, apiPath } from '../../core/api/apiPath.ts';
 import type { MuffeCableInput, PopCableInput } from '../../core/contracts/cables.ts';
 import type { EndpointType } from '../../core/contracts/enumerations.ts';
 import { useCableCreation } from '../../editing/useCableCreation.ts';
-import type { AfterWrite } from '../../editing/useVersionedForm.ts';
+import type { WriteCallbacks } from '../../editing/useServerWrite.ts';
 
 /** Where a cable ends; without an id that is still to be chosen. */
 export interface NetworkPoint {
@@ -40,7 +40,7 @@ export function useNetworkCable(
     route,
     lay:
       route &&
-      ((look: CableLook, then: Partial<AfterWrite>) =>
+      ((look: CableLook, then: WriteCallbacks) =>
         lay({ ...look, fibersPerTube: FIBERS_PER_TUBE, ...route.ends }, then)),
   };
 }
