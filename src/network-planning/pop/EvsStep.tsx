@@ -30,9 +30,9 @@ export function EvsStep({ place, plan, draft, setDraft, heading, isReviewing, on
 
   return (
     <>
-      <h4 ref={heading} tabIndex={-1}>
+      <h3 ref={heading} tabIndex={-1} className="read-out">
         {t('popCheckbox.chooseEvs')}
-      </h4>
+      </h3>
       <p role="status">{t('popCheckbox.evsCapacity', { count: evs.length, capacity })}</p>
       {isPlacing && data && (
         <>

@@ -11,10 +11,8 @@ import { useDraftState } from '../../editing/useDraftState.ts';
 import { useMarkDraftDirty } from '../../editing/useMarkDraftDirty.ts';
 import { useRezizMutation } from '../../editing/useRezizMutation.ts';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
-import { CableColorDot } from '../../splice-plans/CableColorDot.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { isPlanEditable } from '../isPlanEditable.ts';
-import { namePlanningCable } from '../namePlanningCable.ts';
 import { PlanApproval } from '../PlanApproval.tsx';
 import { PlanningErrorBanner } from '../PlanningErrorBanner.tsx';
 import { EvsStep } from './EvsStep.tsx';
@@ -39,19 +37,12 @@ interface Props extends PopWorkspaceProps {
 
 /** Plans one cable at a POP: which tubes are used, which splice units take them, and where each goes. */
 export function PopCableWizard(props: Props) {
-  const { place, workspace, cable } = props;
+  const { workspace, cable } = props;
   const popCable = useMemo(() => readPopCable(cable, workspace), [cable, workspace]);
-  return (
-    <section className="panel pop-planning">
-      <h3>
-        <CableColorDot color={cable.cableColor} /> {namePlanningCable(cable, place.popId)}
-      </h3>
-      {isPlanEditable(workspace.plan) ? (
-        <Steps {...props} popCable={popCable} />
-      ) : (
-        <TubeCells popCable={popCable} />
-      )}
-    </section>
+  return isPlanEditable(workspace.plan) ? (
+    <Steps {...props} popCable={popCable} />
+  ) : (
+    <TubeCells popCable={popCable} />
   );
 }
 
@@ -120,7 +111,7 @@ function Steps(props: Props & { readonly popCable: PopCable }) {
           </li>
         ))}
       </ol>
-      <div className="step" inert={save.isPending} aria-busy={save.isPending}>
+      <div className="pop-step" inert={save.isPending} aria-busy={save.isPending}>
         {step === 1 && <TubesStep {...parts} />}
         {step === 2 && <EvsStep {...parts} isReviewing={preview.isPending} onReview={review} />}
         {step === 3 && (

@@ -3,10 +3,12 @@ import { Plus } from 'lucide-react';
 import { useState } from 'react';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { useDraftState } from '../../editing/useDraftState.ts';
+import { CableColorDot } from '../../splice-plans/CableColorDot.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { InlineCableForm } from '../creation/InlineCableForm.tsx';
 import { isPlanEditable } from '../isPlanEditable.ts';
 import { LockedPlan } from '../LockedPlan.tsx';
+import { namePlanningCable } from '../namePlanningCable.ts';
 import { networkPointLabel } from '../networkPointLabel.ts';
 import { PlanApproval } from '../PlanApproval.tsx';
 import { PlanningCableSelect } from '../PlanningCableSelect.tsx';
@@ -65,25 +67,28 @@ function Workspace(props: PopWorkspaceProps) {
           {!isPlanEditable(plan) && (
             <LockedPlan projectId={projectId} ownerId={popId} isApproved={plan?.status === 'APPROVED'} />
           )}
-          <section className="panel cable-choice">
-            <PlanningCableSelect
-              cables={cables}
-              hereId={popId}
-              value={cable?.id ?? ''}
-              onChange={(id) => choose({ cable: id })}
-            />
-            {(!plan || plan.status === 'DRAFT') && (
-              <button type="button" onClick={() => setIsAdding(true)}>
-                <Plus size={20} aria-hidden />
-                {t('simplePlanning.addCable')}
-              </button>
+          <section className="panel pop-planning" aria-label={cable && namePlanningCable(cable, popId)}>
+            <div className="cable-choice">
+              {cable && <CableColorDot color={cable.cableColor} />}
+              <PlanningCableSelect
+                cables={cables}
+                hereId={popId}
+                value={cable?.id ?? ''}
+                onChange={(id) => choose({ cable: id })}
+              />
+              {(!plan || plan.status === 'DRAFT') && (
+                <button type="button" onClick={() => setIsAdding(true)}>
+                  <Plus size={20} aria-hidden />
+                  <span>{t('simplePlanning.addCable')}</span>
+                </button>
+              )}
+            </div>
+            {cable ? (
+              <PopCableWizard key={cable.id} {...props} cable={cable} />
+            ) : (
+              <PlanApproval path={popWorkspacePath(place)} workspace={workspace} refresh={refresh} />
             )}
           </section>
-          {cable ? (
-            <PopCableWizard key={cable.id} {...props} cable={cable} />
-          ) : (
-            <PlanApproval path={popWorkspacePath(place)} workspace={workspace} refresh={refresh} />
-          )}
           <SavedPlacements popId={popId} workspace={workspace} />
         </>
       )}

@@ -27,9 +27,9 @@ export function ReviewStep(props: Props) {
 
   return (
     <>
-      <h4 ref={heading} tabIndex={-1}>
+      <h3 ref={heading} tabIndex={-1} className="read-out">
         {t('popCheckbox.review')}
-      </h4>
+      </h3>
       <ul className="rows placements">
         {items.map((item) => {
           const { sourceTubeId: tubeId, group } = item;
@@ -89,7 +89,7 @@ function PlacementEditor({ place, draft, item, isReviewing, onReview, onClose }:
 
   return (
     <div className="placement-editor">
-      <h5>HK-Bd {group}</h5>
+      <h4>HK-Bd {group}</h4>
       {query.data && (
         <label>
           {t('popCheckbox.position')}

@@ -30,9 +30,9 @@ export function TubesStep({ place, cable, popCable, plan, draft, setDraft, headi
   return (
     <>
       <div className="heading">
-        <h4 ref={heading} tabIndex={-1}>
+        <h3 ref={heading} tabIndex={-1}>
           {t('popCheckbox.active', { count: activeCount, total: tubes.length })}
-        </h4>
+        </h3>
         <div className="actions">
           <button type="button" disabled={selectable.size === 0} onClick={() => choose([...selectable])}>
             {t('popCheckbox.selectAll')}
