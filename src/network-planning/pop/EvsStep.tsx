@@ -19,6 +19,7 @@ export function EvsStep({ place, plan, draft, setDraft, heading, isReviewing, on
   const options = data?.options ?? [];
   const capacity = countFreePositions(options, draft);
   const isPlacing = active.length > 0;
+  const isShort = capacity < active.length;
   const toggle = useCallback(
     (id: string, isChosen: boolean) =>
       setDraft((current) => {
@@ -48,15 +49,17 @@ export function EvsStep({ place, plan, draft, setDraft, heading, isReviewing, on
           <div className="check-cells evs-cells">
             {options.map(({ number, state, freeCount, occupiedCount }) => {
               const isChosen = evs.includes(number);
-              const canTake = state !== 'UNAVAILABLE' && freeCount > 0;
+              const isAvailable = state !== 'UNAVAILABLE';
+              const name = t(`popCheckbox.evsStates.${state}`);
+              const slots = t('popCheckbox.slotCount', { free: freeCount, occupied: occupiedCount });
               return (
                 <CheckCell
                   key={number}
                   id={String(number)}
                   name={`EVS ${number}`}
-                  state={`${t(`popCheckbox.evsStates.${state}`)} · ${t('popCheckbox.slotCount', { free: freeCount, occupied: occupiedCount })}`}
+                  state={isAvailable ? `${name} · ${slots}` : name}
                   isChecked={isChosen}
-                  isDisabled={isOtherWindow || !(isChosen || canTake)}
+                  isDisabled={isOtherWindow || !(isChosen || (isAvailable && freeCount > 0))}
                   onToggle={toggle}
                 />
               );
@@ -77,7 +80,11 @@ export function EvsStep({ place, plan, draft, setDraft, heading, isReviewing, on
       )}
       {data && isOtherWindow && !query.error && <LoadingState />}
       <QueryState query={query} />
-      {data && capacity < active.length && <p role="alert">{t('popCheckbox.insufficient')}</p>}
+      {data && isShort && (
+        <p {...(evs.length > 0 ? { role: 'alert' } : { className: 'soft' })}>
+          {t('popCheckbox.insufficient')}
+        </p>
+      )}
       <div className="actions">
         <button
           type="button"
@@ -88,7 +95,7 @@ export function EvsStep({ place, plan, draft, setDraft, heading, isReviewing, on
         <button
           type="button"
           className="primary"
-          disabled={capacity < active.length || isReviewing || isOtherWindow || query.isError}
+          disabled={isShort || isReviewing || isOtherWindow || query.isError}
           onClick={() => onReview()}
         >
           {t('popCheckbox.review')}

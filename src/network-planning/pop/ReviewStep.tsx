@@ -1,4 +1,5 @@
 import { useQuery } from '@tanstack/react-query';
+import { Pencil } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import type { EvsSlot, PlacementPreview } from '../../core/contracts/networkPlanning.ts';
 import { QueryState } from '../../core/ui/QueryState.tsx';
@@ -40,14 +41,16 @@ export function ReviewStep(props: Props) {
               ) : (
                 <>
                   <span className="grow">
-                    <b>HK-Bd {group}</b> {nameSlot(item, t('pop.cassette'))}
+                    <b>HK-Bd {group}</b>
+                    <small>{nameSlot(item, t('pop.cassette'))}</small>
                   </span>
                   <button
                     type="button"
                     aria-label={t('popCheckbox.editRow', { group })}
                     onClick={() => setEdited({ tubeId, in: preview })}
                   >
-                    {t('planningFlow.changePlacement')}
+                    <Pencil size={20} aria-hidden />
+                    <span>{t('planningFlow.changePlacement')}</span>
                   </button>
                 </>
               )}
