@@ -13,6 +13,7 @@ import {
 } from '../../../offline/testing/workFixtures.ts';
 import { useObjectWork } from '../../object/useObjectWork.ts';
 import { MuffeSpliceWorkbench } from './MuffeSpliceWorkbench.tsx';
+import type { SpliceControls } from './SpliceParts.tsx';
 
 const kvz = testId('kvz');
 const trunk = testCable('trunk', { popId: testId('pop') });
@@ -51,6 +52,26 @@ it('keeps a marked splice in its place until a filter is pressed, so that a seco
   expect(actions.elements().map(({ textContent }) => textContent)).toEqual(['Spleiß markieren']);
 });
 
+it('says at once that a splice is done, and takes it back when that could not be stored', async () => {
+  const { promise: end, resolve: fail } = Promise.withResolvers<void>();
+  localStorage.setItem('nrv.muffeSpliceView', 'cards');
+  showForTest(<Closure onComplete={() => end} />);
+  const actions = page.getByRole('button', {
+    name: /^(Spleiß markieren|Gespleißt ?(Ausstehend)?|Wird gespeichert …)$/,
+  });
+  const readLast = () => actions.elements().at(-1)?.textContent;
+  const last = actions.last();
+  await expect.element(last).toHaveTextContent('Spleiß markieren');
+  last.element().dispatchEvent(new MouseEvent('click', { bubbles: true }));
+  await Promise.resolve(); // No timer runs before this.
+  expect(readLast()).toBe('GespleißtAusstehend');
+  // What takes noticeable time to store isn't called done before.
+  await expect.poll(readLast).toBe('Wird gespeichert …');
+  fail();
+  await expect.poll(readLast).toBe('Spleiß markieren');
+  await expect.element(last).toBeEnabled();
+});
+
 it('is dark in the van, also the next time', async () => {
   const show = showForTest(<Closure />);
   await page.getByRole('button', { name: 'Spleißmobil-Modus' }).click();
@@ -62,8 +83,8 @@ it('is dark in the van, also the next time', async () => {
   await expect.poll(isDark).toBe(true);
 });
 
-/** A closure whose queue takes what is marked. */
-function Closure() {
+/** A closure whose queue takes what is marked, unless something else happens with it. */
+function Closure({ onComplete }: Partial<Pick<SpliceControls, 'onComplete'>>) {
   const [marked, setMarked] = useState<readonly string[]>([]);
   const operations = marked.map((objectId, index) =>
     testOperation(index + 1, {
@@ -82,7 +103,7 @@ function Closure() {
           isPage
           isBusy={false}
           isReadOnly={false}
-          onComplete={async ({ id }) => setMarked((before) => [...before, id])}
+          onComplete={onComplete ?? (async ({ id }) => setMarked((before) => [...before, id]))}
           renderPhotoButton={() => null}
           legacyList={null}
         />

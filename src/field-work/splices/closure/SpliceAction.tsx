@@ -13,20 +13,27 @@ interface Props extends Omit<SpliceControls, 'renderPhotoButton'> {
 
 const SLOW_WRITE_MS = 250;
 
-/** Marks a splice as done with one tap, and from then on says so. Its size stays, so that nothing moves under the thumb. */
+/**
+ * Marks a splice as done with one tap, and says so in the same moment: nothing but this button is drawn before. Once storing
+ * it takes noticeable time it says that instead, and if it fails, what it said before the tap. Its size stays, so that
+ * nothing moves under the thumb.
+ */
 export function SpliceAction({ row, idleKey, isBusy, isReadOnly, onComplete }: Props) {
   const { t } = useTexts();
-  const [isSaving, setIsSaving] = useState(false);
-  const { state, localPending } = row;
-  const isDone = state === 'COMPLETED';
+  const [underWay, setUnderWay] = useState<'marked' | 'saving'>();
+  const isSaving = underWay === 'saving';
+  const isMarked = underWay === 'marked';
+  const { state } = row;
+  const isDone = state === 'COMPLETED' || isMarked;
+  const localPending = row.localPending || isMarked;
   const isBlocked = state === 'BLOCKED';
 
   async function complete() {
-    // Most are stored before anybody could read that they are being stored.
-    const slow = setTimeout(setIsSaving, SLOW_WRITE_MS, true);
+    setUnderWay('marked');
+    const slow = setTimeout(setUnderWay, SLOW_WRITE_MS, 'saving');
     await onComplete(row);
     clearTimeout(slow);
-    setIsSaving(false);
+    setUnderWay(undefined);
   }
 
   function describe() {
