@@ -1,4 +1,4 @@
-import { useMemo } from 'react';
+import { useEffect, useMemo, useRef } from 'react';
 import type { MuffeWorkspace, PlanningCable } from '../../core/contracts/networkPlanning.ts';
 import type { PlanDraft } from '../../editing/planDrafts.ts';
 import { useDraftState } from '../../editing/useDraftState.ts';
@@ -60,6 +60,16 @@ export function BulkHkMapping(props: Props) {
     [feeder, workspace, tubes, reserved, mapping],
   );
 
+  const isProposed = trunk !== undefined && draft.proposal !== undefined;
+  const content = useRef<HTMLDivElement>(null);
+  const wasProposed = useRef(isProposed);
+  // The button that was pressed is gone with its step.
+  useEffect(() => {
+    if (wasProposed.current === isProposed) return;
+    wasProposed.current = isProposed;
+    content.current?.focus();
+  }, [isProposed]);
+
   function takeOver(proposal: Proposal) {
     const pairs = [...proposal].flatMap(([trunkTubeId, bundleId]): [string, TrunkChoice][] => {
       const tube = tubes.byId.get(trunkTubeId);
@@ -74,7 +84,7 @@ export function BulkHkMapping(props: Props) {
   }
 
   return (
-    <>
+    <div ref={content} tabIndex={-1} className="stack hk-mapping">
       {trunk && draft.proposal ? (
         <HkProposal
           proposal={draft.proposal}
@@ -115,6 +125,6 @@ export function BulkHkMapping(props: Props) {
         mapping={mapping}
         onChange={onChange}
       />
-    </>
+    </div>
   );
 }

@@ -119,5 +119,5 @@ function nameBundle(
 ): string {
   const feeder = cables.find(({ id }) => id === connectionId);
   const farEnd = feeder?.ends.find(({ endpoint }) => endpoint.id !== muffeId);
-  return [cleanLabel(farEnd?.endpoint.label, ''), `Bd ${number}`].filter(Boolean).join(' / ');
+  return [cleanLabel(farEnd?.endpoint.label, ''), `Bd\u00a0${number}`].filter(Boolean).join(' / ');
 }

@@ -27,7 +27,7 @@ export function KvzBundleActivation(props: Props) {
   const { t } = useTexts();
   const { cable } = props;
   return (
-    <section className="panel">
+    <section className="panel stack">
       <h3>
         <CableColorDot color={cable.cableColor} /> {namePlanningCable(cable, cable.kvzId ?? '')}
       </h3>
@@ -84,12 +84,6 @@ function BundleChoice({ projectId, cable, onDone }: Props) {
 
   return (
     <>
-      <p className="soft">{t('planningFlow.kvzHint')}</p>
-      <div className="actions">
-        <button type="button" onClick={() => setChanges((current) => changeBundles(current, numbers, true))}>
-          {t('planningFlow.allActive')}
-        </button>
-      </div>
       <div className="check-cells">
         {numbers.map((number) => {
           const isActive = activeGroups.includes(number);
@@ -105,6 +99,7 @@ function BundleChoice({ projectId, cable, onDone }: Props) {
           );
         })}
       </div>
+      <p className="soft">{t('planningFlow.kvzHint')}</p>
       {saving.error && !isSaved && (
         <>
           <PlanningErrorBanner
@@ -114,10 +109,19 @@ function BundleChoice({ projectId, cable, onDone }: Props) {
           <Link to={`/projects/${projectId}/network-planning/advanced`}>{t('planningFlow.revision')}</Link>
         </>
       )}
-      {isSaved && <p role="status">{t('planningFlow.saved')}</p>}
-      <button type="button" className="primary" disabled={saving.isPending} onClick={save}>
-        {t('save')}
-      </button>
+      {isSaved && (
+        <p role="status" className="done-note">
+          {t('planningFlow.saved')}
+        </p>
+      )}
+      <div className="actions">
+        <button type="button" onClick={() => setChanges((current) => changeBundles(current, numbers, true))}>
+          {t('planningFlow.allActive')}
+        </button>
+        <button type="button" className="primary" disabled={saving.isPending} onClick={save}>
+          {t('save')}
+        </button>
+      </div>
     </>
   );
 }

@@ -6,7 +6,6 @@ import { apiPath, withQuery } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readCompleteQuery, readQuery } from '../../core/api/readQuery.ts';
 import { ListedKvz, PlanningCable } from '../../core/contracts/networkPlanning.ts';
-import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { joinFailures } from '../../core/ui/joinFailures.ts';
 import { LoadingState } from '../../core/ui/LoadingState.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
@@ -41,15 +40,9 @@ export function KvzPlanningWorkspace({ projectId, kvzId }: Props) {
   const kvz = useShownRecord(kvzQuery);
   const cables = useShownRecord(cablesQuery);
   const failure = joinFailures([kvzQuery, cablesQuery]);
-  const number = cleanLabel(kvz?.number, '');
   return (
     <>
-      {kvz && (
-        <header>
-          <h2>{number || networkPointLabel(kvz, 'KVZ')}</h2>
-          {number && <p className="soft">{cleanLabel(kvz.address, '')}</p>}
-        </header>
-      )}
+      {kvz && <h2>{networkPointLabel(kvz, 'KVZ')}</h2>}
       {failure && <QueryState query={failure} />}
       {kvz && cables && <KvzCables projectId={projectId} kvzId={kvzId} cables={cables} />}
       {!failure && !(kvz && cables) && <LoadingState />}
