@@ -1,5 +1,6 @@
-import { useEffect, useMemo, useRef } from 'react';
+import { useMemo } from 'react';
 import type { MuffeWorkspace, PlanningCable } from '../../core/contracts/networkPlanning.ts';
+import { useFocusOnChange } from '../../core/ui/useFocusOnChange.ts';
 import type { PlanDraft } from '../../editing/planDrafts.ts';
 import { useDraftState } from '../../editing/useDraftState.ts';
 import { useMarkDraftDirty } from '../../editing/useMarkDraftDirty.ts';
@@ -60,15 +61,7 @@ export function BulkHkMapping(props: Props) {
     [feeder, workspace, tubes, reserved, mapping],
   );
 
-  const isProposed = trunk !== undefined && draft.proposal !== undefined;
-  const content = useRef<HTMLDivElement>(null);
-  const wasProposed = useRef(isProposed);
-  // The button that was pressed is gone with its step.
-  useEffect(() => {
-    if (wasProposed.current === isProposed) return;
-    wasProposed.current = isProposed;
-    content.current?.focus();
-  }, [isProposed]);
+  const heading = useFocusOnChange<HTMLHeadingElement>(draft.proposal ? 'proposal' : 'choice');
 
   function takeOver(proposal: Proposal) {
     const pairs = [...proposal].flatMap(([trunkTubeId, bundleId]): [string, TrunkChoice][] => {
@@ -84,9 +77,10 @@ export function BulkHkMapping(props: Props) {
   }
 
   return (
-    <div ref={content} tabIndex={-1} className="stack hk-mapping">
+    <>
       {trunk && draft.proposal ? (
         <HkProposal
+          heading={heading}
           proposal={draft.proposal}
           trunkTubes={trunkTubes}
           bundles={bundles}
@@ -105,6 +99,7 @@ export function BulkHkMapping(props: Props) {
           />
           {trunk && (
             <HkChoice
+              heading={heading}
               muffeId={muffeId}
               trunk={trunk}
               cables={workspace.cables}
@@ -125,6 +120,6 @@ export function BulkHkMapping(props: Props) {
         mapping={mapping}
         onChange={onChange}
       />
-    </div>
+    </>
   );
 }

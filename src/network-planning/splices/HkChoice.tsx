@@ -1,5 +1,5 @@
 import { X } from 'lucide-react';
-import { useCallback, useMemo } from 'react';
+import { type Ref, useCallback, useMemo } from 'react';
 import type { PlanningCable, PlanningTube } from '../../core/contracts/networkPlanning.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { CableColorDot } from '../../splice-plans/CableColorDot.tsx';
@@ -10,6 +10,7 @@ import type { HkDraft } from './BulkHkMapping.tsx';
 import { proposePairs, type TrunkTube } from './hkMapping.ts';
 
 interface Props {
+  readonly heading: Ref<HTMLHeadingElement>;
   readonly muffeId: string;
   readonly trunk: PlanningCable;
   readonly cables: readonly PlanningCable[];
@@ -22,7 +23,7 @@ interface Props {
 
 /** The tubes of a trunk, to tick those that the feeder is to take. */
 export function HkChoice(props: Props) {
-  const { muffeId, trunk, cables, trunkTubes, bundles, selected, onChange } = props;
+  const { heading, muffeId, trunk, cables, trunkTubes, bundles, selected, onChange } = props;
   const { t, language } = useTexts();
   // A tap must not name hundreds of tubes anew.
   // biome-ignore lint/correctness/useExhaustiveDependencies: the texts follow the language
@@ -59,7 +60,7 @@ export function HkChoice(props: Props) {
 
   return (
     <>
-      <h4>
+      <h4 ref={heading} tabIndex={-1}>
         <CableColorDot color={trunk.cableColor} /> {t('bulkMuffe.choose')}
       </h4>
       <div className="check-cells">
@@ -119,5 +120,7 @@ function nameBundle(
 ): string {
   const feeder = cables.find(({ id }) => id === connectionId);
   const farEnd = feeder?.ends.find(({ endpoint }) => endpoint.id !== muffeId);
-  return [cleanLabel(farEnd?.endpoint.label, ''), `Bd\u00a0${number}`].filter(Boolean).join(' / ');
+  return [cleanLabel(farEnd?.endpoint.label, '').replaceAll(' ', '\u00a0'), `Bd\u00a0${number}`]
+    .filter(Boolean)
+    .join(' / ');
 }

@@ -1,10 +1,12 @@
 import { ArrowLeft } from 'lucide-react';
+import type { Ref } from 'react';
 import type { PlanningTube } from '../../core/contracts/networkPlanning.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { type Proposal, swapBundle, type TrunkTube } from './hkMapping.ts';
 import type { TubeIndex } from './indexWorkspace.ts';
 
 interface Props {
+  readonly heading: Ref<HTMLHeadingElement>;
   readonly proposal: Proposal;
   readonly trunkTubes: readonly TrunkTube[];
   /** The feeder's tubes that wait for a splice. */
@@ -16,14 +18,16 @@ interface Props {
 }
 
 /** Which tube of the feeder each chosen one of the trunk gets, to swap them before they are taken over. */
-export function HkProposal({ proposal, trunkTubes, bundles, tubes, onChange, onConfirm }: Props) {
+export function HkProposal({ heading, proposal, trunkTubes, bundles, tubes, onChange, onConfirm }: Props) {
   const { t } = useTexts();
   const free = new Set(trunkTubes.filter(({ state }) => state === 'free').map(({ tube }) => tube.id));
   for (const { id } of bundles) free.add(id);
   const isValid = proposal.size > 0 && [...proposal].flat().every((id) => free.has(id));
   return (
     <>
-      <h4>{t('bulkMuffe.review')}</h4>
+      <h4 ref={heading} tabIndex={-1}>
+        {t('bulkMuffe.review')}
+      </h4>
       <p className="soft">{t('bulkMuffe.proposalHint')}</p>
       <ul className="hk-proposal">
         {[...proposal].map(([trunkTubeId, bundleId]) => {

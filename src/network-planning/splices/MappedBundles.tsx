@@ -46,7 +46,7 @@ export const MappedBundles = memo(function MappedBundles(props: Props) {
             <li key={bundle.id}>
               <span>
                 <b>{`Bd ${bundle.number}`}</b>
-                {` → ${tubeName} ${partner.number}`}
+                {` → ${tubeName}\u00a0${partner.number}`}
               </span>
               {bundle.id in mapping && (
                 <button type="button" className="icon" onClick={() => discard(bundle)}>
