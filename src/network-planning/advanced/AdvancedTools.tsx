@@ -34,8 +34,10 @@ export function AdvancedTools({ projectId }: { readonly projectId: string }) {
   const { t } = useTexts();
   return (
     <>
-      <BackLink to={`/projects/${projectId}/network-planning`} label="screenNav.back" />
-      <h1>{t('planningFlow.advanced')}</h1>
+      <div className="planning-head">
+        <BackLink to={`/projects/${projectId}/network-planning`} label="screenNav.back" />
+        <h1>{t('planningFlow.advanced')}</h1>
+      </div>
       <div className="advanced-tools">
         <MenuList
           items={tools.map(([path, label, icon]) => ({

@@ -16,26 +16,30 @@ interface Props {
   readonly ownerId: string;
   /** Whether the owner is a POP, else a closure. */
   readonly pop?: boolean;
-  /** Shown first; any other can be chosen. */
+  /** Without one it is chosen here. */
   readonly cableId?: string;
 }
 
 /** How the approved plan of a closure or POP uses the tubes of a cable. */
-export function DistributionPanel(props: Props) {
+export function DistributionPanel({ cableId, ...owner }: Props) {
   const { t } = useTexts();
   return (
     <CollapsibleSection title={t('manualPlanning.distribution')} onDemand>
-      <ChosenCable {...props} />
+      {cableId === undefined ? (
+        <ChosenDistribution {...owner} />
+      ) : (
+        <Distribution {...owner} cableId={cableId} />
+      )}
+      <p className="soft">{t('manualPlanning.distributionHint')}</p>
     </CollapsibleSection>
   );
 }
 
-function ChosenCable({ cableId: firstId = '', ...owner }: Props) {
+function ChosenDistribution(owner: Omit<Props, 'cableId'>) {
   const { t } = useTexts();
-  const [cableId, setCableId] = useState(firstId);
+  const [cableId, setCableId] = useState('');
   return (
     <>
-      <p className="soft">{t('manualPlanning.distributionHint')}</p>
       <RemoteObjectPicker
         projectId={owner.projectId}
         kind="CableConnection"
@@ -65,12 +69,11 @@ function Distribution({ projectId, ownerId, pop = false, cableId }: Props & { re
   const count = (state: string) => groups.filter((group) => group.state === state).length;
   return (
     <>
-      <h3>{nameObject({ label: cable.label })}</h3>
-      {plan ? (
-        <p>{t(`reziz.planStatuses.${plan.status}`)}</p>
-      ) : (
-        <p className="work-warning">{t('work.incomplete')}</p>
-      )}
+      <div className="heading">
+        <h3>{nameObject({ label: cable.label })}</h3>
+        {plan && <span className="badge completed">{t(`reziz.planStatuses.${plan.status}`)}</span>}
+      </div>
+      {!plan && <p className="work-warning">{t('work.incomplete')}</p>}
       {!connected && !topologyConfirmed && (
         <p className="work-warning">{t('manualPlanning.topologyUnconfirmed')}</p>
       )}

@@ -5,16 +5,14 @@ import type { PlanningCable } from '../../core/contracts/networkPlanning.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { objectPath } from '../../core/display/objectPath.ts';
 import { EmptyState } from '../../core/ui/EmptyState.tsx';
-import { PageHeader } from '../../core/ui/PageHeader.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
-import { BackLink } from '../../editing/BackLink.tsx';
 import { useShownRecord } from '../../editing/useShownRecord.ts';
 import { useKvz } from '../../objects/kvz/useKvz.ts';
-import { CableColorDot } from '../../splice-plans/CableColorDot.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
-import { namePlanningCable } from '../namePlanningCable.ts';
+import { CableName } from '../CableName.tsx';
 import { cableListQuery } from '../planningKinds.ts';
 import { DistributionPanel } from './DistributionPanel.tsx';
+import { PointHead } from './PointHead.tsx';
 
 /** The cables of a cabinet, with the plans at their far ends. */
 export function KvzCablesScreen() {
@@ -26,37 +24,36 @@ export function KvzCablesScreen() {
   const project = `/projects/${projectId}`;
   return (
     <>
-      <BackLink to={`${project}/network-planning/kvz`} label="screenNav.back" />
       {kvz && (
         <>
-          <PageHeader title={cleanLabel(kvz.number, 'KVz')} description={cleanLabel(kvz.address, '')} />
-          <p>
-            {t('plannedCassettes')}: {kvz.plannedCassettes}
-          </p>
-          <div className="actions">
-            <Link to={`${project}/splice-planning/kvz/${kvzId}`} className="button primary">
-              <Split size={20} aria-hidden />
-              {t('simplePlanning.title')}
-            </Link>
-            <Link to={`${project}/network-planning/cables/new?kvz=${kvzId}`} className="button">
-              <Plus size={20} aria-hidden />
-              {t('manualPlanning.actions.newCable')}
-            </Link>
-            <Link to={objectPath(projectId, 'Kvz', kvzId)} className="button">
-              <ExternalLink size={20} aria-hidden />
-              {t('manualPlanning.openWorkPage')}
-            </Link>
-          </div>
+          <PointHead
+            back={`${project}/network-planning/kvz`}
+            title={cleanLabel(kvz.number, 'KVz')}
+            description={[cleanLabel(kvz.address, ''), `${t('plannedCassettes')}: ${kvz.plannedCassettes}`]
+              .filter(Boolean)
+              .join(' · ')}
+            links={[
+              [`${project}/splice-planning/kvz/${kvzId}`, 'simplePlanning.title', Split],
+              [
+                `${project}/network-planning/cables/new?kvz=${kvzId}`,
+                'manualPlanning.actions.newCable',
+                Plus,
+              ],
+              [objectPath(projectId, 'Kvz', kvzId), 'manualPlanning.openWorkPage', ExternalLink],
+            ]}
+          />
           {cables.data?.length === 0 && <EmptyState />}
           {cables.data?.map((cable) => (
             <CablePanel key={cable.id} cable={cable} kvzId={kvzId} />
           ))}
           <QueryState query={cables} />
-          <p className="soft">{t('simplePlanning.kvzNext')}</p>
-          <Link to={`${project}/network-planning/muffen/new`} className="button">
-            {t('simplePlanning.nextMuffe')}
-            <ArrowRight size={20} aria-hidden />
-          </Link>
+          <div className="stack">
+            <p className="soft">{t('simplePlanning.kvzNext')}</p>
+            <Link to={`${project}/network-planning/muffen/new`} className="button">
+              {t('simplePlanning.nextMuffe')}
+              <ArrowRight size={20} aria-hidden />
+            </Link>
+          </div>
         </>
       )}
       <QueryState query={query} />
@@ -78,7 +75,7 @@ function CablePanel({ cable, kvzId }: CableProps) {
   return (
     <section className="panel">
       <h2>
-        <CableColorDot color={cable.cableColor} /> {namePlanningCable(cable, kvzId)}
+        <CableName cable={cable} hereId={kvzId} />
       </h2>
       <div className="actions">
         {ownerId && (

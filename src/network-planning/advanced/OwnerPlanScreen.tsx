@@ -1,11 +1,9 @@
 import { ExternalLink, Plus, Server } from 'lucide-react';
 import type { ReactNode } from 'react';
-import { Link, useParams } from 'react-router';
+import { useParams } from 'react-router';
 import type { User } from '../../core/contracts/accounts.ts';
 import { objectPath } from '../../core/display/objectPath.ts';
-import { PageHeader } from '../../core/ui/PageHeader.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
-import { BackLink } from '../../editing/BackLink.tsx';
 import { useShownRecord } from '../../editing/useShownRecord.ts';
 import { MuffePlan } from '../../objects/muffe/MuffePlan.tsx';
 import { useMuffe } from '../../objects/muffe/useMuffe.ts';
@@ -15,6 +13,7 @@ import { ManualPlanningContext } from '../../splice-plans/manualPlanning.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { networkPointLabel } from '../networkPointLabel.ts';
 import { DistributionPanel } from './DistributionPanel.tsx';
+import { PointHead } from './PointHead.tsx';
 
 interface Props {
   readonly user: User;
@@ -24,18 +23,11 @@ interface Props {
 
 /** The whole plan of one closure or POP, where new splices wait for their cabinet. */
 export function OwnerPlanScreen({ user, pop = false }: Props) {
-  const { id: projectId = '', ownerId = '' } = useParams();
+  const { id: projectId = '', ownerId: id = '' } = useParams();
+  const Plan = pop ? PopOwnerPlan : MuffeOwnerPlan;
   return (
     <ManualPlanningContext value>
-      <BackLink
-        to={`/projects/${projectId}/network-planning/${pop ? 'popEvs' : 'muffen'}`}
-        label="screenNav.back"
-      />
-      {pop ? (
-        <PopOwner projectId={projectId} id={ownerId} user={user} />
-      ) : (
-        <MuffeOwner projectId={projectId} id={ownerId} user={user} />
-      )}
+      <Plan projectId={projectId} id={id} user={user} />
     </ManualPlanningContext>
   );
 }
@@ -46,65 +38,62 @@ interface OwnerProps {
   readonly user: User;
 }
 
-function MuffeOwner({ projectId, id, user }: OwnerProps) {
+function MuffeOwnerPlan({ projectId, id, user }: OwnerProps) {
   const query = useMuffe(projectId, id);
   const muffe = useShownRecord(query);
-  if (!muffe) return <QueryState query={query} />;
   return (
     <>
-      <OwnerHead projectId={projectId} id={id} kind="Muffe" name={networkPointLabel(muffe, 'MUFFE')} />
-      <DistributionPanel projectId={projectId} ownerId={id} />
-      <MuffePlan muffe={muffe} user={user} />
+      {muffe && (
+        <OwnerPlan projectId={projectId} id={id} name={networkPointLabel(muffe, 'MUFFE')}>
+          <MuffePlan muffe={muffe} user={user} />
+        </OwnerPlan>
+      )}
       <QueryState query={query} />
     </>
   );
 }
 
-function PopOwner({ projectId, id, user }: OwnerProps) {
-  const { t } = useTexts();
+function PopOwnerPlan({ projectId, id, user }: OwnerProps) {
   const query = usePop({ projectId, id });
   const pop = useShownRecord(query);
-  if (!pop) return <QueryState query={query} />;
   return (
     <>
-      <OwnerHead projectId={projectId} id={id} kind="Pop" name={networkPointLabel(pop, 'POP')}>
-        <Link to={`${objectPath(projectId, 'Pop', id)}/evs`} className="button">
-          <Server size={20} aria-hidden />
-          {t('manualPlanning.actions.evs')}
-        </Link>
-      </OwnerHead>
-      <DistributionPanel projectId={projectId} ownerId={id} pop />
-      <PopPlan pop={pop} user={user} />
+      {pop && (
+        <OwnerPlan projectId={projectId} id={id} name={networkPointLabel(pop, 'POP')} pop>
+          <PopPlan pop={pop} user={user} />
+        </OwnerPlan>
+      )}
       <QueryState query={query} />
     </>
   );
 }
 
-interface HeadProps {
+interface PlanProps {
   readonly projectId: string;
   readonly id: string;
-  readonly kind: 'Muffe' | 'Pop';
   readonly name: string;
-  readonly children?: ReactNode;
+  readonly pop?: boolean;
+  readonly children: ReactNode;
 }
 
-function OwnerHead({ projectId, id, kind, name, children }: HeadProps) {
+function OwnerPlan({ projectId, id, name, pop = false, children }: PlanProps) {
   const { t } = useTexts();
-  const newCable = `/projects/${projectId}/network-planning/cables/new?${kind.toLowerCase()}=${id}`;
+  const planning = `/projects/${projectId}/network-planning`;
+  const owner = objectPath(projectId, pop ? 'Pop' : 'Muffe', id);
   return (
     <>
-      <PageHeader title={t('manualPlanning.title')} description={name} />
-      <div className="actions">
-        <Link to={objectPath(projectId, kind, id)} className="button">
-          <ExternalLink size={20} aria-hidden />
-          {t('manualPlanning.openWorkPage')}
-        </Link>
-        <Link to={newCable} className="button">
-          <Plus size={20} aria-hidden />
-          {t('manualPlanning.actions.newCable')}
-        </Link>
-        {children}
-      </div>
+      <PointHead
+        back={`${planning}/${pop ? 'popEvs' : 'muffen'}`}
+        title={t('manualPlanning.title')}
+        description={name}
+        links={[
+          [owner, 'manualPlanning.openWorkPage', ExternalLink],
+          [`${planning}/cables/new?${pop ? 'pop' : 'muffe'}=${id}`, 'manualPlanning.actions.newCable', Plus],
+          ...(pop ? [[`${owner}/evs`, 'manualPlanning.actions.evs', Server] as const] : []),
+        ]}
+      />
+      <DistributionPanel projectId={projectId} ownerId={id} pop={pop} />
+      {children}
       <p className="soft">{t('manualPlanning.draftOnly')}</p>
     </>
   );

@@ -4,12 +4,10 @@ import { useState } from 'react';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { ListCount } from '../../core/ui/ListCount.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
-import { CableColorDot } from '../../splice-plans/CableColorDot.tsx';
-import { formatCableSummary } from '../../splice-plans/formatCableSummary.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import { CableName } from '../CableName.tsx';
 import { ContinueLink } from '../ContinueLink.tsx';
 import { InlineCableForm } from '../creation/InlineCableForm.tsx';
-import { nameFarEnds } from '../namePlanningCable.ts';
 import { cableListQuery } from '../planningKinds.ts';
 
 /** Lays cables between the points of the network, one after the other. */
@@ -52,11 +50,7 @@ export function CableStep({ projectId }: { readonly projectId: string }) {
           <ul className="rows long-list">
             {cables.data.map((cable) => (
               <li key={cable.id}>
-                <CableColorDot color={cable.cableColor} />
-                <span className="grow">
-                  {nameFarEnds(cable, '')}
-                  <small>{formatCableSummary(cable)}</small>
-                </span>
+                <CableName cable={cable} />
               </li>
             ))}
           </ul>

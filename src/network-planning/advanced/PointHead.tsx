@@ -1,0 +1,33 @@
+import type { LucideIcon } from 'lucide-react';
+import { Link } from 'react-router';
+import { PageHeader } from '../../core/ui/PageHeader.tsx';
+import { BackLink } from '../../editing/BackLink.tsx';
+import type { TextKey } from '../../translations/translate.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+
+interface Props {
+  readonly back: string;
+  readonly title: string;
+  readonly description: string;
+  /** Where else one can go from here. */
+  readonly links: readonly (readonly [to: string, label: TextKey, icon: LucideIcon])[];
+}
+
+/** Stands above the advanced screens of one cabinet, closure or POP. */
+export function PointHead({ back, title, description, links }: Props) {
+  const { t } = useTexts();
+  return (
+    <div className="planning-head">
+      <BackLink to={back} label="screenNav.back" />
+      <PageHeader title={title} description={description} />
+      <div className="quiet-links">
+        {links.map(([to, label, Icon]) => (
+          <Link key={to} to={to}>
+            <Icon size={20} aria-hidden />
+            {t(label)}
+          </Link>
+        ))}
+      </div>
+    </div>
+  );
+}
