@@ -26,7 +26,10 @@ test.each([
   ['/projects/P/documents/D', '/projects/P/documents'],
   ['/projects/P/network-planning', '/projects/P'],
   ['/projects/P/network-planning/muffen/M/plan', '/projects/P/network-planning'],
-  ['/projects/P/splice-planning/kvz', '/projects/P/splice-planning'],
+  ['/projects/P/network-planning/objects', '/projects/P'],
+  ['/projects/P/network-planning/cables', '/projects/P/network-planning'],
+  ['/projects/P/splice-planning/kvz', '/projects/P/network-planning/cables'],
+  ['/projects/P/splice-planning/muffen/M', '/projects/P/splice-planning/muffen'],
   ['/admin/trash', '/admin'],
   ['/admin', '/home'],
 ])('%s leads back to %s', (path, parent) => {

@@ -33,7 +33,11 @@ const parents: readonly (readonly [RegExp, string])[] = [
   [/^(\/projects\/[^/]+)\/pops\/[^/]+$/, '$1/popEvs'],
   [/^(\/projects\/[^/]+)\/(kvz|muffen|schachts|cables|bundles|splices|documents)\/[^/]+$/, '$1/$2'],
   [/^(\/projects\/[^/]+)\/module\/[^/]+$/, '$1'],
-  [/^(\/projects\/[^/]+)\/(network-planning|splice-planning)\/.+$/, '$1/$2'],
+  // These are what "network-planning" and "splice-planning" themselves show.
+  [/^(\/projects\/[^/]+)\/network-planning\/(objects|kvz|muffen|popEvs)$/, '$1'],
+  [/^(\/projects\/[^/]+)\/splice-planning\/[^/]+$/, '$1/network-planning/cables'],
+  [/^(\/projects\/[^/]+)\/splice-planning\/([^/]+)\/.+$/, '$1/splice-planning/$2'],
+  [/^(\/projects\/[^/]+)\/network-planning\/.+$/, '$1/network-planning'],
   [/^\/projects\/import\/[^/]+$/, '/projects/import'],
   [/^\/projects\/import$/, '/home'],
   [/^(\/projects\/[^/]+)\/[^/]+$/, '$1'],

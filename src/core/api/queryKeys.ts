@@ -85,8 +85,6 @@ export type RezizTopic =
   | 'kvz-summary'
   | 'kvz-workspace'
   | 'kvzCables'
-  | 'manual-kvz-cables'
-  | 'manual-owner'
   | 'manual-range-context'
   | 'manual-reserve-range'
   | 'muffeChecklistCables'

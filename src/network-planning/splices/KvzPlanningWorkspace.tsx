@@ -2,10 +2,10 @@ import { useQuery } from '@tanstack/react-query';
 import { ArrowRight, Plus } from 'lucide-react';
 import { useState } from 'react';
 import { Link } from 'react-router';
-import { apiPath, withQuery } from '../../core/api/apiPath.ts';
+import { apiPath } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
-import { readCompleteQuery, readQuery } from '../../core/api/readQuery.ts';
-import { ListedKvz, PlanningCable } from '../../core/contracts/networkPlanning.ts';
+import { readQuery } from '../../core/api/readQuery.ts';
+import { ListedKvz, type PlanningCable } from '../../core/contracts/networkPlanning.ts';
 import { joinFailures } from '../../core/ui/joinFailures.ts';
 import { LoadingState } from '../../core/ui/LoadingState.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
@@ -14,6 +14,7 @@ import { useTexts } from '../../translations/useTexts.ts';
 import { InlineCableForm } from '../creation/InlineCableForm.tsx';
 import { networkPointLabel } from '../networkPointLabel.ts';
 import { PlanningCableSelect } from '../PlanningCableSelect.tsx';
+import { cableListQuery } from '../planningKinds.ts';
 import { KvzBundleActivation } from './KvzBundleActivation.tsx';
 
 interface Props {
@@ -30,13 +31,7 @@ export function KvzPlanningWorkspace({ projectId, kvzId }: Props) {
       ListedKvz,
     ),
   );
-  const cablesQuery = useQuery(
-    readCompleteQuery(
-      queryKeys.reziz('kvz-workspace', projectId, kvzId, 'cables'),
-      withQuery(apiPath`/projects/${projectId}/cables`, { kvzId }),
-      PlanningCable,
-    ),
-  );
+  const cablesQuery = useQuery(cableListQuery(projectId, kvzId));
   const kvz = useShownRecord(kvzQuery);
   const cables = useShownRecord(cablesQuery);
   const failure = joinFailures([kvzQuery, cablesQuery]);
