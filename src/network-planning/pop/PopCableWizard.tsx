@@ -1,5 +1,6 @@
-import { useLayoutEffect, useMemo, useState } from 'react';
+import { useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
+import { isServerAway } from '../../core/api/isServerAway.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import {
   PlacementPreview,
@@ -7,6 +8,7 @@ import {
   type PopSaveInput,
 } from '../../core/contracts/networkPlanning.ts';
 import { useFocusOnChange } from '../../core/ui/useFocusOnChange.ts';
+import { useReturningFocus } from '../../core/ui/useReturningFocus.ts';
 import { useDraftState } from '../../editing/useDraftState.ts';
 import { useMarkDraftDirty } from '../../editing/useMarkDraftDirty.ts';
 import { useRezizMutation } from '../../editing/useRezizMutation.ts';
@@ -66,6 +68,11 @@ function Steps(props: Props & { readonly popCable: PopCable }) {
   const draft = sent ?? kept;
   const step = shownStep(draft);
   const heading = useFocusOnChange<HTMLHeadingElement>(step);
+  const content = useRef<HTMLDivElement>(null);
+  useReturningFocus(content, save.isPending);
+  const failure = save.error ?? preview.error;
+  // What was sent without an answer has turned out to be saved.
+  const isSettled = !isDirty && isServerAway(failure);
 
   function write(action: 'preview' | 'save', input: PopDraft) {
     const path = joinPaths(popWorkspacePath(place), apiPath`/${action}`);
@@ -111,7 +118,7 @@ function Steps(props: Props & { readonly popCable: PopCable }) {
           </li>
         ))}
       </ol>
-      <div className="pop-step" inert={save.isPending} aria-busy={save.isPending}>
+      <div ref={content} className="pop-step" inert={save.isPending} aria-busy={save.isPending}>
         {step === 1 && <TubesStep {...parts} />}
         {step === 2 && <EvsStep {...parts} isReviewing={preview.isPending} onReview={review} />}
         {step === 3 && (
@@ -127,7 +134,7 @@ function Steps(props: Props & { readonly popCable: PopCable }) {
           </ReviewStep>
         )}
       </div>
-      <PlanningErrorBanner error={save.error ?? preview.error} refresh={() => void goOnWithChoices()} />
+      <PlanningErrorBanner error={isSettled ? null : failure} refresh={() => void goOnWithChoices()} />
       {isDirty && <p className="soft">{t('planningFlow.memoryOnly')}</p>}
       {save.isSuccess && !isDirty && (
         <p role="status" className="done-note">

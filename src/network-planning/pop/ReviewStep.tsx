@@ -1,8 +1,9 @@
 import { useQuery } from '@tanstack/react-query';
-import { Pencil } from 'lucide-react';
-import { type ReactNode, useState } from 'react';
+import { Pencil, X } from 'lucide-react';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
 import type { EvsSlot, PlacementPreview } from '../../core/contracts/networkPlanning.ts';
 import { QueryState } from '../../core/ui/QueryState.tsx';
+import { takeLostFocus } from '../../editing/dialog/takeLostFocus.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { keyOfSlot } from './popCable.ts';
 import { changePopDraft, listOtherSlots } from './popDraft.ts';
@@ -21,10 +22,15 @@ export function ReviewStep(props: Props) {
   const { plan, draft, setDraft, heading, children } = props;
   const { preview } = draft;
   const { t } = useTexts();
-  // A new placement closes the row.
+  // A new placement closes the row that was moved, and its button has the focus again.
   const [edited, setEdited] = useState<{ readonly tubeId: string; readonly in: typeof preview }>();
+  const editButton = useRef<HTMLButtonElement>(null);
+  useEffect(() => {
+    if (preview) takeLostFocus(editButton.current);
+  }, [preview]);
   if (!preview) return null;
   const items = preview.items.toSorted((a, b) => a.group - b.group);
+  const editedId = edited?.in === preview ? edited.tubeId : undefined;
 
   return (
     <>
@@ -34,26 +40,26 @@ export function ReviewStep(props: Props) {
       <ul className="rows placements">
         {items.map((item) => {
           const { sourceTubeId: tubeId, group } = item;
+          const isEdited = tubeId === editedId;
           return (
             <li key={tubeId}>
-              {edited?.tubeId === tubeId && edited.in === preview ? (
-                <PlacementEditor {...props} item={item} onClose={() => setEdited(undefined)} />
-              ) : (
-                <>
-                  <span className="grow">
-                    <b>HK-Bd {group}</b>
-                    <small>{nameSlot(item, t('pop.cassette'))}</small>
-                  </span>
-                  <button
-                    type="button"
-                    aria-label={t('popCheckbox.editRow', { group })}
-                    onClick={() => setEdited({ tubeId, in: preview })}
-                  >
-                    <Pencil size={20} aria-hidden />
-                    <span>{t('planningFlow.changePlacement')}</span>
-                  </button>
-                </>
-              )}
+              <span className="grow">
+                <b>HK-Bd {group}</b>
+                <small>{nameSlot(item, t('pop.cassette'))}</small>
+              </span>
+              <button
+                type="button"
+                aria-expanded={isEdited}
+                aria-label={isEdited ? undefined : t('popCheckbox.editRow', { group })}
+                onClick={({ currentTarget }) => {
+                  editButton.current = currentTarget;
+                  setEdited(isEdited ? undefined : { tubeId, in: preview });
+                }}
+              >
+                {isEdited ? <X size={20} aria-hidden /> : <Pencil size={20} aria-hidden />}
+                <span>{t(isEdited ? 'popCheckbox.back' : 'planningFlow.changePlacement')}</span>
+              </button>
+              {isEdited && <SlotSelect {...props} item={item} />}
             </li>
           );
         })}
@@ -72,15 +78,10 @@ export function ReviewStep(props: Props) {
   );
 }
 
-interface EditorProps extends Props {
-  readonly item: Placement;
-  readonly onClose: () => void;
-}
-
-function PlacementEditor({ place, draft, item, isReviewing, onReview, onClose }: EditorProps) {
+function SlotSelect({ place, draft, item, isReviewing, onReview }: Props & { readonly item: Placement }) {
   const { t } = useTexts();
   const query = useQuery(evsOptionsQuery(place, draft));
-  const { sourceTubeId, group } = item;
+  const { sourceTubeId } = item;
   const slots = listOtherSlots(query.data?.options ?? [], draft, sourceTubeId);
 
   function move(key: string) {
@@ -91,8 +92,7 @@ function PlacementEditor({ place, draft, item, isReviewing, onReview, onClose }:
   }
 
   return (
-    <div className="placement-editor">
-      <h4>HK-Bd {group}</h4>
+    <div className="slot-select">
       {query.data && (
         <label>
           {t('popCheckbox.position')}
@@ -110,9 +110,6 @@ function PlacementEditor({ place, draft, item, isReviewing, onReview, onClose }:
         </label>
       )}
       <QueryState query={query} />
-      <button type="button" onClick={onClose}>
-        {t('popCheckbox.back')}
-      </button>
     </div>
   );
 }
