@@ -1,37 +1,19 @@
-import { useLayoutEffect, useMemo, useRef, useState } from 'react';
-import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
-import { isServerAway } from '../../core/api/isServerAway.ts';
-import { serverWrite } from '../../core/api/serverWrite.ts';
-import {
-  PlacementPreview,
-  type PlanningCable,
-  type PopSaveInput,
-} from '../../core/contracts/networkPlanning.ts';
+import { useMemo, useRef } from 'react';
+import type { PlanningCable } from '../../core/contracts/networkPlanning.ts';
 import { useFocusOnChange } from '../../core/ui/useFocusOnChange.ts';
 import { useReturningFocus } from '../../core/ui/useReturningFocus.ts';
-import { useDraftState } from '../../editing/useDraftState.ts';
-import { useMarkDraftDirty } from '../../editing/useMarkDraftDirty.ts';
-import { useRezizMutation } from '../../editing/useRezizMutation.ts';
-import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { isPlanEditable } from '../isPlanEditable.ts';
 import { PlanApproval } from '../PlanApproval.tsx';
 import { PlanningErrorBanner } from '../PlanningErrorBanner.tsx';
 import { EvsStep } from './EvsStep.tsx';
 import { type PopCable, readPopCable } from './popCable.ts';
-import {
-  makeSaveInput,
-  type PopDraft,
-  rebasePopDraft,
-  reconcilePopDraft,
-  restartPopDraft,
-  shownStep,
-  startPopDraft,
-} from './popDraft.ts';
+import { shownStep } from './popDraft.ts';
 import { type PopWorkspaceProps, popWorkspacePath } from './popWorkspaceQueries.ts';
 import { ReviewStep } from './ReviewStep.tsx';
 import { TubeCells } from './TubeCells.tsx';
 import { TubesStep } from './TubesStep.tsx';
+import { usePopPlacement } from './usePopPlacement.ts';
 
 interface Props extends PopWorkspaceProps {
   readonly cable: PlanningCable;
@@ -52,63 +34,15 @@ const stepNames = ['popCheckbox.step1', 'popCheckbox.step2', 'popCheckbox.step3'
 
 function Steps(props: Props & { readonly popCable: PopCable }) {
   const { place, workspace, refresh, cable, popCable } = props;
-  const { projectId, popId } = place;
-  const { plan } = workspace;
   const { t } = useTexts();
-  const key = `pop-checkbox:${projectId}${popId}${cable.id}`;
-  const [kept, setDraft] = useDraftState<PopDraft>(key, () => startPopDraft(popId));
-  useLayoutEffect(() => setDraft((current) => reconcilePopDraft(current, popCable)), [setDraft, popCable]);
-  const isDirty = kept.planVersion !== undefined;
-  useMarkDraftDirty(key, isDirty);
-
-  const preview = useServerWrite('preview');
-  const save = useRezizMutation();
-  // The saved choices leave the draft while the screen is still being refreshed.
-  const [sent, setSent] = useState<PopDraft>();
-  const draft = sent ?? kept;
+  const placement = usePopPlacement(props);
+  const { draft, setDraft, hasChoices, isSaving, isReviewing, review } = placement;
   const step = shownStep(draft);
   const heading = useFocusOnChange<HTMLHeadingElement>(step);
   const content = useRef<HTMLDivElement>(null);
-  useReturningFocus(content, save.isPending);
-  const failure = save.error ?? preview.error;
-  // What was sent without an answer has turned out to be saved.
-  const isSettled = !isDirty && isServerAway(failure);
+  useReturningFocus(content, isSaving);
+  const parts = { place, cable, popCable, plan: workspace.plan, draft, setDraft, heading };
 
-  function write(action: 'preview' | 'save', input: PopDraft) {
-    const path = joinPaths(popWorkspacePath(place), apiPath`/${action}`);
-    return serverWrite<PopSaveInput>('POST', path, makeSaveInput(input, cable, popCable, plan));
-  }
-
-  function review(overrides = kept.overrides) {
-    save.reset();
-    preview.mutate(write('preview', { ...kept, overrides }), {
-      onSuccess(answer) {
-        const placed = PlacementPreview.parse(answer);
-        // Whatever was changed meanwhile, the server hasn't placed that.
-        setDraft((current) =>
-          current === kept ? { ...current, step: 3, overrides, preview: placed } : current,
-        );
-      },
-    });
-  }
-
-  function savePlan() {
-    setSent(kept);
-    save.mutate(write('save', kept), {
-      onSuccess: () => setDraft(restartPopDraft),
-      onSettled: () => setSent(undefined),
-    });
-  }
-
-  async function goOnWithChoices() {
-    const fresh = await refresh();
-    if (!fresh) return;
-    preview.reset();
-    save.reset();
-    setDraft((current) => rebasePopDraft(current, fresh.plan));
-  }
-
-  const parts = { place, cable, popCable, plan, draft, setDraft, heading };
   return (
     <>
       <ol className="wizard-steps">
@@ -118,30 +52,32 @@ function Steps(props: Props & { readonly popCable: PopCable }) {
           </li>
         ))}
       </ol>
-      <div ref={content} className="pop-step" inert={save.isPending} aria-busy={save.isPending}>
+      <div ref={content} className="pop-step" inert={isSaving} aria-busy={isSaving}>
         {step === 1 && <TubesStep {...parts} />}
-        {step === 2 && <EvsStep {...parts} isReviewing={preview.isPending} onReview={review} />}
+        {step === 2 && <EvsStep {...parts} isReviewing={isReviewing} onReview={review} />}
         {step === 3 && (
-          <ReviewStep {...parts} isReviewing={preview.isPending} onReview={review}>
+          <ReviewStep {...parts} isReviewing={isReviewing} onReview={review}>
             <button
               type="button"
               className="primary"
-              disabled={preview.isPending || preview.error !== null}
-              onClick={savePlan}
+              disabled={!placement.canSave}
+              onClick={placement.savePlan}
             >
               {t('planningFlow.savePlan')}
             </button>
           </ReviewStep>
         )}
       </div>
-      <PlanningErrorBanner error={isSettled ? null : failure} refresh={() => void goOnWithChoices()} />
-      {isDirty && <p className="soft">{t('planningFlow.memoryOnly')}</p>}
-      {save.isSuccess && !isDirty && (
+      <PlanningErrorBanner error={placement.failure} refresh={() => void placement.goOnWithChoices()} />
+      {placement.isSaved && (
         <p role="status" className="done-note">
           {t('planningFlow.saved')}
         </p>
       )}
-      {!isDirty && <PlanApproval path={popWorkspacePath(place)} workspace={workspace} refresh={refresh} />}
+      {hasChoices && <p className="soft">{t('planningFlow.memoryOnly')}</p>}
+      {!hasChoices && !isSaving && (
+        <PlanApproval path={popWorkspacePath(place)} workspace={workspace} refresh={refresh} />
+      )}
     </>
   );
 }

@@ -1,0 +1,70 @@
+import { findDemoRecord } from '../server/findDemoRecord.ts';
+import { found } from '../server/Refusal.ts';
+import { findActivePlan } from '../server/records/findPlan.ts';
+import { TestClient } from '../server/TestClient.ts';
+import { expect, signIn, test } from './road.ts';
+
+test('the tubes of a cable go onto splice units, beside a colleague’s and after a lost answer', {
+  tag: '@network-planning',
+}, async ({ page, server }) => {
+  const project = findDemoRecord(server.store.records.projects, 'name', 'Birkenpark');
+  const pop = findDemoRecord(project.pops, 'designation', 'P2');
+  const cable = findDemoRecord(project.cables, 'cableDesignation', 'C6');
+  const button = (name: string | RegExp) => page.getByRole('button', { name });
+  const tube = (number: number) => page.getByRole('checkbox', { name: `HK-Bd ${number}` });
+  const evs = (number: number) => page.getByRole('checkbox', { name: `EVS ${number} ` });
+  const row = (number: number) => page.getByRole('listitem').filter({ hasText: `HK-Bd ${number}` });
+
+  await signIn(page, 'office');
+  await page.goto(`/projects/${project.id}/splice-planning/popEvs/${pop.id}`);
+  await page.getByLabel('Physisches Kabel').selectOption({ index: 1 });
+  await expect(tube(7)).toBeDisabled();
+  await button('Alle auswählen').click();
+  await tube(6).uncheck();
+  await button('Weiter — EVS auswählen').click();
+  await evs(2).check();
+  await evs(5).check();
+  await button('Zuordnung prüfen').click();
+  await button('Zuordnung HK-Bd 1 ändern').click();
+  await page.getByLabel('Freie Position').selectOption('EVS 5 · Kassette 3 / B · 13–24');
+  await expect(row(1)).toContainText('EVS 5 · Kassette 3 / B');
+
+  // A colleague begins the plan meanwhile and reserves one of the chosen tubes.
+  const colleague = await TestClient.signedIn(server.address, 'office2');
+  const base = `/projects/${project.id}`;
+  const { id, version } = (await colleague.send('POST', `${base}/pops/${pop.id}/splice-plans`, {})).body;
+  const planPath = `${base}/pop-splice-plans/${id}`;
+  const included = await colleague.send('PUT', `${planPath}/cables/${cable.id}`, { version });
+  const reserved = await colleague.send('POST', `${planPath}/reserves`, {
+    version: included.body.version,
+    tubeIds: cable.tubeIds.slice(1, 2),
+  });
+  expect(reserved.status).toBe(200);
+
+  await button('Plan speichern').click();
+  await expect(page.getByText('Die Planung wurde inzwischen geändert.')).toBeVisible();
+  await button('Aktuelle Daten laden – Auswahl behalten').click();
+  await expect(tube(1)).toBeChecked();
+  await expect(tube(2)).not.toBeChecked();
+  await expect(tube(6)).not.toBeChecked();
+  await button('Weiter — EVS auswählen').click();
+  await button('Zuordnung prüfen').click();
+  await expect(row(1)).toContainText('EVS 5 · Kassette 3 / B');
+
+  server.switches.disturb({ method: 'POST', path: '/save$', what: { type: 'LOSE_ANSWER' } });
+  await button('Plan speichern').click();
+  await expect(page.getByText('Der Server ist nicht erreichbar.')).toBeVisible();
+  await button('Plan speichern').click();
+  await expect(page.getByText('Plan gespeichert')).toBeVisible();
+  await expect(tube(1)).toBeDisabled();
+
+  await button('Plan freigeben').click();
+  await expect(page.getByText('Plan freigegeben')).toBeVisible();
+  const plan = found(findActivePlan(project, pop.id));
+  const placed = cable.tubeIds.filter((tubeId) =>
+    plan.assignments.some(({ sourceTubeId }) => sourceTubeId === tubeId),
+  );
+  expect(placed).toEqual([0, 2, 3, 4].map((index) => cable.tubeIds[index]));
+  expect(plan.reserves).toHaveLength(4);
+  expect([...project.evs.values()].filter(({ number }) => number === 5)).toHaveLength(1);
+});

@@ -1,0 +1,94 @@
+import { useLayoutEffect, useState } from 'react';
+import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
+import { isServerAway } from '../../core/api/isServerAway.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
+import {
+  PlacementPreview,
+  type PlanningCable,
+  type PopSaveInput,
+} from '../../core/contracts/networkPlanning.ts';
+import { useDraftState } from '../../editing/useDraftState.ts';
+import { useMarkDraftDirty } from '../../editing/useMarkDraftDirty.ts';
+import { useRezizMutation } from '../../editing/useRezizMutation.ts';
+import { useServerWrite } from '../../editing/useServerWrite.ts';
+import type { PopCable } from './popCable.ts';
+import {
+  makeSaveInput,
+  type PopDraft,
+  rebasePopDraft,
+  reconcilePopDraft,
+  restartPopDraft,
+  startPopDraft,
+} from './popDraft.ts';
+import { type PopWorkspaceProps, popWorkspacePath } from './popWorkspaceQueries.ts';
+
+interface Input extends PopWorkspaceProps {
+  readonly cable: PlanningCable;
+  readonly popCable: PopCable;
+}
+
+/** The choices for one cable at a POP, kept in step with the plan, and the way from them to a saved placement. */
+export function usePopPlacement({ place, workspace, refresh, cable, popCable }: Input) {
+  const { projectId, popId } = place;
+  const { plan } = workspace;
+  const key = `pop-checkbox:${projectId}${popId}${cable.id}`;
+  const [kept, setDraft] = useDraftState<PopDraft>(key, () => startPopDraft(popId));
+  const hasChoices = kept.planVersion !== undefined;
+  const release = useMarkDraftDirty(key, hasChoices);
+  // Before anything is painted: nobody should see a choice that is no longer one.
+  useLayoutEffect(() => setDraft((current) => reconcilePopDraft(current, popCable)), [setDraft, popCable]);
+
+  const preview = useServerWrite('preview');
+  const save = useRezizMutation();
+  // What is being saved stays in sight until the screen is fresh.
+  const [sent, setSent] = useState<PopDraft>();
+  const failure = save.error ?? preview.error;
+
+  function write(action: 'preview' | 'save', draft: PopDraft) {
+    const path = joinPaths(popWorkspacePath(place), apiPath`/${action}`);
+    return serverWrite<PopSaveInput>('POST', path, makeSaveInput(draft, cable, popCable, plan));
+  }
+
+  return {
+    draft: sent ?? kept,
+    setDraft,
+    hasChoices,
+    isSaving: save.isPending,
+    isSaved: save.isSuccess && !hasChoices,
+    isReviewing: preview.isPending,
+    canSave: !preview.isPending && !preview.error,
+    // Choices that are gone after a lost answer have turned out to be saved.
+    failure: !hasChoices && isServerAway(failure) ? null : failure,
+
+    /** Has the server place the tubes; positions chosen by hand hold. */
+    review(overrides = kept.overrides) {
+      save.reset();
+      preview.mutate(write('preview', { ...kept, overrides }), {
+        onSuccess(answer) {
+          const placed = PlacementPreview.parse(answer);
+          // Whatever was changed meanwhile, the server hasn't placed that.
+          setDraft((current) =>
+            current === kept ? { ...current, step: 3, overrides, preview: placed } : current,
+          );
+        },
+      });
+    },
+    savePlan() {
+      setSent(kept);
+      save.mutate(write('save', kept), {
+        onStored() {
+          setDraft(restartPopDraft);
+          release();
+        },
+        onSettled: () => setSent(undefined),
+      });
+    },
+    async goOnWithChoices() {
+      const fresh = await refresh();
+      if (!fresh) return;
+      preview.reset();
+      save.reset();
+      setDraft((current) => rebasePopDraft(current, fresh.plan));
+    },
+  };
+}
