@@ -108,6 +108,10 @@ office ./bundles/MRV → 1 · Rot
 office /projects/Birkenpark/muffen/draft/splice-map?onlineDetails=1 → Tuben zuordnen
 office /projects/Birkenpark/pops/draft/splice-plan?plan=draft → HK-Bd zu EVS zuordnen
 office /projects/Gartenstadt/technicalChanges?change=first → Kabel endet laut Aufmaß in M5
+
+network-planning:
+office ./splice-planning/popEvs/Aue → Plan freigegeben
+office /projects/Birkenpark/splice-planning/popEvs/P2 → Kabel hinzufügen
 `;
 
 export interface Screen {
@@ -155,7 +159,8 @@ export function fillAddress({ address }: Pick<Screen, 'address'>, { projects }: 
     .replace('=.', `=${project.id}`)
     .replace('*', kvz.id)
     .replace(/(?<=(muffen|allocate)\/)M\d/, (name) => findDemoRecord(project.muffen, 'designation', name).id)
-    .replace(/(?<=pops\/)Aue/, findDemoRecord(project.pops, 'designation', 'PoP Aue').id)
+    .replace(/(?<=popEvs\/)P2/, findDemoRecord(park.pops, 'designation', 'P2').id)
+    .replace(/(?<=(pops|popEvs)\/)Aue/, findDemoRecord(project.pops, 'designation', 'PoP Aue').id)
     .replace(/(?<=evs\/)1$/, findDemoRecord(project.evs, 'number', 1).id)
     .replace(/(?<=cables\/)Altkabel/, findDemoRecord(project.cables, 'cableDesignation', 'Altkabel 7').id)
     .replace(/VK$/, findDemoRecord(project.cables, 'cableDesignation', 'VK 1 Lindenallee').id)
