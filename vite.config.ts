@@ -6,7 +6,8 @@ import { applicationShell } from './scripts/applicationShell.mjs';
 const chunks = [
   { name: 'localization', test: /node_modules[\\/]i18next[\\/]/ },
   { name: 'query', test: /node_modules[\\/]@tanstack[\\/]/ },
-  { name: 'validation', test: /node_modules[\\/]zod[\\/]/ },
+  // With the library's settings, which have to hold before any chunk makes a contract.
+  { name: 'validation', test: /node_modules[\\/]zod[\\/]|configureContracts/ },
   { name: 'translations', test: /src[\\/]translations[\\/]/ },
   {
     name: 'framework',

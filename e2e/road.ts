@@ -19,7 +19,10 @@ export const test = base.extend<{ server: StartedServer }>({
   context: async ({ context }, use) => {
     const violations: string[] = [];
     context.on('console', (message) => {
-      if (message.text().includes('Content Security Policy')) violations.push(message.text());
+      // The browser leaves the beginning away where generated code is refused.
+      if (/Content Security Policy|-src' was not explicitly set/.test(message.text())) {
+        violations.push(message.text());
+      }
     });
     await use(context);
     expect(violations).toEqual([]);
