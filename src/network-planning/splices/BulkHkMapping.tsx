@@ -10,7 +10,7 @@ import { HkProposal } from './HkProposal.tsx';
 import { listFreeBundles, listTrunkTubes, type Proposal } from './hkMapping.ts';
 import type { TubeIndex } from './indexWorkspace.ts';
 import { MappedBundles } from './MappedBundles.tsx';
-import type { MuffeMapping, TrunkChoice } from './muffeMapping.ts';
+import { findUsualTrunk, type MuffeMapping, type TrunkChoice } from './muffeMapping.ts';
 
 interface Props {
   readonly projectId: string;
@@ -42,7 +42,7 @@ export function BulkHkMapping(props: Props) {
   const key = `muffe-batch:${projectId}${muffeId}${feeder.id}`;
   const [draft, setDraft] = useDraftState<HkDraft>(key, () => ({
     ownerId: muffeId,
-    cable: '',
+    cable: findUsualTrunk(trunks, workspace, mapping),
     selected: new Set(),
     proposal: undefined,
   }));

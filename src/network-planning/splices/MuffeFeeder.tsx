@@ -28,7 +28,7 @@ export function MuffeFeeder(props: Props) {
         onClick={() => planning.openPlace({ farPoint: '', feeder: '' })}
       >
         <ArrowLeft size={20} aria-hidden />
-        {t('popCheckbox.back')}
+        {t('planningFlow.existingCable')}
       </button>
       <h3 id="muffe-feeder" ref={heading} tabIndex={-1}>
         <CableColorDot color={feeder.cableColor} /> {namePlanningCable(feeder, muffeId)}

@@ -80,7 +80,7 @@ function WithWayBack({ onBack, children }: { readonly onBack: () => void; readon
     <>
       <button type="button" className="way-back" onClick={onBack}>
         <ArrowLeft size={20} aria-hidden />
-        {t('popCheckbox.back')}
+        {t('planningFlow.steps.splice')}
       </button>
       {children}
     </>

@@ -56,7 +56,7 @@ export function MuffeReserves({ muffeId, workspace, tubes, planning, onAsk }: Mu
           )
         );
       })}
-      <div className="actions bottom">
+      <div className="actions">
         <button type="button" className="primary" onClick={() => onAsk(undefined)}>
           {t('planningFlow.applyChoice')}
         </button>

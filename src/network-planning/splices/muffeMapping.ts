@@ -1,4 +1,4 @@
-import type { PlanningCable, PlanningTube } from '../../core/contracts/networkPlanning.ts';
+import type { MuffeWorkspace, PlanningCable, PlanningTube } from '../../core/contracts/networkPlanning.ts';
 import type { TubeIndex } from './indexWorkspace.ts';
 
 /** The tube of a trunk cable that a feeder's tube is to be spliced to. */
@@ -23,4 +23,15 @@ export function listActiveTubes(feeder: PlanningCable, tubes: TubeIndex): readon
   if (!feeder.kvzId) return all;
   const active = new Set(feeder.kvzActiveGroups);
   return all.filter(({ number }) => active.has(number));
+}
+
+/** The trunk that the last pair took its tube from, else the only one there is; empty where one has to choose. */
+export function findUsualTrunk(
+  trunks: readonly PlanningCable[],
+  { assignments }: Pick<MuffeWorkspace, 'assignments'>,
+  mapping: MuffeMapping,
+): string {
+  const last = Object.values(mapping).at(-1)?.cable ?? assignments.at(-1)?.sourceTube.connectionId;
+  const usual = trunks.find(({ id }) => id === last) ?? (trunks.length === 1 ? trunks[0] : undefined);
+  return usual?.id ?? '';
 }

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import type { MuffeWorkspace } from '../../core/contracts/networkPlanning.ts';
 import { makeEnd } from '../../editing/editingFixtures.ts';
 import { indexTubes } from './indexWorkspace.ts';
+import { findUsualTrunk } from './muffeMapping.ts';
 import {
   listPairs,
   listRemainingTubes,
@@ -72,4 +73,13 @@ test('a pair counts, is sent and takes its tubes once both of its ends are chose
     tubeId(toKvz, 3),
     ...[1, 2].map((number) => tubeId(transit, number)),
   ]);
+});
+
+test('the next feeder begins with the trunk that the last pair took its tube from', () => {
+  const trunks = [trunk, transit];
+  const toSecond = { [tubeId(toKvz, 2)]: { cable: transit.id, group: '1' } };
+  expect(findUsualTrunk(trunks, workspace, toSecond)).toBe(transit.id);
+  expect(findUsualTrunk(trunks, workspace, {})).toBe(trunk.id);
+  expect(findUsualTrunk(trunks, { assignments: [] }, {})).toBe('');
+  expect(findUsualTrunk([transit], { assignments: [] }, {})).toBe(transit.id);
 });
