@@ -112,6 +112,8 @@ office /projects/Gartenstadt/technicalChanges?change=first → Kabel endet laut 
 network-planning:
 office ./splice-planning/popEvs/Aue → Plan freigegeben
 office /projects/Birkenpark/splice-planning/popEvs/P2 → Kabel hinzufügen
+office /projects/Birkenpark/splice-planning/muffen/draft → KVz 103
+office ./splice-planning/muffen/M1 → Sichere Änderung
 `;
 
 export interface Screen {

@@ -1,17 +1,14 @@
 import { useTexts } from '../../translations/useTexts.ts';
 import { nameFarEnds } from '../namePlanningCable.ts';
-import type { PairFault } from './findFaultyPairs.ts';
 import type { MuffePlanningProps } from './muffeWorkspaceProps.ts';
 import { PairRow } from './PairRow.tsx';
 
-interface Props extends Pick<MuffePlanningProps, 'muffeId' | 'workspace' | 'tubes' | 'planning'> {
-  readonly faults: ReadonlyMap<string, PairFault>;
-}
+type Props = Pick<MuffePlanningProps, 'muffeId' | 'workspace' | 'tubes' | 'planning'>;
 
 /** Chosen pairs that can't be saved, of whatever feeder, each with the way to give it up. */
-export function FaultyPairs({ muffeId, workspace: { cables }, tubes, planning, faults }: Props) {
+export function FaultyPairs({ muffeId, workspace: { cables }, tubes, planning }: Props) {
   const { t } = useTexts();
-  const { draft, change } = planning;
+  const { draft, faults, change } = planning;
   if (faults.size === 0) return null;
 
   function nameBundle(bundleId: string): string {

@@ -6,7 +6,7 @@ import { useTexts } from '../../translations/useTexts.ts';
 import { namePlanningCable } from '../namePlanningCable.ts';
 import { BulkHkMapping } from './BulkHkMapping.tsx';
 import { FeederProgress } from './FeederProgress.tsx';
-import { isCabinetUnset, listConnected, listTrunks, measureFeeder } from './muffePlanState.ts';
+import { isCabinetUnset, listTrunks, measureFeeder } from './muffePlanState.ts';
 import type { MuffePlanningProps } from './muffeWorkspaceProps.ts';
 
 interface Props extends MuffePlanningProps {
@@ -40,7 +40,7 @@ export function MuffeFeeder(props: Props) {
       ) : (
         <>
           <p role="status">
-            <FeederProgress {...measureFeeder(feeder, listConnected(workspace, draft), tubes)} />
+            <FeederProgress {...measureFeeder(feeder, planning.connected, tubes)} />
           </p>
           <BulkHkMapping
             key={feeder.id}

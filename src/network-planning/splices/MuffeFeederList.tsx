@@ -19,7 +19,7 @@ export function MuffeFeederList(props: Props) {
   const { muffeId, workspace, tubes, planning, feeder, heading, onAsk } = props;
   const { draft, openPlace } = planning;
   const { t } = useTexts();
-  const rows = measureFeeders(workspace, draft, tubes)
+  const rows = measureFeeders(workspace.cables, feeder, planning.connected, tubes)
     .map((measured) => ({ ...measured, name: nameFarEnds(measured.feeder, muffeId) }))
     .toSorted((a, b) => naturalCompare(a.name, b.name));
   const isMissing = Boolean(draft.farPoint) && !feeder;

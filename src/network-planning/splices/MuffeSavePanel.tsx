@@ -3,7 +3,6 @@ import { canApprovePlan } from '../canApprovePlan.ts';
 import { PlanApproval } from '../PlanApproval.tsx';
 import { PlanningErrorBanner } from '../PlanningErrorBanner.tsx';
 import { FaultyPairs } from './FaultyPairs.tsx';
-import { findFaultyPairs } from './findFaultyPairs.ts';
 import { hasChoices } from './muffePlanDraft.ts';
 import { listRemainingTubes } from './muffePlanState.ts';
 import type { MuffePlanningProps } from './muffeWorkspaceProps.ts';
@@ -11,10 +10,9 @@ import type { MuffePlanningProps } from './muffeWorkspaceProps.ts';
 /** What is left to do at a closure, and the way to save and approve its plan. */
 export function MuffeSavePanel(props: MuffePlanningProps) {
   const { path, workspace, tubes, planning, save, refresh, onAsk } = props;
-  const { draft, reserved, isSaved } = planning;
+  const { draft, faults, isSaved } = planning;
   const { t } = useTexts();
   const isUnsaved = hasChoices(draft);
-  const faults = findFaultyPairs(draft.mapping, { workspace, tubes, reserved });
   const remaining = listRemainingTubes(workspace, draft, tubes).length;
   const isReady = canApprovePlan(workspace) && !isUnsaved && !save.isPending;
 
@@ -26,7 +24,7 @@ export function MuffeSavePanel(props: MuffePlanningProps) {
           <p>{t('planningFlow.reserveCount', { count: draft.reserves.length })}</p>
         )}
       </div>
-      <FaultyPairs {...props} faults={faults} />
+      <FaultyPairs {...props} />
       <PlanningErrorBanner error={save.error} refresh={() => void save.goOnWithChoices()} />
       {isSaved && (
         <p role="status" className="done-note">

@@ -1,9 +1,11 @@
 import { expect, test } from 'vitest';
 import type { MuffeWorkspace } from '../../core/contracts/networkPlanning.ts';
 import { makeEnd } from '../../editing/editingFixtures.ts';
+import { findFaultyPairs } from './findFaultyPairs.ts';
 import { indexTubes } from './indexWorkspace.ts';
 import { findUsualTrunk } from './muffeMapping.ts';
 import {
+  listConnected,
   listPairs,
   listRemainingTubes,
   listTrunks,
@@ -57,10 +59,11 @@ test('among several cables one chooses, and no cable leads from a closure to its
 });
 
 test('a pair counts, is sent and takes its tubes once both of its ends are chosen', () => {
-  expect(measureFeeders(workspace, { ...choices, feeder: '' }, tubes)).toEqual([
+  const faults = findFaultyPairs(choices.mapping, { workspace, tubes, reserved: new Set() });
+  expect(measureFeeders(cables, undefined, listConnected(workspace, choices, faults), tubes)).toEqual([
     { feeder: toKvz, done: 2, total: 3 },
   ]);
-  expect(measureFeeders(workspace, { mapping: {}, feeder: transit.id }, tubes)).toEqual([
+  expect(measureFeeders(cables, transit, listConnected(workspace, { mapping: {} }, faults), tubes)).toEqual([
     { feeder: toKvz, done: 1, total: 3 },
     { feeder: transit, done: 0, total: 2 },
   ]);

@@ -4,6 +4,7 @@ import type {
   PlanningCable,
   PlanningTube,
 } from '../../core/contracts/networkPlanning.ts';
+import type { PairFault } from './findFaultyPairs.ts';
 import type { TubeIndex } from './indexWorkspace.ts';
 import { findTrunkTube, listActiveTubes } from './muffeMapping.ts';
 import { listTakenTubes, type MuffeChoices, type MuffePlace, type MuffePlanDraft } from './muffePlanDraft.ts';
@@ -62,15 +63,14 @@ export function listRemainingTubes(
   return workspace.tubes.filter(({ id }) => !taken.has(id));
 }
 
-/** Ids of the feeders' tubes that lead on, saved or chosen. */
+/** Ids of the feeders' tubes that lead on: saved, or chosen so that they can be saved. */
 export function listConnected(
   { assignments }: Pick<MuffeWorkspace, 'assignments'>,
   { mapping }: Pick<MuffeChoices, 'mapping'>,
+  faults: ReadonlyMap<string, PairFault>,
 ): ReadonlySet<string> {
-  const connected = new Set(assignments.map(({ targetTubeId }) => targetTubeId));
-  for (const [bundleId, { cable, group }] of Object.entries(mapping))
-    if (cable && group) connected.add(bundleId);
-  return connected;
+  const chosen = Object.keys(mapping).filter((bundleId) => !faults.has(bundleId));
+  return new Set([...assignments.map(({ targetTubeId }) => targetTubeId), ...chosen]);
 }
 
 export interface MeasuredFeeder {
@@ -96,14 +96,14 @@ export function isCabinetUnset({ kvzId, kvzPlanConfigured }: PlanningCable): boo
 
 /** All cables that lead on from the closure: to its cabinets, and to closures once tubes lead there. */
 export function measureFeeders(
-  workspace: Pick<MuffeWorkspace, 'assignments' | 'cables'>,
-  draft: Pick<MuffePlanDraft, 'mapping' | 'feeder'>,
+  cables: readonly PlanningCable[],
+  shown: PlanningCable | undefined,
+  connected: ReadonlySet<string>,
   tubes: TubeIndex,
 ): readonly MeasuredFeeder[] {
-  const connected = listConnected(workspace, draft);
-  return workspace.cables
+  return cables
     .map((cable) => measureFeeder(cable, connected, tubes))
-    .filter(({ feeder, done }) => feeder.kvzId || done > 0 || feeder.id === draft.feeder);
+    .filter(({ feeder, done }) => feeder.kvzId || done > 0 || feeder === shown);
 }
 
 export function listPairs({ mapping }: MuffeChoices, tubes: TubeIndex): MuffeSaveInput['pairs'] {

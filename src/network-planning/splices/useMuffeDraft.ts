@@ -2,6 +2,7 @@ import { useCallback, useLayoutEffect, useMemo, useState } from 'react';
 import type { MuffeWorkspace } from '../../core/contracts/networkPlanning.ts';
 import { useDraftState } from '../../editing/useDraftState.ts';
 import { useMarkDraftDirty } from '../../editing/useMarkDraftDirty.ts';
+import { findFaultyPairs } from './findFaultyPairs.ts';
 import type { TubeIndex } from './indexWorkspace.ts';
 import {
   changeChoices,
@@ -13,6 +14,7 @@ import {
   removeSaved,
   startMuffeDraft,
 } from './muffePlanDraft.ts';
+import { listConnected } from './muffePlanState.ts';
 import type { MuffeWorkspaceProps } from './muffeWorkspaceProps.ts';
 
 type Place = Pick<MuffeWorkspaceProps, 'projectId' | 'muffeId' | 'workspace'> & { readonly tubes: TubeIndex };
@@ -23,7 +25,7 @@ export type MuffeDraft = ReturnType<typeof useMuffeDraft>;
 export function useMuffeDraft({ projectId, muffeId, workspace, tubes }: Place) {
   const key = `owner-plan:${projectId}${muffeId}`;
   const [draft, setDraft, reset] = useDraftState(key, () => startMuffeDraft(muffeId));
-  useMarkDraftDirty(key, hasChoices(draft));
+  const release = useMarkDraftDirty(key, hasChoices(draft));
   // Until the next change.
   const [isSaved, setIsSaved] = useState(false);
 
@@ -40,14 +42,26 @@ export function useMuffeDraft({ projectId, muffeId, workspace, tubes }: Place) {
     [setDraft, workspace],
   );
 
-  const { reserves } = draft;
+  const { mapping, reserves } = draft;
   const reserved = useMemo(
     () => new Set([...workspace.reserves.map(({ tubeId }) => tubeId), ...reserves]),
     [workspace, reserves],
   );
+  const faults = useMemo(
+    () => findFaultyPairs(mapping, { workspace, tubes, reserved }),
+    [mapping, workspace, tubes, reserved],
+  );
+  const connected = useMemo(
+    () => listConnected(workspace, { mapping }, faults),
+    [workspace, mapping, faults],
+  );
 
   return {
     draft,
+    /** Chosen pairs that can't be saved, by the id of the feeder's tube. */
+    faults,
+    /** Ids of the feeders' tubes that lead on. */
+    connected,
     /** Ids of the tubes in reserve, in the plan and in what isn't saved yet. */
     reserved,
     isSaved,
@@ -59,7 +73,13 @@ export function useMuffeDraft({ projectId, muffeId, workspace, tubes }: Place) {
     },
     finishSave(sent: MuffeChoices) {
       setIsSaved(true);
-      setDraft((current) => removeSaved(current, sent));
+      let rest: MuffeChoices = sent;
+      setDraft((current) => {
+        const next = removeSaved(current, sent);
+        rest = next;
+        return next;
+      });
+      if (!hasChoices(rest)) release();
     },
     rebase(loaded: MuffeWorkspace) {
       setDraft((current) => rebaseDraft(current, loaded));

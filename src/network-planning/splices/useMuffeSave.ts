@@ -32,7 +32,7 @@ export function useMuffeSave({ path, workspace, refresh, tubes, planning }: Opti
         evsChoices: [],
       };
       mutate(serverWrite<MuffeSaveInput>('POST', joinPaths(path, apiPath`/save`), input), {
-        onSuccess: () => planning.finishSave(draft),
+        onStored: () => planning.finishSave(draft),
       });
     },
     async goOnWithChoices() {
