@@ -71,6 +71,27 @@ test('nobody is kept out of the steps at a point of presence', { tag: '@field-wo
   await check(page, 'confirmation');
 });
 
+test('nobody is kept out of the placement of a cable at a point of presence', {
+  tag: '@network-planning',
+}, async ({ page, server }) => {
+  const address = '/projects/Birkenpark/splice-planning/popEvs/P2';
+  await signIn(page, 'office');
+  await page.goto(fillAddress({ address }, server.store.records));
+  await page.getByLabel('Physisches Kabel').selectOption({ index: 1 });
+  await page.getByRole('button', { name: 'Weiter — EVS auswählen' }).click();
+  await check(page, 'everything in reserve');
+  await page.getByRole('button', { name: 'Abbrechen' }).click();
+  await page.getByRole('checkbox', { name: 'HK-Bd 1' }).check();
+  await check(page, 'tubes');
+  await page.getByRole('button', { name: 'Weiter — EVS auswählen' }).click();
+  await page.getByRole('checkbox', { name: 'EVS 5' }).check();
+  await check(page, 'splice units');
+  await page.getByRole('button', { name: 'Zuordnung prüfen' }).click();
+  await page.getByRole('button', { name: 'Zuordnung HK-Bd 1 ändern' }).click();
+  await page.getByLabel('Freie Position').waitFor();
+  await check(page, 'placement');
+});
+
 test('nobody is kept out while the network is away', { tag: '@app' }, async ({ page, context }) => {
   await signIn(page, 'crew1');
   await expect(page.getByText('Auenviertel')).toBeVisible();

@@ -110,7 +110,7 @@ office /projects/Birkenpark/pops/draft/splice-plan?plan=draft → HK-Bd zu EVS z
 office /projects/Gartenstadt/technicalChanges?change=first → Kabel endet laut Aufmaß in M5
 
 network-planning:
-office ./splice-planning/popEvs/Aue → Plan freigegeben
+office ./splice-planning/popEvs/Aue → Revision öffnen
 office /projects/Birkenpark/splice-planning/popEvs/P2 → Kabel hinzufügen
 office /projects/Birkenpark/splice-planning/muffen/draft → KVz 103
 office ./splice-planning/muffen/M1 → Sichere Änderung
