@@ -113,14 +113,14 @@ async function choose(place: Locator, label: string, text: string) {
 async function chooseReserves(reserves: Locator, cable: string, numbers: readonly number[]) {
   await choose(reserves, 'Physisches Kabel', cable);
   for (const number of numbers) {
-    await reserves.getByRole('checkbox', { name: `Bd / HK-Bd ${number}` }).check();
+    await reserves.getByRole('checkbox', { name: `Bd ${number}` }).check();
   }
   await reserves.getByLabel('Ausgewählte Gruppen ausdrücklich').check();
 }
 
 async function saveReserves(reserves: Locator) {
   await button(reserves, 'Entwurf speichern').click();
-  await expect(reserves.getByRole('checkbox', { name: 'Bd / HK-Bd' })).toHaveCount(0);
+  await expect(reserves.getByRole('checkbox', { name: 'Bd' })).toHaveCount(0);
 }
 
 async function approve(page: Page) {

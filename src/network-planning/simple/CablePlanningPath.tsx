@@ -28,18 +28,14 @@ export function CablePlanningPath({ projectId, cableId }: Props) {
   return (
     <section className="stack">
       <h4>{t('simplePlanning.physicalPath')}</h4>
-      {path && (
-        <ul>
-          {path.segments.map((segment) => (
-            <li key={segment.id}>
-              {formatCableSummary(segment)}:{' '}
-              {segment.ends
-                .map(({ label, address }) => cleanLabel([label, address].filter(Boolean).join(' · '), ''))
-                .join(' ↔ ')}
-            </li>
-          ))}
-        </ul>
-      )}
+      {path?.segments.map((segment) => (
+        <p key={segment.id}>
+          {formatCableSummary(segment)}:{' '}
+          {segment.ends
+            .map(({ label, address }) => cleanLabel([label, address].filter(Boolean).join(' · '), ''))
+            .join(' ↔ ')}
+        </p>
+      ))}
       {path && !isComplete && <p className="soft">{t('simplePlanning.pathUnknown')}</p>}
       <QueryState query={query} />
     </section>

@@ -21,7 +21,7 @@ export function EvsPlaceFields({ group, place, onChange }: Props) {
   const { t } = useTexts();
   const shown = place ?? firstPlace;
   return (
-    <details>
+    <details className="fold evs-place">
       <summary>
         HK-Bd {group} · {t('simplePlanning.manualPosition')}
       </summary>
@@ -60,9 +60,11 @@ export function EvsPlaceFields({ group, place, onChange }: Props) {
             <option value="B">B · 13–24</option>
           </select>
         </label>
-        <button type="button" disabled={!place} onClick={() => onChange(undefined)}>
-          {t('simplePlanning.automatic')}
-        </button>
+        {place && (
+          <button type="button" onClick={() => onChange(undefined)}>
+            {t('simplePlanning.automatic')}
+          </button>
+        )}
       </div>
     </details>
   );

@@ -10,10 +10,10 @@ import { useReturningFocus } from '../../core/ui/useReturningFocus.ts';
 import type { SplicePlan } from '../../splice-plans/panel/planParts.ts';
 import type { PlanKindEntry } from '../../splice-plans/planKinds.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { CheckCell } from '../CheckCell.tsx';
 import { PlanningCableSelect } from '../PlanningCableSelect.tsx';
 import { keepRole, useDraftWrite } from './draftWrites.ts';
 import { listTubes } from './listTubes.ts';
+import { TubeChoice } from './TubeChoice.tsx';
 
 interface Props {
   /** The closure or POP. */
@@ -37,7 +37,8 @@ export function SimpleLocalReserves({ ownerId, kind, workspace, plan }: Props) {
   const form = useRef<HTMLFormElement>(null);
   const [{ cableId, tubeIds, isConfirmed }, setChoice] = useState(nothing);
   const cable = workspace.cables.find(({ id }) => id === cableId);
-  const tubes = useMemo(() => listTubes(workspace, cableId), [workspace, cableId]);
+  const tubesByCable = useMemo(() => listTubes(workspace), [workspace]);
+  const tubes = tubesByCable.get(cableId) ?? [];
   // Somebody else may have used a tube meanwhile.
   const chosen = tubes.filter(({ id, use }) => use === 'UNASSIGNED' && tubeIds.includes(id));
   const write = useDraftWrite(plan, cable ? [keepRole(plan, cable)] : []);
@@ -68,24 +69,20 @@ export function SimpleLocalReserves({ ownerId, kind, workspace, plan }: Props) {
         }}
       >
         <p className="soft">{t('simplePlanning.reserveHint')}</p>
-        <PlanningCableSelect
-          cables={workspace.cables}
-          hereId={ownerId}
-          value={cableId}
-          onChange={(id) => setChoice({ ...nothing, cableId: id })}
-        />
-        <div className="check-cells">
-          {tubes.map(({ id, number, use }) => (
-            <CheckCell
-              key={id}
-              id={id}
-              name={`Bd / HK-Bd ${number}`}
-              state={t(`manualPlanning.states.${use}`)}
-              isChecked={chosen.some((tube) => tube.id === id)}
-              isDisabled={use !== 'UNASSIGNED'}
-              onToggle={toggle}
-            />
-          ))}
+        <div className="fields">
+          <PlanningCableSelect
+            cables={workspace.cables}
+            hereId={ownerId}
+            value={cableId}
+            onChange={(id) => setChoice({ ...nothing, cableId: id })}
+          />
+          <TubeChoice
+            tubes={tubes}
+            name={'popId' in plan || cable?.kvzId === null ? 'HK-Bd' : 'Bd'}
+            chosen={chosen}
+            canChoose={({ use }) => use === 'UNASSIGNED'}
+            onToggle={toggle}
+          />
         </div>
         <label>
           <input

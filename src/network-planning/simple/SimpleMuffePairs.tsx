@@ -8,11 +8,11 @@ import { addPairs } from '../../splice-plans/addPairs.ts';
 import { rangeError } from '../../splice-plans/parseGroupRange.ts';
 import { type RangePreview, RangeTool } from '../../splice-plans/ranges/RangeTool.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
-import { CheckCell } from '../CheckCell.tsx';
 import { namePlanningCable } from '../namePlanningCable.ts';
 import { PlanningCableSelect } from '../PlanningCableSelect.tsx';
 import { useDraftWrite } from './draftWrites.ts';
 import { isOpen, listTubes, type PlannedTube } from './listTubes.ts';
+import { TubeChoice } from './TubeChoice.tsx';
 
 interface Props {
   readonly muffeId: string;
@@ -34,6 +34,7 @@ interface Choice {
 }
 
 const nothing: Choice = { kvzId: '', cableId: '', sources: new Map() };
+const noSource: Source = { trunkId: '', tubeId: '' };
 const MOST_PAIRS = 100;
 
 /** Splices the tubes that a cabinet uses onto tubes of trunk cables. */
@@ -45,11 +46,16 @@ export function SimpleMuffePairs({ muffeId, workspace, plan }: Props) {
   const feeders = cables.filter((cable) => kvzId !== '' && cable.kvzId === kvzId);
   const feeder = feeders.find(({ id }) => id === cableId);
   const trunks = cables.filter((cable) => cable.kvzId === null);
-  const tubes = useMemo(() => listTubes(workspace, cableId), [workspace, cableId]);
-  const isActive = ({ number }: PlannedTube) =>
-    feeder?.kvzPlanConfigured === true && feeder.kvzActiveGroups.includes(number);
+  const lastTrunkId = [...sources.values()].at(-1)?.trunkId;
+  const firstSource = {
+    trunkId: lastTrunkId ?? (trunks.length === 1 ? trunks[0]?.id : '') ?? '',
+    tubeId: '',
+  };
+  const tubesByCable = useMemo(() => listTubes(workspace), [workspace]);
+  const tubes = tubesByCable.get(cableId) ?? [];
+  const canChoose = (tube: PlannedTube) => feeder?.kvzPlanConfigured === true && isOpen(tube);
   // Somebody else may have used a tube meanwhile.
-  const chosen = tubes.filter((tube) => isOpen(tube) && isActive(tube) && sources.has(tube.id));
+  const chosen = tubes.filter((tube) => canChoose(tube) && sources.has(tube.id));
   const usedTrunks = new Set(chosen.flatMap(({ id }) => sources.get(id)?.trunkId ?? []));
   const write = useDraftWrite(plan, [
     ...[...usedTrunks].map((connectionId) => ({ connectionId, role: 'INCOMING' }) as const),
@@ -68,7 +74,7 @@ export function SimpleMuffePairs({ muffeId, workspace, plan }: Props) {
   function check(): RangePreview {
     const pairs = chosen.flatMap((tube) => {
       const { trunkId, tubeId } = sources.get(tube.id) ?? noSource;
-      const source = listTubes(workspace, trunkId).find(({ id }) => id === tubeId);
+      const source = tubesByCable.get(trunkId)?.find(({ id }) => id === tubeId);
       return source && isOpen(source) ? [{ source, tube }] : [];
     });
     if (pairs.length === 0 || pairs.length < chosen.length) throw new ApiError(400, 'INVALID_TUBE_MAPPING');
@@ -125,22 +131,17 @@ export function SimpleMuffePairs({ muffeId, workspace, plan }: Props) {
             {t('simplePlanning.configureKvz')}
           </Link>
         )}
-        <div className="check-cells">
-          {tubes.map((tube) => (
-            <CheckCell
-              key={tube.id}
-              id={tube.id}
-              name={`Bd ${tube.number}`}
-              state={t(describeTube(tube, isActive(tube), feeder?.kvzPlanConfigured))}
-              isChecked={chosen.includes(tube)}
-              isDisabled={!isOpen(tube) || !isActive(tube)}
-              onToggle={(id, isChosen) => choose(id, isChosen ? noSource : undefined)}
-            />
-          ))}
-        </div>
+        <TubeChoice
+          tubes={tubes}
+          name="Bd"
+          chosen={chosen}
+          canChoose={canChoose}
+          onToggle={(id, isChosen) => choose(id, isChosen ? firstSource : undefined)}
+        />
         {chosen.map(({ id, number }) => {
           const source = sources.get(id) ?? noSource;
-          const others = [...sources].filter(([tubeId]) => tubeId !== id).map(([, { tubeId }]) => tubeId);
+          const isTaken = (tubeId: string) =>
+            [...sources].some(([other, taken]) => other !== id && taken.tubeId === tubeId);
           return (
             <fieldset key={id} className="fields">
               <legend>Bd {number}</legend>
@@ -151,23 +152,11 @@ export function SimpleMuffePairs({ muffeId, workspace, plan }: Props) {
                 value={source.trunkId}
                 onChange={(trunkId) => choose(id, { trunkId, tubeId: '' })}
               />
-              <label>
-                {t('simplePlanning.assignHk')}
-                <select
-                  required
-                  value={source.tubeId}
-                  onChange={({ target }) => choose(id, { ...source, tubeId: target.value })}
-                >
-                  <option value="">{t('topology.choose')}</option>
-                  {listTubes(workspace, source.trunkId)
-                    .filter((tube) => isOpen(tube) && !others.includes(tube.id))
-                    .map((tube) => (
-                      <option key={tube.id} value={tube.id}>
-                        HK-Bd {tube.number}
-                      </option>
-                    ))}
-                </select>
-              </label>
+              <TubeSelect
+                tubes={tubesByCable.get(source.trunkId)?.filter((tube) => isOpen(tube) && !isTaken(tube.id))}
+                value={source.tubeId}
+                onChange={(tubeId) => choose(id, { ...source, tubeId })}
+              />
             </fieldset>
           );
         })}
@@ -176,10 +165,25 @@ export function SimpleMuffePairs({ muffeId, workspace, plan }: Props) {
   );
 }
 
-const noSource: Source = { trunkId: '', tubeId: '' };
+interface TubeSelectProps {
+  readonly tubes: readonly PlannedTube[] | undefined;
+  readonly value: string;
+  readonly onChange: (tubeId: string) => void;
+}
 
-function describeTube({ use }: PlannedTube, isActive: boolean, isConfigured = false) {
-  if (use !== 'UNASSIGNED') return 'manualPlanning.states.SPLICE';
-  if (isActive) return 'simplePlanning.active';
-  return isConfigured ? 'manualPlanning.states.RESERVE' : 'manualPlanning.states.UNASSIGNED';
+function TubeSelect({ tubes = [], value, onChange }: TubeSelectProps) {
+  const { t } = useTexts();
+  return (
+    <label>
+      {t('simplePlanning.assignHk')}
+      <select required value={value} onChange={({ target }) => onChange(target.value)}>
+        <option value="">{t('topology.choose')}</option>
+        {tubes.map(({ id, number }) => (
+          <option key={id} value={id}>
+            HK-Bd {number}
+          </option>
+        ))}
+      </select>
+    </label>
+  );
 }

@@ -44,14 +44,13 @@ export function SimplePlan<Workspace extends MuffeWorkspace | PopWorkspace, Plan
     <>
       {workspace && (
         <>
-          <header className="heading">
-            <h2>{name(workspace)}</h2>
-            <RefreshButton query={query} />
-          </header>
           {workspace.plan ? (
             <Revision {...props} workspace={workspace} planId={workspace.plan.id} />
           ) : (
-            <FirstDraft path={kind.revisionsPath(place.projectId, place.ownerId)} />
+            <>
+              <h2>{name(workspace)}</h2>
+              <FirstDraft path={kind.revisionsPath(place.projectId, place.ownerId)} />
+            </>
           )}
           {saved(workspace)}
           <Ways {...place} />
@@ -67,23 +66,27 @@ interface RevisionProps<Workspace, Plan> extends Props<Workspace, Plan> {
   readonly planId: string;
 }
 
-function Revision<Workspace extends MuffeWorkspace | PopWorkspace, Plan extends SplicePlan>({
-  place: { projectId, ownerId },
-  kind,
-  workspace,
-  planId,
-  editor,
-}: RevisionProps<Workspace, Plan>) {
+function Revision<Workspace extends MuffeWorkspace | PopWorkspace, Plan extends SplicePlan>(
+  props: RevisionProps<Workspace, Plan>,
+) {
+  const { place, kind, query, name, editor, workspace, planId } = props;
+  const { projectId, ownerId } = place;
   const { t } = useTexts();
-  const query = useQuery(planQuery(kind, projectId, planId));
-  const plan = query.data;
+  const planning = useQuery(planQuery(kind, projectId, planId));
+  const plan = planning.data;
   return (
     <>
-      {plan && (
-        <p className="soft">
-          {t(`reziz.planStatuses.${plan.status}`)} · {t('reziz.revision')} {plan.revision}
-        </p>
-      )}
+      <header className="heading">
+        <div>
+          <h2>{name(workspace)}</h2>
+          {plan && (
+            <p className="soft">
+              {t(`reziz.planStatuses.${plan.status}`)} · {t('reziz.revision')} {plan.revision}
+            </p>
+          )}
+        </div>
+        <RefreshButton query={query} />
+      </header>
       {plan?.status === 'DRAFT' && (
         <>
           {editor(workspace, plan)}
@@ -96,7 +99,7 @@ function Revision<Workspace extends MuffeWorkspace | PopWorkspace, Plan extends 
           <p className="soft">{t('simplePlanning.revisionRequired')}</p>
         </LockedPlan>
       )}
-      <QueryState query={query} />
+      <QueryState query={planning} />
     </>
   );
 }

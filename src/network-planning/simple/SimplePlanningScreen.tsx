@@ -24,7 +24,7 @@ export function SimplePlanningScreen() {
   return (
     <>
       <div className="planning-head">
-        <BackLink to={ownerId ? linkTo(kind) : `${project}/network-planning`} />
+        <BackLink to={ownerId ? linkTo(kind) : `${project}/network-planning`} label="screenNav.back" />
         <h1>{t('simplePlanning.title')}</h1>
       </div>
       <PlanningTabs label={t('simplePlanning.title')} current={kind} linkTo={linkTo} />

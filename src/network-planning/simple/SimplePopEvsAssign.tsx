@@ -13,12 +13,12 @@ import { ensurePlanCable } from '../../splice-plans/ensurePlanCable.ts';
 import { planKinds } from '../../splice-plans/planKinds.ts';
 import { type RangePreview, RangeTool } from '../../splice-plans/ranges/RangeTool.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
-import { CheckCell } from '../CheckCell.tsx';
 import { PlanningCableSelect } from '../PlanningCableSelect.tsx';
 import { CablePlanningPath } from './CablePlanningPath.tsx';
 import { describeDraft, keepRole } from './draftWrites.ts';
 import { EvsPlaceFields, type TypedPlace } from './EvsPlaceFields.tsx';
-import { isOpen, listTubes, type PlannedTube } from './listTubes.ts';
+import { isOpen, listTubes } from './listTubes.ts';
+import { TubeChoice } from './TubeChoice.tsx';
 
 interface Props {
   readonly popId: string;
@@ -40,11 +40,10 @@ export function SimplePopEvsAssign({ popId, workspace, plan }: Props) {
   const [choice, setChoice] = useState(nothing);
   const { cableId, places } = choice;
   const cable = workspace.cables.find(({ id }) => id === cableId);
-  const tubes = useMemo(() => listTubes(workspace, cableId), [workspace, cableId]);
-  const canPlace = (tube: PlannedTube) =>
-    isOpen(tube) && !(cable?.kvzPlanConfigured && !cable.kvzActiveGroups.includes(tube.number));
+  const tubesByCable = useMemo(() => listTubes(workspace), [workspace]);
+  const tubes = tubesByCable.get(cableId) ?? [];
   // Somebody else may have used a tube meanwhile.
-  const chosen = tubes.filter((tube) => canPlace(tube) && places.has(tube.id));
+  const chosen = tubes.filter((tube) => isOpen(tube) && places.has(tube.id));
   const write = useRezizMutation();
 
   function change(apply: (places: Map<string, TypedPlace | undefined>) => void) {
@@ -116,21 +115,15 @@ export function SimplePopEvsAssign({ popId, workspace, plan }: Props) {
           value={cableId}
           onChange={(id) => setChoice({ ...nothing, cableId: id })}
         />
-        <div className="check-cells">
-          {tubes.map((tube) => (
-            <CheckCell
-              key={tube.id}
-              id={tube.id}
-              name={`HK-Bd ${tube.number}`}
-              state={t(`manualPlanning.states.${tube.use}`)}
-              isChecked={chosen.includes(tube)}
-              isDisabled={!canPlace(tube)}
-              onToggle={(id, isChosen) =>
-                change((next) => (isChosen ? next.set(id, undefined) : next.delete(id)))
-              }
-            />
-          ))}
-        </div>
+        <TubeChoice
+          tubes={tubes}
+          name="HK-Bd"
+          chosen={chosen}
+          canChoose={isOpen}
+          onToggle={(id, isChosen) =>
+            change((next) => (isChosen ? next.set(id, undefined) : next.delete(id)))
+          }
+        />
         {chosen.map(({ id, number }) => (
           <EvsPlaceFields
             key={id}

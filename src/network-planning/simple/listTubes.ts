@@ -1,25 +1,37 @@
 import type { MuffeWorkspace, PlanningTube, PopWorkspace } from '../../core/contracts/networkPlanning.ts';
+import { groupBy } from '../../core/display/groupBy.ts';
 import { isTubeInUse } from '../../splice-plans/isTubeInUse.ts';
 
 /** A tube of a cable with what the plan does with it. */
 export interface PlannedTube extends PlanningTube {
   readonly use: 'UNASSIGNED' | 'SPLICE' | 'RESERVE';
+  /** The cabinet at the other end doesn't use it. */
+  readonly isKept: boolean;
 }
 
-export function listTubes(workspace: MuffeWorkspace | PopWorkspace, cableId: string): readonly PlannedTube[] {
-  const { tubes, reserves, assignments } = workspace;
+/** Of each cable, by its id and in the order of their numbers. */
+export type TubesByCable = ReadonlyMap<string, readonly PlannedTube[]>;
+
+export function listTubes(workspace: MuffeWorkspace | PopWorkspace): TubesByCable {
+  const { cables, tubes, reserves, assignments } = workspace;
+  const cablesById = new Map(cables.map((cable) => [cable.id, cable]));
   const reservedIds = new Set(reserves.map(({ tubeId }) => tubeId));
-  const findUse = ({ id }: PlanningTube) => {
-    if (!isTubeInUse(workspace, assignments, id)) return 'UNASSIGNED';
-    return reservedIds.has(id) ? 'RESERVE' : 'SPLICE';
+  const findUse = (id: string) => {
+    if (reservedIds.has(id)) return 'RESERVE';
+    return isTubeInUse({ reserves: [] }, assignments, id) ? 'SPLICE' : 'UNASSIGNED';
   };
-  return tubes
-    .filter(({ connectionId }) => connectionId === cableId)
-    .map((tube): PlannedTube => ({ ...tube, use: findUse(tube) }))
-    .sort((a, b) => a.number - b.number);
+  const planned = tubes.map((tube): PlannedTube => {
+    const cable = cablesById.get(tube.connectionId);
+    const isKept = cable?.kvzPlanConfigured === true && !cable.kvzActiveGroups.includes(tube.number);
+    return { ...tube, use: findUse(tube.id), isKept };
+  });
+  return groupBy(
+    planned.sort((a, b) => a.number - b.number),
+    ({ connectionId }) => connectionId,
+  );
 }
 
-/** Of twelve fibres, and neither spliced nor in reserve. */
-export function isOpen({ use, rezizCount }: PlannedTube): boolean {
-  return use === 'UNASSIGNED' && rezizCount === 12;
+/** Whether something can be spliced onto its twelve fibres. */
+export function isOpen({ use, isKept, rezizCount }: PlannedTube): boolean {
+  return use === 'UNASSIGNED' && !isKept && rezizCount === 12;
 }

@@ -1,0 +1,36 @@
+import { useTexts } from '../../translations/useTexts.ts';
+import { CheckCell } from '../CheckCell.tsx';
+import type { PlannedTube } from './listTubes.ts';
+
+interface Props {
+  readonly tubes: readonly PlannedTube[];
+  /** What the tubes are called, before their number. */
+  readonly name: string;
+  readonly chosen: readonly PlannedTube[];
+  readonly canChoose: (tube: PlannedTube) => boolean;
+  readonly onToggle: (tubeId: string, isChosen: boolean) => void;
+}
+
+/** The tubes of a cable to tick. Those that are free need no word. */
+export function TubeChoice({ tubes, name, chosen, canChoose, onToggle }: Props) {
+  const { t } = useTexts();
+  const describe = ({ use, isKept }: PlannedTube) => {
+    if (use !== 'UNASSIGNED') return t(`manualPlanning.states.${use}`);
+    return isKept ? t('popCheckbox.cabinetReserve') : undefined;
+  };
+  return (
+    <div className="check-cells">
+      {tubes.map((tube) => (
+        <CheckCell
+          key={tube.id}
+          id={tube.id}
+          name={`${name} ${tube.number}`}
+          state={describe(tube)}
+          isChecked={chosen.includes(tube)}
+          isDisabled={!canChoose(tube)}
+          onToggle={onToggle}
+        />
+      ))}
+    </div>
+  );
+}
