@@ -114,6 +114,10 @@ office ./splice-planning/popEvs/Aue → Revision öffnen
 office /projects/Birkenpark/splice-planning/popEvs/P2 → Kabel hinzufügen
 office /projects/Birkenpark/splice-planning/muffen/draft → KVz 103
 office ./splice-planning/muffen/M1 → Sichere Änderung
+office ./network-planning/advanced/simple/muffen → Muffe hinzufügen
+office ./network-planning/advanced/simple/kvz/* → VK 1
+office /projects/Birkenpark/network-planning/advanced/simple/muffen/draft → KVz hinzufügen
+office /projects/Birkenpark/network-planning/advanced/simple/popEvs/draft → EVS automatisch verteilen
 `;
 
 export interface Screen {
@@ -155,7 +159,7 @@ export function fillAddress({ address }: Pick<Screen, 'address'>, { projects }: 
     .replace('Gartenstadt', garden.id)
     .replace('Birkenpark', park.id)
     .replace('muffen/draft', `muffen/${findDemoRecord(park.muffen, 'designation', 'M2').id}`)
-    .replace('pops/draft', `pops/${popDraft?.ownerId}`)
+    .replace(/(?<=(pops|popEvs)\/)draft/, `${popDraft?.ownerId}`)
     .replace('plan=draft', `plan=${popDraft?.id}`)
     .replace('=first', `=${change}`)
     .replace('=.', `=${project.id}`)

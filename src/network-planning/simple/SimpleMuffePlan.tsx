@@ -1,8 +1,8 @@
 import { useQuery } from '@tanstack/react-query';
 import { planKinds } from '../../splice-plans/planKinds.ts';
 import { networkPointLabel } from '../networkPointLabel.ts';
+import { muffeWorkspaceQuery } from '../splices/muffeWorkspaceQuery.ts';
 import { SavedMuffePairs } from '../splices/SavedMuffePairs.tsx';
-import { muffeWorkspaceQuery } from './muffeWorkspaceQuery.ts';
 import { SimpleMuffePairs } from './SimpleMuffePairs.tsx';
 import { SimplePlan } from './SimplePlan.tsx';
 

@@ -1,9 +1,5 @@
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
-import { apiPath } from '../../core/api/apiPath.ts';
-import { queryKeys } from '../../core/api/queryKeys.ts';
-import { readQuery } from '../../core/api/readQuery.ts';
-import { MuffeWorkspace } from '../../core/contracts/networkPlanning.ts';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { useFocusOnChange } from '../../core/ui/useFocusOnChange.ts';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -12,6 +8,7 @@ import { LockedPlan } from '../LockedPlan.tsx';
 import { networkPointLabel } from '../networkPointLabel.ts';
 import { MuffePlanning } from './MuffePlanning.tsx';
 import type { MuffeQuestion, MuffeWorkspaceProps } from './muffeWorkspaceProps.ts';
+import { muffeWorkspacePath, muffeWorkspaceQuery } from './muffeWorkspaceQuery.ts';
 
 interface Props {
   readonly projectId: string;
@@ -20,11 +17,7 @@ interface Props {
 
 /** Plans the splices of a closure, one cable that leads on at a time. */
 export function OwnerPlanningWorkspace({ projectId, muffeId }: Props) {
-  const path = apiPath`/projects/${projectId}/planning-workspace/MUFFE/${muffeId}`;
-  const query = useQuery({
-    ...readQuery(queryKeys.reziz('planning-workspace', projectId, muffeId), path, MuffeWorkspace),
-    refetchOnWindowFocus: false,
-  });
+  const query = useQuery(muffeWorkspaceQuery(projectId, muffeId));
   const refresh = async () => {
     const { data, isSuccess } = await query.refetch();
     return isSuccess ? data : undefined;
@@ -35,7 +28,7 @@ export function OwnerPlanningWorkspace({ projectId, muffeId }: Props) {
         <Workspace
           projectId={projectId}
           muffeId={muffeId}
-          path={path}
+          path={muffeWorkspacePath(projectId, muffeId)}
           workspace={query.data}
           refresh={refresh}
         />
