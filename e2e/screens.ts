@@ -110,6 +110,13 @@ office /projects/Birkenpark/pops/draft/splice-plan?plan=draft → HK-Bd zu EVS z
 office /projects/Gartenstadt/technicalChanges?change=first → Kabel endet laut Aufmaß in M5
 
 network-planning:
+office ./network-planning → KVz 1
+office ./network-planning/cables → VK 1
+office ./network-planning/created/kvz/1 → Muffe hinzufügen
+office ./network-planning/advanced → Faserplanung
+office ./network-planning/advanced/kvz/*/cables → VK 1
+office /projects/Birkenpark/network-planning/muffen/draft/plan → Tuben zuordnen
+office /projects/Birkenpark/network-planning/popEvs/draft/plan?plan=draft → HK-Bd zu EVS zuordnen
 office ./splice-planning/popEvs/Aue → Revision öffnen
 office /projects/Birkenpark/splice-planning/popEvs/P2 → Kabel hinzufügen
 office /projects/Birkenpark/splice-planning/muffen/draft → KVz 103
