@@ -1,8 +1,8 @@
-import type { Locator, Page } from '@playwright/test';
+import type { Page } from '@playwright/test';
 import { findDemoRecord } from '../server/findDemoRecord.ts';
 import { found } from '../server/Refusal.ts';
 import { findDraft } from '../server/records/findPlan.ts';
-import { expect, signIn, test } from './road.ts';
+import { choose, expect, signIn, test } from './road.ts';
 
 test('the advanced tools open the plans of single closures, and a cabinet’s cables lead to the reserves', {
   tag: '@network-planning',
@@ -91,11 +91,4 @@ async function openTool(page: Page, kind: string, name: string) {
   await page.getByLabel('Bauwerkstyp').selectOption(kind);
   await choose(page, 'Physischer Eigentümer', name);
   await page.getByRole('link', { name: 'Werkzeug öffnen' }).click();
-}
-
-/** The option that has this word in it. */
-async function choose(place: Page | Locator, label: string, word: string) {
-  const select = place.getByRole('combobox', { name: label, exact: true });
-  const option = select.getByRole('option').filter({ hasText: word });
-  await select.selectOption(await option.getAttribute('value'));
 }

@@ -3,7 +3,7 @@ import { findDemoRecord } from '../server/findDemoRecord.ts';
 import { found } from '../server/Refusal.ts';
 import { findActivePlan, findDraft } from '../server/records/findPlan.ts';
 import { TestClient } from '../server/TestClient.ts';
-import { expect, signIn, test } from './road.ts';
+import { choose, expect, signIn, test } from './road.ts';
 
 const lacks = {
   splices: 'Mindestens eine Spleißaufgabe erforderlich.',
@@ -182,11 +182,4 @@ function button(place: Page | Locator, name: string) {
 /** A part of the page that folds, by its heading. */
 function fold(place: Page | Locator, heading: string) {
   return place.locator(`details:has(> summary:text-is("${heading}"))`);
-}
-
-/** The option that has this word in it. */
-async function choose(place: Locator, label: string, word: string) {
-  const select = place.getByRole('combobox', { name: label, exact: true });
-  const option = select.getByRole('option').filter({ hasText: word });
-  await select.selectOption(await option.getAttribute('value'));
 }

@@ -1,4 +1,4 @@
-import { test as base, expect, type Page } from '@playwright/test';
+import { test as base, expect, type Locator, type Page } from '@playwright/test';
 import { demoPassword } from '../server/demo/demoPassword.ts';
 import { type StartedServer, startServer } from '../server/startServer.ts';
 
@@ -44,4 +44,11 @@ export async function leaveTheNetwork(page: Page): Promise<void> {
   await expect(page.getByText(/^Offline (teilweise )?vorbereitet/)).toBeVisible({ timeout: 30_000 });
   await page.waitForFunction(() => navigator.serviceWorker.controller !== null);
   await page.context().setOffline(true);
+}
+
+/** Takes the first option of a choice that has this word in it. */
+export async function choose(place: Page | Locator, label: string, word: string): Promise<void> {
+  const select = place.getByRole('combobox', { name: label, exact: true });
+  const option = select.getByRole('option').filter({ hasText: word }).first();
+  await select.selectOption(await option.getAttribute('value'));
 }

@@ -2,10 +2,9 @@ import type { Locator, Page } from '@playwright/test';
 import { createCable } from '../server/changes/createCable.ts';
 import { createMuffe } from '../server/changes/createMuffe.ts';
 import { findDemoRecord } from '../server/findDemoRecord.ts';
-import { found } from '../server/Refusal.ts';
 import { findActivePlan } from '../server/records/findPlan.ts';
 import type { StartedServer } from '../server/startServer.ts';
-import { expect, signIn, test } from './road.ts';
+import { choose, expect, signIn, test } from './road.ts';
 
 test('the office plans a closure and a point of presence on one page each, without a conflict with itself', {
   tag: '@network-planning',
@@ -102,13 +101,6 @@ function addClosure({ store }: StartedServer) {
 }
 
 const button = (place: Page | Locator, name: string) => place.getByRole('button', { name, exact: true });
-
-/** Chooses the entry that has this text in it. */
-async function choose(place: Locator, label: string, text: string) {
-  const field = place.getByRole('combobox', { name: label });
-  const option = field.locator('option').filter({ hasText: text }).first();
-  await field.selectOption(found(await option.getAttribute('value')));
-}
 
 async function chooseReserves(reserves: Locator, cable: string, numbers: readonly number[]) {
   await choose(reserves, 'Physisches Kabel', cable);
