@@ -23,7 +23,20 @@ test('the tubes of a cable go onto splice units, beside a colleague’s and afte
   await tube(6).uncheck();
   await button('Weiter — EVS auswählen').click();
   await evs(2).check();
+
+  // What the server placed before a choice was changed doesn't count.
+  let letPass = () => {};
+  const changed = new Promise<void>((resolve) => {
+    letPass = resolve;
+  });
+  await page.route('**/preview', (route) => changed.then(() => route.continue()), { times: 1 });
+  const answered = page.waitForResponse('**/preview');
+  await button('Zuordnung prüfen').click();
   await evs(5).check();
+  letPass();
+  await (await answered).finished();
+  await expect(button('Zuordnung prüfen')).toBeEnabled();
+
   await button('Zuordnung prüfen').click();
   await button('Zuordnung HK-Bd 1 ändern').click();
   await page.getByLabel('Freie Position').selectOption('EVS 5 · Kassette 3 / B · 13–24');

@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { Plus } from 'lucide-react';
 import { useState } from 'react';
 import { QueryState } from '../../core/ui/QueryState.tsx';
+import { useFocusOnChange } from '../../core/ui/useFocusOnChange.ts';
 import { useDraftState } from '../../editing/useDraftState.ts';
 import { CableColorDot } from '../../splice-plans/CableColorDot.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -46,11 +47,14 @@ function Workspace(props: PopWorkspaceProps) {
     cable: '',
   }));
   const [isAdding, setIsAdding] = useState(false);
+  const heading = useFocusOnChange<HTMLHeadingElement>(String(isAdding));
   const cable = cables.find(({ id }) => id === cableId);
 
   return (
     <>
-      <h2>{networkPointLabel(workspace.owner, 'POP')}</h2>
+      <h2 ref={heading} tabIndex={-1}>
+        {networkPointLabel(workspace.owner, 'POP')}
+      </h2>
       {isAdding ? (
         <InlineCableForm
           projectId={projectId}
