@@ -117,6 +117,9 @@ office ./network-planning/advanced → Faserplanung
 office ./network-planning/advanced/kvz/*/cables → VK 1
 office /projects/Birkenpark/network-planning/muffen/draft/plan → Tuben zuordnen
 office /projects/Birkenpark/network-planning/popEvs/draft/plan?plan=draft → HK-Bd zu EVS zuordnen
+office ./splice-planning → KVz 1
+office ./splice-planning/muffen → M1
+office /projects/Birkenpark/splice-planning/kvz/101 → Bd 1
 office ./splice-planning/popEvs/Aue → Revision öffnen
 office /projects/Birkenpark/splice-planning/popEvs/P2 → Kabel hinzufügen
 office /projects/Birkenpark/splice-planning/muffen/draft → KVz 103
@@ -165,6 +168,7 @@ export function fillAddress({ address }: Pick<Screen, 'address'>, { projects }: 
     .replace('./', `/projects/${project.id}/`)
     .replace('Gartenstadt', garden.id)
     .replace('Birkenpark', park.id)
+    .replace(/(?<=kvz\/)101/, findDemoRecord(park.kvz, 'number', 'KVz 101').id)
     .replace('muffen/draft', `muffen/${findDemoRecord(park.muffen, 'designation', 'M2').id}`)
     .replace(/(?<=(pops|popEvs)\/)draft/, `${popDraft?.ownerId}`)
     .replace('plan=draft', `plan=${popDraft?.id}`)

@@ -2,8 +2,8 @@ import { chromium } from 'playwright';
 import { findChromium } from '../../scripts/findChromium.mjs';
 import { demoPassword } from '../../server/demo/demoPassword.ts';
 
-/** A crew's phone, signed in at the server with this address. */
-export async function openPhone(baseURL: string) {
+/** Somebody's phone, a crew's unless told, signed in at the server with this address. */
+export async function openPhone(baseURL: string, login = 'crew1') {
   const browser = await chromium.launch({ executablePath: findChromium() });
   const context = await browser.newContext({
     baseURL,
@@ -12,6 +12,6 @@ export async function openPhone(baseURL: string) {
     isMobile: true,
     locale: 'de-DE',
   });
-  await context.request.post('/api/auth/login', { data: { login: 'crew1', password: demoPassword } });
+  await context.request.post('/api/auth/login', { data: { login, password: demoPassword } });
   return { browser, context, page: await context.newPage() };
 }

@@ -1,5 +1,5 @@
 import { X } from 'lucide-react';
-import { type Ref, useCallback, useMemo } from 'react';
+import { memo, type Ref, useCallback, useMemo } from 'react';
 import type { PlanningCable, PlanningTube } from '../../core/contracts/networkPlanning.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { CableColorDot } from '../../splice-plans/CableColorDot.tsx';
@@ -8,6 +8,8 @@ import { CheckCell } from '../CheckCell.tsx';
 import { namePlanningCable } from '../namePlanningCable.ts';
 import type { HkDraft } from './BulkHkMapping.tsx';
 import { proposePairs, type TrunkTube } from './hkMapping.ts';
+
+const BLOCK_SIZE = 32;
 
 interface Props {
   readonly heading: Ref<HTMLHeadingElement>;
@@ -27,15 +29,19 @@ export function HkChoice(props: Props) {
   const { t, language } = useTexts();
   // A tap must not name hundreds of tubes anew.
   // biome-ignore lint/correctness/useExhaustiveDependencies: the texts follow the language
-  const states = useMemo(
-    () =>
-      trunkTubes.map(({ state, leadsTo }) =>
-        [t(`bulkMuffe.states.${state}`), leadsTo && nameBundle(leadsTo, cables, muffeId)]
-          .filter(Boolean)
-          .join(' · '),
-      ),
-    [trunkTubes, cables, muffeId, language],
-  );
+  const blocks = useMemo(() => {
+    const cells = trunkTubes.map(({ tube, state, leadsTo }) => ({
+      id: tube.id,
+      name: `HK-Bd ${tube.number}`,
+      isFree: state === 'free',
+      state: [t(`bulkMuffe.states.${state}`), leadsTo && nameBundle(leadsTo, cables, muffeId)]
+        .filter(Boolean)
+        .join(' · '),
+    }));
+    return Array.from({ length: Math.ceil(cells.length / BLOCK_SIZE) }, (_, index) =>
+      cells.slice(index * BLOCK_SIZE, (index + 1) * BLOCK_SIZE),
+    );
+  }, [trunkTubes, cables, muffeId, language]);
   const toggle = useCallback(
     (id: string, isChecked: boolean) =>
       onChange((draft) => {
@@ -64,21 +70,17 @@ export function HkChoice(props: Props) {
         <CableColorDot color={trunk.cableColor} /> {t('bulkMuffe.choose')}
       </h4>
       <div className="check-cells">
-        {trunkTubes.map(({ tube, state }, index) => {
-          const isChecked = selected.has(tube.id);
-          const isFree = state === 'free';
-          return (
-            <CheckCell
-              key={tube.id}
-              id={tube.id}
-              name={`HK-Bd ${tube.number}`}
-              state={isFree && isChecked ? t('bulkMuffe.states.selected') : states[index]}
-              isChecked={isChecked}
-              isDisabled={!isFree && !isChecked}
-              onToggle={toggle}
-            />
-          );
-        })}
+        {blocks.map((cells) => (
+          <TubeBlock
+            key={cells[0]?.id}
+            cells={cells}
+            ticked={cells
+              .filter(({ id }) => selected.has(id))
+              .map(({ id }) => id)
+              .join(' ')}
+            onToggle={toggle}
+          />
+        ))}
       </div>
       {lost.length > 0 && (
         <ul className="rows">
@@ -111,6 +113,40 @@ export function HkChoice(props: Props) {
     </>
   );
 }
+
+interface TubeCell {
+  readonly id: string;
+  readonly name: string;
+  readonly isFree: boolean;
+  readonly state: string;
+}
+
+interface BlockProps {
+  readonly cells: readonly TubeCell[];
+  /** The ids of the ticked ones, in one text: it stays the same while they do. */
+  readonly ticked: string;
+  readonly onToggle: (id: string, isChecked: boolean) => void;
+}
+
+/** A part of a long trunk, so that a tap has to look at no other cells. */
+const TubeBlock = memo(function TubeBlock({ cells, ticked, onToggle }: BlockProps) {
+  const { t } = useTexts();
+  const tickedIds = new Set(ticked.split(' '));
+  return cells.map(({ id, name, isFree, state }) => {
+    const isChecked = tickedIds.has(id);
+    return (
+      <CheckCell
+        key={id}
+        id={id}
+        name={name}
+        state={isFree && isChecked ? t('bulkMuffe.states.selected') : state}
+        isChecked={isChecked}
+        isDisabled={!isFree && !isChecked}
+        onToggle={onToggle}
+      />
+    );
+  });
+});
 
 /** A feeder's tube by where it leads to. */
 function nameBundle(

@@ -1,0 +1,29 @@
+import { ensureBuild } from '../scripts/prepare.mjs';
+import { startServer } from '../server/startServer.ts';
+import { addLongTrunk } from './planning/addLongTrunk.ts';
+import { report } from './report.ts';
+import { measureTicks } from './tick/measureTicks.ts';
+import { openPhone } from './tick/openPhone.ts';
+
+// From a tap on an HK-Bd until its tick is painted: in a trunk of 512 tubes, half of them spliced, on a phone that is six
+// times slower than this machine.
+ensureBuild();
+const server = await startServer({ dist: 'dist' });
+const address = addLongTrunk(server.store);
+const { browser, page } = await openPhone(server.address, 'office');
+await page.goto('/home');
+await page.getByText(/^Offline (teilweise )?vorbereitet/).waitFor({ timeout: 180_000 });
+await page.goto(address);
+await page.getByRole('button', { name: 'KVz 1 ·' }).tap();
+await page.getByLabel('Hauptkabel').selectOption({ index: 1 });
+const free = page.locator('.check-cell input:enabled');
+await free.first().waitFor();
+const tubes = await page.locator('.check-cell').count();
+// As many as the cabinet can take.
+const boxes = (await free.all()).slice(0, 8);
+
+const within = await measureTicks(page, boxes);
+report(`HK-Bd's tap to paint in ms, trunk of ${tubes} tubes, 6 × slower`, within(0.95), 100);
+
+await browser.close();
+await server.close();
