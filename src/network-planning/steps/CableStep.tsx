@@ -2,7 +2,6 @@ import { useQuery } from '@tanstack/react-query';
 import { Plus } from 'lucide-react';
 import { useState } from 'react';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
-import { ListCount } from '../../core/ui/ListCount.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { CableName } from '../CableName.tsx';
@@ -45,8 +44,7 @@ export function CableStep({ projectId }: { readonly projectId: string }) {
         <ContinueLink to={`/projects/${projectId}/splice-planning/kvz`} next="planningFlow.steps.splice" />
       </div>
       {cables.data && (
-        <CollapsibleSection title={t('planningFlow.existingCable')}>
-          <ListCount count={cables.data.length} />
+        <CollapsibleSection title={`${t('planningFlow.existingCable')} · ${cables.data.length}`}>
           <ul className="rows long-list">
             {cables.data.map((cable) => (
               <li key={cable.id}>
