@@ -15,6 +15,8 @@ export function TubesStep({ place, cable, popCable, plan, draft, setDraft, headi
   const { active, confirmAllReserve } = draft;
   const openCount = listOpenTubes(popCable).length;
   const activeCount = active.length + placed.size;
+  // Its cabinet has done without a chosen tube since.
+  const hasLostUse = active.some((id) => !selectable.has(id));
   const toggle = useCallback(
     (tubeId: string, isActive: boolean) =>
       setDraft((current) => {
@@ -53,9 +55,7 @@ export function TubesStep({ place, cable, popCable, plan, draft, setDraft, headi
           </Link>
         </div>
       )}
-      {active.some((id) => !selectable.has(id)) && (
-        <p role="alert">{t('planningFlow.errors.KVZ_GROUP_RESERVED')}</p>
-      )}
+      {hasLostUse && <p role="alert">{t('planningFlow.errors.KVZ_GROUP_RESERVED')}</p>}
       {openCount > 0 && (
         <>
           <p className="soft">{t('popCheckbox.reserveOnSave', { count: openCount - active.length })}</p>
@@ -63,7 +63,7 @@ export function TubesStep({ place, cable, popCable, plan, draft, setDraft, headi
             <button
               type="button"
               className="primary"
-              disabled={!isStandard || needsKvzPlan}
+              disabled={!isStandard || needsKvzPlan || hasLostUse}
               onClick={() => (activeCount === 0 && !confirmAllReserve ? setIsAsking(true) : goOn())}
             >
               {t('popCheckbox.toEvs')}
