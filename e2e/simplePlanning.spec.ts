@@ -2,14 +2,16 @@ import type { Locator, Page } from '@playwright/test';
 import { createCable } from '../server/changes/createCable.ts';
 import { createMuffe } from '../server/changes/createMuffe.ts';
 import { findDemoRecord } from '../server/findDemoRecord.ts';
-import { findActivePlan } from '../server/records/findPlan.ts';
+import { found } from '../server/Refusal.ts';
+import { findActivePlan, findDraft } from '../server/records/findPlan.ts';
 import type { StartedServer } from '../server/startServer.ts';
+import { TestClient } from '../server/TestClient.ts';
 import { choose, expect, signIn, test } from './road.ts';
 
 test('the office plans a closure and a point of presence on one page each, without a conflict with itself', {
   tag: '@network-planning',
 }, async ({ page, server }) => {
-  const { project, pop, muffe } = addClosure(server);
+  const { project, pop, muffe, trunk } = addClosure(server);
   const simple = `/projects/${project.id}/network-planning/advanced/simple`;
   await signIn(page, 'office');
 
@@ -33,6 +35,17 @@ test('the office plans a closure and a point of presence on one page each, witho
     await choose(row, 'HK-Bd zuordnen', `HK-Bd ${hk}`);
   }
   await expect(pairs.getByRole('checkbox', { name: 'Bd 3' })).toBeDisabled();
+  await button(pairs, 'Zuordnung prüfen').click();
+
+  // A colleague takes one of the tubes for himself. Everything else that was chosen stays.
+  const colleague = await TestClient.signedIn(server.address, 'office2');
+  const { id, version } = found(findDraft(project, muffe.id));
+  const plan = `/projects/${project.id}/splice-plans/${id}`;
+  const included = await colleague.send('PUT', `${plan}/cables/${trunk.id}`, { version, role: 'INCOMING' });
+  const reserve = { version: included.body.version, tubeIds: trunk.tubeIds.slice(7), note: null };
+  expect((await colleague.send('POST', `${plan}/reserves`, reserve)).status).toBe(200);
+  await button(pairs, 'Entwurf speichern').click();
+  await expect(pairs.getByRole('alert')).toContainText('inzwischen geändert');
   await button(pairs, 'Zuordnung prüfen').click();
   await button(pairs, 'Entwurf speichern').click();
   await expect(page.getByText('2 gespeicherte Zuordnungen')).toBeVisible();
@@ -84,7 +97,7 @@ function addClosure({ store }: StartedServer) {
   const pop = findDemoRecord(project.pops, 'designation', 'P2');
   const muffe = createMuffe(project, change, findDemoRecord(project.schachts, 'number', 'S-12').id, 'M3');
   const at = { kind: 'Muffe', id: muffe.id } as const;
-  createCable(project, change, {
+  const trunk = createCable(project, change, {
     a: { kind: 'Pop', id: pop.id },
     b: at,
     lineIdentifier: 'trunk',
@@ -97,7 +110,7 @@ function addClosure({ store }: StartedServer) {
     construction: { rezizCount: 48, fibersPerTube: 12 },
   });
   toKvz.kvzPlan = { version: 0, activeGroups: [1, 2] };
-  return { project, pop, muffe };
+  return { project, pop, muffe, trunk };
 }
 
 const button = (place: Page | Locator, name: string) => place.getByRole('button', { name, exact: true });

@@ -126,7 +126,7 @@ it('leaves everything as it was when it refuses to place a cable', async () => {
   expect(JSON.stringify([...site.project.plans, ...site.project.evs])).toBe(before);
 });
 
-it('refuses a first plan where a colleague has begun one, and a preview that would come out otherwise', async () => {
+it('refuses a first plan where a colleague has begun one', async () => {
   const steps = [stepFor([1]), stepFor([1, 2])];
   const save = async (step: object) => {
     const { token } = (await office('POST', `${workspace()}/preview`, step)).body;
@@ -163,22 +163,29 @@ it('takes a cable of 2,048 tubes in one step', async () => {
   expect(findDraft(project, pop.id)?.assignments).toHaveLength(2048);
 });
 
-it('finds a place for each tube of a draft by itself, on new EVS where those at the POP are full', async () => {
+it('finds a place for each tube of a draft by itself, and saves no other than it has shown', async () => {
   const plan = PopSplicePlan.parse((await office('POST', `/pops/${pop.id}/splice-plans`, {})).body);
   const included = await office('PUT', `/pop-splice-plans/${plan.id}/cables/${cable.id}`, { version: 0 });
   const byHand = { sourceTubeId: cable.tubeIds[2], evsNumber: 2, cassetteNumber: 1, code: 'A' };
   const choices = cable.tubeIds.map((sourceTubeId, index) => (index === 2 ? byHand : { sourceTubeId }));
-  const { version } = included.body;
-  const preview = (body: object) => office('POST', `/pop-splice-plans/${plan.id}/auto-assign/preview`, body);
-  expect((await preview({ version, choices })).body.code).toBe('KVZ_GROUP_RESERVED');
+  const body = { version: included.body.version, choices };
+  const send = (step: string, input: object) =>
+    office('POST', `/pop-splice-plans/${plan.id}/auto-assign/${step}`, input);
+  expect((await send('preview', body)).body.code).toBe('KVZ_GROUP_RESERVED');
 
   cable.kvzPlan = { version: 1, activeGroups: [1, 2, 3, 4, 5, 6, 7, 8] };
-  const { items, token } = AutoAssignPreview.parse((await preview({ version, choices })).body);
-  expect(items.map(({ evsNumber, cassetteNumber, code }) => `${evsNumber}.${cassetteNumber}${code}`)).toEqual(
-    ['2.1B', '2.2A', '2.1A', '2.2B', '2.3A', '2.3B', '5.1A', '5.1B'],
-  );
-  expect(items.map(({ evsId }) => evsId === null)).toEqual([...Array(6).fill(false), true, true]);
-  const body = { version, choices, token, requestId: randomUUID() };
-  const saved = await office('POST', `/pop-splice-plans/${plan.id}/auto-assign/save`, body);
-  expect(PopSplicePlan.parse(saved.body).required).toBe(8);
+  const first = AutoAssignPreview.parse((await send('preview', body)).body);
+  expect(
+    first.items.map(({ evsNumber, cassetteNumber, code }) => `${evsNumber}.${cassetteNumber}${code}`),
+  ).toEqual(['2.1B', '2.2A', '2.1A', '2.2B', '2.3A', '2.3B', '5.1A', '5.1B']);
+  expect(first.items.map(({ evsId }) => evsId === null)).toEqual([...Array(6).fill(false), true, true]);
+
+  // The next free number goes to another POP, so the last two tubes would go elsewhere.
+  const elsewhere = findDemoRecord(site.project.pops, 'designation', 'P1');
+  await office('POST', `/pops/${elsewhere.id}/evs`, { number: 5, note: null });
+  const save = ({ token }: AutoAssignPreview) => send('save', { ...body, token, requestId: randomUUID() });
+  expect((await save(first)).body.code).toBe('STALE_WRITE');
+  const second = AutoAssignPreview.parse((await send('preview', body)).body);
+  expect(second.items.at(-1)?.evsNumber).toBe(6);
+  expect(PopSplicePlan.parse((await save(second)).body).required).toBe(8);
 });

@@ -104,8 +104,6 @@ export type RezizTopic =
   | 'popTasks'
   | 'popTubes'
   | 'reserveTubes'
-  | 'simple-kvz'
-  | 'simple-owner'
   | 'simple-path'
   | 'sourceDocs'
   | 'tasks';

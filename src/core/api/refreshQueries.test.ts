@@ -111,6 +111,7 @@ it.each([
   [muffe, 'plan'],
   [`${pop}/assignments`, 'popPlan popTasks popTubes popReserveTubes evsPicker'],
   [`${pop}/assignments/a`, 'popPlan popTasks popTubes popReserveTubes evsPicker'],
+  [`${pop}/auto-assign/save`, 'popPlan popTasks popTubes popReserveTubes evsList evsSelect evs evsPicker'],
   [`${pop}/reserves`, 'popPlan popTubes popReserveTubes'],
   [`${pop}/cables/c`, 'popPlan popTubes popReserveTubes'],
   [`${pop}/approve`, 'pop popPlans popPlan popTasks evs'],

@@ -75,7 +75,7 @@ export const countsByList: Partial<Readonly<Record<QueryFamily, readonly QueryFa
 };
 
 /** Where planning shows a splice plan: any write to one changes them, too. */
-export const planningTopics: readonly RezizTopic[] = ['planning-workspace', 'evs-options', 'simple-owner'];
+export const planningTopics: readonly RezizTopic[] = ['planning-workspace', 'evs-options'];
 
 /**
  * Which "reziz" topics a write changes, by its path; without a line it is all of them. The first that matches counts: what
@@ -85,6 +85,10 @@ export const rezizTopicsByPath: readonly (readonly [RegExp, readonly RezizTopic[
   [
     /\/pop-splice-plans\/.*\/assignments(\/[^/]+)?$/,
     ['popPlan', 'popTasks', 'popTubes', 'popReserveTubes', 'evsPicker'],
+  ],
+  [
+    /\/pop-splice-plans\/.*\/auto-assign\//,
+    ['popPlan', 'popTasks', 'popTubes', 'popReserveTubes', 'evsList', 'evsSelect', 'evs', 'evsPicker'],
   ],
   [/\/pop-splice-plans\/.*\/reserves(\/[^/]+)?$/, ['popPlan', 'popTubes', 'popReserveTubes']],
   [/\/pop-splice-plans\/.*\/cables\/[^/]+$/, ['popPlan', 'popTubes', 'popReserveTubes']],

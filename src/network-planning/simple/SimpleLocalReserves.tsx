@@ -11,9 +11,10 @@ import type { SplicePlan } from '../../splice-plans/panel/planParts.ts';
 import type { PlanKindEntry } from '../../splice-plans/planKinds.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { PlanningCableSelect } from '../PlanningCableSelect.tsx';
-import { keepRole, useDraftWrite } from './draftWrites.ts';
+import { keepRole } from './draftCables.ts';
 import { listTubes } from './listTubes.ts';
 import { TubeChoice } from './TubeChoice.tsx';
+import { useDraftWrite } from './useDraftWrite.ts';
 
 interface Props {
   /** The closure or POP. */
@@ -41,7 +42,7 @@ export function SimpleLocalReserves({ ownerId, kind, workspace, plan }: Props) {
   const tubes = tubesByCable.get(cableId) ?? [];
   // Somebody else may have used a tube meanwhile.
   const chosen = tubes.filter(({ id, use }) => use === 'UNASSIGNED' && tubeIds.includes(id));
-  const write = useDraftWrite(plan, cable ? [keepRole(plan, cable)] : []);
+  const write = useDraftWrite(plan, cable ? [keepRole(plan.cables, cable)] : []);
   useDirtyFlag(`simple-reserve-${plan.id}`, chosen.length > 0);
   useReturningFocus(form, write.isPending);
 

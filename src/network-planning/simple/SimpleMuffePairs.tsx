@@ -10,9 +10,9 @@ import { type RangePreview, RangeTool } from '../../splice-plans/ranges/RangeToo
 import { useTexts } from '../../translations/useTexts.ts';
 import { namePlanningCable } from '../namePlanningCable.ts';
 import { PlanningCableSelect } from '../PlanningCableSelect.tsx';
-import { useDraftWrite } from './draftWrites.ts';
 import { isOpen, listTubes, type PlannedTube } from './listTubes.ts';
 import { TubeChoice } from './TubeChoice.tsx';
+import { useDraftWrite } from './useDraftWrite.ts';
 
 interface Props {
   readonly muffeId: string;

@@ -15,7 +15,7 @@ import { type RangePreview, RangeTool } from '../../splice-plans/ranges/RangeToo
 import { useTexts } from '../../translations/useTexts.ts';
 import { PlanningCableSelect } from '../PlanningCableSelect.tsx';
 import { CablePlanningPath } from './CablePlanningPath.tsx';
-import { describeDraft, keepRole } from './draftWrites.ts';
+import { describeDraft, keepRole } from './draftCables.ts';
 import { EvsPlaceFields, type TypedPlace } from './EvsPlaceFields.tsx';
 import { isOpen, listTubes } from './listTubes.ts';
 import { TubeChoice } from './TubeChoice.tsx';
@@ -58,7 +58,7 @@ export function SimplePopEvsAssign({ popId, workspace, plan }: Props) {
     const draft = describeDraft(plan);
     const path = joinPaths(planKinds.Pop.planPath(plan.projectId, plan.id), apiPath`/auto-assign`);
     const version = cable
-      ? await ensurePlanCable({ ...draft, ...keepRole(plan, cable) }, write.mutateAsync)
+      ? await ensurePlanCable({ ...draft, ...keepRole(plan.cables, cable) }, write.mutateAsync)
       : plan.version;
     const input: AutoAssignInput = {
       version,
