@@ -68,7 +68,8 @@ test('ticked HK-Bd are paired in the order of the cable, swapped, and taken over
   expect(changed).toHaveBeenLastCalledWith(
     Object.fromEntries(pairs.map(([number, group]) => [tubeId(feeder, number), { cable: trunk.id, group }])),
   );
-  await expect.element(hk(5)).toBeDisabled();
+  // With every Bd spliced there is nothing left to choose.
+  await expect.element(hk(5)).not.toBeInTheDocument();
   await press('Bd 3: Serverzuordnung behalten');
   await expect.element(hk(5)).toBeEnabled();
   await expect.element(hk(5)).not.toBeChecked();

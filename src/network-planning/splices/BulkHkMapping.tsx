@@ -63,6 +63,9 @@ export function BulkHkMapping(props: Props) {
 
   const heading = useFocusOnChange<HTMLHeadingElement>(draft.proposal ? 'proposal' : 'choice');
 
+  // Nothing waits for a tube any more: what comes next is to save.
+  const isComplete = bundles.length === 0 && draft.selected.size === 0;
+
   function takeOver(proposal: Proposal) {
     const pairs = [...proposal].flatMap(([trunkTubeId, bundleId]): [string, TrunkChoice][] => {
       const tube = tubes.byId.get(trunkTubeId);
@@ -88,7 +91,7 @@ export function BulkHkMapping(props: Props) {
           onChange={(proposal) => setDraft((current) => ({ ...current, proposal }))}
           onConfirm={takeOver}
         />
-      ) : (
+      ) : isComplete ? null : (
         <>
           <PlanningCableSelect
             label="simplePlanning.trunk"
@@ -112,6 +115,7 @@ export function BulkHkMapping(props: Props) {
         </>
       )}
       <MappedBundles
+        heading={isComplete ? heading : undefined}
         muffeId={muffeId}
         feeder={feeder}
         workspace={workspace}

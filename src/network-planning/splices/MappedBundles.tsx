@@ -1,5 +1,5 @@
 import { X } from 'lucide-react';
-import { memo } from 'react';
+import { memo, type Ref } from 'react';
 import type { MuffeWorkspace, PlanningCable, PlanningTube } from '../../core/contracts/networkPlanning.ts';
 import { groupBy } from '../../core/display/groupBy.ts';
 import { CableColorDot } from '../../splice-plans/CableColorDot.tsx';
@@ -10,6 +10,8 @@ import { listPartners, type Occupancy } from './hkMapping.ts';
 import { listActiveTubes, type MuffeMapping } from './muffeMapping.ts';
 
 interface Props extends Occupancy {
+  /** Of the first cable. */
+  readonly heading: Ref<HTMLHeadingElement> | undefined;
   readonly muffeId: string;
   readonly feeder: PlanningCable;
   readonly workspace: Pick<MuffeWorkspace, 'cables' | 'assignments'>;
@@ -18,7 +20,7 @@ interface Props extends Occupancy {
 
 /** Which tubes of the feeder lead where, by the cable that they are spliced to. */
 export const MappedBundles = memo(function MappedBundles(props: Props) {
-  const { muffeId, feeder, workspace, tubes, mapping, onChange } = props;
+  const { heading, muffeId, feeder, workspace, tubes, mapping, onChange } = props;
   const { t } = useTexts();
   // Those stand where they keep the plan from being saved.
   const faults = findFaultyPairs(mapping, props);
@@ -33,12 +35,12 @@ export const MappedBundles = memo(function MappedBundles(props: Props) {
     onChange(others);
   }
 
-  return [...groupBy(pairs, ({ partner }) => partner.connectionId)].map(([cableId, rows]) => {
+  return [...groupBy(pairs, ({ partner }) => partner.connectionId)].map(([cableId, rows], index) => {
     const cable = workspace.cables.find(({ id }) => id === cableId);
     const tubeName = cable?.kvzId ? 'Bd' : 'HK-Bd';
     return (
       <section key={cableId} className="mapped-bundles">
-        <h4>
+        <h4 ref={index === 0 ? heading : undefined} tabIndex={-1}>
           <CableColorDot color={cable?.cableColor} /> {namePlanningCable(cable, muffeId)}
         </h4>
         <ul>
