@@ -18,6 +18,7 @@ export function TubeChoice({ tubes, name, chosen, canChoose, onToggle }: Props) 
     if (use !== 'UNASSIGNED') return t(`manualPlanning.states.${use}`);
     return isKept ? t('popCheckbox.cabinetReserve') : undefined;
   };
+  if (tubes.length === 0) return null;
   return (
     <div className="check-cells">
       {tubes.map((tube) => (
