@@ -68,10 +68,7 @@ test('an empty project gets its network and its splices, and a crew finds them w
   await button('M1 · Erlenweg 1').click();
   await button(/^KVz 1/).click();
   await pairTubes(page, /PoP Erle/, ['HK-Bd 1', 'HK-Bd 2']);
-  await page
-    .getByRole('region', { name: /^KVz 1/ })
-    .getByRole('button', { name: 'Zurück' })
-    .click();
+  await button('Vorhandene Kabel').click();
   // The second cabinet hangs on the next closure.
   await page.getByText('Weitere Angaben').click();
   await button('Mit anderer Muffe verbinden').click();

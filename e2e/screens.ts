@@ -120,6 +120,11 @@ office /projects/Birkenpark/network-planning/popEvs/draft/plan?plan=draft → HK
 office ./splice-planning → KVz 1
 office ./splice-planning/muffen → M1
 office /projects/Birkenpark/splice-planning/kvz/101 → Bd 1
+office ./network-planning/kvz/new → KVz-Nummer
+office ./network-planning/popEvs/new → Bezeichnung
+office ./network-planning/muffen/new → Muffenbezeichnung
+office ./network-planning/schachts/new → Schachtnummer
+office ./network-planning/cables/new → Kabelkapazität
 office ./splice-planning/popEvs/Aue → Revision öffnen
 office /projects/Birkenpark/splice-planning/popEvs/P2 → Kabel hinzufügen
 office /projects/Birkenpark/splice-planning/muffen/draft → KVz 103
