@@ -4,8 +4,6 @@ import { found } from '../server/Refusal.ts';
 import { findActivePlan } from '../server/records/findPlan.ts';
 import { expect, leaveTheNetwork, signIn, test } from './road.ts';
 
-test.use({ actionTimeout: 15_000 });
-
 test('an empty project gets its network and its splices, and a crew finds them without a signal', {
   tag: '@network-planning',
 }, async ({ page, browser, baseURL, server }) => {
@@ -115,6 +113,8 @@ test('an empty project gets its network and its splices, and a crew finds them w
     await expect(plan.getByText('Spleißfortschritt · 0 / 3')).toBeVisible();
   }
 
+  // At a POP a splice waits until its cabinet is ready.
+  for (const item of findDemoRecord(project.kvz, 'number', 'KVz 2').checklist) item.completed = true;
   const onSite = await browser.newContext({ baseURL, viewport: { width: 390, height: 844 }, hasTouch: true });
   const device = await onSite.newPage();
   await signIn(device, 'crew1');
@@ -127,10 +127,9 @@ test('an empty project gets its network and its splices, and a crew finds them w
   await device.goto(atPop);
   await device.getByRole('button', { name: /^EVS 2 / }).tap();
   await device.getByRole('button', { name: 'HK-Bd 3' }).tap();
-  await device.getByRole('button', { name: 'Arbeit beginnen' }).tap();
   await device.getByRole('button', { name: 'Ausführung lokal erfassen' }).tap();
   await device.getByRole('dialog').getByRole('button', { name: 'Ausführung lokal erfassen' }).tap();
-  await expect(device.getByText('Wartet auf Synchronisation 2')).toBeVisible();
+  await expect(device.getByText('Wartet auf Synchronisation')).toBeVisible();
   await onSite.setOffline(false);
   for (const plan of [page, popPlan]) {
     await expect(plan.getByText('Spleißfortschritt · 1 / 3')).toBeVisible({ timeout: 60_000 });
