@@ -46,6 +46,18 @@ it('saves next what is chosen while a save runs, and says so when that save fail
   expect(new Set(saves().map(({ requestId }) => requestId)).size).toBe(3);
 });
 
+it('repeats a save whose answer got lost as the same request', async () => {
+  const { saves, answerSave } = openWorkspace(2);
+  await reserve(1);
+  await savePlan.click();
+  answerSave('LOST');
+  await expect.element(page.getByRole('alert')).toHaveTextContent('nicht erreichbar');
+  await savePlan.click();
+  answerSave();
+  await expect.element(page.getByText('Plan gespeichert')).toBeVisible();
+  expect(saves()[1]).toEqual(saves()[0]);
+});
+
 it('offers the approval by what the workspace lacks now, not by what the last save lacked', async () => {
   const { answerSave, addCable } = openWorkspace(1);
   await reserve(1);
@@ -60,6 +72,8 @@ it('offers the approval by what the workspace lacks now, not by what the last sa
   await expect.element(button('Plan freigeben')).toBeEnabled();
 });
 
+type Fault = 'STALE_WRITE' | 'LOST';
+
 /** A closure where one cable arrives, before a server that keeps what is saved. */
 function openWorkspace(tubeCount: number) {
   let workspace: MuffeWorkspace = {
@@ -71,7 +85,7 @@ function openWorkspace(tubeCount: number) {
     plan: null,
     validation: null,
   };
-  let answerSave = (_refusal?: string) => {};
+  let answerSave = (_fault?: Fault) => {};
 
   function keep({ reserveTubeIds }: MuffeSaveInput) {
     const reserves = [...workspace.reserves, ...reserveTubeIds.map((id) => ({ tubeId: id }))];
@@ -89,15 +103,18 @@ function openWorkspace(tubeCount: number) {
   const { sent } = showWithServer(<DraftStoreProvider>{place}</DraftStoreProvider>, (to) => {
     if (!to.startsWith('POST')) return workspace;
     const input = saves().at(-1) as MuffeSaveInput;
-    return new Promise((resolve) => {
-      answerSave = (code) => resolve(code ? Response.json({ code }, { status: 409 }) : keep(input));
+    return new Promise((resolve, reject) => {
+      answerSave = (fault) => {
+        if (fault === 'STALE_WRITE') return resolve(Response.json({ code: fault }, { status: 409 }));
+        return fault === 'LOST' ? reject(new TypeError('Failed to fetch')) : resolve(keep(input));
+      };
     });
   });
   const saves = () => sent.map(({ body }) => body as MuffeSaveInput);
 
   return {
     saves,
-    answerSave: (refusal?: string) => answerSave(refusal),
+    answerSave: (fault?: Fault) => answerSave(fault),
     addCable() {
       const added = makePlanningCable(2);
       workspace = {
