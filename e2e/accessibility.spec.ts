@@ -92,6 +92,30 @@ test('nobody is kept out of the placement of a cable at a point of presence', {
   await check(page, 'placement');
 });
 
+test('nobody is kept out of the steps of planning a closure', { tag: '@network-planning' }, async ({
+  page,
+  server,
+}) => {
+  const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
+  const address = '/projects/Birkenpark/splice-planning/muffen/draft';
+  await signIn(page, 'office');
+  await page.goto(fillAddress({ address }, server.store.records));
+  await page.getByRole('button', { name: /^KVz 103/ }).click();
+  await press('Aktive Bd des KVz auswählen');
+  await page.getByRole('checkbox', { name: 'Bd 1' }).check();
+  await check(page, 'active Bd');
+  await press('Speichern');
+  await page.getByRole('checkbox', { name: 'HK-Bd 2' }).check();
+  await check(page, 'HK-Bd');
+  await press('Ausgewählte zuordnen');
+  await check(page, 'proposal');
+  await press('Zuordnungen übernehmen');
+  await check(page, 'pair');
+  await press('Als Reserve markieren');
+  await press('Alle verbleibenden Gruppen auswählen');
+  await check(page, 'reserves');
+});
+
 test('nobody is kept out while the network is away', { tag: '@app' }, async ({ page, context }) => {
   await signIn(page, 'crew1');
   await expect(page.getByText('Auenviertel')).toBeVisible();
