@@ -1,4 +1,5 @@
 import { hashKey } from '@tanstack/react-query';
+import { ChevronRight } from 'lucide-react';
 import { type ComponentProps, useId, useRef, useState } from 'react';
 import { ColorCode } from '../../core/contracts/enumerations.ts';
 import { PlanningCable } from '../../core/contracts/networkPlanning.ts';
@@ -41,7 +42,9 @@ export function InlineCableForm(props: Props) {
   const { state, network } = useNetworkPoints(props.projectId);
   return (
     <section className="panel">
-      <h2>{t('simplePlanning.addCable')}</h2>
+      <h2 ref={takeFocus} tabIndex={-1}>
+        {t('simplePlanning.addCable')}
+      </h2>
       {network && <CableForm {...props} {...network} />}
       {state && <QueryState query={state} />}
       {!network && (
@@ -53,6 +56,11 @@ export function InlineCableForm(props: Props) {
       )}
     </section>
   );
+}
+
+/** The button that opened the form is gone. */
+function takeFocus(heading: HTMLElement | null) {
+  heading?.focus();
 }
 
 interface CableDraft {
@@ -178,19 +186,26 @@ function CableForm(props: FormProps) {
       {isOffered ? (
         <>
           <h3>{t('planningFlow.existingCable')}</h3>
-          {existing.map((cable) => (
-            <button
-              key={cable.id}
-              type="button"
-              onClick={() => {
-                beginAnew();
-                onDone(cable);
-              }}
-            >
-              <CableColorDot color={cable.cableColor} />
-              {namePlanningCable(cable, source?.id ?? '')} · {t('planningFlow.useCable')}
-            </button>
-          ))}
+          <ul className="rows point-choices cable-offers">
+            {existing.map((cable) => (
+              <li key={cable.id}>
+                <button
+                  type="button"
+                  onClick={() => {
+                    beginAnew();
+                    onDone(cable);
+                  }}
+                >
+                  <CableColorDot color={cable.cableColor} />
+                  <span className="grow">
+                    {t('planningFlow.useCable')}
+                    <small>{namePlanningCable(cable, source?.id ?? '')}</small>
+                  </span>
+                  <ChevronRight size={20} aria-hidden />
+                </button>
+              </li>
+            ))}
+          </ul>
           <button type="button" onClick={addAnother}>
             {t('planningFlow.anotherCable')}
           </button>

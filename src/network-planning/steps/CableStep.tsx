@@ -3,6 +3,7 @@ import { Plus } from 'lucide-react';
 import { useState } from 'react';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
+import { useFocusOnChange } from '../../core/ui/useFocusOnChange.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { CableName } from '../CableName.tsx';
 import { ContinueLink } from '../ContinueLink.tsx';
@@ -15,6 +16,7 @@ export function CableStep({ projectId }: { readonly projectId: string }) {
   const cables = useQuery(cableListQuery(projectId));
   const [isLaying, setIsLaying] = useState(false);
   const [hasLaid, setHasLaid] = useState(false);
+  const addButton = useFocusOnChange<HTMLButtonElement>(String(isLaying));
   if (isLaying) {
     return (
       <InlineCableForm
@@ -37,7 +39,7 @@ export function CableStep({ projectId }: { readonly projectId: string }) {
         </p>
       )}
       <div className="actions planning-actions">
-        <button type="button" className="primary" onClick={() => setIsLaying(true)}>
+        <button ref={addButton} type="button" className="primary" onClick={() => setIsLaying(true)}>
           <Plus size={20} aria-hidden />
           {t(hasLaid ? 'planningFlow.addAnother' : 'simplePlanning.addCable')}
         </button>
