@@ -70,6 +70,7 @@ test('an empty project gets its network and its splices, and a crew finds them w
   // The second cabinet hangs on the next closure.
   await page.getByText('Weitere Angaben').click();
   await button('Mit anderer Muffe verbinden').click();
+  await expect(button('M1 · Erlenweg 1')).toHaveCount(0);
   await button('M2 · Erlenweg 9').click();
   await pairTubes(page, /PoP Erle/, ['HK-Bd 3']);
   await reserveAndApprove(page);

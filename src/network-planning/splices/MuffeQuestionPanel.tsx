@@ -27,6 +27,7 @@ export function MuffeQuestionPanel({ question, ...props }: Props) {
           <PlanningObjectChooser
             projectId={projectId}
             kind={question}
+            exceptId={muffeId}
             onChoose={(id) => {
               const place = { targetKind: question, farPoint: id };
               planning.openPlace(openFarPoint(workspace.cables, muffeId, place));

@@ -10,19 +10,22 @@ import { type NamedPoint, type PlanningKind, pointListQuery } from '../planningK
 interface Props {
   readonly projectId: string;
   readonly kind: PlanningKind;
+  /** The object that something is chosen for. */
+  readonly exceptId?: string;
   readonly onChoose: (id: string) => void;
 }
 
 /** All cabinets, closures or POPs of a project, to choose one. */
-export function PlanningObjectChooser({ projectId, kind, onChoose }: Props) {
+export function PlanningObjectChooser({ projectId, kind, exceptId, onChoose }: Props) {
   const { t } = useTexts();
   const [search, setSearch] = useState('');
   const query = useQuery(pointListQuery(projectId, kind));
+  const points = query.data?.filter(({ id }) => id !== exceptId);
   return (
     <section className="panel">
       <h2>{t(`simplePlanning.choose.${kind}`)}</h2>
       <SearchField value={search} onChange={setSearch} />
-      {query.data && <Points points={findPoints(query.data, search)} onChoose={onChoose} />}
+      {points && <Points points={findPoints(points, search)} onChoose={onChoose} />}
       <QueryState query={query} />
     </section>
   );
