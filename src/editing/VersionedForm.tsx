@@ -1,8 +1,8 @@
-import { type ReactNode, useRef } from 'react';
+import type { ReactNode } from 'react';
 import { ErrorAlert } from '../core/ui/ErrorAlert.tsx';
 import { Modal, type ModalProps } from '../core/ui/Modal.tsx';
+import { SavingForm } from '../core/ui/SavingForm.tsx';
 import { useDirtyFlag } from '../core/ui/useDirtyFlag.ts';
-import { useReturningFocus } from '../core/ui/useReturningFocus.ts';
 import { useTexts } from '../translations/useTexts.ts';
 import { type FormState, isStaleWrite } from './useVersionedForm.ts';
 import { ValidationAlert } from './ValidationAlert.tsx';
@@ -31,10 +31,8 @@ interface Props {
  */
 export function VersionedForm(props: Props) {
   const { form, children, dialog } = props;
-  const element = useRef<HTMLFormElement>(null);
   const { key, isEdited, isSaving } = form;
   useDirtyFlag(key, isEdited);
-  useReturningFocus(element, isSaving);
 
   if (dialog) {
     return (
@@ -58,23 +56,13 @@ export function VersionedForm(props: Props) {
     );
   }
   return (
-    <form
-      ref={element}
-      className="stack"
-      noValidate
-      inert={isSaving}
-      aria-busy={isSaving}
-      onSubmit={(event) => {
-        event.preventDefault();
-        form.submit();
-      }}
-    >
+    <SavingForm isSaving={isSaving} onSubmit={form.submit}>
       <div className="fields">{children}</div>
       <Outcome {...props} />
       <div className="actions">
         <Buttons {...props} />
       </div>
-    </form>
+    </SavingForm>
   );
 }
 

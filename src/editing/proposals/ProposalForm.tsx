@@ -1,5 +1,5 @@
 import { useQuery } from '@tanstack/react-query';
-import { useId, useRef, useState } from 'react';
+import { useId, useState } from 'react';
 import type { ApiPath } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readAllQuery } from '../../core/api/readQuery.ts';
@@ -9,8 +9,8 @@ import { type FieldValues, SpliceProposal, SpliceProposalInput } from '../../cor
 import type { Version } from '../../core/contracts/fields.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
+import { SavingForm } from '../../core/ui/SavingForm.tsx';
 import { useDirtyFlag } from '../../core/ui/useDirtyFlag.ts';
-import { useReturningFocus } from '../../core/ui/useReturningFocus.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { canRepeat } from '../canRepeat.ts';
 import { EditField } from '../dialog/EditField.tsx';
@@ -42,9 +42,7 @@ export function ProposalForm({ plan, path, isOpen, onClose }: Props) {
   // Repeated with the version that it had when its answer got lost, a proposal isn't recorded twice.
   const [lostVersion, setLostVersion] = useState<Version>();
   const write = useServerWrite('correction');
-  const form = useRef<HTMLFormElement>(null);
   useDirtyFlag(useId(), isOpen && values !== newProposal);
-  useReturningFocus(form, write.isPending);
   const info = useQuery({ ...editInfoQuery({ ...plan, kind: 'SplicePlan' }), enabled: isOpen });
   const input = SpliceProposalInput.safeParse({
     ...values,
@@ -71,17 +69,7 @@ export function ProposalForm({ plan, path, isOpen, onClose }: Props) {
   if (!info.data) return <QueryState query={info} />;
   const { choices } = info.data;
   return (
-    <form
-      ref={form}
-      className="panel stack"
-      noValidate
-      inert={write.isPending}
-      aria-busy={write.isPending}
-      onSubmit={(event) => {
-        event.preventDefault();
-        save();
-      }}
-    >
+    <SavingForm className="panel stack" isSaving={write.isPending} onSubmit={save}>
       <div className="fields">
         {Object.keys(newProposal).map((name) => (
           <EditField
@@ -108,7 +96,7 @@ export function ProposalForm({ plan, path, isOpen, onClose }: Props) {
           {t('cancel')}
         </button>
       </div>
-    </form>
+    </SavingForm>
   );
 }
 

@@ -1,13 +1,13 @@
 import { hashKey } from '@tanstack/react-query';
 import { ChevronRight } from 'lucide-react';
-import { type ComponentProps, useId, useRef, useState } from 'react';
+import { type ComponentProps, useId, useState } from 'react';
 import { ColorCode } from '../../core/contracts/enumerations.ts';
 import { PlanningCable } from '../../core/contracts/networkPlanning.ts';
 import { readDecimal } from '../../core/display/decimals.ts';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
+import { SavingForm } from '../../core/ui/SavingForm.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
-import { useReturningFocus } from '../../core/ui/useReturningFocus.ts';
 import { useDraftState } from '../../editing/useDraftState.ts';
 import { useMarkDraftDirty } from '../../editing/useMarkDraftDirty.ts';
 import { CableColorDot } from '../../splice-plans/CableColorDot.tsx';
@@ -100,7 +100,6 @@ function CableForm(props: FormProps) {
   const [draft, setDraft, resetDraft] = useDraftState(key, () => emptyDraft);
   const [newBetween, setNewBetween] = useState<string>();
   const [wasSent, setWasSent] = useState(false);
-  const form = useRef<HTMLFormElement>(null);
 
   const findPoint = (fixed: NetworkPoint | undefined, chosen: string) =>
     points.find((point) => point.key === (fixed ? pointKey(fixed) : chosen));
@@ -108,7 +107,6 @@ function CableForm(props: FormProps) {
   const target = findPoint(props.target, draft.target);
   const { write, route, lay } = useNetworkCable(projectId, source, target);
   const release = useMarkDraftDirty(key, write.isPending || draft.color !== '' || draft.designation !== '');
-  useReturningFocus(form, write.isPending);
 
   const existing = source && target ? cables.filter((cable) => joins(cable, source, target)) : [];
   const pair = `${source?.key} ${target?.key}`;
@@ -156,17 +154,7 @@ function CableForm(props: FormProps) {
   }
 
   return (
-    <form
-      ref={form}
-      className="stack"
-      noValidate
-      inert={write.isPending}
-      aria-busy={write.isPending}
-      onSubmit={(event) => {
-        event.preventDefault();
-        save();
-      }}
-    >
+    <SavingForm isSaving={write.isPending} onSubmit={save}>
       <div className="fields">
         <PointSelect
           label={t('simplePlanning.sourcePoint')}
@@ -247,6 +235,7 @@ function CableForm(props: FormProps) {
           />
         </div>
       )}
+      {!isOffered && <p className="soft">{t('planningFlow.cableCreation')}</p>}
       <PlanningErrorBanner error={write.error} />
       <div className="actions">
         {!isOffered && (
@@ -258,7 +247,7 @@ function CableForm(props: FormProps) {
           {t('cancel')}
         </button>
       </div>
-    </form>
+    </SavingForm>
   );
 }
 
