@@ -101,6 +101,24 @@ test('a failed reading keeps the last good one of the same user only', async () 
   expect(shown.at(-1)).toEqual({ userId: 'ben', value: undefined, ...failure });
 });
 
+test('a failed reading is repeated by itself, but not after the end', async () => {
+  const { stop, answer, answers, shown } = openVault();
+  answers[0]?.fail();
+  await vi.advanceTimersByTimeAsync(3000);
+  await answer(1, ['work']);
+  expect(shown.at(-1)).toEqual({ userId: 'ann', value: ['work'], hasFailed: false });
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(answers).toHaveLength(2);
+
+  const ended = openVault();
+  ended.answers[0]?.fail();
+  await vi.advanceTimersByTimeAsync(0);
+  ended.stop();
+  stop();
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(ended.answers).toHaveLength(1);
+});
+
 test('nothing is shown after the end', async () => {
   const { stop, raise, answer, answers, shown } = openVault();
   stop();

@@ -26,10 +26,11 @@ const CHANGES = ['nrv:offline-change', 'nrv:offline-queue-updated', 'nrv:offline
 // Where windows can't talk to each other, another one's writes show on return.
 const RETURNS = ['focus', 'visibilitychange'];
 const BURST_MS = 100;
+const REPEAT_MS = 3000;
 
 /**
  * Reads the open vault now and shortly after every change, all changes of that moment in one go: whoever has just
- * written something draws it first. A reading that says nothing new isn't shown again.
+ * written something draws it first. A reading that says nothing new isn't shown again; one that failed is repeated.
  */
 export function watchVault<Value>(
   layer: Pick<OfflineLayer, 'events' | 'getVaultUserId'>,
@@ -39,11 +40,14 @@ export function watchVault<Value>(
   let current: VaultReading<Value> = CLOSED_VAULT;
   let lastStarted = 0;
   let lastShown = 0;
+  let isStopped = false;
   let burst: ReturnType<typeof setTimeout> | undefined;
+  let repeat: ReturnType<typeof setTimeout> | undefined;
 
   async function load(): Promise<void> {
     lastStarted += 1;
     const number = lastStarted;
+    clearTimeout(repeat);
     const userId = layer.getVaultUserId();
     if (userId === '') return showReading(number, CLOSED_VAULT);
     const reading = await read().then(
@@ -56,10 +60,13 @@ export function watchVault<Value>(
       }),
     );
     if (layer.getVaultUserId() === userId) showReading(number, reading);
+    if (reading.hasFailed && number === lastStarted && !isStopped) {
+      repeat = setTimeout(() => void load(), REPEAT_MS);
+    }
   }
 
   function showReading(number: number, reading: VaultReading<Value>): void {
-    if (number < lastShown) return;
+    if (isStopped || number < lastShown) return;
     lastShown = number;
     if (isSame(current, reading, 3)) return;
     current = reading;
@@ -83,7 +90,8 @@ export function watchVault<Value>(
     stop: () => {
       stopListening();
       clearTimeout(burst);
-      lastShown = Number.POSITIVE_INFINITY;
+      clearTimeout(repeat);
+      isStopped = true;
     },
   };
 }
