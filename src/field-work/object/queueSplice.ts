@@ -7,13 +7,15 @@ export function queueSplice(
   { queueFieldWrite }: FieldWrites,
   operationType: SpliceOperationType,
   { id, progress, offline }: WorkAssignment,
+  showStored?: () => Promise<void>,
 ): Promise<boolean> {
-  return queueFieldWrite({
+  const write = {
     operationType,
     objectId: id,
     objectType: 'SpliceAssignment',
     payload: operationType === 'SPLICE_COMPLETE' ? { completed: true } : {},
     baseVersion: progress.version,
     plan: offline?.plan ?? undefined,
-  });
+  } as const;
+  return queueFieldWrite(write, showStored);
 }

@@ -45,7 +45,8 @@ export const FieldSplicePlan = memo(function FieldSplicePlan({ role, isPage, ...
     [renderPhotoButtons],
   );
   const onComplete = useCallback(
-    ({ raw }: SpliceRow) => queueSplice(writes, 'SPLICE_COMPLETE', raw),
+    ({ raw }: SpliceRow, showStored: () => Promise<void>) =>
+      queueSplice(writes, 'SPLICE_COMPLETE', raw, showStored),
     [writes],
   );
 

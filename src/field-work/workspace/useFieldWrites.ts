@@ -14,7 +14,7 @@ export function useFieldWrites(
 ): FieldWrites {
   const layer = useOfflineLayer();
   return useMemo(() => {
-    const queue = (write: FieldWrite) =>
+    const queue = (write: FieldWrite, showStored?: () => Promise<void>) =>
       runFieldWrite(async () => {
         if (!stored || !isUsablePackage(stored)) throw new ApiError(409, 'OFFLINE_PACKAGE_EXPIRED');
         await layer.queueFieldOperation({
@@ -22,10 +22,11 @@ export function useFieldWrites(
           projectId: stored.project.id,
           snapshotAt: snapshotIssuedAt(stored, write),
         });
+        await showStored?.();
       });
     return {
-      queueFieldWrite: (write) =>
-        queue(write).then(
+      queueFieldWrite: (write, showStored) =>
+        queue(write, showStored).then(
           () => true,
           () => false,
         ),

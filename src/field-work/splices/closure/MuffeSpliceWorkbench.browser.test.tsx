@@ -52,24 +52,29 @@ it('keeps a marked splice in its place until a filter is pressed, so that a seco
   expect(actions.elements().map(({ textContent }) => textContent)).toEqual(['Spleiß markieren']);
 });
 
-it('says at once that a splice is done, and takes it back when that could not be stored', async () => {
-  const { promise: end, resolve: fail } = Promise.withResolvers<void>();
+it.each([
+  [true, 'GespleißtAusstehend'],
+  [false, 'Spleiß markieren'],
+])('says that a splice is done as soon as it is stored, and only then (%s)', async (isStored, word) => {
+  const disk = Promise.withResolvers<void>();
+  const screen = Promise.withResolvers<void>();
   localStorage.setItem('nrv.muffeSpliceView', 'cards');
-  showForTest(<Closure onComplete={() => end} />);
-  const actions = page.getByRole('button', {
-    name: /^(Spleiß markieren|Gespleißt ?(Ausstehend)?|Wird gespeichert …)$/,
-  });
-  const readLast = () => actions.elements().at(-1)?.textContent;
-  const last = actions.last();
-  await expect.element(last).toHaveTextContent('Spleiß markieren');
-  last.element().dispatchEvent(new MouseEvent('click', { bubbles: true }));
-  await Promise.resolve(); // No timer runs before this.
-  expect(readLast()).toBe('GespleißtAusstehend');
-  // What takes noticeable time to store isn't called done before.
-  await expect.poll(readLast).toBe('Wird gespeichert …');
-  fail();
-  await expect.poll(readLast).toBe('Spleiß markieren');
-  await expect.element(last).toBeEnabled();
+  showForTest(
+    <Closure
+      onComplete={async (_row, showStored) => {
+        await disk.promise;
+        if (isStored) await showStored();
+        else screen.resolve();
+        await screen.promise;
+      }}
+    />,
+  );
+  const last = page.getByRole('button', { name: /^(Spleiß markieren|Gespleißt|Wird gespeichert …)/ }).last();
+  await last.click();
+  await expect.element(last).toHaveTextContent('Wird gespeichert …');
+  disk.resolve();
+  await expect.poll(() => last.element().textContent).toBe(word);
+  screen.resolve();
 });
 
 it('is dark in the van, also the next time', async () => {

@@ -125,10 +125,10 @@ export function MuffeSpliceWorkbench({ work, isPage, adminHref, legacyList, ...h
 function useOneAtATime(complete: SpliceControls['onComplete']): SpliceControls['onComplete'] {
   const underWay = useRef(new Set<string>());
   return useCallback(
-    async (row: SpliceRow) => {
+    async (row: SpliceRow, showStored: () => Promise<void>) => {
       if (underWay.current.has(row.id)) return;
       underWay.current.add(row.id);
-      await complete(row).finally(() => underWay.current.delete(row.id));
+      await complete(row, showStored).finally(() => underWay.current.delete(row.id));
     },
     [complete],
   );

@@ -1,5 +1,7 @@
 import { Check, Lock, TriangleAlert, Upload } from 'lucide-react';
 import { useState } from 'react';
+import { flushSync } from 'react-dom';
+import { nextPaint } from '../../../core/platform/nextPaint.ts';
 import type { TextKey } from '../../../translations/translate.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
 import { describeBlock } from './describeBlock.ts';
@@ -14,24 +16,27 @@ interface Props extends Omit<SpliceControls, 'renderPhotoButton'> {
 const SLOW_WRITE_MS = 250;
 
 /**
- * Marks a splice as done with one tap, and says so in the same moment: nothing but this button is drawn before. Once storing
- * it takes noticeable time it says that instead, and if it fails, what it said before the tap. Its size stays, so that
- * nothing moves under the thumb.
+ * Marks a splice as done with one tap, and says so as soon as that is stored: the rest of the drawing follows after it. Its
+ * size stays, so that nothing moves under the thumb.
  */
 export function SpliceAction({ row, idleKey, isBusy, isReadOnly, onComplete }: Props) {
   const { t } = useTexts();
-  const [underWay, setUnderWay] = useState<'marked' | 'saving'>();
+  const [underWay, setUnderWay] = useState<'saving' | 'stored'>();
   const isSaving = underWay === 'saving';
-  const isMarked = underWay === 'marked';
+  const isStored = underWay === 'stored';
   const { state } = row;
-  const isDone = state === 'COMPLETED' || isMarked;
-  const localPending = row.localPending || isMarked;
+  const isDone = state === 'COMPLETED' || isStored;
+  const localPending = row.localPending || isStored;
   const isBlocked = state === 'BLOCKED';
 
   async function complete() {
-    setUnderWay('marked');
+    // Most are stored before anybody could read that they are being stored.
     const slow = setTimeout(setUnderWay, SLOW_WRITE_MS, 'saving');
-    await onComplete(row);
+    await onComplete(row, async () => {
+      clearTimeout(slow);
+      flushSync(() => setUnderWay('stored'));
+      await nextPaint();
+    });
     clearTimeout(slow);
     setUnderWay(undefined);
   }

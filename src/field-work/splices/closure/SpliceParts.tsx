@@ -7,8 +7,11 @@ import type { SpliceRow } from './MuffeSpliceModel.ts';
 export interface SpliceControls {
   readonly isBusy: boolean;
   readonly isReadOnly: boolean;
-  /** Settles when the splice is stored, or has failed. Stays the same function, like the next one. */
-  readonly onComplete: (row: SpliceRow) => Promise<unknown>;
+  /**
+   * Settles when everything shows that the splice is stored, or has failed; `showStored` comes before. Stays the same
+   * function, like the next one.
+   */
+  readonly onComplete: (row: SpliceRow, showStored: () => Promise<void>) => Promise<unknown>;
   readonly renderPhotoButton: (row: SpliceRow) => ReactNode;
 }
 
