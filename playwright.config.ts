@@ -7,7 +7,7 @@ export default defineConfig({
   outputDir: 'test-results',
   fullyParallel: true,
   // Each has a browser and a server beside it.
-  workers: '75%',
+  workers: '50%',
   timeout: 120_000,
   // Waiting costs nothing where things go well, and a busy machine may need it.
   expect: { timeout: 15_000 },

@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test';
 import { findDemoRecord } from '../server/findDemoRecord.ts';
-import { type StartedServer, startServer } from '../server/startServer.ts';
+import type { StartedServer } from '../server/startServer.ts';
 import { describeCables } from './describeCables.ts';
-import { expect, leaveTheNetwork, signIn, test } from './road.ts';
+import { expect, leaveTheNetwork, signIn, startSite, test } from './road.ts';
 
 test.use({ hasTouch: true });
 
@@ -21,7 +21,7 @@ test('a closure recorded online, over a failure half-way, ends as one worked wit
   await expect(dialog.getByTestId('muffe-cable-marker-b')).toHaveValue('170,5');
   await saveCable(page);
 
-  const twin = await startServer({ forTests: true, dist: 'dist' });
+  const twin = await startSite();
   const onTwin = await browser.newContext({ baseURL: twin.address, locale: 'de-DE', hasTouch: true });
   const offline = await onTwin.newPage();
   const there = findClosure(twin, 'M2');

@@ -1,7 +1,7 @@
 import type { BrowserContext, Page } from '@playwright/test';
-import { type StartedServer, startServer } from '../server/startServer.ts';
+import type { StartedServer } from '../server/startServer.ts';
 import { describeCables } from './describeCables.ts';
-import { expect, leaveTheNetwork, signIn, test } from './road.ts';
+import { expect, leaveTheNetwork, signIn, startSite, test } from './road.ts';
 
 test.use({ hasTouch: true });
 
@@ -75,7 +75,7 @@ test('a cabinet worked without the network ends as one worked online', { tag: '@
   browser,
   server,
 }) => {
-  const twin = await startServer({ forTests: true, dist: 'dist' });
+  const twin = await startSite();
   const onTwin = await browser.newContext({ baseURL: twin.address, locale: 'de-DE', hasTouch: true });
   const online = await onTwin.newPage();
   const work = async (on: Page, login: string, path: string, query = '') => {

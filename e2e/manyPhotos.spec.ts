@@ -3,9 +3,9 @@ import { expect, type Page, test } from '@playwright/test';
 import { buildWithPage } from '../dev/buildWithPage.ts';
 import { demoPassword } from '../server/demo/demoPassword.ts';
 import { findDemoRecord } from '../server/findDemoRecord.ts';
-import { startServer } from '../server/startServer.ts';
 import { PHOTO_QUOTA_BYTES } from '../src/offline/vault/vaultSpace.ts';
 import { countStoredImages } from './countStoredImages.ts';
+import { startSite } from './road.ts';
 
 // A recording would hold every photo that is sent.
 test.use({ trace: 'off' });
@@ -18,7 +18,7 @@ test('a device full of photos delivers them all, and the crew ticks on meanwhile
 }, async ({ browser }) => {
   test.setTimeout(240_000);
   const { folder, remove } = await buildWithPage('dev/offline.html');
-  const server = await startServer({ forTests: true, dist: folder });
+  const server = await startSite(folder);
   const context = await browser.newContext({ baseURL: server.address, locale: 'de-DE' });
   const project = findDemoRecord(server.store.records.projects, 'name', 'Auenviertel');
   const kvz = findDemoRecord(project.kvz, 'number', 'KVz 1');

@@ -11,7 +11,7 @@ export { expect };
 export const test = base.extend<{ server: StartedServer }>({
   // biome-ignore lint/correctness/noEmptyPattern: Playwright reads from the pattern which fixtures are needed.
   server: async ({}, use) => {
-    const server = await startServer({ forTests: true, dist: 'dist' });
+    const server = await startSite();
     await use(server);
     await server.close();
   },
@@ -29,6 +29,16 @@ export const test = base.extend<{ server: StartedServer }>({
   },
   baseURL: async ({ server }, use) => use(server.address),
 });
+
+/** Without the projects that only make lists long: every device that signs in would prepare them for work. */
+export async function startSite(dist = 'dist'): Promise<StartedServer> {
+  const server = await startServer({ forTests: true, dist });
+  const { projects } = server.store.records;
+  for (const { id, name } of projects.values()) {
+    if (/^(Dorfring|Ortsnetz)/.test(name)) projects.delete(id);
+  }
+  return server;
+}
 
 /** Signs in by the form, as a user does, and waits for the home screen. */
 export async function signIn(page: Page, login: string, password = demoPassword): Promise<void> {

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
-import { type StartedServer, startServer } from '../server/startServer.ts';
+import type { StartedServer } from '../server/startServer.ts';
 import { installLeaps, type OpenScreen, openScreen } from './openScreen.ts';
-import { expect, test as road, signIn } from './road.ts';
+import { expect, test as road, signIn, startSite } from './road.ts';
 import { fillAddress, type Screen } from './screens.ts';
 
 export { expect };
@@ -21,7 +21,7 @@ export interface Site {
 export const test = road.extend<object, { site: Site }>({
   site: [
     async ({ browser }, use) => {
-      const server = await startServer({ forTests: true, dist: 'dist' });
+      const server = await startSite();
       const pages = new Map<string, Page>();
 
       async function enter(login: string): Promise<Page> {

@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { test as base, expect } from '@playwright/test';
 import { build } from 'vite';
-import { startServer } from '../../server/startServer.ts';
+import { startSite } from '../road.ts';
 import { type Crew, createCrew } from './createCrew.ts';
 import { findBookErrors } from './findBookErrors.ts';
 
@@ -30,7 +30,7 @@ export const test = base.extend<{ crew: Crew }, { pages: string }>({
     { scope: 'worker' },
   ],
   crew: async ({ browser, pages }, use) => {
-    const server = await startServer({ forTests: true, dist: pages });
+    const server = await startSite(pages);
     const context = await browser.newContext({ baseURL: server.address });
     // Held requests would go on by themselves as soon as no route is left.
     await context.route('**/never-asked-for', (route) => route.abort());

@@ -1,7 +1,7 @@
 import { mkdtempSync, readdirSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { startServer } from '../../server/startServer.ts';
+import { startSite } from '../road.ts';
 import { cabinet, createCrew } from './createCrew.ts';
 import { expect, test } from './crewTest.ts';
 import { photographNoise } from './photographNoise.ts';
@@ -12,7 +12,7 @@ test('what the browser loses in a crash costs no other work', { tag: '@offline' 
   pages,
   launchOptions,
 }) => {
-  const server = await startServer({ forTests: true, dist: pages });
+  const server = await startSite(pages);
   const profile = mkdtempSync(join(tmpdir(), 'profile-'));
   const startBrowser = () =>
     playwright.chromium.launchPersistentContext(profile, { ...launchOptions, baseURL: server.address });

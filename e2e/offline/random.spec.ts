@@ -1,4 +1,4 @@
-import { startServer } from '../../server/startServer.ts';
+import { startSite } from '../road.ts';
 import { checkSimulation } from './checkSimulation.ts';
 import { expect, test } from './crewTest.ts';
 import { simulate } from './simulate.ts';
@@ -14,7 +14,7 @@ for (const chosen of seeds) {
   test(`random work and random faults, seed ${chosen}`, { tag: '@offline' }, async ({ browser, pages }) => {
     const seed = chosen === 'new' ? Math.floor(Math.random() * 1e6) : Number(chosen);
     test.setTimeout(60_000 + length * 1000);
-    const server = await startServer({ forTests: true, dist: pages });
+    const server = await startSite(pages);
     const world = await simulate({ seed, length, isGentle: seed % 2 === 1, server, browser });
     const problems = await checkSimulation(world);
     const steps = problems.length > 0 ? world.steps : [`${length} steps`];
