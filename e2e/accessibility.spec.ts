@@ -133,7 +133,7 @@ test('a crew gets to a project by the keyboard alone', { tag: '@app' }, async ({
   await page.keyboard.press('Enter');
   await page.waitForURL('**/home');
 
-  await tabTo(page, /^27?\s*Projekte/);
+  await tabTo(page, /^\d*\s*Projekte/);
   await page.keyboard.press('Enter');
   await page.waitForURL('**/projects');
   await tabTo(page, /Auenviertel/);

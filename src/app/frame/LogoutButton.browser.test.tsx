@@ -1,5 +1,9 @@
+import { createMemoryRouter, RouterProvider } from 'react-router';
 import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
+import { showForTest } from '../../core/ui/showForTest.ts';
+import { DraftStoreContext } from '../../editing/DraftStoreContext.ts';
+import { UnsavedChangesGuard } from '../../editing/UnsavedChangesGuard.tsx';
 import { OfflineDataContext } from '../../offline/hooks/useOfflineData.ts';
 import { showWithLayer } from '../../offline/testing/showWithLayer.tsx';
 import { LogoutButton } from './LogoutButton.tsx';
@@ -24,4 +28,25 @@ test('who couldn’t sign in again is asked before he is signed out', async () =
   show(surround(false));
   await button.click();
   await expect.poll(() => onLogout).toHaveBeenCalledTimes(2);
+});
+
+test('choices that wait in a draft for their screen aren’t thrown away without a question', async () => {
+  const onLogout = vi.fn(async () => {});
+  const drafts = { store: new Map(), dirty: new Map([['owner-plan:M1', true]]), shown: new Map() };
+  const router = createMemoryRouter([
+    {
+      path: '/',
+      element: (
+        <DraftStoreContext value={drafts}>
+          <UnsavedChangesGuard>
+            <LogoutButton onLogout={onLogout} />
+          </UnsavedChangesGuard>
+        </DraftStoreContext>
+      ),
+    },
+  ]);
+  showForTest(<RouterProvider router={router} />);
+  await page.getByRole('button', { name: 'Abmelden' }).click();
+  await page.getByRole('button', { name: 'Änderungen verwerfen' }).click();
+  await expect.poll(() => onLogout).toHaveBeenCalledOnce();
 });
