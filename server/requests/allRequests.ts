@@ -31,6 +31,7 @@ import { searchRequests } from './searchRequests.ts';
 import { sourceDocumentRequests } from './sourceDocumentRequests.ts';
 import { spliceRequests } from './spliceRequests.ts';
 import { technicalChangeRequests } from './technicalChangeRequests.ts';
+import { traceRequests } from './traceRequests.ts';
 import { workRequests } from './workRequests.ts';
 import { workspaceRequests } from './workspaceRequests.ts';
 
@@ -64,6 +65,7 @@ export const allRequests: readonly RequestDefinition[] = [
   ...historyRequests,
   ...searchRequests,
   ...mapRequests,
+  ...traceRequests,
   ...materialRequests,
   ...documentRequests,
   ...sourceDocumentRequests,

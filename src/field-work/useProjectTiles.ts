@@ -24,7 +24,7 @@ import { useOfflineAwareQuery } from '../offline/hooks/useOfflineAwareQuery.ts';
 import { useOfflineData } from '../offline/hooks/useOfflineData.ts';
 import { findStoredPackage } from '../offline/packages/findStoredPackage.ts';
 import { useTexts } from '../translations/useTexts.ts';
-import { mapModelFromPackage } from '../views/mapModelFromPackage.ts';
+import { mapModelFromPackage } from '../views/map/mapModelFromPackage.ts';
 
 /** The ways into a project's areas, with what each of them holds. */
 export function useProjectTiles(projectId: string, user: User, summary: WorkSummary | undefined): MenuTile[] {

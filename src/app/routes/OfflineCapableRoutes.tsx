@@ -15,6 +15,8 @@ import { ProjectScreen } from '../../objects/project/ProjectScreen.tsx';
 import { SpliceTaskScreen } from '../../objects/splices/SpliceTaskScreen.tsx';
 import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
 import { ConnectionRequiredNotice } from '../../offline/ui/ConnectionRequiredNotice.tsx';
+import { ProjectMapScreen } from '../../views/map/ProjectMapScreen.tsx';
+import { TopologyCadScreen } from '../../views/topology/TopologyCadScreen.tsx';
 import { CategoryProjectChooser } from '../hub/CategoryProjectChooser.tsx';
 import { HomeScreen } from '../hub/HomeScreen.tsx';
 import { MoreScreen } from '../hub/MoreScreen.tsx';
@@ -92,8 +94,8 @@ const RouteTable = memo(function RouteTable({ viewer, serverUser, serverView, on
       <Route element={<PerRecord />}>
         <Route path="/browse/:category" element={<CategoryProjectChooser user={viewer} />} />
         <Route path="/projects/:id" element={projectPage} />
-        <Route path="/projects/:id/topology" element={<ComingScreen />} />
-        <Route path="/projects/:id/map" element={<ComingScreen />} />
+        <Route path="/projects/:id/topology" element={<TopologyCadScreen user={serverView ?? viewer} />} />
+        <Route path="/projects/:id/map" element={<ProjectMapScreen user={serverView ?? viewer} />} />
         <Route path="/projects/:id/period-report" element={<ComingScreen />} />
         <Route path="/projects/:id/:section" element={projectPage} />
         <Route path="/projects/:id/module/:slug" element={<RoadmapModuleStub user={viewer} />} />

@@ -1,5 +1,6 @@
 import type { EntityKind } from '../contracts/enumerations.ts';
 import type { PhotoScope } from '../contracts/photos.ts';
+import type { TraceKind } from '../contracts/routeTrace.ts';
 import type { WorkObjectKind } from '../contracts/work.ts';
 import type { ApiPath } from './apiPath.ts';
 
@@ -49,11 +50,13 @@ export type QueryFamily =
   | 'project'
   | 'project-map'
   | 'project-map-counts'
+  | 'project-topology-package'
   | 'projects'
   | 'quick-jump'
   | 'remaining-work'
   | 'reserve-allocation'
   | 'reziz'
+  | 'route-trace'
   | 'schacht'
   | 'schachts'
   | 'summary'
@@ -122,6 +125,11 @@ export const queryKeys = {
   primaryDocument: (projectId: string) => key('documents', projectId, 'primary'),
   cablesCount: (projectId: string) => key('cables-count', projectId),
   mapCounts: (projectId: string) => key('project-map-counts', projectId),
+  map: (projectId: string) => key('project-map', projectId),
+  topologyPackage: (projectId: string) => key('project-topology-package', projectId),
+  /** Signal paths through an object, or through one tube or splice there. */
+  routeTrace: (projectId: string, kind: TraceKind, objectId: string, tubeId = '', assignmentId = '') =>
+    key('route-trace', projectId, kind, objectId, tubeId, assignmentId),
   quickJump: (what: 'objects' | 'cables', projectId: string) => key('quick-jump', what, projectId),
 
   workBoard: (projectId: string, query: string) => key('work', projectId, query),

@@ -42,21 +42,21 @@ export const refreshTable = {
   /** Who works on an object, and how far a POP is. */
   workBoard: ['work', 'work-summary'],
   /** A cable, a duct, a POP or a splice plan; and "reziz", of which the path says more. */
-  fibre: ['muffe', 'works', 'muffen', 'history', 'editing', 'muffeComments', 'planning'],
+  fibre: ['muffe', 'works', 'muffen', 'history', 'editing', 'muffeComments', 'planning', 'route-trace'],
   /** Cabinets complain about markers and labels that are missing at their cables. */
   cable: ['materials', 'kvz'],
   newCable: ['remaining-work', 'work-summary'],
   /** What is done of a splice. */
-  spliceWork: ['planning', 'work', 'work-summary', 'reziz', 'muffe', 'history'],
+  spliceWork: ['planning', 'work', 'work-summary', 'reziz', 'muffe', 'history', 'route-trace'],
   /** Which tubes a plan in force splices, or which of its splices wait for a cabinet. */
-  splicePlan: ['reziz', 'planning', 'reserve-allocation', 'muffe', 'history', 'work-summary'],
+  splicePlan: ['reziz', 'planning', 'reserve-allocation', 'muffe', 'history', 'work-summary', 'route-trace'],
   account: ['company-employees', 'users'],
   company: ['company', 'auth'],
   password: ['auth'],
   photoStorage: ['admin-photo-storage'],
   photoCaption: ['photo-policy'],
   /** Field work that has arrived. */
-  delivery: ['projects', 'work-summary', 'work', 'remaining-work', 'photos-count'],
+  delivery: ['projects', 'work-summary', 'work', 'remaining-work', 'photos-count', 'route-trace'],
   /** A photo or the removal of one that has arrived. */
   photoDelivery: ['photos'],
 } as const satisfies Readonly<Record<string, readonly QueryFamily[]>>;

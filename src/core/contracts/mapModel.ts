@@ -76,3 +76,22 @@ export const CoordinatesInput = z
   .refine(hasBothOrNoCoordinates)
   .refine((place) => place.source === 'MANUAL' || place.latitude !== null);
 export type CoordinatesInput = z.infer<typeof CoordinatesInput>;
+
+/** What became of the addresses that were looked up. */
+export const GeocodeResult = z.object({
+  updated: z.number(),
+  skipped: z.number(),
+  failed: z.array(
+    z.object({
+      kind: z.string(),
+      id: z.string(),
+      label: z.string(),
+      address: z.string().nullish(),
+      reason: z.string(),
+    }),
+  ),
+});
+export type GeocodeResult = z.infer<typeof GeocodeResult>;
+
+export const GeocodeInput = z.strictObject({ overwriteExisting: z.boolean() });
+export type GeocodeInput = z.infer<typeof GeocodeInput>;

@@ -1,8 +1,8 @@
 import type { QueuedOperation, StoredPackage } from '../../offline/offlineTypes.ts';
+import type { LatestFieldOperation } from '../../offline/queue/findLatestIn.ts';
 import type { ObjectRemainingWork } from '../../offline/work/remainingWork.ts';
 import type { FieldWrites } from '../workspace/FieldWrite.ts';
 import type { CommentScope } from './commentScopes.ts';
-import type { LatestFieldOperation } from './findLatestIn.ts';
 import type { OpenWork } from './findOpenWork.ts';
 
 /** The open object as stored, with what the queue adds to it. */

@@ -1,7 +1,7 @@
 import type { RefObject } from 'react';
-import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
 import type { OfflineIdentity } from '../../offline/offlineTypes.ts';
-import { useTexts } from '../../translations/useTexts.ts';
+import { BundleLayoutPanel } from '../../views/trace/BundleLayoutPanel.tsx';
+import { RouteTracePanel } from '../../views/trace/RouteTracePanel.tsx';
 import { FieldSplicePlan } from '../splices/FieldSplicePlan.tsx';
 import { CableMeters } from './CableMeters.tsx';
 import { CommentBlock, type CommentForm } from './CommentBlock.tsx';
@@ -21,11 +21,21 @@ interface Props extends BlockProps {
 }
 
 export function WorkBlock({ block, identity, section, commentForm, ...props }: Props) {
-  const { t } = useTexts();
   const { work } = props;
+  const { object, cable, assignment, stored, queue } = work;
+  const projectId = stored.project.id;
   switch (block) {
     case 'bundle layout':
-      return <ComingScreen title={t('bdLayout.title')} />;
+      return (
+        <BundleLayoutPanel
+          projectId={projectId}
+          kvzId={object.id}
+          kvzNumber={object.label}
+          kvzAddress={object.address}
+          pkg={stored}
+          operations={queue}
+        />
+      );
     case 'cables':
       return <CableMeters {...props} />;
     case 'kvz checklist':
@@ -42,22 +52,31 @@ export function WorkBlock({ block, identity, section, commentForm, ...props }: P
       return <EvsList {...props} />;
     case 'splice card':
       return (
-        work.assignment && (
+        assignment && (
           <section className="panel">
-            <SpliceWorkCard {...props} assignment={work.assignment} />
+            <SpliceWorkCard {...props} assignment={assignment} />
           </section>
         )
       );
     case 'splice plan':
       return <FieldSplicePlan {...props} role={identity.role} isPage={section !== undefined} />;
     case 'trace':
-      return <ComingScreen title={t('routeTrace.title')} />;
+      return (
+        <RouteTracePanel
+          projectId={projectId}
+          kind={cable ? 'CableConnection' : object.kind}
+          objectId={cable?.id ?? object.id}
+          assignmentId={assignment?.id}
+          pkg={stored}
+          operations={queue}
+        />
+      );
     case 'photos':
       return (
         <ObjectPhotos
-          stored={work.stored}
-          object={work.object}
-          assignment={work.assignment}
+          stored={stored}
+          object={object}
+          assignment={assignment}
           identity={identity}
           section={section}
         />

@@ -1,5 +1,5 @@
 import type { WorkAssignment } from '../../core/contracts/work.ts';
-import type { LatestFieldOperation } from './findLatestIn.ts';
+import type { LatestFieldOperation } from '../../offline/queue/findLatestIn.ts';
 
 /** Splices as the crew has left them, whether or not the server knows: how many are done, and of how many. */
 export function countSplices(

@@ -3,9 +3,9 @@ import type { QueuedOperation, StoredPackage } from '../../offline/offlineTypes.
 import { applyPendingOperations } from '../../offline/packages/applyPendingOperations.ts';
 import { selectPackageOperations } from '../../offline/packages/selectPackageOperations.ts';
 import { createOperationFinder } from '../../offline/queue/createOperationFinder.ts';
+import { findLatestIn } from '../../offline/queue/findLatestIn.ts';
 import { findQueuedOperations } from '../../offline/queue/findQueuedOperations.ts';
 import { describeRemainingWork } from '../../offline/work/describeRemainingWork.ts';
-import { findLatestIn } from './findLatestIn.ts';
 import { findOpenWork, type WorkIds } from './findOpenWork.ts';
 import type { ObjectWork } from './ObjectWork.ts';
 

@@ -2,7 +2,6 @@ import { useNavigate, useParams, useSearchParams } from 'react-router';
 import type { User } from '../../core/contracts/accounts.ts';
 import type { WorkObject, WorkObjectKind } from '../../core/contracts/work.ts';
 import { objectPath } from '../../core/display/objectPath.ts';
-import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
 import { LoadingState } from '../../core/ui/LoadingState.tsx';
 import { PageHeader } from '../../core/ui/PageHeader.tsx';
 import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
@@ -11,6 +10,8 @@ import { findStoredPackage } from '../../offline/packages/findStoredPackage.ts';
 import { ConnectionRequiredNotice } from '../../offline/ui/ConnectionRequiredNotice.tsx';
 import { LocalDataBanner } from '../../offline/ui/LocalDataBanner.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
+import { ProjectMapScreen } from '../../views/map/ProjectMapScreen.tsx';
+import { TopologyCadScreen } from '../../views/topology/TopologyCadScreen.tsx';
 import { ProjectOverview } from '../ProjectOverview.tsx';
 import { SmartObjectList } from '../remaining/SmartObjectList.tsx';
 import { PackageActivity, PackageCables, PackageComments, PackageSplices } from './PackageRecords.tsx';
@@ -40,7 +41,8 @@ export function OfflineProjectScreen({ user }: { readonly user: User }) {
       </>
     );
   }
-  if (tab === 'topology' || tab === 'map') return <ComingScreen />;
+  if (tab === 'topology') return <TopologyCadScreen user={user} />;
+  if (tab === 'map') return <ProjectMapScreen user={user} />;
   return (
     <>
       <PageHeader title={stored.project.name ?? t('projects')} description={stored.project.locality} />

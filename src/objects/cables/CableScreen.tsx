@@ -5,7 +5,6 @@ import { readQuery } from '../../core/api/readQuery.ts';
 import type { User } from '../../core/contracts/accounts.ts';
 import { CableConnectionWithDrum } from '../../core/contracts/cables.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
-import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
 import { ObjectHeader } from '../../core/ui/ObjectHeader.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { BackLink } from '../../editing/BackLink.tsx';
@@ -14,6 +13,7 @@ import { CableLabel } from '../../editing/CableLabel.tsx';
 import { ObjectEditTools } from '../../editing/dialog/ObjectEditTools.tsx';
 import { useShownRecord } from '../../editing/useShownRecord.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import { RouteTracePanel } from '../../views/trace/RouteTracePanel.tsx';
 import { TopologyChangeEditor } from './topology/TopologyChangeEditor.tsx';
 import '../objects.css';
 import { CableAllocationPanel } from './CableAllocationPanel.tsx';
@@ -53,7 +53,7 @@ export function CableScreen({ user }: { readonly user: User }) {
       </ObjectHeader>
       <CableLengthPanel cable={cable} />
       <CableAllocationPanel cable={cable} />
-      <ComingScreen title={t('routeTrace.title')} />
+      <RouteTracePanel projectId={projectId} kind="CableConnection" objectId={cable.id} />
       {isAdmin && <CableConstruction cable={cable} />}
       {isAdmin && <TransferToPop cable={cable} />}
       <div className="cable-ends">

@@ -8,7 +8,7 @@ import { ObjectHeader } from '../../core/ui/ObjectHeader.tsx';
 import { QueryState, type ShownQuery } from '../../core/ui/QueryState.tsx';
 import { ObjectEditTools } from '../../editing/dialog/ObjectEditTools.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
-import { GpsCoordinateButton } from '../../views/GpsCoordinateButton.tsx';
+import { GpsCoordinateButton } from '../../views/map/GpsCoordinateButton.tsx';
 import { ImportWarningsPanel } from '../project/ImportWarningsPanel.tsx';
 import { RefreshButton } from '../RefreshButton.tsx';
 import { nameKvz } from './nameKvz.ts';

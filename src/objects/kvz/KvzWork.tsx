@@ -1,12 +1,13 @@
 import type { User } from '../../core/contracts/accounts.ts';
 import type { KvzDetail } from '../../core/contracts/kvz.ts';
-import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { PageHeader } from '../../core/ui/PageHeader.tsx';
 import { ConstructionStatusBadge } from '../../editing/ConstructionStatusBadge.tsx';
 import { HistoryPanel } from '../../editing/history/HistoryPanel.tsx';
 import { PhotoSection } from '../../photos/PhotoSection.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
+import { BundleLayoutPanel } from '../../views/trace/BundleLayoutPanel.tsx';
+import { RouteTracePanel } from '../../views/trace/RouteTracePanel.tsx';
 import '../objects.css';
 import { KvzCassettes } from './KvzCassettes.tsx';
 import { KvzChecklist } from './KvzChecklist.tsx';
@@ -52,7 +53,6 @@ export function KvzWork({ section, kvz, user }: Props) {
 }
 
 function SectionContent({ section, kvz, user, ticks }: Props & { readonly ticks: KvzTicks }) {
-  const { t } = useTexts();
   const photoTarget = { projectId: kvz.projectId, objectId: kvz.id, kind: 'Kvz' } as const;
   switch (section) {
     case 'checklist':
@@ -72,14 +72,19 @@ function SectionContent({ section, kvz, user, ticks }: Props & { readonly ticks:
     case 'cables':
       return (
         <>
-          <ComingScreen title={t('bdLayout.title')} />
+          <BundleLayoutPanel
+            projectId={kvz.projectId}
+            kvzId={kvz.id}
+            kvzNumber={kvz.number}
+            kvzAddress={kvz.address}
+          />
           <KvzPhysicalCables projectId={kvz.projectId} kvzId={kvz.id} user={user} />
         </>
       );
     case 'trace':
       return (
         <>
-          <ComingScreen title={t('screenNav.kvzTiles.trace')} />
+          <RouteTracePanel projectId={kvz.projectId} kind="Kvz" objectId={kvz.id} />
           <KvzSpliceReference kvz={kvz} />
         </>
       );

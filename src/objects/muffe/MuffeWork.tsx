@@ -1,12 +1,11 @@
 import type { User } from '../../core/contracts/accounts.ts';
 import type { MuffeDetail } from '../../core/contracts/muffe.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
-import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
 import { PageHeader } from '../../core/ui/PageHeader.tsx';
 import { ConstructionStatusBadge } from '../../editing/ConstructionStatusBadge.tsx';
 import { HistoryPanel } from '../../editing/history/HistoryPanel.tsx';
 import { PhotoSection } from '../../photos/PhotoSection.tsx';
-import { useTexts } from '../../translations/useTexts.ts';
+import { RouteTracePanel } from '../../views/trace/RouteTracePanel.tsx';
 import { HouseDirections } from './HouseDirections.tsx';
 import { MuffeChecklist } from './MuffeChecklist.tsx';
 import { MuffeComments } from './MuffeComments.tsx';
@@ -40,7 +39,6 @@ export function MuffeWork(props: Props) {
 }
 
 function SectionContent({ section, muffe, user, works }: Props) {
-  const { t } = useTexts();
   const photoTarget = { projectId: muffe.projectId, objectId: muffe.id, kind: 'Muffe' } as const;
   switch (section) {
     case 'checklist':
@@ -61,7 +59,7 @@ function SectionContent({ section, muffe, user, works }: Props) {
         </>
       );
     case 'trace':
-      return <ComingScreen title={t('screenNav.muffeTiles.trace')} />;
+      return <RouteTracePanel projectId={muffe.projectId} kind="Muffe" objectId={muffe.id} />;
     case 'photos':
       return <PhotoSection {...photoTarget} user={user} defaultExpanded />;
     case 'comments':

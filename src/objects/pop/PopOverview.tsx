@@ -6,7 +6,7 @@ import { ObjectHeader } from '../../core/ui/ObjectHeader.tsx';
 import { QueryState, type ShownQuery } from '../../core/ui/QueryState.tsx';
 import { ObjectEditTools } from '../../editing/dialog/ObjectEditTools.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
-import { GpsCoordinateButton } from '../../views/GpsCoordinateButton.tsx';
+import { GpsCoordinateButton } from '../../views/map/GpsCoordinateButton.tsx';
 import { readPopPercent, readPopStatus } from './popProgress.ts';
 import { usePopTiles } from './usePopTiles.ts';
 

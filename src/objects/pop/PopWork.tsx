@@ -1,7 +1,6 @@
 import type { User } from '../../core/contracts/accounts.ts';
 import type { PopDetail } from '../../core/contracts/pops.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
-import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
 import { PageHeader } from '../../core/ui/PageHeader.tsx';
 import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
 import { ObjectEditTools } from '../../editing/dialog/ObjectEditTools.tsx';
@@ -11,6 +10,7 @@ import { PrimaryDocumentLink } from '../../field-work/route/PrimaryDocumentLink.
 import { PhotoQuickAdd } from '../../photos/PhotoQuickAdd.tsx';
 import { PhotoSection } from '../../photos/PhotoSection.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
+import { RouteTracePanel } from '../../views/trace/RouteTracePanel.tsx';
 import { PopCableForm } from '../cables/PopCableForm.tsx';
 import { EvsList } from './EvsList.tsx';
 import { PopCableList } from './PopCableList.tsx';
@@ -44,7 +44,6 @@ export function PopWork({ section, pop, user }: Props) {
 }
 
 function SectionContent({ section, pop, user }: Props) {
-  const { t } = useTexts();
   const askedScope = useAskedScope([]);
   const photoTarget = { projectId: pop.projectId, objectId: pop.id, kind: 'Pop' } as const;
   switch (section) {
@@ -71,12 +70,12 @@ function SectionContent({ section, pop, user }: Props) {
     case 'comments':
       return <PopComments pop={pop} user={user} askedScope={askedScope} />;
     case 'trace':
-      return <ComingScreen title={t('screenNav.muffeTiles.trace')} />;
+      return <RouteTracePanel projectId={pop.projectId} kind="Pop" objectId={pop.id} />;
     case 'details':
       return (
         <>
           <ObjectEditTools projectId={pop.projectId} kind="Pop" id={pop.id} canEdit />
-          <ComingScreen title={t('screenNav.muffeTiles.trace')} />
+          <RouteTracePanel projectId={pop.projectId} kind="Pop" objectId={pop.id} />
           <PrimaryDocumentLink projectId={pop.projectId} />
           <SourceDocumentForm projectId={pop.projectId} />
           <HistoryPanel projectId={pop.projectId} popId={pop.id} />

@@ -10,7 +10,7 @@ import { HistoryPanel } from '../../editing/history/HistoryPanel.tsx';
 import { useShownRecord } from '../../editing/useShownRecord.ts';
 import { RemainingWorkList } from '../../field-work/remaining/RemainingWorkList.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
-import { GpsCoordinateButton } from '../../views/GpsCoordinateButton.tsx';
+import { GpsCoordinateButton } from '../../views/map/GpsCoordinateButton.tsx';
 import { MapLinks } from '../MapLinks.tsx';
 import { RefreshButton } from '../RefreshButton.tsx';
 import { NewMuffeForm } from './NewMuffeForm.tsx';

@@ -3,6 +3,7 @@ import type { PackageCable, SnapshotData } from '../../../core/contracts/offline
 import type { WorkAssignment, WorkObject } from '../../../core/contracts/work.ts';
 import type { QueuedOperation } from '../../../offline/offlineTypes.ts';
 import { createOperationFinder } from '../../../offline/queue/createOperationFinder.ts';
+import { findLatestIn } from '../../../offline/queue/findLatestIn.ts';
 import {
   testAssignment,
   testCable,
@@ -10,7 +11,6 @@ import {
   testObject,
   testOperation,
 } from '../../../offline/testing/workFixtures.ts';
-import { findLatestIn } from '../../object/findLatestIn.ts';
 import { buildMuffeSpliceModel } from './buildMuffeSpliceModel.ts';
 import { layQueueOver } from './layQueueOver.ts';
 import type { SpliceRow } from './MuffeSpliceModel.ts';

@@ -1,4 +1,4 @@
-import type { LatestFieldOperation } from '../../object/findLatestIn.ts';
+import type { LatestFieldOperation } from '../../../offline/queue/findLatestIn.ts';
 import { countRows } from './countRows.ts';
 import type { DestinationCard, MuffeSpliceModel, SpliceRow } from './MuffeSpliceModel.ts';
 import { readSpliceState, type SpliceState } from './readSpliceState.ts';

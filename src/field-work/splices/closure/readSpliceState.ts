@@ -1,5 +1,5 @@
 import type { WorkAssignment } from '../../../core/contracts/work.ts';
-import type { LatestFieldOperation } from '../../object/findLatestIn.ts';
+import type { LatestFieldOperation } from '../../../offline/queue/findLatestIn.ts';
 import type { SpliceRow } from './MuffeSpliceModel.ts';
 
 export type SpliceState = Pick<SpliceRow, 'state' | 'localPending' | 'blockedReason'>;

@@ -1,9 +1,9 @@
-import { CoordinatesInput, type MapObject } from '../core/contracts/mapModel.ts';
-import { DecimalField } from '../core/ui/DecimalField.tsx';
-import { useServerWrite } from '../editing/useServerWrite.ts';
-import { useVersionedForm } from '../editing/useVersionedForm.ts';
-import { VersionedForm } from '../editing/VersionedForm.tsx';
-import { useTexts } from '../translations/useTexts.ts';
+import { CoordinatesInput, type MapObject } from '../../core/contracts/mapModel.ts';
+import { DecimalField } from '../../core/ui/DecimalField.tsx';
+import { useServerWrite } from '../../editing/useServerWrite.ts';
+import { useVersionedForm } from '../../editing/useVersionedForm.ts';
+import { VersionedForm } from '../../editing/VersionedForm.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
 import { writeCoordinates } from './writeCoordinates.ts';
 
 interface Props {

@@ -1,11 +1,11 @@
 import { LocateFixed } from 'lucide-react';
 import { useState } from 'react';
-import type { Version } from '../core/contracts/fields.ts';
-import { measurePosition } from '../core/platform/measurePosition.ts';
-import { ConfirmDialog } from '../core/ui/ConfirmDialog.tsx';
-import { ErrorState } from '../core/ui/ErrorState.tsx';
-import { useServerWrite } from '../editing/useServerWrite.ts';
-import { useTexts } from '../translations/useTexts.ts';
+import type { Version } from '../../core/contracts/fields.ts';
+import { measurePosition } from '../../core/platform/measurePosition.ts';
+import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
+import { ErrorState } from '../../core/ui/ErrorState.tsx';
+import { useServerWrite } from '../../editing/useServerWrite.ts';
+import { useTexts } from '../../translations/useTexts.ts';
 import { type PlacedObject, writeCoordinates } from './writeCoordinates.ts';
 
 interface Props extends PlacedObject {

@@ -1,6 +1,6 @@
-import type { MapModel, MapObject } from '../core/contracts/mapModel.ts';
-import type { OfflinePackage, SnapshotData } from '../core/contracts/offlinePackage.ts';
-import type { WorkObject } from '../core/contracts/work.ts';
+import type { MapModel, MapObject } from '../../core/contracts/mapModel.ts';
+import type { OfflinePackage, SnapshotData } from '../../core/contracts/offlinePackage.ts';
+import type { WorkObject } from '../../core/contracts/work.ts';
 
 type MapComments = MapObject['comments'];
 interface Place {

@@ -1,6 +1,6 @@
 import type { OperationType, OperationWire } from '../../core/contracts/operations.ts';
-import type { QueuedOperation } from '../../offline/offlineTypes.ts';
-import type { createOperationFinder } from '../../offline/queue/createOperationFinder.ts';
+import type { QueuedOperation } from '../offlineTypes.ts';
+import type { createOperationFinder } from './createOperationFinder.ts';
 
 export type LatestFieldOperation = <Type extends OperationType>(
   operationType: Type,

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { OfflinePackage } from '../core/contracts/offlinePackage.ts';
+import type { OfflinePackage } from '../../core/contracts/offlinePackage.ts';
 import { mapModelFromPackage } from './mapModelFromPackage.ts';
 
 const progress = { percent: 10 };

@@ -1,7 +1,7 @@
-import { apiPath } from '../core/api/apiPath.ts';
-import { serverWrite } from '../core/api/serverWrite.ts';
-import type { LocationType } from '../core/contracts/enumerations.ts';
-import type { CoordinatesInput } from '../core/contracts/mapModel.ts';
+import { apiPath } from '../../core/api/apiPath.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
+import type { LocationType } from '../../core/contracts/enumerations.ts';
+import type { CoordinatesInput } from '../../core/contracts/mapModel.ts';
 
 /** A record with a place of its own; a closure's is that of its manhole. */
 export interface PlacedObject {

@@ -1,0 +1,189 @@
+import { z } from 'zod';
+
+const text = z.string().nullable().default(null);
+const number = z.number().nullable().default(null);
+
+/** What a signal path can be followed from. */
+export const TraceKind = z.enum(['Kvz', 'Muffe', 'Pop', 'CableConnection']);
+export type TraceKind = z.infer<typeof TraceKind>;
+
+export const ROUTE_STATUSES = [
+  'COMPLETE',
+  'IN_PROGRESS',
+  'NOT_STARTED',
+  'BLOCKED',
+  'RESERVE',
+  'INCOMPLETE',
+  'CONFLICT',
+] as const;
+export type RouteStatus = (typeof ROUTE_STATUSES)[number];
+
+export const STEP_STATES = [
+  'COMPLETED',
+  'STARTED',
+  'NOT_STARTED',
+  'BLOCKED',
+  'RESERVE',
+  'UNPLANNED',
+  'CONFLICT',
+] as const;
+export type StepState = (typeof STEP_STATES)[number];
+
+/** The duct that a cable end lies in. */
+export const TraceMicroduct = z.object({
+  bundle: z.string(),
+  number: z.number(),
+  color: z.string(),
+  identifier: text,
+});
+export type TraceMicroduct = z.infer<typeof TraceMicroduct>;
+
+const KvzStep = z.object({
+  type: z.literal('KVZ'),
+  id: z.string(),
+  label: z.string(),
+  address: text,
+  ready: z.boolean(),
+  installationComplete: z.boolean(),
+});
+
+const CableStep = z.object({
+  type: z.literal('CABLE'),
+  id: z.string(),
+  label: z.string(),
+  cableColor: text,
+  rezizCount: number,
+  tubeId: z.string(),
+  tubeNumber: z.number(),
+  tubePrefix: z.enum(['HK-Bd', 'Bd']),
+  calculatedLength: text,
+  microductA: TraceMicroduct.nullable().default(null),
+  microductB: TraceMicroduct.nullable().default(null),
+});
+
+const splice = {
+  /** Null where no splice is planned. */
+  assignmentId: text,
+  /** One of `STEP_STATES`; a newer server may know more. */
+  state: z.string(),
+  blockedReason: text,
+};
+
+const MuffeStep = z.object({
+  type: z.literal('MUFFE'),
+  id: z.string(),
+  schachtNumber: z.string(),
+  designation: z.string(),
+  label: z.string(),
+  address: text,
+  /** The path goes on to another closure. */
+  isTransit: z.boolean(),
+  ...splice,
+  sourceTube: number,
+  targetTube: number,
+});
+
+const PopStep = z.object({
+  type: z.literal('POP_EVS'),
+  popId: z.string(),
+  popLabel: z.string(),
+  popAddress: text,
+  ...splice,
+  evsNumber: number,
+  cassette: number,
+  position: text,
+  rezizRange: text,
+});
+
+export const RouteStep = z.discriminatedUnion('type', [KvzStep, CableStep, MuffeStep, PopStep]);
+export type RouteStep = z.infer<typeof RouteStep>;
+
+/** One signal path, from the cabinet towards the POP as far as it reaches either. */
+export const TracedRoute = z.object({
+  id: z.string(),
+  /** One of `ROUTE_STATUSES`; a newer server may know more. */
+  status: z.string(),
+  kvz: z.object({ id: z.string(), label: z.string(), address: text, ready: z.boolean() }).nullable(),
+  pop: z.object({ id: z.string(), label: z.string(), address: text }).nullable(),
+  evs: z.object({ number: z.number(), cassette: number, position: text, rezizRange: text }).nullable(),
+  transitMuffeCount: z.number(),
+  completedSplices: z.number(),
+  totalSplices: z.number(),
+  blockedReasons: z.array(z.string()),
+  warnings: z.array(z.string()),
+  steps: z.array(RouteStep),
+  /** Cables that lead on into one another without a splice. Only the server knows them. */
+  continuities: z
+    .array(
+      z.object({
+        sourceCableId: z.string(),
+        sourceLabel: z.string(),
+        targetCableId: z.string(),
+        targetLabel: z.string(),
+      }),
+    )
+    .default([]),
+});
+export type TracedRoute = z.infer<typeof TracedRoute>;
+
+export const BundleLayoutCable = z.object({
+  cableId: z.string(),
+  cableLabel: z.string(),
+  cableColor: text,
+  rezizCount: number,
+  /** Spliced once, as planned. */
+  workingBds: z.array(z.object({ number: z.number() })),
+  reserveBds: z.array(
+    z.object({ number: z.number(), reserveStatus: z.string(), referenceEvsNumber: number, note: text }),
+  ),
+  /** Planned twice or not at all. */
+  ambiguousBds: z.array(z.object({ number: z.number(), reason: z.enum(['CONFLICT_BRANCH', 'UNPLANNED']) })),
+  workingCount: z.number(),
+  reserveCount: z.number(),
+  totalCount: z.number(),
+  needsProjectCheck: z.boolean(),
+  reasons: z.array(z.string()),
+});
+export type BundleLayoutCable = z.infer<typeof BundleLayoutCable>;
+
+/** What the tubes of a cabinet's cables are for. */
+export const BundleLayout = z.object({
+  kvzId: z.string(),
+  kvzNumber: z.string(),
+  kvzAddress: text,
+  cables: z.array(BundleLayoutCable),
+  totals: z.object({
+    cables: z.number(),
+    workingCount: z.number(),
+    reserveCount: z.number(),
+    totalCount: z.number(),
+    needsProjectCheck: z.boolean(),
+  }),
+});
+export type BundleLayout = z.infer<typeof BundleLayout>;
+
+/** The signal paths through one object, as the server or the device follows them. */
+export const RouteTrace = z.object({
+  projectId: z.string(),
+  root: z.object({ kind: TraceKind, id: z.string(), label: z.string() }),
+  /** Who has followed them. */
+  source: z.string(),
+  /** The device holds only a part of the project. */
+  partialOffline: z.boolean(),
+  summary: z.object({
+    totalRoutes: z.number(),
+    completeToPop: z.number(),
+    completeToKvz: z.number(),
+    withTransitMuffe: z.number(),
+    reserves: z.number(),
+    blocked: z.number(),
+    incomplete: z.number(),
+    conflicts: z.number(),
+  }),
+  routes: z.array(TracedRoute),
+  warnings: z.array(z.string()),
+  /** At a cabinet, asked for without filters. */
+  bdLayout: BundleLayout.nullish(),
+});
+export type RouteTrace = z.infer<typeof RouteTrace>;
+export const DEVICE_TRACE = 'OFFLINE_PACKAGE_V1';
