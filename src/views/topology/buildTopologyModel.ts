@@ -1,16 +1,42 @@
 import type { OfflinePackage } from '../../core/contracts/offlinePackage.ts';
 import type { QueuedOperation } from '../../offline/offlineTypes.ts';
-import { layoutTopology } from './layoutTopology.ts';
-import type { TopologyModel } from './TopologyModel.ts';
+import { indexPackage } from '../../offline/packages/indexPackage.ts';
+import { selectPackageOperations } from '../../offline/packages/selectPackageOperations.ts';
+import { createOperationFinder } from '../../offline/queue/createOperationFinder.ts';
+import { findLatestIn } from '../../offline/queue/findLatestIn.ts';
+import { buildEvsPanels } from './buildEvsPanels.ts';
+import { describeEdge } from './describeEdge.ts';
+import { describeNode } from './describeNode.ts';
+import { drawNetwork } from './drawNetwork.ts';
+import type { TopologyEdge, TopologyLayout, TopologyModel, TopologyNode } from './TopologyModel.ts';
 
 export type EvsNumbersByPop = Readonly<Record<string, readonly number[]>>;
 
-/** The project's network to be drawn, with the queued work laid over it. */
+const findPackageOperations = createOperationFinder();
+
+/** The project's network to be drawn, with the queued work laid over it. Only what that work is about is described anew. */
 export function buildTopologyModel(
-  { project }: OfflinePackage,
-  _operations: readonly QueuedOperation[] = [],
-  _onlineEvsByPop: EvsNumbersByPop = {},
+  offlinePackage: OfflinePackage,
+  operations: readonly QueuedOperation[] = [],
+  onlineEvsByPop: EvsNumbersByPop = {},
 ): TopologyModel {
+  const { project, objects, cables } = offlinePackage;
+  const network = drawNetwork(offlinePackage);
+  const queued = selectPackageOperations(offlinePackage, operations);
+  const latest = findLatestIn(queued, findPackageOperations);
+  const positions = indexPackage(offlinePackage);
+
+  const changedNodes = [
+    ...findHolders(objects, positions.objects, queued),
+    ...objects.filter(({ id }) => onlineEvsByPop[id]),
+  ].map((object) =>
+    describeNode(object, network.dataById.get(object.id) ?? {}, latest, onlineEvsByPop[object.id]),
+  );
+  const changedEdges = findHolders(cables, positions.cables, queued).flatMap(
+    (cable) => describeEdge(cable, network.nodeById, latest) ?? [],
+  );
+  const layout = changeValues(network.layout, changedNodes, changedEdges);
+
   return {
     project: {
       id: project.id,
@@ -18,8 +44,50 @@ export function buildTopologyModel(
       locality: project.locality,
       status: project.status,
     },
-    layout: layoutTopology([], []),
-    evsPanels: [],
-    counts: { pops: 0, muffen: 0, kvz: 0, cables: 0 },
+    layout,
+    evsPanels: objects.flatMap(({ id, kind, assignments = [] }) => {
+      const pop = kind === 'Pop' && layout.nodeById.get(id);
+      const reserves = network.dataById.get(id)?.fieldPlan?.reserves ?? [];
+      return pop ? buildEvsPanels(pop, { assignments, reserves }, { ...network, latest }) : [];
+    }),
+    counts: network.counts,
   };
+}
+
+/** The records that operations write, or that contain one. */
+function findHolders<Holder>(
+  holders: readonly Holder[],
+  positions: ReadonlyMap<string, readonly number[]>,
+  operations: readonly QueuedOperation[],
+): Holder[] {
+  const written = new Set(operations.flatMap(({ wire }) => positions.get(wire.objectId) ?? []));
+  return [...written].flatMap((position) => holders[position] ?? []);
+}
+
+/** What isn't changed stays the same object, so that whoever draws it can tell. */
+function changeValues(
+  layout: TopologyLayout,
+  changedNodes: readonly TopologyNode[],
+  changedEdges: readonly TopologyEdge[],
+): TopologyLayout {
+  if (changedNodes.length === 0 && changedEdges.length === 0) return layout;
+  const nodes = changeById(layout.nodes, changedNodes);
+  return {
+    ...layout,
+    nodes,
+    edges: changeById(layout.edges, changedEdges),
+    orphanNodes: nodes.filter(({ orphan }) => orphan),
+    nodeById: new Map(nodes.map((node) => [node.id, node])),
+  };
+}
+
+function changeById<Placed extends Changed, Changed extends { readonly id: string }>(
+  placed: readonly Placed[],
+  changed: readonly Changed[],
+): readonly Placed[] {
+  const changedById = new Map(changed.map((entry) => [entry.id, entry]));
+  return placed.map((entry) => {
+    const values = changedById.get(entry.id);
+    return values ? { ...entry, ...values } : entry;
+  });
 }

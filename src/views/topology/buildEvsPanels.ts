@@ -1,0 +1,112 @@
+import type { FieldPlan } from '../../core/contracts/offlinePackage.ts';
+import type { WorkAssignment } from '../../core/contracts/work.ts';
+import { cleanLabel } from '../../core/display/cleanLabel.ts';
+import type { LatestFieldOperation } from '../../offline/queue/findLatestIn.ts';
+import type { FindCableReach } from './createCableReach.ts';
+import { defaultEvsSlots } from './defaultEvsSlots.ts';
+import { isSpliced } from './describeNode.ts';
+import type {
+  EvsPanel,
+  EvsSlot,
+  EvsSlotAssignment,
+  EvsSlotReserve,
+  EvsSlotStatus,
+  TopologyNode,
+} from './TopologyModel.ts';
+
+const fibersPerSlot = 12;
+
+interface PopWork {
+  readonly assignments: readonly WorkAssignment[];
+  readonly reserves: FieldPlan['reserves'];
+}
+
+interface Network {
+  readonly cableLabels: ReadonlyMap<string, string | null | undefined>;
+  readonly findReach: FindCableReach;
+  readonly latest: LatestFieldOperation;
+}
+
+/** What the positions of a POP's EVS are taken by. One without any EVS number shows an empty first one. */
+export function buildEvsPanels(pop: TopologyNode, work: PopWork, network: Network): EvsPanel[] {
+  const numbers = pop.evsNumbers.length > 0 ? pop.evsNumbers : [1];
+  return numbers.map((number) => {
+    const slots = fillSlots(
+      work.assignments.filter(({ evs }) => evs === number),
+      work.reserves.filter(({ referenceEvsNumber }) => referenceEvsNumber === number),
+      (assignment) => describeAssignment(assignment, pop.id, network),
+      (reserve) => describeReserve(reserve, network),
+    );
+    const count = (wanted: EvsSlotStatus) => slots.filter(({ status }) => status === wanted).length;
+    return {
+      key: `${pop.id}:${number}`,
+      number,
+      popId: pop.id,
+      popLabel: pop.label,
+      slots,
+      occupiedCount: count('OCCUPIED'),
+      reserveCount: count('RESERVE'),
+      freeCount: count('FREE'),
+      conflictCount: count('CONFLICT'),
+    };
+  });
+}
+
+/** Reserves have no position of their own: each takes the next slot that nothing is spliced on. */
+function fillSlots(
+  assignments: readonly WorkAssignment[],
+  reserves: FieldPlan['reserves'],
+  describeOne: (assignment: WorkAssignment) => EvsSlotAssignment,
+  describeReserved: (reserve: FieldPlan['reserves'][number]) => EvsSlotReserve,
+): EvsSlot[] {
+  const waiting = reserves.values();
+  return defaultEvsSlots().map((slot) => {
+    const here = assignments
+      .filter(({ cassette, position }) => cassette === slot.cassette && position === slot.side)
+      .map(describeOne);
+    const reserve = here.length === 0 ? waiting.next().value : undefined;
+    return {
+      ...slot,
+      status: slotStatus(here, reserve !== undefined),
+      completed: here.length > 0 && here.every(({ completed }) => completed),
+      assignments: here,
+      reserves: reserve ? [describeReserved(reserve)] : [],
+    };
+  });
+}
+
+function slotStatus(assignments: readonly EvsSlotAssignment[], isReserved: boolean): EvsSlotStatus {
+  const fibers = assignments.reduce((sum, assignment) => sum + (assignment.fibers || fibersPerSlot), 0);
+  if (assignments.length > 1 || fibers > fibersPerSlot) return 'CONFLICT';
+  if (assignments.length === 1) return 'OCCUPIED';
+  return isReserved ? 'RESERVE' : 'FREE';
+}
+
+function describeAssignment(
+  assignment: WorkAssignment,
+  popId: string,
+  { cableLabels, findReach, latest }: Network,
+): EvsSlotAssignment {
+  const { id, sourceCableId: cableId = null, sourceCable, sourceTube, fibers } = assignment;
+  return {
+    id,
+    cableId,
+    cableLabel: cleanLabel(sourceCable ?? cableLabels.get(cableId ?? ''), 'Cable'),
+    sourceTube: sourceTube ?? 0,
+    fibers: fibers ?? fibersPerSlot,
+    completed: isSpliced(assignment, latest),
+    ...findReach(cableId, popId),
+  };
+}
+
+function describeReserve(
+  { connectionId = null, number, note = null }: FieldPlan['reserves'][number],
+  { cableLabels }: Network,
+): EvsSlotReserve {
+  return {
+    cableId: connectionId,
+    cableLabel: cleanLabel(cableLabels.get(connectionId ?? ''), 'Cable'),
+    tubeNumber: number ?? 0,
+    note,
+  };
+}

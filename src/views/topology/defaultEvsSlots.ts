@@ -1,0 +1,22 @@
+import type { EvsSlot } from './TopologyModel.ts';
+
+const fibersPerSlot = 12;
+
+/** The six sides of an EVS's three cassettes, all of them free. */
+export function defaultEvsSlots(): EvsSlot[] {
+  return [1, 2, 3].flatMap((cassette) =>
+    (['A', 'B'] as const).map((side, at): EvsSlot => {
+      const before = ((cassette - 1) * 2 + at) * fibersPerSlot;
+      return {
+        cassette,
+        side,
+        rezizStart: before + 1,
+        rezizEnd: before + fibersPerSlot,
+        status: 'FREE',
+        completed: false,
+        assignments: [],
+        reserves: [],
+      };
+    }),
+  );
+}

@@ -1,0 +1,44 @@
+import type { PackageCable } from '../../core/contracts/offlinePackage.ts';
+import { cleanLabel } from '../../core/display/cleanLabel.ts';
+import type { LatestFieldOperation } from '../../offline/queue/findLatestIn.ts';
+import type { TopologyEdge, TopologyNode } from './TopologyModel.ts';
+import { topologyEdgeType } from './topologyEdgeType.ts';
+
+/** A cable as the drawing shows it; none when it doesn't join two different nodes. */
+export function describeEdge(
+  cable: PackageCable,
+  nodeById: ReadonlyMap<string, TopologyNode>,
+  latest: LatestFieldOperation,
+): TopologyEdge | undefined {
+  const [source, target] = findEnds(cable, nodeById);
+  if (!source || !target || source === target) return undefined;
+  const type = topologyEdgeType(source.kind, target.kind);
+  return {
+    id: cable.id,
+    type,
+    sourceId: source.id,
+    targetId: target.id,
+    label: cleanLabel(cable.label, 'Cable'),
+    rezizCount: cable.rezizCount ?? null,
+    cableColor: cable.cableColor ?? null,
+    lengthMeters: cable.calculatedLength == null ? null : String(cable.calculatedLength),
+    isLoop: type === 'KVZ_TO_KVZ',
+    isTransit: type === 'MUFFE_TO_MUFFE',
+    markers: cable.ends.map(({ id, side, marker }) => {
+      const queued = latest('CABLE_MARKER', id);
+      return { side, marker: (queued ? queued.wire.payload.marker : marker) ?? null };
+    }),
+  };
+}
+
+function findEnds(
+  { endpoints = [], popId, muffeAId, muffeBId, kvzId }: PackageCable,
+  nodeById: ReadonlyMap<string, TopologyNode>,
+): readonly (TopologyNode | undefined)[] {
+  const [a, b] = endpoints;
+  const ends = [a?.id, b?.id].map((id) => nodeById.get(id ?? ''));
+  if (a && b) return ends;
+  // Where an end isn't told, the cable may still name what it belongs to.
+  const named = [popId, muffeAId, muffeBId, kvzId].flatMap((id) => nodeById.get(id ?? '') ?? []);
+  return named.length >= 2 ? named : ends;
+}

@@ -1,0 +1,36 @@
+import type { OfflinePackage } from '../../core/contracts/offlinePackage.ts';
+import { oncePerObject } from '../../offline/packages/oncePerObject.ts';
+import { createCableReach } from './createCableReach.ts';
+import { describeEdge } from './describeEdge.ts';
+import { describeNode } from './describeNode.ts';
+import { layoutTopology } from './layoutTopology.ts';
+import type { TopologyNodeKind } from './TopologyModel.ts';
+
+/** A package's network as it is stored. What crews record moves nothing in it, so each package is laid out only once. */
+export const drawNetwork = oncePerObject(({ objects, snapshots, cables }: OfflinePackage) => {
+  const dataById = new Map(snapshots.map(({ id, data }) => [id, data]));
+  const nodes = objects.map((object) =>
+    describeNode(object, dataById.get(object.id) ?? {}, findNothingQueued),
+  );
+  const nodeById = new Map(nodes.map((node) => [node.id, node]));
+  const layout = layoutTopology(
+    nodes,
+    cables.flatMap((cable) => describeEdge(cable, nodeById, findNothingQueued) ?? []),
+  );
+  const count = (wanted: TopologyNodeKind) => nodes.filter(({ kind }) => kind === wanted).length;
+  return {
+    layout,
+    dataById,
+    nodeById,
+    cableLabels: new Map(cables.map(({ id, label }) => [id, label])),
+    findReach: createCableReach(layout),
+    counts: {
+      pops: count('POP'),
+      muffen: count('MUFFE'),
+      kvz: count('KVZ'),
+      cables: layout.edges.length,
+    },
+  };
+});
+
+function findNothingQueued(): undefined {}

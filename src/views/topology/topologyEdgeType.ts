@@ -1,0 +1,13 @@
+import type { TopologyEdgeType, TopologyNodeKind } from './TopologyModel.ts';
+
+const typeByKinds: Readonly<Record<string, TopologyEdgeType>> = {
+  KVZ_POP: 'POP_TO_KVZ',
+  MUFFE_POP: 'MUFFE_TO_POP',
+  MUFFE_MUFFE: 'MUFFE_TO_MUFFE',
+  KVZ_MUFFE: 'MUFFE_TO_KVZ',
+};
+
+/** What a cable between two nodes is, whichever end comes first. */
+export function topologyEdgeType(kind: TopologyNodeKind, otherKind: TopologyNodeKind): TopologyEdgeType {
+  return typeByKinds[[kind, otherKind].sort().join('_')] ?? 'KVZ_TO_KVZ';
+}

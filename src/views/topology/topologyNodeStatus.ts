@@ -1,0 +1,19 @@
+import type { TopologyNodeStatus } from './TopologyModel.ts';
+
+const statusByWord: Readonly<Record<string, TopologyNodeStatus>> = {
+  COMPLETED: 'COMPLETED',
+  DONE: 'COMPLETED',
+  COMPLETED_WITH_ISSUES: 'ISSUES',
+  BLOCKED: 'ISSUES',
+  ISSUES: 'ISSUES',
+  IN_PROGRESS: 'IN_PROGRESS',
+  ACTIVE: 'IN_PROGRESS',
+};
+
+/** What the server's word says; where it says nothing, how far the work has come. */
+export function topologyNodeStatus(word: string, percent: number | null): TopologyNodeStatus {
+  const status = statusByWord[word.toUpperCase()];
+  if (status) return status;
+  if (percent === null || percent <= 0) return 'NOT_STARTED';
+  return percent >= 100 ? 'COMPLETED' : 'IN_PROGRESS';
+}
