@@ -1,6 +1,64 @@
-import type { TopologyHighlightSet, TopologyLayout } from './TopologyModel.ts';
+import type { TopologyHighlightSet, TopologyLayout, TopologyLayoutEdge } from './TopologyModel.ts';
+
+type Relations = ReadonlyMap<string, readonly string[]>;
 
 /** What to emphasise while a node is selected. */
-export function topologyHighlight(_layout: TopologyLayout, _selectedId: string | null): TopologyHighlightSet {
-  return { nodeIds: new Set(), edgeIds: new Set(), pathToPopIds: [] };
+export function topologyHighlight(layout: TopologyLayout, selectedId: string | null): TopologyHighlightSet {
+  const selected = selectedId === null ? undefined : layout.nodeById.get(selectedId);
+  if (!selected) return { nodeIds: new Set(), edgeIds: new Set(), pathToPopIds: [] };
+
+  const { id, kind } = selected;
+  const touching = layout.edges.filter((edge) => edge.sourceNodeId === id || edge.targetNodeId === id);
+  if (kind === 'POP') return { ...withEnds([id], touching), pathToPopIds: [id] };
+
+  const above = reachFrom([id], layout.parentMap);
+  const below = kind === 'MUFFE' ? reachFrom([id], layout.childrenMap) : new Set<string>();
+  const chain = layout.edges.filter(
+    ({ sourceNodeId, targetNodeId }) =>
+      (above.has(targetNodeId) || below.has(sourceNodeId)) &&
+      layout.nodeById.get(sourceNodeId)?.level !== layout.nodeById.get(targetNodeId)?.level,
+  );
+  const nodeIds = new Set([...above, ...below]);
+  const loops = kind === 'MUFFE' ? findLoops(layout.edges, nodeIds) : touching.filter(({ isLoop }) => isLoop);
+  return { ...withEnds(nodeIds, [...chain, ...loops]), pathToPopIds: findPathToPop(id, layout.parentMap) };
+}
+
+function withEnds(nodeIds: Iterable<string>, edges: readonly TopologyLayoutEdge[]) {
+  const ends = edges.flatMap(({ sourceNodeId, targetNodeId }) => [sourceNodeId, targetNodeId]);
+  return { nodeIds: new Set([...nodeIds, ...ends]), edgeIds: new Set(edges.map(({ id }) => id)) };
+}
+
+function reachFrom(ids: Iterable<string>, relations: Relations): Set<string> {
+  const reached = new Set(ids);
+  // A set's loop goes on to what is added on the way.
+  for (const id of reached) for (const nextId of relations.get(id) ?? []) reached.add(nextId);
+  return reached;
+}
+
+/** The loops that hang from these nodes, and those that hang from them in turn. */
+function findLoops(
+  edges: readonly TopologyLayoutEdge[],
+  nodeIds: ReadonlySet<string>,
+): readonly TopologyLayoutEdge[] {
+  const loops = edges.filter(({ isLoop }) => isLoop);
+  const neighbours = new Map<string, string[]>();
+  for (const { sourceNodeId, targetNodeId } of loops) {
+    neighbours.set(sourceNodeId, []);
+    neighbours.set(targetNodeId, []);
+  }
+  for (const { sourceNodeId, targetNodeId } of loops) {
+    neighbours.get(sourceNodeId)?.push(targetNodeId);
+    neighbours.get(targetNodeId)?.push(sourceNodeId);
+  }
+  const reached = reachFrom(nodeIds, neighbours);
+  return loops.filter(({ sourceNodeId }) => reached.has(sourceNodeId));
+}
+
+/** From the top of the chain down to the node. */
+function findPathToPop(id: string, parentMap: Relations): readonly string[] {
+  const path = [id];
+  for (let parentId = parentMap.get(id)?.[0]; parentId; parentId = parentMap.get(parentId)?.[0]) {
+    path.push(parentId);
+  }
+  return path.reverse();
 }
