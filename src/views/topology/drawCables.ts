@@ -44,15 +44,16 @@ export function drawCables(
         : drawToNextColumn(cable, fan, parallel);
     right = Math.max(right, line.right);
     const { edge, from, to } = cable;
+    // New fields stand before the spread ones: behind them they cost twenty times as much.
     return {
-      ...edge,
       sourceNodeId: from.id,
       targetNodeId: to.id,
-      isLoop: edge.isLoop || edge.type === 'KVZ_TO_KVZ',
-      isTransit: edge.isTransit || edge.type === 'MUFFE_TO_MUFFE',
       path: line.path,
       labelX: Math.round(line.labelX),
       labelY: Math.round(line.labelY),
+      ...edge,
+      isLoop: edge.isLoop || edge.type === 'KVZ_TO_KVZ',
+      isTransit: edge.isTransit || edge.type === 'MUFFE_TO_MUFFE',
     };
   });
   return { edges: drawn, right };

@@ -41,13 +41,13 @@ export function placeColumns(
       freeY = y + ROW_PITCH;
       bottom = Math.max(bottom, y + TOPOLOGY_NODE_HEIGHT);
       return {
-        ...node,
         x: TOPOLOGY_MARGIN_X + level * COLUMN_PITCH,
         y,
         width: TOPOLOGY_NODE_WIDTH,
         height: TOPOLOGY_NODE_HEIGHT,
         level,
         orphan: false,
+        ...node,
       };
     });
   });

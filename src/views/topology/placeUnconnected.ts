@@ -32,7 +32,6 @@ export function placeUnconnected(
   const nodes = unconnected
     .toSorted((a, b) => KIND_ORDER[a.kind] - KIND_ORDER[b.kind])
     .map((node, index) => ({
-      ...node,
       x: TOPOLOGY_MARGIN_X + (index % columnCount) * (TOPOLOGY_NODE_WIDTH + GAP),
       y:
         top +
@@ -42,6 +41,7 @@ export function placeUnconnected(
       height: TOPOLOGY_NODE_HEIGHT,
       level: -1,
       orphan: true,
+      ...node,
     }));
   const lastY = nodes.at(-1)?.y ?? top;
   return {
