@@ -6,6 +6,7 @@ import type {
 } from '../../core/contracts/offlinePackage.ts';
 import type { WorkAssignment, WorkObject } from '../../core/contracts/work.ts';
 import { oncePerObject } from '../packages/oncePerObject.ts';
+import { blockingCode } from './blockingCode.ts';
 import type { ObjectRemainingWork, RemainingWorkItem } from './remainingWork.ts';
 
 /**
@@ -242,11 +243,6 @@ function describeDependencies(assignments: readonly WorkAssignment[]): Remaining
   return [...codes].flatMap((code) =>
     code ? [{ ...warn(`dependency:${code}`, 'OTHER', 'remaining.dependency'), reason: code }] : [],
   );
-}
-
-/** A cabinet that isn't ready holds nobody up. */
-function blockingCode({ blocked }: WorkAssignment): string | undefined {
-  return blocked && blocked !== 'WORK_KVZ_NOT_READY' ? blocked : undefined;
 }
 
 function describeIssues({ issues = [] }: SnapshotData): RemainingWorkItem[] {

@@ -1,6 +1,16 @@
-import type { OfflinePackage } from '../../core/contracts/offlinePackage.ts';
-import type { RouteTrace, TraceKind } from '../../core/contracts/routeTrace.ts';
-import type { QueuedOperation } from '../../offline/offlineTypes.ts';
+import {
+  DEVICE_TRACE,
+  type RouteTrace,
+  type TracedRoute,
+  type TraceKind,
+} from '../../core/contracts/routeTrace.ts';
+import { cleanLabel } from '../../core/display/cleanLabel.ts';
+import type { QueuedOperation, StoredPackage } from '../../offline/offlineTypes.ts';
+import { type NetworkIndex, readNetwork } from './indexNetwork.ts';
+import { listSpliceSources, listStartTubes } from './listStartTubes.ts';
+import { orderRoutes } from './orderRoutes.ts';
+import { summarizeTrace } from './summarizeRoutes.ts';
+import { traceTube } from './traceTube.ts';
 
 interface Options {
   /** Only the signal path of this splice. */
@@ -9,11 +19,56 @@ interface Options {
 
 /** Follows the signal paths through an object in what the device holds; null when it doesn't know the object. */
 export function traceRoutesOffline(
-  _offlinePackage: OfflinePackage | null | undefined,
-  _kind: TraceKind,
-  _objectId: string,
-  _operations: readonly QueuedOperation[] = [],
-  _options: Options = {},
+  offlinePackage: StoredPackage | null | undefined,
+  kind: TraceKind,
+  objectId: string,
+  operations: readonly QueuedOperation[] = [],
+  { assignmentId }: Options = {},
 ): RouteTrace | null {
-  return null;
+  const index = readNetwork(offlinePackage, operations);
+  const root = index && findRoot(index, kind, objectId);
+  if (!offlinePackage || !root) return null;
+
+  const network = { ...index, conflicts: findConflicts(offlinePackage, operations) };
+  const startTubes = assignmentId
+    ? listSpliceSources(network, ({ assignment }) => assignment.id === assignmentId)
+    : listStartTubes(network, kind, objectId);
+  const routes = new Map<string, TracedRoute>();
+  for (const { cableId, number } of startTubes) {
+    const cable = network.cables.get(cableId);
+    const route = cable && traceTube(network, cable, number);
+    if (route && !routes.has(route.id)) routes.set(route.id, route);
+  }
+
+  const partialOffline = offlinePackage.preparation?.complete === false;
+  return {
+    projectId: offlinePackage.project.id,
+    root: { kind, id: objectId, label: cleanLabel(root.label, objectId) },
+    source: DEVICE_TRACE,
+    partialOffline,
+    summary: summarizeTrace([...routes.values()]),
+    routes: orderRoutes([...routes.values()]),
+    warnings: partialOffline ? ['PARTIAL_OFFLINE'] : [],
+  };
+}
+
+function findRoot({ objects, cables }: NetworkIndex, kind: TraceKind, id: string) {
+  if (kind === 'CableConnection') return cables.get(id);
+  const object = objects.get(id);
+  return object?.kind === kind ? object : undefined;
+}
+
+/** Splices whose queued change the server has refused. The overlay leaves those out. */
+function findConflicts(
+  { project, user }: StoredPackage,
+  operations: readonly QueuedOperation[],
+): ReadonlySet<string> {
+  const conflicts = operations.filter(
+    ({ syncStatus, wire }) =>
+      syncStatus === 'CONFLICT' &&
+      wire.operationType.startsWith('SPLICE_') &&
+      wire.projectId === project.id &&
+      wire.userId === user.id,
+  );
+  return new Set(conflicts.map(({ wire }) => wire.objectId));
 }

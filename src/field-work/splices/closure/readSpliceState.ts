@@ -1,22 +1,22 @@
 import type { WorkAssignment } from '../../../core/contracts/work.ts';
 import type { LatestFieldOperation } from '../../../offline/queue/findLatestIn.ts';
+import { blockingCode } from '../../../offline/work/blockingCode.ts';
 import type { SpliceRow } from './MuffeSpliceModel.ts';
 
 export type SpliceState = Pick<SpliceRow, 'state' | 'localPending' | 'blockedReason'>;
 
 /** How a splice stands by the package, and by the queue where that is given. */
 export function readSpliceState(assignment: WorkAssignment, latest?: LatestFieldOperation): SpliceState {
-  const { id, progress, blocked, local } = assignment;
+  const { id, progress, local } = assignment;
   const start = latest?.('SPLICE_START', id);
   const completion = latest?.('SPLICE_COMPLETE', id);
   const isCompleted = progress.completed || completion !== undefined;
-  // A cabinet that isn't ready holds nobody up at the closure.
-  const isBlocked = !isCompleted && blocked && blocked !== 'WORK_KVZ_NOT_READY';
+  const blockedReason = isCompleted ? undefined : blockingCode(assignment);
   const isStarted = progress.startedAt || start;
   return {
-    state: isCompleted ? 'COMPLETED' : isBlocked ? 'BLOCKED' : isStarted ? 'STARTED' : 'REMAINING',
+    state: isCompleted ? 'COMPLETED' : blockedReason ? 'BLOCKED' : isStarted ? 'STARTED' : 'REMAINING',
     localPending:
       local === true || [start, completion].some((queued) => queued && queued.syncStatus !== 'SYNCED'),
-    blockedReason: isBlocked ? blocked : undefined,
+    blockedReason,
   };
 }

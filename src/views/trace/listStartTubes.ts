@@ -1,0 +1,42 @@
+import type { TraceKind } from '../../core/contracts/routeTrace.ts';
+import { listCablesAt } from './cableEnds.ts';
+import type { NetworkIndex, TubeUse } from './indexNetwork.ts';
+import { sourceTubeOf, type Tube } from './tubes.ts';
+
+/** The tubes that the signal paths of an object are followed from. What no plan names isn't one of them. */
+export function listStartTubes(network: NetworkIndex, kind: TraceKind, objectId: string): readonly Tube[] {
+  switch (kind) {
+    case 'CableConnection':
+      return listPlannedTubes(network, objectId);
+    case 'Kvz':
+      return listCablesAt(network.cables.values(), objectId).flatMap(({ id }) =>
+        listPlannedTubes(network, id),
+      );
+    case 'Muffe':
+    case 'Pop':
+      return [
+        ...listSpliceSources(network, ({ nodeId }) => nodeId === objectId),
+        ...network.reserves.filter(({ nodeId }) => nodeId === objectId).map(({ tube }) => tube),
+      ];
+  }
+}
+
+export function listSpliceSources(
+  { splices }: NetworkIndex,
+  isWanted: (splice: NetworkIndex['splices'][number]) => boolean,
+): Tube[] {
+  return splices
+    .filter((splice) => splice.isOnPath && isWanted(splice))
+    .flatMap(({ assignment }) => sourceTubeOf(assignment) ?? []);
+}
+
+function listPlannedTubes({ tubes }: NetworkIndex, cableId: string): Tube[] {
+  return [...(tubes.get(cableId) ?? [])]
+    .filter(([, use]) => isOnPath(use))
+    .map(([number]) => ({ cableId, number }))
+    .sort((a, b) => a.number - b.number);
+}
+
+function isOnPath({ splices, reserves }: TubeUse): boolean {
+  return reserves.length > 0 || splices.some((splice) => splice.isOnPath);
+}

@@ -1,0 +1,34 @@
+import type { PackageCable } from '../../core/contracts/offlinePackage.ts';
+import type { WorkAssignment } from '../../core/contracts/work.ts';
+
+/** One tube of a cable. */
+export interface Tube {
+  readonly cableId: string;
+  readonly number: number;
+}
+
+export function tubeKey({ cableId, number }: Tube): string {
+  return `${cableId}#${number}`;
+}
+
+/** How people call the tubes of this cable. */
+export function tubePrefix(cable: PackageCable | undefined): 'HK-Bd' | 'Bd' {
+  return !cable || (cable.kvzId && !cable.popId) ? 'Bd' : 'HK-Bd';
+}
+
+export function sourceTubeOf({ sourceCableId, sourceTube }: WorkAssignment): Tube | null {
+  return readTube(sourceCableId, sourceTube);
+}
+
+export function targetTubeOf({ targetCableId, targetTube }: WorkAssignment): Tube | null {
+  return readTube(targetCableId, targetTube);
+}
+
+/** Null unless both are known. */
+export function readTube(cableId: string | null | undefined, number: number | null | undefined): Tube | null {
+  return cableId && isInteger(number) ? { cableId, number } : null;
+}
+
+function isInteger(value: number | null | undefined): value is number {
+  return Number.isInteger(value);
+}
