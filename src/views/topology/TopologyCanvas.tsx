@@ -1,11 +1,29 @@
-import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
+import {
+  type FocusEvent,
+  type KeyboardEvent,
+  useEffectEvent,
+  useLayoutEffect,
+  useMemo,
+  useRef,
+  useState,
+  useSyncExternalStore,
+} from 'react';
+import { flushSync } from 'react-dom';
+import { EmptyState } from '../../core/ui/EmptyState.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import type { SettledView, TopologyView } from './createTopologyView.ts';
+import { findCardByKey } from './findCardByKey.ts';
+import { selectDrawn } from './selectDrawn.ts';
+import { TopologyEdgesLayer } from './TopologyEdgesLayer.tsx';
 import type {
   TopologyHighlightSet,
   TopologyLayout,
   TopologyLayoutEdge,
   TopologyLayoutNode,
 } from './TopologyModel.ts';
-import type { TopologyView } from './useTopologyView.ts';
+import { TopologyNodesLayer } from './TopologyNodesLayer.tsx';
+import { areaToDraw } from './topologyViewport.ts';
+import './canvas.css';
 
 interface Props {
   readonly view: TopologyView;
@@ -22,6 +40,88 @@ interface Props {
 }
 
 /** The drawing, which one moves and enlarges. */
-export function TopologyCanvas(_props: Props) {
-  return <ComingScreen />;
+export function TopologyCanvas(props: Props) {
+  const { t } = useTexts();
+  if (props.layout.nodes.length === 0) return <EmptyState title={t('topologyCad.emptyProject')} />;
+  return <MovableDrawing {...props} />;
+}
+
+function MovableDrawing({ view: { stage }, onClear, ...content }: Props) {
+  const canvas = useRef<HTMLDivElement>(null);
+  const drawing = useRef<HTMLDivElement>(null);
+  const settled = useSyncExternalStore(stage.subscribe, stage.settled);
+  const clear = useEffectEvent(onClear);
+  useLayoutEffect(() => {
+    if (!canvas.current || !drawing.current) return;
+    return stage.connect(canvas.current, drawing.current, () => clear());
+  }, [stage]);
+  const scale = settled?.viewport.scale ?? 1;
+  useLayoutEffect(() => stage.hasDrawn(scale), [stage, scale]);
+
+  return (
+    <div className="topology-canvas" ref={canvas}>
+      <div className="moved" ref={drawing}>
+        {settled && <Drawing {...content} settled={settled} onReveal={stage.reveal} />}
+      </div>
+    </div>
+  );
+}
+
+interface DrawingProps extends Omit<Props, 'view' | 'onClear'> {
+  readonly settled: SettledView;
+  readonly onReveal: (nodeId: string) => void;
+}
+
+/** What lies around the settled view. The cards are one stop of the Tab key; arrows lead on from there. */
+function Drawing({ settled, onReveal, ...props }: DrawingProps) {
+  const { layout, nodes, edges, selectedId, highlight, hasLabels, projectName, onSelect } = props;
+  const [focusedId, setFocusedId] = useState<string>();
+  const area = useMemo(() => areaToDraw(settled.viewport, settled.canvas), [settled]);
+  const drawn = useMemo(
+    () => selectDrawn(area, nodes, edges, layout.nodeById, [focusedId, selectedId]),
+    [area, nodes, edges, layout, focusedId, selectedId],
+  );
+  const hasOrphans = useMemo(() => nodes.some(({ orphan }) => orphan), [nodes]);
+  const stopId = [focusedId, selectedId].find((id) => drawn.nodes.some((node) => node.id === id));
+
+  const followFocus = ({ target }: FocusEvent<HTMLElement>) => {
+    const id = target.dataset.node;
+    if (!id) return;
+    setFocusedId(id);
+    if (!target.matches(':focus-visible')) return;
+    onReveal(id);
+    target.scrollIntoView({ block: 'nearest', inline: 'nearest' });
+  };
+  const followKey = (event: KeyboardEvent<HTMLElement>) => {
+    const next = findCardByKey(event.key, focusedId, nodes, layout);
+    if (!next) return;
+    event.preventDefault();
+    flushSync(() => setFocusedId(next.id));
+    const card = event.currentTarget.querySelector<HTMLElement>(`[data-node="${CSS.escape(next.id)}"]`);
+    card?.focus({ preventScroll: true });
+  };
+
+  return (
+    <div className="enlarged" style={{ transform: `scale(${settled.viewport.scale})` }}>
+      <TopologyEdgesLayer
+        area={area}
+        edges={drawn.edges}
+        orphanZone={hasOrphans ? layout.orphanZone : null}
+        width={layout.bounds.width}
+        highlighted={selectedId === null ? undefined : highlight.edgeIds}
+        hasLabels={hasLabels}
+        projectName={projectName}
+      />
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: it hears the keys of the cards in it. */}
+      <div onFocus={followFocus} onKeyDown={followKey}>
+        <TopologyNodesLayer
+          nodes={drawn.nodes}
+          stopId={stopId ?? drawn.nodes[0]?.id}
+          selectedId={selectedId}
+          highlighted={selectedId === null ? undefined : highlight.nodeIds}
+          onSelect={onSelect}
+        />
+      </div>
+    </div>
+  );
 }

@@ -1,0 +1,196 @@
+import { useState } from 'react';
+import { expect, it, vi } from 'vitest';
+import { cdp, page, userEvent } from 'vitest/browser';
+import { showForTest } from '../../core/ui/showForTest.ts';
+import { layoutTopology } from './layoutTopology.ts';
+import { TopologyCanvas } from './TopologyCanvas.tsx';
+import type { TopologyEdge, TopologyNode } from './TopologyModel.ts';
+import { useTopologyView } from './useTopologyView.ts';
+
+const kvzIds = Array.from({ length: 60 }, (_, index) => `K${index}`);
+const layout = layoutTopology(
+  [nodeOf('POP', 'P'), ...kvzIds.map((id) => nodeOf('KVZ', id))],
+  kvzIds.map((id) => cableTo(id)),
+);
+
+const card = (name: string) => page.getByRole('button', { name, exact: true });
+
+it('moves under a finger on free ground, and tells a tap from a drag', async () => {
+  const { onSelect, onClear } = showDrawing();
+  const start = await settledPlace('PoP P');
+  await touch('touchStart', [300, 300]);
+  await touch('touchMove', [220, 330]);
+  await nextFrames();
+  const [x, y] = place('PoP P');
+  const lag = Math.hypot(start[0] - 80 - x, start[1] + 30 - y);
+  expect(lag).toBeLessThan(30); // what the browser takes for a tap
+  await touch('touchEnd');
+  expect(onClear).not.toHaveBeenCalled();
+
+  await touch('touchStart', [300, 300]);
+  await touch('touchMove', [297, 302]);
+  await touch('touchEnd');
+  await expect.poll(() => onClear.mock.calls.length).toBe(1);
+  expect(place('PoP P')).toEqual([x, y]);
+  expect(onSelect).not.toHaveBeenCalled();
+});
+
+it('only selects under one finger on a card, and enlarges under two', async () => {
+  const { onSelect, onClear } = showDrawing();
+  const [x, y] = await settledPlace('PoP P');
+  const onCard = [x + 10, y + 8] as const;
+  await touch('touchStart', onCard);
+  await touch('touchMove', [x + 80, y + 8]);
+  await touch('touchEnd');
+  await nextFrames();
+  expect(place('PoP P')).toEqual([x, y]);
+
+  await touch('touchStart', onCard);
+  await touch('touchStart', onCard, [x + 110, y + 8]);
+  await touch('touchMove', onCard, [x + 210, y + 8]);
+  await expect.element(page.getByRole('status')).toHaveTextContent('40%');
+  await touch('touchEnd', onCard);
+  await touch('touchEnd');
+  await nextFrames();
+  expect([onSelect.mock.calls, onClear.mock.calls]).toEqual([[], []]);
+
+  await touch('touchStart', onCard);
+  await touch('touchEnd');
+  await expect.poll(() => onSelect.mock.calls).toEqual([['P']]);
+});
+
+it('enlarges by the wheel about what lies under it, and draws anew when the wheel rests', async () => {
+  showDrawing();
+  const [x, y] = await settledPlace('PoP P');
+  const canvas = document.querySelector('.topology-canvas');
+  const turn = (deltaY: number) =>
+    canvas?.dispatchEvent(new WheelEvent('wheel', { deltaY, clientX: x, clientY: y, cancelable: true }));
+  const drawn = () => document.querySelector<HTMLElement>('.enlarged')?.style.transform;
+  expect(drawn()).toBe('scale(0.2)');
+  for (let step = 0; step < 10; step++) expect(turn(-100)).toBe(false);
+  await nextFrames();
+  expect(page.getByRole('status').element().textContent).toBe('160%');
+  const enlarged = place('PoP P');
+  expect(Math.hypot(enlarged[0] - x, enlarged[1] - y)).toBeLessThan(8); // whole pixels, eight times as large
+  await expect.poll(drawn).toBe('scale(1.6)');
+  expect(place('PoP P')).toEqual(enlarged);
+});
+
+it('keeps the view where it is when the window loses focus while a finger moves it', async () => {
+  showDrawing();
+  const [x, y] = await settledPlace('PoP P');
+  const canvas = document.querySelector('.topology-canvas');
+  const point = (type: string, clientX: number) =>
+    canvas?.dispatchEvent(new PointerEvent(type, { pointerId: 7, clientX, clientY: 300, bubbles: true }));
+  point('pointerdown', 300);
+  point('pointermove', 340);
+  window.dispatchEvent(new Event('blur'));
+  point('pointermove', 400);
+  await nextFrames();
+  expect(place('PoP P')).toEqual([x + 40, y]);
+});
+
+it('leads by key to every card, along the column and along the cables, and brings it into view', async () => {
+  const { onSelect } = showDrawing();
+  await settledPlace('PoP P');
+  await userEvent.tab();
+  await expect.element(card('PoP P')).toHaveFocus();
+  await expect.element(card('KVz K59')).not.toBeInTheDocument();
+  for (const [key, name] of [
+    ['{End}', 'KVz K59'],
+    ['{ArrowUp}', 'KVz K58'],
+    ['{ArrowLeft}', 'PoP P'],
+    ['{ArrowRight}', 'KVz K0'],
+    ['{End}', 'KVz K59'],
+  ] as const) {
+    await userEvent.keyboard(key);
+    await expect.element(card(name)).toHaveFocus();
+    await expect.element(card(name)).toBeInViewport({ ratio: 0.99 });
+  }
+  await userEvent.keyboard('{Enter}');
+  expect(onSelect.mock.calls).toEqual([['K59']]);
+});
+
+/** Where a card stands in the window. */
+function place(name: string): [number, number] {
+  const { left, top } = card(name).element().getBoundingClientRect();
+  return [Math.round(left), Math.round(top)];
+}
+
+async function settledPlace(name: string) {
+  await expect.element(card(name)).toBeVisible();
+  return place(name);
+}
+
+async function nextFrames() {
+  for (let frame = 0; frame < 3; frame++) await new Promise(requestAnimationFrame);
+}
+
+/** What the fingers do that lie on the glass at these places. */
+async function touch(
+  type: 'touchStart' | 'touchMove' | 'touchEnd',
+  ...fingers: (readonly [number, number])[]
+) {
+  const frame = window.frameElement?.getBoundingClientRect();
+  const touchPoints = fingers.map(([x, y], id) => ({
+    x: x + (frame?.left ?? 0),
+    y: y + (frame?.top ?? 0),
+    id,
+  }));
+  await cdp().send('Input.dispatchTouchEvent', { type, touchPoints });
+}
+
+function nodeOf(kind: TopologyNode['kind'], id: string): TopologyNode {
+  return {
+    ...{ id, kind, label: id, address: 'Dorfstraße 1', rawStatus: '', status: 'IN_PROGRESS' },
+    ...{ progressPercent: 40, checklist: [], evsNumbers: [] },
+  };
+}
+
+function cableTo(targetId: string): TopologyEdge {
+  return {
+    ...{ id: `to ${targetId}`, type: 'POP_TO_KVZ', sourceId: 'P', targetId, label: `Kabel ${targetId}` },
+    ...{
+      rezizCount: 12,
+      cableColor: 'BLACK',
+      lengthMeters: null,
+      isLoop: false,
+      isTransit: false,
+      markers: [],
+    },
+  };
+}
+
+function showDrawing() {
+  const onSelect = vi.fn();
+  const onClear = vi.fn();
+  showForTest(<Sight onSelect={onSelect} onClear={onClear} />);
+  return { onSelect, onClear };
+}
+
+function Sight({ onSelect, onClear }: { onSelect: (id: string) => void; onClear: () => void }) {
+  const view = useTopologyView(layout, 'p');
+  const [selectedId, setSelectedId] = useState<string | null>(null);
+  return (
+    <>
+      <output ref={view.percentage} />
+      <div style={{ height: 400 }}>
+        <TopologyCanvas
+          view={view}
+          layout={layout}
+          nodes={layout.nodes}
+          edges={layout.edges}
+          selectedId={selectedId}
+          highlight={{ nodeIds: new Set(), edgeIds: new Set(), pathToPopIds: [] }}
+          hasLabels
+          projectName="Auenviertel"
+          onSelect={(id) => {
+            setSelectedId(id);
+            onSelect(id);
+          }}
+          onClear={onClear}
+        />
+      </div>
+    </>
+  );
+}

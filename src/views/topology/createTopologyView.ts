@@ -1,0 +1,157 @@
+import type { RefCallback } from 'react';
+import { followGestures } from './followGestures.ts';
+import type { TopologyLayout } from './TopologyModel.ts';
+import {
+  centreOnCard,
+  fitDrawing,
+  normalizeTopologyViewport,
+  revealCard,
+  type Size,
+  TOPOLOGY_DEFAULT_VIEWPORT,
+  type TopologyViewport,
+  zoomAbout,
+} from './topologyViewport.ts';
+
+/** The view of the drawing: what moves it, and what shows how large it is. */
+export interface TopologyView {
+  /** Shows all of it. */
+  readonly fit: () => void;
+  readonly centreOn: (nodeId: string) => void;
+  /** Zooms about the middle. */
+  readonly zoomBy: (step: number) => void;
+  readonly resetZoom: () => void;
+  /** For the element that shows the percentage, which is written there while fingers move. */
+  readonly percentage: RefCallback<HTMLElement>;
+  /** For the canvas. */
+  readonly stage: TopologyStage;
+}
+
+/** Where the view last came to rest. Only then is the drawing drawn anew. */
+export interface SettledView {
+  readonly viewport: TopologyViewport;
+  readonly canvas: Size;
+}
+
+export interface TopologyStage {
+  /** Moves `drawing` with the fingers on `canvas`; gives the way to stop. */
+  readonly connect: (canvas: HTMLElement, drawing: HTMLElement, onTap: () => void) => () => void;
+  /** The first view of a project shows all of it. */
+  readonly show: (layout: TopologyLayout | undefined, projectId: string) => void;
+  /** Tells how large the drawing is drawn; the rest of the zoom is up to the view. */
+  readonly hasDrawn: (scale: number) => void;
+  readonly reveal: (nodeId: string) => void;
+  readonly subscribe: (listener: () => void) => () => void;
+  /** None until the first view is found. */
+  readonly settled: () => SettledView | undefined;
+}
+
+const UNKNOWN_SIZE: Size = { width: 320, height: 320 };
+
+export function createTopologyView(): TopologyView {
+  const listeners = new Set<() => void>();
+  let shown: { readonly layout: TopologyLayout | undefined; readonly projectId: string } | undefined;
+  let fittedProjectId: string | undefined;
+  let canvasSize = UNKNOWN_SIZE;
+  let drawing: HTMLElement | undefined;
+  let drawnScale = 1;
+  let percentage: HTMLElement | null = null;
+  let live = TOPOLOGY_DEFAULT_VIEWPORT;
+  let settled: SettledView | undefined;
+  let frame: number | undefined;
+
+  const write = () => {
+    cancelFrame();
+    if (drawing) {
+      drawing.style.transform = `translate(${live.x}px, ${live.y}px) scale(${live.scale / drawnScale})`;
+    }
+    if (percentage) percentage.textContent = `${Math.round(live.scale * 100)}%`;
+  };
+  const cancelFrame = () => {
+    if (frame !== undefined) cancelAnimationFrame(frame);
+    frame = undefined;
+  };
+  const move = (viewport: TopologyViewport) => {
+    live = normalizeTopologyViewport(viewport, live);
+    frame ??= requestAnimationFrame(write);
+  };
+  const settle = () => {
+    write();
+    if (!fittedProjectId) return;
+    if (settled && isSame(settled.viewport, live) && settled.canvas === canvasSize) return;
+    settled = { viewport: live, canvas: canvasSize };
+    for (const listener of listeners) listener();
+  };
+  const set = (viewport: TopologyViewport) => {
+    live = normalizeTopologyViewport(viewport, live);
+    settle();
+  };
+
+  const fitAll = () => {
+    if (shown?.layout) set(fitDrawing(shown.layout.bounds, canvasSize));
+  };
+  const fitOnce = () => {
+    if (!drawing || !shown?.layout?.nodes.length || fittedProjectId === shown.projectId) return;
+    fittedProjectId = shown.projectId;
+    fitAll();
+  };
+  const lookAt = (nodeId: string, place: typeof centreOnCard) => {
+    const card = shown?.layout?.nodeById.get(nodeId);
+    if (card) set(place(live, card, canvasSize));
+  };
+
+  const measure = (canvas: HTMLElement) => {
+    const width = canvas.clientWidth || UNKNOWN_SIZE.width;
+    const height = canvas.clientHeight || UNKNOWN_SIZE.height;
+    const isOther = Math.abs(width - canvasSize.width) > 1 || Math.abs(height - canvasSize.height) > 1;
+    if (isOther) canvasSize = { width, height };
+  };
+
+  return {
+    fit: fitAll,
+    centreOn: (nodeId) => lookAt(nodeId, centreOnCard),
+    zoomBy: (step) => set(zoomAbout(live, step, { x: canvasSize.width / 2, y: canvasSize.height / 2 })),
+    resetZoom: () => set({ ...live, scale: 1 }),
+    percentage(element) {
+      percentage = element;
+      write();
+    },
+    stage: {
+      connect(canvas, movedDrawing, onTap) {
+        drawing = movedDrawing;
+        measure(canvas);
+        fitOnce();
+        settle();
+        const sizes = new ResizeObserver(() => {
+          measure(canvas);
+          settle();
+        });
+        sizes.observe(canvas);
+        const stopFollowing = followGestures(canvas, { current: () => live, move, settle, tap: onTap });
+        return () => {
+          stopFollowing();
+          sizes.disconnect();
+          cancelFrame();
+          drawing = undefined;
+        };
+      },
+      show(layout, projectId) {
+        shown = { layout, projectId };
+        fitOnce();
+      },
+      hasDrawn(scale) {
+        drawnScale = scale;
+        write();
+      },
+      reveal: (nodeId) => lookAt(nodeId, revealCard),
+      subscribe(listener) {
+        listeners.add(listener);
+        return () => listeners.delete(listener);
+      },
+      settled: () => settled,
+    },
+  };
+}
+
+function isSame(a: TopologyViewport, b: TopologyViewport): boolean {
+  return a.x === b.x && a.y === b.y && a.scale === b.scale;
+}

@@ -1,0 +1,139 @@
+import { followFingers, type Point, type TopologyViewport, zoomAbout } from './topologyViewport.ts';
+
+/** What fingers, mouse and wheel move. */
+export interface Movable {
+  readonly current: () => TopologyViewport;
+  readonly move: (viewport: TopologyViewport) => void;
+  /** The movement is over. */
+  readonly settle: () => void;
+  /** Somebody tapped where nothing lies. */
+  readonly tap: () => void;
+}
+
+interface Gesture {
+  readonly pointerIds: readonly number[];
+  readonly from: readonly Point[];
+  readonly start: TopologyViewport;
+  hasMoved: boolean;
+}
+
+export const TOPOLOGY_PAN_THRESHOLD = 6;
+export const TOPOLOGY_ZOOM_SETTLE_MS = 120;
+
+/**
+ * One finger or the mouse moves the view, unless it lies on a card or another control; two fingers move and enlarge it
+ * wherever they lie. Gives the way to stop.
+ */
+export function followGestures(canvas: HTMLElement, view: Movable): () => void {
+  const pointers = new Map<number, Point>();
+  let gesture: Gesture | undefined;
+  let hasPinched = false;
+  let wheelRest: ReturnType<typeof setTimeout> | undefined;
+
+  const pointOf = ({ clientX, clientY }: MouseEvent): Point => {
+    const { left, top } = canvas.getBoundingClientRect();
+    return { x: clientX - left - canvas.clientLeft, y: clientY - top - canvas.clientTop };
+  };
+
+  /** Starts from where the first two fingers lie now. */
+  const begin = (hasMoved: boolean) => {
+    const held = [...pointers].slice(0, 2);
+    for (const [id] of held) capture(canvas, id);
+    gesture = {
+      pointerIds: held.map(([id]) => id),
+      from: held.map(([, point]) => point),
+      start: view.current(),
+      hasMoved,
+    };
+    canvas.dataset.moving = '';
+  };
+
+  const stop = () => {
+    gesture = undefined;
+    delete canvas.dataset.moving;
+  };
+
+  const press = (event: PointerEvent) => {
+    const isMouse = event.pointerType === 'mouse';
+    const isOnControl =
+      event.target instanceof Element && event.target.closest('button, a, input, select, textarea') !== null;
+    if (isMouse && (event.button !== 0 || isOnControl)) return;
+    pointers.set(event.pointerId, pointOf(event));
+    if (pointers.size === 1) hasPinched = false;
+    if (pointers.size === 1 && !isOnControl) begin(false);
+    if (pointers.size === 2) {
+      hasPinched = true;
+      begin(true);
+    }
+  };
+
+  const drag = (event: PointerEvent) => {
+    if (!pointers.has(event.pointerId)) return;
+    const point = pointOf(event);
+    pointers.set(event.pointerId, point);
+    if (!gesture?.pointerIds.includes(event.pointerId)) return;
+    const [start] = gesture.from;
+    gesture.hasMoved ||=
+      start !== undefined && Math.hypot(point.x - start.x, point.y - start.y) >= TOPOLOGY_PAN_THRESHOLD;
+    if (!gesture.hasMoved) return;
+    const to = gesture.pointerIds.flatMap((id) => pointers.get(id) ?? []);
+    view.move(followFingers(gesture.start, gesture.from, to));
+  };
+
+  const release = (event: PointerEvent) => {
+    if (!pointers.delete(event.pointerId)) return;
+    const ended = gesture;
+    if (!ended?.pointerIds.includes(event.pointerId)) return;
+    stop();
+    if (pointers.size > 0) begin(true);
+    view.settle();
+    if (event.type === 'pointerup' && !ended.hasMoved) view.tap();
+  };
+
+  const turnWheel = (event: WheelEvent) => {
+    event.preventDefault();
+    if (!event.deltaY) return;
+    const step = event.ctrlKey || event.metaKey ? 0.12 : 0.14;
+    view.move(zoomAbout(view.current(), event.deltaY < 0 ? step : -step, pointOf(event)));
+    if (gesture) begin(true);
+    clearTimeout(wheelRest);
+    wheelRest = setTimeout(view.settle, TOPOLOGY_ZOOM_SETTLE_MS);
+  };
+
+  /** Whoever looks elsewhere lets go without the page hearing of it. */
+  const letGo = () => {
+    pointers.clear();
+    clearTimeout(wheelRest);
+    stop();
+    view.settle();
+  };
+
+  const closing = new AbortController();
+  const { signal } = closing;
+  canvas.addEventListener('pointerdown', press, { signal });
+  canvas.addEventListener('wheel', turnWheel, { signal, passive: false });
+  canvas.addEventListener('lostpointercapture', (event) => event.target === canvas && release(event), {
+    signal,
+  });
+  // The end of a pinch is no click on the card under the last finger.
+  canvas.addEventListener('click', (event) => hasPinched && event.detail > 0 && event.stopPropagation(), {
+    signal,
+    capture: true,
+  });
+  window.addEventListener('pointermove', drag, { signal });
+  window.addEventListener('pointerup', release, { signal });
+  window.addEventListener('pointercancel', release, { signal });
+  window.addEventListener('blur', letGo, { signal });
+  return () => {
+    closing.abort();
+    clearTimeout(wheelRest);
+  };
+}
+
+function capture(canvas: HTMLElement, pointerId: number): void {
+  try {
+    canvas.setPointerCapture(pointerId);
+  } catch {
+    // The finger has just left; its release is on the way.
+  }
+}

@@ -1,0 +1,42 @@
+import { cableColorStyle } from '../../core/display/cableColors.ts';
+import type { TopologyEdge, TopologyNode, TopologyNodeStatus } from './TopologyModel.ts';
+
+export function topologyStatusColor(status: TopologyNodeStatus): string {
+  if (status === 'COMPLETED') return '#059669';
+  if (status === 'IN_PROGRESS') return '#d97706';
+  return status === 'ISSUES' ? '#dc2626' : '#64748b';
+}
+
+/** A cable's own colour where that shows on either ground, else the colour of its kind. */
+export function topologyEdgeColor({ isLoop, cableColor, type }: TopologyEdge): string {
+  if (isLoop) return '#7c3aed';
+  const own = cableColorStyle(cableColor);
+  if (own?.code === 'BLACK') return `light-dark(${own.hex}, ${own.border})`;
+  if (own && own.code !== 'WHITE' && own.code !== 'YELLOW') return own.hex;
+  if (type === 'MUFFE_TO_POP' || type === 'POP_TO_KVZ') return '#2563eb';
+  return type === 'MUFFE_TO_MUFFE' ? '#d97706' : '#0d9488';
+}
+
+export function truncateText(text: string, length: number): string {
+  return text.length <= length ? text : `${text.slice(0, length - 1)}…`;
+}
+
+export function topologyKindWord({ kind, physicalType }: TopologyNode): string {
+  if (kind === 'POP') return physicalType === 'MFG' ? 'MFG' : 'PoP';
+  return kind === 'MUFFE' ? 'MUFFE' : 'KVz';
+}
+
+/** How far the work is, in the few characters that a card has for it. */
+export function topologyFigure(node: TopologyNode): string {
+  const { kind, plannedCassettes, installedCassettes, spliceTotal, spliceCompleted, progressPercent } = node;
+  if (kind === 'KVZ' && plannedCassettes) return `${installedCassettes ?? 0}/${plannedCassettes} C`;
+  if (spliceTotal) return `${spliceCompleted ?? 0}/${spliceTotal}`;
+  return progressPercent === null ? '' : `${progressPercent}%`;
+}
+
+/** What is written at a cable. */
+export function topologyCableText({ label, rezizCount, isLoop }: TopologyEdge): string {
+  return [truncateText(label, 22), rezizCount && `${rezizCount}F`, isLoop && 'Kabel-Loop']
+    .filter(Boolean)
+    .join(' · ');
+}
