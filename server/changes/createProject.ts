@@ -29,6 +29,7 @@ export function createProject(
     cables: new Map(),
     cablesOutside: new Map(),
     tubes: new Map(),
+    continuities: [],
     bundles: new Map(),
     plans: new Map(),
     comments: new Map(),

@@ -27,13 +27,8 @@ export interface DemoPlan {
 
 /** A revision of a splice plan. Unless it is a draft, every tube that it doesn't splice is in reserve. */
 export function addPlan(project: ProjectRecord, change: Change, input: DemoPlan): PlanRecord {
-  const { owner, revision = 1, status, replaces, cables } = input;
+  const { owner, revision = 1, status, replaces } = input;
   const isDraft = status === 'DRAFT';
-  const assignments = input.splices.map((splice) => createAssignment(change, splice));
-  const taken = new Set(
-    assignments.flatMap(({ sourceTubeId, targetTubeId }) => [sourceTubeId, targetTubeId]),
-  );
-  const left = cables.flatMap(([cable]) => cable.tubeIds).filter((tubeId) => !taken.has(tubeId));
   const plan: PlanRecord = {
     id: change.newId(),
     ownerKind: owner.kind,
@@ -50,17 +45,33 @@ export function addPlan(project: ProjectRecord, change: Change, input: DemoPlan)
     topologyFresh: true,
     technicalChangeId: null,
     pendingCorrection: null,
-    cables: cables.map(([cable, role]) => ({ cableId: cable.id, role })),
-    assignments,
-    reserves: (isDraft ? [] : left).map((tubeId) => ({
-      id: change.newId(),
-      tubeId,
-      note: null,
-      evsNumber: null,
-    })),
+    cables: [],
+    assignments: [],
+    reserves: [],
   };
   project.plans.set(plan.id, plan);
+  addToPlan(plan, change, input);
   return plan;
+}
+
+/** Plans more cables at the same place. */
+export function addToPlan(
+  plan: PlanRecord,
+  change: Change,
+  { cables, splices }: Pick<DemoPlan, 'cables' | 'splices'>,
+): AssignmentRecord[] {
+  const assignments = splices.map((splice) => createAssignment(change, splice));
+  const taken = new Set(
+    assignments.flatMap(({ sourceTubeId, targetTubeId }) => [sourceTubeId, targetTubeId]),
+  );
+  const left = cables.flatMap(([cable]) => cable.tubeIds).filter((tubeId) => !taken.has(tubeId));
+  const reserved = plan.status === 'DRAFT' ? [] : left;
+  plan.cables.push(...cables.map(([cable, role]) => ({ cableId: cable.id, role })));
+  plan.assignments.push(...assignments);
+  plan.reserves.push(
+    ...reserved.map((tubeId) => ({ id: change.newId(), tubeId, note: null, evsNumber: null })),
+  );
+  return assignments;
 }
 
 /** Splices one tube after the other: from the first of one cable onto the first of another, and so on. */

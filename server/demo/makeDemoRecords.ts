@@ -16,6 +16,7 @@ import { addPlanSuggestions } from './addPlanSuggestions.ts';
 import { addPops } from './addPops.ts';
 import { addProjects } from './addProjects.ts';
 import { addProposals } from './addProposals.ts';
+import { addSignalPaths } from './addSignalPaths.ts';
 import { addSources } from './addSources.ts';
 import { addSplicePlans } from './addSplicePlans.ts';
 import { addTechnicalChange } from './addTechnicalChange.ts';
@@ -42,6 +43,7 @@ const families: readonly ((demo: Demo) => void)[] = [
   addProposals,
   addCorrections,
   addPlanSuggestions,
+  addSignalPaths,
 ];
 
 const day = 24 * 60 * 60_000;

@@ -82,7 +82,7 @@ export interface SpliceProgressRecord {
 export interface ReserveRecord {
   readonly id: string;
   readonly tubeId: string;
-  readonly note: string | null;
-  /** At a POP, the EVS that the tube would be spliced onto. */
-  readonly evsNumber: number | null;
+  note: string | null;
+  /** The EVS that the tube is kept for. */
+  evsNumber: number | null;
 }

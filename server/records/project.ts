@@ -48,6 +48,8 @@ export interface ProjectRecord {
   /** To be laid by a technical change, or replaced by one. Their tubes are among the others. */
   readonly cablesOutside: Map<string, CableRecord>;
   readonly tubes: Map<string, TubeRecord>;
+  /** Cables that lead on into one another without a splice, as the papers say. */
+  readonly continuities: { readonly sourceCableId: string; readonly targetCableId: string }[];
   readonly bundles: Map<string, BundleRecord>;
   readonly plans: Map<string, PlanRecord>;
   /** By the id of the corrected object. */

@@ -110,7 +110,7 @@ describe('what screens read', () => {
       pageOf(Evs),
       ({ pop }) => count(project.evs, ({ popId }) => popId === pop.id),
     ],
-    ['/pops/{pop}/evs?usedOnly=true', pageOf(Evs), () => 1],
+    ['/pops/{pop}/evs?usedOnly=true', pageOf(Evs), () => 2],
     ['/pops/{pop}/evs/{evs}', EvsDetail],
     ['/pops/{pop}/cables', pageOf(CableConnectionWithDrum), ({ pop }) => cablesAt(project, pop.id).length],
     ['/pops/{pop}/comments', PopCommentPage, ({ pop }) => count(project.comments, isAt(pop))],

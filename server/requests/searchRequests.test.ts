@@ -21,7 +21,7 @@ it.each<[search: string, labels: string[]]>([
   ['Schacht?search=wiesenweg%2020', ['Wiesenweg 20']],
   ['Kvz?search=lindenallee%201', ['KVz 1 · Lindenallee 1']],
   ['Muffe?parentId={S1}', ['S1 · M1 · Auenstraße 4', 'S1 · M4 · Auenstraße 4']],
-  ['Pop', ['MFG Süd · Südring 12', 'PoP Aue · Bahnhofstraße 1']],
+  ['Pop', ['MFG Nord', 'MFG Süd · Südring 12', 'PoP Aue · Bahnhofstraße 1']],
   ['CableConnection?search=hk%202', ['HK 2 Wiesenweg · PoP Aue → M2']],
   [
     'Microduct?parentId={bundle}&search=ring',
@@ -32,7 +32,10 @@ it.each<[search: string, labels: string[]]>([
     ['VK 1', 'VK 2', 'VK 3'].map((name) => `${name} Lindenallee · 1`),
   ],
   ['CableTube?planId={M1}&role=INCOMING&search=lindenallee', []],
-  ['CableTube?planId={pop}&role=INCOMING&search=·%204', ['HK 1 Bahnhofstraße · 4', 'HK 2 Wiesenweg · 4']],
+  [
+    'CableTube?planId={pop}&role=INCOMING&search=·%204',
+    ['HK 1 Bahnhofstraße · 4', 'HK 2 Wiesenweg · 4', 'HK 4 Mühlenweg · 4'],
+  ],
   // Of the cables at M1, one has unknown tubes and one is in no plan yet.
   ['CableConnection?planId={M1}&scope=AVAILABLE', ['Altkabel 7 · S2 · M3 → S1 · M1']],
   ['CableConnection?planId={M1}&scope=INCLUDED&role=INCOMING', ['HK 1 Bahnhofstraße · PoP Aue → S1 · M1']],
@@ -40,7 +43,7 @@ it.each<[search: string, labels: string[]]>([
     'CableConnection?planId={pop}&scope=INCLUDED&role=INCOMING&search=wiesen',
     ['HK 2 Wiesenweg · PoP Aue → M2'],
   ],
-  ['Evs?planId={pop}', ['EVS 1 · PoP Aue', 'EVS 2 · PoP Aue']],
+  ['Evs?planId={pop}', ['EVS 1 · PoP Aue', 'EVS 2 · PoP Aue', 'EVS 3 · PoP Aue']],
   ['Evs?planId={M1}', []],
   ['EvsCassette?parentId={evs}', ['1', '2', '3']],
   ['EvsPosition?parentId={cassette}', ['A', 'B']],
