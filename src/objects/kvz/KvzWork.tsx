@@ -84,7 +84,7 @@ function SectionContent({ section, kvz, user, ticks }: Props & { readonly ticks:
     case 'trace':
       return (
         <>
-          <RouteTracePanel projectId={kvz.projectId} kind="Kvz" objectId={kvz.id} />
+          <RouteTracePanel projectId={kvz.projectId} kind="Kvz" objectId={kvz.id} defaultOpen />
           <KvzSpliceReference kvz={kvz} />
         </>
       );

@@ -59,7 +59,7 @@ function SectionContent({ section, muffe, user, works }: Props) {
         </>
       );
     case 'trace':
-      return <RouteTracePanel projectId={muffe.projectId} kind="Muffe" objectId={muffe.id} />;
+      return <RouteTracePanel projectId={muffe.projectId} kind="Muffe" objectId={muffe.id} defaultOpen />;
     case 'photos':
       return <PhotoSection {...photoTarget} user={user} defaultExpanded />;
     case 'comments':

@@ -70,7 +70,7 @@ function SectionContent({ section, pop, user }: Props) {
     case 'comments':
       return <PopComments pop={pop} user={user} askedScope={askedScope} />;
     case 'trace':
-      return <RouteTracePanel projectId={pop.projectId} kind="Pop" objectId={pop.id} />;
+      return <RouteTracePanel projectId={pop.projectId} kind="Pop" objectId={pop.id} defaultOpen />;
     case 'details':
       return (
         <>

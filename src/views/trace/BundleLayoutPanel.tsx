@@ -1,6 +1,17 @@
-import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
+import { useMemo, useState } from 'react';
+import type { BundleLayout, BundleLayoutCable } from '../../core/contracts/routeTrace.ts';
+import { cableColorStyle } from '../../core/display/cableColors.ts';
+import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
+import { ColorDot } from '../../core/ui/ColorDot.tsx';
+import { LoadingIndicator } from '../../core/ui/LoadingIndicator.tsx';
+import { useAfterPaint } from '../../core/ui/useAfterPaint.ts';
 import type { QueuedOperation, StoredPackage } from '../../offline/offlineTypes.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import { buildBundleLayout } from './buildBundleLayout.ts';
+import { nameStep } from './nameStep.ts';
+import { RouteBadge } from './RouteBadge.tsx';
+import { useServerTrace } from './useServerTrace.ts';
+import './trace.css';
 
 interface Props {
   readonly projectId: string;
@@ -13,8 +24,120 @@ interface Props {
   readonly defaultOpen?: boolean;
 }
 
+const NO_OPERATIONS: readonly QueuedOperation[] = [];
+
 /** What the tubes of a cabinet's cables are for. */
-export function BundleLayoutPanel(_props: Props) {
+export function BundleLayoutPanel(props: Props) {
+  const { projectId, kvzId, pkg = null, operations = NO_OPERATIONS, defaultOpen = true } = props;
   const { t } = useTexts();
-  return <ComingScreen title={t('bdLayout.title')} />;
+  const [isOpen, setIsOpen] = useState(defaultOpen);
+  const stored = useAfterPaint(pkg);
+  const queue = useAfterPaint(operations);
+  const { query, isAsked } = useServerTrace({ projectId, kind: 'Kvz', objectId: kvzId }, queue, isOpen);
+  const fromServer = query.data?.trace.bdLayout;
+  const fromDevice = useMemo(
+    () => (isOpen && !fromServer ? buildBundleLayout(stored, kvzId, queue) : null),
+    [isOpen, fromServer, stored, kvzId, queue],
+  );
+  const layout = fromServer ?? fromDevice;
+
+  const number = layout?.kvzNumber ?? props.kvzNumber ?? 'KVz';
+  const address = layout?.kvzAddress ?? props.kvzAddress;
+  return (
+    <CollapsibleSection
+      open={defaultOpen}
+      onToggle={setIsOpen}
+      className="bundle-layout"
+      title={
+        <span>
+          {t('bdLayout.title')}
+          <small>{[number, address].filter(Boolean).join(' · ')}</small>
+        </span>
+      }
+    >
+      {layout && <LayoutContent layout={layout} />}
+      {!layout && query.isError && <p role="alert">{t('bdLayout.loadFailed')}</p>}
+      {!layout && isAsked && query.isPending && <LoadingIndicator />}
+    </CollapsibleSection>
+  );
+}
+
+function LayoutContent({ layout: { cables, totals } }: { readonly layout: BundleLayout }) {
+  const { t } = useTexts();
+  const { workingCount: working, reserveCount: reserve, totalCount: total } = totals;
+  return (
+    <>
+      <p className="trace-summary">
+        <b>{t('bdLayout.totalSummary', { working, reserve, total })}</b>
+        {totals.needsProjectCheck && <CheckBadge />}
+      </p>
+      {cables.length === 0 && <p className="soft">{t('bdLayout.noCables')}</p>}
+      <ul className="rows">
+        {cables.map((cable) => (
+          <CableRow key={cable.cableId} cable={cable} />
+        ))}
+      </ul>
+    </>
+  );
+}
+
+function CableRow({ cable }: { readonly cable: BundleLayoutCable }) {
+  const { t } = useTexts();
+  const { cableLabel, rezizCount, totalCount, workingBds, reserveBds, ambiguousBds } = cable;
+  const { primary, full } = nameStep(cableLabel, t('reziz.physicalCable'));
+  const color = cableColorStyle(cable.cableColor)?.code;
+  const facts = [
+    color && t(`reziz.colors.${color}`),
+    rezizCount !== null && `${rezizCount}F`,
+    t('bdLayout.totalCount', { count: totalCount }),
+  ];
+  return (
+    <li className="layout-cable">
+      <p className="trace-summary">
+        <ColorDot color={color} />
+        <b title={full}>{primary}</b>
+        <span className="soft">{facts.filter(Boolean).join(' · ')}</span>
+        {cable.needsProjectCheck && <CheckBadge />}
+      </p>
+      <dl>
+        <dt>{t('bdLayout.workingLabel', { count: cable.workingCount })}</dt>
+        <dd>
+          <Bundles bundles={workingBds} />
+        </dd>
+        <dt>{t('bdLayout.reserveLabel', { count: cable.reserveCount })}</dt>
+        <dd>
+          <Bundles bundles={reserveBds} />
+        </dd>
+        {ambiguousBds.length > 0 && (
+          <>
+            <dt>{t('bdLayout.ambiguousLabel', { count: ambiguousBds.length })}</dt>
+            <dd>
+              <Bundles bundles={ambiguousBds} />
+            </dd>
+          </>
+        )}
+      </dl>
+    </li>
+  );
+}
+
+interface Bundle {
+  readonly number: number;
+  readonly referenceEvsNumber?: number | null;
+}
+
+function Bundles({ bundles }: { readonly bundles: readonly Bundle[] }) {
+  const { t } = useTexts();
+  if (bundles.length === 0) return '—';
+  return bundles.map(({ number, referenceEvsNumber = null }) => (
+    <span key={number} className="badge">
+      Bd {number}
+      {referenceEvsNumber !== null && ` · ${t('bdLayout.infoEvsRef', { evs: referenceEvsNumber })}`}
+    </span>
+  ));
+}
+
+function CheckBadge() {
+  const { t } = useTexts();
+  return <RouteBadge status="INCOMPLETE" label={t('bdLayout.needsProjectCheck')} />;
 }

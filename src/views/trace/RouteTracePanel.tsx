@@ -1,22 +1,67 @@
-import type { TraceKind } from '../../core/contracts/routeTrace.ts';
-import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
+import { useMemo, useState } from 'react';
+import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
+import { LoadingIndicator } from '../../core/ui/LoadingIndicator.tsx';
+import { useAfterPaint } from '../../core/ui/useAfterPaint.ts';
 import type { QueuedOperation, StoredPackage } from '../../offline/offlineTypes.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import { chooseTrace, lacksSplice } from './chooseTrace.ts';
+import { RouteList } from './RouteList.tsx';
+import { traceRoutesOffline } from './traceRoutesOffline.ts';
+import { type TracedObject, useServerTrace } from './useServerTrace.ts';
+import './trace.css';
 
-interface Props {
-  readonly projectId: string;
-  readonly kind: TraceKind;
-  readonly objectId: string;
+interface Props extends TracedObject {
   /** Lets the device follow the paths while the server hasn't answered. */
   readonly pkg?: StoredPackage | null;
   readonly operations?: readonly QueuedOperation[];
   readonly defaultOpen?: boolean;
-  readonly tubeId?: string;
-  readonly assignmentId?: string | undefined;
 }
 
+const NO_OPERATIONS: readonly QueuedOperation[] = [];
+
 /** The signal paths through an object. */
-export function RouteTracePanel(_props: Props) {
+export function RouteTracePanel({ defaultOpen = false, ...traced }: Props) {
   const { t } = useTexts();
-  return <ComingScreen title={t('routeTrace.title')} />;
+  const [isOpen, setIsOpen] = useState(defaultOpen);
+  return (
+    <CollapsibleSection
+      open={defaultOpen}
+      onDemand
+      onToggle={setIsOpen}
+      className="route-trace"
+      title={
+        <span>
+          {t('routeTrace.title')}
+          <small>{t('routeTrace.subtitle')}</small>
+        </span>
+      }
+    >
+      <TraceContent {...traced} isOpen={isOpen} />
+    </CollapsibleSection>
+  );
+}
+
+/** Outlasts a closed panel, with the filter and the opened paths. */
+function TraceContent({ isOpen, pkg = null, operations = NO_OPERATIONS, ...traced }: Props & IsOpen) {
+  const { t } = useTexts();
+  const { projectId, kind, objectId, assignmentId } = traced;
+  const stored = useAfterPaint(pkg);
+  const queue = useAfterPaint(operations);
+  const { query, isAsked } = useServerTrace(traced, queue, isOpen);
+  const server = query.data;
+
+  const isDeviceNeeded = isOpen && (!server || lacksSplice(server, queue));
+  const device = useMemo(
+    () => (isDeviceNeeded ? traceRoutesOffline(stored, kind, objectId, queue, { assignmentId }) : null),
+    [isDeviceNeeded, stored, kind, objectId, queue, assignmentId],
+  );
+  const trace = chooseTrace(server, device, queue);
+
+  if (trace) return <RouteList projectId={projectId} objectId={objectId} trace={trace} />;
+  if (query.isError) return <p role="alert">{t('routeTrace.loadFailed')}</p>;
+  return isAsked && <LoadingIndicator />;
+}
+
+interface IsOpen {
+  readonly isOpen: boolean;
 }

@@ -1,0 +1,92 @@
+import { useState } from 'react';
+import { Link } from 'react-router';
+import type { TracedRoute } from '../../core/contracts/routeTrace.ts';
+import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { nameStep } from './nameStep.ts';
+import { RouteBadge } from './RouteBadge.tsx';
+import { RouteStepItem } from './RouteStepItem.tsx';
+import { TraceWarnings } from './TraceWarnings.tsx';
+
+interface Props {
+  readonly projectId: string;
+  readonly objectId: string;
+  readonly route: TracedRoute;
+  readonly startsOpen: boolean;
+}
+
+/** One signal path: its two ends, and on demand the way between them. */
+export function RouteCard({ projectId, objectId, route, startsOpen }: Props) {
+  const { t, tFirst } = useTexts();
+  // What is open stays open, wherever in the list the path comes to stand.
+  const [isOpenAtFirst] = useState(startsOpen);
+  const { kvz, status, completedSplices, totalSplices, transitMuffeCount } = route;
+  return (
+    <CollapsibleSection
+      open={isOpenAtFirst}
+      onDemand
+      className="route"
+      title={
+        <span className="route-title">
+          <span>
+            {kvz ? nameStep(kvz.label, 'KVz').primary : t('routeTrace.noKvzEndpoint')} →{' '}
+            {describePopEnd(route) ?? t('routeTrace.noPopEndpoint')}
+          </span>
+          <small>
+            {totalSplices > 0 &&
+              t('routeTrace.spliceCounter', { done: completedSplices, total: totalSplices })}
+            {totalSplices > 0 && transitMuffeCount > 0 && ' · '}
+            {transitMuffeCount > 0 && t('routeTrace.transitCount', { count: transitMuffeCount })}
+          </small>
+          <RouteBadge status={status} label={tFirst([`routeTrace.statuses.${status}`]) ?? status} />
+        </span>
+      }
+    >
+      <TraceWarnings codes={route.warnings} />
+      <ol className="route-steps">
+        {route.steps.map((step, position) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: the order of the steps is what they are
+          <RouteStepItem key={position} projectId={projectId} objectId={objectId} step={step} />
+        ))}
+      </ol>
+      <Continuities projectId={projectId} continuities={route.continuities} />
+    </CollapsibleSection>
+  );
+}
+
+function describePopEnd({ pop, evs }: TracedRoute): string | undefined {
+  const name = pop && nameStep(pop.label, 'PoP').primary;
+  if (!evs) return name ?? undefined;
+  const { number, cassette, position } = evs;
+  const place = cassette !== null && position ? ` (${cassette}/${position})` : '';
+  return `${name ? `${name} · ` : ''}EVS ${number}${place}`;
+}
+
+function Continuities({
+  projectId,
+  continuities,
+}: Pick<TracedRoute, 'continuities'> & Pick<Props, 'projectId'>) {
+  const { t } = useTexts();
+  if (continuities.length === 0) return null;
+  const linkTo = (id: string, label: string) => {
+    const { primary, full } = nameStep(label, id);
+    return (
+      <Link to={`/projects/${projectId}/cables/${id}`} title={full}>
+        {primary}
+      </Link>
+    );
+  };
+  return (
+    <section className="continuities">
+      <b>{t('routeTrace.continuitiesTitle')}</b>
+      <p className="soft">{t('routeTrace.continuitiesHint')}</p>
+      <ul>
+        {continuities.map(({ sourceCableId, sourceLabel, targetCableId, targetLabel }) => (
+          <li key={`${sourceCableId} ${targetCableId}`}>
+            {linkTo(sourceCableId, sourceLabel)} ↔ {linkTo(targetCableId, targetLabel)}
+          </li>
+        ))}
+      </ul>
+    </section>
+  );
+}

@@ -1,0 +1,103 @@
+import { memo, useState } from 'react';
+import { DEVICE_TRACE, type RouteTrace, type TracedRoute } from '../../core/contracts/routeTrace.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { RouteBadge } from './RouteBadge.tsx';
+import { RouteCard } from './RouteCard.tsx';
+import { summarizeRoutes } from './summarizeRoutes.ts';
+import { TraceWarnings } from './TraceWarnings.tsx';
+
+interface Props {
+  readonly projectId: string;
+  /** Where one stands. */
+  readonly objectId: string;
+  readonly trace: RouteTrace;
+}
+
+const statusesByFilter = {
+  ALL: null,
+  ACTIVE: ['IN_PROGRESS', 'NOT_STARTED', 'INCOMPLETE'],
+  COMPLETE: ['COMPLETE'],
+  BLOCKED: ['BLOCKED', 'CONFLICT'],
+  RESERVE: ['RESERVE'],
+} as const satisfies Readonly<Record<string, readonly string[] | null>>;
+type RouteFilter = keyof typeof statusesByFilter;
+const FILTERS = ['ALL', 'ACTIVE', 'COMPLETE', 'BLOCKED', 'RESERVE'] as const satisfies readonly RouteFilter[];
+
+/** So many can be taken in at a glance: they need no filter and stand open. */
+const FEW = 2;
+
+/** Drawn anew only for another trace: a point of presence has hundreds of paths. */
+export const RouteList = memo(function RouteList({ projectId, objectId, trace }: Props) {
+  const { t } = useTexts();
+  const [filter, setFilter] = useState<RouteFilter>('ALL');
+  const { routes } = trace;
+  const shown = routes.filter((route) => isIn(filter, route));
+  return (
+    <>
+      <TraceSummary trace={trace} />
+      <TraceWarnings
+        codes={[
+          ...(trace.partialOffline ? ['PARTIAL_OFFLINE'] : []),
+          ...trace.warnings.filter((code) => code !== 'PARTIAL_OFFLINE'),
+        ]}
+      />
+      {routes.length > FEW && (
+        <fieldset className="tabs" aria-label={t('routeTrace.filterLabel')}>
+          {FILTERS.map((value) => (
+            <button
+              key={value}
+              type="button"
+              aria-pressed={value === filter}
+              onClick={() => setFilter(value)}
+            >
+              {t(`routeTrace.filters.${value}`)}
+            </button>
+          ))}
+        </fieldset>
+      )}
+      {shown.length === 0 && (
+        <p className="soft">{t(routes.length === 0 ? 'routeTrace.empty' : 'routeTrace.emptyFiltered')}</p>
+      )}
+      <div className="routes">
+        {shown.map((route, position) => (
+          <RouteCard
+            key={route.id}
+            projectId={projectId}
+            objectId={objectId}
+            route={route}
+            startsOpen={position === 0 || shown.length <= FEW}
+          />
+        ))}
+      </div>
+    </>
+  );
+});
+
+function TraceSummary({ trace: { source, routes } }: Pick<Props, 'trace'>) {
+  const { t } = useTexts();
+  const { total, complete, blocked, conflict, reserve } = summarizeRoutes(routes);
+  const counts = { COMPLETE: complete, BLOCKED: blocked + conflict, RESERVE: reserve } as const;
+  return (
+    <p className="trace-summary">
+      <span className="badge">
+        {t(source === DEVICE_TRACE ? 'routeTrace.sourceOffline' : 'routeTrace.sourceServer')}
+      </span>
+      <b>{t('routeTrace.totalRoutes', { count: total })}</b>
+      {(['COMPLETE', 'BLOCKED', 'RESERVE'] as const).map(
+        (status) =>
+          counts[status] > 0 && (
+            <RouteBadge
+              key={status}
+              status={status}
+              label={`${t(`routeTrace.statuses.${status}`)}: ${counts[status]}`}
+            />
+          ),
+      )}
+    </p>
+  );
+}
+
+function isIn(filter: RouteFilter, { status }: TracedRoute): boolean {
+  const statuses: readonly string[] | null = statusesByFilter[filter];
+  return statuses === null || statuses.includes(status);
+}

@@ -1,0 +1,178 @@
+import type { ReactNode } from 'react';
+import { Link } from 'react-router';
+import type { RouteStep, TraceMicroduct } from '../../core/contracts/routeTrace.ts';
+import { cableColorStyle } from '../../core/display/cableColors.ts';
+import { formatReading } from '../../core/display/decimals.ts';
+import { objectPath } from '../../core/display/objectPath.ts';
+import { ColorDot } from '../../core/ui/ColorDot.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { nameStep } from './nameStep.ts';
+import { RouteBadge } from './RouteBadge.tsx';
+
+interface Props {
+  readonly projectId: string;
+  readonly objectId: string;
+  readonly step: RouteStep;
+}
+
+/** One object or cable on a signal path. */
+export function RouteStepItem({ projectId, objectId, step }: Props) {
+  const { t, tFirst } = useTexts();
+  const badge = (code: string) => (
+    <RouteBadge status={code} label={tFirst([`routeTrace.stepStates.${code}`]) ?? code} />
+  );
+  switch (step.type) {
+    case 'KVZ': {
+      const { id, label, address, installationComplete } = step;
+      return (
+        <Step
+          isCurrent={id === objectId}
+          kind="KVz"
+          name={nameStep(label, 'KVz')}
+          to={objectPath(projectId, 'Kvz', id)}
+          state={
+            <RouteBadge
+              status={installationComplete ? 'COMPLETED' : 'NOT_STARTED'}
+              label={t(installationComplete ? 'routeTrace.kvzDone' : 'routeTrace.kvzOpen')}
+            />
+          }
+          facts={[address]}
+        />
+      );
+    }
+    case 'CABLE':
+      return <CableStep projectId={projectId} objectId={objectId} step={step} />;
+    case 'MUFFE': {
+      const { id, label, address, isTransit, state, blockedReason, sourceTube, targetTube } = step;
+      const hasPair = sourceTube !== null && targetTube !== null;
+      return (
+        <Step
+          isCurrent={id === objectId}
+          kind={t('network.muffe')}
+          name={nameStep(label, t('network.muffe'))}
+          to={objectPath(projectId, 'Muffe', id)}
+          marks={isTransit && <span className="badge">{t('routeTrace.transit')}</span>}
+          state={badge(state)}
+          facts={[hasPair && t('routeTrace.splicePair', { from: sourceTube, to: targetTube }), address]}
+          blockedReason={blockedReason}
+        />
+      );
+    }
+    case 'POP_EVS': {
+      const { popId, popLabel, popAddress, state, blockedReason, evsNumber, cassette, position, rezizRange } =
+        step;
+      const place = cassette !== null && position ? ` · ${cassette}/${position}` : '';
+      return (
+        <Step
+          isCurrent={popId === objectId}
+          kind={t('pop.title')}
+          name={nameStep(popLabel, t('pop.title'))}
+          to={objectPath(projectId, 'Pop', popId)}
+          marks={
+            evsNumber !== null && (
+              <span className="badge">
+                EVS {evsNumber}
+                {place}
+              </span>
+            )
+          }
+          state={badge(state)}
+          facts={[rezizRange, popAddress]}
+          blockedReason={blockedReason}
+        />
+      );
+    }
+  }
+}
+
+type CableStepProps = Omit<Props, 'step'> & { readonly step: Extract<RouteStep, { type: 'CABLE' }> };
+
+function CableStep({ projectId, objectId, step }: CableStepProps) {
+  const { t, locale } = useTexts();
+  const { id, label, rezizCount, tubePrefix, tubeNumber, calculatedLength, microductA, microductB } = step;
+  const color = cableColorStyle(step.cableColor)?.code;
+  const colorName = color && t(`reziz.colors.${color}`);
+  return (
+    <Step
+      isCurrent={id === objectId}
+      marker={<ColorDot color={color} title={colorName} />}
+      name={nameStep(label, t('reziz.physicalCable'))}
+      to={`/projects/${projectId}/cables/${id}`}
+      marks={
+        <span className="badge">
+          {tubePrefix} {tubeNumber}
+        </span>
+      }
+      facts={[
+        rezizCount !== null && `${rezizCount}F`,
+        colorName,
+        calculatedLength !== null && `${formatReading(calculatedLength, locale)} ${t('meterUnit')}`,
+      ]}
+    >
+      {(microductA || microductB) && (
+        <p className="ducts">
+          {microductA && <MicroductChip side="A" duct={microductA} />}
+          {microductB && <MicroductChip side="B" duct={microductB} />}
+        </p>
+      )}
+    </Step>
+  );
+}
+
+function MicroductChip({ side, duct }: { readonly side: 'A' | 'B'; readonly duct: TraceMicroduct }) {
+  const { tFirst } = useTexts();
+  const { bundle, number, color, identifier } = duct;
+  return (
+    <span className="badge">
+      {side} <ColorDot color={color} /> {bundle}/{number} · {tFirst([`reziz.colors.${color}`]) ?? color}
+      {identifier && ` · ${identifier}`}
+    </span>
+  );
+}
+
+interface StepProps {
+  readonly isCurrent: boolean;
+  /** On the line that the path is drawn as. */
+  readonly marker?: ReactNode;
+  readonly kind?: string;
+  readonly name: { readonly primary: string; readonly full: string };
+  readonly to: string;
+  readonly marks?: ReactNode;
+  readonly state?: ReactNode;
+  readonly facts: readonly (string | false | null | undefined)[];
+  readonly blockedReason?: string | null;
+  readonly children?: ReactNode;
+}
+
+function Step({
+  isCurrent,
+  marker,
+  kind,
+  name,
+  to,
+  marks,
+  state,
+  facts,
+  blockedReason,
+  children,
+}: StepProps) {
+  const { t, tFirst } = useTexts();
+  const known = facts.filter(Boolean);
+  return (
+    <li className={kind ? 'node' : 'cable'} aria-current={isCurrent ? 'location' : undefined}>
+      <span className="marker">{marker}</span>
+      <div className="step-line">
+        {kind && <small>{kind}</small>}
+        <Link to={to} title={name.full}>
+          {name.primary}
+        </Link>
+        {marks}
+        {isCurrent && <span className="badge here">{t('routeTrace.currentObject')}</span>}
+        {state}
+      </div>
+      {known.length > 0 && <p className="soft">{known.join(' · ')}</p>}
+      {children}
+      {blockedReason && <p className="step-block">{tFirst([`errors.${blockedReason}`]) ?? blockedReason}</p>}
+    </li>
+  );
+}

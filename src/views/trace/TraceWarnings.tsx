@@ -1,0 +1,13 @@
+import { TriangleAlert } from 'lucide-react';
+import { useTexts } from '../../translations/useTexts.ts';
+
+/** What to know of a trace or of one path in it. */
+export function TraceWarnings({ codes }: { readonly codes: readonly string[] }) {
+  const { tFirst } = useTexts();
+  return codes.map((code) => (
+    <p key={code} className="trace-warning">
+      <TriangleAlert size={18} aria-hidden />
+      {tFirst([`routeTrace.warnings.${code}`]) ?? code}
+    </p>
+  ));
+}

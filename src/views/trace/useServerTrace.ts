@@ -1,0 +1,45 @@
+import { type UseQueryResult, useQuery } from '@tanstack/react-query';
+import { apiPath, withQuery } from '../../core/api/apiPath.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { apiFetch } from '../../core/api/serverClient.ts';
+import { RouteTrace, type TraceKind } from '../../core/contracts/routeTrace.ts';
+import { networkNotice } from '../../core/platform/networkNotice.ts';
+import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
+import { useOfflineLayer } from '../../offline/hooks/useOfflineLayer.ts';
+import type { QueuedOperation } from '../../offline/offlineTypes.ts';
+import { lacksSplice, listDeliveredSplices, type ServerTrace } from './chooseTrace.ts';
+
+export interface TracedObject {
+  readonly projectId: string;
+  readonly kind: TraceKind;
+  readonly objectId: string;
+  readonly tubeId?: string | undefined;
+  readonly assignmentId?: string | undefined;
+}
+
+const FRESH_MS = 15_000;
+
+/** Asks the server for signal paths while a panel is open. All panels of one object share the answer. */
+export function useServerTrace(
+  { projectId, kind, objectId, tubeId, assignmentId }: TracedObject,
+  operations: readonly QueuedOperation[],
+  isOpen: boolean,
+): { readonly query: UseQueryResult<ServerTrace>; readonly isAsked: boolean } {
+  const layer = useOfflineLayer();
+  const { localOnly } = useOfflineData();
+  const isAsked = isOpen && !localOnly && networkNotice.isOnline();
+  const path = withQuery(apiPath`/projects/${projectId}/trace/${kind}/${objectId}`, { tubeId, assignmentId });
+  const query = useQuery({
+    queryKey: queryKeys.routeTrace(projectId, kind, objectId, tubeId, assignmentId),
+    queryFn: async ({ signal }): Promise<ServerTrace> => {
+      // Read before asking: what arrives later may be missing in the answer.
+      const queue = layer.getVaultUserId() ? await layer.listOperations() : [];
+      const trace = RouteTrace.parse(await apiFetch(path, { signal }));
+      return { trace, deliveredSplices: listDeliveredSplices(projectId, queue) };
+    },
+    enabled: isAsked,
+    retry: false,
+    staleTime: ({ state }) => (state.data && lacksSplice(state.data, operations) ? 0 : FRESH_MS),
+  });
+  return { query, isAsked };
+}
