@@ -7,9 +7,10 @@ import { LoadingIndicator } from '../../core/ui/LoadingIndicator.tsx';
 import { useAfterPaint } from '../../core/ui/useAfterPaint.ts';
 import type { QueuedOperation, StoredPackage } from '../../offline/offlineTypes.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { buildBundleLayout } from './buildBundleLayout.ts';
+import { buildBundleLayout, lacksFarEnd } from './buildBundleLayout.ts';
 import { nameStep } from './nameStep.ts';
 import { RouteBadge } from './RouteBadge.tsx';
+import { TraceWarnings } from './TraceWarnings.tsx';
 import { useServerTrace } from './useServerTrace.ts';
 import './trace.css';
 
@@ -35,9 +36,14 @@ export function BundleLayoutPanel(props: Props) {
   const queue = useAfterPaint(operations);
   const { query, isAsked } = useServerTrace({ projectId, kind: 'Kvz', objectId: kvzId }, queue, isOpen);
   const fromServer = query.data?.trace.bdLayout;
+  const isDeviceNeeded = isOpen && !fromServer;
+  const isPartial = useMemo(
+    () => isDeviceNeeded && lacksFarEnd(stored, kvzId),
+    [isDeviceNeeded, stored, kvzId],
+  );
   const fromDevice = useMemo(
-    () => (isOpen && !fromServer ? buildBundleLayout(stored, kvzId, queue) : null),
-    [isOpen, fromServer, stored, kvzId, queue],
+    () => (isDeviceNeeded && !isPartial ? buildBundleLayout(stored, kvzId, queue) : null),
+    [isDeviceNeeded, isPartial, stored, kvzId, queue],
   );
   const layout = fromServer ?? fromDevice;
 
@@ -55,9 +61,15 @@ export function BundleLayoutPanel(props: Props) {
         </span>
       }
     >
-      {layout && <LayoutContent layout={layout} />}
-      {!layout && query.isError && <p role="alert">{t('bdLayout.loadFailed')}</p>}
-      {!layout && isAsked && query.isPending && <LoadingIndicator />}
+      {layout ? (
+        <LayoutContent layout={layout} />
+      ) : isAsked && query.isPending ? (
+        <LoadingIndicator />
+      ) : isPartial ? (
+        <TraceWarnings codes={['PARTIAL_OFFLINE']} />
+      ) : (
+        query.isError && <p role="alert">{t('bdLayout.loadFailed')}</p>
+      )}
     </CollapsibleSection>
   );
 }
@@ -100,44 +112,41 @@ function CableRow({ cable }: { readonly cable: BundleLayoutCable }) {
         {cable.needsProjectCheck && <CheckBadge />}
       </p>
       <dl>
-        <dt>{t('bdLayout.workingLabel', { count: cable.workingCount })}</dt>
-        <dd>
-          <Bundles bundles={workingBds} />
-        </dd>
-        <dt>{t('bdLayout.reserveLabel', { count: cable.reserveCount })}</dt>
-        <dd>
-          <Bundles bundles={reserveBds} />
-        </dd>
+        <Bundles label={t('bdLayout.workingLabel', { count: cable.workingCount })} bundles={workingBds} />
+        <Bundles label={t('bdLayout.reserveLabel', { count: cable.reserveCount })} bundles={reserveBds} />
         {ambiguousBds.length > 0 && (
-          <>
-            <dt>{t('bdLayout.ambiguousLabel', { count: ambiguousBds.length })}</dt>
-            <dd>
-              <Bundles bundles={ambiguousBds} />
-            </dd>
-          </>
+          <Bundles
+            label={t('bdLayout.ambiguousLabel', { count: ambiguousBds.length })}
+            bundles={ambiguousBds}
+          />
         )}
       </dl>
     </li>
   );
 }
 
-interface Bundle {
-  readonly number: number;
-  readonly referenceEvsNumber?: number | null;
+interface BundlesProps {
+  readonly label: string;
+  readonly bundles: readonly { readonly number: number; readonly referenceEvsNumber?: number | null }[];
 }
 
-function Bundles({ bundles }: { readonly bundles: readonly Bundle[] }) {
+function Bundles({ label, bundles }: BundlesProps) {
   const { t } = useTexts();
-  if (bundles.length === 0) return '—';
-  return bundles.map(({ number, referenceEvsNumber = null }) => (
-    <span key={number} className="badge">
-      Bd {number}
-      {referenceEvsNumber !== null && ` · ${t('bdLayout.infoEvsRef', { evs: referenceEvsNumber })}`}
-    </span>
-  ));
+  return (
+    <div>
+      <dt>{label}</dt>
+      {bundles.map(({ number, referenceEvsNumber = null }) => (
+        <dd key={number} className="badge">
+          Bd {number}
+          {referenceEvsNumber !== null && ` · ${t('bdLayout.infoEvsRef', { evs: referenceEvsNumber })}`}
+        </dd>
+      ))}
+      {bundles.length === 0 && <dd>—</dd>}
+    </div>
+  );
 }
 
 function CheckBadge() {
   const { t } = useTexts();
-  return <RouteBadge status="INCOMPLETE" label={t('bdLayout.needsProjectCheck')} />;
+  return <RouteBadge status="CONFLICT" label={t('bdLayout.needsProjectCheck')} />;
 }
