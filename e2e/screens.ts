@@ -133,6 +133,10 @@ office ./network-planning/advanced/simple/muffen → Muffe hinzufügen
 office ./network-planning/advanced/simple/kvz/* → VK 1
 office /projects/Birkenpark/network-planning/advanced/simple/muffen/draft → KVz hinzufügen
 office /projects/Birkenpark/network-planning/advanced/simple/popEvs/draft → EVS automatisch verteilen
+
+views:
+crew1 ./topology → KVz 1
+office ./topology → KVz 1
 `;
 
 export interface Screen {

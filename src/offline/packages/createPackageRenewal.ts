@@ -1,7 +1,6 @@
 import { z } from 'zod';
 import { ApiError } from '../../core/api/ApiError.ts';
 import { type ApiPath, apiPath } from '../../core/api/apiPath.ts';
-import { isOfflinePackage } from '../../core/contracts/isOfflinePackage.ts';
 import type { OfflinePackage } from '../../core/contracts/offlinePackage.ts';
 import type { OperationWire } from '../../core/contracts/operations.ts';
 import type { ServerSession } from '../accounts/createServerSession.ts';
@@ -14,6 +13,7 @@ import type { VaultAccess } from '../vault/createVaultAccess.ts';
 import type { PackageStore } from './createPackageStore.ts';
 import { findObjectsOf } from './findObjectsOf.ts';
 import { mergePackages, type PackageAnswer } from './mergePackages.ts';
+import { readPackage } from './readPackage.ts';
 
 const OBJECTS_AT_ONCE = 25;
 const SHORTEST_PAUSE_MS = 5_000;
@@ -184,11 +184,4 @@ export function createPackageRenewal(surroundings: Surroundings): PackageRenewal
   }
 
   return { renewObjects, downloadWhole, renewAfterDelivery, refreshPackage };
-}
-
-function readPackage(projectId: string, answer: unknown): OfflinePackage {
-  if (!isOfflinePackage(answer) || answer.project.id !== projectId) {
-    throw offlineError('OFFLINE_RESPONSE_INVALID');
-  }
-  return answer;
 }

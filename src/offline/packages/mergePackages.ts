@@ -54,6 +54,15 @@ function layIn(base: StoredPackage | undefined, { offlinePackage: incoming, aske
 
 /** A whole download replaces the stored package, except for objects that the server issued later on their own. */
 export function replacePackage(base: StoredPackage | undefined, incoming: StoredPackage): StoredPackage {
+  const merged = keepNewer(base, incoming);
+  return merged === incoming ? incoming : complete(merged, merged.objects.length);
+}
+
+/** The whole project as it came, with the objects and cables that the stored package holds in a newer state. */
+export function keepNewer<Whole extends OfflinePackage>(
+  base: StoredPackage | undefined,
+  incoming: Whole,
+): Whole {
   const newerSnapshots = stampSnapshots(base).filter(({ issuedAt }) => isLater(issuedAt, incoming.issuedAt));
   if (!base || newerSnapshots.length === 0) return incoming;
   const newerIds = new Set(newerSnapshots.map(({ id }) => id));
@@ -64,7 +73,7 @@ export function replacePackage(base: StoredPackage | undefined, incoming: Stored
   );
   const snapshots = mergeById(stampSnapshots(incoming), newerSnapshots);
   const cables = mergeById(stampCables(incoming), newerCables);
-  return complete({ ...incoming, objects, snapshots, cables }, objects.length);
+  return { ...incoming, objects, snapshots, cables };
 }
 
 /**

@@ -1,7 +1,23 @@
+import { useParams } from 'react-router';
 import type { User } from '../../core/contracts/accounts.ts';
-import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
+import { LoadingState } from '../../core/ui/LoadingState.tsx';
+import { PageHeader } from '../../core/ui/PageHeader.tsx';
+import { QueryState } from '../../core/ui/QueryState.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { TopologyWorkspace } from './TopologyWorkspace.tsx';
+import { useTopologyModel } from './useTopologyModel.ts';
 
-/** A project's network as a drawing. */
-export function TopologyCadScreen(_props: { readonly user: User }) {
-  return <ComingScreen />;
+/** A project's network as a drawing, the same for everybody. */
+export function TopologyCadScreen(_props: { readonly user: Pick<User, 'role'> }) {
+  const { t } = useTexts();
+  const { id = '' } = useParams();
+  const { model, part, isPending, failure } = useTopologyModel(id);
+  if (model) return <TopologyWorkspace projectId={id} model={model} part={part} />;
+  if (isPending) return <LoadingState />;
+  return (
+    <>
+      <PageHeader title={t('screenNav.modules.topology.title')} />
+      {failure ? <QueryState query={failure} /> : <p role="status">{t('offlineNav.objectUnavailable')}</p>}
+    </>
+  );
 }

@@ -1,0 +1,92 @@
+import { Route, Routes } from 'react-router';
+import { expect, it } from 'vitest';
+import { page } from 'vitest/browser';
+import type { SnapshotData } from '../../core/contracts/offlinePackage.ts';
+import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { type OfflineData, OfflineDataContext } from '../../offline/hooks/useOfflineData.ts';
+import type { StoredPackage } from '../../offline/offlineTypes.ts';
+import { PROJECT_ID, testCable, testObject, testPackage } from '../../offline/testing/workFixtures.ts';
+import { TopologyCadScreen } from './TopologyCadScreen.tsx';
+
+const pop = testObject('PoP 1', { kind: 'Pop', address: 'Markt 1' });
+const kvz = testObject('KVz 1', { address: 'Uferweg 3' });
+const muffe = testObject('M1', { kind: 'Muffe' });
+const cables = [testCable('HK 1', { popId: pop.id, muffeAId: muffe.id })];
+const whole = testPackage(
+  [
+    [pop, {}],
+    [muffe, {}],
+    [kvz, { plannedCassettes: 4, installedCassettes: 0 }],
+  ],
+  { cables },
+);
+/** As a preparation leaves it that has stored no more than a part. */
+const partly = (data: SnapshotData = {}, members: Partial<StoredPackage> = {}) =>
+  testPackage([[kvz, data]], {
+    preparation: { totalObjects: 3, loadedObjects: 1, complete: false },
+    ...members,
+  });
+
+const countsOfAll = page.getByText('PoP: 1 · Muffen: 1 · KVz: 1 · Kabel: 1');
+const partNotice = page.getByText('Offline-Objekte: 1 von 3');
+const button = (name: string | RegExp) => page.getByRole('button', { name });
+
+it('keeps what was fetched when the signal drops, though the device holds only a part of it', async () => {
+  let deliver = (_answer: unknown) => {};
+  const answer = new Promise((resolve) => {
+    deliver = resolve;
+  });
+  const { show } = showWithServer(screenOver({ packages: [partly()] }), answerWith(answer), address);
+  await expect.element(partNotice).toBeVisible();
+  deliver(whole);
+  await expect.element(countsOfAll).toBeVisible();
+  await expect.element(partNotice).not.toBeInTheDocument();
+
+  show(screenOver({ packages: [partly()], localOnly: true }));
+  await expect.element(countsOfAll).toBeVisible();
+  await expect.element(partNotice).not.toBeInTheDocument();
+});
+
+it('asks no server while it can’t be used, and says how much the device holds', async () => {
+  const asked: string[] = [];
+  const offline = { packages: [partly()], localOnly: true };
+  showWithServer(screenOver(offline), (to) => asked.push(to), address);
+  await expect.element(partNotice).toBeVisible();
+  expect(asked).toEqual([]);
+});
+
+it('shows work that has been delivered since the project was fetched', async () => {
+  const renewed = partly(
+    { plannedCassettes: 4, installedCassettes: 3 },
+    { issuedAt: '2026-03-01T09:30:00.000Z' },
+  );
+  showWithServer(screenOver({ packages: [renewed] }), answerWith(whole), address);
+  await expect.element(countsOfAll).toBeVisible();
+  await expect.element(button('KVz KVz 1')).toHaveTextContent('3/4 C');
+});
+
+it.each([
+  ['the error without a stored package', [], 'Der Eintrag ist nicht verfügbar.'],
+  ['the stored package where there is one', [partly()], 'Offline-Objekte: 1 von 3'],
+])('shows after a refusal %s', async (_what, packages, text) => {
+  const refuse = () => Response.json({ code: 'NOT_FOUND' }, { status: 404 });
+  showWithServer(screenOver({ packages }), refuse, address);
+  await expect.element(page.getByText(text)).toBeVisible();
+});
+
+const address = `/projects/${PROJECT_ID}/topology`;
+
+function screenOver(offline: Partial<OfflineData>) {
+  const device = { localOnly: false, ready: true, packages: [], operations: [], ...offline };
+  return (
+    <OfflineDataContext value={device}>
+      <Routes>
+        <Route path="/projects/:id/topology" element={<TopologyCadScreen user={{ role: 'EMPLOYEE' }} />} />
+      </Routes>
+    </OfflineDataContext>
+  );
+}
+
+function answerWith(offlinePackage: unknown) {
+  return (to: string) => (to.endsWith('/offline/package') ? offlinePackage : { items: [{ number: 1 }] });
+}

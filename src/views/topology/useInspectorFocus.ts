@@ -1,0 +1,38 @@
+import { useCallback, useEffect, useRef } from 'react';
+
+/**
+ * Leads whoever selects by key into the inspector, and back when it closes. For everybody else its head comes into sight,
+ * where it stands below the drawing.
+ */
+export function useInspectorFocus(selectedId: string | undefined) {
+  const place = useRef<HTMLDivElement>(null);
+  const isByKey = useRef(false);
+  const wayIn = useRef<HTMLElement>(null);
+
+  const noteWayIn = useCallback(() => {
+    const focused = focusedElement();
+    isByKey.current = focused?.matches(':focus-visible') ?? false;
+    if (!place.current?.contains(focused)) wayIn.current = isByKey.current ? focused : null;
+  }, []);
+
+  const leadBack = useCallback(() => {
+    if (!place.current?.contains(focusedElement()) || !wayIn.current) return;
+    // A search hit is gone; its card stands in the middle of the drawing.
+    const card = document.querySelector<HTMLElement>(`[data-node="${selectedId}"]`);
+    (wayIn.current.isConnected ? wayIn.current : card)?.focus();
+  }, [selectedId]);
+
+  useEffect(() => {
+    if (selectedId === undefined) return;
+    const head = place.current?.querySelector('button');
+    if (isByKey.current) head?.focus();
+    else head?.scrollIntoView({ block: 'nearest' });
+  }, [selectedId]);
+
+  return { place, noteWayIn, leadBack };
+}
+
+function focusedElement(): HTMLElement | null {
+  const focused = document.activeElement;
+  return focused instanceof HTMLElement ? focused : null;
+}
