@@ -4,7 +4,7 @@ import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { naturalCompare } from '../../core/display/naturalCompare.ts';
 import type { QueuedOperation, StoredPackage } from '../../offline/offlineTypes.ts';
 import { listCablesAt } from './cableEnds.ts';
-import { type NetworkIndex, readNetwork, type TubeReserve, type TubeUse } from './indexNetwork.ts';
+import { type Network, readNetwork, type TubeReserve, type TubeUse } from './indexNetwork.ts';
 
 /** What the tubes of a cabinet's cables are for; null when the package doesn't hold the cabinet. */
 export function buildBundleLayout(
@@ -13,7 +13,7 @@ export function buildBundleLayout(
   operations: readonly QueuedOperation[] = [],
 ): BundleLayout | null {
   const network = readNetwork(offlinePackage, operations);
-  const kvz = network?.objects.get(kvzId);
+  const kvz = network?.findObject(kvzId);
   if (!network || kvz?.kind !== 'Kvz') return null;
   const cables = listCablesAt(network.cables.values(), kvzId)
     .map((cable) => layOutCable(network, cable))
@@ -52,7 +52,7 @@ function farEndOf({ muffeAId, muffeBId, popId }: PackageCable): string | null {
   return muffeAId || muffeBId || popId || null;
 }
 
-function layOutCable(network: NetworkIndex, cable: PackageCable): BundleLayoutCable {
+function layOutCable(network: Network, cable: PackageCable): BundleLayoutCable {
   const { id, label, cableColor = null, rezizCount = null } = cable;
   const uses = network.tubes.get(id);
   const numbers = listTubeNumbers(cable, uses);
@@ -72,7 +72,7 @@ function layOutCable(network: NetworkIndex, cable: PackageCable): BundleLayoutCa
   const reasons = [
     ambiguousBds.some(({ reason }) => reason === 'CONFLICT_BRANCH') && 'CONFLICT_BRANCH',
     numbers.length === 0 && 'NO_TUBES',
-    farEnd && !network.snapshots.get(farEnd)?.fieldPlan && 'PLAN_MISSING',
+    farEnd && !network.findSnapshot(farEnd)?.fieldPlan && 'PLAN_MISSING',
     ambiguousBds.some(({ reason }) => reason === 'UNPLANNED') && 'UNPLANNED_BD',
   ].filter((reason) => typeof reason === 'string');
   return {

@@ -1,5 +1,6 @@
 import type { PackageCable } from '../../core/contracts/offlinePackage.ts';
 import type { WorkObjectKind } from '../../core/contracts/work.ts';
+import { oncePerObject } from '../../offline/packages/oncePerObject.ts';
 
 /** An object that a cable ends at. */
 export interface CableEnd {
@@ -7,15 +8,17 @@ export interface CableEnd {
   readonly id: string;
 }
 
-export function cableEndNodes({ kvzId, muffeAId, muffeBId, popId }: PackageCable): CableEnd[] {
-  const ends = [
-    { kind: 'Kvz', id: kvzId },
-    { kind: 'Muffe', id: muffeAId },
-    { kind: 'Muffe', id: muffeBId === muffeAId ? null : muffeBId },
-    { kind: 'Pop', id: popId },
-  ] as const;
-  return ends.flatMap(({ kind, id }) => (id ? [{ kind, id }] : []));
-}
+export const cableEndNodes = oncePerObject(
+  ({ kvzId, muffeAId, muffeBId, popId }: PackageCable): CableEnd[] => {
+    const ends = [
+      { kind: 'Kvz', id: kvzId },
+      { kind: 'Muffe', id: muffeAId },
+      { kind: 'Muffe', id: muffeBId === muffeAId ? null : muffeBId },
+      { kind: 'Pop', id: popId },
+    ] as const;
+    return ends.flatMap(({ kind, id }) => (id ? [{ kind, id }] : []));
+  },
+);
 
 export function otherCableEnd(cable: PackageCable, objectId: string): CableEnd | undefined {
   return cableEndNodes(cable).find(({ id }) => id !== objectId);

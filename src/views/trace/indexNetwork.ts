@@ -10,9 +10,11 @@ import { applyPendingOperations } from '../../offline/packages/applyPendingOpera
 import { oncePerObject } from '../../offline/packages/oncePerObject.ts';
 import { readTube, sourceTubeOf, type Tube, targetTubeOf } from './tubes.ts';
 
-/** A splice that no draft or replaced plan holds. */
+/** A splice that no draft or replaced plan holds, as it was stored. */
 export interface PlannedSplice {
   readonly assignment: WorkAssignment;
+  /** Where the package lists it: which object, and which of its splices. */
+  readonly position: readonly [object: number, splice: number];
   /** The closure or POP where it is made. */
   readonly nodeId: string;
   /** A signal path leads through it: it is of the kind that its place makes. */
@@ -32,9 +34,7 @@ export interface TubeUse {
   readonly reserves: TubeReserve[];
 }
 
-export interface NetworkIndex {
-  readonly objects: ReadonlyMap<string, WorkObject>;
-  readonly snapshots: ReadonlyMap<string, SnapshotData>;
+interface NetworkIndex {
   readonly cables: ReadonlyMap<string, PackageCable>;
   readonly splices: readonly PlannedSplice[];
   readonly reserves: readonly TubeReserve[];
@@ -42,26 +42,43 @@ export interface NetworkIndex {
   readonly tubes: ReadonlyMap<string, ReadonlyMap<number, TubeUse>>;
 }
 
-/** The network as the device knows it, queued changes included; null without a whole package. */
+/** The network as the device knows it, with how far the work is by the queue. */
+export interface Network extends NetworkIndex {
+  readonly findObject: (id: string) => WorkObject | undefined;
+  readonly findSnapshot: (id: string) => SnapshotData | undefined;
+  readonly readAssignment: (splice: PlannedSplice) => WorkAssignment;
+}
+
+/**
+ * Null without a whole package. Field work changes neither cables nor plans, so the index of the stored package serves
+ * every state of the queue: an overlay holds its records in the same places.
+ */
 export function readNetwork(
   offlinePackage: StoredPackage | null | undefined,
   operations: readonly QueuedOperation[],
-): NetworkIndex | null {
+): Network | null {
   if (!Array.isArray(offlinePackage?.objects) || !Array.isArray(offlinePackage.cables)) return null;
-  return indexNetwork(
-    operations.length > 0 ? applyPendingOperations(offlinePackage, operations) : offlinePackage,
-  );
+  const { objectPositions, snapshotPositions, ...index } = indexNetwork(offlinePackage);
+  const { objects, snapshots } =
+    operations.length > 0 ? applyPendingOperations(offlinePackage, operations) : offlinePackage;
+  return {
+    ...index,
+    findObject: (id) => objects[objectPositions.get(id) ?? -1],
+    findSnapshot: (id) => snapshots[snapshotPositions.get(id) ?? -1]?.data,
+    readAssignment: ({ assignment, position: [object, splice] }) =>
+      objects[object]?.assignments?.[splice] ?? assignment,
+  };
 }
 
-const indexNetwork = oncePerObject(({ objects, snapshots, cables }: WorkPackage): NetworkIndex => {
-  const objectsById = new Map(objects.map((object) => [object.id, object]));
+const indexNetwork = oncePerObject(({ objects, snapshots, cables }: WorkPackage) => {
+  const objectPositions = indexPositions(objects);
   const splices = listSplices(objects);
   const reserves = snapshots.flatMap(({ id, kind, data }) =>
-    (objectsById.get(id)?.kind ?? kind) === 'Kvz' ? [] : listReserves(id, data),
+    (objects[objectPositions.get(id) ?? -1]?.kind ?? kind) === 'Kvz' ? [] : listReserves(id, data),
   );
   return {
-    objects: objectsById,
-    snapshots: new Map(snapshots.map(({ id, data }) => [id, data])),
+    objectPositions,
+    snapshotPositions: indexPositions(snapshots),
     cables: new Map(cables.map((cable) => [cable.id, cable])),
     splices,
     reserves,
@@ -69,19 +86,28 @@ const indexNetwork = oncePerObject(({ objects, snapshots, cables }: WorkPackage)
   };
 });
 
+function indexPositions(records: readonly { readonly id: string }[]): ReadonlyMap<string, number> {
+  return new Map(records.map(({ id }, position) => [id, position]));
+}
+
 /** Each splice once, also where several objects list it. */
 function listSplices(objects: readonly WorkObject[]): PlannedSplice[] {
   const splices = new Map<string, PlannedSplice>();
-  for (const { id, kind, assignments = [] } of objects) {
+  for (const [object, { id, kind, assignments = [] }] of objects.entries()) {
     if (kind === 'Kvz') continue;
-    for (const assignment of assignments) {
+    for (const [place, assignment] of assignments.entries()) {
       const isApproved = (assignment.plan?.status ?? 'APPROVED') === 'APPROVED';
       const isOnPath = (assignment.kind === 'POP_EVS_SPLICE') === (kind === 'Pop');
       const known = splices.get(assignment.id);
       if (!isApproved || known?.isOnPath || (known && !isOnPath)) continue;
       // Deleted first, so that it takes its place in the order.
       splices.delete(assignment.id);
-      splices.set(assignment.id, { assignment, nodeId: assignment.offline?.objectId ?? id, isOnPath });
+      splices.set(assignment.id, {
+        assignment,
+        position: [object, place],
+        nodeId: assignment.offline?.objectId ?? id,
+        isOnPath,
+      });
     }
   }
   return [...splices.values()];

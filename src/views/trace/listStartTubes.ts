@@ -1,10 +1,10 @@
 import type { TraceKind } from '../../core/contracts/routeTrace.ts';
 import { listCablesAt } from './cableEnds.ts';
-import type { NetworkIndex, TubeUse } from './indexNetwork.ts';
+import type { Network, TubeUse } from './indexNetwork.ts';
 import { sourceTubeOf, type Tube } from './tubes.ts';
 
 /** The tubes that the signal paths of an object are followed from. What no plan names isn't one of them. */
-export function listStartTubes(network: NetworkIndex, kind: TraceKind, objectId: string): readonly Tube[] {
+export function listStartTubes(network: Network, kind: TraceKind, objectId: string): readonly Tube[] {
   switch (kind) {
     case 'CableConnection':
       return listPlannedTubes(network, objectId);
@@ -22,15 +22,15 @@ export function listStartTubes(network: NetworkIndex, kind: TraceKind, objectId:
 }
 
 export function listSpliceSources(
-  { splices }: NetworkIndex,
-  isWanted: (splice: NetworkIndex['splices'][number]) => boolean,
+  { splices }: Network,
+  isWanted: (splice: Network['splices'][number]) => boolean,
 ): Tube[] {
   return splices
     .filter((splice) => splice.isOnPath && isWanted(splice))
     .flatMap(({ assignment }) => sourceTubeOf(assignment) ?? []);
 }
 
-function listPlannedTubes({ tubes }: NetworkIndex, cableId: string): Tube[] {
+function listPlannedTubes({ tubes }: Network, cableId: string): Tube[] {
   return [...(tubes.get(cableId) ?? [])]
     .filter(([, use]) => isOnPath(use))
     .map(([number]) => ({ cableId, number }))

@@ -6,7 +6,7 @@ import {
 } from '../../core/contracts/routeTrace.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import type { QueuedOperation, StoredPackage } from '../../offline/offlineTypes.ts';
-import { type NetworkIndex, readNetwork } from './indexNetwork.ts';
+import { type Network, readNetwork } from './indexNetwork.ts';
 import { listSpliceSources, listStartTubes } from './listStartTubes.ts';
 import { orderRoutes } from './orderRoutes.ts';
 import { summarizeTrace } from './summarizeRoutes.ts';
@@ -25,11 +25,11 @@ export function traceRoutesOffline(
   operations: readonly QueuedOperation[] = [],
   { assignmentId }: Options = {},
 ): RouteTrace | null {
-  const index = readNetwork(offlinePackage, operations);
-  const root = index && findRoot(index, kind, objectId);
+  const known = readNetwork(offlinePackage, operations);
+  const root = known && findRoot(known, kind, objectId);
   if (!offlinePackage || !root) return null;
 
-  const network = { ...index, conflicts: findConflicts(offlinePackage, operations) };
+  const network = { ...known, conflicts: findConflicts(offlinePackage, operations) };
   const startTubes = assignmentId
     ? listSpliceSources(network, ({ assignment }) => assignment.id === assignmentId)
     : listStartTubes(network, kind, objectId);
@@ -52,9 +52,9 @@ export function traceRoutesOffline(
   };
 }
 
-function findRoot({ objects, cables }: NetworkIndex, kind: TraceKind, id: string) {
+function findRoot({ findObject, cables }: Network, kind: TraceKind, id: string) {
   if (kind === 'CableConnection') return cables.get(id);
-  const object = objects.get(id);
+  const object = findObject(id);
   return object?.kind === kind ? object : undefined;
 }
 

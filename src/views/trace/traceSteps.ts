@@ -3,7 +3,7 @@ import type { RouteStep, StepState } from '../../core/contracts/routeTrace.ts';
 import type { WorkAssignment } from '../../core/contracts/work.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { blockingCode } from '../../offline/work/blockingCode.ts';
-import type { NetworkIndex } from './indexNetwork.ts';
+import type { Network } from './indexNetwork.ts';
 import { splitMuffeLabel } from './splitMuffeLabel.ts';
 import { tubeKey, tubePrefix } from './tubes.ts';
 
@@ -57,14 +57,14 @@ export function cableTubeStep(cable: PackageCable, tubeNumber: number): CableSte
 }
 
 export function kvzTraceStep(
-  { objects, snapshots }: NetworkIndex,
+  { findObject, findSnapshot }: Network,
   id: string,
   cable: PackageCable,
 ): NodeStep {
-  const kvz = objects.get(id);
+  const kvz = findObject(id);
   const endpoint = endpointOf(cable, id);
   const isReady =
-    kvz !== undefined && (isChecklistDone(snapshots.get(id)) ?? kvz.installationComplete ?? false);
+    kvz !== undefined && (isChecklistDone(findSnapshot(id)) ?? kvz.installationComplete ?? false);
   return {
     isMissing: !kvz,
     step: {
@@ -79,12 +79,12 @@ export function kvzTraceStep(
 }
 
 export function muffeTraceStep(
-  { objects }: NetworkIndex,
+  { findObject }: Network,
   id: string,
   cable: PackageCable,
   { assignment, state }: PlannedWork,
 ): NodeStep {
-  const muffe = objects.get(id);
+  const muffe = findObject(id);
   const endpoint = endpointOf(cable, id);
   const label = muffe?.label ?? endpoint?.label;
   return {
@@ -106,12 +106,12 @@ export function muffeTraceStep(
 }
 
 export function popTraceStep(
-  { objects }: NetworkIndex,
+  { findObject }: Network,
   id: string,
   cable: PackageCable,
   { assignment, state }: PlannedWork,
 ): NodeStep {
-  const pop = objects.get(id);
+  const pop = findObject(id);
   const endpoint = endpointOf(cable, id);
   return {
     isMissing: !pop,

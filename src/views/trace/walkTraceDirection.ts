@@ -2,7 +2,7 @@ import type { PackageCable } from '../../core/contracts/offlinePackage.ts';
 import type { RouteStep } from '../../core/contracts/routeTrace.ts';
 import type { WorkAssignment } from '../../core/contracts/work.ts';
 import { type CableEnd, otherCableEnd } from './cableEnds.ts';
-import type { NetworkIndex } from './indexNetwork.ts';
+import type { Network } from './indexNetwork.ts';
 import {
   assignmentStepState,
   cableTubeStep,
@@ -17,7 +17,7 @@ import { sourceTubeOf, type Tube, targetTubeOf, tubeKey } from './tubes.ts';
 const TRACE_MAX_STEPS = 1000;
 const TRACE_MAX_VISITED_TUBES = 10000;
 
-export interface TraceNetwork extends NetworkIndex {
+export interface TraceNetwork extends Network {
   /** Splices that somebody has to decide on, because server and device disagree. */
   readonly conflicts: ReadonlySet<string>;
 }
@@ -67,17 +67,22 @@ export function walkTraceDirection(
   return { steps, warnings: [...warnings] };
 }
 
-function findPlannedWork({ tubes, conflicts }: TraceNetwork, nodeId: string, tube: Tube): PlannedWork {
+function findPlannedWork(
+  { tubes, conflicts, readAssignment }: TraceNetwork,
+  nodeId: string,
+  tube: Tube,
+): PlannedWork {
   const use = tubes.get(tube.cableId)?.get(tube.number);
   const splice = use?.splices.find((planned) => planned.isOnPath && planned.nodeId === nodeId);
   if (splice) {
-    return { assignment: splice.assignment, state: assignmentStepState(splice.assignment, conflicts) };
+    const assignment = readAssignment(splice);
+    return { assignment, state: assignmentStepState(assignment, conflicts) };
   }
   const isReserved = use?.reserves.some((reserve) => reserve.nodeId === nodeId);
   return { assignment: null, state: isReserved ? 'RESERVE' : 'UNPLANNED' };
 }
 
-function nodeStep(network: NetworkIndex, end: CableEnd, cable: PackageCable, work: PlannedWork): NodeStep {
+function nodeStep(network: Network, end: CableEnd, cable: PackageCable, work: PlannedWork): NodeStep {
   switch (end.kind) {
     case 'Kvz':
       return kvzTraceStep(network, end.id, cable);
