@@ -18,7 +18,7 @@ export function changeCoordinates(
   type: LocationType,
   id: string,
   change: Change,
-  { version, latitude, longitude }: CoordinatesInput,
+  { version, latitude, longitude }: Omit<CoordinatesInput, 'source'>,
 ): void {
   const place = found(findPlace(project, type, id));
   place.version = nextVersion(place.version, version);
