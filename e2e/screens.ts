@@ -137,6 +137,8 @@ office /projects/Birkenpark/network-planning/advanced/simple/popEvs/draft → EV
 views:
 crew1 ./topology → KVz 1
 office ./topology → KVz 1
+office ./map → Lindenallee 1
+crew1 ./map → Lindenallee 1
 `;
 
 export interface Screen {

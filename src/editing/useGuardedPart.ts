@@ -18,5 +18,9 @@ export function useGuardedPart() {
     },
     [forms, reportToPage],
   );
-  return { report, askBefore: (step: () => void) => askBefore(step, forms.areThere()) };
+  const askBeforeStep = useCallback(
+    (step: () => void) => askBefore(step, forms.areThere()),
+    [askBefore, forms],
+  );
+  return { report, askBefore: askBeforeStep };
 }

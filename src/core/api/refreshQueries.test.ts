@@ -20,12 +20,12 @@ it.each([
   [
     'a project',
     refreshProjectQueries,
-    'comments history kvz kvzs members project project-map-counts projects summary work work-summary',
+    'comments history kvz kvzs members project project-map project-map-counts projects summary work work-summary',
   ],
   [
     'a new or renamed closure',
     refreshQueryFamilies,
-    'cables-count history muffe muffeComments muffen objectSearch project-map-counts reziz schacht schachts work work-summary works',
+    'cables-count history muffe muffeComments muffen objectSearch project-map project-map-counts reziz schacht schachts work work-summary works',
   ],
   ['a photo', (cache: QueryClient) => refreshPhotoQueries(cache, 'p'), 'photos photos-count'],
 ])('a write to %s refreshes what shows it', async (_what, refresh, families) => {
@@ -42,7 +42,7 @@ describe('a write to a cable', () => {
     cache.setQueryData(queryFamily('objectSearch', 'other project'), {});
     await refreshAfterWrite(cache, 'fibre', path, new ApiError(409, 'STALE_WRITE'));
     expect(staleFamilies(cache)).toBe(
-      'cables-count history kvz materials muffe muffeComments muffen objectSearch project-map-counts reziz works',
+      'cables-count history kvz materials muffe muffeComments muffen objectSearch project-map project-map-counts reziz works',
     );
     expect(cache.getQueryState(queryFamily('objectSearch', 'other project'))?.isInvalidated).toBe(false);
   });
@@ -60,12 +60,12 @@ describe('a write to a cable', () => {
   it('asks an absent server for nothing', async () => {
     const cache = fillCache();
     await refreshAfterWrite(cache, 'fibre', path, new ApiError(0, 'NETWORK_ERROR'));
-    expect(staleFamilies(cache)).toBe('cables-count muffe project-map-counts reziz');
+    expect(staleFamilies(cache)).toBe('cables-count muffe project-map project-map-counts reziz');
 
     const offline = fillCache();
     vi.spyOn(networkNotice, 'isOnline').mockReturnValue(false);
     await refreshAfterWrite(offline, 'fibre', path, null);
-    expect(staleFamilies(offline)).toBe('cables-count muffe project-map-counts reziz');
+    expect(staleFamilies(offline)).toBe('cables-count muffe project-map project-map-counts reziz');
   });
 });
 
@@ -85,7 +85,15 @@ function fillCache(): QueryClient {
   const families: readonly QueryFamily[] = [
     ...(['auth', 'cables-count', 'comments', 'history', 'kvz', 'kvzs', 'materials', 'members'] as const),
     ...(['muffe', 'muffeComments', 'muffen', 'objectSearch', 'photos', 'photos-count', 'project'] as const),
-    ...(['project-map-counts', 'projects', 'remaining-work', 'reziz', 'schacht', 'schachts'] as const),
+    ...([
+      'project-map',
+      'project-map-counts',
+      'projects',
+      'remaining-work',
+      'reziz',
+      'schacht',
+      'schachts',
+    ] as const),
     ...(['summary', 'work', 'work-summary', 'works'] as const),
   ];
   for (const family of families) cache.setQueryData(queryFamily(family, 'p'), {});

@@ -4,8 +4,8 @@ import { ApiError } from './ApiError.ts';
 import type { ApiPath } from './apiPath.ts';
 import { type QueryFamily, queryFamily, type RezizTopic } from './queryKeys.ts';
 import {
-  countsByList,
   planningTopics,
+  readWithList,
   refreshTable,
   rezizTopicsByPath,
   untouchedByCorrections,
@@ -55,14 +55,14 @@ export async function refreshQueryFamilies(
   families: readonly QueryFamily[] = refreshTable.network,
 ): Promise<void> {
   await Promise.all(
-    withCounts(families).map((family) => cache.invalidateQueries({ queryKey: queryFamily(family) })),
+    withFollowers(families).map((family) => cache.invalidateQueries({ queryKey: queryFamily(family) })),
   );
 }
 
 /** After a photo of this project, or the removal of one, has arrived. */
 export async function refreshPhotoQueries(cache: QueryClient, projectId: string): Promise<void> {
   await Promise.all(
-    withCounts(refreshTable.photoDelivery).map((family) =>
+    withFollowers(refreshTable.photoDelivery).map((family) =>
       cache.invalidateQueries({ queryKey: queryFamily(family, projectId) }),
     ),
   );
@@ -94,12 +94,12 @@ async function refreshFibreQueries(cache: QueryClient, path: ApiPath): Promise<v
 /** Without a server nothing is fetched in vain; the next successful fetch brings the rest. */
 async function markStale(cache: QueryClient, families: readonly QueryFamily[]): Promise<void> {
   await Promise.all(
-    withCounts(families).map((family) =>
+    withFollowers(families).map((family) =>
       cache.invalidateQueries({ queryKey: queryFamily(family), refetchType: 'none' }),
     ),
   );
 }
 
-function withCounts(families: readonly QueryFamily[]): readonly QueryFamily[] {
-  return [...new Set(families.flatMap((family) => [family, ...(countsByList[family] ?? [])]))];
+function withFollowers(families: readonly QueryFamily[]): readonly QueryFamily[] {
+  return [...new Set(families.flatMap((family) => [family, ...(readWithList[family] ?? [])]))];
 }

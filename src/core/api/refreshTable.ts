@@ -56,7 +56,15 @@ export const refreshTable = {
   photoStorage: ['admin-photo-storage'],
   photoCaption: ['photo-policy'],
   /** Field work that has arrived. */
-  delivery: ['projects', 'work-summary', 'work', 'remaining-work', 'photos-count', 'route-trace'],
+  delivery: [
+    'projects',
+    'project-map',
+    'work-summary',
+    'work',
+    'remaining-work',
+    'photos-count',
+    'route-trace',
+  ],
   /** A photo or the removal of one that has arrived. */
   photoDelivery: ['photos'],
 } as const satisfies Readonly<Record<string, readonly QueryFamily[]>>;
@@ -64,13 +72,17 @@ export const refreshTable = {
 /** What a correction can't change. Everything else is read anew after one, whatever its kind. */
 export const untouchedByCorrections: readonly QueryFamily[] = ['auth', 'objectDocumentSources', 'documents'];
 
-/** The counts that are read anew with a list. */
-export const countsByList: Partial<Readonly<Record<QueryFamily, readonly QueryFamily[]>>> = {
+/** The map names what these lists name, with its state and its newest comments. */
+const map = ['project-map', 'project-map-counts'] as const;
+
+/** What is read anew with a list: its count, and the map. */
+export const readWithList: Partial<Readonly<Record<QueryFamily, readonly QueryFamily[]>>> = {
   photos: ['photos-count'],
-  reziz: ['cables-count', 'project-map-counts'],
-  kvzs: ['project-map-counts'],
-  muffen: ['project-map-counts'],
-  schachts: ['project-map-counts'],
+  reziz: ['cables-count', ...map],
+  kvzs: map,
+  muffen: map,
+  schachts: map,
+  muffeComments: map,
   'project-map': ['project-map-counts'],
 };
 

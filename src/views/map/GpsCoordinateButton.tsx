@@ -4,6 +4,7 @@ import type { Version } from '../../core/contracts/fields.ts';
 import { measurePosition } from '../../core/platform/measurePosition.ts';
 import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
 import { ErrorState } from '../../core/ui/ErrorState.tsx';
+import { useDirtyFlag } from '../../core/ui/useDirtyFlag.ts';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { type PlacedObject, writeCoordinates } from './writeCoordinates.ts';
@@ -14,6 +15,8 @@ interface Props extends PlacedObject {
   /** The current one: after a refusal the next attempt is made over the record as it is now. */
   readonly version: Version;
   readonly disabled?: boolean;
+  /** Shows only its sign, where something else is done more often. */
+  readonly isQuiet?: boolean;
   readonly onSaved?: () => void;
 }
 
@@ -29,11 +32,13 @@ type State = Fix | 'idle' | 'measuring' | 'unsupported' | 'failed' | 'saved';
 const MAXIMUM_AGE_MS = 30_000;
 
 /** Takes the device's position for an object, once its user has seen it. */
-export function GpsCoordinateButton({ label, version, disabled = false, onSaved, ...object }: Props) {
+export function GpsCoordinateButton(props: Props) {
+  const { label, version, disabled = false, isQuiet = false, onSaved, ...object } = props;
   const { t } = useTexts();
   const write = useServerWrite('coordinates');
   const [state, setState] = useState<State>('idle');
   const fix = typeof state === 'object' ? state : undefined;
+  useDirtyFlag(`gps/${object.kind}/${object.objectId}`, fix !== undefined);
 
   async function measure() {
     write.reset();
@@ -57,12 +62,15 @@ export function GpsCoordinateButton({ label, version, disabled = false, onSaved,
       <div className="actions">
         <button
           type="button"
+          className={isQuiet ? 'icon' : undefined}
           disabled={disabled || state === 'measuring' || write.isPending}
           onClick={() => void measure()}
           data-testid={`${object.kind.toLowerCase()}-gps-refine-btn`}
         >
-          <LocateFixed size={20} aria-hidden />
-          {t(state === 'measuring' ? 'projectMap.gettingGps' : 'projectMap.refineGps')}
+          <LocateFixed size={20} className={state === 'measuring' ? 'spinning' : undefined} aria-hidden />
+          <span className="text">
+            {t(state === 'measuring' ? 'projectMap.gettingGps' : 'projectMap.refineGps')}
+          </span>
         </button>
       </div>
       {state === 'unsupported' && <p role="alert">{t('projectMap.gpsUnsupported')}</p>}

@@ -1,7 +1,104 @@
+import { useDeferredValue, useMemo, useState } from 'react';
+import { useLocation, useParams } from 'react-router';
+import { apiPath } from '../../core/api/apiPath.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { readQuery } from '../../core/api/readQuery.ts';
 import type { User } from '../../core/contracts/accounts.ts';
-import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
+import { MapModel } from '../../core/contracts/mapModel.ts';
+import { EmptyState } from '../../core/ui/EmptyState.tsx';
+import { FilterTabs } from '../../core/ui/FilterTabs.tsx';
+import { PageHeader } from '../../core/ui/PageHeader.tsx';
+import { QueryState } from '../../core/ui/QueryState.tsx';
+import { SearchField } from '../../core/ui/SearchField.tsx';
+import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
+import { useHeldWhileDirty } from '../../editing/useHeldWhileDirty.ts';
+import { useShownRecord } from '../../editing/useShownRecord.ts';
+import { useOfflineAwareQuery } from '../../offline/hooks/useOfflineAwareQuery.ts';
+import { OfflineDataContext, useOfflineData } from '../../offline/hooks/useOfflineData.ts';
+import { findStoredPackage } from '../../offline/packages/findStoredPackage.ts';
+import { LocalDataBanner } from '../../offline/ui/LocalDataBanner.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import type { MapFilter } from './findMapObjects.ts';
+import { MapActions } from './MapActions.tsx';
+import { MapObjectList } from './MapObjectList.tsx';
+import { mapModelFromPackage } from './mapModelFromPackage.ts';
+import './map.css';
 
-/** Where the objects of a project stand. */
-export function ProjectMapScreen(_props: { readonly user: User }) {
-  return <ComingScreen />;
+interface Props {
+  readonly user: Pick<User, 'role'>;
+}
+
+/** Where the objects of a project stand. A signal that drops takes neither typed coordinates nor a measured position away. */
+export function ProjectMapScreen({ user }: Props) {
+  const offline = useOfflineData();
+  const { pathname } = useLocation();
+  const localOnly = useHeldWhileDirty(offline.localOnly, pathname);
+  const held = useMemo(() => ({ ...offline, localOnly }), [offline, localOnly]);
+  return (
+    <OfflineDataContext value={held}>
+      <ProjectMap user={user} />
+    </OfflineDataContext>
+  );
+}
+
+function ProjectMap({ user }: Props) {
+  const { t } = useTexts();
+  const { id: projectId = '' } = useParams();
+  const { localOnly } = useOfflineData();
+  const query = useOfflineAwareQuery(
+    readQuery(queryKeys.map(projectId), apiPath`/projects/${projectId}/map`, MapModel),
+    (offline) => {
+      const stored = findStoredPackage(offline, projectId);
+      return stored && mapModelFromPackage(stored);
+    },
+    projectId !== '',
+  );
+  const map = useShownRecord(query);
+  const [filter, setFilter] = useState<MapFilter>('ALL');
+  const [search, setSearch] = useState('');
+  // The letter comes first, then what it finds.
+  const sought = useDeferredValue(search);
+
+  if (!map && localOnly && !query.isPending) {
+    return (
+      <>
+        <LocalDataBanner />
+        <EmptyState title={t('offlineNav.objectUnavailable')} />
+      </>
+    );
+  }
+  if (!map) return <QueryState query={query} />;
+
+  const { project, counts } = map;
+  const isActive = project.status === 'ACTIVE';
+  const canPlace = user.role === 'ADMIN' && !localOnly;
+  const filters = [
+    { value: 'ALL', label: `${t('projectMap.filterAll')} (${counts.totalObjects})` },
+    { value: 'Pop', label: t('projectMap.filterPop') },
+    { value: 'Muffe', label: t('projectMap.filterMuffe') },
+    { value: 'Kvz', label: t('projectMap.filterKvz') },
+    { value: 'MISSING', label: `${t('projectMap.filterMissing')} (${counts.missingCoordinatesObjects})` },
+  ] as const;
+  return (
+    <>
+      <LocalDataBanner />
+      <PageHeader
+        title={t('projectMap.title', { name: project.name })}
+        description={
+          <>
+            {t('projectMap.coverage', { geocoded: counts.geocodedObjects, total: counts.totalObjects })}{' '}
+            <StatusBadge status={project.status} label={t(isActive ? 'active' : 'archived')} />
+          </>
+        }
+      />
+      <MapActions map={map} canGeocode={canPlace} onGeocodingFailed={query.refetch} />
+      <div className="map-filter">
+        <SearchField value={search} onChange={setSearch} label={t('projectMap.searchPlaceholder')} />
+        <FilterTabs items={filters} value={filter} onChange={setFilter} label={t('screenNav.titles.map')} />
+      </div>
+      <MapObjectList map={map} filter={filter} search={sought} canPlace={canPlace} canMeasure={!localOnly} />
+      {localOnly && <p className="soft">{t('projectMap.offlineNotice')}</p>}
+      <QueryState query={query} />
+    </>
+  );
 }

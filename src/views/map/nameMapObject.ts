@@ -1,9 +1,17 @@
-import type { MapObject } from '../../core/contracts/mapModel.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 
-const nameByKind = { Pop: 'PoP', Muffe: 'Muffe', Kvz: 'KVz' } as const;
+interface Named {
+  readonly kind: string;
+  readonly label: string;
+  readonly address?: string | null | undefined;
+}
+
+const nameByKind = new Map([
+  ['Pop', 'PoP'],
+  ['Kvz', 'KVz'],
+]);
 
 /** What an object is called on the map and in its files, which no language changes. */
-export function nameMapObject({ kind, label, address }: MapObject): string {
-  return cleanLabel(label, cleanLabel(address, nameByKind[kind]));
+export function nameMapObject({ kind, label, address }: Named): string {
+  return cleanLabel(label, cleanLabel(address, nameByKind.get(kind) ?? kind));
 }

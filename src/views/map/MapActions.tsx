@@ -1,0 +1,95 @@
+import { useMutation } from '@tanstack/react-query';
+import { LoaderCircle, LocateFixed, Map as MapIcon } from 'lucide-react';
+import { useState } from 'react';
+import { apiPath } from '../../core/api/apiPath.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
+import { type GeocodeInput, GeocodeResult, type MapModel } from '../../core/contracts/mapModel.ts';
+import { cleanLabel } from '../../core/display/cleanLabel.ts';
+import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
+import { ErrorState } from '../../core/ui/ErrorState.tsx';
+import { useServerWrite } from '../../editing/useServerWrite.ts';
+import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { exportProjectMap } from './exportProjectMap.ts';
+import { nameMapObject } from './nameMapObject.ts';
+
+interface Props {
+  readonly map: MapModel;
+  readonly canGeocode: boolean;
+  /** Perhaps only the answer was lost. */
+  readonly onGeocodingFailed: () => Promise<unknown>;
+}
+
+/** What is done with the whole map: taken to a navigation application, and filled by the objects' addresses. */
+export function MapActions({ map, canGeocode, onGeocodingFailed }: Props) {
+  const { t } = useTexts();
+  const { localOnly } = useOfflineData();
+  const [found, setFound] = useState<GeocodeResult>();
+  const geocoding = useServerWrite('coordinates');
+  const exporting = useMutation({ mutationFn: () => exportProjectMap(map, localOnly) });
+
+  function geocode() {
+    const path = apiPath`/projects/${map.project.id}/map/geocode`;
+    geocoding.mutate(serverWrite<GeocodeInput>('POST', path, { overwriteExisting: false }), {
+      onSuccess: (answer) => setFound(GeocodeResult.parse(answer)),
+      onError: () => void onGeocodingFailed(),
+    });
+  }
+
+  return (
+    <>
+      <div className="actions map-actions">
+        <button
+          type="button"
+          disabled={exporting.isPending || map.counts.geocodedObjects === 0}
+          onClick={() => exporting.mutate()}
+        >
+          <MapIcon size={20} aria-hidden />
+          {t(localOnly ? 'projectMap.openKmlOffline' : 'projectMap.openKmz')}
+        </button>
+        {canGeocode && (
+          <button type="button" disabled={geocoding.isPending} onClick={geocode}>
+            {geocoding.isPending ? (
+              <LoaderCircle size={20} className="spinning" aria-hidden />
+            ) : (
+              <LocateFixed size={20} aria-hidden />
+            )}
+            {t(geocoding.isPending ? 'projectMap.geocoding' : 'projectMap.geocodeButton')}
+          </button>
+        )}
+      </div>
+      {exporting.data === 'downloaded' && (
+        <p role="status" className="done-note">
+          {t('projectMap.kmzDownloadedHint')}
+        </p>
+      )}
+      {exporting.error && <ErrorState error={exporting.error} />}
+      {geocoding.error && <ErrorState error={geocoding.error} />}
+      {found && <GeocodeOutcome found={found} />}
+    </>
+  );
+}
+
+function GeocodeOutcome({ found: { updated, failed, skipped } }: { readonly found: GeocodeResult }) {
+  const { t } = useTexts();
+  return (
+    <>
+      <p role="status">{t('projectMap.geocodeSummary', { updated, failed: failed.length, skipped })}</p>
+      {failed.length > 0 && (
+        <CollapsibleSection title={`${t('projectMap.geocodeFailedTitle')} (${failed.length})`}>
+          <ul className="geocode-failures">
+            {failed.map((item) => {
+              const address = cleanLabel(item.address, '');
+              return (
+                <li key={item.id}>
+                  <b>{nameMapObject(item)}</b>
+                  {address && ` · ${address}`} ({item.reason})
+                </li>
+              );
+            })}
+          </ul>
+        </CollapsibleSection>
+      )}
+    </>
+  );
+}

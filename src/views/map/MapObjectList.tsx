@@ -1,0 +1,62 @@
+import { memo, useCallback, useState } from 'react';
+import type { MapModel } from '../../core/contracts/mapModel.ts';
+import { EmptyState } from '../../core/ui/EmptyState.tsx';
+import { DirtyFlagContext } from '../../core/ui/useDirtyFlag.ts';
+import { useGrowingList } from '../../core/ui/useGrowingList.ts';
+import { useStandingIds } from '../../core/ui/useStandingIds.ts';
+import { useGuardedPart } from '../../editing/useGuardedPart.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { findMapObjects, type MapFilter } from './findMapObjects.ts';
+import { MapObjectCard } from './MapObjectCard.tsx';
+
+interface Props {
+  readonly map: MapModel;
+  readonly filter: MapFilter;
+  readonly search: string;
+  /** The device's position can be taken for an object. */
+  readonly canMeasure: boolean;
+  /** Coordinates can be typed. */
+  readonly canPlace: boolean;
+}
+
+/** The objects that belong to a filter and a search. One whose position is found there stays until either changes. */
+export const MapObjectList = memo(function MapObjectList(props: Props) {
+  const { map, filter, search, canMeasure, canPlace } = props;
+  const { t } = useTexts();
+  const list = `${filter} ${search}`;
+  const found = findMapObjects(map.objects, filter, search);
+  const standing = useStandingIds(
+    found.map(({ id }) => id),
+    list,
+  );
+  const [count, watchEnd] = useGrowingList(list);
+  const [typedId, setTypedId] = useState<string>();
+  const { report, askBefore } = useGuardedPart();
+  const open = useCallback((id?: string) => askBefore(() => setTypedId(id)), [askBefore]);
+  const close = useCallback(() => setTypedId(undefined), []);
+
+  // Neither a filter nor a search takes away the card at which somebody is typing.
+  const kept = map.objects.filter(({ id }) => standing.has(id) || id === typedId);
+  const shown = kept.filter(({ id }, index) => index < count || id === typedId);
+
+  if (kept.length === 0) return <EmptyState title={t('projectMap.empty')} />;
+  return (
+    <DirtyFlagContext value={report}>
+      <div className="card-grid map-objects">
+        {shown.map((object) => (
+          <MapObjectCard
+            key={object.id}
+            projectId={map.project.id}
+            object={object}
+            canMeasure={canMeasure}
+            canPlace={canPlace}
+            isTyping={object.id === typedId}
+            onType={open}
+            onTyped={close}
+          />
+        ))}
+      </div>
+      {shown.length < kept.length && <div ref={watchEnd} />}
+    </DirtyFlagContext>
+  );
+});

@@ -1,0 +1,37 @@
+import type { MapObject } from '../../core/contracts/mapModel.ts';
+import { cleanLabel } from '../../core/display/cleanLabel.ts';
+import { hasCoordinates } from './mapModelFromPackage.ts';
+import { nameMapObject } from './nameMapObject.ts';
+
+export type MapFilter = 'ALL' | 'MISSING' | MapObject['kind'];
+
+/** The objects that a filter admits and a search finds, by their name, address or newest comments. */
+export function findMapObjects(
+  objects: readonly MapObject[],
+  filter: MapFilter,
+  search: string,
+): readonly MapObject[] {
+  const sought = search.trim().toLocaleLowerCase();
+  return objects.filter((object) => isAdmitted(object, filter) && describe(object).includes(sought));
+}
+
+function isAdmitted(object: MapObject, filter: MapFilter): boolean {
+  if (filter === 'MISSING') return !hasCoordinates(object);
+  return filter === 'ALL' || object.kind === filter;
+}
+
+// A search asks for the same objects at every letter.
+const descriptions = new WeakMap<MapObject, string>();
+
+function describe(object: MapObject): string {
+  const known = descriptions.get(object);
+  if (known !== undefined) return known;
+  const texts = [
+    nameMapObject(object),
+    cleanLabel(object.address, ''),
+    ...object.comments.map(({ text }) => text),
+  ];
+  const description = texts.join(' ').toLocaleLowerCase();
+  descriptions.set(object, description);
+  return description;
+}
