@@ -1,0 +1,44 @@
+import { Server, SquareStack, Waypoints, X } from 'lucide-react';
+import { useTexts } from '../../../translations/useTexts.ts';
+import type { TopologyNode, TopologyNodeStatus } from '../TopologyModel.ts';
+
+interface Props {
+  readonly node: TopologyNode;
+  readonly onClose: () => void;
+}
+
+const ICONS = { POP: Server, MUFFE: Waypoints, KVZ: SquareStack };
+const BADGES: Readonly<Record<TopologyNodeStatus, string>> = {
+  COMPLETED: 'completed',
+  IN_PROGRESS: 'in_progress',
+  ISSUES: 'completed_with_issues',
+  NOT_STARTED: '',
+};
+
+/** Which node it is, and how it stands. */
+export function InspectorHead({ node, onClose }: Props) {
+  const { t, tFirst } = useTexts();
+  const { kind, physicalType, status, rawStatus, label, address } = node;
+  const Icon = ICONS[kind];
+  const kindWord = { POP: physicalType === 'MFG' ? 'MFG' : 'PoP', MUFFE: t('network.muffe'), KVZ: 'KVz' }[
+    kind
+  ];
+  return (
+    <header>
+      <div className="about">
+        <p className="eyebrow">
+          <Icon size={18} aria-hidden />
+          {kindWord}
+          <span className={`badge ${BADGES[status]}`}>
+            {tFirst([`statuses.${rawStatus}`]) ?? t(`topologyCad.status.${status}`)}
+          </span>
+        </p>
+        <h2>{label}</h2>
+        {address && <p className="soft">{address}</p>}
+      </div>
+      <button type="button" className="icon" aria-label={t('photos.close')} onClick={onClose}>
+        <X size={24} aria-hidden />
+      </button>
+    </header>
+  );
+}

@@ -1,0 +1,90 @@
+import { useMemo } from 'react';
+import { formatReading } from '../../../core/display/decimals.ts';
+import { useTexts } from '../../../translations/useTexts.ts';
+import type { TopologyLayoutEdge, TopologyLayoutNode } from '../TopologyModel.ts';
+import { listNodeCables, type NodeCable } from './listNodeCables.ts';
+
+interface Props {
+  readonly nodeId: string;
+  readonly nodeById: ReadonlyMap<string, TopologyLayoutNode>;
+  readonly edges: readonly TopologyLayoutEdge[];
+  readonly onSelectNode: (nodeId: string) => void;
+}
+
+/** The cables that end at a node, and the ways to their other ends. */
+export function NodeCables({ nodeId, nodeById, edges, onSelectNode }: Props) {
+  const { t } = useTexts();
+  const { incoming, outgoing } = useMemo(() => listNodeCables(nodeId, edges), [nodeId, edges]);
+  const nameOf = (id: string) => nodeById.get(id)?.label ?? '';
+  if (incoming.length + outgoing.length === 0) return <p className="soft">{t('topologyCad.cablesEmpty')}</p>;
+  return (
+    <>
+      <CableGroup title={t('topologyCad.incomingCables')} cables={incoming} onSelectNode={onSelectNode}>
+        {({ peerId }) => t('topologyCad.fromPeer', { peer: nameOf(peerId) })}
+      </CableGroup>
+      <CableGroup
+        title={t('topologyCad.outgoingCables')}
+        cables={outgoing}
+        onSelectNode={onSelectNode}
+        hasMarkers
+      >
+        {({ peerId }) => t('topologyCad.toPeer', { peer: nameOf(peerId) })}
+      </CableGroup>
+    </>
+  );
+}
+
+interface GroupProps {
+  readonly title: string;
+  readonly cables: readonly NodeCable[];
+  readonly hasMarkers?: boolean;
+  readonly onSelectNode: (nodeId: string) => void;
+  /** Names the other end. */
+  readonly children: (cable: NodeCable) => string;
+}
+
+function CableGroup({ title, cables, hasMarkers = false, onSelectNode, children: namePeer }: GroupProps) {
+  if (cables.length === 0) return null;
+  return (
+    <div>
+      <h3>{title}</h3>
+      <ul className="rows node-cables">
+        {cables.map((cable) => (
+          <li key={cable.edge.id}>
+            <CableFacts edge={cable.edge} hasMarkers={hasMarkers} />
+            <button type="button" onClick={() => onSelectNode(cable.peerId)}>
+              {namePeer(cable)}
+            </button>
+          </li>
+        ))}
+      </ul>
+    </div>
+  );
+}
+
+function CableFacts({
+  edge,
+  hasMarkers,
+}: {
+  readonly edge: TopologyLayoutEdge;
+  readonly hasMarkers: boolean;
+}) {
+  const { t, locale } = useTexts();
+  const { label, rezizCount, lengthMeters, isLoop, isTransit, markers } = edge;
+  const figures = [
+    rezizCount === null ? '' : `${rezizCount}F`,
+    lengthMeters ? `${formatReading(lengthMeters, locale)} m` : '',
+  ];
+  const readings = markers
+    .filter(({ marker }) => marker !== null && marker !== '')
+    .map(({ side, marker }) => `${side}: ${formatReading(marker, locale)} m`);
+  return (
+    <div className="grow">
+      <b>{label}</b>
+      <small>{figures.filter(Boolean).join(' · ')}</small>
+      {isLoop && <span className="badge">Kabel-Loop</span>}
+      {isTransit && <span className="badge">{t('muffeSplice.transitBadge')}</span>}
+      {hasMarkers && readings.length > 0 && <small className="markers">{readings.join(' · ')}</small>}
+    </div>
+  );
+}

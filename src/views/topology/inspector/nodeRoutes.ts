@@ -1,0 +1,26 @@
+import { objectPath } from '../../../core/display/objectPath.ts';
+import type { TopologyNode, TopologyNodeKind } from '../TopologyModel.ts';
+
+type Node = Pick<TopologyNode, 'id' | 'kind'>;
+
+const WORK_KINDS = { POP: 'Pop', MUFFE: 'Muffe', KVZ: 'Kvz' } as const;
+const CHECKLISTS: Readonly<Record<TopologyNodeKind, string>> = {
+  POP: 'installation',
+  MUFFE: 'checklist',
+  KVZ: 'checklist',
+};
+
+/** The page of the object that a node stands for. */
+export function nodeRoute(projectId: string, { id, kind }: Node): string {
+  return objectPath(projectId, WORK_KINDS[kind], id);
+}
+
+export function nodeChecklistRoute(projectId: string, node: Node): string {
+  return `${nodeRoute(projectId, node)}/${CHECKLISTS[node.kind]}`;
+}
+
+/** None for a cabinet, whose splices are those of its closure. */
+export function nodeSpliceRoute(projectId: string, node: Node): string | undefined {
+  if (node.kind === 'KVZ') return undefined;
+  return `${nodeRoute(projectId, node)}/${node.kind === 'POP' ? 'splice-plan' : 'splice-map'}`;
+}
