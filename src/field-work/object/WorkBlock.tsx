@@ -69,6 +69,7 @@ export function WorkBlock({ block, identity, section, commentForm, ...props }: P
           assignmentId={assignment?.id}
           pkg={stored}
           operations={queue}
+          defaultOpen={section === 'trace'}
         />
       );
     case 'photos':
