@@ -1,5 +1,6 @@
 import { memo, useState } from 'react';
 import { DEVICE_TRACE, type RouteTrace, type TracedRoute } from '../../core/contracts/routeTrace.ts';
+import { useGrowingList } from '../../core/ui/useGrowingList.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { RouteBadge } from './RouteBadge.tsx';
 import { RouteCard } from './RouteCard.tsx';
@@ -32,6 +33,7 @@ export const RouteList = memo(function RouteList({ projectId, objectId, trace }:
   const [filter, setFilter] = useState<RouteFilter>('ALL');
   const { routes } = trace;
   const shown = routes.filter((route) => isIn(filter, route));
+  const [count, watchEnd] = useGrowingList(filter);
   return (
     <>
       <TraceSummary trace={trace} />
@@ -59,7 +61,7 @@ export const RouteList = memo(function RouteList({ projectId, objectId, trace }:
         <p className="soft">{t(routes.length === 0 ? 'routeTrace.empty' : 'routeTrace.emptyFiltered')}</p>
       )}
       <div className="routes">
-        {shown.map((route, position) => (
+        {shown.slice(0, count).map((route, position) => (
           <RouteCard
             key={route.id}
             projectId={projectId}
@@ -68,6 +70,7 @@ export const RouteList = memo(function RouteList({ projectId, objectId, trace }:
             startsOpen={position === 0 || shown.length <= FEW}
           />
         ))}
+        {shown.length > count && <div ref={watchEnd} />}
       </div>
     </>
   );

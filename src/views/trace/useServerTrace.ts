@@ -1,6 +1,7 @@
 import { type UseQueryResult, useQuery } from '@tanstack/react-query';
 import { apiPath, withQuery } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
+import { repeatAfterFailure } from '../../core/api/readQuery.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
 import { RouteTrace, type TraceKind } from '../../core/contracts/routeTrace.ts';
 import { networkNotice } from '../../core/platform/networkNotice.ts';
@@ -39,6 +40,7 @@ export function useServerTrace(
     },
     enabled: isAsked,
     retry: false,
+    refetchInterval: repeatAfterFailure,
     staleTime: ({ state }) => (state.data && lacksSplice(state.data, operations) ? 0 : FRESH_MS),
   });
   return { query, isAsked };
