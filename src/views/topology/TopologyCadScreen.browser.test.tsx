@@ -1,11 +1,12 @@
 import { Route, Routes } from 'react-router';
 import { expect, it } from 'vitest';
-import { page } from 'vitest/browser';
+import { page, userEvent } from 'vitest/browser';
 import type { SnapshotData } from '../../core/contracts/offlinePackage.ts';
 import { showWithServer } from '../../core/ui/showWithServer.tsx';
 import { type OfflineData, OfflineDataContext } from '../../offline/hooks/useOfflineData.ts';
 import type { StoredPackage } from '../../offline/offlineTypes.ts';
 import { PROJECT_ID, testCable, testObject, testPackage } from '../../offline/testing/workFixtures.ts';
+import '../../core/ui/tokens.css';
 import { TopologyCadScreen } from './TopologyCadScreen.tsx';
 
 const pop = testObject('PoP 1', { kind: 'Pop', address: 'Markt 1' });
@@ -30,6 +31,7 @@ const partly = (data: SnapshotData = {}, members: Partial<StoredPackage> = {}) =
 const countsOfAll = page.getByText('PoP: 1 · Muffen: 1 · KVz: 1 · Kabel: 1');
 const partNotice = page.getByText('Offline-Objekte: 1 von 3');
 const button = (name: string | RegExp) => page.getByRole('button', { name });
+const inspector = page.getByRole('region', { name: 'Knoteninspektor' });
 
 it('keeps what was fetched when the signal drops, though the device holds only a part of it', async () => {
   let deliver = (_answer: unknown) => {};
@@ -72,6 +74,31 @@ it.each([
   const refuse = () => Response.json({ code: 'NOT_FOUND' }, { status: 404 });
   showWithServer(screenOver({ packages }), refuse, address);
   await expect.element(page.getByText(text)).toBeVisible();
+});
+
+it('selects nothing that its layer hides', async () => {
+  await page.viewport(1280, 800);
+  showWithServer(screenOver({ packages: [whole], localOnly: true }), () => ({}), address);
+  await button('M1').first().click();
+  await expect.element(inspector).toHaveTextContent('M1');
+  await page.getByRole('checkbox', { name: 'Schächte & Muffen' }).click();
+  await expect.element(inspector).not.toBeInTheDocument();
+  await expect.element(button('MUFFE M1')).not.toBeInTheDocument();
+  await button('M1').click();
+  await page.getByRole('checkbox', { name: 'Schächte & Muffen' }).click();
+  await expect.element(button('MUFFE M1')).toBeInTheDocument();
+  await expect.element(inspector).not.toBeInTheDocument();
+});
+
+it('leads whoever selects by key into the inspector, and back when it closes', async () => {
+  await page.viewport(1280, 800);
+  showWithServer(screenOver({ packages: [whole], localOnly: true }), () => ({}), address);
+  await page.getByRole('searchbox').fill('uferweg');
+  await userEvent.keyboard('{Tab}{Enter}');
+  await expect.element(inspector).toHaveTextContent('KVz 1');
+  await expect.element(inspector.getByRole('button', { name: 'Schließen' })).toHaveFocus();
+  await userEvent.keyboard('{Enter}');
+  await expect.element(button('KVz KVz 1')).toHaveFocus();
 });
 
 const address = `/projects/${PROJECT_ID}/topology`;
