@@ -57,19 +57,11 @@ const NodeCard = memo(function NodeCard({ node, isStop, emphasis, onSelect }: Ca
       title={[label, place, figure, t(`topologyCad.status.${status}`)].filter(Boolean).join(' · ')}
       onClick={() => onSelect(id)}
     >
-      <span className="kind" aria-hidden>
-        {kindWord}
-      </span>
+      <span className="kind">{kindWord}</span>
       <TopologyStatusDot status={status} />
-      <span className="name" aria-hidden>
-        {truncateText(label, 22)}
-      </span>
-      <span className="place" aria-hidden>
-        {truncateText(place || '—', 22)}
-      </span>
-      <span className="figure" aria-hidden>
-        {figure}
-      </span>
+      <span className="name">{truncateText(label, 22)}</span>
+      <span className="place">{truncateText(place || '—', 22)}</span>
+      <span className="figure">{figure}</span>
     </button>
   );
 });
