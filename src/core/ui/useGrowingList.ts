@@ -17,7 +17,7 @@ export function useGrowingList(list: string): readonly [number, RefCallback<HTML
         (entries) => {
           if (entries.some(({ isIntersecting }) => isIntersecting)) setGrown({ list, count: count + STEP });
         },
-        { rootMargin: '600px' },
+        { root: document, rootMargin: '600px' },
       );
       observer.observe(end);
       return () => observer.disconnect();
