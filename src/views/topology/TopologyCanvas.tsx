@@ -67,6 +67,9 @@ function MovableDrawing({ view: { stage }, onClear, ...content }: Props) {
   );
 }
 
+/** Below it only names are large enough to be read. */
+const LEAST_SCALE_TO_READ = 0.5;
+
 interface DrawingProps extends Omit<Props, 'view' | 'onClear'> {
   readonly settled: SettledView;
   readonly onReveal: (nodeId: string) => void;
@@ -81,6 +84,7 @@ function Drawing({ settled, onReveal, ...props }: DrawingProps) {
     () => selectDrawn(area, nodes, edges, layout.nodeById, [focusedId, selectedId]),
     [area, nodes, edges, layout, focusedId, selectedId],
   );
+  const isOverview = settled.viewport.scale < LEAST_SCALE_TO_READ;
   const hasOrphans = useMemo(() => nodes.some(({ orphan }) => orphan), [nodes]);
   const stopId = [focusedId, selectedId].find((id) => drawn.nodes.some((node) => node.id === id));
 
@@ -109,12 +113,13 @@ function Drawing({ settled, onReveal, ...props }: DrawingProps) {
         orphanZone={hasOrphans ? layout.orphanZone : null}
         width={layout.bounds.width}
         highlighted={selectedId === null ? undefined : highlight.edgeIds}
-        hasLabels={hasLabels}
+        hasLabels={hasLabels && !isOverview}
         projectName={projectName}
       />
       {/* biome-ignore lint/a11y/noStaticElementInteractions: it hears the keys of the cards in it. */}
       <div onFocus={followFocus} onKeyDown={followKey}>
         <TopologyNodesLayer
+          isOverview={isOverview}
           nodes={drawn.nodes}
           stopId={stopId ?? drawn.nodes[0]?.id}
           selectedId={selectedId}

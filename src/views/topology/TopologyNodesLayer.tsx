@@ -5,6 +5,8 @@ import { TopologyStatusDot } from './TopologyStatusDot.tsx';
 import { topologyFigure, topologyKindWord, truncateText } from './topologyMarks.ts';
 
 interface Props {
+  /** Too small for more than the names. */
+  readonly isOverview: boolean;
   readonly nodes: readonly TopologyLayoutNode[];
   /** The card at which the Tab key stops. */
   readonly stopId: string | undefined;
@@ -16,7 +18,8 @@ interface Props {
 
 /** The cards of POPs, closures and cabinets. */
 export const TopologyNodesLayer = memo(function TopologyNodesLayer(props: Props) {
-  const { nodes, stopId, selectedId, highlighted, onSelect } = props;
+  const { isOverview, nodes, stopId, selectedId, highlighted, onSelect } = props;
+  const { t } = useTexts();
   const emphasisOf = (id: string) => {
     if (id === selectedId) return 'selected';
     return highlighted && (highlighted.has(id) ? 'strong' : 'faint');
@@ -25,6 +28,8 @@ export const TopologyNodesLayer = memo(function TopologyNodesLayer(props: Props)
     <NodeCard
       key={node.id}
       node={node}
+      statusText={t(`topologyCad.status.${node.status}`)}
+      isOverview={isOverview}
       isStop={node.id === stopId}
       emphasis={emphasisOf(node.id)}
       onSelect={onSelect}
@@ -34,34 +39,48 @@ export const TopologyNodesLayer = memo(function TopologyNodesLayer(props: Props)
 
 interface CardProps {
   readonly node: TopologyLayoutNode;
+  readonly statusText: string;
+  readonly isOverview: boolean;
   readonly isStop: boolean;
   readonly emphasis: 'selected' | 'strong' | 'faint' | undefined;
   readonly onSelect: (nodeId: string) => void;
 }
 
-const NodeCard = memo(function NodeCard({ node, isStop, emphasis, onSelect }: CardProps) {
-  const { t } = useTexts();
+const NodeCard = memo(function NodeCard(props: CardProps) {
+  const { node, statusText, isOverview, isStop, emphasis, onSelect } = props;
   const { id, kind, label, address, subtitle, status, x, y, width, height } = node;
   const kindWord = topologyKindWord(node);
   const place = address || subtitle;
   const figure = topologyFigure(node);
+  const name = truncateText(label, 22);
   return (
     <button
       type="button"
-      className={`topology-card ${kind.toLowerCase()} ${emphasis ?? ''}`}
+      className={`topology-card ${kind.toLowerCase()} ${emphasis ?? ''} ${isOverview ? 'overview' : ''}`}
       style={{ left: x, top: y, width, height }}
       data-node={id}
       tabIndex={isStop ? 0 : -1}
       aria-label={`${kindWord} ${label}`}
       aria-current={emphasis === 'selected' || undefined}
-      title={[label, place, figure, t(`topologyCad.status.${status}`)].filter(Boolean).join(' · ')}
+      title={[label, place, figure, statusText].filter(Boolean).join(' · ')}
       onClick={() => onSelect(id)}
     >
       <span className="kind">{kindWord}</span>
       <TopologyStatusDot status={status} />
-      <span className="name">{truncateText(label, 22)}</span>
-      <span className="place">{truncateText(place || '—', 22)}</span>
-      <span className="figure">{figure}</span>
+      <span className="name" style={{ fontSize: fontSizeOf(name, isOverview ? 36 : 16) }}>
+        {name}
+      </span>
+      {!isOverview && (
+        <>
+          <span className="place">{truncateText(place || '—', 22)}</span>
+          <span className="figure">{figure}</span>
+        </>
+      )}
     </button>
   );
 });
+
+/** Long names are set smaller: cutting them off would make a moving drawing several times slower. */
+function fontSizeOf(name: string, usual: number): number {
+  return Math.min(usual, Math.floor(300 / name.length));
+}

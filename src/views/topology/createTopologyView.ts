@@ -64,7 +64,9 @@ export function createTopologyView(): TopologyView {
     if (drawing) {
       drawing.style.transform = `translate(${live.x}px, ${live.y}px) scale(${live.scale / drawnScale})`;
     }
-    if (percentage) percentage.textContent = `${Math.round(live.scale * 100)}%`;
+    const shownZoom = `${Math.round(live.scale * 100)}%`;
+    // The same text written again would lay out the page in every frame.
+    if (percentage && percentage.textContent !== shownZoom) percentage.textContent = shownZoom;
   };
   const cancelFrame = () => {
     if (frame !== undefined) cancelAnimationFrame(frame);
