@@ -48,7 +48,7 @@ for (const login of ['crew2', 'office']) {
   });
 }
 
-/** Runs in the page: what stands beside the screen or is wider than its own box, unless it lies in a row that scrolls. */
+/** Runs in the page: what stands beside the screen or is wider than its own box, unless it lies in a row that scrolls or a drawing that one moves. */
 function findOutside(): string[] {
   const { clientWidth, scrollWidth } = document.documentElement;
   const found = scrollWidth > clientWidth ? [`page: ${scrollWidth} px`] : [];
@@ -56,12 +56,13 @@ function findOutside(): string[] {
     const { left, right, width } = element.getBoundingClientRect();
     const isOutside = left < 0 || right > clientWidth + 1;
     const isCut = element.matches('button, summary') && element.scrollWidth > element.clientWidth + 1;
-    if (width <= 1 || (!isOutside && !isCut) || isInScrollingRow(element)) continue;
+    if (width <= 1 || (!isOutside && !isCut) || isInMovedPart(element)) continue;
     found.push(`${element.tagName}: ${element.textContent?.slice(0, 60)}`);
   }
   return found;
 
-  function isInScrollingRow(element: Element): boolean {
+  function isInMovedPart(element: Element): boolean {
+    if (element.closest('.topology-canvas')) return true;
     for (let box = element.parentElement; box; box = box.parentElement) {
       if (box.scrollWidth > box.clientWidth && getComputedStyle(box).overflowX === 'auto') return true;
     }

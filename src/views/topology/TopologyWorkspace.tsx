@@ -1,4 +1,5 @@
 import { useCallback, useMemo, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { useTexts } from '../../translations/useTexts.ts';
 import { TopologyCanvas } from './TopologyCanvas.tsx';
 import { TopologyInspector } from './TopologyInspector.tsx';
@@ -8,7 +9,7 @@ import { TopologyToolbar } from './TopologyToolbar.tsx';
 import { allLayers, layerOfKind, selectVisible } from './topologyLayers.ts';
 import './topologyScreen.css';
 import { topologyHighlight } from './topologyHighlight.ts';
-import { useInspectorFocus } from './useInspectorFocus.ts';
+import { useInspectorPlace } from './useInspectorPlace.ts';
 import { useTopologyView } from './useTopologyView.ts';
 
 const ROOM_FOR_SIDEBAR = 1024;
@@ -35,7 +36,7 @@ export function TopologyWorkspace({ projectId, model, part }: Props) {
   const selected = found && layers[layerOfKind[found.kind]] ? found : undefined;
   if (selectedId !== null && !selected) setSelectedId(null);
 
-  const { place, noteWayIn, leadBack } = useInspectorFocus(selected?.id);
+  const { place, coveredWidth, noteWayIn, leadBack } = useInspectorPlace(selected?.id);
   const select = useCallback(
     (nodeId: string) => {
       noteWayIn();
@@ -46,10 +47,11 @@ export function TopologyWorkspace({ projectId, model, part }: Props) {
   const { centreOn } = view;
   const selectAndCentre = useCallback(
     (nodeId: string) => {
-      select(nodeId);
-      centreOn(nodeId);
+      // Only then is it known what the inspector covers.
+      flushSync(() => select(nodeId));
+      centreOn(nodeId, coveredWidth());
     },
-    [select, centreOn],
+    [select, centreOn, coveredWidth],
   );
   const clear = useCallback(() => {
     leadBack();

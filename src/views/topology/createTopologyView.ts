@@ -16,7 +16,8 @@ import {
 export interface TopologyView {
   /** Shows all of it. */
   readonly fit: () => void;
-  readonly centreOn: (nodeId: string) => void;
+  /** Into the middle of what an element over the right side leaves. */
+  readonly centreOn: (nodeId: string, coveredWidth?: number) => void;
   /** Zooms about the middle. */
   readonly zoomBy: (step: number) => void;
   readonly resetZoom: () => void;
@@ -110,7 +111,10 @@ export function createTopologyView(): TopologyView {
 
   return {
     fit: fitAll,
-    centreOn: (nodeId) => lookAt(nodeId, centreOnCard),
+    centreOn: (nodeId, coveredWidth = 0) =>
+      lookAt(nodeId, (viewport, card, { width, height }) =>
+        centreOnCard(viewport, card, { width: width - coveredWidth, height }),
+      ),
     zoomBy: (step) => set(zoomAbout(live, step, { x: canvasSize.width / 2, y: canvasSize.height / 2 })),
     resetZoom: () => set({ ...live, scale: 1 }),
     percentage(element) {

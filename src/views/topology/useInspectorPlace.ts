@@ -4,7 +4,7 @@ import { useCallback, useEffect, useRef } from 'react';
  * Leads whoever selects by key into the inspector, and back when it closes. For everybody else its head comes into sight,
  * where it stands below the drawing.
  */
-export function useInspectorFocus(selectedId: string | undefined) {
+export function useInspectorPlace(selectedId: string | undefined) {
   const place = useRef<HTMLDivElement>(null);
   const isByKey = useRef(false);
   const wayIn = useRef<HTMLElement>(null);
@@ -22,6 +22,12 @@ export function useInspectorFocus(selectedId: string | undefined) {
     (wayIn.current.isConnected ? wayIn.current : card)?.focus();
   }, [selectedId]);
 
+  /** How much of the drawing lies behind the inspector. */
+  const coveredWidth = useCallback(() => {
+    const inspector = place.current;
+    return inspector && getComputedStyle(inspector).position === 'absolute' ? inspector.offsetWidth : 0;
+  }, []);
+
   useEffect(() => {
     if (selectedId === undefined) return;
     const head = place.current?.querySelector('button');
@@ -29,7 +35,7 @@ export function useInspectorFocus(selectedId: string | undefined) {
     else head?.scrollIntoView({ block: 'nearest' });
   }, [selectedId]);
 
-  return { place, noteWayIn, leadBack };
+  return { place, coveredWidth, noteWayIn, leadBack };
 }
 
 function focusedElement(): HTMLElement | null {
