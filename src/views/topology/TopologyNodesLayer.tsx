@@ -60,7 +60,8 @@ const NodeCard = memo(function NodeCard(props: CardProps) {
       style={{ left: x, top: y, width, height }}
       data-node={id}
       tabIndex={isStop ? 0 : -1}
-      aria-label={`${kindWord} ${label}`}
+      // Its first words say it, unless they are cut off.
+      aria-label={name === label ? undefined : `${kindWord} ${label}`}
       aria-current={emphasis === 'selected' || undefined}
       title={[label, place, figure, statusText].filter(Boolean).join(' · ')}
       onClick={() => onSelect(id)}
@@ -72,8 +73,12 @@ const NodeCard = memo(function NodeCard(props: CardProps) {
       </span>
       {!isOverview && (
         <>
-          <span className="place">{truncateText(place || '—', 22)}</span>
-          <span className="figure">{figure}</span>
+          <span className="place" aria-hidden>
+            {truncateText(place || '—', 22)}
+          </span>
+          <span className="figure" aria-hidden>
+            {figure}
+          </span>
         </>
       )}
     </button>

@@ -35,8 +35,9 @@ export function TopologyToolbar(props: Props) {
         <button type="button" aria-label={t('topologyCad.zoomOut')} onClick={() => view.zoomBy(-ZOOM_STEP)}>
           <Minus size={20} aria-hidden />
         </button>
-        <button type="button" aria-label={t('topologyCad.zoomReset')} onClick={view.resetZoom}>
-          <span ref={view.percentage} />
+        <button type="button" onClick={view.resetZoom}>
+          <span className="read-out">{t('topologyCad.zoomReset')}</span>
+          <span ref={view.percentage} aria-hidden />
         </button>
         <button type="button" aria-label={t('topologyCad.zoomIn')} onClick={() => view.zoomBy(ZOOM_STEP)}>
           <Plus size={20} aria-hidden />
