@@ -2,15 +2,17 @@ import { QueryClient } from '@tanstack/react-query';
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { networkNotice } from '../platform/networkNotice.ts';
 import { ApiError } from './ApiError.ts';
-import { apiPath } from './apiPath.ts';
+import { type ApiPath, apiPath } from './apiPath.ts';
 import { type QueryFamily, queryFamily, queryKeys } from './queryKeys.ts';
 import {
+  type Changed,
   refreshAfterWrite,
   refreshPhotoQueries,
   refreshProjectQueries,
   refreshQueryFamilies,
   staleRezizTopics,
 } from './refreshQueries.ts';
+import { refreshTable } from './refreshTable.ts';
 
 afterEach(() => {
   vi.restoreAllMocks();
@@ -79,6 +81,23 @@ it('refreshes only the topics that a write to a splice touches, and all planning
   expect(cache.getQueryState(queryKeys.reziz('popTubes', 'n', 1))?.isInvalidated).toBe(false);
   expect(cache.getQueryState(queryKeys.reziz('planning-workspace', 'p', 'n'))?.isInvalidated).toBe(true);
 });
+
+it.each([
+  ['a crew’s delivery', (cache: QueryClient) => refreshQueryFamilies(cache, refreshTable.delivery)],
+  ['a splice done online', afterWrite('spliceWork', apiPath`/projects/p/splice-assignments/s/progress`)],
+  ['an approved plan', afterWrite('fibre', apiPath`/projects/p/splice-plans/n/approve`)],
+  ['a tube taken out of reserve', afterWrite('splicePlan', apiPath`/projects/p/reserve-allocation`)],
+])('%s has signal paths read anew', async (_what, refresh) => {
+  const cache = new QueryClient();
+  const paths = queryKeys.routeTrace('p', 'Kvz', 'k');
+  cache.setQueryData(paths, {});
+  await refresh(cache);
+  expect(cache.getQueryState(paths)?.isInvalidated).toBe(true);
+});
+
+function afterWrite(changed: Changed, path: ApiPath) {
+  return (cache: QueryClient) => refreshAfterWrite(cache, changed, path, null);
+}
 
 function fillCache(): QueryClient {
   const cache = new QueryClient();

@@ -106,7 +106,7 @@ function CableRow({ cable }: { readonly cable: BundleLayoutCable }) {
   return (
     <li className="layout-cable">
       <p className="trace-summary">
-        <ColorDot color={color} />
+        {color && <ColorDot color={color} />}
         <b title={full}>{primary}</b>
         <span className="soft">{facts.filter(Boolean).join(' · ')}</span>
         {cable.needsProjectCheck && <CheckBadge />}

@@ -124,7 +124,8 @@ function MicroductChip({ side, duct }: { readonly side: 'A' | 'B'; readonly duct
   const { bundle, number, color, identifier } = duct;
   return (
     <span className="badge">
-      {side} <ColorDot color={color} /> {bundle}/{number} · {tFirst([`reziz.colors.${color}`]) ?? color}
+      {side} {cableColorStyle(color) && <ColorDot color={color} />} {bundle}/{number} ·{' '}
+      {tFirst([`reziz.colors.${color}`]) ?? color}
       {identifier && ` · ${identifier}`}
     </span>
   );

@@ -1,7 +1,17 @@
-import { expect, it, vi } from 'vitest';
+import type { ReactNode } from 'react';
+import { describe, expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { showWithServer } from '../../core/ui/showWithServer.tsx';
-import { PROJECT_ID, testId } from '../../offline/testing/workFixtures.ts';
+import { OfflineDataContext } from '../../offline/hooks/useOfflineData.ts';
+import type { StoredPackage } from '../../offline/offlineTypes.ts';
+import {
+  PROJECT_ID,
+  testAssignment,
+  testCable,
+  testId,
+  testObject,
+  testPackage,
+} from '../../offline/testing/workFixtures.ts';
 import { BundleLayoutPanel } from './BundleLayoutPanel.tsx';
 import { RouteTracePanel } from './RouteTracePanel.tsx';
 import { testRoute, testTrace } from './traceFixture.ts';
@@ -48,3 +58,49 @@ it('keeps the blocked and the doubtful paths under one filter', async () => {
   await page.getByRole('button', { name: 'Blockiert' }).click();
   await expect.element(page.getByText('Ohne KVz → Ohne PoP')).toHaveLength(2);
 });
+
+describe('with what the device holds', () => {
+  const kvz = testObject('kvz');
+  const muffe = testObject('m1', { kind: 'Muffe' });
+  const cable = testCable('VK 7', { kvzId: kvz.id, muffeAId: muffe.id, tubes: [{ number: 1 }] });
+  muffe.assignments = [testAssignment('a1', { sourceCableId: cable.id, sourceTube: 1 })];
+  const whole = testPackage(
+    [
+      [kvz, {}],
+      [muffe, { fieldPlan: { reserves: [] } }],
+    ],
+    { cables: [cable] },
+  );
+
+  it('follows the paths while the server doesn’t answer, without a word of that', async () => {
+    const failed = vi.fn(() => Response.json({}, { status: 503 }));
+    showWithServer(<RouteTracePanel {...traced} pkg={whole} defaultOpen />, failed);
+    await vi.waitFor(() => expect(failed).toHaveBeenCalled());
+    await expect.element(page.getByText('Offline-Paket')).toBeVisible();
+    await expect.element(page.getByText('kvz → Ohne PoP')).toBeVisible();
+    await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
+  });
+
+  it('asks nobody without a server, and has nothing to say without a package', async () => {
+    const answer = vi.fn();
+    showWithServer(withoutServer(<RouteTracePanel {...traced} defaultOpen />), answer);
+    await expect.element(page.getByRole('group')).toHaveTextContent(/^Signalweg.*Spleißplänen$/);
+    expect(answer).not.toHaveBeenCalled();
+  });
+
+  it('doubts no tube whose splices lie beyond a package that isn’t whole', async () => {
+    const layout = (pkg: StoredPackage) =>
+      withoutServer(<BundleLayoutPanel projectId={PROJECT_ID} kvzId={kvz.id} pkg={pkg} />);
+    const preparation = { complete: false, loadedObjects: 1, totalObjects: 2 };
+    const { show } = showWithServer(layout({ ...whole, objects: [kvz], preparation }), vi.fn());
+    await expect.element(page.getByText('Teilweises Offline-Paket geladen')).toBeVisible();
+    await expect.element(page.getByText('Projektprüfung')).not.toBeInTheDocument();
+    show(layout(whole));
+    await expect.element(page.getByText('Arbeits-Bd (1)Bd 1')).toBeVisible();
+  });
+});
+
+function withoutServer(panel: ReactNode) {
+  const device = { localOnly: true, ready: true, packages: [], operations: [] };
+  return <OfflineDataContext value={device}>{panel}</OfflineDataContext>;
+}

@@ -1,8 +1,8 @@
 import { Link } from 'react-router';
 import type { FieldPlan, PackageCable } from '../../../core/contracts/offlinePackage.ts';
-import { cableColorStyle } from '../../../core/display/cableColors.ts';
 import { cleanLabel } from '../../../core/display/cleanLabel.ts';
 import { nameObject } from '../../../core/display/nameObject.ts';
+import { ColorDot } from '../../../core/ui/ColorDot.tsx';
 import { FactList } from '../../../core/ui/FactList.tsx';
 import { useTexts } from '../../../translations/useTexts.ts';
 import {
@@ -137,7 +137,6 @@ function joinStates(rows: readonly PopSpliceRow[]): PopSpliceState {
 }
 
 function CableLine({ cable, popId }: { readonly cable: PackageCable; readonly popId: string }) {
-  const color = cableColorStyle(cable.cableColor);
   const farEnds = (cable.endpoints ?? [])
     .filter((end) => end !== null)
     .filter(({ id }) => id !== popId)
@@ -145,10 +144,7 @@ function CableLine({ cable, popId }: { readonly cable: PackageCable; readonly po
   const places = farEnds.map((parts) => parts.join(' · ')).join(' / ');
   return (
     <li>
-      <span
-        className="cable-color-dot"
-        style={color && { backgroundColor: color.hex, borderColor: color.border }}
-      />
+      <ColorDot color={cable.cableColor} />
       <span>
         <b>{nameObject({ label: cable.label })}</b>
         {places && ` · ${places}`}
