@@ -8,6 +8,11 @@ export function report(name: string, measured: number, atMost: number): void {
 }
 
 export function medianOf(values: readonly number[]): number {
+  return limitOf(values, 0.5);
+}
+
+/** What this share of the values stays within. */
+export function limitOf(values: readonly number[], share: number): number {
   const sorted = values.toSorted((a, b) => a - b);
-  return sorted[Math.floor(sorted.length / 2)] ?? Number.NaN;
+  return sorted[Math.floor(share * sorted.length)] ?? Number.NaN;
 }

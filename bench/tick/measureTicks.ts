@@ -1,4 +1,5 @@
 import type { Locator, Page } from 'playwright';
+import { limitOf } from '../report.ts';
 
 const samples = 60;
 const slowdown = 6;
@@ -31,8 +32,7 @@ export async function measureTicks(
     await page.touchscreen.tap(centre.x, centre.y);
     times.push(await page.evaluate(() => window.nextTick()));
   }
-  const sorted = times.slice(5).sort((a, b) => a - b);
-  const at = (share: number) => sorted[Math.floor(share * sorted.length)] ?? Number.NaN;
+  const at = (share: number) => limitOf(times.slice(5), share);
   if (process.env.DETAILS) {
     console.log(`  half of them within ${at(0.5).toFixed(0)} ms, the slowest ${at(0.999).toFixed(0)} ms`);
   }

@@ -1,0 +1,48 @@
+import type { CDPSession, Page } from 'playwright';
+
+const fingerEvery = 16;
+const steps = 40;
+
+declare global {
+  interface Window {
+    frameTimes: number[];
+  }
+}
+
+/** Drags a finger over the middle of an element and takes the milliseconds from each frame to the next meanwhile. */
+export async function timeFrames(
+  page: Page,
+  session: CDPSession,
+  selector: string,
+  [stepX, stepY]: readonly [number, number],
+): Promise<number[]> {
+  const box = await page.locator(selector).boundingBox();
+  if (!box) throw new Error('There is nothing to drag');
+  const start = { x: box.x + (box.width - steps * stepX) / 2, y: box.y + (box.height - steps * stepY) / 2 };
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', step = 0) =>
+    session.send('Input.dispatchTouchEvent', {
+      type,
+      touchPoints: type === 'touchEnd' ? [] : [{ x: start.x + step * stepX, y: start.y + step * stepY }],
+    });
+
+  await touch('touchStart');
+  await page.evaluate(() => {
+    const times: number[] = [];
+    window.frameTimes = times;
+    requestAnimationFrame(function note(time) {
+      times.push(time);
+      if (window.frameTimes === times) requestAnimationFrame(note);
+    });
+  });
+  for (let step = 1; step <= steps; step += 1) {
+    await touch('touchMove', step);
+    await page.waitForTimeout(fingerEvery);
+  }
+  const times = await page.evaluate(() => {
+    const noted = window.frameTimes;
+    window.frameTimes = [];
+    return noted;
+  });
+  await touch('touchEnd');
+  return times.slice(1).map((time, at) => time - (times[at] ?? time));
+}
