@@ -14,5 +14,5 @@ export function medianOf(values: readonly number[]): number {
 /** What this share of the values stays within. */
 export function limitOf(values: readonly number[], share: number): number {
   const sorted = values.toSorted((a, b) => a - b);
-  return sorted[Math.floor(share * sorted.length)] ?? Number.NaN;
+  return sorted[Math.ceil(share * sorted.length) - 1] ?? Number.NaN;
 }
