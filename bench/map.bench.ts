@@ -4,7 +4,7 @@ import { timePaint } from './views/timePaint.ts';
 
 // From a key in the map's search until its letter is painted: among the objects of a whole town, without a network, on a
 // phone that is six times slower than this machine.
-const words = ['Gartenstraße 1', 'KVz 21', 'Ahornweg'];
+const words = ['Eichenallee 1', 'KVz 21', 'Ahornweg'];
 const pauseBetweenKeys = 120;
 
 const { page, close } = await openTown();
