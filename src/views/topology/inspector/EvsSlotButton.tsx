@@ -32,7 +32,7 @@ export function EvsSlotButton({ slot, isSelected, isFeeding, onChoose }: Props) 
         {isDone && <Check size={16} role="img" aria-label={t('remaining.completed')} />}
       </span>
       <span className={`fibers ${isDone ? 'done' : ''}`} aria-hidden />
-      <small>{nameSlotContent(slot) ?? t('topologyCad.evs.free')}</small>
+      <small>{nameSlotContent(slot)}</small>
     </button>
   );
 }
