@@ -1,0 +1,17 @@
+import { expect, it, vi } from 'vitest';
+import { showForTest } from './showForTest.ts';
+import { useAfterPaint } from './useAfterPaint.ts';
+
+const drawn = new Set<string>();
+
+function Costly({ queue }: { readonly queue: readonly number[] }) {
+  drawn.add(`${useAfterPaint(queue).length} of ${queue.length}`);
+  return null;
+}
+
+it('follows a change only in a later drawing', async () => {
+  const show = showForTest(<Costly queue={[]} />);
+  await vi.waitFor(() => expect([...drawn]).toEqual(['0 of 0']));
+  show(<Costly queue={[1]} />);
+  await vi.waitFor(() => expect([...drawn]).toEqual(['0 of 0', '0 of 1', '1 of 1']));
+});
