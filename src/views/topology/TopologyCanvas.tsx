@@ -1,6 +1,7 @@
 import {
   type FocusEvent,
   type KeyboardEvent,
+  useDeferredValue,
   useEffectEvent,
   useLayoutEffect,
   useMemo,
@@ -49,7 +50,9 @@ export function TopologyCanvas(props: Props) {
 function MovableDrawing({ view: { stage }, onClear, ...content }: Props) {
   const canvas = useRef<HTMLDivElement>(null);
   const drawing = useRef<HTMLDivElement>(null);
-  const settled = useSyncExternalStore(stage.subscribe, stage.settled);
+  const latest = useSyncExternalStore(stage.subscribe, stage.settled);
+  // Drawing anew gives way to the next movement; only the first drawing is waited for.
+  const settled = useDeferredValue(latest) ?? latest;
   const clear = useEffectEvent(onClear);
   useLayoutEffect(() => {
     if (!canvas.current || !drawing.current) return;
@@ -79,7 +82,10 @@ interface DrawingProps extends Omit<Props, 'view' | 'onClear'> {
 function Drawing({ settled, onReveal, ...props }: DrawingProps) {
   const { layout, nodes, edges, selectedId, highlight, hasLabels, projectName, onSelect } = props;
   const [focusedId, setFocusedId] = useState<string>();
-  const area = useMemo(() => areaToDraw(settled.viewport, settled.canvas), [settled]);
+  // What is seen at once comes first, what a drag may bring right after it.
+  const surroundings = useMemo(() => areaToDraw(settled.viewport, settled.canvas), [settled]);
+  const [firstArea] = useState(() => areaToDraw(settled.viewport, settled.canvas, 0));
+  const area = useDeferredValue(surroundings, firstArea);
   const drawn = useMemo(
     () => selectDrawn(area, nodes, edges, layout.nodeById, [focusedId, selectedId]),
     [area, nodes, edges, layout, focusedId, selectedId],

@@ -115,13 +115,13 @@ export function followFingers(
   return carry(start, middle(from), middle(to), scale);
 }
 
-/** The view and one canvas around it, which is as far as one drag can go. */
-export function areaToDraw({ x, y, scale }: TopologyViewport, { width, height }: Size): Area {
+/** The view and, as far as one drag can go, one canvas around it. */
+export function areaToDraw({ x, y, scale }: TopologyViewport, { width, height }: Size, around = 1): Area {
   return {
-    left: (-width - x) / scale,
-    top: (-height - y) / scale,
-    right: (2 * width - x) / scale,
-    bottom: (2 * height - y) / scale,
+    left: (-around * width - x) / scale,
+    top: (-around * height - y) / scale,
+    right: ((1 + around) * width - x) / scale,
+    bottom: ((1 + around) * height - y) / scale,
   };
 }
 
