@@ -1,6 +1,6 @@
 import { type RefCallback, useCallback, useState } from 'react';
 
-const STEP = 30;
+const STEP = 20;
 
 /**
  * How many rows of a long list are drawn: it grows as one scrolls. The ref belongs to an element after the last row.

@@ -38,7 +38,6 @@ export function GpsCoordinateButton(props: Props) {
   const write = useServerWrite('coordinates');
   const [state, setState] = useState<State>('idle');
   const fix = typeof state === 'object' ? state : undefined;
-  useDirtyFlag(`gps/${object.kind}/${object.objectId}`, fix !== undefined);
 
   async function measure() {
     write.reset();
@@ -88,6 +87,7 @@ export function GpsCoordinateButton(props: Props) {
           onConfirm={() => save(fix)}
           onCancel={() => setState('idle')}
         >
+          <Unsaved name={`gps/${object.kind}/${object.objectId}`} />
           <p>
             {t('projectMap.gpsConfirmBody', {
               label,
@@ -101,6 +101,12 @@ export function GpsCoordinateButton(props: Props) {
       )}
     </div>
   );
+}
+
+/** Tells the guard of a position that waits for its user's word. A long list has hundreds of buttons, but one of these. */
+function Unsaved({ name }: { readonly name: string }) {
+  useDirtyFlag(name, true);
+  return null;
 }
 
 function toFix({ coords }: GeolocationPosition): Fix {

@@ -68,6 +68,7 @@ export const MapObjectCard = memo(function MapObjectCard(props: Props) {
         {isPlaced && (
           <a
             className="button navigate"
+            aria-label={t('projectMap.navigate')}
             href={`geo:${latitude},${longitude}?q=${latitude},${longitude}(${encodeURIComponent(name)})`}
           >
             <Navigation size={20} aria-hidden />

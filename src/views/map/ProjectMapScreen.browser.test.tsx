@@ -29,7 +29,7 @@ it('a long list grows as one scrolls, and is searched whole', async () => {
 it('neither a filter nor a search takes typed coordinates away', async () => {
   showMap(makeMap(100));
   await search.fill('KVz 98');
-  await cards.getByRole('button', { name: 'Koordinaten eingeben' }).click();
+  await cards.filter({ hasText: 'KVz 98' }).getByRole('button', { name: 'Koordinaten eingeben' }).click();
   await page.getByLabelText('Breitengrad').fill('52,5');
   await search.fill('');
   await tab(/^PoP/).click();

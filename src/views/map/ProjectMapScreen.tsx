@@ -9,7 +9,7 @@ import { EmptyState } from '../../core/ui/EmptyState.tsx';
 import { FilterTabs } from '../../core/ui/FilterTabs.tsx';
 import { PageHeader } from '../../core/ui/PageHeader.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
-import { SearchField } from '../../core/ui/SearchField.tsx';
+import { SettledSearchField } from '../../core/ui/SettledSearchField.tsx';
 import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
 import { useHeldWhileDirty } from '../../editing/useHeldWhileDirty.ts';
 import { useShownRecord } from '../../editing/useShownRecord.ts';
@@ -56,7 +56,7 @@ function ProjectMap({ user }: Props) {
   const map = useShownRecord(query);
   const [filter, setFilter] = useState<MapFilter>('ALL');
   const [search, setSearch] = useState('');
-  // The letter comes first, then what it finds.
+  // Letters come first, then what they find.
   const sought = useDeferredValue(search);
 
   if (!map && localOnly && !query.isPending) {
@@ -93,7 +93,7 @@ function ProjectMap({ user }: Props) {
       />
       <MapActions map={map} canGeocode={canPlace} onGeocodingFailed={query.refetch} />
       <div className="map-filter">
-        <SearchField value={search} onChange={setSearch} label={t('projectMap.searchPlaceholder')} />
+        <SettledSearchField value={search} onChange={setSearch} label={t('projectMap.searchPlaceholder')} />
         <FilterTabs items={filters} value={filter} onChange={setFilter} label={t('screenNav.titles.map')} />
       </div>
       <MapObjectList map={map} filter={filter} search={sought} canPlace={canPlace} canMeasure={!localOnly} />
