@@ -112,7 +112,10 @@ function Drawing({ settled, onReveal, ...props }: DrawingProps) {
   };
 
   return (
-    <div className="enlarged" style={{ transform: `scale(${settled.viewport.scale})` }}>
+    <div
+      className={isOverview ? 'enlarged from-afar' : 'enlarged'}
+      style={{ transform: `scale(${settled.viewport.scale})` }}
+    >
       <TopologyEdgesLayer
         area={area}
         edges={drawn.edges}
