@@ -20,19 +20,18 @@ export function buildTopologyModel(
   operations: readonly QueuedOperation[] = [],
   onlineEvsByPop: EvsNumbersByPop = {},
 ): TopologyModel {
-  const { project, objects, cables } = offlinePackage;
+  const { project, objects } = offlinePackage;
   const network = drawNetwork(offlinePackage);
   const queued = selectPackageOperations(offlinePackage, operations);
   const latest = findLatestIn(queued, findPackageOperations);
-  const positions = indexPackage(offlinePackage);
 
   const changedNodes = [
-    ...findHolders(objects, positions.objects, queued),
+    ...findHolders(offlinePackage, 'objects', queued),
     ...objects.filter(({ id }) => onlineEvsByPop[id]),
   ].map((object) =>
     describeNode(object, network.dataById.get(object.id) ?? {}, latest, onlineEvsByPop[object.id]),
   );
-  const changedEdges = findHolders(cables, positions.cables, queued).flatMap(
+  const changedEdges = findHolders(offlinePackage, 'cables', queued).flatMap(
     (cable) => describeEdge(cable, network.nodeById, latest) ?? [],
   );
   const layout = changeValues(network.layout, changedNodes, changedEdges);
@@ -55,11 +54,15 @@ export function buildTopologyModel(
 }
 
 /** The records that operations write, or that contain one. */
-function findHolders<Holder>(
-  holders: readonly Holder[],
-  positions: ReadonlyMap<string, readonly number[]>,
+function findHolders<Kind extends 'objects' | 'cables'>(
+  offlinePackage: OfflinePackage,
+  kind: Kind,
   operations: readonly QueuedOperation[],
-): Holder[] {
+): OfflinePackage[Kind][number][] {
+  // A package's index costs more than the rest of the drawing's values.
+  if (operations.length === 0) return [];
+  const holders: readonly OfflinePackage[Kind][number][] = offlinePackage[kind];
+  const positions = indexPackage(offlinePackage)[kind];
   const written = new Set(operations.flatMap(({ wire }) => positions.get(wire.objectId) ?? []));
   return [...written].flatMap((position) => holders[position] ?? []);
 }
