@@ -9,14 +9,16 @@ const openings = 20;
 const drags = 10;
 const card = '[data-node]';
 
-const { page, session, close } = await openTown();
+const { page, session, setSlow, close } = await openTown();
 const opened: number[] = [];
 for (let sample = 0; sample < openings; sample += 1) {
+  await setSlow(false);
   await page.reload();
   const tile = page.getByRole('link', { name: 'Topologie' });
   await tile.waitFor();
+  await setSlow(true);
   // Until nothing else is under way.
-  await page.waitForTimeout(1500);
+  await page.waitForTimeout(1000);
   opened.push(await timePaint(page, 'click', card, () => tile.tap()));
   if (sample < openings - 1) await page.goBack();
 }

@@ -22,11 +22,13 @@ export async function openTown() {
   await context.setOffline(true);
   await page.goto(`/projects/${projectId}`);
   const session = await context.newCDPSession(page);
-  await session.send('Emulation.setCPUThrottlingRate', { rate: slowdown });
+  const setSlow = (isSlow: boolean) =>
+    session.send('Emulation.setCPUThrottlingRate', { rate: isSlow ? slowdown : 1 });
+  await setSlow(true);
   const close = async () => {
     await browser.close();
     await server.close();
     remove();
   };
-  return { page, session, close };
+  return { page, session, setSlow, close };
 }
