@@ -43,6 +43,11 @@ test('a crew measures where a closure is, and may neither type places nor have t
   await page.getByRole('tab', { name: 'Ohne Koordinaten (4)' }).click();
   const card = cardOf(page, 'S2 / M3');
   await press(card, 'Mit meinem GPS präzisieren');
+  await expect(page.getByRole('dialog')).toContainText('S2 / M3: Breite 52.510000, Länge 13.410000');
+  await context.setOffline(true);
+  await expect(page.getByText('Offline', { exact: true })).toBeVisible();
+  await context.setOffline(false);
+  await expect(page.getByText('Online', { exact: true })).toBeVisible();
   await press(page, 'Bestätigen');
   await expect(card.getByText('GPS-Koordinaten gespeichert.')).toBeVisible();
   await expect(page.getByRole('tab', { name: 'Ohne Koordinaten (3)' })).toBeVisible();
