@@ -34,6 +34,8 @@ export function WorkBlock({ block, identity, section, commentForm, ...props }: P
           kvzAddress={object.address}
           pkg={stored}
           operations={queue}
+          // The work comes first: below it are the cables to be measured.
+          defaultOpen={false}
         />
       );
     case 'cables':

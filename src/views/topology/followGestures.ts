@@ -124,6 +124,7 @@ export function followGestures(canvas: HTMLElement, view: Movable): () => void {
   window.addEventListener('pointerup', release, { signal });
   window.addEventListener('pointercancel', release, { signal });
   window.addEventListener('blur', letGo, { signal });
+  document.addEventListener('visibilitychange', letGo, { signal });
   return () => {
     closing.abort();
     clearTimeout(wheelRest);

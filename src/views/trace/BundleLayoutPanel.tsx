@@ -1,6 +1,7 @@
 import { useMemo, useState } from 'react';
 import type { BundleLayout, BundleLayoutCable } from '../../core/contracts/routeTrace.ts';
 import { cableColorStyle } from '../../core/display/cableColors.ts';
+import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { ColorDot } from '../../core/ui/ColorDot.tsx';
 import { LoadingIndicator } from '../../core/ui/LoadingIndicator.tsx';
@@ -57,7 +58,9 @@ export function BundleLayoutPanel(props: Props) {
       title={
         <span>
           {t('bdLayout.title')}
-          <small>{[number, address].filter(Boolean).join(' · ')}</small>
+          <small>
+            {[nameStep(number, 'KVz').primary, cleanLabel(address, '')].filter(Boolean).join(' · ')}
+          </small>
         </span>
       }
     >

@@ -55,7 +55,7 @@ function TraceContent({ isOpen, pkg = null, operations = NO_OPERATIONS, ...trace
     () => (isDeviceNeeded ? traceRoutesOffline(stored, kind, objectId, queue, { assignmentId }) : null),
     [isDeviceNeeded, stored, kind, objectId, queue, assignmentId],
   );
-  const trace = chooseTrace(server, device, queue);
+  const trace = useHeldUnless(isOpen, chooseTrace(server, device, queue));
 
   if (trace) return <RouteList projectId={projectId} objectId={objectId} trace={trace} />;
   if (query.isError) return <p role="alert">{t('routeTrace.loadFailed')}</p>;
@@ -64,4 +64,12 @@ function TraceContent({ isOpen, pkg = null, operations = NO_OPERATIONS, ...trace
 
 interface IsOpen {
   readonly isOpen: boolean;
+}
+
+/** The value, but the former one while nobody looks. */
+function useHeldUnless<Value>(isCurrent: boolean, value: Value): Value {
+  const [held, setHeld] = useState(value);
+  if (!isCurrent || Object.is(held, value)) return held;
+  setHeld(value);
+  return value;
 }

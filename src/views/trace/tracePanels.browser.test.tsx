@@ -59,6 +59,28 @@ it('keeps the blocked and the doubtful paths under one filter', async () => {
   await expect.element(page.getByText('Ohne KVz → Ohne PoP')).toHaveLength(2);
 });
 
+it('keeps its filter when it is closed and opened without a server', async () => {
+  const assignments = [1, 2, 3].map((number) =>
+    testAssignment(`s${number}`, { sourceCableId: testId('drop'), sourceTube: number }),
+  );
+  const pkg = testPackage(
+    [
+      [testObject('kvz'), {}],
+      [testObject('muffe', { kind: 'Muffe', assignments }), {}],
+    ],
+    { cables: [testCable('drop', { kvzId: testId('kvz'), muffeAId: testId('muffe') })] },
+  );
+  const refuse = () => Response.json({ code: 'INTERNAL' }, { status: 500 });
+  showWithServer(<RouteTracePanel {...traced} pkg={pkg} defaultOpen />, refuse);
+  const filter = page.getByRole('button', { name: 'Reserve' });
+  const panel = page.getByText('Signalweg (KVz');
+  await filter.click();
+  await panel.click();
+  await expect.element(filter).not.toBeInTheDocument();
+  await panel.click();
+  await expect.element(filter).toHaveAttribute('aria-pressed', 'true');
+});
+
 describe('with what the device holds', () => {
   const kvz = testObject('kvz');
   const muffe = testObject('m1', { kind: 'Muffe' });

@@ -4,7 +4,7 @@ import { queryKeys } from '../../core/api/queryKeys.ts';
 import { repeatAfterFailure } from '../../core/api/readQuery.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
 import { RouteTrace, type TraceKind } from '../../core/contracts/routeTrace.ts';
-import { networkNotice } from '../../core/platform/networkNotice.ts';
+import { useIsOnline } from '../../core/platform/useIsOnline.ts';
 import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
 import { useOfflineLayer } from '../../offline/hooks/useOfflineLayer.ts';
 import type { QueuedOperation } from '../../offline/offlineTypes.ts';
@@ -28,7 +28,8 @@ export function useServerTrace(
 ): { readonly query: UseQueryResult<ServerTrace>; readonly isAsked: boolean } {
   const layer = useOfflineLayer();
   const { localOnly } = useOfflineData();
-  const isAsked = isOpen && !localOnly && networkNotice.isOnline();
+  const isOnline = useIsOnline();
+  const isAsked = isOpen && !localOnly && isOnline;
   const path = withQuery(apiPath`/projects/${projectId}/trace/${kind}/${objectId}`, { tubeId, assignmentId });
   const query = useQuery({
     queryKey: queryKeys.routeTrace(projectId, kind, objectId, tubeId, assignmentId),
