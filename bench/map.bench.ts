@@ -9,7 +9,7 @@ const pauseBetweenKeys = 120;
 
 const { page, close } = await openTown();
 await page.getByRole('link', { name: 'Karte' }).tap();
-const search = page.getByRole('searchbox');
+const search = page.getByRole('searchbox', { name: 'Nach Nummer' });
 const times: number[] = [];
 for (const word of words) {
   await search.fill('');

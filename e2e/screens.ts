@@ -135,12 +135,12 @@ office /projects/Birkenpark/network-planning/advanced/simple/muffen/draft → KV
 office /projects/Birkenpark/network-planning/advanced/simple/popEvs/draft → EVS automatisch verteilen
 
 views:
-office ./kvz/*/trace → Spleiße
-crew1 ./kvz/*/trace → Spleiße
-office ./muffen/M1/trace → Spleiße
-crew1 ./muffen/M1/trace → Spleiße
-office ./pops/Aue/trace → Spleiße
-crew1 ./pops/Aue/trace → Spleiße
+office ./kvz/*/trace → Wege
+crew1 ./kvz/*/trace → Wege
+office ./muffen/M1/trace → Wege
+crew1 ./muffen/M1/trace → Wege
+office ./pops/Aue/trace → Wege
+crew1 ./pops/Aue/trace → Wege
 crew1 ./topology → KVz 1
 office ./topology → KVz 1
 office ./map → Lindenallee 1
