@@ -58,9 +58,7 @@ export function BundleLayoutPanel(props: Props) {
       title={
         <span>
           {t('bdLayout.title')}
-          <small>
-            {[nameStep(number, 'KVz').primary, cleanLabel(address, '')].filter(Boolean).join(' · ')}
-          </small>
+          <small>{[cleanLabel(number, 'KVz'), cleanLabel(address, '')].filter(Boolean).join(' · ')}</small>
         </span>
       }
     >

@@ -33,9 +33,10 @@ export function RouteCard({ projectId, objectId, route, startsOpen }: Props) {
             {describePopEnd(route) ?? t('routeTrace.noPopEndpoint')}
           </span>
           <small>
-            {totalSplices > 0 &&
-              t('routeTrace.spliceCounter', { done: completedSplices, total: totalSplices })}
-            {totalSplices > 0 && transitMuffeCount > 0 && ' · '}
+            {totalSplices > 0
+              ? t('routeTrace.spliceCounter', { done: completedSplices, total: totalSplices })
+              : describeTube(route)}
+            {transitMuffeCount > 0 && ' · '}
             {transitMuffeCount > 0 && t('routeTrace.transitCount', { count: transitMuffeCount })}
           </small>
           <RouteBadge status={status} label={tFirst([`routeTrace.statuses.${status}`]) ?? status} />
@@ -52,6 +53,12 @@ export function RouteCard({ projectId, objectId, route, startsOpen }: Props) {
       <Continuities projectId={projectId} continuities={route.continuities} />
     </CollapsibleSection>
   );
+}
+
+/** Tells reserves apart. */
+function describeTube({ steps }: TracedRoute): string | undefined {
+  const cable = steps.find((step) => step.type === 'CABLE');
+  return cable && `${nameStep(cable.label, cable.id).primary} · ${cable.tubePrefix} ${cable.tubeNumber}`;
 }
 
 function describePopEnd({ pop, evs }: TracedRoute): string | undefined {

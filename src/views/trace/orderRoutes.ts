@@ -2,9 +2,12 @@ import type { TracedRoute } from '../../core/contracts/routeTrace.ts';
 
 const collator = new Intl.Collator(undefined, { numeric: true });
 
-/** By cabinet, as people at this device count and spell. */
+/** By cabinet, as people at this device count and spell; what no cabinet uses, most of it reserves, comes last. */
 export function orderRoutes(routes: readonly TracedRoute[]): TracedRoute[] {
   return routes.toSorted(
-    (a, b) => collator.compare(a.kvz?.label ?? '', b.kvz?.label ?? '') || collator.compare(a.id, b.id),
+    (a, b) =>
+      Number(!a.kvz) - Number(!b.kvz) ||
+      collator.compare(a.kvz?.label ?? '', b.kvz?.label ?? '') ||
+      collator.compare(a.id, b.id),
   );
 }

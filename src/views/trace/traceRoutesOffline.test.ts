@@ -242,6 +242,12 @@ test('paths are listed as people count, and one can be asked for by its splice',
   });
 });
 
+test('what no cabinet uses comes last', () => {
+  const near = [splice('loose', 'feeder 9 > feeder 12'), splice('used', 'drop 2 > feeder 2')];
+  const routes = trace(network({ near, far: [], pop: [] }), 'Muffe near')?.routes;
+  expect(routes?.map(({ kvz }) => kvz !== null)).toEqual([true, false]);
+});
+
 test('a path that runs through a cable twice is listed once', () => {
   const stored = network({ far: [splice('far1', 'feeder 4 > feeder 5')] });
   expect(trace(stored, 'CableConnection feeder')?.routes.map(({ steps }) => readPath(steps))).toEqual([
