@@ -1,5 +1,6 @@
 import { memo, useState } from 'react';
 import { DEVICE_TRACE, type RouteTrace, type TracedRoute } from '../../core/contracts/routeTrace.ts';
+import { ChoiceButtons } from '../../core/ui/ChoiceButtons.tsx';
 import { useGrowingList } from '../../core/ui/useGrowingList.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { RouteBadge } from './RouteBadge.tsx';
@@ -44,18 +45,12 @@ export const RouteList = memo(function RouteList({ projectId, objectId, trace }:
         ]}
       />
       {routes.length > FEW && (
-        <fieldset className="tabs" aria-label={t('routeTrace.filterLabel')}>
-          {FILTERS.map((value) => (
-            <button
-              key={value}
-              type="button"
-              aria-pressed={value === filter}
-              onClick={() => setFilter(value)}
-            >
-              {t(`routeTrace.filters.${value}`)}
-            </button>
-          ))}
-        </fieldset>
+        <ChoiceButtons
+          label={t('routeTrace.filterLabel')}
+          items={FILTERS.map((value) => ({ value, label: t(`routeTrace.filters.${value}`) }))}
+          value={filter}
+          onChange={setFilter}
+        />
       )}
       {shown.length === 0 && (
         <p className="soft">{t(routes.length === 0 ? 'routeTrace.empty' : 'routeTrace.emptyFiltered')}</p>

@@ -1,6 +1,7 @@
 import { Check, Truck } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { Link } from 'react-router';
+import { ChoiceButtons } from '../../../core/ui/ChoiceButtons.tsx';
 import { DeliveryBadge } from '../../../offline/ui/DeliveryBadge.tsx';
 import { useTexts } from '../../../translations/useTexts.ts';
 import type { MuffeSpliceModel } from './MuffeSpliceModel.ts';
@@ -44,13 +45,12 @@ export function WorkbenchHeader(props: Props) {
         )}
       </div>
       <div className="tools">
-        <fieldset className="tabs" aria-label={t('muffePlan.viewSwitch')}>
-          {modes.map((mode) => (
-            <button key={mode} type="button" aria-pressed={mode === view} onClick={() => onView(mode)}>
-              {t(`muffeSplice.modes.${mode}`)}
-            </button>
-          ))}
-        </fieldset>
+        <ChoiceButtons
+          label={t('muffePlan.viewSwitch')}
+          items={modes.map((mode) => ({ value: mode, label: t(`muffeSplice.modes.${mode}`) }))}
+          value={view}
+          onChange={onView}
+        />
         <button
           type="button"
           className="van-mode"

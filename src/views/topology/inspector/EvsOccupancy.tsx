@@ -1,3 +1,4 @@
+import { ChoiceButtons } from '../../../core/ui/ChoiceButtons.tsx';
 import { useTexts } from '../../../translations/useTexts.ts';
 import type { EvsPanel, EvsSlot, TopologyNode } from '../TopologyModel.ts';
 import { listSlotContent, nameSlot } from './describeSlot.ts';
@@ -30,20 +31,15 @@ export function EvsOccupancy({ node, panels, chosen, onChoose }: Props) {
     onChoose({ panelKey: panel.key, slotKey: slotKey === chosen.slotKey ? undefined : slotKey });
   return (
     <>
-      {/* biome-ignore lint/a11y/useSemanticElements: a fieldset would be a form's */}
-      <div role="group" className="tabs evs-choice" aria-label={t('topologyCad.evs.selectPanel')}>
-        {panels.map(({ key, number, popLabel }) => (
-          <button
-            key={key}
-            type="button"
-            aria-pressed={key === panel.key}
-            onClick={() => onChoose({ panelKey: key })}
-          >
-            {`EVS ${number}`}
-            {hasSeveralPops && ` · ${popLabel}`}
-          </button>
-        ))}
-      </div>
+      <ChoiceButtons
+        label={t('topologyCad.evs.selectPanel')}
+        items={panels.map(({ key, number, popLabel }) => ({
+          value: key,
+          label: `EVS ${number}${hasSeveralPops ? ` · ${popLabel}` : ''}`,
+        }))}
+        value={panel.key}
+        onChange={(panelKey) => onChoose({ panelKey })}
+      />
       <div>
         <h3>{`${panel.popLabel} · EVS ${panel.number}`}</h3>
         <p className="soft">{t('topologyCad.evs.capacityHint')}</p>

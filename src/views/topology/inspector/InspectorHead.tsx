@@ -1,6 +1,7 @@
 import { Server, SquareStack, Waypoints, X } from 'lucide-react';
 import { useTexts } from '../../../translations/useTexts.ts';
 import type { TopologyNode, TopologyNodeStatus } from '../TopologyModel.ts';
+import { topologyKindWord } from '../topologyMarks.ts';
 
 interface Props {
   readonly node: TopologyNode;
@@ -18,17 +19,14 @@ const BADGES: Readonly<Record<TopologyNodeStatus, string>> = {
 /** Which node it is, and how it stands. */
 export function InspectorHead({ node, onClose }: Props) {
   const { t, tFirst } = useTexts();
-  const { kind, physicalType, status, rawStatus, label, address } = node;
+  const { kind, status, rawStatus, label, address } = node;
   const Icon = ICONS[kind];
-  const kindWord = { POP: physicalType === 'MFG' ? 'MFG' : 'PoP', MUFFE: t('network.muffe'), KVZ: 'KVz' }[
-    kind
-  ];
   return (
     <header>
       <div className="about">
         <p className="eyebrow">
           <Icon size={18} aria-hidden />
-          {kindWord}
+          {kind === 'MUFFE' ? t('network.muffe') : topologyKindWord(node)}
           <span className={`badge ${BADGES[status]}`}>
             {tFirst([`statuses.${rawStatus}`]) ?? t(`topologyCad.status.${status}`)}
           </span>

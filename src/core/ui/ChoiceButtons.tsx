@@ -1,0 +1,30 @@
+interface Choice<Value extends string> {
+  readonly value: Value;
+  readonly label: string;
+}
+
+interface Props<Value extends string> {
+  readonly items: readonly Choice<Value>[];
+  readonly value: Value;
+  readonly onChange: (value: Value) => void;
+  /** What is chosen, for screen readers. */
+  readonly label: string;
+}
+
+/** One of a few, chosen by pressing it. What lies below stays the same place, unlike behind tabs. */
+export function ChoiceButtons<Value extends string>({ items, value, onChange, label }: Props<Value>) {
+  return (
+    <fieldset className="tabs" aria-label={label}>
+      {items.map((item) => (
+        <button
+          key={item.value}
+          type="button"
+          aria-pressed={item.value === value}
+          onClick={() => onChange(item.value)}
+        >
+          {item.label}
+        </button>
+      ))}
+    </fieldset>
+  );
+}
