@@ -108,22 +108,24 @@ function listDirections({ works = [] }: SnapshotData, shown: SnapshotData): Fiel
 }
 
 function listSplices({ assignments = [] }: WorkObject, shown: WorkObject): FieldEntry[] {
-  return assignments.flatMap(({ id, sourceTube, progress, offline }: WorkAssignment, position) => {
-    const current = shown.assignments?.[position]?.progress;
-    if (!offline?.plan || current?.completed) return [];
-    const record = (operationType: 'SPLICE_START' | 'SPLICE_COMPLETE', payload: object): FieldEntry => ({
-      label: `${operationType} ${sourceTube}`,
-      shown: false,
-      values: [true],
-      write: () => ({
-        ...{ objectId: id, objectType: 'SpliceAssignment', operationType, payload: { ...payload } },
-        baseVersion: progress.version,
-        plan: offline.plan ?? undefined,
-      }),
-    });
-    const complete = record('SPLICE_COMPLETE', { completed: true });
-    return current?.startedAt ? [complete] : [record('SPLICE_START', {}), complete];
-  });
+  return assignments.flatMap(
+    ({ id, sourceCable, sourceTube, progress, offline }: WorkAssignment, position) => {
+      const current = shown.assignments?.[position]?.progress;
+      if (!offline?.plan || current?.completed) return [];
+      const record = (operationType: 'SPLICE_START' | 'SPLICE_COMPLETE', payload: object): FieldEntry => ({
+        label: `${operationType} ${sourceCable} ${sourceTube}`,
+        shown: false,
+        values: [true],
+        write: () => ({
+          ...{ objectId: id, objectType: 'SpliceAssignment', operationType, payload: { ...payload } },
+          baseVersion: progress.version,
+          plan: offline.plan ?? undefined,
+        }),
+      });
+      const complete = record('SPLICE_COMPLETE', { completed: true });
+      return current?.startedAt ? [complete] : [record('SPLICE_START', {}), complete];
+    },
+  );
 }
 
 function listMarkers({ cables }: OfflinePackage, shown: OfflinePackage, objectId: string): FieldEntry[] {
