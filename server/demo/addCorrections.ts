@@ -59,6 +59,6 @@ function logCorrections({ site, by, office }: Demo): void {
   site.activity.push({
     ...{ id: newId(), action: 'SOURCE_DOCUMENT_CREATED', createdAt: at, actorId: userId },
     ...{ kind: 'Project', objectId: site.id, changes: { name: 'Faserkonzept Auenviertel' } },
-    source: { documentId: site.objectSources[0]?.region.documentId, page: 3, reference: 'Tabelle 2' },
+    source: { documentId: [...site.documents.keys()].at(-1), page: 3, reference: 'Tabelle 2' },
   });
 }

@@ -3,6 +3,7 @@ import { recordProposal } from '../changes/recordProposal.ts';
 import { findDemoRecord } from '../findDemoRecord.ts';
 import { found } from '../Refusal.ts';
 import type { PairProposalRecord } from '../records/corrections.ts';
+import type { RegionRecord } from '../records/documents.ts';
 import { findDraft } from '../records/findPlan.ts';
 import type { Demo } from './Demo.ts';
 
@@ -16,9 +17,9 @@ export function addPlanSuggestions(demo: Demo): void {
 function suggestPairs(demo: Demo): void {
   const { planning: project, by, office } = demo;
   const { newId } = by(office, 4);
-  const document = { title: 'Spleißplan Birkenpark', documentVersion: 'v1' };
-  const documentId = newId();
-  project.sourceDocuments.push({ id: documentId, ...document });
+  const paper = { title: 'Spleißplan Birkenpark', documentVersion: 'v1' };
+  project.sourceDocuments.push({ id: newId(), ...paper });
+  const { id: documentId } = findDemoRecord(project.documents, 'documentVersion', 'C');
 
   function suggest(source: number, target: string, note: string): void {
     const proposal: PairProposalRecord = {
@@ -32,8 +33,14 @@ function suggestPairs(demo: Demo): void {
       targetTubeId: tubeOf(demo, target, 1),
     };
     project.proposals.set(proposal.id, proposal);
-    const region = { id: newId(), documentId, ...document, pageNumber: 3, note, isCurrent: true };
-    project.objectSources.push({ kind: 'SpliceProposal', objectId: proposal.id, region });
+    const region: RegionRecord = {
+      ...{ id: newId(), documentId, pageNumber: 3, note, version: 0 },
+      ...{ x: 0.08, y: 0.12 + source * 0.033, width: 0.4, height: 0.03 },
+      selectionType: 'SPLICE_TABLE',
+      origin: { objectType: 'SpliceProposal', objectId: proposal.id },
+      entryId: null,
+    };
+    project.regions.set(region.id, region);
   }
   suggest(1, 'C5', 'Zeile 1');
   suggest(2, 'C7', 'Zeile 2');

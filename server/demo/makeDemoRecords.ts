@@ -13,6 +13,7 @@ import { addLargeClosure } from './addLargeClosure.ts';
 import { addPeople } from './addPeople.ts';
 import { addPhotos } from './addPhotos.ts';
 import { addPlanSuggestions } from './addPlanSuggestions.ts';
+import { addPlans } from './addPlans.ts';
 import { addPops } from './addPops.ts';
 import { addProjects } from './addProjects.ts';
 import { addProposals } from './addProposals.ts';
@@ -42,6 +43,7 @@ const families: readonly ((demo: Demo) => void)[] = [
   addSources,
   addProposals,
   addCorrections,
+  addPlans,
   addPlanSuggestions,
   addSignalPaths,
 ];

@@ -2,9 +2,11 @@
 export class FileAnswer {
   readonly bytes: Buffer;
   readonly headers: Readonly<Record<string, string>>;
+  readonly status: number;
 
-  constructor(bytes: Buffer, type: string, headers: Readonly<Record<string, string>> = {}) {
+  constructor(bytes: Buffer, type: string, headers: Readonly<Record<string, string>> = {}, status = 200) {
     this.bytes = bytes;
     this.headers = { 'Content-Type': type, ...headers };
+    this.status = status;
   }
 }

@@ -37,7 +37,7 @@ export function createApi(store: Store, switches: Switches, requests: readonly R
         read: (contract) => contract.parse(JSON.parse(bytes.toString())),
       });
       if (method !== 'GET') store.save();
-      if (answer instanceof FileAnswer) return { status: 200, headers: answer.headers, bytes: answer.bytes };
+      if (answer instanceof FileAnswer) return answer;
       return jsonAnswer(200, answer, answerHeaders);
     } catch (error) {
       return refusalAnswer(toRefusal(error));

@@ -1,7 +1,6 @@
 import type { FieldValues, SpliceProposalState } from '../../src/core/contracts/editing.ts';
 import type { EntityKind } from '../../src/core/contracts/enumerations.ts';
 import type { ErrorReport, ErrorReportStatus } from '../../src/core/contracts/errorReports.ts';
-import type { SourceRegion } from '../../src/core/contracts/objectSearch.ts';
 import type {
   TechnicalChange,
   TechnicalChangeState,
@@ -66,11 +65,4 @@ export interface TechnicalChangeRecord {
   readonly planIds: readonly string[];
   version: number;
   state: TechnicalChangeState;
-}
-
-/** The place in a document that an object was taken from. */
-export interface ObjectSourceRecord {
-  readonly kind: EntityKind;
-  readonly objectId: string;
-  readonly region: SourceRegion;
 }

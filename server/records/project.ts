@@ -3,11 +3,18 @@ import type { ProjectStatus } from '../../src/core/contracts/enumerations.ts';
 import type { ImportWarning } from '../../src/core/contracts/projects.ts';
 import type {
   ErrorReportRecord,
-  ObjectSourceRecord,
   ProposalRecord,
   SourceCorrectionRecord,
   TechnicalChangeRecord,
 } from './corrections.ts';
+import type {
+  AnalysisRecord,
+  ApplicationRecord,
+  DocumentRecord,
+  EntryRecord,
+  ReferenceDataRecord,
+  RegionRecord,
+} from './documents.ts';
 import type {
   BundleRecord,
   CableRecord,
@@ -57,7 +64,13 @@ export interface ProjectRecord {
   readonly errorReports: Map<string, ErrorReportRecord>;
   readonly proposals: Map<string, ProposalRecord>;
   readonly technicalChanges: Map<string, TechnicalChangeRecord>;
-  readonly objectSources: ObjectSourceRecord[];
+  /** Plans in PDF, oldest first. */
+  readonly documents: Map<string, DocumentRecord>;
+  readonly regions: Map<string, RegionRecord>;
+  readonly importEntries: Map<string, EntryRecord>;
+  readonly analyses: Map<string, AnalysisRecord>;
+  readonly referenceData: Map<string, ReferenceDataRecord>;
+  readonly importApplications: Map<string, ApplicationRecord>;
   readonly comments: Map<string, CommentRecord>;
   readonly photos: Map<string, PhotoRecord>;
   /** Oldest first. */

@@ -25,6 +25,7 @@ import { popPlacementRequests } from './popPlacementRequests.ts';
 import { popRequests } from './popRequests.ts';
 import { projectRequests } from './projectRequests.ts';
 import { proposalRequests } from './proposalRequests.ts';
+import { regionRequests } from './regionRequests.ts';
 import { reportRequests } from './reportRequests.ts';
 import { schachtRequests } from './schachtRequests.ts';
 import { searchRequests } from './searchRequests.ts';
@@ -68,6 +69,7 @@ export const allRequests: readonly RequestDefinition[] = [
   ...traceRequests,
   ...materialRequests,
   ...documentRequests,
+  ...regionRequests,
   ...sourceDocumentRequests,
   ...offlineRequests,
   ...photoRequests,

@@ -1,5 +1,6 @@
 import { ENTITY_KINDS } from '../../src/core/contracts/enumerations.ts';
 import {
+  type ObjectSource,
   type ObjectSources,
   SEARCHED_KINDS,
   type SearchedKind,
@@ -7,9 +8,10 @@ import {
 import { naturalCompare } from '../../src/core/display/naturalCompare.ts';
 import { matchesSearch } from '../http/matchesSearch.ts';
 import { type ProjectCall, projectRequest } from '../http/request.ts';
-import { pageOfViews, takePage } from '../http/takePage.ts';
+import { pageOfViews } from '../http/takePage.ts';
 import { found, Refusal } from '../Refusal.ts';
 import { cablesAt } from '../records/cablesAt.ts';
+import type { RegionRecord } from '../records/documents.ts';
 import type { PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { type ListedObject, listObjects } from '../views/listObjects.ts';
@@ -32,11 +34,11 @@ export const searchRequests = [
     const kind = knownKind(ENTITY_KINDS, param('kind'));
     const ids = new Set(query.get('ids')?.split(','));
     if (ids.size > MOST_SOURCE_IDS) throw new Refusal(400, 'VALIDATION_ERROR');
-    const sources = project.objectSources.filter((source) => source.kind === kind);
+    const sources = [...project.regions.values()].filter(({ origin }) => origin?.objectType === kind);
     const items: Record<string, ObjectSources> = {};
     for (const id of ids) {
-      const regions = sources.filter(({ objectId }) => objectId === id).map(({ region }) => region);
-      const page = takePage(query, regions, REGIONS_PER_PAGE);
+      const regions = sources.filter(({ origin }) => origin?.objectId === id);
+      const page = pageOfViews(query, regions, (region) => sourceOf(project, region), REGIONS_PER_PAGE);
       if (page.total > 0) items[id] = { regions: page.items, total: page.total, origin: null };
     }
     return { items };
@@ -48,6 +50,11 @@ const REGIONS_PER_PAGE = 5;
 
 function knownKind<Kind extends string>(kinds: readonly Kind[], asked: string): Kind {
   return found(kinds.find((kind) => kind === asked));
+}
+
+function sourceOf(project: ProjectRecord, { id, documentId, pageNumber, note }: RegionRecord): ObjectSource {
+  const { title, documentVersion, isCurrent } = found(project.documents.get(documentId));
+  return { id, documentId, pageNumber, note, title, documentVersion, isCurrent };
 }
 
 function nameObject({ id, label }: ListedObject) {

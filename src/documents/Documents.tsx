@@ -1,10 +1,4 @@
-import type { User } from '../core/contracts/accounts.ts';
-import { ComingScreen } from '../core/ui/ComingScreen.tsx';
-
-export function ProjectDocuments(_: { readonly projectId: string; readonly user: User }) {
-  return <ComingScreen />;
-}
-
-export function DocumentPage(_: { readonly user: User }) {
-  return <ComingScreen />;
-}
+export { EntryEditor } from './draft/EntryEditor.tsx';
+export { DocumentPage } from './pages/DocumentPage.tsx';
+export { ProjectDocuments } from './pages/ProjectDocuments.tsx';
+export { UploadPdf } from './pages/UploadPdf.tsx';

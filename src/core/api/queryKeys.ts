@@ -29,6 +29,8 @@ export type QueryFamily =
   | 'errorReports'
   | 'fullHistory'
   | 'history'
+  | 'importApplication'
+  | 'importEntries'
   | 'kvz'
   | 'kvzs'
   | 'materials'
@@ -48,11 +50,14 @@ export type QueryFamily =
   | 'photos-count'
   | 'planning'
   | 'project'
+  | 'projectAudit'
   | 'project-map'
   | 'project-map-counts'
   | 'project-topology-package'
   | 'projects'
   | 'quick-jump'
+  | 'recognition'
+  | 'reference'
   | 'remaining-work'
   | 'reserve-allocation'
   | 'reziz'
@@ -62,6 +67,7 @@ export type QueryFamily =
   | 'summary'
   | 'technicalChange'
   | 'technicalChanges'
+  | 'topology'
   | 'users'
   | 'work'
   | 'work-people'
@@ -184,6 +190,23 @@ export const queryKeys = {
   objectSources: (projectId: string, kind: EntityKind, objectId: string, page: number) =>
     key('objectDocumentSources', projectId, kind, objectId, page),
   objectSearch: (path: ApiPath) => key('objectSearch', path.split('/')[2], path),
+
+  documents: (projectId: string, page: number) => key('documents', projectId, 'list', page),
+  document: (projectId: string, documentId: string) => key('documents', projectId, documentId),
+  /** What hangs on one document: its regions, draft, versions, a comparison. */
+  documentPart: (projectId: string, path: ApiPath) => key('documents', projectId, 'part', path),
+  importEntries: (projectId: string, path: ApiPath) => key('importEntries', projectId, path),
+  /** The recognition runs of a document. */
+  analyses: (projectId: string, documentId: string, page: number) =>
+    key('recognition', projectId, 'runs', documentId, page),
+  /** One run, or what it has found. */
+  analysis: (projectId: string, path: ApiPath) => key('recognition', projectId, path),
+  derivedTopology: (projectId: string, path: ApiPath) => key('topology', projectId, path),
+  referenceData: (projectId: string, path: ApiPath) => key('reference', projectId, path),
+  importApplication: (projectId: string, path: ApiPath) => key('importApplication', projectId, path),
+  /** Owners, sources, proposals, splice units and tasks of splice planning. */
+  splicePlanning: (projectId: string, path: ApiPath) => key('planning', projectId, path),
+  projectAudit: (projectId: string, path: ApiPath) => key('projectAudit', projectId, path),
 
   photos: (place: PhotoPlace, page: number, filter: string) =>
     key('photos', ...listPlace(place), page, filter),

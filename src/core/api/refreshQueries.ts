@@ -12,12 +12,13 @@ import {
 } from './refreshTable.ts';
 
 /**
- * What a write changes, as the refresh table names it. A correction can change anything. A preview changes nothing; one
- * that was refused asked about old records.
+ * What a write changes, as the refresh table names it. A correction can change anything but documents, an import that is
+ * applied or a proposal that is accepted everything. A preview changes nothing; one that was refused asked about old records.
  */
 export type Changed =
   | Exclude<keyof typeof refreshTable, 'cable' | 'newCable' | 'delivery' | 'photoDelivery'>
   | 'correction'
+  | 'everything'
   | 'preview';
 
 /** Reads anew what a write has changed, also after a refused one: what stood in its way may be new, too. */
@@ -28,18 +29,23 @@ export async function refreshAfterWrite(
   error: unknown,
 ): Promise<void> {
   const hasNoAnswer = error instanceof ApiError && error.status === 0;
-  if (changed === 'correction' || changed === 'preview') {
+  if (changed === 'correction' || changed === 'everything' || changed === 'preview') {
     if (changed === 'preview' && !error) return;
-    await refreshAllRecords(cache, hasNoAnswer || !networkNotice.isOnline());
+    const untouched = changed === 'everything' ? (['auth'] as const) : untouchedByCorrections;
+    await refreshAllRecords(cache, untouched, hasNoAnswer || !networkNotice.isOnline());
   } else if (hasNoAnswer || !networkNotice.isOnline()) {
     await markStale(cache, changed === 'fibre' ? ['reziz', 'muffe'] : refreshTable[changed]);
   } else if (changed === 'fibre') await refreshFibreQueries(cache, path);
   else await refreshQueryFamilies(cache, refreshTable[changed]);
 }
 
-async function refreshAllRecords(cache: QueryClient, isAway: boolean): Promise<void> {
+async function refreshAllRecords(
+  cache: QueryClient,
+  untouched: readonly QueryFamily[],
+  isAway: boolean,
+): Promise<void> {
   await cache.invalidateQueries({
-    predicate: ({ queryKey }) => !untouchedByCorrections.includes(queryKey[0]),
+    predicate: ({ queryKey }) => !untouched.includes(queryKey[0]),
     refetchType: isAway ? 'none' : 'active',
   });
 }

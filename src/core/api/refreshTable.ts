@@ -50,6 +50,20 @@ export const refreshTable = {
   spliceWork: ['planning', 'work', 'work-summary', 'reziz', 'muffe', 'history', 'route-trace'],
   /** Which tubes a plan in force splices, or which of its splices wait for a cabinet. */
   splicePlan: ['reziz', 'planning', 'reserve-allocation', 'muffe', 'history', 'work-summary', 'route-trace'],
+  /** A document, its regions or its import draft. */
+  document: [
+    'documents',
+    'importEntries',
+    'objectDocumentSources',
+    'fullHistory',
+    'recognition',
+    'importApplication',
+  ],
+  recognition: ['recognition', 'documents', 'importEntries', 'topology', 'reference', 'importApplication'],
+  reference: ['reference', 'topology'],
+  /** A decision on what a run derives from a document. */
+  derivedTopology: ['topology', 'projectAudit', 'importApplication'],
+  importApplication: ['importApplication'],
   account: ['company-employees', 'users'],
   company: ['company', 'auth'],
   password: ['auth'],

@@ -1,89 +1,63 @@
 import { z } from 'zod';
-import {
-  ColorCode,
-  EndpointType,
-  IMPORT_ENTRY_KINDS,
-  PositionCode,
-  PROPOSED_ACTIONS,
-} from './enumerations.ts';
-import { latitude, longitude, note, text, trimmedText, uuid, Version } from './fields.ts';
+import { DOCUMENT_STATES } from './enumerations.ts';
+import { listOf, note, text, trimmedText, uuid, Version } from './fields.ts';
 
-const designation = trimmedText(1, 200).optional();
-const longText = trimmedText(0, 4000).optional();
-const address = trimmedText(0, 500).optional();
-const count = z.int().min(1).max(1_000_000).optional();
-const diameter = z.number().positive().max(1000).optional();
-const length = z.number().min(0).optional();
-const id = uuid.optional();
-const owner = {
-  ownerType: EndpointType.extract(['MUFFE', 'POP']).optional(),
-  ownerDesignation: designation,
-  schachtNumber: designation,
-};
+/** One version of a plan in PDF. A new one takes the place of its predecessor, which stays with its regions. */
+export const ProjectDocument = z.object({
+  id: uuid,
+  title: z.string(),
+  /** What the plan itself calls its version. */
+  documentVersion: z.string(),
+  description: z.string().nullable(),
+  originalName: z.string(),
+  status: z.enum(DOCUMENT_STATES),
+  /** The last of its chain. */
+  isCurrent: z.boolean(),
+  /** The one that the project is built by. */
+  isPrimary: z.boolean(),
+  version: Version,
+  pageCount: z.number(),
+  byteSize: z.number(),
+  sha256: z.string(),
+  createdAt: z.string(),
+  uploadedBy: z.object({ name: z.string() }),
+  linkedObjects: z.number(),
+  entryCount: z.number(),
+  conflictCount: z.number(),
+});
+export type ProjectDocument = z.infer<typeof ProjectDocument>;
+export const ProjectDocumentPage = listOf(ProjectDocument);
 
-/** What an import entry can say about the object it proposes. The entry editor shows the fields in this order. */
-export const IMPORT_ENTRY_FIELDS = {
-  Kvz: z.strictObject({
-    number: designation,
-    address,
-    latitude: latitude.optional(),
-    longitude: longitude.optional(),
-    description: longText,
-  }),
-  Schacht: z.strictObject({ number: designation, address, description: longText, note: longText }),
-  Muffe: z.strictObject({ designation, schachtId: id, schachtNumber: designation, note: longText }),
-  Pop: z.strictObject({ designation, address, note: longText }),
-  Evs: z.strictObject({ number: count, popId: id, popDesignation: designation, note: longText }),
-  CableConnection: z.strictObject({
-    cableDesignation: designation,
-    lineIdentifier: designation,
-    rezizCount: count,
-    fibersPerTube: count,
-    endAType: EndpointType.optional(),
-    endAId: id,
-    endBType: EndpointType.optional(),
-    endBId: id,
-    lengthMarkA: length,
-    lengthMarkB: length,
-    calculatedLength: length,
-    totalCableLength: length,
-    usedTubeRange: designation,
-    usedTubeCount: count,
-    ...owner,
-    note: longText,
-  }),
-  MicroductBundle: z.strictObject({ designation, ductCount: count, diameter, note: longText }),
-  Microduct: z.strictObject({
-    bundleId: id,
-    bundleDesignation: designation,
-    recordedColor: ColorCode.optional(),
-    number: count,
-    identifier: designation,
-    diameter,
-    note: longText,
-  }),
-  SpliceAssignment: z.strictObject({
-    sourceTubeId: id,
-    targetTubeId: id,
-    muffeId: id,
-    popId: id,
-    evsId: id,
-    cassetteId: id,
-    positionId: id,
-    cableDesignation: designation,
-    tubeNumber: count,
-    targetCableDesignation: designation,
-    targetTubeNumber: count,
-    evsNumber: count,
-    cassetteNumber: z.int().min(1).max(3).optional(),
-    positionCode: PositionCode.optional(),
-    allocationKind: z.enum(['SPLICE', 'RESERVE']).optional(),
-    ...owner,
-    sourceTubeRange: designation,
-    targetTubeRange: designation,
-    note: longText,
-  }),
-} as const satisfies Record<(typeof IMPORT_ENTRY_KINDS)[number], z.ZodObject>;
+/** Tells another document of the project with the same content. */
+export const UploadedDocument = ProjectDocument.extend({ identicalToId: uuid.nullish() });
+export type UploadedDocument = z.infer<typeof UploadedDocument>;
+
+export const DocumentInput = z.strictObject({
+  version: Version,
+  title: trimmedText(1, 200),
+  description: trimmedText(0, 4000),
+  /** Only of a current version. */
+  status: z.enum(DOCUMENT_STATES).exclude(['REPLACED']).optional(),
+});
+export type DocumentInput = z.infer<typeof DocumentInput>;
+
+export const DocumentComparison = z.object({
+  identical: z.boolean(),
+  documents: z.array(
+    ProjectDocument.pick({
+      id: true,
+      title: true,
+      documentVersion: true,
+      createdAt: true,
+      pageCount: true,
+      byteSize: true,
+      sha256: true,
+      linkedObjects: true,
+      entryCount: true,
+    }),
+  ),
+});
+export type DocumentComparison = z.infer<typeof DocumentComparison>;
 
 export const DocumentUploadInput = z
   .strictObject({
@@ -103,16 +77,6 @@ function isPdfName(name: string): boolean {
   const hasControlCharacter = Array.from(name).some((character) => character < ' ');
   return !hasControlCharacter && /^[^\\/:]+\.pdf$/i.test(name);
 }
-
-export const ImportEntryInput = z.strictObject({
-  objectType: z.enum(IMPORT_ENTRY_KINDS),
-  /** By the `IMPORT_ENTRY_FIELDS` of the object type. */
-  fields: z.record(z.string(), z.unknown()),
-  proposedAction: z.enum(PROPOSED_ACTIONS).default('CREATE'),
-  existingObjectId: uuid.nullable().default(null),
-  regionIds: z.array(uuid).max(50).default([]),
-});
-export type ImportEntryInput = z.infer<typeof ImportEntryInput>;
 
 export const SourceReferenceInput = z
   .strictObject({

@@ -24,7 +24,7 @@ export const FoundObjectPage = listOf(FoundObject).extend({ selected: FoundObjec
 export type FoundObjectPage = z.infer<typeof FoundObjectPage>;
 
 /** A part of a page that an object was taken from. */
-export const SourceRegion = z.object({
+export const ObjectSource = z.object({
   id: uuid,
   documentId: uuid,
   pageNumber: z.number(),
@@ -33,10 +33,10 @@ export const SourceRegion = z.object({
   note: z.string().nullable(),
   isCurrent: z.boolean(),
 });
-export type SourceRegion = z.infer<typeof SourceRegion>;
+export type ObjectSource = z.infer<typeof ObjectSource>;
 
 export const ObjectSources = z.object({
-  regions: z.array(SourceRegion),
+  regions: z.array(ObjectSource),
   total: z.number(),
   origin: z.string().nullable(),
 });

@@ -9,12 +9,8 @@ import {
 } from './accounts.ts';
 import { BundleInput, BundleUpdateInput } from './bundles.ts';
 import { CableConstructionInput, CableEndInput } from './cables.ts';
-import {
-  DocumentUploadInput,
-  IMPORT_ENTRY_FIELDS,
-  ImportEntryInput,
-  SourceReferenceInput,
-} from './documents.ts';
+import { DocumentUploadInput, SourceReferenceInput } from './documents.ts';
+import { IMPORT_ENTRY_FIELDS, ImportEntryInput } from './importEntries.ts';
 import { KvzCableLengthInput, KvzCassettesInput, KvzInput, KvzUpdateInput } from './kvz.ts';
 import { ConnectionInput, MuffeCableWorkInput, MuffeCommentInput } from './muffe.ts';
 import { ProjectCreateInput, ProjectInput } from './projects.ts';

@@ -6,7 +6,7 @@ import { apiPath } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { countQuery, repeatAfterFailure } from '../../core/api/readQuery.ts';
 import type { EntityKind } from '../../core/contracts/enumerations.ts';
-import type { SourceRegion } from '../../core/contracts/objectSearch.ts';
+import type { ObjectSource } from '../../core/contracts/objectSearch.ts';
 import { Pagination } from '../../core/ui/Pagination.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { loadObjectSources } from './loadObjectSources.ts';
@@ -57,7 +57,7 @@ export function ObjectSourceLinks({ projectId, kind, id }: Props) {
   );
 }
 
-function RegionLink({ projectId, region }: { readonly projectId: string; readonly region: SourceRegion }) {
+function RegionLink({ projectId, region }: { readonly projectId: string; readonly region: ObjectSource }) {
   const { t } = useTexts();
   const { id, documentId, pageNumber, title, documentVersion, note, isCurrent } = region;
   const place = [`${title} ${documentVersion}`, t('documents.pageNumber', { page: pageNumber })];

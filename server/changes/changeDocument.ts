@@ -1,0 +1,109 @@
+import { createHash } from 'node:crypto';
+import type { DocumentInput, DocumentUploadInput } from '../../src/core/contracts/documents.ts';
+import type { Change } from '../Change.ts';
+import { found, nextVersion, Refusal } from '../Refusal.ts';
+import type { DocumentRecord, TextLine } from '../records/documents.ts';
+import type { ProjectRecord } from '../records/project.ts';
+
+interface UploadedFile {
+  readonly bytes: Buffer;
+  readonly pages: readonly (readonly TextLine[])[];
+}
+
+/** Adds a document, or the next version of one. What hangs on the former version stays with it. */
+export function addDocument(
+  project: ProjectRecord,
+  change: Change,
+  input: DocumentUploadInput,
+  { bytes, pages }: UploadedFile,
+): DocumentRecord {
+  const { title, documentVersion, originalName, previousId, previousVersion } = input;
+  const previous = previousId === undefined ? undefined : found(project.documents.get(previousId));
+  if (previous !== undefined) {
+    if (!previous.isCurrent) throw new Refusal(409, 'DOCUMENT_REPLACED');
+    if (previous.version !== previousVersion) throw new Refusal(409, 'DOCUMENT_VERSION_CHANGED');
+  }
+  const id = change.newId();
+  const document: DocumentRecord = {
+    id,
+    chainId: previous?.chainId ?? id,
+    createdAt: change.at,
+    uploadedById: change.userId,
+    ...{ title, documentVersion, originalName, pages },
+    description: input.description || null,
+    byteSize: bytes.length,
+    sha256: createHash('sha256').update(bytes).digest('hex'),
+    status: 'UPLOADED',
+    isCurrent: true,
+    isPrimary: previous?.isPrimary ?? false,
+    version: 0,
+    withdrawnAt: null,
+    draftId: null,
+  };
+  if (previous !== undefined) {
+    Object.assign(previous, { isCurrent: false, isPrimary: false, status: 'REPLACED' });
+    previous.version += 1;
+  }
+  project.documents.set(id, document);
+  logAtDocument(project, change, 'SOURCE_DOCUMENT_CREATED', document, { changes: { name: title } });
+  return document;
+}
+
+export function updateDocument(
+  project: ProjectRecord,
+  document: DocumentRecord,
+  change: Change,
+  { version, title, description, status }: DocumentInput,
+): void {
+  if (status !== undefined && !document.isCurrent) throw new Refusal(409, 'DOCUMENT_VERSION_CHANGED');
+  document.version = nextVersion(document.version, version);
+  Object.assign(document, { title, description: description || null, status: status ?? document.status });
+  logAtDocument(project, change, 'DOCUMENT_UPDATED', document, { changes: { title, status } });
+}
+
+/** The file and what hangs on it stay. */
+export function withdrawDocument(
+  project: ProjectRecord,
+  document: DocumentRecord,
+  change: Change,
+  version: number,
+): void {
+  document.version = nextVersion(document.version, version);
+  document.withdrawnAt = change.at;
+  document.isPrimary = false;
+  logAtDocument(project, change, 'DOCUMENT_WITHDRAWN', document);
+}
+
+export function makePrimary(
+  project: ProjectRecord,
+  document: DocumentRecord,
+  change: Change,
+  version: number,
+): void {
+  if (!document.isCurrent) throw new Refusal(409, 'DOCUMENT_REPLACED');
+  document.version = nextVersion(document.version, version);
+  for (const other of project.documents.values()) other.isPrimary = other === document;
+  logAtDocument(project, change, 'DOCUMENT_UPDATED', document, { changes: { isPrimary: true } });
+}
+
+interface Place {
+  /** What was changed, where that isn't the document itself. */
+  readonly objectId?: string;
+  readonly page?: number;
+  readonly changes?: Readonly<Record<string, unknown>>;
+}
+
+/** Writes a change of a document, or of what hangs on it, into the history. */
+export function logAtDocument(
+  project: ProjectRecord,
+  change: Change,
+  action: string,
+  { id: documentId }: DocumentRecord,
+  { objectId = project.id, page, changes = {} }: Place = {},
+): void {
+  project.activity.push({
+    ...{ id: change.newId(), action, createdAt: change.at, actorId: change.userId },
+    ...{ kind: 'Project', objectId, changes },
+    source: { documentId, page: page ?? null },
+  });
+}

@@ -1,0 +1,84 @@
+import type { PdfPage } from '../documents/writePdf.ts';
+import { addPlanDocument } from './addPlanDocument.ts';
+import type { Demo } from './Demo.ts';
+
+/** Plans of Birkenpark: one in three versions, the last two alike, and one that nobody has looked at yet. */
+export function addPlans(demo: Demo): void {
+  const { planning: project } = demo;
+  const title = 'Faserkonzept Birkenpark';
+  const first = addPlanDocument(demo, project, {
+    ...{ title, documentVersion: 'A' },
+    pages: planPages.slice(0, 1),
+    daysAgo: 50,
+  });
+  const second = addPlanDocument(demo, project, {
+    ...{ title, documentVersion: 'B', previous: first },
+    pages: planPages,
+    daysAgo: 40,
+  });
+  const current = addPlanDocument(demo, project, {
+    ...{ title, documentVersion: 'C', previous: second },
+    pages: planPages,
+    daysAgo: 30,
+  });
+  current.isPrimary = true;
+  addPlanDocument(demo, project, {
+    ...{ title: 'Trassenplan Nord', documentVersion: '1' },
+    pages: planPages.slice(1, 2),
+    daysAgo: 20,
+  });
+}
+
+const objects = [
+  'PoP Nord, Nordring 1',
+  'EVS 70, PoP Nord',
+  'Schacht S40, Uferweg 40',
+  'Schacht S41, Uferweg 62',
+  'Muffe M9, Schacht S40',
+  'Muffe M10, Schacht S41',
+  'KVz 301, Lindenweg 4',
+  'KVz 302, Lindenweg 18',
+  'KVz 303, Ahornweg 7',
+];
+const cables = [
+  'Kabel HK 9, 96F, PoP Nord – M9',
+  'Kabel HK 10, 96F, M9 – M10',
+  'Kabel VK 9, 96F, M9 – KVz 301',
+  'Kabel VK 10, 48F, M9 – KVz 302',
+  'Kabel VK 11, 48F, M10 – KVz 303',
+];
+
+/** An upright page, a large sheet across, and one that is turned. */
+export const planPages: readonly PdfPage[] = [
+  {
+    width: 595,
+    height: 842,
+    lines: [
+      { text: 'Faserkonzept', x: 50, y: 70, size: 22 },
+      ...objects.map((text, row) => ({ text, x: 50, y: 120 + row * 28 })),
+    ],
+  },
+  {
+    width: 2384,
+    height: 1684,
+    lines: [
+      { text: 'Trassenplan', x: 120, y: 140, size: 48 },
+      ...cables.map((text, row) => ({ text, x: 240, y: 380 + row * 240, size: 20 })),
+    ],
+    strokes: cables.flatMap((_, row) => [
+      [200, 400 + row * 240, 1900, 400 + row * 240],
+      [1900, 400 + row * 240, 1900, 460 + row * 240, 2200, 460 + row * 240],
+    ]),
+  },
+  {
+    width: 595,
+    height: 842,
+    rotation: 90,
+    lines: [
+      { text: 'Belegung Muffe M9', x: 50, y: 70, size: 18 },
+      { text: 'HK 9 Bd 1 auf VK 9 Bd 1', x: 50, y: 120 },
+      { text: 'HK 9 Bd 2 auf VK 9 Bd 2', x: 50, y: 148 },
+      { text: 'HK 9 Bd 3 auf VK 10 Bd 1', x: 50, y: 176 },
+    ],
+  },
+];

@@ -1,0 +1,108 @@
+import type { TextLine } from '../records/documents.ts';
+
+/** A page as it is drawn: points from its top left corner. */
+export interface PdfPage {
+  readonly width: number;
+  readonly height: number;
+  /** The turn that viewers give it, in degrees. */
+  readonly rotation?: 0 | 90 | 180 | 270;
+  readonly lines: readonly PdfLine[];
+  /** Strokes between points, as x and y in turn. */
+  readonly strokes?: readonly (readonly number[])[];
+}
+
+interface PdfLine {
+  readonly text: string;
+  readonly x: number;
+  readonly y: number;
+  readonly size?: number;
+}
+
+/** Letters that the standard fonts place differently from Latin-1. */
+const windowsLetters: Readonly<Record<string, number>> = {
+  '–': 0x96,
+  '—': 0x97,
+  '•': 0x95,
+  '„': 0x84,
+  '“': 0x93,
+};
+const LETTER_WIDTH = 0.55;
+
+/** A small real PDF of lines of text, for the demo and for tests. */
+export function writePdf(pages: readonly PdfPage[]): Buffer {
+  const objects: Buffer[] = [
+    Buffer.from('<</Type/Catalog/Pages 2 0 R>>'),
+    Buffer.from(
+      `<</Type/Pages/Count ${pages.length}/Kids[${pages.map((_, index) => `${4 + index * 2} 0 R`).join(' ')}]>>`,
+    ),
+    Buffer.from('<</Type/Font/Subtype/Type1/BaseFont/Helvetica/Encoding/WinAnsiEncoding>>'),
+  ];
+  for (const [index, page] of pages.entries()) {
+    const { width, height, rotation = 0 } = page;
+    const content = encodeText(drawPage(page));
+    objects.push(
+      Buffer.from(
+        `<</Type/Page/Parent 2 0 R/MediaBox[0 0 ${width} ${height}]/Rotate ${rotation}` +
+          `/Resources<</Font<</F1 3 0 R>>>>/Contents ${5 + index * 2} 0 R>>`,
+      ),
+      Buffer.concat([
+        Buffer.from(`<</Length ${content.length}>>stream\n`),
+        content,
+        Buffer.from('\nendstream'),
+      ]),
+    );
+  }
+  return joinObjects(objects);
+}
+
+/** Where each line stands, in shares of its page, as reading the file tells it. */
+export function placeLines({ width, height, lines }: PdfPage): TextLine[] {
+  return lines.map(({ text, x, y, size = 12 }) => ({
+    text,
+    rectangle: {
+      x: x / width,
+      y: (y - size) / height,
+      width: Math.min(1 - x / width, (text.length * size * LETTER_WIDTH) / width),
+      height: (size * 1.3) / height,
+    },
+  }));
+}
+
+function drawPage({ height, lines, strokes = [] }: PdfPage): string {
+  const drawn = strokes.map(([x = 0, y = 0, ...rest]) => {
+    const way = [`${x} ${height - y} m`];
+    for (let at = 0; at < rest.length; at += 2) way.push(`${rest[at]} ${height - (rest[at + 1] ?? 0)} l`);
+    return `${way.join(' ')} S`;
+  });
+  const written = lines.map(({ text, x, y, size = 12 }) => {
+    const escaped = text.replace(/[\\()]/g, '\\$&');
+    return `BT /F1 ${size} Tf ${x} ${height - y} Td (${escaped}) Tj ET`;
+  });
+  return [...drawn, ...written].join('\n');
+}
+
+function encodeText(text: string): Buffer {
+  return Buffer.from(Array.from(text, (letter) => windowsLetters[letter] ?? letter.charCodeAt(0) & 0xff));
+}
+
+function joinObjects(objects: readonly Buffer[]): Buffer {
+  const parts: Buffer[] = [Buffer.from('%PDF-1.7\n%\xE2\xE3\xCF\xD3\n', 'latin1')];
+  let length = parts[0]?.length ?? 0;
+  const add = (part: Buffer) => {
+    parts.push(part);
+    length += part.length;
+  };
+  const places = objects.map((object, index) => {
+    const place = length;
+    add(Buffer.concat([Buffer.from(`${index + 1} 0 obj\n`), object, Buffer.from('\nendobj\n')]));
+    return `${String(place).padStart(10, '0')} 00000 n \n`;
+  });
+  const table = length;
+  add(
+    Buffer.from(
+      `xref\n0 ${objects.length + 1}\n0000000000 65535 f \n${places.join('')}` +
+        `trailer<</Size ${objects.length + 1}/Root 1 0 R>>\nstartxref\n${table}\n%%EOF\n`,
+    ),
+  );
+  return Buffer.concat(parts);
+}

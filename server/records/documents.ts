@@ -1,0 +1,142 @@
+import type { FieldValues } from '../../src/core/contracts/editing.ts';
+import type {
+  DocumentState,
+  EntityKind,
+  ImportEntryKind,
+  ImportEntryState,
+  ProposedAction,
+} from '../../src/core/contracts/enumerations.ts';
+import type {
+  ApplicationAction,
+  ApplicationKind,
+  PastApplication,
+} from '../../src/core/contracts/importApplication.ts';
+import type { ImportEntry, RecognitionCategory } from '../../src/core/contracts/importEntries.ts';
+import type { Rectangle } from '../../src/core/contracts/pageGeometry.ts';
+import type { FieldEvidence, ProposedEdge, TopologyItem } from '../../src/core/contracts/recognition.ts';
+import type { ReferenceList, ReferenceRecord } from '../../src/core/contracts/referenceData.ts';
+import type { SelectionType } from '../../src/core/contracts/sourceRegions.ts';
+
+/** One version of a plan. Its bytes are stored under its id. */
+export interface DocumentRecord {
+  readonly id: string;
+  /** That of the first version. */
+  readonly chainId: string;
+  readonly createdAt: string;
+  readonly uploadedById: string;
+  readonly documentVersion: string;
+  readonly originalName: string;
+  readonly byteSize: number;
+  readonly sha256: string;
+  /** What stands on each page. */
+  readonly pages: readonly (readonly TextLine[])[];
+  title: string;
+  description: string | null;
+  status: DocumentState;
+  isCurrent: boolean;
+  isPrimary: boolean;
+  version: number;
+  /** It is closed to employees then, and left out of the list. */
+  withdrawnAt: string | null;
+  /** Of its import draft, once there is one. */
+  draftId: string | null;
+}
+
+export interface TextLine {
+  readonly text: string;
+  /** In shares of the page. */
+  readonly rectangle: Rectangle;
+}
+
+export interface RegionRecord extends Rectangle {
+  readonly id: string;
+  readonly documentId: string;
+  pageNumber: number;
+  selectionType: SelectionType;
+  note: string | null;
+  origin: { readonly objectType: EntityKind; readonly objectId: string } | null;
+  entryId: string | null;
+  version: number;
+}
+
+/** An entry of a document's import draft. */
+export interface EntryRecord {
+  readonly id: string;
+  readonly documentId: string;
+  readonly createdAt: string;
+  readonly objectType: ImportEntryKind;
+  fields: FieldValues;
+  status: ImportEntryState;
+  proposedAction: ProposedAction;
+  existingObjectId: string | null;
+  regionIds: string[];
+  version: number;
+  /** The run that found it. */
+  analysisId: string | null;
+  recognition: NonNullable<ImportEntry['recognitionMeta']> | null;
+  /** Of the last comparison; void after the next change. */
+  comparisonToken: string | null;
+}
+
+/** A recognition run. How far it is follows from the clock. */
+export interface AnalysisRecord {
+  readonly id: string;
+  readonly documentId: string;
+  readonly createdAt: string;
+  readonly ocr: boolean;
+  version: number;
+  cancelRequestedAt: string | null;
+  /** Somebody has looked through what it found. */
+  isReviewed: boolean;
+  errorCode: string | null;
+  /** What it found; it can be read once the run has ended. */
+  entryIds: string[];
+  evidence: FieldEvidence[];
+  edges: Omit<ProposedEdge, 'sourceEntry' | 'targetEntry'>[];
+  topology: TopologyItem[];
+  readonly warnings: readonly (string | { readonly pageNumber: number; readonly code: string })[];
+}
+
+/** Something that was read on the page by eye. */
+export interface ReferenceDataRecord extends Omit<ReferenceRecord, 'author'> {
+  readonly list: ReferenceList;
+  readonly documentId: string;
+  readonly authorId: string;
+}
+
+/** A run on its way into the project. */
+export interface ApplicationRecord {
+  readonly id: string;
+  readonly documentId: string;
+  readonly analysisId: string;
+  readonly createdAt: string;
+  readonly actorId: string;
+  version: number;
+  status: 'DRAFT' | 'APPLIED';
+  appliedAt: string | null;
+  counts: Record<string, number>;
+  errors: PastApplication['errors'];
+  /** Tells whether the run, its draft or its document have changed since. */
+  readonly sourceSignature: string;
+  previewToken: string | null;
+  items: ApplicationItemRecord[];
+}
+
+export interface ApplicationItemRecord {
+  readonly id: string;
+  /** Names the planned object in the fields of others. */
+  readonly key: string;
+  readonly entryId: string | null;
+  readonly objectType: ApplicationKind;
+  readonly original: FieldValues;
+  readonly recognitionCategory: RecognitionCategory;
+  readonly sources: readonly { readonly pageNumber: number; readonly rectangle: Rectangle }[];
+  fields: FieldValues;
+  action: ApplicationAction;
+  targetId: string | null;
+  targetType: ApplicationKind | null;
+  confirmed: boolean;
+  selected: boolean;
+  /** What it has become. */
+  createdId: string | null;
+}

@@ -1,0 +1,105 @@
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { ProjectDocument, UploadedDocument } from '../../src/core/contracts/documents.ts';
+import { planPages } from '../demo/addPlans.ts';
+import { placeLines, writePdf } from '../documents/writePdf.ts';
+import { found } from '../Refusal.ts';
+import { type DemoSite, startDemoSite } from '../startDemoSite.ts';
+import { TestClient } from '../TestClient.ts';
+
+let site: DemoSite;
+let office: TestClient;
+let crew: TestClient;
+beforeAll(async () => {
+  site = await startDemoSite('Erlengrund');
+  office = await TestClient.signedIn(site.server.address, 'office');
+  crew = await TestClient.signedIn(site.server.address, 'crew1');
+});
+afterAll(() => site.server.close());
+
+const plan = writePdf(planPages);
+const pathOf = (below: string) => `/projects/${site.project.id}/documents${below}`;
+
+function upload(bytes: Buffer, metadata: object = {}, type = 'application/pdf') {
+  const told = { title: 'Plan Süd', documentVersion: '1', originalName: 'plan.pdf', ...metadata };
+  return office.send('POST', pathOf('/upload'), new Blob([new Uint8Array(bytes)]), {
+    'Content-Type': type,
+    'X-Document-Metadata': Buffer.from(JSON.stringify(told)).toString('base64url'),
+  });
+}
+
+it('keeps a file with its versions, and reads in it what the demo says of its own', async () => {
+  const first = UploadedDocument.parse((await upload(plan)).body);
+  expect(first).toMatchObject({ title: 'Plan Süd', pageCount: 3, byteSize: plan.length, isCurrent: true });
+  const { pages } = found(site.project.documents.get(first.id));
+  expect(pages.map((lines) => lines.map(({ text }) => text))).toEqual(
+    planPages.map(({ lines }) => lines.map(({ text }) => text)),
+  );
+  const [read, drawn] = [pages[2]?.[1]?.rectangle, placeLines(found(planPages[2]))[1]?.rectangle];
+  expect(read?.x).toBeCloseTo(drawn?.x ?? 0, 2);
+  expect(read?.y).toBeCloseTo(drawn?.y ?? 0, 1);
+
+  const replacing = { previousId: first.id, previousVersion: first.version, documentVersion: '2' };
+  const second = UploadedDocument.parse((await upload(plan, replacing)).body);
+  expect(second.identicalToId).toBe(first.id);
+  expect((await upload(plan, replacing)).body.code).toBe('DOCUMENT_REPLACED');
+  const former = ProjectDocument.parse((await crew.get(pathOf(`/${first.id}`))).body);
+  expect(former).toMatchObject({ isCurrent: false, status: 'REPLACED' });
+  expect((await crew.get(pathOf(`/${second.id}/versions`))).body.total).toBe(2);
+});
+
+it.each<[code: string, bytes: Buffer, metadata?: object, type?: string]>([
+  ['PDF_SIGNATURE_INVALID', Buffer.from('Nur ein Text')],
+  ['PDF_CORRUPT', Buffer.from('%PDF-1.7\nkaputt')],
+  ['PDF_TYPE_INVALID', plan, {}, 'text/plain'],
+  ['PDF_METADATA_INVALID', plan, { originalName: '../plan.pdf' }],
+])('refuses an upload with %s and keeps nothing of it', async (code, bytes, metadata, type) => {
+  const count = site.project.documents.size;
+  expect((await upload(bytes, metadata, type)).body.code).toBe(code);
+  expect(site.project.documents.size).toBe(count);
+});
+
+it('gives a file in ranges', async () => {
+  const { id } = (await upload(plan)).body;
+  const read = (Range: string) => crew.send('GET', pathOf(`/${id}/file`), undefined, { Range });
+  const middle = await read('bytes=10-19');
+  expect(middle.status).toBe(206);
+  expect(middle.headers.get('Content-Range')).toBe(`bytes 10-19/${plan.length}`);
+  expect(middle.body).toEqual(plan.subarray(10, 20));
+  expect((await read('bytes=-5')).body).toEqual(plan.subarray(-5));
+  expect((await read(`bytes=${plan.length}-`)).status).toBe(416);
+});
+
+it('leads from an object to its region, and makes an entry of the draft from another one', async () => {
+  const { id } = (await upload(plan)).body;
+  const regions = pathOf(`/${id}/regions`);
+  const place = { x: 0.1, y: 0.1, width: 0.2, height: 0.1, pageNumber: 1, note: '', selectionType: 'OBJECT' };
+  const outside = await office.send('POST', regions, { ...place, x: 0.9 });
+  expect(outside.body.code).toBe('PDF_REGION_INVALID');
+  expect((await crew.send('POST', regions, place)).status).toBe(403);
+
+  const entryData = {
+    ...{ objectType: 'Kvz', fields: { number: '301' }, proposedAction: 'CREATE' },
+    ...{ existingObjectId: null, regionIds: [] },
+  };
+  const drafted = await office.send('POST', regions, { ...place, entryData });
+  const entry = found(site.project.importEntries.get(drafted.body.entry.id));
+  expect(entry).toMatchObject({ fields: { number: '301' }, regionIds: [drafted.body.id] });
+
+  const origin = { objectType: 'Project', objectId: site.project.id };
+  const linked = (await office.send('POST', regions, { ...place, ...origin })).body;
+  const sources = `/projects/${site.project.id}/object-sources/Project?ids=${site.project.id}`;
+  const { items } = (await crew.get(sources)).body;
+  expect(items[site.project.id].regions).toMatchObject([{ id: linked.id, documentId: id, pageNumber: 1 }]);
+
+  const moved = { version: 0, rectangle: { x: 0, y: 0, width: 1, height: 1 }, ...{ note: 'neu' } };
+  const body = { ...moved, selectionType: 'NOTE', objectType: null, objectId: null };
+  expect((await office.send('PATCH', `${regions}/${linked.id}`, body)).body).toMatchObject({
+    width: 1,
+    origin: null,
+    version: 1,
+  });
+  expect((await office.send('DELETE', `${regions}/${linked.id}`, { version: 0 })).body.code).toBe(
+    'STALE_WRITE',
+  );
+  expect((await office.send('DELETE', `${regions}/${linked.id}`, { version: 1 })).status).toBe(200);
+});

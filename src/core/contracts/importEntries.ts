@@ -1,0 +1,176 @@
+import { z } from 'zod';
+import { FieldValues } from './editing.ts';
+import {
+  ColorCode,
+  EndpointType,
+  IMPORT_ENTRY_KINDS,
+  IMPORT_ENTRY_STATES,
+  PositionCode,
+  PROPOSED_ACTIONS,
+} from './enumerations.ts';
+import { latitude, listOf, longitude, trimmedText, uuid, Version } from './fields.ts';
+import { SourceRegion } from './sourceRegions.ts';
+
+const designation = trimmedText(1, 200).optional();
+const longText = trimmedText(0, 4000).optional();
+const address = trimmedText(0, 500).optional();
+const count = z.int().min(1).max(1_000_000).optional();
+const diameter = z.number().positive().max(1000).optional();
+const length = z.number().min(0).optional();
+const id = uuid.optional();
+const owner = {
+  ownerType: EndpointType.extract(['MUFFE', 'POP']).optional(),
+  ownerDesignation: designation,
+  schachtNumber: designation,
+};
+
+/** What an import entry can say about the object it proposes. The entry editor shows the fields in this order. */
+export const IMPORT_ENTRY_FIELDS = {
+  Kvz: z.strictObject({
+    number: designation,
+    address,
+    latitude: latitude.optional(),
+    longitude: longitude.optional(),
+    description: longText,
+  }),
+  Schacht: z.strictObject({ number: designation, address, description: longText, note: longText }),
+  Muffe: z.strictObject({ designation, schachtId: id, schachtNumber: designation, note: longText }),
+  Pop: z.strictObject({ designation, address, note: longText }),
+  Evs: z.strictObject({ number: count, popId: id, popDesignation: designation, note: longText }),
+  CableConnection: z.strictObject({
+    cableDesignation: designation,
+    lineIdentifier: designation,
+    rezizCount: count,
+    fibersPerTube: count,
+    endAType: EndpointType.optional(),
+    endAId: id,
+    endBType: EndpointType.optional(),
+    endBId: id,
+    lengthMarkA: length,
+    lengthMarkB: length,
+    calculatedLength: length,
+    totalCableLength: length,
+    usedTubeRange: designation,
+    usedTubeCount: count,
+    ...owner,
+    note: longText,
+  }),
+  MicroductBundle: z.strictObject({ designation, ductCount: count, diameter, note: longText }),
+  Microduct: z.strictObject({
+    bundleId: id,
+    bundleDesignation: designation,
+    recordedColor: ColorCode.optional(),
+    number: count,
+    identifier: designation,
+    diameter,
+    note: longText,
+  }),
+  SpliceAssignment: z.strictObject({
+    sourceTubeId: id,
+    targetTubeId: id,
+    muffeId: id,
+    popId: id,
+    evsId: id,
+    cassetteId: id,
+    positionId: id,
+    cableDesignation: designation,
+    tubeNumber: count,
+    targetCableDesignation: designation,
+    targetTubeNumber: count,
+    evsNumber: count,
+    cassetteNumber: z.int().min(1).max(3).optional(),
+    positionCode: PositionCode.optional(),
+    allocationKind: z.enum(['SPLICE', 'RESERVE']).optional(),
+    ...owner,
+    sourceTubeRange: designation,
+    targetTubeRange: designation,
+    note: longText,
+  }),
+} as const satisfies Record<(typeof IMPORT_ENTRY_KINDS)[number], z.ZodObject>;
+
+export const ImportEntryInput = z.strictObject({
+  objectType: z.enum(IMPORT_ENTRY_KINDS),
+  /** By the `IMPORT_ENTRY_FIELDS` of the object type. */
+  fields: z.record(z.string(), z.unknown()),
+  proposedAction: z.enum(PROPOSED_ACTIONS).default('CREATE'),
+  existingObjectId: uuid.nullable().default(null),
+  regionIds: z.array(uuid).max(50).default([]),
+});
+export type ImportEntryInput = z.infer<typeof ImportEntryInput>;
+
+export const ImportEntryUpdateInput = ImportEntryInput.pick({ fields: true }).extend({
+  version: Version,
+  proposedAction: z.enum(PROPOSED_ACTIONS),
+  existingObjectId: uuid.nullable(),
+});
+export type ImportEntryUpdateInput = z.infer<typeof ImportEntryUpdateInput>;
+
+export const RECOGNITION_CATEGORIES = ['EXACT', 'REVIEW', 'CONFLICT', 'UNRECOGNIZED'] as const;
+export type RecognitionCategory = (typeof RECOGNITION_CATEGORIES)[number];
+
+/** What a recognition run says of an entry that it found. */
+const RecognitionMeta = z.object({
+  category: z.enum(RECOGNITION_CATEGORIES).default('REVIEW'),
+  reasons: z.array(z.string()).default([]),
+  /** Identities that other entries claim, too. */
+  duplicateKeys: z.array(z.string()).default([]),
+  /** How it was before somebody edited it. */
+  priorDifference: z.object({ previousFields: FieldValues }).nullish(),
+});
+
+/** An object as a document proposes it. */
+export const ImportEntry = z.object({
+  id: uuid,
+  revisionId: uuid,
+  objectType: z.enum(IMPORT_ENTRY_KINDS),
+  fields: FieldValues,
+  status: z.enum(IMPORT_ENTRY_STATES),
+  proposedAction: z.enum(PROPOSED_ACTIONS),
+  /** The object that it points to. */
+  existingOrigin: z.object({ objectId: uuid }).nullish(),
+  regions: z.array(SourceRegion),
+  version: Version,
+  recognitionMeta: RecognitionMeta.nullish(),
+});
+export type ImportEntry = z.infer<typeof ImportEntry>;
+export const ImportEntryPage = listOf(ImportEntry);
+
+/** All entries of a document belong to its one draft. */
+export const ImportDraftAnswer = z.object({ revision: z.object({ id: uuid }).nullable() });
+
+export const EntryComparison = z.object({
+  /** As it stands now, with the version that the comparison gave it. */
+  entry: ImportEntry,
+  comparison: z.object({
+    /** Goes along with a confirmation. */
+    token: z.string(),
+    manualReviewRequired: z.boolean(),
+    manualDeviation: z.boolean(),
+    /** Objects that it may mean. */
+    candidates: z.array(
+      z.object({
+        id: uuid,
+        label: z.string(),
+        manualCorrection: z.boolean(),
+        correction: z.object({ reason: z.string() }).nullish(),
+        sourceDocuments: z.array(
+          z.object({
+            id: uuid,
+            pageNumber: z.number(),
+            document: z.object({ id: uuid, title: z.string(), documentVersion: z.string() }),
+          }),
+        ),
+        differences: z.array(z.object({ field: z.string(), current: z.unknown(), proposed: z.unknown() })),
+      }),
+    ),
+  }),
+});
+export type EntryComparison = z.infer<typeof EntryComparison>;
+
+const reason = trimmedText(3, 4000);
+
+export const EntryReviewInput = z.discriminatedUnion('status', [
+  z.strictObject({ version: Version, status: z.literal('CONFIRMED'), reason, comparisonToken: z.string() }),
+  z.strictObject({ version: Version, status: z.literal('REJECTED'), reason }),
+]);
+export type EntryReviewInput = z.infer<typeof EntryReviewInput>;

@@ -1,0 +1,192 @@
+import { z } from 'zod';
+import { FieldValues } from './editing.ts';
+import { listOf, trimmedText, uuid, Version } from './fields.ts';
+import { PageRect } from './pageGeometry.ts';
+
+export const REFERENCE_OBJECT_TYPES = [
+  'Schacht',
+  'Muffe',
+  'Kvz',
+  'Pop',
+  'Evs',
+  'CableConnection',
+  'CableEnd',
+  'CableTube',
+  'MicroductBundle',
+  'Microduct',
+  'PhysicalConnection',
+  'SpliceAssignment',
+  'SpliceReserve',
+  'CableLengthMarker',
+] as const;
+export type ReferenceObjectType = (typeof REFERENCE_OBJECT_TYPES)[number];
+
+/** What a run can get wrong in a way that counts. */
+export const REFERENCE_ISSUE_CODES = [
+  'WRONG_MUFFE_OWNER',
+  'WRONG_CABLE',
+  'WRONG_MICRODUCT',
+  'WRONG_BD_RANGE',
+  'WRONG_HK_BD',
+  'WRONG_SPLICE_PAIR',
+  'WRONG_EVS_POSITION',
+  'FALSE_PHYSICAL_CONNECTION',
+] as const;
+
+export const REFERENCE_FIELDS = [
+  'number',
+  'designation',
+  'address',
+  'schachtNumber',
+  'cableDesignation',
+  'rezizCount',
+  'fibersPerTube',
+  'recordedColor',
+  'ductCount',
+  'diameter',
+  'ownerType',
+  'ownerDesignation',
+  'sourceTube',
+  'sourceTubeRange',
+  'targetCableDesignation',
+  'targetTube',
+  'targetTubeRange',
+  'evsNumber',
+  'evsRange',
+  'cassetteNumber',
+  'position',
+  'allocationKind',
+  'from',
+  'to',
+  'lengthMarkA',
+  'lengthMarkB',
+  'totalCableLength',
+  'usedTubeRange',
+] as const;
+
+/** "number" is one, too, where it is that of an EVS. */
+export const REFERENCE_NUMERIC_FIELDS: readonly string[] = [
+  'rezizCount',
+  'fibersPerTube',
+  'ductCount',
+  'diameter',
+  'sourceTube',
+  'targetTube',
+  'evsNumber',
+  'cassetteNumber',
+  'lengthMarkA',
+  'lengthMarkB',
+  'totalCableLength',
+];
+
+export const REFERENCE_LISTS = ['records', 'coverage', 'issues'] as const;
+export type ReferenceList = (typeof REFERENCE_LISTS)[number];
+
+const objectType = z.enum(REFERENCE_OBJECT_TYPES);
+const region = PageRect.safeExtend({ pageNumber: z.int().min(1) });
+const required = trimmedText(1, 4000);
+const metricScope = z.enum(['FIELD_RECORDS', 'UNIQUE_EVS_NUMBERS']);
+const observation = z.object({ value: z.unknown() }).loose();
+
+/** What somebody has read on the page with his own eyes. */
+export const ReferenceRecordInput = z.strictObject({
+  version: Version.optional(),
+  region,
+  objectType,
+  designation: trimmedText(0, 200),
+  rawValue: trimmedText(0, 4000),
+  normalized: FieldValues,
+  related: z.array(trimmedText(1, 200)),
+  source: trimmedText(0, 4000),
+  status: z.enum(['DRAFT', 'CONFIRMED', 'REJECTED']),
+});
+export type ReferenceRecordInput = z.infer<typeof ReferenceRecordInput>;
+
+/** Where everything of a type was checked, and so what is missing there counts as a fault. */
+export const ReferenceCoverageInput = z.strictObject({
+  version: Version.optional(),
+  region,
+  objectType,
+  metricScope,
+  note: required,
+  status: z.enum(['DRAFT', 'CONFIRMED']),
+});
+export type ReferenceCoverageInput = z.infer<typeof ReferenceCoverageInput>;
+
+export const ReferenceIssueInput = z.strictObject({
+  version: Version.optional(),
+  region,
+  jobId: uuid,
+  code: z.enum(REFERENCE_ISSUE_CODES),
+  observed: observation,
+  expected: observation,
+  reason: required,
+  correction: required,
+  status: z.enum(['OPEN', 'FIXED', 'REJECTED']),
+});
+export type ReferenceIssueInput = z.infer<typeof ReferenceIssueInput>;
+
+export const REFERENCE_STATES = {
+  records: ['DRAFT', 'CONFIRMED', 'REJECTED'],
+  coverage: ['DRAFT', 'CONFIRMED', 'REJECTED'],
+  issues: ['OPEN', 'FIXED', 'REJECTED'],
+} as const satisfies Record<ReferenceList, readonly string[]>;
+
+/** An item of any of the three lists. */
+export const ReferenceRecord = z.object({
+  id: uuid,
+  version: Version,
+  status: z.string(),
+  author: z.object({ name: z.string() }).nullish(),
+  updatedAt: z.string(),
+  region,
+  objectType: objectType.nullish(),
+  designation: z.string().nullish(),
+  rawValue: z.string().nullish(),
+  normalized: FieldValues.nullish(),
+  related: z.array(z.string()).nullish(),
+  source: z.string().nullish(),
+  metricScope: metricScope.nullish(),
+  note: z.string().nullish(),
+  jobId: uuid.nullish(),
+  code: z.enum(REFERENCE_ISSUE_CODES).nullish(),
+  observed: observation.nullish(),
+  expected: observation.nullish(),
+  reason: z.string().nullish(),
+  correction: z.string().nullish(),
+});
+export type ReferenceRecord = z.infer<typeof ReferenceRecord>;
+export const ReferenceRecordPage = listOf(ReferenceRecord);
+
+export const QUALITY_KINDS = ['MATCH', 'FALSE_POSITIVE', 'FALSE_NEGATIVE', 'CONFLICT'] as const;
+const validity = z.enum(['NOT_VALIDATED', 'PARTIALLY_VALIDATED', 'VALIDATED']);
+const compared = z.object({ normalized: FieldValues, region: region.nullish() });
+
+/** How a run does against what was confirmed by eye. */
+export const QualityReport = z.object({
+  status: validity,
+  checkedPages: z.array(z.number()),
+  confirmedCount: z.number(),
+  results: z.array(
+    z.object({
+      objectType,
+      status: validity,
+      tp: z.number(),
+      fp: z.number(),
+      fn: z.number(),
+      precision: z.number().nullable(),
+      recall: z.number().nullable(),
+      f1: z.number().nullable(),
+    }),
+  ),
+  items: z.array(
+    z.object({
+      kind: z.enum(QUALITY_KINDS),
+      objectType,
+      reference: compared.nullish(),
+      candidate: compared.nullish(),
+    }),
+  ),
+  total: z.number(),
+});
+export type QualityReport = z.infer<typeof QualityReport>;

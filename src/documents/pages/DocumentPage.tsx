@@ -1,0 +1,52 @@
+import { useQuery } from '@tanstack/react-query';
+import { useParams } from 'react-router';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { readQuery } from '../../core/api/readQuery.ts';
+import type { User } from '../../core/contracts/accounts.ts';
+import { ProjectDocument } from '../../core/contracts/documents.ts';
+import { FilterTabs } from '../../core/ui/FilterTabs.tsx';
+import { PageHeader } from '../../core/ui/PageHeader.tsx';
+import { QueryState } from '../../core/ui/QueryState.tsx';
+import { useSearchParamState } from '../../core/ui/useSearchParamState.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { documentPath } from '../documentPaths.ts';
+import { DocumentTab, type DocumentTabName, tabsOf } from './DocumentTab.tsx';
+
+/** A document with everything that hangs on it. Another one starts afresh. */
+export function DocumentPage({ user }: { readonly user: User }) {
+  const { id = '', documentId = '' } = useParams();
+  return <DocumentScreen key={`${id}/${documentId}`} projectId={id} documentId={documentId} user={user} />;
+}
+
+interface Props {
+  readonly projectId: string;
+  readonly documentId: string;
+  readonly user: User;
+}
+
+function DocumentScreen({ projectId, documentId, user }: Props) {
+  const { t } = useTexts();
+  const [tab, setTab] = useSearchParamState('tab', 'viewer');
+  const query = useQuery(
+    readQuery(
+      queryKeys.document(projectId, documentId),
+      documentPath(projectId, documentId),
+      ProjectDocument,
+    ),
+  );
+  const { data: document } = query;
+  if (!document) return <QueryState query={query} />;
+  const tabs = tabsOf(user);
+  const shown = tabs.find((name) => name === tab);
+  return (
+    <>
+      <PageHeader title={document.title} />
+      <FilterTabs<DocumentTabName | ''>
+        items={tabs.map((name) => ({ value: name, label: t(`documents.tabs.${name}`) }))}
+        value={shown ?? ''}
+        onChange={setTab}
+      />
+      {shown && <DocumentTab tab={shown} projectId={projectId} document={document} user={user} />}
+    </>
+  );
+}

@@ -1,0 +1,47 @@
+import { keepPreviousData, useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { apiPath, joinPaths, withQuery } from '../../core/api/apiPath.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { readQuery } from '../../core/api/readQuery.ts';
+import { type AnalysisJob, AnalysisJobPage } from '../../core/contracts/recognition.ts';
+import { documentPath } from '../documentPaths.ts';
+
+interface Options {
+  /** Whether a form about the shown run is open: a colleague's new run must not take its place then. */
+  readonly isHeld: boolean;
+  /** Which runs count; those with results unless given. */
+  readonly accepts?: (run: AnalysisJob) => boolean;
+  readonly enabled?: boolean;
+}
+
+/** The runs of a document, and the one that a screen is about: the chosen one, else the newest that counts. */
+export function useAnalysisRun(projectId: string, documentId: string, options: Options) {
+  const { isHeld, accepts = hasResults, enabled = true } = options;
+  const [page, setPage] = useState(1);
+  const [chosenId, setChosenId] = useState<string>();
+  const path = withQuery(joinPaths(documentPath(projectId, documentId), apiPath`/analyses`), { page });
+  const query = useQuery({
+    ...readQuery(queryKeys.analyses(projectId, documentId, page), path, AnalysisJobPage),
+    placeholderData: keepPreviousData,
+    enabled,
+  });
+  const runs = query.data?.items.filter(accepts) ?? [];
+  const runId = chosenId ?? runs[0]?.id;
+  if (isHeld && chosenId !== runId) setChosenId(runId);
+  return {
+    query,
+    /** Those that can be chosen. */
+    runs,
+    runId,
+    choose: setChosenId,
+    page,
+    turnTo(next: number) {
+      setPage(next);
+      setChosenId(undefined);
+    },
+  };
+}
+
+export function hasResults({ state }: AnalysisJob): boolean {
+  return state === 'COMPLETED' || state === 'REVIEW_REQUIRED';
+}
