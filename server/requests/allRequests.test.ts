@@ -189,6 +189,14 @@ it.each([
   'POST P/bundles/{bundle}/locations',
   'DELETE P/bundles/{bundle}/locations/{x}',
   'POST P/planning/evs/{evs}/confirm-occupancy',
+  'GET P/documents/{x}/import-draft',
+  'POST P/documents/{x}/import-draft',
+  'GET P/import-drafts/{x}/entries',
+  'POST P/import-drafts/{x}/entries',
+  'GET P/import-drafts/{x}/entries/{x}',
+  'PATCH P/import-drafts/{x}/entries/{x}',
+  'POST P/import-drafts/{x}/entries/{x}/compare',
+  'POST P/import-drafts/{x}/entries/{x}/review',
 ])('refuses an employee %s', async (request) => {
   const [method = '', path = ''] = request.split(' ');
   const body = method === 'GET' ? undefined : {};

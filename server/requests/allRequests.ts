@@ -8,6 +8,7 @@ import { companyRequests } from './companyRequests.ts';
 import { documentRequests } from './documentRequests.ts';
 import { editRequests } from './editRequests.ts';
 import { employeeRequests } from './employeeRequests.ts';
+import { entryRequests } from './entryRequests.ts';
 import { historyRequests } from './historyRequests.ts';
 import { kvzRequests } from './kvzRequests.ts';
 import { manualRequests } from './manualRequests.ts';
@@ -70,6 +71,7 @@ export const allRequests: readonly RequestDefinition[] = [
   ...materialRequests,
   ...documentRequests,
   ...regionRequests,
+  ...entryRequests,
   ...sourceDocumentRequests,
   ...offlineRequests,
   ...photoRequests,

@@ -1,0 +1,52 @@
+import type { FieldValues } from '../../src/core/contracts/editing.ts';
+import type { ImportEntryKind } from '../../src/core/contracts/enumerations.ts';
+
+interface Identity {
+  /** Without these, nobody can tell which object is meant. */
+  readonly needed: readonly string[];
+  /** Tells objects of one name apart, where it is known of both. */
+  readonly narrowing?: readonly string[];
+}
+
+const identities: Readonly<Record<ImportEntryKind, Identity>> = {
+  Kvz: { needed: ['number'] },
+  Schacht: { needed: ['number'] },
+  Muffe: { needed: ['designation'], narrowing: ['schachtNumber'] },
+  Pop: { needed: ['designation'] },
+  Evs: { needed: ['number'] },
+  CableConnection: { needed: ['cableDesignation'] },
+  MicroductBundle: { needed: ['designation'] },
+  Microduct: { needed: ['bundleDesignation', 'number'] },
+  SpliceAssignment: {
+    needed: ['cableDesignation', 'tubeNumber'],
+    narrowing: ['ownerDesignation', 'targetCableDesignation', 'targetTubeNumber'],
+  },
+};
+
+/** Whether the values, with names in place of record ids, say which object is meant. */
+export function isIdentified(kind: ImportEntryKind, fields: FieldValues): boolean {
+  return identities[kind].needed.every((field) => plainName(fields[field]) !== '');
+}
+
+/** Whether two descriptions of a kind mean one object, however its name is written. */
+export function isSameObject(kind: ImportEntryKind, a: FieldValues, b: FieldValues): boolean {
+  const { needed, narrowing = [] } = identities[kind];
+  if (!isIdentified(kind, a) || !isIdentified(kind, b)) return false;
+  const isSame = (field: string) => isSameName(a[field], b[field]);
+  const isOpen = (field: string) => plainName(a[field]) === '' || plainName(b[field]) === '';
+  return needed.every(isSame) && narrowing.every((field) => isOpen(field) || isSame(field));
+}
+
+/** "KVz 301", "KVZ-301" and "301" are one name. */
+export function isSameName(a: unknown, b: unknown): boolean {
+  return plainName(a) === plainName(b);
+}
+
+function plainName(value: unknown): string {
+  const text = String(value ?? '')
+    .toLocaleLowerCase('de')
+    .replace(/[^\p{L}\p{N}]+/gu, ' ')
+    .trim();
+  const rest = text.replace(/^(kvz|schacht|muffe|pop|evs|kabel)(?!\p{L})/u, '');
+  return (rest || text).replaceAll(' ', '');
+}
