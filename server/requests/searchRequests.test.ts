@@ -47,6 +47,16 @@ it.each<[search: string, labels: string[]]>([
   ['Evs?planId={M1}', []],
   ['EvsCassette?parentId={evs}', ['1', '2', '3']],
   ['EvsPosition?parentId={cassette}', ['A', 'B']],
+  ['MicroductBundle?search=aue', ['MRV 14 Aue']],
+  ['SplicePlan?search=PoP%20Aue', ['PoP Aue · 1', 'PoP Aue · 2']],
+  [
+    'SpliceAssignment?parentId={M1}&search=hk%201%20bahnhofstraße%20·%201%20',
+    ['HK 1 Bahnhofstraße · 1 → VK 1 Lindenallee · 1'],
+  ],
+  ['SpliceReserve?parentId={M1}&search=vk%202%20lindenallee%20·%203', ['VK 2 Lindenallee · 3']],
+  ['CableEnd?search=VK%201%20', ['VK 1 Lindenallee · A · S1 · M1', 'VK 1 Lindenallee · B · KVz 1']],
+  ['CableContinuity', ['VK 6 Mühlenweg → VK 7 Mühlenweg']],
+  ['SpliceProposal', ['HK 1 Bahnhofstraße · 7', 'HK 1 Bahnhofstraße · 8']],
 ])('finds %s', async (search, labels) => {
   const answer = await crew.get(`/projects/${site.id}/object-search/${withIds(search)}`);
   const { items, total } = FoundObjectPage.parse(answer.body);

@@ -4,9 +4,11 @@ import german from '../../src/translations/de.json' with { type: 'json' };
 import { found } from '../Refusal.ts';
 import { findCable } from '../records/findCable.ts';
 import type { CableRecord, TubeRecord } from '../records/network.ts';
+import type { PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { describePoint } from './describePoint.ts';
 import { describeRun } from './describeRun.ts';
+import { stableId } from './stableId.ts';
 
 export interface ListedObject {
   readonly id: string;
@@ -24,6 +26,7 @@ export function listObjects(project: ProjectRecord, kind: SearchedKind): ListedO
 const listers: Readonly<Record<SearchedKind, (project: ProjectRecord) => ListedObject[]>> = {
   Schacht: ({ schachts }) =>
     [...schachts.values()].map(({ id, number, address }) => ({ id, label: join(number, address) })),
+  Project: ({ id, name }) => [{ id, label: name }],
   Kvz: (project) => [...project.kvz.keys()].map((id) => listPoint(project, 'Kvz', id)),
   Muffe: (project) =>
     [...project.muffen.values()].map(({ id, schachtId }) => ({
@@ -42,6 +45,21 @@ const listers: Readonly<Record<SearchedKind, (project: ProjectRecord) => ListedO
         ),
       ),
     })),
+  CableEnd: (project) =>
+    [...project.cables.values()].flatMap((cable) =>
+      cable.ends.map(({ id, side, point }) => ({
+        id,
+        label: join(nameCable(cable), side, describePoint(project, point).label),
+        parentId: cable.id,
+      })),
+    ),
+  CableContinuity: (project) =>
+    project.continuities.map(({ sourceCableId, targetCableId }) => ({
+      id: stableId(sourceCableId, targetCableId),
+      label: [sourceCableId, targetCableId].map((id) => nameCable(found(findCable(project, id)))).join(' → '),
+    })),
+  MicroductBundle: ({ bundles }) =>
+    [...bundles.values()].map(({ id, designation }) => ({ id, label: designation })),
   Microduct: ({ bundles }) =>
     [...bundles.values()].flatMap((bundle) =>
       bundle.ducts.map(({ id, number, color, recordedColor, identifier }) => ({
@@ -55,6 +73,34 @@ const listers: Readonly<Record<SearchedKind, (project: ProjectRecord) => ListedO
       id: tube.id,
       label: nameTube(project, tube),
       parentId: tube.cableId,
+    })),
+  SplicePlan: (project) =>
+    [...project.plans.values()].map((plan) => ({ id: plan.id, label: namePlan(project, plan) })),
+  SpliceAssignment: (project) =>
+    [...project.plans.values()].flatMap((plan) =>
+      plan.assignments.map(({ id, sourceTubeId, targetTubeId }) => ({
+        id,
+        label: nameSplice(project, sourceTubeId, targetTubeId),
+        parentId: plan.id,
+      })),
+    ),
+  SpliceReserve: (project) =>
+    [...project.plans.values()].flatMap((plan) =>
+      plan.reserves.map(({ id, tubeId }) => ({
+        id,
+        label: nameSplice(project, tubeId),
+        parentId: plan.id,
+      })),
+    ),
+  SpliceProposal: (project) =>
+    [...project.proposals.values()].map((proposal) => ({
+      id: proposal.id,
+      label: nameSplice(
+        project,
+        proposal.sourceTubeId,
+        proposal.kind === 'PAIR' ? proposal.targetTubeId : null,
+      ),
+      parentId: proposal.planId,
     })),
   Evs: (project) =>
     [...project.evs.values()].map(({ id, number, popId }) => ({
@@ -84,6 +130,16 @@ export function nameTube(project: ProjectRecord, { cableId, number }: TubeRecord
       ),
     `${number}`,
   );
+}
+
+function namePlan(project: ProjectRecord, { ownerKind, ownerId, revision }: PlanRecord): string {
+  return join(describePoint(project, { kind: ownerKind, id: ownerId }).label, `${revision}`);
+}
+
+/** The tube, and the one that it leads on into. */
+function nameSplice(project: ProjectRecord, ...tubeIds: readonly (string | null)[]): string {
+  const tubes = tubeIds.flatMap((id) => (id === null ? [] : [found(project.tubes.get(id))]));
+  return tubes.map((tube) => nameTube(project, tube)).join(' → ');
 }
 
 function listPoint(project: ProjectRecord, kind: 'Kvz' | 'Muffe' | 'Pop', id: string): ListedObject {

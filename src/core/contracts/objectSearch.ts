@@ -1,19 +1,9 @@
 import { z } from 'zod';
+import { ENTITY_KINDS } from './enumerations.ts';
 import { listOf, uuid } from './fields.ts';
 
 /** The kinds of objects that can be searched to refer to one. */
-export const SEARCHED_KINDS = [
-  'Schacht',
-  'Kvz',
-  'Muffe',
-  'Pop',
-  'CableConnection',
-  'Microduct',
-  'CableTube',
-  'Evs',
-  'EvsCassette',
-  'EvsPosition',
-] as const;
+export const SEARCHED_KINDS = [...ENTITY_KINDS, 'EvsCassette', 'EvsPosition'] as const;
 export type SearchedKind = (typeof SEARCHED_KINDS)[number];
 
 export const FoundObject = z.object({ id: uuid, label: z.string() });
