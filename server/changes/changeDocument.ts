@@ -55,9 +55,11 @@ export function updateDocument(
   change: Change,
   { version, title, description, status }: DocumentInput,
 ): void {
+  const next = nextVersion(document.version, version);
   if (status !== undefined && !document.isCurrent) throw new Refusal(409, 'DOCUMENT_VERSION_CHANGED');
-  document.version = nextVersion(document.version, version);
-  Object.assign(document, { title, description: description || null, status: status ?? document.status });
+  Object.assign(document, {
+    ...{ version: next, title, description: description || null, status: status ?? document.status },
+  });
   logAtDocument(project, change, 'DOCUMENT_UPDATED', document, { changes: { title, status } });
 }
 

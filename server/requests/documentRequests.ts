@@ -28,9 +28,10 @@ export const documentRequests = [
     return { document: primary ? viewOf(call, primary) : null };
   }),
 
-  projectRequest('POST /documents/upload', { adminOnly: true, maxBytes: longestFile }, async (call) => {
+  projectRequest('POST /documents/upload', { adminOnly: true, maxBytes: 2 * longestFile }, async (call) => {
     const { store, project, bytes, headers, change } = call;
     if (headers['content-type'] !== 'application/pdf') throw new Refusal(415, 'PDF_TYPE_INVALID');
+    if (bytes.length > longestFile) throw new Refusal(413, 'PDF_TOO_LARGE');
     const input = readMetadata(headers['x-document-metadata']);
     const pages = await readPdf(bytes);
     const document = addDocument(project, change(), input, { bytes, pages });

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import type { ComponentProps, ReactNode } from 'react';
 import { ErrorAlert } from '../core/ui/ErrorAlert.tsx';
 import { canRepeat } from './canRepeat.ts';
 import { SaveStatus } from './SaveStatus.tsx';
@@ -12,6 +12,7 @@ interface Props {
   readonly canSave?: boolean;
   readonly saveLabel?: string;
   readonly savedText?: string;
+  readonly dialog?: ComponentProps<typeof VersionedForm>['dialog'];
   readonly children: ReactNode;
 }
 

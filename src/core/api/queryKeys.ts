@@ -191,7 +191,7 @@ export const queryKeys = {
     key('objectDocumentSources', projectId, kind, objectId, page),
   objectSearch: (path: ApiPath) => key('objectSearch', path.split('/')[2], path),
 
-  documents: (projectId: string, page: number) => key('documents', projectId, 'list', page),
+  documents: (projectId: string, page: number | 'all') => key('documents', projectId, 'list', page),
   document: (projectId: string, documentId: string) => key('documents', projectId, documentId),
   /** What hangs on one document: its regions, draft, versions, a comparison. */
   documentPart: (projectId: string, path: ApiPath) => key('documents', projectId, 'part', path),

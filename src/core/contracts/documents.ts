@@ -59,6 +59,14 @@ export const DocumentComparison = z.object({
 });
 export type DocumentComparison = z.infer<typeof DocumentComparison>;
 
+/** What is typed of an upload. It goes out as it stands; the server takes the spaces around it away. */
+export const DocumentUploadForm = z.object({
+  title: text(1, 200),
+  documentVersion: text(1, 100),
+  description: text(0, 2000),
+});
+export type DocumentUploadForm = z.infer<typeof DocumentUploadForm>;
+
 export const DocumentUploadInput = z
   .strictObject({
     title: trimmedText(1, 200),

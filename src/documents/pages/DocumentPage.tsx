@@ -5,12 +5,14 @@ import { readQuery } from '../../core/api/readQuery.ts';
 import type { User } from '../../core/contracts/accounts.ts';
 import { ProjectDocument } from '../../core/contracts/documents.ts';
 import { FilterTabs } from '../../core/ui/FilterTabs.tsx';
-import { PageHeader } from '../../core/ui/PageHeader.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
-import { useSearchParamState } from '../../core/ui/useSearchParamState.ts';
+import { BackLink } from '../../editing/BackLink.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { documentPath } from '../documentPaths.ts';
+import { useDocumentAddress } from '../useDocumentAddress.ts';
+import { DocumentHeader } from './DocumentHeader.tsx';
 import { DocumentTab, type DocumentTabName, tabsOf } from './DocumentTab.tsx';
+import './documents.css';
 
 /** A document with everything that hangs on it. Another one starts afresh. */
 export function DocumentPage({ user }: { readonly user: User }) {
@@ -26,7 +28,7 @@ interface Props {
 
 function DocumentScreen({ projectId, documentId, user }: Props) {
   const { t } = useTexts();
-  const [tab, setTab] = useSearchParamState('tab', 'viewer');
+  const { tab, change } = useDocumentAddress();
   const query = useQuery(
     readQuery(
       queryKeys.document(projectId, documentId),
@@ -35,18 +37,25 @@ function DocumentScreen({ projectId, documentId, user }: Props) {
     ),
   );
   const { data: document } = query;
-  if (!document) return <QueryState query={query} />;
   const tabs = tabsOf(user);
   const shown = tabs.find((name) => name === tab);
   return (
     <>
-      <PageHeader title={document.title} />
-      <FilterTabs<DocumentTabName | ''>
-        items={tabs.map((name) => ({ value: name, label: t(`documents.tabs.${name}`) }))}
-        value={shown ?? ''}
-        onChange={setTab}
-      />
-      {shown && <DocumentTab tab={shown} projectId={projectId} document={document} user={user} />}
+      <BackLink to={`/projects/${projectId}?tab=documents`} label="documents.back" />
+      {document && (
+        <>
+          <DocumentHeader projectId={projectId} document={document} user={user} />
+          <div className="document-tabs">
+            <FilterTabs<DocumentTabName | ''>
+              items={tabs.map((name) => ({ value: name, label: t(`documents.tabs.${name}`) }))}
+              value={shown ?? ''}
+              onChange={(next) => change({ tab: next })}
+            />
+          </div>
+          {shown && <DocumentTab tab={shown} projectId={projectId} document={document} user={user} />}
+        </>
+      )}
+      <QueryState query={query} />
     </>
   );
 }

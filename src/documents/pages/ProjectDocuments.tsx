@@ -1,7 +1,127 @@
+import { keepPreviousData, useQuery } from '@tanstack/react-query';
+import { FilePlus2 } from 'lucide-react';
+import { useState } from 'react';
+import { apiPath } from '../../core/api/apiPath.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { readQuery } from '../../core/api/readQuery.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { User } from '../../core/contracts/accounts.ts';
-import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
+import {
+  type ProjectDocument,
+  ProjectDocumentPage,
+  type UploadedDocument,
+} from '../../core/contracts/documents.ts';
+import type { VersionInput } from '../../core/contracts/fields.ts';
+import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
+import { EmptyState } from '../../core/ui/EmptyState.tsx';
+import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { PagedList } from '../../core/ui/PagedList.tsx';
+import { useServerWrite } from '../../editing/useServerWrite.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { documentPath } from '../documentPaths.ts';
+import { DocumentRow } from './DocumentRow.tsx';
+import { nameDocument } from './describeDocument.ts';
+import { UploadedNote } from './UploadedNote.tsx';
+import { UploadPdf } from './UploadPdf.tsx';
+import './documents.css';
+
+interface Props {
+  readonly projectId: string;
+  readonly user: User;
+}
 
 /** The documents of a project, as a section of its page. */
-export function ProjectDocuments(_: { readonly projectId: string; readonly user: User }) {
-  return <ComingScreen />;
+export function ProjectDocuments({ projectId, user }: Props) {
+  const { t } = useTexts();
+  const isAdmin = user.role === 'ADMIN';
+  const [page, setPage] = useState(1);
+  const [isUploading, setIsUploading] = useState(false);
+  const [uploaded, setUploaded] = useState<UploadedDocument>();
+  const [withdrawn, setWithdrawn] = useState<ProjectDocument>();
+  const write = useServerWrite('document');
+  const query = useQuery({
+    ...readQuery(
+      queryKeys.documents(projectId, page),
+      apiPath`/projects/${projectId}/documents?page=${page}`,
+      ProjectDocumentPage,
+    ),
+    placeholderData: keepPreviousData,
+  });
+
+  function makePrimary({ id, version }: ProjectDocument) {
+    const path = apiPath`/projects/${projectId}/documents/${id}/primary`;
+    write.mutate(serverWrite<VersionInput>('PUT', path, { version }));
+  }
+  function withdraw({ id, version }: ProjectDocument) {
+    write.mutate(serverWrite<VersionInput>('DELETE', documentPath(projectId, id), { version }), {
+      onSettled: () => setWithdrawn(undefined),
+    });
+  }
+
+  return (
+    <>
+      <div className="heading">
+        <h2>{t('documents.section')}</h2>
+        {isAdmin && (
+          <button type="button" className="primary" onClick={() => setIsUploading(true)}>
+            <FilePlus2 size={20} aria-hidden />
+            {t('documents.upload')}
+          </button>
+        )}
+      </div>
+      {uploaded && <UploadedNote projectId={projectId} document={uploaded} />}
+      <ErrorAlert error={write.error} />
+      <PagedList
+        query={query}
+        page={page}
+        onPage={setPage}
+        empty={<EmptyState title={t('documents.empty')} />}
+      >
+        {(documents) => (
+          <ul className="panel rows">
+            {documents.map((document) => (
+              <DocumentRow
+                key={document.id}
+                projectId={projectId}
+                document={document}
+                office={
+                  isAdmin
+                    ? {
+                        isBusy: write.isPending,
+                        onPrimary: () => makePrimary(document),
+                        onWithdraw: () => setWithdrawn(document),
+                      }
+                    : undefined
+                }
+              />
+            ))}
+          </ul>
+        )}
+      </PagedList>
+      <p className="soft">{t('documents.scopeHint')}</p>
+      {isUploading && (
+        <UploadPdf
+          projectId={projectId}
+          onDone={(document) => {
+            setUploaded(document);
+            setIsUploading(false);
+          }}
+          onCancel={() => setIsUploading(false)}
+        />
+      )}
+      {withdrawn && (
+        <ConfirmDialog
+          title={t('manualPlanning.archivePdf')}
+          busy={write.isPending}
+          onConfirm={() => withdraw(withdrawn)}
+          onCancel={() => setWithdrawn(undefined)}
+        >
+          <p>
+            <b>{nameDocument(withdrawn)}</b>
+          </p>
+          <p>{t('manualPlanning.archiveHint')}</p>
+        </ConfirmDialog>
+      )}
+    </>
+  );
 }

@@ -1,5 +1,23 @@
-import type { ProjectDocument, UploadedDocument } from '../../core/contracts/documents.ts';
-import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
+import { useContext, useState } from 'react';
+import { ApiError } from '../../core/api/ApiError.ts';
+import { apiPath } from '../../core/api/apiPath.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { readAllQuery } from '../../core/api/readQuery.ts';
+import { searchAllIn } from '../../core/api/sendCreation.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
+import {
+  DocumentUploadForm,
+  type DocumentUploadInput,
+  ProjectDocument,
+  UploadedDocument,
+} from '../../core/contracts/documents.ts';
+import { TextField } from '../../core/ui/TextField.tsx';
+import { LeaveGuardContext } from '../../editing/LeaveGuardContext.ts';
+import { RepeatableForm } from '../../editing/RepeatableForm.tsx';
+import { useServerWrite } from '../../editing/useServerWrite.ts';
+import { useVersionedForm } from '../../editing/useVersionedForm.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { sendPdf } from './sendPdf.ts';
 
 interface Props {
   readonly projectId: string;
@@ -9,6 +27,89 @@ interface Props {
   readonly onCancel: () => void;
 }
 
-export function UploadPdf(_: Props) {
-  return <ComingScreen />;
+/** Adds a plan to a project, or the next version of one. */
+export function UploadPdf({ projectId, previous, onDone, onCancel }: Props) {
+  const { t } = useTexts();
+  const { askBefore } = useContext(LeaveGuardContext);
+  const [file, setFile] = useState<File>();
+  const write = useServerWrite('document', {
+    send({ path }) {
+      if (!file) throw new ApiError(400, 'PDF_TYPE_INVALID');
+      const { title, documentVersion, description } = form.values;
+      return sendPdf(path, file, {
+        ...{ title, documentVersion, description: description || null, originalName: file.name },
+        // As it is now: a colleague may have corrected its title meanwhile.
+        ...(previous && { previousId: previous.id, previousVersion: previous.version }),
+      });
+    },
+  });
+  const form = useVersionedForm({
+    values: { title: previous?.title ?? '', documentVersion: '', description: '' },
+    contract: DocumentUploadForm,
+    write,
+    send: (body, then) => write.mutate(nameUpload(projectId, { ...body, file, previous }), then),
+    onSaved: (answer) => onDone(UploadedDocument.parse(answer)),
+  });
+  const hasFile = file !== undefined;
+  return (
+    <RepeatableForm
+      form={{ ...form, key: `pdf-upload/${projectId}`, isEdited: form.isEdited || hasFile }}
+      write={write}
+      canSave={hasFile}
+      saveLabel={t('documents.upload')}
+      dialog={{
+        title: t(previous ? 'documents.uploadVersion' : 'documents.upload'),
+        onClose: () => askBefore(onCancel, hasFile),
+      }}
+    >
+      <label>
+        {t('documents.pdfFile')}
+        <input
+          type="file"
+          accept="application/pdf,.pdf"
+          required
+          onChange={({ target }) => setFile(target.files?.[0])}
+        />
+      </label>
+      <TextField label={t('documents.title')} {...form.text('title')} required maxLength={200} />
+      <TextField label={t('documents.version')} {...form.text('documentVersion')} required maxLength={100} />
+      <label>
+        {t('description')}
+        <textarea {...form.text('description')} rows={3} maxLength={2000} />
+      </label>
+      <p className="soft">{t('documents.uploadHint')}</p>
+      {previous && <p className="work-warning">{t('documents.versionWarning')}</p>}
+    </RepeatableForm>
+  );
+}
+
+interface Upload extends DocumentUploadForm {
+  readonly file: File | undefined;
+  readonly previous: ProjectDocument | undefined;
+}
+
+/** What makes two attempts the same upload. After a lost answer the document is looked for before it is sent again. */
+type UploadName = Pick<DocumentUploadInput, 'title' | 'documentVersion' | 'originalName' | 'previousId'> & {
+  readonly byteSize: number;
+};
+
+function nameUpload(projectId: string, { title, documentVersion, file, previous }: Upload) {
+  const documents = apiPath`/projects/${projectId}/documents`;
+  const name = {
+    ...{ title: title.trim(), documentVersion: documentVersion.trim() },
+    ...{ originalName: file?.name ?? '', byteSize: file?.size ?? 0 },
+  };
+  return serverWrite<UploadName>(
+    'POST',
+    apiPath`/projects/${projectId}/documents/upload`,
+    { ...name, previousId: previous?.id },
+    searchAllIn(
+      readAllQuery(queryKeys.documents(projectId, 'all'), documents, ProjectDocument),
+      (row) =>
+        row.title === name.title &&
+        row.documentVersion === name.documentVersion &&
+        row.originalName === name.originalName &&
+        row.byteSize === name.byteSize,
+    ),
+  );
 }

@@ -1,0 +1,71 @@
+import { useContext } from 'react';
+import { z } from 'zod';
+import { serverWrite } from '../../core/api/serverWrite.ts';
+import { DocumentInput, type ProjectDocument } from '../../core/contracts/documents.ts';
+import { DOCUMENT_STATES } from '../../core/contracts/enumerations.ts';
+import { TextField } from '../../core/ui/TextField.tsx';
+import { LeaveGuardContext } from '../../editing/LeaveGuardContext.ts';
+import { useServerWrite } from '../../editing/useServerWrite.ts';
+import { useVersionedForm } from '../../editing/useVersionedForm.ts';
+import { VersionedForm } from '../../editing/VersionedForm.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { documentPath } from '../documentPaths.ts';
+
+interface Props {
+  readonly projectId: string;
+  readonly document: ProjectDocument;
+  readonly onClose: () => void;
+}
+
+/** Without a state where none can be chosen. */
+const DocumentForm = DocumentInput.extend({
+  status: z
+    .literal('')
+    .transform(() => undefined)
+    .or(DocumentInput.shape.status),
+});
+
+/** Corrects what a document is called, and how far its review is. A replaced one stays replaced. */
+export function DocumentDataForm({ projectId, document, onClose }: Props) {
+  const { t } = useTexts();
+  const { askBefore } = useContext(LeaveGuardContext);
+  const write = useServerWrite('document');
+  const { id, title, description, status, isCurrent, version } = document;
+  const form = useVersionedForm({
+    values: { title, description: description ?? '', status: isCurrent ? status : '' },
+    version,
+    contract: DocumentForm,
+    write,
+    send: (body, then) =>
+      write.mutate(serverWrite<DocumentInput>('PATCH', documentPath(projectId, id), body), then),
+    onSaved: onClose,
+  });
+  return (
+    <VersionedForm
+      form={{ ...form, key: `document-metadata/${id}` }}
+      dialog={{
+        title: t('documents.editMetadata'),
+        onClose: () => askBefore(onClose, form.isEdited),
+      }}
+      onCancel={onClose}
+    >
+      <TextField label={t('documents.title')} {...form.text('title')} required maxLength={200} />
+      <label>
+        {t('description')}
+        <textarea {...form.text('description')} rows={4} maxLength={4000} />
+      </label>
+      {isCurrent && (
+        <label>
+          {t('status')}
+          <select {...form.text('status')}>
+            {DOCUMENT_STATES.filter((state) => state !== 'REPLACED').map((state) => (
+              <option key={state} value={state}>
+                {t(`documents.statuses.${state}`)}
+              </option>
+            ))}
+          </select>
+        </label>
+      )}
+    </VersionedForm>
+  );
+}

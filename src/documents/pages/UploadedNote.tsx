@@ -1,0 +1,22 @@
+import { Link } from 'react-router';
+import type { UploadedDocument } from '../../core/contracts/documents.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+
+interface Props {
+  readonly projectId: string;
+  readonly document: UploadedDocument;
+}
+
+/** Leads to what has just been uploaded, and tells whether the project had the same file before. */
+export function UploadedNote({ projectId, document }: Props) {
+  const { t } = useTexts();
+  const { id, title, documentVersion, identicalToId } = document;
+  return (
+    <p role="status" className="done-note">
+      <Link to={`/projects/${projectId}/documents/${id}`}>
+        {t('documents.openDocument')} · {title} {documentVersion}
+      </Link>
+      {identicalToId && ` · ${t('documents.identical')}`}
+    </p>
+  );
+}
