@@ -1,15 +1,99 @@
 import type { FieldValues } from '../../core/contracts/editing.ts';
 import type { ImportEntryKind } from '../../core/contracts/enumerations.ts';
-import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
+import { TextField } from '../../core/ui/TextField.tsx';
+import { NumberField } from '../../editing/NumberField.tsx';
+import { RemoteObjectPicker } from '../../editing/RemoteObjectPicker.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import {
+  changeField,
+  chooseEntryInput,
+  listEntryFields,
+  nameEntryChoice,
+  nameEntryField,
+} from './entryFields.ts';
 
 interface Props {
   readonly projectId: string;
   readonly kind: ImportEntryKind;
   readonly fields: FieldValues;
+  /** Gets only fields that hold something. `canSendEntry` tells whether all of them can be sent. */
   readonly onChange: (fields: FieldValues) => void;
 }
 
-/** What an entry of a kind says of the object that it proposes. */
-export function SourceFieldsForm(_: Props) {
-  return <ComingScreen />;
+/** What an entry of a kind says of the object that it proposes. It stands among the ".fields" of a form. */
+export function SourceFieldsForm({ projectId, kind, fields, onChange }: Props) {
+  return listEntryFields(kind).map((name) => (
+    <SourceField
+      // A number that can't be read belongs to the kind that it was typed for.
+      key={`${kind}/${name}`}
+      {...{ projectId, kind, name, fields }}
+      onChange={(value) => onChange(changeField(kind, fields, name, value))}
+    />
+  ));
+}
+
+interface FieldProps extends Omit<Props, 'onChange'> {
+  readonly name: string;
+  readonly onChange: (value: unknown) => void;
+}
+
+function SourceField({ projectId, kind, name, fields, onChange }: FieldProps) {
+  const { t } = useTexts();
+  const input = chooseEntryInput(kind, name, fields);
+  const label = nameEntryField(name);
+  const value = fields[name];
+  const text = value == null ? '' : String(value);
+  switch (input?.type) {
+    case undefined:
+      return null;
+    case 'reference':
+      return (
+        <RemoteObjectPicker
+          projectId={projectId}
+          kind={input.kind}
+          title={label}
+          value={text}
+          onChange={onChange}
+          {...(typeof input.parentId === 'string' && { parentId: input.parentId })}
+        />
+      );
+    case 'number':
+      return <NumberField label={label} value={value} limits={input.limits} onChange={onChange} />;
+    case 'choice':
+      return (
+        <label>
+          {label}
+          <select value={text} onChange={({ target }) => onChange(target.value)}>
+            <option value="">{t('notSpecified')}</option>
+            {input.options.map((option) => (
+              <option key={option} value={option}>
+                {nameEntryChoice(name, option) ?? option}
+              </option>
+            ))}
+          </select>
+        </label>
+      );
+    case 'longText':
+      return (
+        <label>
+          {label}
+          <textarea
+            value={text}
+            rows={2}
+            maxLength={4000}
+            onChange={({ target }) => onChange(target.value)}
+          />
+        </label>
+      );
+    case 'text':
+      return (
+        <TextField
+          label={label}
+          value={text}
+          maxLength={input.maxLength}
+          autoComplete="off"
+          onChange={({ target }) => onChange(target.value)}
+        />
+      );
+  }
 }

@@ -1,10 +1,9 @@
-import { type ChangeEvent, useState } from 'react';
+import type { ChangeEvent } from 'react';
 import type { FieldChoice, FieldValues } from '../../core/contracts/editing.ts';
 import type { EntityKind } from '../../core/contracts/enumerations.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
-import { type DecimalLimits, formatReading, readDecimal } from '../../core/display/decimals.ts';
-import { DecimalField } from '../../core/ui/DecimalField.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
+import { NumberField } from '../NumberField.tsx';
 import { RemoteObjectPicker } from '../RemoteObjectPicker.tsx';
 import { chooseEditInput, type EditInput, isRequired, readEditText } from './editFields.ts';
 
@@ -150,33 +149,6 @@ function Options({ input, choices = [] }: { readonly input: EditInput; readonly 
         </option>
       ))}
     </>
-  );
-}
-
-interface NumberFieldProps {
-  readonly label: string;
-  readonly value: unknown;
-  readonly limits: DecimalLimits;
-  readonly clamps: boolean;
-  readonly required: boolean;
-  readonly onChange: (value: unknown) => void;
-}
-
-/** Keeps what is typed as it is typed, for as long as it still means the value. */
-function NumberField({ value, limits, onChange, ...attributes }: NumberFieldProps) {
-  const { locale } = useTexts();
-  const [typed, setTyped] = useState('');
-  const stored = typeof value === 'number' ? formatReading(value, locale) : '';
-  return (
-    <DecimalField
-      {...attributes}
-      limits={limits}
-      value={readDecimal(typed, limits) === value ? typed : stored}
-      onChange={(text) => {
-        setTyped(text);
-        onChange(readDecimal(text, limits));
-      }}
-    />
   );
 }
 
