@@ -1,6 +1,7 @@
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vite';
 import { applicationShell } from './scripts/applicationShell.mjs';
+import { pdfFiles } from './scripts/pdfFiles.mjs';
 
 // What changes seldom stands apart from what changes with every release, so that an update costs little.
 const chunks = [
@@ -8,6 +9,7 @@ const chunks = [
   { name: 'query', test: /node_modules[\\/]@tanstack[\\/]/ },
   // With the library's settings, which have to hold before any chunk makes a contract.
   { name: 'validation', test: /node_modules[\\/]zod[\\/]|configureContracts/ },
+  { name: 'pdf', test: /node_modules[\\/]pdfjs-dist[\\/]/ },
   { name: 'translations', test: /src[\\/]translations[\\/]/ },
   {
     name: 'framework',
@@ -20,7 +22,7 @@ const chunks = [
 const originOf = (setting: string) => JSON.stringify(setting.replace(/\/+$/, ''));
 
 export default defineConfig({
-  plugins: [react(), applicationShell()],
+  plugins: [react(), pdfFiles(), applicationShell()],
   define: {
     __API_ORIGIN__: originOf(process.env.API_ORIGIN ?? ''),
     __MAP_ORIGIN__: originOf(process.env.MAP_ORIGIN ?? 'https://www.google.com'),

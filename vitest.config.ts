@@ -2,6 +2,7 @@ import react from '@vitejs/plugin-react';
 import { playwright } from '@vitest/browser-playwright';
 import { defineConfig } from 'vitest/config';
 import { findChromium } from './scripts/findChromium.mjs';
+import { pdfFiles } from './scripts/pdfFiles.mjs';
 
 // *.test.ts run in Node.js, *.browser.test.ts(x) in a real Chromium.
 export default defineConfig({
@@ -25,7 +26,7 @@ export default defineConfig({
       },
       {
         extends: true,
-        plugins: [react()],
+        plugins: [react(), pdfFiles()],
         test: {
           name: 'browser',
           include: ['src/**/*.browser.test.{ts,tsx}'],

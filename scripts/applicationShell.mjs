@@ -11,6 +11,9 @@ const filesBesideAssets = [
   '/index.html',
   '/manifest.webmanifest',
 ];
+// What draws plans in PDF: they are read from the server, so nobody needs it without one. Its names change with the library
+// alone, so that a page of an older build still finds it.
+const isForDocuments = (name) => name.startsWith('pdf-') || name.startsWith('pdf.worker');
 // The order in which the page asks for what the main module needs first.
 const preloadOrder = ['localization', 'query', 'validation', 'translations', 'framework'];
 
@@ -31,7 +34,9 @@ export function applicationShell() {
 }
 
 async function writeShell(outDir) {
-  const assets = readdirSync(join(outDir, 'assets')).map((name) => `/assets/${name}`);
+  const assets = readdirSync(join(outDir, 'assets'))
+    .filter((name) => !isForDocuments(name))
+    .map((name) => `/assets/${name}`);
   const paths = [...assets, ...filesBesideAssets].sort();
   const version = hashOf([...filesOf(workerFolder), ...filesOf(outDir, paths)]);
   writeFileSync(join(outDir, 'offline-shell-manifest.json'), JSON.stringify({ version, assets: paths }));

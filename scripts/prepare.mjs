@@ -29,7 +29,7 @@ export function buildClient(...options) {
 }
 
 function describeBuild() {
-  return `${process.env.API_ORIGIN} ${process.env.MAP_ORIGIN} ${hashOf(['src', 'public', 'index.html', 'vite.config.ts', 'scripts/applicationShell.mjs', 'package-lock.json'])}`;
+  return `${process.env.API_ORIGIN} ${process.env.MAP_ORIGIN} ${hashOf(['src', 'public', 'index.html', 'vite.config.ts', 'scripts/applicationShell.mjs', 'scripts/pdfFiles.mjs', 'package-lock.json'])}`;
 }
 
 /** Finds a Chromium for the tests, or installs Debian's. */

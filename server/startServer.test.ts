@@ -138,7 +138,9 @@ describe('the client’s files', () => {
     const elsewhere = await startServer({ dist: folder, apiOrigin: 'https://api.example' });
     const policyOf = async ({ address }: StartedServer) =>
       (await fetch(address)).headers.get('Content-Security-Policy');
-    expect(await policyOf(server)).toContain("default-src 'self'; img-src 'self' blob:;");
+    expect(await policyOf(server)).toContain(
+      "default-src 'self'; script-src 'self' 'wasm-unsafe-eval'; img-src 'self' blob:;",
+    );
     expect(await policyOf(elsewhere)).toContain("connect-src 'self' https://api.example;");
     await elsewhere.close();
   });

@@ -3,6 +3,8 @@ export function contentSecurityPolicy(apiOrigin = ''): string {
   const andService = apiOrigin && ` ${apiOrigin}`;
   return [
     "default-src 'self'",
+    // What decodes the images of scanned plans is WebAssembly.
+    "script-src 'self' 'wasm-unsafe-eval'",
     ...(apiOrigin ? [`connect-src 'self'${andService}`] : []),
     `img-src 'self' blob:${andService}`,
     "object-src 'none'",

@@ -1,5 +1,23 @@
-import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
+import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
+import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
+import { buildApiUrl } from '../../core/api/serverClient.ts';
+import { isResolutionLimited } from '../../core/pdf/chooseResolution.ts';
+import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { LoadingIndicator } from '../../core/ui/LoadingIndicator.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { documentPath } from '../documentPaths.ts';
+import { PagePaper, type PointerMode } from './PagePaper.tsx';
 import type { PageRegion, PlacedRectangle } from './PageRegion.ts';
+import { choosePageScale, type FitMode, stepScale } from './pageScale.ts';
+import { readPdfViewState } from './pdfViewState.ts';
+import { useCloseDrawing } from './useCloseDrawing.ts';
+import { type PagePicture, usePageDrawing } from './usePageDrawing.ts';
+import { usePagePlace } from './usePagePlace.ts';
+import { usePdfPage } from './usePdfPage.ts';
+import { ViewerToolbar } from './ViewerToolbar.tsx';
+import './viewer.css';
+
+const PIXEL_BUDGET = 4_000_000;
 
 interface Props {
   readonly projectId: string;
@@ -20,7 +38,119 @@ interface Props {
   readonly onRegion?: (region: PageRegion) => void;
 }
 
-/** One page of a document at a time. */
-export function PdfViewer(_: Props) {
-  return <ComingScreen />;
+/** One page of a document at a time. Another document starts afresh. */
+export function PdfViewer(props: Props) {
+  return <Viewer key={props.documentId} {...props} />;
+}
+
+function Viewer(props: Props) {
+  const { projectId, documentId, pageCount, admin, regions, focusedRegion, selectRequest = 0 } = props;
+  const { t } = useTexts();
+  const [stored] = useState(() => readPdfViewState(documentId));
+  const [number, setNumber] = useState(() =>
+    limitPage(focusedRegion?.pageNumber ?? props.initialPage ?? stored.page),
+  );
+  const [zoom, setZoom] = useState(stored.scale);
+  const [fit, setFit] = useState<FitMode>(stored.scale ? 'CUSTOM' : 'WIDTH');
+  const [rotation, setRotation] = useState<number>(stored.rotation);
+  const [mode, setMode] = useState<PointerMode>('PAN');
+  const [budgetFactor, setBudgetFactor] = useState(1);
+  const [areaWidth, setAreaWidth] = useState<number>();
+
+  const [seenRegion, setSeenRegion] = useState(focusedRegion);
+  if (seenRegion !== focusedRegion) {
+    setSeenRegion(focusedRegion);
+    if (focusedRegion) setNumber(limitPage(focusedRegion.pageNumber));
+  }
+  const [seenRequest, setSeenRequest] = useState(selectRequest);
+  if (seenRequest !== selectRequest) {
+    setSeenRequest(selectRequest);
+    setMode(selectRequest ? 'SELECT' : 'PAN');
+  }
+
+  const tellPage = useEffectEvent((page: number) => props.onPage?.(page));
+  useEffect(() => tellPage(number), [number]);
+
+  const fileAddress = buildApiUrl(joinPaths(documentPath(projectId, documentId), apiPath`/file`));
+  const { page, isOpen, error: fileError, reopen } = usePdfPage(fileAddress, number);
+  const picture = useMemo((): PagePicture | undefined => {
+    if (!page || areaWidth === undefined) return undefined;
+    const scale = choosePageScale(fit, zoom, page.measure({ scale: 1, rotation }), areaWidth);
+    const view = { scale, rotation };
+    return { page, view, sheet: page.measure(view), pixelBudget: PIXEL_BUDGET * budgetFactor };
+  }, [page, areaWidth, fit, zoom, rotation, budgetFactor]);
+  const scale = picture?.view.scale ?? zoom;
+  const isLimited = picture !== undefined && isResolutionLimited(picture.sheet, picture.pixelBudget);
+
+  const section = useRef<HTMLElement>(null);
+  const area = useRef<HTMLDivElement>(null);
+  const paper = useRef<HTMLDivElement>(null);
+  const canvas = useRef<HTMLCanvasElement>(null);
+  const closeLayer = useRef<HTMLDivElement>(null);
+  const { isDrawing, isDrawn, error: drawError } = usePageDrawing(canvas, picture);
+  const visiblePart = usePagePlace({
+    ...{ documentId, area, paper, stored, picture, focusedRegion },
+    onWidth: setAreaWidth,
+  });
+  useCloseDrawing(closeLayer, picture, isDrawn && isLimited ? visiblePart : undefined);
+
+  const error = fileError ?? drawError;
+  const isWaiting = !error && (page?.number !== number || isDrawing);
+
+  function limitPage(page: number): number {
+    return Math.max(1, Math.min(pageCount, page));
+  }
+
+  function retry() {
+    if (isOpen) {
+      setBudgetFactor(0.5);
+      setFit('PAGE');
+    }
+    reopen();
+  }
+
+  return (
+    <section ref={section} className="pdf-viewer" aria-label={t('documents.viewer')}>
+      <ViewerToolbar
+        {...{ page: number, pageCount, onPage: setNumber, scale, mode, onMode: setMode, fileAddress }}
+        onZoom={(direction) => {
+          setZoom(stepScale(scale, direction));
+          setFit('CUSTOM');
+        }}
+        onFit={setFit}
+        onRotate={() => setRotation((rotation + 90) % 360)}
+        canSelect={admin}
+        onFullscreen={() => {
+          // A browser that refuses leaves the page as it is.
+          const change = document.fullscreenElement
+            ? document.exitFullscreen()
+            : section.current?.requestFullscreen();
+          change?.catch(() => undefined);
+        }}
+      />
+      {isLimited && <small>{t('documents.resolutionLimited')}</small>}
+      {isWaiting && <LoadingIndicator />}
+      <ErrorAlert error={error} />
+      {error && (
+        <button type="button" onClick={retry}>
+          {isOpen ? t('documents.lowResolution') : t('retry')}
+        </button>
+      )}
+      <div ref={area} className="pdf-area">
+        <PagePaper
+          {...{ area, paper, canvas, closeLayer, mode }}
+          isDrawn={isDrawn && page?.number === number}
+          pageNumber={number}
+          sheet={picture?.sheet}
+          regions={page?.number === number ? regions.filter((region) => region.pageNumber === number) : []}
+          focusedId={focusedRegion?.id}
+          onSelect={(rectangle) => {
+            setMode('PAN');
+            props.onSelect?.(rectangle);
+          }}
+          onRegion={props.onRegion}
+        />
+      </div>
+    </section>
+  );
 }
