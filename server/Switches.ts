@@ -50,6 +50,7 @@ export class Switches {
   #omittedResults = 0;
   #photoDelivery: string | null = null;
   #packageLifetime: number | null = null;
+  #analysisTime: number | null = null;
 
   constructor(store: Store) {
     this.#store = store;
@@ -85,12 +86,21 @@ export class Switches {
     this.#packageLifetime = milliseconds;
   }
 
+  /** Recognition runs take this time, until it is null again. */
+  limitAnalyses(milliseconds: number | null): void {
+    this.#analysisTime = milliseconds;
+  }
+
   get photoDelivery(): string | null {
     return this.#photoDelivery;
   }
 
   get packageLifetime(): number | null {
     return this.#packageLifetime;
+  }
+
+  get analysisTime(): number | null {
+    return this.#analysisTime;
   }
 
   trashProject(projectId: string): void {

@@ -22,6 +22,7 @@ export function createEntry(
     status: 'NEW',
     version: 0,
     analysisId: null,
+    foundFields: null,
     recognition: null,
     comparisonToken: null,
   };

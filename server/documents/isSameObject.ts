@@ -28,6 +28,11 @@ export function isIdentified(kind: ImportEntryKind, fields: FieldValues): boolea
   return identities[kind].needed.every((field) => plainName(fields[field]) !== '');
 }
 
+/** The same for every way in which an object's name is written. */
+export function identityKey(kind: ImportEntryKind, fields: FieldValues): string {
+  return [kind, ...identities[kind].needed.map((field) => plainName(fields[field]))].join(':');
+}
+
 /** Whether two descriptions of a kind mean one object, however its name is written. */
 export function isSameObject(kind: ImportEntryKind, a: FieldValues, b: FieldValues): boolean {
   const { needed, narrowing = [] } = identities[kind];

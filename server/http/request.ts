@@ -3,6 +3,7 @@ import { z } from 'zod';
 import { canonicalJson } from '../../src/core/contracts/canonicalJson.ts';
 import { checkCsrfToken, findSession, type Session } from '../accounts/sessions.ts';
 import type { Change } from '../Change.ts';
+import { publishEnded } from '../changes/changeAnalysis.ts';
 import { found, Refusal } from '../Refusal.ts';
 import type { UserRecord } from '../records/people.ts';
 import type { ProjectRecord } from '../records/project.ts';
@@ -105,6 +106,7 @@ export function projectRequest(
   return publicRequest(wholePath, rules, (incoming) => {
     const call = signIn(incoming, rules);
     const project = openProject(call);
+    publishEnded(call.store, project);
     return answerOnce(call, rules, () => {
       if (project.deletedAt !== null && !rules.inTrash) throw new Refusal(410, 'PROJECT_DELETED');
       checkRole(call.user, rules);

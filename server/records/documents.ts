@@ -71,8 +71,10 @@ export interface EntryRecord {
   existingObjectId: string | null;
   regionIds: string[];
   version: number;
-  /** The run that found it. */
+  /** The last run that found it. */
   analysisId: string | null;
+  /** What that run read; the fields may have been edited since. */
+  foundFields: FieldValues | null;
   recognition: NonNullable<ImportEntry['recognitionMeta']> | null;
   /** Of the last comparison; void after the next change. */
   comparisonToken: string | null;
@@ -83,18 +85,22 @@ export interface AnalysisRecord {
   readonly id: string;
   readonly documentId: string;
   readonly createdAt: string;
+  readonly startedById: string;
+  /** In milliseconds. */
+  readonly duration: number;
   readonly ocr: boolean;
   version: number;
   cancelRequestedAt: string | null;
   /** Somebody has looked through what it found. */
   isReviewed: boolean;
   errorCode: string | null;
-  /** What it found; it can be read once the run has ended. */
+  /** When what it found came into the import draft. There is nothing to read before. */
+  publishedAt: string | null;
   entryIds: string[];
   evidence: FieldEvidence[];
   edges: Omit<ProposedEdge, 'sourceEntry' | 'targetEntry'>[];
   topology: TopologyItem[];
-  readonly warnings: readonly (string | { readonly pageNumber: number; readonly code: string })[];
+  warnings: readonly (string | { readonly pageNumber: number; readonly code: string })[];
 }
 
 /** Something that was read on the page by eye. */

@@ -197,6 +197,16 @@ it.each([
   'PATCH P/import-drafts/{x}/entries/{x}',
   'POST P/import-drafts/{x}/entries/{x}/compare',
   'POST P/import-drafts/{x}/entries/{x}/review',
+  'GET P/documents/{x}/analyses',
+  'POST P/documents/{x}/analyses',
+  'GET P/analyses/{x}',
+  'POST P/analyses/{x}/cancel',
+  'POST P/analyses/{x}/complete',
+  'GET P/analyses/{x}/entries',
+  'GET P/analyses/{x}/evidence',
+  'GET P/analyses/{x}/edges',
+  'PATCH P/analyses/{x}/edges/{x}',
+  'POST P/analyses/{x}/merge',
 ])('refuses an employee %s', async (request) => {
   const [method = '', path = ''] = request.split(' ');
   const body = method === 'GET' ? undefined : {};

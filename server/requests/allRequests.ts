@@ -1,6 +1,7 @@
 import type { RequestDefinition } from '../http/request.ts';
 import { accountRequests } from './accountRequests.ts';
 import { allocationRequests } from './allocationRequests.ts';
+import { analysisRequests } from './analysisRequests.ts';
 import { bundleRequests } from './bundleRequests.ts';
 import { cableRequests } from './cableRequests.ts';
 import { commentRequests } from './commentRequests.ts';
@@ -72,6 +73,7 @@ export const allRequests: readonly RequestDefinition[] = [
   ...documentRequests,
   ...regionRequests,
   ...entryRequests,
+  ...analysisRequests,
   ...sourceDocumentRequests,
   ...offlineRequests,
   ...photoRequests,

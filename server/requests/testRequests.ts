@@ -7,7 +7,7 @@ const projectInput = z.strictObject({ projectId: z.string() });
 const accessInput = z.strictObject({ projectId: z.string(), login: z.string() });
 const loginInput = z.strictObject({ login: z.string() });
 const photoInput = z.strictObject({ deliveryStatus: z.string().nullable() });
-const packageInput = z.strictObject({ milliseconds: z.int().nullable() });
+const timeInput = z.strictObject({ milliseconds: z.int().nullable() });
 
 /** The switches for tests that run in a browser. */
 export const testRequests = [
@@ -16,7 +16,8 @@ export const testRequests = [
   onSwitch('refuseOperations', OperationRefusal, (switches, input) => switches.refuseOperations(input)),
   onSwitch('omitResult', nothing, (switches) => switches.omitResult()),
   onSwitch('holdPhotos', photoInput, (switches, input) => switches.holdPhotos(input.deliveryStatus)),
-  onSwitch('limitPackages', packageInput, (switches, input) => switches.limitPackages(input.milliseconds)),
+  onSwitch('limitPackages', timeInput, (switches, input) => switches.limitPackages(input.milliseconds)),
+  onSwitch('limitAnalyses', timeInput, (switches, input) => switches.limitAnalyses(input.milliseconds)),
   onSwitch('trashProject', projectInput, (switches, input) => switches.trashProject(input.projectId)),
   onSwitch('restoreProject', projectInput, (switches, input) => switches.restoreProject(input.projectId)),
   onSwitch('withdrawAccess', accessInput, (switches, input) =>

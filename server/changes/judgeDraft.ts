@@ -1,0 +1,38 @@
+import { canonicalJson } from '../../src/core/contracts/canonicalJson.ts';
+import type { FieldValues } from '../../src/core/contracts/editing.ts';
+import { compareEntry } from '../documents/compareEntry.ts';
+import { judgeEntry } from '../documents/judgeEntry.ts';
+import type { DocumentRecord, EntryRecord } from '../records/documents.ts';
+import type { ProjectRecord } from '../records/project.ts';
+
+/** Tells anew how sure these entries of a document are, beside all others of its draft. */
+export function judgeDraft(
+  project: ProjectRecord,
+  { id }: DocumentRecord,
+  entries: readonly EntryRecord[],
+): void {
+  const draft = [...project.importEntries.values()].filter(
+    ({ documentId, status }) => documentId === id && status !== 'REJECTED',
+  );
+  for (const entry of entries) {
+    const judgement = judgeEntry(entry, draft);
+    const previousFields = findDeviations(entry);
+    const isCorrected = compareEntry(project, entry).manualDeviation;
+    entry.recognition = {
+      ...judgement,
+      ...(isCorrected && { reasons: ['MANUAL_CORRECTION_DEVIATION', ...judgement.reasons] }),
+      ...(isCorrected && judgement.category === 'EXACT' && { category: 'REVIEW' }),
+      ...(previousFields && { priorDifference: { previousFields } }),
+    };
+    const isOpen = entry.status === 'NEW' || entry.status === 'CONFLICT';
+    if (isOpen) entry.status = judgement.category === 'CONFLICT' ? 'CONFLICT' : 'NEW';
+  }
+}
+
+/** What the document says in place of what somebody has typed. */
+function findDeviations({ fields, foundFields }: EntryRecord): FieldValues | undefined {
+  const differing = Object.entries(foundFields ?? {}).filter(
+    ([field, value]) => canonicalJson(value) !== canonicalJson(fields[field] ?? null),
+  );
+  return differing.length > 0 ? Object.fromEntries(differing) : undefined;
+}

@@ -1,0 +1,167 @@
+import type { FieldValues } from '../../src/core/contracts/editing.ts';
+import type { ImportEntryKind } from '../../src/core/contracts/enumerations.ts';
+import { TOPOLOGY_REVIEW_FIELDS, type TopologyItem } from '../../src/core/contracts/recognition.ts';
+import { stableId } from '../views/stableId.ts';
+import { isSameName, isSameObject } from './isSameObject.ts';
+import { findConflict } from './judgeEntry.ts';
+import { type ReadObject, readRun } from './readObjects.ts';
+
+/** An object with everything that the document says of it. */
+interface ToldObject {
+  readonly kind: ImportEntryKind;
+  readonly key: string;
+  /** By the first line that tells of it. */
+  readonly fields: FieldValues;
+  readonly lines: readonly ReadObject[];
+}
+
+type Derived = Omit<TopologyItem, 'id' | 'version'>;
+
+/** What the lines of a document say about each other. Nothing is concluded beyond them: a common closure splices no cables. */
+export function deriveTopology(analysisId: string, read: readonly ReadObject[]): TopologyItem[] {
+  const told = gather(read);
+  const derived = [
+    ...told.map(describeNode),
+    ...told.filter(({ kind }) => kind === 'CableConnection').flatMap((cable) => describeEnds(cable, told)),
+    ...told.filter(({ kind }) => kind === 'Muffe').flatMap((muffe) => describePlace(muffe, told)),
+    ...told.flatMap(describeContradiction),
+  ];
+  return derived.map((item) => ({ id: stableId(analysisId, item.key), version: 0, ...item }));
+}
+
+function gather(read: readonly ReadObject[]): ToldObject[] {
+  const told: (ToldObject & { readonly lines: ReadObject[] })[] = [];
+  for (const line of read) {
+    const { objectType: kind, fields } = line;
+    const known = told.find((object) => object.kind === kind && isSameObject(kind, object.fields, fields));
+    if (known) known.lines.push(line);
+    else told.push({ kind, key: keyOf(kind, fields), fields, lines: [line] });
+  }
+  return told;
+}
+
+/** Readable, since reviewers see it: the object as a plan prints it. */
+function keyOf(kind: ImportEntryKind, { number, designation, schachtNumber, cableDesignation }: FieldValues) {
+  switch (kind) {
+    case 'Schacht':
+      return `Schacht ${number}`;
+    case 'Muffe':
+      return `Muffe ${designation}, Schacht ${schachtNumber}`;
+    case 'Evs':
+      return `EVS ${number}`;
+    case 'CableConnection':
+      return `Kabel ${cableDesignation}`;
+    default:
+      return String(designation ?? number);
+  }
+}
+
+function describeNode(object: ToldObject): Derived {
+  const { kind, key, fields } = object;
+  const { lineIdentifier: _, endAType: __, endBType: ___, ...shown } = fields;
+  return {
+    ...{ key, kind: kind === 'CableConnection' ? 'CableSegment' : kind, fields: shown },
+    category: isContradicted(object) ? 'CONFLICT' : 'EXACT',
+    reason: kind === 'CableConnection' ? 'EXPLICIT_FULL_CABLE_LABEL' : 'EXPLICIT_TEXT',
+    sources: sourcesOf(object),
+  };
+}
+
+/** Both ends of a cable, and what they lie in. */
+function describeEnds(cable: ToldObject, told: readonly ToldObject[]): Derived[] {
+  const { cableDesignation } = cable.fields;
+  return readRun(cable.fields).flatMap((name): Derived[] => {
+    const owner = findOwner(name, told);
+    const end = {
+      cableDesignation,
+      ...(owner && { ownerType: owner.kind.toUpperCase() }),
+      ownerDesignation: name,
+      ...(owner?.kind === 'Muffe' && { schachtNumber: owner.fields.schachtNumber }),
+    };
+    const key = `${cable.key}, ${name}`;
+    const fields = {
+      ...end,
+      sourceSegmentKey: cable.key,
+      ...(owner && { ownerKey: owner.key }),
+      cableEndKey: key,
+    };
+    const category = isContradicted(cable) ? 'CONFLICT' : owner ? 'EXACT' : 'REVIEW';
+    const reason = owner ? 'EXPLICIT_FULL_CABLE_LABEL' : 'PHYSICAL_OWNER_UNRESOLVED';
+    const shared = { category, reason, sources: sourcesOf(cable) } as const;
+    return [
+      { ...shared, key, kind: 'CableEnd', fields },
+      { ...shared, ...connection('CABLE_TERMINATION', key, fields) },
+    ];
+  });
+}
+
+/** Two objects of one name leave it open which one is meant. */
+function findOwner(name: string, told: readonly ToldObject[]): ToldObject | undefined {
+  const owners = told.filter(
+    ({ kind, fields }) =>
+      (kind === 'Muffe' || kind === 'Pop' || kind === 'Kvz') &&
+      isSameName(fields.designation ?? fields.number, name),
+  );
+  return owners.length === 1 ? owners[0] : undefined;
+}
+
+function describePlace(muffe: ToldObject, told: readonly ToldObject[]): Derived[] {
+  const { designation, schachtNumber } = muffe.fields;
+  const isThere = told.some(
+    ({ kind, fields }) => kind === 'Schacht' && isSameName(fields.number, schachtNumber),
+  );
+  return [
+    {
+      ...connection('SCHACHT_CONTAINS_MUFFE', muffe.key, { designation, schachtNumber }),
+      category: isThere ? 'EXACT' : 'REVIEW',
+      reason: isThere ? 'EXPLICIT_TEXT' : 'PHYSICAL_SCHACHT_UNRESOLVED',
+      sources: sourcesOf(muffe),
+    },
+  ];
+}
+
+/** The first line against the first one that says something else. */
+function describeContradiction(object: ToldObject): Derived[] {
+  const { kind, key, fields } = object;
+  const other = findContradiction(object);
+  if (other === undefined) return [];
+  const { cableDesignation, schachtNumber } = fields;
+  const name = cableDesignation ? { cableDesignation } : { designation: key, schachtNumber };
+  const values = { textValue: tell(fields), graphicValue: tell(other.fields) };
+  return [
+    {
+      ...connection('SOURCE_CONTRADICTION', key, { ...name, ...values }),
+      category: 'CONFLICT',
+      reason: kind === 'CableConnection' ? 'SOURCE_SEGMENT_CONFLICT' : null,
+      sources: sourcesOf(object),
+    },
+  ];
+}
+
+function tell({ address, rezizCount, lineIdentifier, popDesignation }: FieldValues): string {
+  const count = rezizCount === undefined ? undefined : `${rezizCount}F`;
+  return [count, lineIdentifier, popDesignation, address].filter(Boolean).join(', ');
+}
+
+function isContradicted(object: ToldObject): boolean {
+  return findContradiction(object) !== undefined;
+}
+
+function findContradiction({ kind, fields, lines }: ToldObject): ReadObject | undefined {
+  return lines.find((line) => findConflict(kind, fields, line.fields) !== undefined);
+}
+
+/** What a reviewer has said of a connection is found by its key in later runs. */
+function connection(type: string, of: string, fields: FieldValues) {
+  const reviewed = TOPOLOGY_REVIEW_FIELDS[type] ?? [];
+  const reviewFields = Object.fromEntries(
+    Object.entries(fields).filter(([field]) => reviewed.includes(field)),
+  );
+  return { key: `${type}: ${of}`, type, status: 'NEW', fields, reviewFields } as const;
+}
+
+function sourcesOf({ lines }: ToldObject): TopologyItem['sources'] {
+  return lines.map(({ line: { text: rawText, rectangle }, pageNumber }) => {
+    return { rawText, reason: 'EXPLICIT_TEXT', pageNumber, rectangle };
+  });
+}

@@ -1,0 +1,45 @@
+import type { FieldValues } from '../../src/core/contracts/editing.ts';
+import type { TopologyItem } from '../../src/core/contracts/recognition.ts';
+
+/** What an item says, as a reviewer has left it. */
+export function settledFields({ fields, decision }: TopologyItem): FieldValues {
+  return { ...fields, ...decision?.fields };
+}
+
+/** What keeps a topology from being whole. */
+export function hasProblem(item: TopologyItem, problem: string, topology: readonly TopologyItem[]): boolean {
+  const cablesAt = () => listTerminations(topology).filter(({ ownerKey }) => ownerKey === item.key).length;
+  switch (problem) {
+    case 'CABLE_END_UNKNOWN':
+      return item.type === 'CABLE_TERMINATION' && item.status !== 'REJECTED' && !settledFields(item).ownerKey;
+    case 'KVZ_WITHOUT_CABLE':
+      return item.kind === 'Kvz' && cablesAt() === 0;
+    // One cable alone has nothing to be spliced to.
+    case 'MUFFE_WITHOUT_CONTEXT':
+      return item.kind === 'Muffe' && cablesAt() < 2;
+    default:
+      return false;
+  }
+}
+
+export function listTerminations(topology: readonly TopologyItem[]): FieldValues[] {
+  return topology
+    .filter(({ type, status }) => type === 'CABLE_TERMINATION' && status !== 'REJECTED')
+    .map(settledFields);
+}
+
+export function countTopology(topology: readonly TopologyItem[]) {
+  const count = (isMeant: (item: TopologyItem) => boolean) => topology.filter(isMeant).length;
+  const withProblem = (problem: string) => count((item) => hasProblem(item, problem, topology));
+  const inCategory = (category: string) => count((item) => item.category === category);
+  return {
+    candidateCableSegments: count(({ kind }) => kind === 'CableSegment'),
+    documentedCableEnds: listTerminations(topology).filter(({ ownerKey }) => ownerKey).length,
+    cableEndsWithoutOwner: withProblem('CABLE_END_UNKNOWN'),
+    kvzWithoutCable: withProblem('KVZ_WITHOUT_CABLE'),
+    muffeWithoutContext: withProblem('MUFFE_WITHOUT_CONTEXT'),
+    documentedContinuities: count(({ type }) => type === 'CABLE_CONTINUITY'),
+    ...{ review: inCategory('REVIEW'), conflict: inCategory('CONFLICT') },
+    unresolved: inCategory('UNRECOGNIZED'),
+  };
+}

@@ -1,0 +1,189 @@
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { UploadedDocument } from '../../src/core/contracts/documents.ts';
+import { ImportEntry, ImportEntryPage } from '../../src/core/contracts/importEntries.ts';
+import {
+  AnalysisJob,
+  AnalysisJobPage,
+  FieldEvidencePage,
+  ProposedEdgePage,
+} from '../../src/core/contracts/recognition.ts';
+import { writePdf } from '../documents/writePdf.ts';
+import { type DemoSite, startDemoSite } from '../startDemoSite.ts';
+import { TestClient } from '../TestClient.ts';
+
+let site: DemoSite;
+let office: TestClient;
+let base: string;
+beforeAll(async () => {
+  site = await startDemoSite('Erlengrund');
+  office = await TestClient.signedIn(site.server.address, 'office');
+  base = `/projects/${site.project.id}`;
+});
+afterAll(() => site.server.close());
+
+/** A page for each list of lines. */
+async function upload(...pages: string[][]): Promise<UploadedDocument> {
+  const bytes = writePdf(
+    pages.map((lines) => ({
+      ...{ width: 595, height: 842 },
+      lines: lines.map((text, row) => ({ text, x: 50, y: 100 + row * 40 })),
+    })),
+  );
+  const metadata = { title: 'Plan', documentVersion: '1', originalName: 'plan.pdf' };
+  const answer = await office.send('POST', `${base}/documents/upload`, new Blob([new Uint8Array(bytes)]), {
+    'Content-Type': 'application/pdf',
+    'X-Document-Metadata': Buffer.from(JSON.stringify(metadata)).toString('base64url'),
+  });
+  return UploadedDocument.parse(answer.body);
+}
+
+function start({ id, version }: UploadedDocument, ocr = true) {
+  return office.send('POST', `${base}/documents/${id}/analyses`, { version, ocr });
+}
+
+/** Reads the document to the end. */
+async function analyse(document: UploadedDocument, ocr = true): Promise<AnalysisJob> {
+  site.server.switches.limitAnalyses(1);
+  const { id } = (await start(document, ocr)).body;
+  site.server.switches.limitAnalyses(null);
+  const run = AnalysisJob.parse((await office.get(`${base}/analyses/${id}`)).body);
+  expect(run.state).toBe('REVIEW_REQUIRED');
+  return run;
+}
+
+async function entriesOf({ id }: AnalysisJob): Promise<ImportEntry[]> {
+  return ImportEntryPage.parse((await office.get(`${base}/analyses/${id}/entries`)).body).items;
+}
+
+async function save(entry: ImportEntry, fields: object): Promise<ImportEntry> {
+  const { id, revisionId, version } = entry;
+  const update = { version, fields, proposedAction: 'CREATE', existingObjectId: null };
+  const answer = await office.send('PATCH', `${base}/import-drafts/${revisionId}/entries/${id}`, update);
+  return ImportEntry.parse(answer.body);
+}
+
+it('makes an entry of every line that names an object, with the place where it stands', async () => {
+  const run = await analyse(
+    await upload(
+      ['Faserkonzept', 'PoP Nord, Nordring 1', 'EVS 70, PoP Nord', 'Schacht S40, Uferweg 40'],
+      ['Muffe M9, Schacht S40', 'KVz 301, Lindenweg 4', 'Kabel VK 9, 96F, M9 – KVz 301'],
+    ),
+  );
+  expect(run).toMatchObject({ objectCount: 6, conflictCount: 0, progress: 100, processedPages: 2 });
+  expect(run.summary).toMatchObject({ compatibility: { status: 'SUPPORTED' }, warnings: [] });
+  const entries = await entriesOf(run);
+  expect(entries.map(({ objectType, fields }) => [objectType, fields])).toEqual([
+    ['Pop', { designation: 'PoP Nord', address: 'Nordring 1' }],
+    ['Evs', { number: 70, popDesignation: 'PoP Nord' }],
+    ['Schacht', { number: 'S40', address: 'Uferweg 40' }],
+    ['Muffe', { designation: 'M9', schachtNumber: 'S40' }],
+    ['Kvz', { number: 'KVz 301', address: 'Lindenweg 4' }],
+    [
+      'CableConnection',
+      {
+        ...{ cableDesignation: 'VK 9', lineIdentifier: 'M9 – KVz 301', rezizCount: 96, fibersPerTube: 12 },
+        ...{ endAType: 'MUFFE', endBType: 'KVZ' },
+      },
+    ],
+  ]);
+  expect(entries.map(({ recognitionMeta }) => recognitionMeta?.category)).toEqual([
+    ...['EXACT', 'EXACT', 'EXACT', 'EXACT', 'EXACT', 'REVIEW'],
+  ]);
+  const cable = entries.at(-1);
+  const evidence = await office.get(`${base}/analyses/${run.id}/evidence?entryId=${cable?.id}`);
+  expect(FieldEvidencePage.parse(evidence.body).items).toMatchObject([
+    { fieldCode: 'cableDesignation', normalized: 'VK 9', source: { pageNumber: 2 } },
+    { fieldCode: 'lineIdentifier', normalized: { from: 'M9', to: 'KVz 301' } },
+    { fieldCode: 'rezizCount', normalized: 96, regionId: cable?.regions[0]?.id },
+  ]);
+  const edges = ProposedEdgePage.parse((await office.get(`${base}/analyses/${run.id}/edges`)).body);
+  expect(edges.items).toMatchObject([
+    { sourceEntry: { fields: { designation: 'M9' } }, targetEntry: { fields: { number: 'KVz 301' } } },
+  ]);
+});
+
+it('finds its entries again and keeps what was typed, reviewed and merged', async () => {
+  const document = await upload([
+    ...['KVz 1, Am Bach 1', 'KVz 2, Am Bach 2', 'KVz 3, Am Bach 3'],
+    ...['KVz 4, Am Bach 4', 'KVz 4, Am Bach 5'],
+  ]);
+  const first = await analyse(document);
+  const [edited, renamed, untouched, double, twin] = await entriesOf(first);
+  if (!edited || !renamed || !untouched || !double || !twin) throw new Error('Too few entries');
+  await save(edited, { number: 'KVz 1', address: 'Am Bach 1a' });
+  await save(renamed, { number: 'KVz 20', address: 'Am Bach 2' });
+  expect(double.recognitionMeta).toMatchObject({ category: 'CONFLICT', duplicateKeys: ['Kvz:4'] });
+  const merge = {
+    ...{ primaryId: double.id, primaryVersion: double.version, reason: 'Derselbe Schrank' },
+    ...{ secondaryId: twin.id, secondaryVersion: twin.version },
+  };
+  const merged = await office.send('POST', `${base}/analyses/${first.id}/merge`, merge);
+  expect(merged.body).toMatchObject({ status: 'NEW', recognitionMeta: { duplicateKeys: [] } });
+  expect(merged.body.regions).toHaveLength(2);
+  expect(merged.body.regions[1].entry.id).toBe(double.id);
+
+  const again = await entriesOf(await analyse(document));
+  expect(again.map(({ id }) => id)).toEqual([edited.id, renamed.id, untouched.id, double.id]);
+  expect(again).toMatchObject([
+    {
+      fields: { address: 'Am Bach 1a' },
+      recognitionMeta: { priorDifference: { previousFields: { address: 'Am Bach 1' } } },
+    },
+    { fields: { number: 'KVz 20' }, status: 'REVIEWING' },
+    { version: untouched.version, recognitionMeta: { category: 'EXACT' } },
+    { recognitionMeta: { duplicateKeys: [] } },
+  ]);
+  expect(again[2]?.recognitionMeta?.priorDifference ?? null).toBeNull();
+});
+
+it('takes a typed entry for the object that it names', async () => {
+  const document = await upload(['Schacht S7, Am Tor 7']);
+  const draft = await office.send('POST', `${base}/documents/${document.id}/import-draft`, {});
+  const typed = await office.send('POST', `${base}/import-drafts/${draft.body.revision.id}/entries`, {
+    objectType: 'Schacht',
+    fields: { number: 'S 7' },
+  });
+  expect(await entriesOf(await analyse(document))).toMatchObject([
+    { id: typed.body.id, fields: { number: 'S 7' }, regions: [{ pageNumber: 1 }] },
+  ]);
+});
+
+it.each<[ocr: boolean, code: string]>([
+  [true, 'OCR_FAILED'],
+  [false, 'OCR_DISABLED'],
+])('doesn’t know the format of a plan without such lines (OCR %s)', async (ocr, code) => {
+  const run = await analyse(await upload(['Nur eine Zeichnung'], []), ocr);
+  expect(run.summary).toMatchObject({
+    compatibility: { status: 'UNSUPPORTED' },
+    warnings: [
+      { pageNumber: 1, code: 'NO_TECHNICAL_LABELS' },
+      { pageNumber: 2, code },
+    ],
+  });
+});
+
+it('runs once at a time, is cancelled, and is completed by its reviewer alone', async () => {
+  const document = await upload(['KVz 9, Am Bach 9']);
+  const runs = `${base}/documents/${document.id}/analyses`;
+  const stale = await office.send('POST', runs, { version: document.version + 1, ocr: true });
+  expect(stale.body.code).toBe('STALE_WRITE');
+  const { id } = (await start(document)).body;
+  expect((await start(document)).body.code).toBe('RECOGNITION_ALREADY_RUNNING');
+  expect(AnalysisJobPage.parse((await office.get(runs)).body).items[0]?.state).toBe('QUEUED');
+  const path = `${base}/analyses/${id}`;
+  expect((await office.send('POST', `${path}/complete`, { version: 0 })).body.code).toBe(
+    'RECOGNITION_NOT_READY',
+  );
+  expect((await office.send('POST', `${path}/cancel`, {})).body).toMatchObject({
+    cancelRequested: true,
+    state: 'QUEUED',
+  });
+  await expect.poll(async () => (await office.get(path)).body.state, { timeout: 5000 }).toBe('CANCELLED');
+  expect((await office.send('POST', `${path}/cancel`, {})).body.code).toBe('RECOGNITION_NOT_RUNNING');
+
+  const run = await analyse(document);
+  const complete = (version: number) =>
+    office.send('POST', `${base}/analyses/${run.id}/complete`, { version });
+  expect((await complete(run.version + 1)).body.code).toBe('STALE_WRITE');
+  expect((await complete(run.version)).body.state).toBe('COMPLETED');
+});
