@@ -2,6 +2,7 @@ import type { Query } from '@tanstack/react-query';
 
 const POLL_MS = 7_000;
 const LONGEST_MS = 60_000;
+const FOLLOW_MS = 2_000;
 
 type Updates = Pick<Query['state'], 'dataUpdateCount' | 'errorUpdateCount'>;
 
@@ -20,6 +21,14 @@ export function createPatientPoll() {
     return pauseAfter(errorUpdateCount - last.errorUpdateCount);
   }
   return { ...polled, refetchInterval };
+}
+
+/** Asks again soon as long as the last answer tells of something that the server is still at. */
+export function followWhile<Data>(isGoingOn: (data: Data) => boolean) {
+  return {
+    refetchInterval: ({ state: { data } }: { readonly state: { readonly data: Data | undefined } }) =>
+      data !== undefined && isGoingOn(data) && FOLLOW_MS,
+  };
 }
 
 function pauseAfter(failures: number): number {

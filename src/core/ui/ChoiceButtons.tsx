@@ -9,12 +9,14 @@ interface Props<Value extends string> {
   readonly onChange: (value: Value) => void;
   /** What is chosen, for screen readers. */
   readonly label: string;
+  readonly isDisabled?: boolean;
 }
 
 /** One of a few, chosen by pressing it. What lies below stays the same place, unlike behind tabs. */
-export function ChoiceButtons<Value extends string>({ items, value, onChange, label }: Props<Value>) {
+export function ChoiceButtons<Value extends string>(props: Props<Value>) {
+  const { items, value, onChange, label, isDisabled = false } = props;
   return (
-    <fieldset className="tabs" aria-label={label}>
+    <fieldset className="tabs" aria-label={label} disabled={isDisabled}>
       {items.map((item) => (
         <button
           key={item.value}

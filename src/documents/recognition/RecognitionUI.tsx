@@ -1,11 +1,69 @@
+import { useState } from 'react';
 import type { ProjectDocument } from '../../core/contracts/documents.ts';
-import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
+import type { AnalysisJob } from '../../core/contracts/recognition.ts';
+import { formatDateTime } from '../../core/display/formatDateTime.ts';
+import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { QueryState } from '../../core/ui/QueryState.tsx';
+import { useServerWrite } from '../../editing/useServerWrite.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { AnalysisRunSelect } from '../workspace/AnalysisRunSelect.tsx';
+import { isActive, useAnalysisRun } from '../workspace/useAnalysisRun.ts';
+import { ShownRun } from './ShownRun.tsx';
+import { StartAnalysis } from './StartAnalysis.tsx';
+import './recognition.css';
 
 interface Props {
   readonly projectId: string;
   readonly document: ProjectDocument;
 }
 
-export default function RecognitionUI(_: Props) {
-  return <ComingScreen />;
+/** Has a document read, and shows what was found in it beside its pages. */
+export default function RecognitionUI({ projectId, document }: Props) {
+  const { t, locale } = useTexts();
+  const [isEditing, setIsEditing] = useState(false);
+  const choice = useAnalysisRun(projectId, document.id, { isHeld: isEditing, accepts: () => true });
+  const write = useServerWrite('recognition');
+  const { query, runs, runId } = choice;
+
+  const describe = ({ createdAt, state, algorithmVersion }: AnalysisJob) =>
+    [formatDateTime(createdAt, locale), t(`recognition.states.${state}`), algorithmVersion].join(' · ');
+  return (
+    <>
+      <div className="analysis-bar">
+        {runId && (
+          <AnalysisRunSelect
+            label={t('recognition.run')}
+            choice={choice}
+            describe={describe}
+            isDisabled={isEditing}
+          />
+        )}
+        {query.data && (
+          <StartAnalysis
+            projectId={projectId}
+            document={document}
+            write={write}
+            isDisabled={write.isPending || isEditing || runs.some(isActive)}
+            onStarted={(started) => {
+              choice.turnTo(1);
+              choice.choose(started);
+            }}
+          />
+        )}
+      </div>
+      <ErrorAlert error={write.error} />
+      <QueryState query={query} />
+      {runId && (
+        <ShownRun
+          projectId={projectId}
+          document={document}
+          runId={runId}
+          write={write}
+          isEditing={isEditing}
+          onEditing={setIsEditing}
+        />
+      )}
+      <p className="soft">{t('recognition.noApply')}</p>
+    </>
+  );
 }

@@ -1,6 +1,7 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { apiPath, joinPaths, withQuery } from '../../core/api/apiPath.ts';
+import { followWhile } from '../../core/api/polls.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
 import { type AnalysisJob, AnalysisJobPage } from '../../core/contracts/recognition.ts';
@@ -14,14 +15,16 @@ interface Options {
   readonly enabled?: boolean;
 }
 
+export type AnalysisRunChoice = ReturnType<typeof useAnalysisRun>;
+
 /** The runs of a document, and the one that a screen is about: the chosen one, else the newest that counts. */
 export function useAnalysisRun(projectId: string, documentId: string, options: Options) {
   const { isHeld, accepts = hasResults, enabled = true } = options;
   const [page, setPage] = useState(1);
   const [chosenId, setChosenId] = useState<string>();
-  const path = withQuery(joinPaths(documentPath(projectId, documentId), apiPath`/analyses`), { page });
   const query = useQuery({
-    ...readQuery(queryKeys.analyses(projectId, documentId, page), path, AnalysisJobPage),
+    ...analysesQuery(projectId, documentId, page),
+    ...followWhile<AnalysisJobPage>(({ items }) => items.some(isActive)),
     placeholderData: keepPreviousData,
     enabled,
   });
@@ -42,6 +45,16 @@ export function useAnalysisRun(projectId: string, documentId: string, options: O
   };
 }
 
+export function analysesQuery(projectId: string, documentId: string, page: number) {
+  const path = withQuery(joinPaths(documentPath(projectId, documentId), apiPath`/analyses`), { page });
+  return readQuery(queryKeys.analyses(projectId, documentId, page), path, AnalysisJobPage);
+}
+
 export function hasResults({ state }: AnalysisJob): boolean {
   return state === 'COMPLETED' || state === 'REVIEW_REQUIRED';
+}
+
+/** Whether the server is still at it. */
+export function isActive({ state }: AnalysisJob): boolean {
+  return state === 'QUEUED' || state === 'RUNNING';
 }

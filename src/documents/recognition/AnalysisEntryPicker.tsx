@@ -1,0 +1,56 @@
+import { keepPreviousData, useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { apiPath, joinPaths, withQuery } from '../../core/api/apiPath.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { readQuery } from '../../core/api/readQuery.ts';
+import { type ImportEntry, ImportEntryPage } from '../../core/contracts/importEntries.ts';
+import { shortenUuid } from '../../core/display/shortenUuid.ts';
+import { PagedSelect } from '../../core/ui/PagedSelect.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { analysisPath } from './analysisPaths.ts';
+import { entryTitle } from './entryLabel.ts';
+
+interface Props {
+  readonly projectId: string;
+  readonly runId: string;
+  /** The id of the chosen entry, null for none. */
+  readonly value: string | null;
+  readonly onChange: (id: string | null) => void;
+  readonly title: string;
+  /** Names the value where it isn't on the page. */
+  readonly fallback: ImportEntry | null | undefined;
+}
+
+/** The choice of one entry of a run, searched at the server. */
+export function AnalysisEntryPicker({ projectId, runId, value, onChange, title, fallback }: Props) {
+  const { t } = useTexts();
+  const [search, setSearch] = useState('');
+  const [page, setPage] = useState(1);
+  const path = withQuery(joinPaths(analysisPath(projectId, runId), apiPath`/entries`), { search, page });
+  const query = useQuery({
+    ...readQuery(queryKeys.analysis(projectId, path), path, ImportEntryPage),
+    placeholderData: keepPreviousData,
+  });
+  return (
+    <PagedSelect
+      label={title}
+      noneLabel="—"
+      query={query}
+      page={page}
+      onPage={setPage}
+      search={{
+        label: t('stage322.search', { object: title }),
+        value: search,
+        onChange(text) {
+          setSearch(text);
+          setPage(1);
+        },
+      }}
+      value={value ?? ''}
+      onChange={(id) => onChange(id || null)}
+      describe={entryTitle}
+      chosenName={fallback?.id === value ? entryTitle(fallback) : shortenUuid(value).primary}
+      isOptional
+    />
+  );
+}

@@ -1,0 +1,111 @@
+import { keepPreviousData, useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { ApiError } from '../../core/api/ApiError.ts';
+import { apiPath, joinPaths, withQuery } from '../../core/api/apiPath.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { readQuery } from '../../core/api/readQuery.ts';
+import type { PrepareSearch } from '../../core/api/sendCreation.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
+import { type ImportEntry, ImportEntryPage } from '../../core/contracts/importEntries.ts';
+import { EntryMergeInput } from '../../core/contracts/recognition.ts';
+import { PagedSelect } from '../../core/ui/PagedSelect.tsx';
+import { useServerWrite } from '../../editing/useServerWrite.ts';
+import { useVersionedForm } from '../../editing/useVersionedForm.ts';
+import { VersionedForm } from '../../editing/VersionedForm.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { analysisPath, entryQuery } from './analysisPaths.ts';
+import { entryLabel } from './entryLabel.ts';
+
+interface Props {
+  readonly projectId: string;
+  readonly runId: string;
+  /** The one that stays. */
+  readonly entry: ImportEntry;
+  readonly onCancel: () => void;
+  readonly onMerged: () => void;
+}
+
+const MergeForm = EntryMergeInput.pick({ secondaryId: true, reason: true });
+
+/** Joins two entries that describe the same object. */
+export function MergeDuplicatesDialog({ projectId, runId, entry, onCancel, onMerged }: Props) {
+  const { t } = useTexts();
+  const [page, setPage] = useState(1);
+  const [target, setTarget] = useState<ImportEntry>();
+  const runPath = analysisPath(projectId, runId);
+  const path = withQuery(joinPaths(runPath, apiPath`/entries`), { page, objectType: entry.objectType });
+  const query = useQuery({
+    ...readQuery(queryKeys.analysis(projectId, path), path, ImportEntryPage),
+    placeholderData: keepPreviousData,
+  });
+  const items = query.data?.items.filter(({ id }) => id !== entry.id);
+  // Both are sent with the versions that they have now.
+  const { data: primary = entry } = useQuery(entryQuery(projectId, entry));
+  const { data: secondary = target } = useQuery({
+    ...entryQuery(projectId, target ?? entry),
+    enabled: target !== undefined,
+  });
+
+  const write = useServerWrite('recognition');
+  const form = useVersionedForm({
+    values: { secondaryId: '', reason: '' },
+    contract: MergeForm,
+    write,
+    send: (body, then) => {
+      if (!secondary) return;
+      const versions = { primaryVersion: primary.version, secondaryVersion: secondary.version };
+      const input = { ...body, ...versions, primaryId: entry.id };
+      const search = searchMerge(projectId, secondary);
+      write.mutate(
+        serverWrite<EntryMergeInput>('POST', joinPaths(runPath, apiPath`/merge`), input, search),
+        then,
+      );
+    },
+    onSaved: onMerged,
+    keptOnReload: ['secondaryId', 'reason'],
+  });
+  const { secondaryId, reason } = form.values;
+  return (
+    <VersionedForm
+      form={form}
+      dialog={{ title: t('recognition.merge'), onClose: onCancel }}
+      saveLabel={t('recognition.merge')}
+      canSave={secondaryId !== '' && reason.trim().length >= 3}
+    >
+      <p>{t('recognition.mergeHint')}</p>
+      <p>
+        <b>{entryLabel(entry)}</b>
+      </p>
+      <PagedSelect
+        label={t('recognition.target')}
+        noneLabel="—"
+        query={{ ...query, data: query.data && { ...query.data, items: items ?? [] } }}
+        page={page}
+        onPage={setPage}
+        value={secondaryId}
+        onChange={(id) => {
+          setTarget(items?.find((item) => item.id === id) ?? (id ? target : undefined));
+          form.change({ secondaryId: id });
+        }}
+        describe={entryLabel}
+      />
+      <label>
+        {t('editing.reason')}
+        <textarea {...form.text('reason')} rows={2} maxLength={4000} required />
+      </label>
+    </VersionedForm>
+  );
+}
+
+/** After a lost answer: entries that were joined are one, and the other is gone. */
+function searchMerge(projectId: string, secondary: ImportEntry): PrepareSearch {
+  return async (cache) => async () => {
+    try {
+      await cache.fetchQuery({ ...entryQuery(projectId, secondary), staleTime: 0, retry: false });
+      return undefined;
+    } catch (error) {
+      if (error instanceof ApiError && error.code === 'NOT_FOUND') return {};
+      throw error;
+    }
+  };
+}

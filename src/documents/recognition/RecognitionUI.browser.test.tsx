@@ -1,0 +1,130 @@
+import { expect, it } from 'vitest';
+import { page } from 'vitest/browser';
+import type { ImportEntry } from '../../core/contracts/importEntries.ts';
+import type { AnalysisJob, ProposedEdge } from '../../core/contracts/recognition.ts';
+import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import RecognitionUI from './RecognitionUI.tsx';
+import {
+  makeEdge,
+  makeEntry,
+  makeEvidence,
+  makeId,
+  makeRun,
+  plan,
+  projectId,
+} from './recognitionFixtures.ts';
+
+const start = page.getByRole('button', { name: 'Dokument analysieren' });
+
+it('starts a run, follows it to its end, and only then asks for what it has found', async () => {
+  const server = showRecognition({ runs: [], entries: [makeEntry(1)] });
+  await start.click();
+  await expect.element(page.getByRole('progressbar')).toBeVisible();
+  await expect.element(start).toBeDisabled();
+  expect(server.sent).toEqual([
+    { to: `POST /api/projects/${projectId}/documents/${plan.id}/analyses`, body: { version: 7, ocr: true } },
+  ]);
+  expect(server.reads.some((to) => to.includes('/entries'))).toBe(false);
+  server.runs[0] = makeRun(9);
+  await expect.element(page.getByRole('button', { name: /^KVz · 301/ })).toBeVisible();
+  await expect.element(start).toBeEnabled();
+});
+
+it('takes a run whose answer got lost for the one that was asked for', async () => {
+  const server = showRecognition({ runs: [], losesAnswer: true });
+  await start.click();
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  await start.click();
+  await expect.element(page.getByRole('progressbar')).toBeVisible();
+  expect(server.sent).toHaveLength(1);
+});
+
+it("stays with the run of an open form while a colleague's new one arrives, and keeps a connection that has left the list", async () => {
+  const server = showRecognition({ runs: [makeRun(1)], entries: [makeEntry(1), makeEntry(2)] });
+  await page.getByRole('button', { name: /^KVz · 302/ }).click();
+  await page.getByRole('button', { name: 'Vorläufige Verbindungen' }).click();
+  await page.getByRole('button', { name: 'Bearbeiten' }).click();
+  await page.getByLabelText('Grund der Korrektur').fill('Ziel fehlt');
+  server.runs.unshift(makeRun(2));
+  server.edges.length = 0;
+  await server.refresh();
+  await expect.element(page.getByLabelText('Grund der Korrektur')).toHaveValue('Ziel fehlt');
+  await page.getByRole('button', { name: 'Speichern' }).click();
+  await expect.poll(() => server.sent).toHaveLength(1);
+  expect(server.sent[0]).toEqual({
+    to: `PATCH /api/projects/${projectId}/analyses/${makeId(101)}/edges/${makeId(501)}`,
+    body: {
+      version: 2,
+      sourceEntryId: makeId(201),
+      targetEntryId: null,
+      status: 'NEW',
+      reason: 'Ziel fehlt',
+    },
+  });
+});
+
+it('merges duplicates with the versions that both have now, after a colleague was faster, too', async () => {
+  const isDouble: Partial<ImportEntry> = {
+    recognitionMeta: { category: 'REVIEW', reasons: [], duplicateKeys: ['kvz:301'] },
+  };
+  const entries = [makeEntry(1, isDouble), makeEntry(2, { ...isDouble, version: 5 })];
+  const server = showRecognition({ runs: [makeRun(1)], entries, refusesMerge: true });
+  await page.getByRole('button', { name: /^KVz · 301/ }).click();
+  await page.getByRole('button', { name: 'Geprüfte Duplikate zusammenführen' }).click();
+  const dialog = page.getByRole('dialog');
+  const merge = dialog.getByRole('button', { name: 'Geprüfte Duplikate zusammenführen' });
+  await dialog.getByRole('combobox', { name: 'Zielvorschlag' }).selectOptions('302');
+  await dialog.getByLabelText('Grund der Korrektur').fill(' ab ');
+  await expect.element(merge).toBeDisabled();
+  await dialog.getByLabelText('Grund der Korrektur').fill('Derselbe Schrank');
+  await merge.click();
+  await dialog.getByRole('button', { name: 'Aktuelle Daten laden' }).click();
+  await merge.click();
+  await expect.element(dialog).not.toBeInTheDocument();
+  const versions = server.sent.map(({ body }) => body);
+  expect(versions).toEqual([
+    expect.objectContaining({ primaryVersion: 1, secondaryVersion: 5 }),
+    expect.objectContaining({ primaryVersion: 1, secondaryVersion: 6, reason: 'Derselbe Schrank' }),
+  ]);
+});
+
+interface Answers {
+  readonly runs: AnalysisJob[];
+  readonly entries?: ImportEntry[];
+  readonly edges?: ProposedEdge[];
+  readonly losesAnswer?: boolean;
+  /** Because the second entry has just become a newer version. */
+  readonly refusesMerge?: boolean;
+}
+
+function showRecognition({ runs, entries = [], edges = [makeEdge(1)], ...faults }: Answers) {
+  const reads: string[] = [];
+  let isRefused = faults.refusesMerge;
+  const list = (items: readonly unknown[]) => ({ items, total: items.length });
+  const { sent, show } = showWithServer(<RecognitionUI projectId={projectId} document={plan} />, (to) => {
+    reads.push(to);
+    const [method = '', path = ''] = to.split(' ');
+    const id = path.split('?')[0]?.split('/').pop();
+    if (method === 'POST' && path.endsWith('/analyses')) {
+      runs.unshift(makeRun(9, { state: 'RUNNING', stage: 'EXTRACTION', progress: 30, processedPages: 1 }));
+      return faults.losesAnswer ? Promise.reject(new TypeError('Lost')) : { id: runs[0]?.id };
+    }
+    if (path.endsWith('/merge') && isRefused) {
+      isRefused = false;
+      entries[1] = { ...(entries[1] ?? makeEntry(2)), version: 6 };
+      return Response.json({ code: 'STALE_WRITE' }, { status: 409 });
+    }
+    if (method !== 'GET') return {};
+    if (path.includes('/evidence')) return list([makeEvidence(makeId(201))]);
+    if (path.includes('/import-drafts/')) return entries.find((entry) => entry.id === id);
+    if (path.includes('/entries')) return list(entries);
+    if (path.includes('/edges')) return list(edges);
+    return path.includes('/documents/') ? list(runs) : runs.find((run) => run.id === id);
+  });
+  /** As when the window is seen again. */
+  async function refresh() {
+    window.dispatchEvent(new Event('visibilitychange'));
+    await expect.poll(() => reads.filter((to) => to.includes('/edges')).length).toBeGreaterThan(1);
+  }
+  return { sent, show, reads, runs, edges, refresh };
+}

@@ -1,0 +1,174 @@
+import { Link } from 'react-router';
+import { type ApiPath, apiPath, joinPaths } from '../../core/api/apiPath.ts';
+import { type EmptyInput, serverWrite } from '../../core/api/serverWrite.ts';
+import type { ProjectDocument } from '../../core/contracts/documents.ts';
+import type { VersionInput } from '../../core/contracts/fields.ts';
+import type { AnalysisJob } from '../../core/contracts/recognition.ts';
+import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
+import { FactList } from '../../core/ui/FactList.tsx';
+import { ProgressBar } from '../../core/ui/ProgressBar.tsx';
+import type { ServerWriting } from '../../editing/useServerWrite.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { isActive } from '../workspace/useAnalysisRun.ts';
+import { nameReason } from './nameReason.ts';
+
+interface Props {
+  readonly projectId: string;
+  readonly document: ProjectDocument;
+  readonly run: AnalysisJob;
+  readonly path: ApiPath;
+  readonly write: ServerWriting;
+}
+
+type Summary = NonNullable<AnalysisJob['summary']>;
+
+const MOST_WARNINGS = 50;
+const problems = ['CABLE_END_UNKNOWN', 'KVZ_WITHOUT_CABLE', 'MUFFE_WITHOUT_CONTEXT'] as const;
+
+/** How a run goes or went, and the next step with it. */
+export function RunStatus({ projectId, document, run, path, write }: Props) {
+  const { t, tFirst } = useTexts();
+  const { state, stage, progress, processedPages, errorCode, cancelRequested, summary } = run;
+  const counts = t('recognition.counts', {
+    objects: run.objectCount,
+    conflicts: run.conflictCount,
+    review: run.reviewCount,
+  });
+  const isUnknown = summary?.compatibility?.status === 'UNSUPPORTED';
+
+  if (isActive(run)) {
+    const stageLabel = tFirst([`recognition.stages.${stage}`]) ?? t('recognition.title');
+    return (
+      <section className="panel" role="status">
+        <ProgressBar value={progress} label={`${stageLabel} · ${processedPages} / ${document.pageCount}`} />
+        <div className="actions">
+          <button
+            type="button"
+            disabled={cancelRequested || write.isPending}
+            onClick={() =>
+              write.mutate(serverWrite<EmptyInput>('POST', joinPaths(path, apiPath`/cancel`), {}))
+            }
+          >
+            {t(cancelRequested ? 'recognition.cancelling' : 'recognition.cancel')}
+          </button>
+        </div>
+      </section>
+    );
+  }
+  return (
+    <div className="run-status">
+      {errorCode && (
+        <p className="work-warning">{tFirst([`errors.${errorCode}`]) ?? t('recognition.failed')}</p>
+      )}
+      {summary && (
+        <CollapsibleSection key={run.id} title={counts} open={isUnknown}>
+          <RunSummary projectId={projectId} documentId={document.id} summary={summary} />
+        </CollapsibleSection>
+      )}
+      {state === 'REVIEW_REQUIRED' && (
+        <button
+          type="button"
+          disabled={write.isPending}
+          onClick={() =>
+            write.mutate(
+              serverWrite<VersionInput>('POST', joinPaths(path, apiPath`/complete`), {
+                version: run.version,
+              }),
+            )
+          }
+        >
+          {t('recognition.completeReview')}
+        </button>
+      )}
+    </div>
+  );
+}
+
+interface SummaryProps {
+  readonly projectId: string;
+  readonly documentId: string;
+  readonly summary: Summary;
+}
+
+function RunSummary({ projectId, documentId, summary }: SummaryProps) {
+  const { t, tFirst } = useTexts();
+  const { compatibility, topologyCounts, counts } = summary;
+  const warnings = summary.warnings ?? [];
+  const page = `/projects/${projectId}/documents/${documentId}`;
+  return (
+    <div className="run-summary">
+      {compatibility && (
+        <section className="stack">
+          <h2>{t('standardRecognition.title')}</h2>
+          <p>
+            <b>{t(`standardRecognition.status.${compatibility.status}`)}</b>
+          </p>
+          <p>
+            {t(
+              compatibility.status === 'SUPPORTED'
+                ? 'standardRecognition.supportedHint'
+                : 'standardRecognition.manualHint',
+            )}
+          </p>
+          {compatibility.missing.map((code) => (
+            <p key={code}>{tFirst([`standardRecognition.missing.${code}`]) ?? nameReason(code)}</p>
+          ))}
+          <Link className="button" to={`${page}?tab=draft`}>
+            {t('standardRecognition.manualImport')}
+          </Link>
+          <small className="soft">
+            {t('standardRecognition.handler')}: {compatibility.handlerId} · {compatibility.handlerVersion}
+          </small>
+        </section>
+      )}
+      {topologyCounts && (
+        <section className="stack">
+          <h2>{t('standardRecognition.evidence')}</h2>
+          <FactList
+            facts={Object.entries(topologyCounts).map(([name, count]) => [
+              tFirst([`standardRecognition.counts.${name}`]) ?? name,
+              count,
+            ])}
+          />
+          <div className="actions">
+            {problems.map((problem) => (
+              <Link key={problem} className="button" to={`${page}?tab=topology&reviewProblem=${problem}`}>
+                {t(`standardRecognition.problems.${problem}`)}
+              </Link>
+            ))}
+          </div>
+        </section>
+      )}
+      {counts && (
+        <section className="stack">
+          <h2>{t('recognition.entries')}</h2>
+          <FactList
+            facts={Object.entries(counts).map(([kind, count]) => [
+              tFirst([`editing.objects.${kind}`]) ?? kind,
+              count,
+            ])}
+          />
+        </section>
+      )}
+      {warnings.length > 0 && (
+        <section className="stack">
+          <h2>{t('recognition.warnings')}</h2>
+          <ul>
+            {warnings.slice(0, MOST_WARNINGS).map((warning, index) => (
+              // biome-ignore lint/suspicious/noArrayIndexKey: the list never changes, and one warning can come twice
+              <li key={index}>{describeWarning(warning)}</li>
+            ))}
+          </ul>
+        </section>
+      )}
+    </div>
+  );
+
+  function describeWarning(warning: NonNullable<Summary['warnings']>[number]): string {
+    if (typeof warning === 'string') return nameReason(warning);
+    const { pageNumber, code } = warning;
+    return pageNumber
+      ? `${t('documents.pageNumber', { page: pageNumber })} · ${nameReason(code)}`
+      : nameReason(code);
+  }
+}

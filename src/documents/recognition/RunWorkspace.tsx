@@ -1,0 +1,137 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import type { ProjectDocument } from '../../core/contracts/documents.ts';
+import type { ImportEntry } from '../../core/contracts/importEntries.ts';
+import type { AnalysisJob } from '../../core/contracts/recognition.ts';
+import { ChoiceButtons } from '../../core/ui/ChoiceButtons.tsx';
+import { DirtyFlagContext } from '../../core/ui/useDirtyFlag.ts';
+import { useGuardedPart } from '../../editing/useGuardedPart.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import type { PageRegion } from '../viewer/PageRegion.ts';
+import { DocumentWorkspace } from '../workspace/DocumentWorkspace.tsx';
+import { isActive } from '../workspace/useAnalysisRun.ts';
+import { useDocumentFocus } from '../workspace/useDocumentFocus.ts';
+import { EdgeList } from './EdgeList.tsx';
+import { EntryDetail } from './EntryDetail.tsx';
+import { EntryList } from './EntryList.tsx';
+import { listRegions, locate } from './listRegions.ts';
+import { MergeDuplicatesDialog } from './MergeDuplicatesDialog.tsx';
+import { useRunEntries } from './useRunEntries.ts';
+
+interface Props {
+  readonly projectId: string;
+  readonly document: ProjectDocument;
+  readonly run: AnalysisJob;
+  readonly isEditing: boolean;
+  readonly onEditing: (isEditing: boolean) => void;
+}
+
+/** The document beside what a run has found in it. */
+export function RunWorkspace({ projectId, document, run, isEditing, onEditing }: Props) {
+  const { t } = useTexts();
+  const focus = useDocumentFocus();
+  const entries = useRunEntries(projectId, run);
+  const { selected, evidence } = entries;
+  const [tab, setTab] = useState<'entries' | 'edges'>('entries');
+  const [merged, setMerged] = useState<ImportEntry>();
+  const forms = useGuardedPart();
+
+  /** Takes a step that leaves the open form, if there is one. */
+  function leaveForm(step: () => void) {
+    forms.askBefore(() => {
+      onEditing(false);
+      setMerged(undefined);
+      step();
+    });
+  }
+
+  function select(entry: ImportEntry | undefined) {
+    leaveForm(() => {
+      entries.select(entry);
+      focus.focus(null);
+    });
+  }
+
+  const firstEvidence = evidence.data?.items[0];
+  const showFirst = useEffectEvent(() => firstEvidence && focus.focus(locate(firstEvidence)));
+  useEffect(() => {
+    if (firstEvidence?.id) showFirst();
+  }, [firstEvidence?.id]);
+
+  function openRegion({ id }: PageRegion) {
+    const holdsIt = ({ regions }: ImportEntry) => regions.some((region) => region.id === id);
+    const entry = entries.query.data?.items.find(holdsIt);
+    const isOfSelected = evidence.data?.items.some(({ regionId }) => regionId === id);
+    if (!entry && !isOfSelected) return;
+    setTab('entries');
+    if (entry && entry.id !== selected?.id) select(entry);
+    focus.setPane('RESULTS');
+  }
+
+  return (
+    <DocumentWorkspace
+      projectId={projectId}
+      document={document}
+      focus={focus}
+      resultsLabel={t('recognition.mobile.RESULTS')}
+      regions={listRegions(entries.query.data?.items ?? [], evidence.data?.items ?? [])}
+      onRegion={openRegion}
+    >
+      {isActive(run) ? (
+        <p className="soft">{t(`recognition.states.${run.state}`)}</p>
+      ) : (
+        <DirtyFlagContext value={forms.report}>
+          <ChoiceButtons
+            label={t('recognition.mobile.RESULTS')}
+            items={[
+              { value: 'entries', label: t('recognition.entries') },
+              { value: 'edges', label: t('recognition.edges') },
+            ]}
+            value={tab}
+            onChange={setTab}
+            isDisabled={isEditing}
+          />
+          {tab === 'entries' ? (
+            <EntryList entries={entries} onSelect={select} beforeChange={leaveForm}>
+              {(entry) => (
+                <EntryDetail
+                  projectId={projectId}
+                  documentId={document.id}
+                  entry={entry}
+                  entries={entries}
+                  isEditing={isEditing && !merged}
+                  onEditing={onEditing}
+                  onMerge={() => {
+                    setMerged(entry);
+                    onEditing(true);
+                  }}
+                  onSource={focus.showSource}
+                />
+              )}
+            </EntryList>
+          ) : (
+            <EdgeList
+              projectId={projectId}
+              run={run}
+              onEditing={onEditing}
+              beforeChange={leaveForm}
+              onSource={focus.showSource}
+            />
+          )}
+          {merged && (
+            <MergeDuplicatesDialog
+              projectId={projectId}
+              runId={run.id}
+              entry={merged}
+              onCancel={() => leaveForm(() => {})}
+              onMerged={() => {
+                onEditing(false);
+                setMerged(undefined);
+                entries.select(undefined);
+              }}
+            />
+          )}
+        </DirtyFlagContext>
+      )}
+    </DocumentWorkspace>
+  );
+}

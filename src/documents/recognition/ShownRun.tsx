@@ -1,0 +1,60 @@
+import { useQuery, useQueryClient } from '@tanstack/react-query';
+import { useEffect } from 'react';
+import { followWhile } from '../../core/api/polls.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { readQuery } from '../../core/api/readQuery.ts';
+import { refreshQueryFamilies } from '../../core/api/refreshQueries.ts';
+import { refreshTable } from '../../core/api/refreshTable.ts';
+import type { ProjectDocument } from '../../core/contracts/documents.ts';
+import { AnalysisJob } from '../../core/contracts/recognition.ts';
+import { QueryState } from '../../core/ui/QueryState.tsx';
+import type { ServerWriting } from '../../editing/useServerWrite.ts';
+import { isActive } from '../workspace/useAnalysisRun.ts';
+import { analysisPath } from './analysisPaths.ts';
+import { RunStatus } from './RunStatus.tsx';
+import { RunWorkspace } from './RunWorkspace.tsx';
+
+interface Props {
+  readonly projectId: string;
+  readonly document: ProjectDocument;
+  readonly runId: string;
+  readonly write: ServerWriting;
+  readonly isEditing: boolean;
+  readonly onEditing: (isEditing: boolean) => void;
+}
+
+/** One run: how it goes, and what it has found. */
+export function ShownRun({ projectId, document, runId, write, isEditing, onEditing }: Props) {
+  const path = analysisPath(projectId, runId);
+  const query = useQuery({
+    ...readQuery(queryKeys.analysis(projectId, path), path, AnalysisJob),
+    ...followWhile(isActive),
+  });
+  const { data: run } = query;
+  useRefreshAtEnd(runId, run !== undefined && isActive(run));
+  return (
+    <>
+      {run && <RunStatus projectId={projectId} document={document} run={run} path={path} write={write} />}
+      <QueryState query={query} />
+      {run && (
+        <RunWorkspace
+          projectId={projectId}
+          document={document}
+          run={run}
+          isEditing={isEditing}
+          onEditing={onEditing}
+        />
+      )}
+    </>
+  );
+}
+
+/** What a run finds goes into the document's draft, and into its counts. */
+function useRefreshAtEnd(runId: string, isRunning: boolean) {
+  const cache = useQueryClient();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the end of each run counts
+  useEffect(() => {
+    if (!isRunning) return undefined;
+    return () => void refreshQueryFamilies(cache, refreshTable.recognition);
+  }, [cache, runId, isRunning]);
+}

@@ -1,0 +1,47 @@
+import { ScanText } from 'lucide-react';
+import { useState } from 'react';
+import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
+import { searchRowIn } from '../../core/api/sendCreation.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
+import type { ProjectDocument } from '../../core/contracts/documents.ts';
+import { type AnalysisInput, AnalysisStarted } from '../../core/contracts/recognition.ts';
+import type { ServerWriting } from '../../editing/useServerWrite.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { documentPath } from '../documentPaths.ts';
+import { analysesQuery } from '../workspace/useAnalysisRun.ts';
+
+interface Props {
+  readonly projectId: string;
+  readonly document: ProjectDocument;
+  readonly write: ServerWriting;
+  readonly isDisabled: boolean;
+  readonly onStarted: (runId: string) => void;
+}
+
+/** Has the document read by the server. */
+export function StartAnalysis({ projectId, document, write, isDisabled, onStarted }: Props) {
+  const { t } = useTexts();
+  const [ocr, setOcr] = useState(true);
+
+  function start() {
+    const path = joinPaths(documentPath(projectId, document.id), apiPath`/analyses`);
+    // A document is read by one run at a time: a new one is the one whose answer got lost.
+    const search = searchRowIn(analysesQuery(projectId, document.id, 1), () => true);
+    write.mutate(serverWrite<AnalysisInput>('POST', path, { version: document.version, ocr }, search), {
+      onSuccess: (answer) => onStarted(AnalysisStarted.parse(answer).id),
+    });
+  }
+
+  return (
+    <div className="start-analysis">
+      <label className="check">
+        <input type="checkbox" checked={ocr} onChange={({ target }) => setOcr(target.checked)} />
+        <span>{t('recognition.ocr')}</span>
+      </label>
+      <button type="button" className="primary" disabled={isDisabled} onClick={start}>
+        <ScanText size={20} aria-hidden />
+        {t('recognition.start')}
+      </button>
+    </div>
+  );
+}

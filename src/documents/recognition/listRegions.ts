@@ -1,0 +1,16 @@
+import type { ImportEntry } from '../../core/contracts/importEntries.ts';
+import type { FieldEvidence } from '../../core/contracts/recognition.ts';
+import type { PageRegion } from '../viewer/PageRegion.ts';
+
+/** Where the document says what the entries hold, each place once. */
+export function listRegions(
+  entries: readonly Pick<ImportEntry, 'regions'>[],
+  evidence: readonly FieldEvidence[],
+): PageRegion[] {
+  const regions: PageRegion[] = [...entries.flatMap((entry) => entry.regions), ...evidence.map(locate)];
+  return [...Map.groupBy(regions, ({ id }) => id).values()].flatMap(([first]) => first ?? []);
+}
+
+export function locate({ regionId, source }: Pick<FieldEvidence, 'regionId' | 'source'>): PageRegion {
+  return { id: regionId, pageNumber: source.pageNumber, ...source.rectangle };
+}

@@ -1,0 +1,50 @@
+import type { AnalysisJob } from '../../core/contracts/recognition.ts';
+import { Pagination } from '../../core/ui/Pagination.tsx';
+import type { AnalysisRunChoice } from './useAnalysisRun.ts';
+
+interface Props {
+  readonly label: string;
+  readonly choice: AnalysisRunChoice;
+  readonly describe: (run: AnalysisJob) => string;
+  /** While a form about the shown run is open. */
+  readonly isDisabled?: boolean;
+  /** What goes with the shown run leaves with it. */
+  readonly onChange?: () => void;
+}
+
+/** Which of a document's runs a screen is about. */
+export function AnalysisRunSelect({ label, choice, describe, isDisabled = false, onChange }: Props) {
+  const { runs, runId = '', query, page } = choice;
+  return (
+    <div className="run-select">
+      <label>
+        {label}
+        <select
+          value={runId}
+          disabled={isDisabled}
+          onChange={({ target }) => {
+            choice.choose(target.value);
+            onChange?.();
+          }}
+        >
+          {!runs.some(({ id }) => id === runId) && <option value={runId}>{runId && '…'}</option>}
+          {runs.map((run) => (
+            <option key={run.id} value={run.id}>
+              {describe(run)}
+            </option>
+          ))}
+        </select>
+      </label>
+      {!isDisabled && (
+        <Pagination
+          page={page}
+          total={query.data?.total ?? 0}
+          onPage={(next) => {
+            choice.turnTo(next);
+            onChange?.();
+          }}
+        />
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,43 @@
+import { ChevronDown } from 'lucide-react';
+import { type ReactNode, useEffect, useRef } from 'react';
+import type { RECOGNITION_CATEGORIES } from '../../core/contracts/importEntries.ts';
+import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
+
+interface Props {
+  readonly title: string;
+  /** What is known of it in a few words. */
+  readonly note?: string;
+  readonly category: (typeof RECOGNITION_CATEGORIES)[number];
+  readonly categoryLabel: string;
+  readonly isOpen: boolean;
+  readonly isDisabled?: boolean;
+  readonly onToggle: () => void;
+  readonly children: ReactNode;
+}
+
+const looks = { EXACT: 'completed', REVIEW: 'pending', CONFLICT: 'blocked', UNRECOGNIZED: '' } as const;
+
+/** One finding in a list of them, which opens in its place. */
+export function ReviewRow(props: Props) {
+  const { title, note, category, categoryLabel, isOpen, isDisabled = false, onToggle, children } = props;
+  const row = useRef<HTMLElement>(null);
+  // It may have been opened from the document.
+  useEffect(() => {
+    if (isOpen) row.current?.scrollIntoView({ block: 'nearest' });
+  }, [isOpen]);
+  return (
+    <article ref={row} className="review-row" data-open={isOpen}>
+      <h2>
+        <button type="button" aria-expanded={isOpen} disabled={isDisabled} onClick={onToggle}>
+          <span className="grow">
+            {title}
+            {note && <small>{note}</small>}
+          </span>
+          <StatusBadge status={looks[category]} label={categoryLabel} />
+          <ChevronDown size={20} aria-hidden />
+        </button>
+      </h2>
+      {isOpen && <div className="stack">{children}</div>}
+    </article>
+  );
+}
