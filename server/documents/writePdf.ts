@@ -1,3 +1,4 @@
+import { deflateSync } from 'node:zlib';
 import type { TextLine } from '../records/documents.ts';
 
 /** A page as it is drawn: points from its top left corner. */
@@ -9,6 +10,19 @@ export interface PdfPage {
   readonly lines: readonly PdfLine[];
   /** Strokes between points, as x and y in turn. */
   readonly strokes?: readonly (readonly number[])[];
+  /** Below everything else. */
+  readonly images?: readonly PdfImage[];
+}
+
+/** A grey picture: a byte a pixel, row by row, in a place of its page. */
+export interface PdfImage {
+  readonly x: number;
+  readonly y: number;
+  readonly width: number;
+  readonly height: number;
+  readonly columns: number;
+  readonly rows: number;
+  readonly pixels: Uint8Array;
 }
 
 interface PdfLine {
@@ -37,22 +51,22 @@ export function writePdf(pages: readonly PdfPage[]): Buffer {
     ),
     Buffer.from('<</Type/Font/Subtype/Type1/BaseFont/Helvetica/Encoding/WinAnsiEncoding>>'),
   ];
+  // The pictures follow after all pages.
+  const pictures: Buffer[] = [];
   for (const [index, page] of pages.entries()) {
-    const { width, height, rotation = 0 } = page;
-    const content = encodeText(drawPage(page));
+    const { width, height, rotation = 0, images = [] } = page;
+    const firstPicture = 4 + pages.length * 2 + pictures.length;
+    const named = images.map((_, at) => `/I${at} ${firstPicture + at} 0 R`).join('');
+    pictures.push(...images.map(encodeImage));
     objects.push(
       Buffer.from(
         `<</Type/Page/Parent 2 0 R/MediaBox[0 0 ${width} ${height}]/Rotate ${rotation}` +
-          `/Resources<</Font<</F1 3 0 R>>>>/Contents ${5 + index * 2} 0 R>>`,
+          `/Resources<</Font<</F1 3 0 R>>/XObject<<${named}>>>>/Contents ${5 + index * 2} 0 R>>`,
       ),
-      Buffer.concat([
-        Buffer.from(`<</Length ${content.length}>>stream\n`),
-        content,
-        Buffer.from('\nendstream'),
-      ]),
+      encodeStream('', encodeText(drawPage(page))),
     );
   }
-  return joinObjects(objects);
+  return joinObjects([...objects, ...pictures]);
 }
 
 /** Where each line stands, in shares of its page, as reading the file tells it. */
@@ -68,7 +82,26 @@ export function placeLines({ width, height, lines }: PdfPage): TextLine[] {
   }));
 }
 
-function drawPage({ height, lines, strokes = [] }: PdfPage): string {
+function encodeImage({ columns, rows, pixels }: PdfImage): Buffer {
+  const described =
+    `/Type/XObject/Subtype/Image/Width ${columns}/Height ${rows}` +
+    '/ColorSpace/DeviceGray/BitsPerComponent 8/Filter/FlateDecode';
+  return encodeStream(described, deflateSync(pixels, { level: 1 }));
+}
+
+function encodeStream(described: string, content: Buffer): Buffer {
+  return Buffer.concat([
+    Buffer.from(`<<${described}/Length ${content.length}>>stream\n`),
+    content,
+    Buffer.from('\nendstream'),
+  ]);
+}
+
+function drawPage({ height, lines, strokes = [], images = [] }: PdfPage): string {
+  const pictures = images.map(
+    (image, at) =>
+      `q ${image.width} 0 0 ${image.height} ${image.x} ${height - image.y - image.height} cm /I${at} Do Q`,
+  );
   const drawn = strokes.map(([x = 0, y = 0, ...rest]) => {
     const way = [`${x} ${height - y} m`];
     for (let at = 0; at < rest.length; at += 2) way.push(`${rest[at]} ${height - (rest[at + 1] ?? 0)} l`);
@@ -78,7 +111,7 @@ function drawPage({ height, lines, strokes = [] }: PdfPage): string {
     const escaped = text.replace(/[\\()]/g, '\\$&');
     return `BT /F1 ${size} Tf ${x} ${height - y} Td (${escaped}) Tj ET`;
   });
-  return [...drawn, ...written].join('\n');
+  return [...pictures, ...drawn, ...written].join('\n');
 }
 
 function encodeText(text: string): Buffer {
