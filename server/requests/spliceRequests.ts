@@ -1,6 +1,7 @@
 import { VersionInput } from '../../src/core/contracts/fields.ts';
 import { OccupancyInput } from '../../src/core/contracts/planning.ts';
 import { SpliceProgressInput } from '../../src/core/contracts/splicePlans.ts';
+import type { SpliceTask } from '../../src/core/contracts/spliceTasks.ts';
 import { addComment } from '../changes/addComment.ts';
 import { confirmOccupancy } from '../changes/changeEvs.ts';
 import { completeSplice, startSplice } from '../changes/changeSplice.ts';
@@ -18,7 +19,10 @@ export const spliceRequests = [
     const plans = [...project.plans.values()].filter(({ status }) => status === 'APPROVED');
     const tasks = plans.flatMap((plan) => plan.assignments.map((splice) => taskView(project, plan, splice)));
     return {
-      ...takePage(query, tasks),
+      ...takePage(
+        query,
+        tasks.filter((task) => matchesSearch(query, ...namesOf(task))),
+      ),
       completed: tasks.filter(({ progress }) => progress.completed).length,
       started: tasks.filter(({ progress }) => progress.startedAt !== null && !progress.completed).length,
     };
@@ -58,6 +62,13 @@ export const spliceRequests = [
     return planningEvsView(project, evs);
   }),
 ];
+
+/** By what people search for a splice. */
+function namesOf({ plan: { muffe, pop }, sourceTube, targetTube, evs }: SpliceTask): string[] {
+  const cables = [sourceTube.connection.cableDesignation, targetTube?.connection.cableDesignation];
+  const owner = [muffe?.schacht.number, muffe?.designation, muffe?.schacht.address, pop?.designation];
+  return [...cables, ...owner, evs && `EVS ${evs.number}`].filter((name) => name != null);
+}
 
 function spliceOf({ project, param }: ProjectCall) {
   return found(findAssignment(project, param('assignmentId')));

@@ -9,6 +9,7 @@ export function taskView(project: ProjectRecord, plan: PlanRecord, assignment: A
   const { id, sourceTubeId, targetTubeId, progress } = assignment;
   const { version, completed, startedAt, updatedAt } = progress;
   const muffe = project.muffen.get(plan.ownerId);
+  const schacht = muffe && found(project.schachts.get(muffe.schachtId));
   const pop = project.pops.get(plan.ownerId);
   const { evs, cassette, position } = findPosition(project, assignment);
   return {
@@ -16,10 +17,11 @@ export function taskView(project: ProjectRecord, plan: PlanRecord, assignment: A
     planId: plan.id,
     plan: {
       id: plan.id,
-      muffe: muffe && {
-        designation: muffe.designation,
-        schacht: { address: found(project.schachts.get(muffe.schachtId)).address },
-      },
+      muffe: muffe &&
+        schacht && {
+          designation: muffe.designation,
+          schacht: { number: schacht.number, address: schacht.address },
+        },
       pop: pop && { designation: pop.designation },
     },
     muffeId: muffe?.id ?? null,
@@ -36,7 +38,7 @@ export function taskView(project: ProjectRecord, plan: PlanRecord, assignment: A
 
 function tubeView(project: ProjectRecord, tubeId: string) {
   const { number, rezizCount, cableId } = found(project.tubes.get(tubeId));
-  const { cableDesignation, origin, ends } = found(project.cables.get(cableId));
+  const { cableDesignation, lineIdentifier, origin, ends } = found(project.cables.get(cableId));
   const kvzId = ends.find(({ point }) => point.kind === 'Kvz')?.point.id ?? null;
-  return { number, rezizCount, connection: { cableDesignation, origin, kvzId } };
+  return { number, rezizCount, connection: { cableDesignation, lineIdentifier, origin, kvzId } };
 }

@@ -1,7 +1,6 @@
 import { type FetchQueryOptions, hashKey, type QueryClient } from '@tanstack/react-query';
-import type { AuthSession } from '../contracts/accounts.ts';
 import { ApiError } from './ApiError.ts';
-import { queryKeys } from './queryKeys.ts';
+import { readUserId } from './readUserId.ts';
 import type { ServerWrite } from './serverWrite.ts';
 
 /** Gives the record that a creation has made whose answer got lost, if the server has it. */
@@ -95,10 +94,6 @@ export async function sendCreation(
     else lost.delete(id);
     throw error;
   }
-}
-
-function readUserId(cache: QueryClient): string | undefined {
-  return cache.getQueryData<AuthSession | null>(queryKeys.session())?.user.id;
 }
 
 /** Whether nobody knows what the server did: a gateway's word says nothing of that either. */

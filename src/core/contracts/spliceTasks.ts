@@ -4,6 +4,7 @@ import { pageOf, uuid, Version } from './fields.ts';
 
 const cable = z.object({
   cableDesignation: z.string().nullable(),
+  lineIdentifier: z.string(),
   origin: CableOrigin,
   /** The cabinet that it reaches. */
   kvzId: uuid.nullable(),
@@ -18,7 +19,9 @@ export const SpliceTask = z.object({
   planId: uuid.optional(),
   plan: z.object({
     id: uuid,
-    muffe: z.object({ designation: z.string(), schacht: z.object({ address: z.string() }) }).nullish(),
+    muffe: z
+      .object({ designation: z.string(), schacht: z.object({ number: z.string(), address: z.string() }) })
+      .nullish(),
     pop: z.object({ designation: z.string() }).nullish(),
   }),
   muffeId: uuid.nullish(),
@@ -38,5 +41,9 @@ export const SpliceTask = z.object({
   }),
 });
 export type SpliceTask = z.infer<typeof SpliceTask>;
-export const SpliceTaskPage = pageOf(SpliceTask);
+export const SpliceTaskPage = pageOf(SpliceTask).extend({
+  /** Of the whole project, whatever page or search this is. */
+  completed: z.number(),
+  started: z.number().nullish(),
+});
 export type SpliceTaskPage = z.infer<typeof SpliceTaskPage>;

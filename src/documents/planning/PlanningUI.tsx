@@ -1,5 +1,20 @@
-import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import './planning.css';
+import { TaskList } from './TaskList.tsx';
 
-export default function PlanningUI(_: { readonly projectId: string; readonly admin: boolean }) {
-  return <ComingScreen />;
+interface Props {
+  readonly projectId: string;
+  /** Everybody else only makes the splices. */
+  readonly admin: boolean;
+}
+
+/** The splices that are to be made; for administrators also the way there from an applied import. */
+export default function PlanningUI({ projectId, admin }: Props) {
+  const { t } = useTexts();
+  return (
+    <>
+      <h2>{t(admin ? 'planning.title' : 'planning.tasks')}</h2>
+      <TaskList projectId={projectId} />
+    </>
+  );
 }

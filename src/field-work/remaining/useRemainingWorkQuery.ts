@@ -2,12 +2,12 @@ import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
-import type { AuthSession } from '../../core/contracts/accounts.ts';
+import { readUserId } from '../../core/api/readUserId.ts';
 import { WorkPackage } from '../../core/contracts/offlinePackage.ts';
 
 /** What is left to do in a project, as the server knows it. Every list of the project reads the same entry. */
 export function useRemainingWorkQuery(projectId: string) {
-  const userId = useQueryClient().getQueryData<AuthSession | null>(queryKeys.session())?.user.id;
+  const userId = readUserId(useQueryClient());
   return useQuery({
     ...readQuery(
       queryKeys.remainingWork(projectId, userId),

@@ -13,8 +13,13 @@ import { useListPage } from '../../core/ui/useListPage.ts';
 import { useSearchParamState } from '../../core/ui/useSearchParamState.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import '../objects.css';
+import {
+  nameTarget,
+  nameTask,
+  readTaskState,
+  spliceTasksQuery,
+} from '../../splice-plans/progress/spliceTasks.ts';
 import { selectTasks } from './selectTasks.ts';
-import { nameTarget, nameTask, readTaskState, spliceTasksQuery } from './spliceTasks.ts';
 
 interface Props {
   readonly projectId: string;

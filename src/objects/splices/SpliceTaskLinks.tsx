@@ -2,8 +2,8 @@ import { HardDrive, Workflow } from 'lucide-react';
 import { Link } from 'react-router';
 import type { SpliceTask } from '../../core/contracts/spliceTasks.ts';
 import { objectPath } from '../../core/display/objectPath.ts';
+import { ownerOf } from '../../splice-plans/progress/spliceTasks.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { ownerOf } from './spliceTasks.ts';
 
 interface Props {
   readonly projectId: string;

@@ -10,10 +10,16 @@ import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
 import { HistoryPanel } from '../../editing/history/HistoryPanel.tsx';
 import { useShownRecord } from '../../editing/useShownRecord.ts';
 import { PhotoSection } from '../../photos/PhotoSection.tsx';
+import {
+  nameTarget,
+  nameTask,
+  ownerOf,
+  readTaskState,
+  spliceTasksQuery,
+} from '../../splice-plans/progress/spliceTasks.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { SpliceTaskLinks } from './SpliceTaskLinks.tsx';
 import { SpliceTaskWork } from './SpliceTaskWork.tsx';
-import { nameTarget, nameTask, ownerOf, readTaskState, spliceTasksQuery } from './spliceTasks.ts';
 
 /** One splice to be made, online. */
 export function SpliceTaskScreen({ user }: { readonly user: User }) {

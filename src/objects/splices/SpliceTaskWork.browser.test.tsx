@@ -11,7 +11,8 @@ const press = (name: string) => page.getByRole('button', { name });
 const query = { data: undefined, error: null, isFetching: false, refetch: async () => undefined };
 
 function work(progress: Partial<SpliceTask['progress']> = {}) {
-  const connection = { cableDesignation: 'HK 1', origin: 'POP', kvzId: null } as const;
+  const cable = { cableDesignation: 'HK 1', lineIdentifier: '' };
+  const connection = { ...cable, origin: 'POP' as const, kvzId: null };
   const task: SpliceTask = {
     id: id(1),
     plan: { id: id(2), pop: { designation: 'PoP Aue' } },

@@ -1,20 +1,14 @@
 import { Check, Play } from 'lucide-react';
 import { useState } from 'react';
-import { apiPath } from '../../core/api/apiPath.ts';
-import { isAnswerLost } from '../../core/api/sendCreation.ts';
-import { type ServerWrite, serverWrite } from '../../core/api/serverWrite.ts';
 import type { User } from '../../core/contracts/accounts.ts';
-import type { VersionInput } from '../../core/contracts/fields.ts';
-import type { SpliceProgressInput } from '../../core/contracts/splicePlans.ts';
 import type { SpliceTask } from '../../core/contracts/spliceTasks.ts';
 import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import type { ShownQuery } from '../../core/ui/QueryState.tsx';
 import { useKeptInput } from '../../editing/useKeptInput.ts';
-import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { isRefusal } from '../../editing/useShownRecord.ts';
+import { useSpliceWork } from '../../splice-plans/progress/useSpliceWork.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { useArrivedComment } from './useArrivedComment.ts';
 
 interface Props {
   readonly projectId: string;
@@ -27,46 +21,18 @@ interface Props {
 /** Records that a splice is begun, and that it is made, with a comment if there is something to say. */
 export function SpliceTaskWork({ projectId, task, user, query }: Props) {
   const { t } = useTexts();
-  const { id, progress } = task;
-  const { version, completed, startedAt } = progress;
-  const write = useServerWrite('spliceWork');
+  const { completed, startedAt } = task.progress;
   const [isAsking, setIsAsking] = useState(false);
   const [comment, setComment, endComment] = useKeptInput(
-    `splice-comment:${id}`,
+    `splice-comment:${task.id}`,
     () => '',
     (text) => text.trim() !== '',
   );
-  const text = comment.trim();
+  const tasks = [task];
+  const work = useSpliceWork({ projectId, tasks, query, authorId: user.id, comment, endComment });
 
-  // What was sent without an answer shows in the record, and then the failure is none.
-  const isLost = isAnswerLost(write.error);
-  const error = isLost && write.variables?.body.version !== version ? null : write.error;
-  useArrivedComment({ projectId, task, authorId: user.id, text }, isLost && completed, endComment);
-
-  function send(request: ServerWrite, onDone?: () => void) {
-    // Also when the screen has gone meanwhile: what is stored must not come back as a draft.
-    write.mutateAsync(request).then(onDone, () => query.refetch());
-  }
-
-  function start() {
-    send(
-      serverWrite<VersionInput>('POST', apiPath`/projects/${projectId}/planning/tasks/${id}/start`, {
-        version,
-      }),
-    );
-  }
-
-  function complete() {
-    const path = apiPath`/projects/${projectId}/splice-assignments/${id}/progress`;
-    const body = { version, completed: true, ...(text !== '' && { comment: text }) };
-    send(serverWrite<SpliceProgressInput>('PATCH', path, body), () => {
-      endComment();
-      setIsAsking(false);
-    });
-  }
-
-  if (completed && text === '') return null;
-  const isClosed = write.isPending || completed || isRefusal(query.error);
+  if (completed && comment.trim() === '') return null;
+  const isClosed = work.isBusy || completed || isRefusal(query.error);
   return (
     <>
       <label>
@@ -79,7 +45,7 @@ export function SpliceTaskWork({ projectId, task, user, query }: Props) {
         />
       </label>
       <div className="actions">
-        <button type="button" disabled={isClosed || startedAt !== null} onClick={start}>
+        <button type="button" disabled={isClosed || startedAt !== null} onClick={() => work.start(task)}>
           <Play size={20} aria-hidden />
           {t('planning.start')}
         </button>
@@ -88,16 +54,16 @@ export function SpliceTaskWork({ projectId, task, user, query }: Props) {
           {t('planning.complete')}
         </button>
       </div>
-      <ErrorAlert error={error} />
+      <ErrorAlert error={work.errorOf(task)} />
       {isAsking && !completed && (
         <ConfirmDialog
           title={t('planning.complete')}
-          busy={write.isPending}
-          onConfirm={complete}
+          busy={work.isBusy}
+          onConfirm={() => work.complete(task, () => setIsAsking(false))}
           onCancel={() => setIsAsking(false)}
         >
           <p>{t('ui339.confirmWeld')}</p>
-          <ErrorAlert error={error} />
+          <ErrorAlert error={work.errorOf(task)} />
         </ConfirmDialog>
       )}
     </>

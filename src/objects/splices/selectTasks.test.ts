@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { SpliceTask } from '../../core/contracts/spliceTasks.ts';
+import { nameTarget, nameTask } from '../../splice-plans/progress/spliceTasks.ts';
 import { selectTasks } from './selectTasks.ts';
-import { nameTarget, nameTask } from './spliceTasks.ts';
 
 interface Made extends Partial<SpliceTask> {
   readonly from: readonly [cable: string, tube: number, kvzId?: string];
@@ -12,7 +12,11 @@ interface Made extends Partial<SpliceTask> {
 
 function tube([cableDesignation, number, kvzId]: readonly [string, number, string?]) {
   const origin = cableDesignation.startsWith('HK') ? ('POP' as const) : ('DISTRIBUTION' as const);
-  return { number, rezizCount: 12, connection: { cableDesignation, origin, kvzId: kvzId ?? null } };
+  return {
+    number,
+    rezizCount: 12,
+    connection: { cableDesignation, lineIdentifier: '', origin, kvzId: kvzId ?? null },
+  };
 }
 
 function task({ from, onto, at = '01', ...rest }: Made): SpliceTask {
@@ -22,7 +26,7 @@ function task({ from, onto, at = '01', ...rest }: Made): SpliceTask {
     id: 't',
     plan: isAtPop
       ? { ...plan, pop: { designation: 'PoP Aue' } }
-      : { ...plan, muffe: { designation: 'M1', schacht: { address: 'Uferweg 3' } } },
+      : { ...plan, muffe: { designation: 'M1', schacht: { number: 'S3', address: 'Uferweg 3' } } },
     ...(isAtPop ? { popId: 'aue' } : { muffeId: 'm1' }),
     sourceTube: tube(from),
     targetTube: onto ? tube(onto) : null,

@@ -1,0 +1,37 @@
+import { Workflow } from 'lucide-react';
+import { Link } from 'react-router';
+import type { EntityKind } from '../../core/contracts/enumerations.ts';
+import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
+import { ObjectSourceLinks } from '../../editing/sources/ObjectSourceLinks.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+
+interface Props {
+  readonly projectId: string;
+  readonly kind: EntityKind;
+  readonly id: string;
+  /** The page of the closure or POP whose plan holds it. */
+  readonly ownerPath: string;
+}
+
+/** Where in the documents a splice or a proposal was read, and the way to its plan. */
+export function PlanSources({ ownerPath, ...place }: Props) {
+  const { t } = useTexts();
+  return (
+    <CollapsibleSection title={t('planning.sources')} onDemand>
+      <p className="soft">{t('planning.sourceHint')}</p>
+      <ObjectSourceLinks {...place} />
+      <PlanLink to={ownerPath} />
+    </CollapsibleSection>
+  );
+}
+
+/** Leads to the closure, POP or EVS with its plan. */
+export function PlanLink({ to }: { readonly to: string }) {
+  const { t } = useTexts();
+  return (
+    <Link className="plan-link" to={to}>
+      <Workflow size={18} aria-hidden />
+      {t('planning.openPlan')}
+    </Link>
+  );
+}

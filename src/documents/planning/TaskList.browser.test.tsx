@@ -1,0 +1,44 @@
+import { expect, it } from 'vitest';
+import { page } from 'vitest/browser';
+import type { SpliceTask } from '../../core/contracts/spliceTasks.ts';
+import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import PlanningUI from './PlanningUI.tsx';
+import { idOf, projectId, schacht, tubeOf } from './planningFixtures.ts';
+
+const comment = page.getByLabelText('Arbeitskommentar');
+const card = (name: string) => page.getByRole('listitem').filter({ hasText: name });
+const complete = (name: string) => card(name).getByRole('button', { name: 'Rohr als gespleißt markieren' });
+
+function makeTask(number: number): SpliceTask {
+  const { connection, ...tube } = tubeOf('HK 1', number);
+  return {
+    id: idOf(number),
+    plan: { id: idOf(8), muffe: { designation: 'M1', schacht } },
+    muffeId: idOf(9),
+    sourceTube: { ...tube, connection: { ...connection, origin: 'POP', kvzId: null } },
+    targetTube: null,
+    evs: { number: 2 },
+    cassette: { number: 3 },
+    position: { code: 'B' },
+    progress: { version: 4, completed: false, startedAt: null, updatedAt: '' },
+  };
+}
+
+it('books the typed comment with the one splice that it was written for', async () => {
+  const tasks = [makeTask(1), makeTask(2)];
+  const { sent } = showWithServer(<PlanningUI projectId={projectId} admin={false} />, (to) => {
+    const done = tasks.find(({ id }) => to.startsWith('PATCH') && to.includes(id));
+    if (done) done.progress = { ...done.progress, version: 5, completed: true };
+    return { items: tasks, total: 2, page: 1, pageSize: 25, completed: 0, started: 0 };
+  });
+  await comment.fill(' Rohr 1 war nass ');
+  await complete('HK-Bd 1').click();
+  await expect.element(complete('HK-Bd 1')).toBeDisabled();
+  await expect.element(comment).toHaveValue('');
+  await complete('HK-Bd 2').click();
+  await expect.poll(() => sent).toHaveLength(2);
+  expect(sent.map(({ body }) => body)).toEqual([
+    { version: 4, completed: true, comment: 'Rohr 1 war nass' },
+    { version: 4, completed: true },
+  ]);
+});

@@ -1,0 +1,139 @@
+import { keepPreviousData, useQuery, useQueryClient } from '@tanstack/react-query';
+import { Check, Play } from 'lucide-react';
+import { apiPath, withQuery } from '../../core/api/apiPath.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { readQuery } from '../../core/api/readQuery.ts';
+import { readUserId } from '../../core/api/readUserId.ts';
+import { type SpliceTask, SpliceTaskPage } from '../../core/contracts/spliceTasks.ts';
+import { objectPath } from '../../core/display/objectPath.ts';
+import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { PagedList } from '../../core/ui/PagedList.tsx';
+import { useListPage } from '../../core/ui/useListPage.ts';
+import { useSearchParamState } from '../../core/ui/useSearchParamState.ts';
+import { useStandingIds } from '../../core/ui/useStandingIds.ts';
+import { useKeptInput } from '../../editing/useKeptInput.ts';
+import { ownerOf, readTaskState } from '../../splice-plans/progress/spliceTasks.ts';
+import { useSpliceWork } from '../../splice-plans/progress/useSpliceWork.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { nameOwner, nameTube } from './names.ts';
+import { PlanSources } from './PlanSources.tsx';
+
+/** The splices of all approved plans, for whoever makes them. */
+export function TaskList({ projectId }: { readonly projectId: string }) {
+  const { t } = useTexts();
+  const [search, setSearch] = useSearchParamState('search');
+  const [page, setPage] = useListPage();
+  const path = withQuery(apiPath`/projects/${projectId}/planning/tasks`, { page, search });
+  const query = useQuery({
+    ...readQuery(queryKeys.splicePlanning(projectId, path), path, SpliceTaskPage),
+    placeholderData: keepPreviousData,
+    refetchInterval: 30_000,
+  });
+  const [comment, setComment, endComment] = useKeptInput(
+    `splice-comment:${projectId}`,
+    () => '',
+    (text) => text.trim() !== '',
+  );
+  const authorId = readUserId(useQueryClient());
+  const tasks = query.data?.items ?? [];
+  const work = useSpliceWork({ projectId, tasks, query, authorId, comment, endComment });
+  const openIds = tasks.filter(({ progress }) => !progress.completed).map(({ id }) => id);
+  const worked = useStandingIds(openIds, path);
+  return (
+    <>
+      {query.data && (
+        <p className="soft">
+          {t('planning.workSummary', {
+            done: query.data.completed,
+            total: query.data.total,
+            active: query.data.started ?? 0,
+          })}
+        </p>
+      )}
+      <label className="work-comment">
+        {t('planning.comment')}
+        <textarea
+          rows={1}
+          maxLength={4000}
+          value={comment}
+          readOnly={work.isBusy}
+          onChange={({ target }) => setComment(target.value)}
+        />
+      </label>
+      <PagedList query={query} page={page} onPage={setPage} search={{ value: search, onChange: setSearch }}>
+        {(rows) => (
+          <ul className="plan-cards">
+            {rows.map((task) => (
+              <li key={task.id} className="panel">
+                <TaskCard projectId={projectId} task={task} work={work} isWorked={worked.has(task.id)} />
+              </li>
+            ))}
+          </ul>
+        )}
+      </PagedList>
+    </>
+  );
+}
+
+interface CardProps {
+  readonly projectId: string;
+  readonly task: SpliceTask;
+  readonly work: ReturnType<typeof useSpliceWork>;
+  /** Whether it was open when the list was. */
+  readonly isWorked: boolean;
+}
+
+const states = { COMPLETED: 'DONE', ACTIVE: 'ACTIVE', NOT_STARTED: 'WAITING' } as const;
+
+function TaskCard({ projectId, task, work, isWorked }: CardProps) {
+  const { t } = useTexts();
+  const { sourceTube, plan, popId, progress } = task;
+  const { kind, id: ownerId } = ownerOf(task);
+  const state = readTaskState(task);
+  return (
+    <>
+      <div className="heading">
+        <h3>{nameTube(sourceTube, 'hk')}</h3>
+        <span className={`badge ${state.toLowerCase()}`}>{t(`planning.taskStates.${states[state]}`)}</span>
+      </div>
+      <p className="target">→ {nameTarget(task)}</p>
+      <p className="soft">
+        {nameOwner(plan)} · {t(popId ? 'planning.popSplice' : 'planning.muffeSplice')} · 12{' '}
+        {t('planning.fibers')}
+      </p>
+      {isWorked && (
+        <div className="actions">
+          <button
+            type="button"
+            disabled={work.isBusy || progress.completed || progress.startedAt !== null}
+            onClick={() => work.start(task)}
+          >
+            <Play size={20} aria-hidden />
+            {t('planning.start')}
+          </button>
+          <button
+            type="button"
+            className="primary"
+            disabled={work.isBusy || progress.completed}
+            onClick={() => work.complete(task)}
+          >
+            <Check size={20} aria-hidden />
+            {t('planning.complete')}
+          </button>
+        </div>
+      )}
+      <ErrorAlert error={work.errorOf(task)} />
+      <PlanSources
+        projectId={projectId}
+        kind="SpliceAssignment"
+        id={task.id}
+        ownerPath={objectPath(projectId, kind, ownerId)}
+      />
+    </>
+  );
+}
+
+function nameTarget({ targetTube, evs, cassette, position }: SpliceTask): string {
+  if (targetTube) return nameTube(targetTube, 'bd');
+  return `EVS ${evs?.number ?? ''} · ${cassette?.number ?? ''}/${position?.code ?? ''}`;
+}

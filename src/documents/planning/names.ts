@@ -1,0 +1,37 @@
+import { cleanLabel } from '../../core/display/cleanLabel.ts';
+import { nameObject } from '../../core/display/nameObject.ts';
+import { translate } from '../../translations/translate.ts';
+
+interface Tube {
+  readonly number: number;
+  readonly rezizCount: number;
+  readonly connection: { readonly cableDesignation: string | null; readonly lineIdentifier: string };
+}
+
+/** A tube that comes in, or one that goes on: "C1 · HK-Bd 4 · 12F". */
+export function nameTube({ number, rezizCount, connection }: Tube, side: 'hk' | 'bd'): string {
+  const cable = nameObject({ label: connection.cableDesignation, address: connection.lineIdentifier });
+  return `${cable} · ${translate(`planning.${side}`)} ${number} · ${rezizCount}F`;
+}
+
+interface Owner {
+  readonly muffe?: {
+    readonly designation: string;
+    readonly schacht: { readonly number: string; readonly address: string };
+  } | null;
+  readonly pop?: { readonly designation: string } | null;
+}
+
+/** The closure or POP that a plan belongs to. */
+export function nameOwner({ muffe, pop }: Owner): string {
+  const parts = muffe ? [muffe.schacht.number, muffe.designation, muffe.schacht.address] : [pop?.designation];
+  return joinNames(parts) || translate(`projectAudit.kinds.${muffe ? 'Muffe' : 'Pop'}`);
+}
+
+/** Those that there are, without record ids. */
+export function joinNames(parts: readonly (string | null | undefined)[]): string {
+  return parts
+    .map((part) => cleanLabel(part, ''))
+    .filter(Boolean)
+    .join(' · ');
+}
