@@ -47,11 +47,12 @@ export function isSameName(a: unknown, b: unknown): boolean {
   return plainName(a) === plainName(b);
 }
 
-function plainName(value: unknown): string {
+/** What is left of a name when it is compared. Digits that are apart stay so: "1-2" isn't "12". */
+export function plainName(value: unknown): string {
   const text = String(value ?? '')
     .toLocaleLowerCase('de')
     .replace(/[^\p{L}\p{N}]+/gu, ' ')
     .trim();
   const rest = text.replace(/^(kvz|schacht|muffe|pop|evs|kabel)(?!\p{L})/u, '');
-  return (rest || text).replaceAll(' ', '');
+  return (rest || text).trim().replace(/(?<!\p{N}) | (?!\p{N})/gu, '');
 }

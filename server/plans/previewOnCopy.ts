@@ -32,10 +32,11 @@ export function applyPreviewed<Preview extends object, Result>(
   asked: unknown,
   token: string,
   write: PreviewedWrite<Preview, Result>,
+  staleCode = 'STALE_WRITE',
 ): Result {
   const trial = write(structuredClone(project));
   resultOf(trial);
-  if (tokenOf(asked, trial.preview) !== token) throw new Refusal(409, 'STALE_WRITE');
+  if (tokenOf(asked, trial.preview) !== token) throw new Refusal(409, staleCode);
   return resultOf(write(project));
 }
 

@@ -110,28 +110,28 @@ export interface ReferenceDataRecord extends Omit<ReferenceRecord, 'author'> {
   readonly authorId: string;
 }
 
-/** A run on its way into the project. */
+/** A document's import draft on its way into the project. */
 export interface ApplicationRecord {
   readonly id: string;
   readonly documentId: string;
   readonly analysisId: string;
   readonly createdAt: string;
   readonly actorId: string;
+  /** How the document was called then. */
+  readonly documentName: { readonly title: string; readonly label: string };
   version: number;
   status: 'DRAFT' | 'APPLIED';
   appliedAt: string | null;
   counts: Record<string, number>;
   errors: PastApplication['errors'];
-  /** Tells whether the run, its draft or its document have changed since. */
+  /** Tells whether the runs, the draft or the document have changed since. */
   readonly sourceSignature: string;
-  previewToken: string | null;
-  items: ApplicationItemRecord[];
+  readonly items: ApplicationItemRecord[];
 }
 
+/** Its id names the planned object in the fields of others. */
 export interface ApplicationItemRecord {
   readonly id: string;
-  /** Names the planned object in the fields of others. */
-  readonly key: string;
   readonly entryId: string | null;
   readonly objectType: ApplicationKind;
   readonly original: FieldValues;
@@ -143,6 +143,6 @@ export interface ApplicationItemRecord {
   targetType: ApplicationKind | null;
   confirmed: boolean;
   selected: boolean;
-  /** What it has become. */
-  createdId: string | null;
+  /** What it has become, or stands for, once it is applied. */
+  objectId: string | null;
 }

@@ -207,6 +207,12 @@ it.each([
   'GET P/analyses/{x}/edges',
   'PATCH P/analyses/{x}/edges/{x}',
   'POST P/analyses/{x}/merge',
+  'GET P/documents/{x}/import-applications',
+  'POST P/documents/{x}/import-applications',
+  'GET P/import-applications/{x}',
+  'PATCH P/import-applications/{x}/items',
+  'POST P/import-applications/{x}/preview',
+  'POST P/import-applications/{x}/apply',
 ])('refuses an employee %s', async (request) => {
   const [method = '', path = ''] = request.split(' ');
   const body = method === 'GET' ? undefined : {};

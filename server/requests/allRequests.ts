@@ -2,6 +2,7 @@ import type { RequestDefinition } from '../http/request.ts';
 import { accountRequests } from './accountRequests.ts';
 import { allocationRequests } from './allocationRequests.ts';
 import { analysisRequests } from './analysisRequests.ts';
+import { applicationRequests } from './applicationRequests.ts';
 import { bundleRequests } from './bundleRequests.ts';
 import { cableRequests } from './cableRequests.ts';
 import { commentRequests } from './commentRequests.ts';
@@ -74,6 +75,7 @@ export const allRequests: readonly RequestDefinition[] = [
   ...regionRequests,
   ...entryRequests,
   ...analysisRequests,
+  ...applicationRequests,
   ...sourceDocumentRequests,
   ...offlineRequests,
   ...photoRequests,

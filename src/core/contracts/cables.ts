@@ -100,7 +100,7 @@ export const CableAllocations = z.object({
 });
 export type CableAllocations = z.infer<typeof CableAllocations>;
 
-const construction = {
+export const construction = {
   rezizCount: z.int().min(1).max(65_536),
   fibersPerTube: z.int().min(1).max(1024),
   origin: CableOrigin.default('UNKNOWN'),
@@ -109,7 +109,7 @@ const construction = {
   cableNote: note.default(null),
 };
 
-function hasWholeTubes({ rezizCount, fibersPerTube }: { rezizCount: number; fibersPerTube: number }) {
+export function hasWholeTubes({ rezizCount, fibersPerTube }: { rezizCount: number; fibersPerTube: number }) {
   const tubeCount = rezizCount / fibersPerTube;
   return Number.isInteger(tubeCount) && tubeCount <= 2048;
 }

@@ -94,7 +94,7 @@ export const ApplicationItem = z.object({
   confirmed: z.boolean(),
   selected: z.boolean(),
   recognitionCategory: z.enum(RECOGNITION_CATEGORIES),
-  /** Codes of what blocks it. */
+  /** Codes of what blocks it, and of what is left to do after the import. */
   reasons: z.array(z.string()),
   /** What in the project may be the same. */
   candidates: z.array(

@@ -1,0 +1,44 @@
+import type { FieldValues } from '../../src/core/contracts/editing.ts';
+import { APPLICATION_KINDS, type ApplicationKind } from '../../src/core/contracts/importApplication.ts';
+import { plainName } from '../documents/isSameObject.ts';
+import type { ApplicationItemRecord } from '../records/documents.ts';
+import type { ProjectRecord } from '../records/project.ts';
+import { existingKey, listExisting } from './existingObjects.ts';
+import { nameOf } from './nameOf.ts';
+
+/** The key of the one object of these kinds that has this name, where several have it at this owner. */
+export type FindNamed = (
+  kinds: readonly ApplicationKind[],
+  name: unknown,
+  owner?: unknown,
+) => string | undefined;
+
+/** Looks among planned objects first, then among those of the project. */
+export function namedIn(project: ProjectRecord, items: readonly ApplicationItemRecord[]): FindNamed {
+  const describe = (kind: ApplicationKind, key: string, fields: FieldValues, owner: unknown) => {
+    return { kind, key, name: plainName(nameOf(fields)), owner: plainName(owner) };
+  };
+  const planned = items.map(({ id, objectType, fields }) =>
+    describe(
+      objectType,
+      id,
+      fields,
+      fields.schachtNumber ?? fields.popDesignation ?? fields.bundleDesignation,
+    ),
+  );
+  const existing = APPLICATION_KINDS.flatMap((kind) =>
+    listExisting(project, kind).map(({ id, fields, ownerLabel }) =>
+      describe(kind, existingKey(kind, id), fields, ownerLabel),
+    ),
+  );
+  return (kinds, name, owner) => {
+    const wanted = plainName(name);
+    if (wanted === '') return undefined;
+    for (const known of [planned, existing]) {
+      const named = known.filter((one) => kinds.includes(one.kind) && one.name === wanted);
+      const there = owner ? named.filter((one) => one.owner === plainName(owner)) : named;
+      if (there.length > 0) return there.length === 1 ? there[0]?.key : undefined;
+    }
+    return undefined;
+  };
+}

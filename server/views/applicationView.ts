@@ -1,0 +1,89 @@
+import type {
+  ApplicationItem,
+  ImportApplication,
+  PastApplication,
+} from '../../src/core/contracts/importApplication.ts';
+import { CONNECTION_KINDS } from '../../src/core/contracts/importApplication.ts';
+import { takePage } from '../http/takePage.ts';
+import { isUpdatable } from '../importing/findFaults.ts';
+import { isStale } from '../importing/prepareApplication.ts';
+import { type ReviewedItem, reviewItems } from '../importing/reviewItems.ts';
+import type { ApplicationRecord } from '../records/documents.ts';
+import type { ProjectRecord } from '../records/project.ts';
+import type { Store } from '../Store.ts';
+import { userRef } from './people.ts';
+
+/** An import with the page of its items that the address asks for. */
+export function applicationView(
+  project: ProjectRecord,
+  application: ApplicationRecord,
+  query: URLSearchParams,
+): ImportApplication {
+  const { version, status, appliedAt, counts } = application;
+  const reviewed = reviewItems(project, application);
+  const isShown = filters[query.get('status') ?? 'ALL'] ?? (() => true);
+  const shown = reviewed.filter(
+    (one) =>
+      isShown(one) &&
+      isInSection(one, query.get('section')) &&
+      (query.get('objectType') || one.item.objectType) === one.item.objectType,
+  );
+  const { items, total } = takePage(query, shown);
+  return {
+    application: { version, status, appliedAt, result: appliedAt === null ? null : { counts } },
+    selectedCount: reviewed.filter(({ item }) => item.selected).length,
+    blocked: reviewed.filter(({ isBlocked }) => isBlocked).length,
+    stale: isStale(project, application),
+    safeKeys: reviewed.filter(({ isSafe }) => isSafe).map(({ item }) => item.id),
+    items: items.map(itemView),
+    total,
+    choices: application.items
+      .filter(({ action }) => action !== 'SKIP')
+      .map(({ id, objectType, fields }) => ({ key: id, kind: objectType, fields })),
+  };
+}
+
+export function pastApplicationView(
+  store: Store,
+  { id, createdAt, actorId, status, analysisId, errors, documentName }: ApplicationRecord,
+): PastApplication {
+  return {
+    ...{ id, createdAt, status, errors },
+    actor: userRef(store, actorId),
+    jobId: analysisId,
+    previewSnapshot: { document: documentName },
+  };
+}
+
+const filters: Readonly<Record<string, (one: ReviewedItem) => boolean>> = {
+  SELECTED: ({ item }) => item.selected,
+  BLOCKED: ({ isBlocked }) => isBlocked,
+  SAFE: ({ isSafe }) => isSafe,
+  CONFIRMED: ({ item }) => item.confirmed,
+};
+
+function isInSection({ item }: ReviewedItem, section: string | null): boolean {
+  const isConnection = CONNECTION_KINDS.includes(item.objectType);
+  if (section === 'CONNECTIONS') return isConnection;
+  return section !== 'OBJECTS' || !isConnection;
+}
+
+function itemView({ item, reasons, candidates, dependencies }: ReviewedItem): ApplicationItem {
+  const { id, objectType, targetType, fields, original, action, targetId } = item;
+  const { confirmed, selected, recognitionCategory, sources } = item;
+  return {
+    ...{ id, objectType, targetType, fields, original, action, targetId },
+    ...{ confirmed, selected, recognitionCategory },
+    canUpdateDraft: isUpdatable(item),
+    reasons: [...reasons],
+    candidates: candidates.map(({ id: candidateId, fields: known, ownerLabel }) => {
+      return { ...known, id: candidateId, address: textOf(known.address), ownerLabel };
+    }),
+    dependencies: [...dependencies],
+    sources: [...sources],
+  };
+}
+
+function textOf(value: unknown): string | null {
+  return typeof value === 'string' ? value : null;
+}
