@@ -1,9 +1,10 @@
+import { z } from 'zod';
 import type { FieldValues } from '../../src/core/contracts/editing.ts';
 import type { TopologyItem } from '../../src/core/contracts/recognition.ts';
 
 /** What an item says, as a reviewer has left it. */
 export function settledFields({ fields, decision }: TopologyItem): FieldValues {
-  return { ...fields, ...decision?.fields };
+  return decision?.fields ?? fields;
 }
 
 /** What keeps a topology from being whole. */
@@ -22,10 +23,20 @@ export function hasProblem(item: TopologyItem, problem: string, topology: readon
   }
 }
 
-export function listTerminations(topology: readonly TopologyItem[]): FieldValues[] {
+const key = z.string().optional();
+const Termination = z.object({
+  sourceSegmentKey: key,
+  cableEndKey: key,
+  /** Missing where nobody knows what the cable ends in. */
+  ownerKey: key,
+  ownerType: key,
+});
+
+/** Where the cables end, but for what somebody has rejected. */
+export function listTerminations(topology: readonly TopologyItem[]): z.infer<typeof Termination>[] {
   return topology
     .filter(({ type, status }) => type === 'CABLE_TERMINATION' && status !== 'REJECTED')
-    .map(settledFields);
+    .map((item) => Termination.parse(settledFields(item)));
 }
 
 export function countTopology(topology: readonly TopologyItem[]) {

@@ -213,6 +213,9 @@ it.each([
   'PATCH P/import-applications/{x}/items',
   'POST P/import-applications/{x}/preview',
   'POST P/import-applications/{x}/apply',
+  'GET P/analyses/{x}/topology',
+  'GET P/analyses/{x}/topology/{x}',
+  'PATCH P/analyses/{x}/topology/{x}',
 ])('refuses an employee %s', async (request) => {
   const [method = '', path = ''] = request.split(' ');
   const body = method === 'GET' ? undefined : {};

@@ -35,6 +35,7 @@ import { searchRequests } from './searchRequests.ts';
 import { sourceDocumentRequests } from './sourceDocumentRequests.ts';
 import { spliceRequests } from './spliceRequests.ts';
 import { technicalChangeRequests } from './technicalChangeRequests.ts';
+import { topologyRequests } from './topologyRequests.ts';
 import { traceRequests } from './traceRequests.ts';
 import { workRequests } from './workRequests.ts';
 import { workspaceRequests } from './workspaceRequests.ts';
@@ -76,6 +77,7 @@ export const allRequests: readonly RequestDefinition[] = [
   ...entryRequests,
   ...analysisRequests,
   ...applicationRequests,
+  ...topologyRequests,
   ...sourceDocumentRequests,
   ...offlineRequests,
   ...photoRequests,

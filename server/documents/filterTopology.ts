@@ -1,0 +1,69 @@
+import type { TopologyItem } from '../../src/core/contracts/recognition.ts';
+import { matchesSearch } from '../http/matchesSearch.ts';
+import { hasProblem, settledFields } from './topologyProblems.ts';
+
+/** What the address asks for: a section of the topology, and in it what has to do with certain objects. */
+export function filterTopology(
+  topology: readonly TopologyItem[],
+  query: URLSearchParams,
+): readonly TopologyItem[] {
+  const asked = (name: string) => query.get(name) || null;
+  const [kind, status, problem] = [asked('kind'), asked('status'), asked('problem')];
+  const names = objectFilters.flatMap((filter) => {
+    const wanted = asked(filter)?.trim().toLocaleLowerCase();
+    return wanted ? [{ filter, wanted }] : [];
+  });
+  return topology.filter(
+    (item) =>
+      isInSection(item, query.get('section') ?? 'edges') &&
+      (kind === null || item.kind === kind) &&
+      (status === null || item.category === status || item.status === status) &&
+      (problem === null || hasProblem(item, problem, topology)) &&
+      matchesSearch(query, item.key) &&
+      names.every(({ filter, wanted }) =>
+        findMentioned(item, topology, filter).some((name) =>
+          filter === 'evs' ? name === wanted : name.includes(wanted),
+        ),
+      ),
+  );
+}
+
+function isInSection({ kind, type }: TopologyItem, section: string): boolean {
+  if (section === 'nodes') return !!kind;
+  if (section === 'evs') return kind === 'Evs' || !!type?.startsWith('EVS_');
+  return !!type;
+}
+
+const objectFilters = ['schacht', 'muffe', 'kvz', 'cable', 'evs'] as const;
+
+/** The objects of a kind that an item names, and with a cable those at its ends. */
+function findMentioned(
+  item: TopologyItem,
+  topology: readonly TopologyItem[],
+  filter: (typeof objectFilters)[number],
+): string[] {
+  const ends = topology.filter(
+    ({ type, fields }) => type === 'CABLE_TERMINATION' && fields.sourceSegmentKey === item.key,
+  );
+  return [item, ...ends]
+    .flatMap((one) => namesIn(one, filter))
+    .flatMap((name) => (name ? String(name).toLocaleLowerCase() : []));
+}
+
+function namesIn(item: TopologyItem, filter: (typeof objectFilters)[number]): unknown[] {
+  const { kind, type } = item;
+  const fields = settledFields(item);
+  const owner = (ownerType: string) => (fields.ownerType === ownerType ? fields.ownerDesignation : null);
+  switch (filter) {
+    case 'schacht':
+      return [fields.schachtNumber, kind === 'Schacht' && fields.number];
+    case 'muffe':
+      return [owner('MUFFE'), (kind === 'Muffe' || type === 'SCHACHT_CONTAINS_MUFFE') && fields.designation];
+    case 'kvz':
+      return [owner('KVZ'), fields.kvzNumber, kind === 'Kvz' && fields.number];
+    case 'cable':
+      return [fields.cableDesignation, fields.targetCableDesignation];
+    case 'evs':
+      return [fields.evsNumber, kind === 'Evs' && fields.number];
+  }
+}

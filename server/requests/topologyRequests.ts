@@ -1,0 +1,48 @@
+import { type AnalysisTopology, TopologyDecisionInput } from '../../src/core/contracts/recognition.ts';
+import { decideTopology } from '../changes/decideTopology.ts';
+import { requireResult } from '../documents/analysisProgress.ts';
+import { filterTopology } from '../documents/filterTopology.ts';
+import { rateEvs } from '../documents/rateEvs.ts';
+import { makeTree } from '../documents/topologyTree.ts';
+import { type ProjectCall, projectRequest } from '../http/request.ts';
+import { takePage } from '../http/takePage.ts';
+import { found } from '../Refusal.ts';
+import { analysisOf } from './analysisRequests.ts';
+
+const adminOnly = { adminOnly: true } as const;
+
+/** What a run concludes from a document about how its objects are connected, and what reviewers say of it. */
+export const topologyRequests = [
+  projectRequest('GET /analyses/:analysisId/topology', adminOnly, (call): AnalysisTopology => {
+    const { project, query } = call;
+    const run = requireResult(analysisOf(call));
+    const { topology } = run;
+    const count = (isMeant: (item: (typeof topology)[number]) => boolean) => topology.filter(isMeant).length;
+    return {
+      ...takePage(query, filterTopology(topology, query)),
+      statistics: {
+        nodes: count(({ kind }) => !!kind),
+        edges: count(({ type }) => !!type),
+        exact: count(({ category }) => category === 'EXACT'),
+        review: count(({ category }) => category === 'REVIEW'),
+        conflict: count(({ category }) => category === 'CONFLICT'),
+        confirmed: count(({ status }) => status === 'CONFIRMED'),
+      },
+      tree: makeTree(topology),
+      ...(query.get('section') === 'evs' && { quality: rateEvs(project, run) }),
+    };
+  }),
+
+  projectRequest('GET /analyses/:analysisId/topology/:itemId', adminOnly, (call) => itemOf(call)),
+
+  projectRequest('PATCH /analyses/:analysisId/topology/:itemId', adminOnly, (call) => {
+    const { project, read, change } = call;
+    const item = itemOf(call);
+    decideTopology(project, analysisOf(call), item, change(), read(TopologyDecisionInput));
+    return item;
+  }),
+];
+
+function itemOf(call: ProjectCall) {
+  return found(requireResult(analysisOf(call)).topology.find(({ id }) => id === call.param('itemId')));
+}
