@@ -203,7 +203,9 @@ export const queryKeys = {
   analysis: (projectId: string, path: ApiPath) => key('recognition', projectId, path),
   derivedTopology: (projectId: string, path: ApiPath) => key('topology', projectId, path),
   referenceData: (projectId: string, path: ApiPath) => key('reference', projectId, path),
-  importApplication: (projectId: string, path: ApiPath) => key('importApplication', projectId, path),
+  /** `item` is one that a form is about, on whichever page it stands. */
+  importApplication: (projectId: string, path: ApiPath, item = '') =>
+    key('importApplication', projectId, path, item),
   /** Owners, sources, proposals, splice units and tasks of splice planning. */
   splicePlanning: (projectId: string, path: ApiPath) => key('planning', projectId, path),
   projectAudit: (projectId: string, path: ApiPath) => key('projectAudit', projectId, path),

@@ -1,0 +1,85 @@
+import { keepPreviousData, useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { readQuery } from '../../core/api/readQuery.ts';
+import type { ProjectDocument } from '../../core/contracts/documents.ts';
+import { type PastApplication, PastApplicationPage } from '../../core/contracts/importApplication.ts';
+import { formatDateTime } from '../../core/display/formatDateTime.ts';
+import { shortenUuid } from '../../core/display/shortenUuid.ts';
+import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
+import { PagedList } from '../../core/ui/PagedList.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { documentPath } from '../documentPaths.ts';
+import type { ImportWork } from './useImportWork.ts';
+
+export function historyQuery(projectId: string, documentId: string, page: number) {
+  const below = apiPath`/import-applications?page=${page}`;
+  const path = joinPaths(documentPath(projectId, documentId), below);
+  return readQuery(queryKeys.importApplication(projectId, path), path, PastApplicationPage);
+}
+
+interface Props {
+  readonly work: ImportWork;
+  readonly document: ProjectDocument;
+}
+
+/** All imports of a document. It lies open until one of them is chosen. */
+export function ApplicationHistory({ work, document }: Props) {
+  const { t } = useTexts();
+  const [page, setPage] = useState(1);
+  const query = useQuery({
+    ...historyQuery(work.projectId, document.id, page),
+    placeholderData: keepPreviousData,
+  });
+  return (
+    <CollapsibleSection title={t('importApplication.history')} open={work.applicationId === undefined}>
+      <PagedList query={query} page={page} onPage={setPage}>
+        {(past) => (
+          <div className="import-items">
+            {past.map((entry) => (
+              <PastImport key={entry.id} entry={entry} work={work} document={document} />
+            ))}
+          </div>
+        )}
+      </PagedList>
+    </CollapsibleSection>
+  );
+}
+
+function PastImport({ entry, work, document }: Props & { readonly entry: PastApplication }) {
+  const { t, tFirst, locale } = useTexts();
+  const { id, createdAt, actor, status, errors, jobId, previewSnapshot } = entry;
+  const source = previewSnapshot?.document;
+  return (
+    <article>
+      <div className="heading">
+        <h3>
+          {formatDateTime(createdAt, locale)} · {actor.name}
+        </h3>
+        <span className={`badge ${status === 'APPLIED' ? 'completed' : 'pending'}`}>
+          {t(`importApplication.states.${status}`)}
+        </span>
+      </div>
+      <p className="soft">
+        {source?.title ?? document.title} · {source?.label ?? document.documentVersion} ·{' '}
+        <span title={jobId}>{shortenUuid(jobId).primary}</span>
+      </p>
+      <button type="button" disabled={work.isBusy} onClick={() => work.open(id)}>
+        {t('documents.openDocument')}
+      </button>
+      {errors.length > 0 && (
+        <CollapsibleSection title={t('importApplication.operationErrors', { count: errors.length })}>
+          <ul className="rows">
+            {errors.map(({ at, actor: person, code }) => (
+              <li key={`${at} ${code}`}>
+                {formatDateTime(at, locale)} · {typeof person === 'string' ? person : person.name} ·{' '}
+                {tFirst([`errors.${code}`]) ?? t('errors.SERVER_ERROR')}
+              </li>
+            ))}
+          </ul>
+        </CollapsibleSection>
+      )}
+    </article>
+  );
+}

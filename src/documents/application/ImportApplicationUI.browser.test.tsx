@@ -1,0 +1,152 @@
+import { expect, it } from 'vitest';
+import { page } from 'vitest/browser';
+import type { ProjectDocument } from '../../core/contracts/documents.ts';
+import { type ApplicationItem, ApplicationItemsInput } from '../../core/contracts/importApplication.ts';
+import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import ImportApplicationUI from './ImportApplicationUI.tsx';
+import { itemFixture } from './itemFixture.ts';
+
+const documentId = '00000000-0000-4000-8000-00000000000d';
+const applicationId = '00000000-0000-4000-8000-00000000000a';
+const idOf = (number: number) => `00000000-0000-4000-8000-${String(number).padStart(12, '0')}`;
+const button = (name: string) => page.getByRole('button', { name, exact: true });
+const comment = page.getByLabelText('Prüfkommentar / Begründung');
+const confirmItem = button('Geprüften Vorschlag bestätigen');
+
+const document: ProjectDocument = {
+  id: documentId,
+  title: 'Faserkonzept',
+  documentVersion: 'B',
+  description: null,
+  originalName: 'plan.pdf',
+  status: 'UPLOADED',
+  isCurrent: true,
+  isPrimary: true,
+  version: 1,
+  pageCount: 3,
+  byteSize: 1,
+  sha256: '',
+  createdAt: '2026-01-01T08:00:00Z',
+  uploadedBy: { name: 'Nina' },
+  linkedObjects: 0,
+  entryCount: 0,
+  conflictCount: 0,
+};
+
+/** A server with one import, which others can change, too. */
+function startImport(items: ApplicationItem[] = [itemFixture()]) {
+  const state = { version: 4, status: 'DRAFT', items, safeKeys: [] as string[] };
+  /** Takes the place of the usual answer. */
+  const answers: (() => Response | undefined)[] = [];
+  const refuse = (code: string) => Response.json({ code }, { status: 409 });
+
+  function answerRead(to: string) {
+    if (to.includes('/import-applications?')) {
+      const past = { id: applicationId, createdAt: '', actor: { name: 'Nina' }, status: state.status };
+      return { items: [{ ...past, jobId: idOf(1), errors: [] }], total: 1 };
+    }
+    if (to.includes(`/import-applications/${applicationId}`)) {
+      return {
+        application: { version: state.version, status: state.status, appliedAt: null, result: null },
+        ...{ selectedCount: 1, blocked: 0, stale: false, safeKeys: state.safeKeys, choices: [] },
+        ...{ items: state.items.slice(0, 25), total: state.items.length },
+      };
+    }
+    return { items: [], total: 0 };
+  }
+
+  const { sent } = showWithServer(<ImportApplicationUI projectId="p" document={document} />, (to) => {
+    if (to.startsWith('GET')) return answerRead(to);
+    const own = answers.shift()?.();
+    if (own) return own;
+    if (to.endsWith('/preview')) {
+      const counts = { selectedCount: 1, blocked: 0, skipped: 0 };
+      return { version: state.version, token: 'seen', ...counts, items: [] };
+    }
+    const { version } = ApplicationItemsInput.parse(sent.at(-1)?.body);
+    if (version !== state.version) return refuse('STALE_WRITE');
+    state.version += 1;
+    return { version: state.version };
+  });
+  return { state, sent, answers, refuse };
+}
+
+async function openImport() {
+  await button('Dokument öffnen').click();
+  await expect.element(page.getByRole('heading', { name: 'Schacht · S40' }).first()).toBeVisible();
+}
+
+it('confirms any number of safe items in slices, each with the version that the one before has led to', async () => {
+  const { state, sent, answers, refuse } = startImport();
+  state.safeKeys = Array.from({ length: 250 }, (_, index) => idOf(index));
+  await openImport();
+  await expect.element(button('Sichere Objektvorschläge auswählen und bestätigen')).toBeDisabled();
+  await comment.fill('ok');
+  await expect.element(page.getByLabelText('Für den Import auswählen')).toBeDisabled();
+  await comment.fill('seen on the plan');
+  await button('Sichere Objektvorschläge auswählen und bestätigen').click();
+  await expect.poll(() => sent.length).toBe(3);
+  const bodies = sent.map(({ body }) => ApplicationItemsInput.parse(body));
+  expect(bodies.map(({ version, ids }) => [version, ids.length])).toEqual([
+    [4, 100],
+    [5, 100],
+    [6, 50],
+  ]);
+  expect(bodies[2]).toMatchObject({ selected: true, confirmed: true, reason: 'seen on the plan' });
+
+  answers.push(
+    () => undefined,
+    () => refuse('IMPORT_FIELDS_REQUIRED'),
+  );
+  await button('Sichere Objektvorschläge auswählen und bestätigen').click();
+  await expect.element(page.getByRole('alert')).toHaveTextContent('Pflichtfelder fehlen');
+  expect(sent.length).toBe(5);
+  await expect.element(page.getByText('Version 8 ·')).toBeVisible();
+});
+
+it('goes on after a colleague has changed another item, and asks before it replaces his change of this one', async () => {
+  const { state, sent } = startImport([
+    itemFixture(),
+    itemFixture({ id: idOf(2), fields: { number: 'S41' } }),
+  ]);
+  await openImport();
+  await button('Felder und Zuordnung prüfen').first().click();
+  await page.getByLabelText('Adresse').fill('Uferweg 4');
+  await comment.fill('seen on the plan');
+  state.version = 9;
+  state.items = [itemFixture(), itemFixture({ id: idOf(2), fields: { number: 'S42' } })];
+  await confirmItem.click();
+  await expect.element(confirmItem).not.toBeInTheDocument();
+  expect(sent.map(({ body }) => ApplicationItemsInput.parse(body).version)).toEqual([4, 9]);
+
+  await button('Felder und Zuordnung prüfen').first().click();
+  await page.getByLabelText('Adresse').fill('Uferweg 5');
+  state.version = 11;
+  state.items = [itemFixture({ fields: { number: 'S40', address: 'Ring 1' } })];
+  await confirmItem.click();
+  await button('Aktuelle Daten laden').click();
+  await expect.element(page.getByLabelText('Adresse')).toHaveValue('Ring 1');
+  await expect.element(comment).toHaveValue('seen on the plan');
+  // The item leaves the list, its form stays.
+  state.items = [];
+  await confirmItem.click();
+  await expect.element(confirmItem).not.toBeInTheDocument();
+  expect(sent.at(-1)?.body).toMatchObject({ version: 11, fields: { address: 'Ring 1' } });
+});
+
+it('takes an import as applied whose answer got lost', async () => {
+  const { state, sent, answers } = startImport();
+  await openImport();
+  await button('Vorschau erstellen').click();
+  await button('Import bestätigen').last().click();
+  const apply = button('Bestätigten Import anwenden');
+  await expect.element(apply).toBeDisabled();
+  await page.getByRole('checkbox').click();
+  answers.push(() => {
+    state.status = 'APPLIED';
+    return new Response('', { status: 502 });
+  });
+  await apply.click();
+  await expect.element(button('Ergebnis')).toHaveAttribute('aria-current', 'step');
+  expect(sent.at(-1)?.body).toEqual({ version: 4, token: 'seen', acknowledge: true });
+});

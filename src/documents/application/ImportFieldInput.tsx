@@ -1,0 +1,166 @@
+import { useId, useState } from 'react';
+import { COLOR_CODES } from '../../core/contracts/enumerations.ts';
+import type { ApplicationKind } from '../../core/contracts/importApplication.ts';
+import type { SearchedKind } from '../../core/contracts/objectSearch.ts';
+import type { DecimalLimits } from '../../core/display/decimals.ts';
+import { ChoiceButtons } from '../../core/ui/ChoiceButtons.tsx';
+import { DecimalField } from '../../core/ui/DecimalField.tsx';
+import { TextField } from '../../core/ui/TextField.tsx';
+import { RemoteObjectPicker } from '../../editing/RemoteObjectPicker.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { nameKind } from './describeValues.ts';
+import { readExisting, referToExisting } from './objectReference.ts';
+
+interface Props {
+  readonly name: string;
+  readonly label: string;
+  readonly projectId: string;
+  /** As it is typed; empty for none. */
+  readonly value: string;
+  readonly onChange: (value: string) => void;
+  readonly isInvalid: boolean;
+  readonly required: boolean;
+  /** Of a field that holds a number. */
+  readonly limits: DecimalLimits | undefined;
+  /** What a reference can point to. */
+  readonly allowedKinds: readonly ApplicationKind[] | undefined;
+  /** The objects of this import among them. */
+  readonly choices: readonly ReferenceChoice[];
+  /** Tells how an existing object that is chosen is called. */
+  readonly onLabel: (reference: string, label: string) => void;
+}
+
+interface ReferenceChoice {
+  readonly key: string;
+  readonly label: string;
+}
+
+/** One field of an item on its way into the project. */
+export function ImportFieldInput(props: Props) {
+  const { name, label, value, onChange, isInvalid, required, limits, allowedKinds } = props;
+  const { t } = useTexts();
+  if (allowedKinds) return <ReferenceField {...props} allowedKinds={allowedKinds} />;
+  if (limits) {
+    return (
+      <DecimalField
+        label={label}
+        value={value}
+        onChange={onChange}
+        limits={limits}
+        clamps={name === 'ductCount'}
+        isInvalid={isInvalid}
+      />
+    );
+  }
+  if (name === 'color') {
+    return (
+      <label>
+        {label}
+        <select
+          value={value}
+          required={required}
+          aria-invalid={isInvalid}
+          onChange={({ target }) => onChange(target.value)}
+        >
+          <option value="">{t('topology.choose')}</option>
+          {COLOR_CODES.map((code) => (
+            <option key={code} value={code}>
+              {t(`reziz.colors.${code}`)}
+            </option>
+          ))}
+        </select>
+      </label>
+    );
+  }
+  return (
+    <TextField
+      label={label}
+      value={value}
+      autoComplete="off"
+      aria-invalid={isInvalid}
+      onChange={({ target }) => onChange(target.value)}
+    />
+  );
+}
+
+type ReferenceSource = 'PLANNED' | 'EXISTING';
+
+/** Points to an object of the same import, or to one that stands in the project. */
+function ReferenceField(props: Props & { readonly allowedKinds: readonly ApplicationKind[] }) {
+  const { label, projectId, value, onChange, isInvalid, required, allowedKinds, choices, onLabel } = props;
+  const { t } = useTexts();
+  const labelId = useId();
+  const chosen = readExisting(value);
+  const [lastSource, setSource] = useState<ReferenceSource>(chosen ? 'EXISTING' : 'PLANNED');
+  const [lastKind, setKind] = useState<SearchedKind>(chosen?.kind ?? allowedKinds[0] ?? 'Schacht');
+  // What is chosen tells more than the buttons: the form can take its record anew.
+  const source = value === '' ? lastSource : chosen ? 'EXISTING' : 'PLANNED';
+  const kind = chosen?.kind ?? lastKind;
+
+  return (
+    <fieldset className="reference-field" aria-labelledby={labelId} aria-invalid={isInvalid}>
+      <span id={labelId}>{label}</span>
+      <ChoiceButtons<ReferenceSource>
+        label={label}
+        items={[
+          { value: 'PLANNED', label: t('importApplication.plannedReference') },
+          { value: 'EXISTING', label: t('importApplication.existingReference') },
+        ]}
+        value={source}
+        onChange={(next) => {
+          setSource(next);
+          if (next !== source) onChange('');
+        }}
+      />
+      {source === 'PLANNED' && (
+        <select
+          aria-label={label}
+          value={value}
+          required={required}
+          aria-invalid={isInvalid}
+          onChange={({ target }) => onChange(target.value)}
+        >
+          <option value="">{t('topology.choose')}</option>
+          {choices.map((choice) => (
+            <option key={choice.key} value={choice.key}>
+              {choice.label}
+            </option>
+          ))}
+        </select>
+      )}
+      {source === 'EXISTING' && allowedKinds.length > 1 && (
+        <label>
+          {t('topology.ownerType')}
+          <select
+            value={kind}
+            onChange={({ target }) => {
+              setKind(allowedKinds.find((allowed) => allowed === target.value) ?? kind);
+              onChange('');
+            }}
+          >
+            {allowedKinds.map((allowed) => (
+              <option key={allowed} value={allowed}>
+                {nameKind(allowed)}
+              </option>
+            ))}
+          </select>
+        </label>
+      )}
+      {source === 'EXISTING' && (
+        <RemoteObjectPicker
+          projectId={projectId}
+          kind={kind}
+          title={label}
+          value={chosen?.id ?? ''}
+          onChange={(id) => {
+            setSource('EXISTING');
+            setKind(kind);
+            onChange(id ? referToExisting({ kind, id }) : '');
+          }}
+          onLabel={(id, name) => onLabel(referToExisting({ kind, id }), name)}
+          required={required}
+        />
+      )}
+    </fieldset>
+  );
+}

@@ -1,0 +1,198 @@
+import { useQuery } from '@tanstack/react-query';
+import { useContext, useEffect, useRef } from 'react';
+import { type ApiPath, apiPath, joinPaths } from '../../core/api/apiPath.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
+import {
+  APPLICATION_ACTIONS,
+  APPLICATION_FIELDS,
+  type ApplicationItem,
+  type ApplicationItemsInput,
+  REFERENCE_KINDS,
+} from '../../core/contracts/importApplication.ts';
+import { readDecimal } from '../../core/display/decimals.ts';
+import { ExtraMarkings } from '../../editing/ExtraMarkings.tsx';
+import { LeaveGuardContext } from '../../editing/LeaveGuardContext.ts';
+import { listExtraMarkings } from '../../editing/listExtraMarkings.ts';
+import { RemoteObjectPicker } from '../../editing/RemoteObjectPicker.tsx';
+import { useServerWrite } from '../../editing/useServerWrite.ts';
+import { useVersionedForm } from '../../editing/useVersionedForm.ts';
+import { VersionedForm } from '../../editing/VersionedForm.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { changeItem, findItem, type SeenItem } from './changeItems.ts';
+import { nameCandidate, nameChoice, nameField, nameKind, type ReferenceNames } from './describeValues.ts';
+import { ImportFieldInput } from './ImportFieldInput.tsx';
+import { Reasons } from './ItemCard.tsx';
+import { emptyMarking, isRequired, itemContract, limitsOf, type TypedField, valuesOf } from './itemForm.ts';
+
+interface Props {
+  readonly projectId: string;
+  /** Of the import. */
+  readonly path: ApiPath;
+  readonly opened: SeenItem;
+  readonly names: ReferenceNames;
+  readonly onLabel: (reference: string, label: string) => void;
+  /** The comment that goes along with the changes of this import. */
+  readonly reason: string;
+  readonly onSaved: (reason: string) => void;
+  readonly onClose: () => void;
+}
+
+/** Corrects one item, says what becomes of it, and confirms that. */
+export function ItemReview(props: Props) {
+  const { projectId, path, opened, names, onLabel, reason, onSaved, onClose } = props;
+  const { t } = useTexts();
+  const { askBefore } = useContext(LeaveGuardContext);
+  const seen = useCurrentItem(projectId, path, opened);
+  const { item } = seen;
+  const { objectType: kind } = item;
+  const write = useServerWrite('importApplication', { send: (sent) => changeItem(sent, path, seen) });
+  const limits = limitsOf(kind);
+  const form = useVersionedForm({
+    values: valuesOf(item, reason),
+    numbers: limits,
+    version: seen.version,
+    contract: itemContract(item),
+    write,
+    send: (body, then) =>
+      write.mutate(serverWrite<ApplicationItemsInput>('PATCH', joinPaths(path, apiPath`/items`), body), then),
+    onSaved: () => onSaved(form.values.reason),
+    keptOnReload: ['reason'],
+  });
+  const { values } = form;
+  const heading = useRef<HTMLHeadingElement>(null);
+  useEffect(() => heading.current?.focus(), []);
+
+  function inputOf(name: TypedField) {
+    const allowedKinds = REFERENCE_KINDS[name];
+    const choices = names.choices.filter((choice) => allowedKinds?.includes(choice.kind));
+    const { value, isInvalid, onChange } = form.number(name);
+    return (
+      <ImportFieldInput
+        key={name}
+        name={name}
+        label={nameField(name)}
+        projectId={projectId}
+        value={value}
+        isInvalid={isInvalid}
+        onChange={onChange}
+        required={isRequired(name)}
+        limits={limits[name]}
+        allowedKinds={allowedKinds}
+        choices={choices.map((choice) => ({ key: choice.key, label: nameChoice(choice, names.choices) }))}
+        onLabel={onLabel}
+      />
+    );
+  }
+
+  const ductCount = limits.ductCount ? readDecimal(values.ductCount, limits.ductCount) : null;
+  return (
+    <section className="panel item-review">
+      <h3 ref={heading} tabIndex={-1}>
+        {t('importApplication.review')} · {nameKind(kind)}
+      </h3>
+      <Reasons codes={item.reasons} />
+      <VersionedForm
+        form={form}
+        saveLabel={t('importApplication.confirmItem')}
+        onCancel={() => askBefore(onClose, form.isEdited)}
+      >
+        {APPLICATION_FIELDS[kind].map((name) =>
+          name !== 'extraMarkings' ? (
+            inputOf(name)
+          ) : (
+            <ExtraMarkings
+              key={name}
+              markings={listExtraMarkings(Number(ductCount) || 0, values.markings, emptyMarking)}
+              nameDuct={(duct) => `${t('reziz.duct')} ${duct}`}
+              isChecked={form.problem !== undefined}
+              onChange={({ duct, ...marking }) =>
+                form.change({ markings: { ...values.markings, [duct]: marking } })
+              }
+            />
+          ),
+        )}
+        <label>
+          {t('importApplication.action')}
+          <select {...form.text('action')}>
+            {APPLICATION_ACTIONS.map(
+              (action) =>
+                (action !== 'UPDATE_DRAFT' || item.canUpdateDraft) && (
+                  <option key={action} value={action}>
+                    {t(`importApplication.actions.${action}`)}
+                  </option>
+                ),
+            )}
+          </select>
+        </label>
+        {values.action === 'LINK_EXISTING' && (
+          <TargetField
+            projectId={projectId}
+            item={item}
+            value={values.targetId}
+            isInvalid={form.text('targetId')['aria-invalid']}
+            onChange={(targetId) => form.change({ targetId })}
+          />
+        )}
+        <label>
+          {t('topology.comment')}
+          <textarea {...form.text('reason')} rows={2} maxLength={4000} required />
+        </label>
+      </VersionedForm>
+    </section>
+  );
+}
+
+/** Goes on from what the item has become, also once it has left the list that it was opened in. */
+function useCurrentItem(projectId: string, path: ApiPath, opened: SeenItem): SeenItem {
+  const { data } = useQuery({
+    queryKey: queryKeys.importApplication(projectId, path, opened.item.id),
+    queryFn: ({ signal }) => findItem(path, opened.item, signal),
+    initialData: opened,
+  });
+  return data && data.version >= opened.version ? data : opened;
+}
+
+interface TargetProps {
+  readonly projectId: string;
+  readonly item: ApplicationItem;
+  readonly value: string;
+  readonly isInvalid: boolean;
+  readonly onChange: (id: string) => void;
+}
+
+/** What in the project the item is. Reserves and continuities can be told apart by their proposals alone. */
+function TargetField({ projectId, item, value, isInvalid, onChange }: TargetProps) {
+  const { t } = useTexts();
+  const kind = item.targetType ?? item.objectType;
+  if (kind !== 'SpliceReserve' && kind !== 'CableContinuity') {
+    return (
+      <RemoteObjectPicker
+        projectId={projectId}
+        kind={kind}
+        title={t('documents.targetObject')}
+        value={value}
+        onChange={(id) => onChange(id ?? '')}
+        required
+      />
+    );
+  }
+  return (
+    <label>
+      {t('documents.targetObject')}
+      <select
+        value={value}
+        required
+        aria-invalid={isInvalid}
+        onChange={({ target }) => onChange(target.value)}
+      >
+        <option value="">{t('topology.choose')}</option>
+        {item.candidates.map((candidate) => (
+          <option key={candidate.id} value={candidate.id}>
+            {nameCandidate(candidate)}
+          </option>
+        ))}
+      </select>
+    </label>
+  );
+}

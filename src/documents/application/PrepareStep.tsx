@@ -1,0 +1,65 @@
+import { useState } from 'react';
+import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
+import { searchRowIn } from '../../core/api/sendCreation.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
+import type { ProjectDocument } from '../../core/contracts/documents.ts';
+import { ApplicationStarted, type ApplicationStartInput } from '../../core/contracts/importApplication.ts';
+import { formatDateTime } from '../../core/display/formatDateTime.ts';
+import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { PagedSelect } from '../../core/ui/PagedSelect.tsx';
+import { useServerWrite } from '../../editing/useServerWrite.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { documentPath } from '../documentPaths.ts';
+import { useAnalysisRun } from '../workspace/useAnalysisRun.ts';
+import { historyQuery } from './ApplicationHistory.tsx';
+import type { ImportWork } from './useImportWork.ts';
+
+interface Props {
+  readonly work: ImportWork;
+  readonly document: ProjectDocument;
+}
+
+/** Makes an import of what a run has found. */
+export function PrepareStep({ work, document }: Props) {
+  const { t, locale } = useTexts();
+  const { projectId, isBusy } = work;
+  const [runId, setRunId] = useState('');
+  const { query, runs, page, turnTo } = useAnalysisRun(projectId, document.id, { isHeld: false });
+  const write = useServerWrite('importApplication');
+
+  function prepare() {
+    const path = joinPaths(documentPath(projectId, document.id), apiPath`/import-applications`);
+    // Sent again after a lost answer, it finds the import that is there already.
+    const search = searchRowIn(historyQuery(projectId, document.id, 1), ({ jobId }) => jobId === runId);
+    write.mutate(serverWrite<ApplicationStartInput>('POST', path, { jobId: runId }, search), {
+      onSuccess: (answer) => work.open(ApplicationStarted.parse(answer).id),
+    });
+  }
+
+  return (
+    <div className="stack">
+      <PagedSelect
+        label={t('reference.selectAnalysis')}
+        noneLabel={t('topology.choose')}
+        query={{ ...query, data: query.data && { ...query.data, items: runs } }}
+        page={page}
+        onPage={turnTo}
+        value={runId}
+        onChange={setRunId}
+        describe={({ algorithmVersion, createdAt }) =>
+          `${algorithmVersion} · ${formatDateTime(createdAt, locale)}`
+        }
+        isDisabled={isBusy}
+      />
+      <ErrorAlert error={write.error} />
+      <button
+        type="button"
+        className="primary"
+        disabled={isBusy || runId === '' || !document.isCurrent}
+        onClick={prepare}
+      >
+        {t('importApplication.prepare')}
+      </button>
+    </div>
+  );
+}

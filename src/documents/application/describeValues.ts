@@ -1,0 +1,97 @@
+import type { FieldValues } from '../../core/contracts/editing.ts';
+import type { ApplicationChoice } from '../../core/contracts/importApplication.ts';
+import { cleanLabel } from '../../core/display/cleanLabel.ts';
+import { formatReading } from '../../core/display/decimals.ts';
+import { shortenUuid } from '../../core/display/shortenUuid.ts';
+import { translate, translateFirst } from '../../translations/translate.ts';
+import { readMarkings } from './itemForm.ts';
+import { readExisting } from './objectReference.ts';
+
+const NONE = '—';
+
+export function nameKind(kind: string): string {
+  return translateFirst([`reference.types.${kind}`, `topology.kinds.${kind}`]) ?? kind;
+}
+
+export function nameField(field: string): string {
+  return translateFirst([`importApplication.fields.${field}`, `reference.fields.${field}`]) ?? field;
+}
+
+/** What an object or a cable is called on the plan. */
+export function nameRecord(fields: FieldValues): string {
+  const name = [fields.cableDesignation, fields.designation, fields.number].find(
+    (value) => cleanLabel(value, '') !== '',
+  );
+  return cleanLabel(name, NONE);
+}
+
+/** Something in the project that an item may be, with what tells it from its namesakes. */
+export function nameCandidate(candidate: FieldValues & { readonly id: string }): string {
+  const place = cleanLabel(candidate.ownerLabel, '') || cleanLabel(candidate.address, '');
+  return `${nameRecord(candidate)} · ${place || shortenUuid(candidate.id).primary}`;
+}
+
+/** What references are named by. */
+export interface ReferenceNames {
+  /** The objects of this import. */
+  readonly choices: readonly ApplicationChoice[];
+  /** What existing objects that were chosen here are called, by the reference to them. */
+  readonly existing: Readonly<Record<string, string>>;
+}
+
+export function nameReference(reference: string, { choices, existing }: ReferenceNames): string {
+  const object = readExisting(reference);
+  if (object) return `${nameKind(object.kind)} · ${existing[reference] ?? shortenUuid(object.id).primary}`;
+  const choice = choices.find(({ key }) => key === reference);
+  return choice ? nameChoice(choice, choices) : translate('topology.choose');
+}
+
+export function nameChoice(
+  { kind, fields }: ApplicationChoice,
+  choices: readonly ApplicationChoice[],
+): string {
+  const schacht = choices.find(({ key }) => key === fields.schachtKey);
+  const place = kind === 'Muffe' ? (fields.schachtNumber ?? schacht?.fields.number) : undefined;
+  const parts = [nameKind(kind), nameRecord(fields), cleanLabel(place, ''), cleanLabel(fields.address, '')];
+  return parts.filter(Boolean).join(' · ');
+}
+
+/** What the recognition keeps for itself. */
+const hiddenFields = [
+  'proposedFields',
+  'printedSegments',
+  'sourceConflictKeys',
+  'reviewedTopology',
+  'sourceSignature',
+  'topologyDecisionAt',
+  'preservedReview',
+  'physicalEndKey',
+  'distributionEndKey',
+];
+
+/** The fields that are for people, each with its name and its value. */
+export function listFacts(fields: FieldValues, names: ReferenceNames, locale: string): [string, string][] {
+  return Object.entries(fields)
+    .filter(([field]) => !hiddenFields.includes(field))
+    .map(([field, value]) => [nameField(field), describeValue(field, value, names, locale)]);
+}
+
+export function describeValue(field: string, value: unknown, names: ReferenceNames, locale: string): string {
+  if (value === null || value === undefined || value === '') return NONE;
+  if (typeof value === 'number') return formatReading(value, locale);
+  if (field === 'extraMarkings') return describeMarkings(value);
+  if (typeof value === 'object') return JSON.stringify(value);
+  const text = String(value);
+  if (field.endsWith('Key')) return nameReference(text, names);
+  if (field === 'color') return nameColor(text);
+  return shortenUuid(text).primary;
+}
+
+function describeMarkings(value: unknown): string {
+  const ducts = Object.entries(readMarkings(value));
+  return ducts.map(([duct, { color, identifier }]) => `${duct} ${nameColor(color)} ${identifier}`).join(', ');
+}
+
+function nameColor(code: string): string {
+  return translateFirst([`reziz.colors.${code}`]) ?? code;
+}

@@ -1,0 +1,143 @@
+import { z } from 'zod';
+import type { FieldValues } from '../../core/contracts/editing.ts';
+import { COLOR_CODES, ColorCode } from '../../core/contracts/enumerations.ts';
+import { trimmedText, Version } from '../../core/contracts/fields.ts';
+import {
+  APPLICATION_ACTIONS,
+  APPLICATION_FIELDS,
+  type ApplicationItem,
+  ApplicationItemsInput,
+  type ApplicationKind,
+  isNumericField,
+  REFERENCE_KINDS,
+} from '../../core/contracts/importApplication.ts';
+import type { DecimalLimits } from '../../core/display/decimals.ts';
+import {
+  findUnclearDucts,
+  listExtraMarkings,
+  type TypedMarking,
+  type TypedMarkings,
+} from '../../editing/listExtraMarkings.ts';
+
+type FieldName = (typeof APPLICATION_FIELDS)[ApplicationKind][number];
+/** All but the markings, which have inputs of their own. */
+export type TypedField = Exclude<FieldName, 'extraMarkings'>;
+
+const fieldNames = Object.values(APPLICATION_FIELDS).flat();
+const typedFields = [...new Set(fieldNames)].filter((name) => name !== 'extraMarkings');
+const FieldTexts = z.record(z.enum(typedFields), z.string());
+
+const anyCount: DecimalLimits = { min: 1, max: 1_000_000, places: 0 };
+const limits: Partial<Record<TypedField, DecimalLimits>> = {
+  ductCount: { min: 1, max: 128, places: 0 },
+  diameter: { min: 0.001, max: 1000 },
+};
+
+export type ItemLimits = { readonly [Name in TypedField]?: DecimalLimits };
+
+/** Which fields of a kind hold numbers. */
+export function limitsOf(kind: ApplicationKind): ItemLimits {
+  const numbers = typedFields.filter((name) => isNumericField(kind, name));
+  return Object.fromEntries(numbers.map((name) => [name, limits[name] ?? anyCount]));
+}
+
+/** What the form of an item begins with. `reason` goes along with every change of its import. */
+export function valuesOf({ fields, action, targetId }: ApplicationItem, reason: string) {
+  const texts = typedFields.map((name) => [name, String(fields[name] ?? '')]);
+  return {
+    ...FieldTexts.parse(Object.fromEntries(texts)),
+    markings: readMarkings(fields.extraMarkings),
+    action,
+    targetId: targetId ?? '',
+    reason,
+  };
+}
+
+export const emptyMarking: TypedMarking = { color: '', identifier: '' };
+
+const Markings = z
+  .array(
+    z.object({
+      color: ColorCode.or(z.literal('')).catch(''),
+      identifier: z.string().catch(''),
+    }),
+  )
+  .catch([]);
+
+/** By the number of the duct that each one marks. */
+export function readMarkings(value: unknown): TypedMarkings<TypedMarking> {
+  const first = COLOR_CODES.length + 1;
+  return Object.fromEntries(Markings.parse(value).map((marking, index) => [first + index, marking]));
+}
+
+/** Whether an object can't be created without the choice. */
+export function isRequired(field: string): boolean {
+  if (field === 'sourceDuctKey' || field === 'targetDuctKey') return false;
+  return field === 'color' || field in REFERENCE_KINDS;
+}
+
+const TypedItem = z.looseObject({
+  version: Version,
+  reason: trimmedText(3, 4000),
+  action: z.enum(APPLICATION_ACTIONS),
+  targetId: z.string(),
+  markings: z.record(
+    z.string(),
+    z.object({ color: ColorCode.or(z.literal('')), identifier: z.string().max(40) }),
+  ),
+});
+
+/** Reads the form of an item. What isn't taken over may stay incomplete. */
+export function itemContract({ id, objectType, targetType, fields }: ApplicationItem) {
+  const names: readonly string[] = APPLICATION_FIELDS[objectType];
+  return TypedItem.superRefine((typed, context) => {
+    const complain = (name: string) => context.addIssue({ code: 'custom', path: [name] });
+    const { action, targetId } = typed;
+    if (action === 'LINK_EXISTING' && targetId === '') complain('targetId');
+    if (action !== 'CREATE') return;
+    for (const name of names) if (isRequired(name) && !typed[name]) complain(name);
+    const markings = listMarkings(typed);
+    const isUncolored = markings.some(({ color }) => color === '');
+    if (isUncolored || findUnclearDucts(markings).length > 0) complain('markings');
+  })
+    .transform(
+      (typed): ApplicationItemsInput => ({
+        version: typed.version,
+        ids: [id],
+        reason: typed.reason,
+        action: typed.action,
+        fields: { ...omit(fields, names), ...pickFilled(typed, names), ...markingsField(typed) },
+        targetId: typed.targetId || null,
+        ...(typed.targetId && { targetType: targetType ?? objectType }),
+        confirmed: typed.action !== 'SKIP' && typed.action !== 'CONFLICT',
+        selected: typed.action !== 'SKIP',
+      }),
+    )
+    .pipe(ApplicationItemsInput);
+}
+
+function listMarkings({ ductCount, markings }: z.infer<typeof TypedItem>) {
+  return listExtraMarkings<TypedMarking>(Number(ductCount) || 0, markings, emptyMarking);
+}
+
+function markingsField(typed: z.infer<typeof TypedItem>) {
+  const extraMarkings = listMarkings(typed).map(({ color, identifier }) => ({
+    color,
+    identifier: identifier.trim(),
+  }));
+  return extraMarkings.length > 0 && { extraMarkings };
+}
+
+/** What the form doesn't show stays as it is. */
+function omit(fields: FieldValues, names: readonly string[]): FieldValues {
+  return Object.fromEntries(Object.entries(fields).filter(([name]) => !names.includes(name)));
+}
+
+/** An empty field has no value. */
+function pickFilled(typed: FieldValues, names: readonly string[]): FieldValues {
+  const values = names.map((name): [string, unknown] => {
+    const value = typed[name];
+    return [name, typeof value === 'string' ? value.trim() : value];
+  });
+  return Object.fromEntries(values.filter(([, value]) => value !== '' && value != null));
+}
