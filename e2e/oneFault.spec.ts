@@ -35,11 +35,19 @@ for (const [screenNumber, screen] of screens.entries()) {
     whole.leave();
 
     const deadEnds: string[] = [];
-    for (const [number, request] of nameRequests(whole.requests).entries()) {
-      for (const { name, what } of chooseFaults(screenNumber, number, request)) {
-        const seen = await openBroken(site, screen, { request, what, expected });
+    const broken = nameRequests(whole.requests).flatMap((request, number) =>
+      chooseFaults(screenNumber, number, request).map((fault) => ({ request, ...fault })),
+    );
+    for (const together of gather(broken)) {
+      // Most screens get over several faults at once. Where one doesn't, each is looked at alone.
+      if (together.length > 1) {
+        if ((await openBroken(site, screen, together, expected)) === expected) continue;
+        await site.forget(login);
+      }
+      for (const fault of together) {
+        const seen = await openBroken(site, screen, [fault], expected);
         if (seen === expected) continue;
-        deadEnds.push(`${request.name}, ${name}: ${describeDifference(seen, expected)}`);
+        deadEnds.push(`${fault.request.name}, ${fault.name}: ${describeDifference(seen, expected)}`);
         await site.forget(login);
       }
     }
@@ -47,22 +55,44 @@ for (const [screenNumber, screen] of screens.entries()) {
   });
 }
 
-interface BrokenVisit {
+interface BrokenRequest {
   readonly request: SentRequest;
   readonly what: Disturbance['what'];
-  readonly expected: string;
 }
 
-/** What stands on the screen in the end, though one of its requests went wrong. */
-async function openBroken(site: Site, screen: Screen, { request, what, expected }: BrokenVisit) {
+const MOST_TOGETHER = 4;
+
+/** Groups for one visit each. What every screen begins with stands alone: without it the others aren't even sent. */
+function gather<Broken extends BrokenRequest>(broken: readonly Broken[]): Broken[][] {
+  const groups: Broken[][] = [];
+  const isAlone = ({ request }: Broken) => request.name === 'GET /auth/me';
+  for (const fault of broken) {
+    const group = groups.find(
+      (others) =>
+        others.length < MOST_TOGETHER &&
+        !isAlone(fault) &&
+        !others.some((other) => isAlone(other) || other.request.path === fault.request.path),
+    );
+    if (group) group.push(fault);
+    else groups.push([fault]);
+  }
+  return groups;
+}
+
+/** What stands on the screen in the end, though some of its requests went wrong. */
+async function openBroken(site: Site, screen: Screen, broken: readonly BrokenRequest[], expected: string) {
   const { switches } = site.server;
-  const { method, path, number } = request;
-  switches.disturb({ method, path: `^${path}$`, after: number, what });
+  for (const { request, what } of broken) {
+    const { method, path, number } = request;
+    switches.disturb({ method, path: `^${path}$`, after: number, what });
+  }
   const opened = await site.open(screen);
-  const unanswered = what.type === 'NEVER_ANSWER' ? `${method} ${path}` : undefined;
+  const unanswered = broken
+    .filter(({ what }) => what.type === 'NEVER_ANSWER')
+    .map(({ request }) => `${request.method} ${request.path}`);
   let seen = '';
   let leap = 500;
-  for (let passed = 0; passed < patienceMs; passed += leap) {
+  for (let passed = 0; passed < patienceMs * broken.length; passed += leap) {
     leap = Math.min(2 * leap, 4000);
     await opened.letPass(leap, unanswered);
     seen = await opened.read();

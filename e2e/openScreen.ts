@@ -4,8 +4,8 @@ import type { BrowserContext, Page, Request } from '@playwright/test';
 export interface OpenScreen {
   /** What it has asked of the server, each as method and path below "/api". */
   readonly requests: readonly string[];
-  /** Lets some time pass, then what follows from it come. A request in `unanswered` is not waited for. */
-  readonly letPass: (milliseconds: number, unanswered?: string) => Promise<void>;
+  /** Lets some time pass, then what follows from it come. The requests in `unanswered` are not waited for. */
+  readonly letPass: (milliseconds: number, unanswered?: readonly string[]) => Promise<void>;
   /** All that stands there, but for notices about the device and for times of day. */
   readonly read: () => Promise<string>;
   /** Presses what stands in place of something that could not be loaded. */
@@ -33,14 +33,14 @@ export async function openScreen(page: Page, address: string): Promise<OpenScree
 
   return {
     requests,
-    letPass: async (milliseconds, unanswered) => {
+    letPass: async (milliseconds, unanswered = []) => {
       await page.clock.runFor(milliseconds);
       // An answer that nobody reads to its end counts as under way for ever.
       const giveUpAt = Date.now() + 20_000;
       // What an answer sets off is sent a moment later.
       for (let quietTimes = 0; quietTimes < 3; quietTimes += 1) {
         await page.evaluate(() => fetch('/favicon.svg'));
-        const isWaiting = [...pending.values()].some((name) => name !== unanswered);
+        const isWaiting = [...pending.values()].some((name) => !unanswered.includes(name));
         if (isWaiting && Date.now() < giveUpAt) quietTimes = -1;
       }
     },
