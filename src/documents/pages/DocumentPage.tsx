@@ -4,11 +4,11 @@ import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
 import type { User } from '../../core/contracts/accounts.ts';
 import { ProjectDocument } from '../../core/contracts/documents.ts';
-import { FilterTabs } from '../../core/ui/FilterTabs.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { BackLink } from '../../editing/BackLink.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { documentPath } from '../documentPaths.ts';
+import { TabRow } from '../TabRow.tsx';
 import { useDocumentAddress } from '../useDocumentAddress.ts';
 import { DocumentHeader } from './DocumentHeader.tsx';
 import { DocumentTab, type DocumentTabName, tabsOf } from './DocumentTab.tsx';
@@ -45,13 +45,11 @@ function DocumentScreen({ projectId, documentId, user }: Props) {
       {document && (
         <>
           <DocumentHeader projectId={projectId} document={document} user={user} />
-          <div className="document-tabs">
-            <FilterTabs<DocumentTabName | ''>
-              items={tabs.map((name) => ({ value: name, label: t(`documents.tabs.${name}`) }))}
-              value={shown ?? ''}
-              onChange={(next) => change({ tab: next })}
-            />
-          </div>
+          <TabRow<DocumentTabName>
+            items={tabs.map((name) => ({ value: name, label: t(`documents.tabs.${name}`) }))}
+            value={shown ?? ''}
+            onChange={(next) => change({ tab: next })}
+          />
           {shown && <DocumentTab tab={shown} projectId={projectId} document={document} user={user} />}
         </>
       )}

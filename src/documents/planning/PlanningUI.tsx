@@ -1,4 +1,5 @@
 import { useTexts } from '../../translations/useTexts.ts';
+import { OfficePlanning } from './OfficePlanning.tsx';
 import './planning.css';
 import { TaskList } from './TaskList.tsx';
 
@@ -14,7 +15,7 @@ export default function PlanningUI({ projectId, admin }: Props) {
   return (
     <>
       <h2>{t(admin ? 'planning.title' : 'planning.tasks')}</h2>
-      <TaskList projectId={projectId} />
+      {admin ? <OfficePlanning projectId={projectId} /> : <TaskList projectId={projectId} />}
     </>
   );
 }

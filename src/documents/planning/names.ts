@@ -1,3 +1,4 @@
+import type { ListedProposal } from '../../core/contracts/documentPlanning.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { nameObject } from '../../core/display/nameObject.ts';
 import { translate } from '../../translations/translate.ts';
@@ -34,4 +35,14 @@ export function joinNames(parts: readonly (string | null | undefined)[]): string
     .map((part) => cleanLabel(part, ''))
     .filter(Boolean)
     .join(' · ');
+}
+
+/** What would be made of a proposal. */
+export function nameKind(kind: ListedProposal['proposalKind']): string {
+  const texts = {
+    PAIR: 'planning.muffeSplice',
+    EVS: 'planning.popSplice',
+    RESERVE: 'planning.kind.RESERVE',
+  } as const;
+  return translate(texts[kind]);
 }

@@ -1,3 +1,5 @@
+import type { ListedProposal } from '../../core/contracts/documentPlanning.ts';
+
 export const projectId = 'aaaaaaaa-0000-4000-8000-000000000000';
 
 /** For tests: a record id with this number in it. */
@@ -8,3 +10,20 @@ export function tubeOf(cableDesignation: string, number: number) {
 }
 
 export const schacht = { number: 'S1', address: 'Uferweg 3' };
+
+export function makeProposal(number: number, fields: Partial<ListedProposal> = {}): ListedProposal {
+  return {
+    id: idOf(number),
+    version: 1,
+    proposalKind: 'PAIR',
+    reviewCategory: 'PROPOSED',
+    state: 'OPEN',
+    planId: idOf(100),
+    plan: { status: 'DRAFT', muffe: { id: idOf(101), designation: `M${number}`, schacht } },
+    sourceTubeId: idOf(number + 200),
+    sourceTube: tubeOf('C1', number),
+    targetTubeId: idOf(number + 300),
+    targetTube: tubeOf('C5', number),
+    ...fields,
+  };
+}

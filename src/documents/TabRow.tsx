@@ -1,0 +1,31 @@
+import { useEffect, useRef } from 'react';
+import { FilterTabs } from '../core/ui/FilterTabs.tsx';
+import './tabRow.css';
+
+interface Props<Value extends string> {
+  readonly items: readonly { readonly value: Value; readonly label: string }[];
+  readonly value: Value | '';
+  readonly onChange: (value: Value) => void;
+  /** While something is being written whose outcome is told below. */
+  readonly isDisabled?: boolean;
+}
+
+/** More tabs than a phone has room for. */
+export function TabRow<Value extends string>({ items, value, onChange, isDisabled = false }: Props<Value>) {
+  const row = useRef<HTMLFieldSetElement>(null);
+  // Whoever comes by a link sees where he is.
+  useEffect(() => {
+    if (value === '') return;
+    const chosen = row.current?.querySelector('[aria-selected="true"]');
+    chosen?.scrollIntoView({ block: 'nearest', inline: 'center' });
+  }, [value]);
+  return (
+    <fieldset ref={row} className="tab-row" disabled={isDisabled}>
+      <FilterTabs<Value | ''>
+        items={items}
+        value={value}
+        onChange={(next) => next !== '' && onChange(next)}
+      />
+    </fieldset>
+  );
+}

@@ -1,0 +1,94 @@
+import { keepPreviousData, useQuery } from '@tanstack/react-query';
+import { apiPath, withQuery } from '../../core/api/apiPath.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { readQuery } from '../../core/api/readQuery.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
+import { type EvsOccupancy, EvsOccupancyPage } from '../../core/contracts/documentPlanning.ts';
+import type { OccupancyInput } from '../../core/contracts/planning.ts';
+import { cleanLabel } from '../../core/display/cleanLabel.ts';
+import { objectPath } from '../../core/display/objectPath.ts';
+import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { PagedList } from '../../core/ui/PagedList.tsx';
+import { useServerWrite } from '../../editing/useServerWrite.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { nameTube } from './names.ts';
+import { PlanLink } from './PlanSources.tsx';
+import { isReason } from './ReasonField.tsx';
+import { SPLICE_PLANNING } from './useProposalWrites.ts';
+
+interface Props {
+  readonly projectId: string;
+  readonly page: number;
+  readonly onPage: (page: number) => void;
+  readonly search: string;
+  readonly reason: string;
+}
+
+/** Who claims the positions of each EVS, until somebody has looked at what is really there. */
+export function EvsList({ projectId, page, onPage, search, reason }: Props) {
+  const { t } = useTexts();
+  const path = withQuery(apiPath`/projects/${projectId}/planning/evs`, { page, search });
+  const query = useQuery({
+    ...readQuery(queryKeys.splicePlanning(projectId, path), path, EvsOccupancyPage),
+    placeholderData: keepPreviousData,
+  });
+  const write = useServerWrite('everything', { name: SPLICE_PLANNING });
+
+  function confirm({ id, version }: EvsOccupancy) {
+    const confirmPath = apiPath`/projects/${projectId}/planning/evs/${id}/confirm-occupancy`;
+    write.mutate(serverWrite<OccupancyInput>('POST', confirmPath, { version, confirmed: true, reason }));
+  }
+
+  return (
+    <>
+      <p className="soft">{t('planning.occupancyHint')}</p>
+      <ErrorAlert error={write.error} />
+      <PagedList query={query} page={page} onPage={onPage}>
+        {(units) => (
+          <ul className="plan-cards">
+            {units.map((evs) => (
+              <li key={evs.id} className="panel">
+                <div className="heading">
+                  <h3>
+                    EVS {evs.number} · {cleanLabel(evs.pop.designation, t('projectAudit.kinds.Pop'))}
+                  </h3>
+                  <span className={`badge ${evs.occupancyConfirmedAt ? 'completed' : ''}`}>
+                    {t(evs.occupancyConfirmedAt ? 'planning.occupancyKnown' : 'planning.occupancyUnknown')}
+                  </span>
+                </div>
+                <p className="soft">{t('planning.unconfirmed', { count: evs.unconfirmed })}</p>
+                <ul className="positions">
+                  {evs.positions.map((position) => (
+                    <li key={position.id}>
+                      <b>
+                        {position.cassetteNumber}/{position.code}
+                      </b>{' '}
+                      · {position.rezizRange.join('–')} · {t(`planning.positionStates.${position.state}`)}
+                      {position.assignments.length > 0 && (
+                        <small>
+                          {position.assignments
+                            .map(({ sourceTube }) => nameTube(sourceTube, 'hk'))
+                            .join(' · ')}
+                        </small>
+                      )}
+                    </li>
+                  ))}
+                </ul>
+                <div className="actions">
+                  <button
+                    type="button"
+                    disabled={write.isPending || !isReason(reason)}
+                    onClick={() => confirm(evs)}
+                  >
+                    {t('planning.confirmOccupancy')}
+                  </button>
+                  <PlanLink to={`${objectPath(projectId, 'Pop', evs.popId)}/evs/${evs.id}`} />
+                </div>
+              </li>
+            ))}
+          </ul>
+        )}
+      </PagedList>
+    </>
+  );
+}

@@ -1,0 +1,71 @@
+import { expect, it } from 'vitest';
+import { page } from 'vitest/browser';
+import type { PlanningPreview } from '../../core/contracts/documentPlanning.ts';
+import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import PlanningUI from './PlanningUI.tsx';
+import { idOf, makeProposal, projectId, schacht } from './planningFixtures.ts';
+
+const generate = page.getByRole('button', { name: 'Vorschläge in den Entwurf übernehmen' });
+
+it('shows what it has proposed, also for an owner that was searched, and proposes it once though the answer gets lost', async () => {
+  const server = showGeneration();
+  await server.preview();
+  await expect.element(generate).toBeDisabled();
+  await page.getByLabelText('Prüfkommentar / Begründung').fill('Import geprüft');
+  await generate.click();
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  await generate.click();
+  await expect.element(page.getByText('C5 · Bd 1 · 12F')).toBeVisible();
+  expect(server.reads.at(-1)).toContain('/planning/proposals?page=1&search=');
+  expect(server.sent.filter(({ to }) => to.endsWith('/generate'))).toHaveLength(1);
+});
+
+it('proposes nothing for a plan that needs a revision first', async () => {
+  const server = showGeneration({ requiresRevision: true });
+  await page.getByLabelText('Prüfkommentar / Begründung').fill('Import geprüft');
+  await server.preview();
+  await expect.element(page.getByRole('alert')).toHaveTextContent('Zuerst eine geprüfte Revision');
+  await expect.element(generate).toBeDisabled();
+});
+
+function showGeneration(fields: Partial<PlanningPreview> = {}) {
+  const reads: string[] = [];
+  let existingId: string | null = null;
+  const { sent } = showWithServer(
+    <PlanningUI projectId={projectId} admin />,
+    (to) => {
+      if (to.startsWith('GET')) reads.push(to);
+      if (to.endsWith('/generate')) {
+        existingId = idOf(1);
+        return new Response('', { status: 502 });
+      }
+      if (to.endsWith('/preview')) return makePreview(existingId, fields);
+      if (to.includes('/owners')) {
+        const muffe = { id: idOf(8), designation: 'M8', schacht, splicePlans: [] };
+        return { muffen: [muffe], pops: [], hasNext: false };
+      }
+      const document = { title: 'Faserkonzept', documentVersion: 'C' };
+      const source = { id: idOf(9), jobId: idOf(10), createdAt: '', document };
+      return { items: [to.includes('/sources') ? source : makeProposal(1)], total: 1 };
+    },
+    '/?part=Muffen&page=2&search=M8',
+  );
+  async function preview() {
+    await page.getByLabelText('Physischer Eigentümer').selectOptions(`Muffe:${idOf(8)}`);
+    await page.getByLabelText('Geprüfter Import').selectOptions(idOf(9));
+    await page.getByRole('button', { name: 'Planungsvorschau' }).click();
+    await expect.element(generate).toBeVisible();
+  }
+  return { sent, reads, preview };
+}
+
+function makePreview(existingId: string | null, fields: Partial<PlanningPreview>): PlanningPreview {
+  return {
+    sourceDocumentId: idOf(11),
+    candidates: [{ key: 'a', kind: 'PAIR', category: 'PROPOSED', existingId, context: {} }],
+    diagnostics: [],
+    requiresRevision: false,
+    token: 'token',
+    ...fields,
+  };
+}

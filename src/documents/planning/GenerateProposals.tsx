@@ -1,0 +1,134 @@
+import { useState } from 'react';
+import { apiPath } from '../../core/api/apiPath.ts';
+import type { PrepareSearch } from '../../core/api/sendCreation.ts';
+import { sendWrite, serverWrite } from '../../core/api/serverWrite.ts';
+import {
+  type PlanningGenerateInput,
+  type PlanningOwners,
+  PlanningPreview,
+  type PlanningPreviewInput,
+} from '../../core/contracts/documentPlanning.ts';
+import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { useServerWrite } from '../../editing/useServerWrite.ts';
+import { isStaleWrite } from '../../editing/useVersionedForm.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { joinNames, nameOwner } from './names.ts';
+import { PreviewCard } from './PreviewCard.tsx';
+import { isReason } from './ReasonField.tsx';
+import { SourceSelect } from './SourceSelect.tsx';
+import { SPLICE_PLANNING } from './useProposalWrites.ts';
+
+interface Props {
+  readonly projectId: string;
+  /** One page of them. */
+  readonly owners: PlanningOwners | undefined;
+  readonly reason: string;
+  readonly onGenerated: () => void;
+}
+
+interface Previewed {
+  readonly input: PlanningPreviewInput;
+  readonly preview: PlanningPreview;
+}
+
+/** Proposes splices for one closure or POP, from what an applied import says of it. */
+export function GenerateProposals({ projectId, owners, reason, onGenerated }: Props) {
+  const { t } = useTexts();
+  const [owner, setOwner] = useState('');
+  const [applicationId, setApplicationId] = useState('');
+  const [previewed, setPreviewed] = useState<Previewed>();
+  const preview = useServerWrite('preview', { name: SPLICE_PLANNING });
+  const write = useServerWrite('everything', { name: SPLICE_PLANNING });
+  const choices = listOwners(owners);
+  const chosen = choices.find(({ value }) => value === owner);
+  const isBusy = preview.isPending || write.isPending;
+
+  function change(set: (value: string) => void, value: string) {
+    set(value);
+    setPreviewed(undefined);
+    preview.reset();
+    write.reset();
+  }
+
+  function look() {
+    if (!chosen || applicationId === '') return;
+    const input = { ...chosen.input, applicationId };
+    write.reset();
+    preview.mutate(askForPreview(projectId, input), {
+      onSuccess: (answer) => setPreviewed({ input, preview: PlanningPreview.parse(answer) }),
+    });
+  }
+
+  function generate({ input, preview: { token } }: Previewed) {
+    const path = apiPath`/projects/${projectId}/planning/generate`;
+    const body = { ...input, token, reason };
+    write.mutate(serverWrite<PlanningGenerateInput>('POST', path, body, searchProposals(projectId, input)), {
+      onSuccess: onGenerated,
+    });
+  }
+
+  return (
+    <section className="panel">
+      <div className="fields">
+        <label>
+          {t('planning.owner')}
+          <select value={chosen ? owner : ''} onChange={({ target }) => change(setOwner, target.value)}>
+            <option value="">{t('topology.choose')}</option>
+            {choices.map(({ value, label }) => (
+              <option key={value} value={value}>
+                {label}
+              </option>
+            ))}
+          </select>
+        </label>
+        <SourceSelect
+          projectId={projectId}
+          value={applicationId}
+          onChange={(id) => change(setApplicationId, id)}
+        />
+      </div>
+      <div className="actions">
+        <button type="button" disabled={isBusy || !chosen || applicationId === ''} onClick={look}>
+          {t(isStaleWrite(write.error) ? 'editing.reload' : 'planning.preview')}
+        </button>
+      </div>
+      <ErrorAlert error={preview.error ?? write.error} />
+      {previewed && chosen && (
+        <PreviewCard
+          projectId={projectId}
+          preview={previewed.preview}
+          canGenerate={!isBusy && isReason(reason)}
+          onGenerate={() => generate(previewed)}
+        />
+      )}
+    </section>
+  );
+}
+
+function askForPreview(projectId: string, input: PlanningPreviewInput) {
+  const path = apiPath`/projects/${projectId}/planning/preview`;
+  return serverWrite<PlanningPreviewInput>('POST', path, input);
+}
+
+/** After a lost answer: what has been proposed already isn't proposed again. */
+function searchProposals(projectId: string, input: PlanningPreviewInput): PrepareSearch {
+  return async () => async () => {
+    const { candidates } = PlanningPreview.parse(await sendWrite(askForPreview(projectId, input)));
+    return candidates.every(({ existingId }) => existingId) ? candidates : undefined;
+  };
+}
+
+function listOwners({ muffen, pops }: PlanningOwners = { muffen: [], pops: [], hasNext: false }) {
+  return [
+    ...muffen.map((muffe) => ({
+      value: `Muffe:${muffe.id}`,
+      label: nameOwner({ muffe }),
+      input: { ownerType: 'Muffe' as const, ownerId: muffe.id },
+    })),
+    ...pops.map((pop) => ({
+      value: `Pop:${pop.id}`,
+      label: joinNames([nameOwner({ pop }), pop.address]),
+      input: { ownerType: 'Pop' as const, ownerId: pop.id },
+    })),
+  ];
+}

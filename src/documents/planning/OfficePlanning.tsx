@@ -1,0 +1,81 @@
+import { useIsMutating } from '@tanstack/react-query';
+import { useState } from 'react';
+import { useSearchParams } from 'react-router';
+import { SettledSearchField } from '../../core/ui/SettledSearchField.tsx';
+import { useSearchParamState } from '../../core/ui/useSearchParamState.ts';
+import { HistoryPanel } from '../../editing/history/HistoryPanel.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { TabRow } from '../TabRow.tsx';
+import { OwnerTab } from './OwnerTab.tsx';
+import { ProposalList } from './ProposalList.tsx';
+import { ReasonField } from './ReasonField.tsx';
+import { TaskList } from './TaskList.tsx';
+import { SPLICE_PLANNING } from './useProposalWrites.ts';
+
+const tabs = ['Muffen', 'PoP', 'Vorschläge', 'Konflikte', 'Freigaben', 'Verlauf', 'Tasks'] as const;
+type Tab = (typeof tabs)[number];
+
+/** The way from an applied import over its proposals to the splices that are made. */
+export function OfficePlanning({ projectId }: { readonly projectId: string }) {
+  const { t } = useTexts();
+  const [parameters, setParameters] = useSearchParams();
+  const tab = tabs.find((name) => name === parameters.get('part')) ?? 'Muffen';
+  const [search, setSearch] = useSearchParamState('search');
+  const [reason, setReason] = useState('');
+  const isBusy = useIsMutating({ mutationKey: [SPLICE_PLANNING] }) > 0;
+
+  /** Begins at the top of its list. The project audit shows this panel on a tab of its own. */
+  function open(part: Tab) {
+    const frame = parameters.get('tab');
+    setParameters({ ...(frame && { tab: frame }), part });
+  }
+
+  return (
+    <>
+      <TabRow
+        items={tabs.map((value) => ({ value, label: t(`planning.tabs.${value}`) }))}
+        value={tab}
+        onChange={open}
+        isDisabled={isBusy}
+      />
+      {tab !== 'Tasks' && tab !== 'Verlauf' && (
+        <div className="planning-tools">
+          <SettledSearchField key={tab} value={search} onChange={setSearch} />
+          <ReasonField value={reason} onChange={({ target }) => setReason(target.value)} />
+        </div>
+      )}
+      {showTab()}
+    </>
+  );
+
+  function showTab() {
+    switch (tab) {
+      case 'Muffen':
+      case 'PoP':
+      case 'Freigaben':
+        return (
+          <OwnerTab
+            projectId={projectId}
+            lists={tab === 'PoP' ? 'evs' : 'plans'}
+            reason={reason}
+            onGenerated={() => open('Vorschläge')}
+          />
+        );
+      case 'Vorschläge':
+      case 'Konflikte':
+        return (
+          <ProposalList
+            key={tab}
+            projectId={projectId}
+            isAboutConflicts={tab === 'Konflikte'}
+            reason={reason}
+            onReason={setReason}
+          />
+        );
+      case 'Verlauf':
+        return <HistoryPanel projectId={projectId} />;
+      case 'Tasks':
+        return <TaskList projectId={projectId} />;
+    }
+  }
+}

@@ -1,0 +1,71 @@
+import { keepPreviousData, useQuery } from '@tanstack/react-query';
+import { ChevronLeft, ChevronRight } from 'lucide-react';
+import { apiPath, withQuery } from '../../core/api/apiPath.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { readQuery } from '../../core/api/readQuery.ts';
+import { PlanningOwners } from '../../core/contracts/documentPlanning.ts';
+import { objectPath } from '../../core/display/objectPath.ts';
+import { QueryState } from '../../core/ui/QueryState.tsx';
+import { useListPage } from '../../core/ui/useListPage.ts';
+import { useSearchParamState } from '../../core/ui/useSearchParamState.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { EvsList } from './EvsList.tsx';
+import { GenerateProposals } from './GenerateProposals.tsx';
+import { nameOwner } from './names.ts';
+import { PlanLink } from './PlanSources.tsx';
+
+interface Props {
+  readonly projectId: string;
+  readonly lists: 'plans' | 'evs';
+  readonly reason: string;
+  readonly onGenerated: () => void;
+}
+
+/** Closures and POPs, for which splices can be proposed, with the plans or the EVS that these go into. */
+export function OwnerTab({ projectId, lists, reason, onGenerated }: Props) {
+  const { t } = useTexts();
+  const [search] = useSearchParamState('search');
+  const [page, setPage] = useListPage();
+  const path = withQuery(apiPath`/projects/${projectId}/planning/owners`, { page, search });
+  const query = useQuery({
+    ...readQuery(queryKeys.splicePlanning(projectId, path), path, PlanningOwners),
+    placeholderData: keepPreviousData,
+  });
+  const { data: owners } = query;
+  return (
+    <>
+      <GenerateProposals projectId={projectId} owners={owners} reason={reason} onGenerated={onGenerated} />
+      {(page > 1 || owners?.hasNext) && (
+        <div className="pagination">
+          <button type="button" disabled={page <= 1} onClick={() => setPage(page - 1)}>
+            <ChevronLeft size={20} aria-hidden />
+            {t('planning.previousPage')}
+          </button>
+          <span>{t('documents.pageNumber', { page })}</span>
+          <button type="button" disabled={!owners?.hasNext} onClick={() => setPage(page + 1)}>
+            {t('planning.nextPage')}
+            <ChevronRight size={20} aria-hidden />
+          </button>
+        </div>
+      )}
+      <QueryState query={query} />
+      {lists === 'evs' ? (
+        <EvsList projectId={projectId} page={page} onPage={setPage} search={search} reason={reason} />
+      ) : (
+        <ul className="plan-cards">
+          {owners?.muffen.map((muffe) => (
+            <li key={muffe.id} className="panel">
+              <h3>{nameOwner({ muffe })}</h3>
+              {muffe.splicePlans.map(({ id, revision, status }) => (
+                <p key={id}>
+                  {t('planning.revision', { number: revision })} · {t(`planning.status.${status}`)}
+                </p>
+              ))}
+              <PlanLink to={objectPath(projectId, 'Muffe', muffe.id)} />
+            </li>
+          ))}
+        </ul>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,69 @@
+import { FileText } from 'lucide-react';
+import { Link } from 'react-router';
+import type { PlanningPreview } from '../../core/contracts/documentPlanning.ts';
+import { nameObject } from '../../core/display/nameObject.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { nameKind } from './names.ts';
+
+interface Props {
+  readonly projectId: string;
+  readonly preview: PlanningPreview;
+  /** Whether there is a reason, and nothing else going on. */
+  readonly canGenerate: boolean;
+  readonly onGenerate: () => void;
+}
+
+/** What an import would propose, before it does. */
+export function PreviewCard({ projectId, preview, canGenerate, onGenerate }: Props) {
+  const { t, tFirst } = useTexts();
+  const { sourceDocumentId, candidates, diagnostics, requiresRevision } = preview;
+  return (
+    <div className="preview" role="status">
+      <div className="heading">
+        <h3>{t('planning.previewSummary', { count: candidates.length, review: diagnostics.length })}</h3>
+        <Link className="plan-link" to={`/projects/${projectId}/documents/${sourceDocumentId}?tab=import`}>
+          <FileText size={18} aria-hidden />
+          {t('reference.showSource')}
+        </Link>
+      </div>
+      <ul className="rows">
+        {candidates.map((candidate) => (
+          <li key={candidate.key} className={candidate.category === 'CONFLICT' ? 'field-error' : undefined}>
+            <span className="grow">
+              {describeTubes(candidate)}
+              <small>
+                {nameKind(candidate.kind)} · {t(`planning.status.${candidate.category}`)}
+                {candidate.context.plannedEvsNumber != null && ` · EVS ${candidate.context.plannedEvsNumber}`}
+                {candidate.existingId && ` · ${t('planning.reused')}`}
+              </small>
+            </span>
+          </li>
+        ))}
+        {diagnostics.map(({ sourceKey, category, reason }) => (
+          <li key={`${sourceKey} ${reason}`}>
+            {t(`planning.status.${category}`)} · {tFirst([`planning.diagnostics.${reason}`]) ?? reason}
+          </li>
+        ))}
+      </ul>
+      {requiresRevision && <p role="alert">{t('planning.requiresRevision')}</p>}
+      <div className="actions">
+        <button
+          type="button"
+          className="primary"
+          disabled={!canGenerate || requiresRevision}
+          onClick={onGenerate}
+        >
+          {t('planning.generate')}
+        </button>
+      </div>
+    </div>
+  );
+}
+
+/** "C1 · HK-Bd 4 · 12F → C5 · Bd 1 · 12F" */
+function describeTubes({ context }: PlanningPreview['candidates'][number]): string {
+  const { incomingCable, hk, incomingFibers, outgoingCable, bd, outgoingFibers } = context;
+  const source = `${nameObject({ label: incomingCable })} · HK-Bd ${hk ?? '—'} · ${incomingFibers ?? '—'}F`;
+  if (!outgoingCable) return source;
+  return `${source} → ${nameObject({ label: outgoingCable })} · Bd ${bd ?? '—'} · ${outgoingFibers ?? '—'}F`;
+}

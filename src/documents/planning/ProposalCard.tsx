@@ -1,0 +1,88 @@
+import type { ListedProposal } from '../../core/contracts/documentPlanning.ts';
+import { objectPath } from '../../core/display/objectPath.ts';
+import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { nameKind, nameOwner, nameTube } from './names.ts';
+import { PlanSources } from './PlanSources.tsx';
+
+interface Props {
+  readonly projectId: string;
+  readonly proposal: ListedProposal;
+  /** For one that can be accepted together with others. */
+  readonly tick: { readonly isSet: boolean; readonly onChange: () => void } | undefined;
+  readonly isBusy: boolean;
+  /** Whether there is a reason. */
+  readonly canDecide: boolean;
+  readonly onReview: () => void;
+  readonly onDecide: (action: 'REJECT' | 'SUPERSEDE') => void;
+  readonly onSiteReview: () => void;
+}
+
+const looks = { PROPOSED: 'active', REVIEW: 'active', CONFLICT: 'blocked' } as const;
+
+/** A proposed splice or reserve, and what can be decided about it. */
+export function ProposalCard(props: Props) {
+  const { projectId, proposal, tick, isBusy, canDecide, onReview, onDecide, onSiteReview } = props;
+  const { t } = useTexts();
+  const { id, proposalKind, reviewCategory, state, plan, planningContext } = proposal;
+  const isOpen = state === 'OPEN';
+  const isConflict = isOpen && reviewCategory === 'CONFLICT';
+  const plannedEvs = planningContext?.plannedEvsNumber;
+  const ownerPath = plan.pop
+    ? objectPath(projectId, 'Pop', plan.pop.id)
+    : objectPath(projectId, 'Muffe', plan.muffe?.id ?? '');
+  return (
+    <li className="panel" data-conflict={isConflict}>
+      <div className="heading">
+        {tick ? (
+          <label>
+            <input
+              type="checkbox"
+              checked={tick.isSet}
+              aria-label={`${t('projectAudit.selectProposal')}: ${nameTube(proposal.sourceTube, 'hk')}`}
+              onChange={tick.onChange}
+            />
+            <h3>{nameOwner(plan)}</h3>
+          </label>
+        ) : (
+          <h3>{nameOwner(plan)}</h3>
+        )}
+        <StatusBadge
+          status={isOpen ? looks[reviewCategory] : state === 'RESOLVED' ? 'completed' : ''}
+          label={t(`planning.status.${isOpen ? reviewCategory : state}`)}
+        />
+      </div>
+      <p>
+        <b>{nameTube(proposal.sourceTube, 'hk')}</b>
+        <br />
+        {nameTarget(proposal)}
+      </p>
+      <p className="soft">{nameKind(proposalKind)}</p>
+      {plannedEvs != null && <p className="soft">{t('planning.plannedEvs', { number: plannedEvs })}</p>}
+      {isConflict && <p className="field-error">{t('planning.conflictHint')}</p>}
+      {planningContext?.reserveContinuityRequired && <p>{t('planning.continuityHint')}</p>}
+      {isOpen && plan.status === 'DRAFT' && (
+        <div className="actions">
+          <button type="button" disabled={isBusy} onClick={onReview}>
+            {t('planning.review')}
+          </button>
+          <button type="button" disabled={!canDecide} onClick={() => onDecide('REJECT')}>
+            {t('reference.reject')}
+          </button>
+          <button type="button" disabled={!canDecide} onClick={() => onDecide('SUPERSEDE')}>
+            {t('planning.supersede')}
+          </button>
+          <button type="button" disabled={!canDecide} onClick={onSiteReview}>
+            {t('projectAudit.siteReview')}
+          </button>
+        </div>
+      )}
+      <PlanSources projectId={projectId} kind="SpliceProposal" id={id} ownerPath={ownerPath} />
+    </li>
+  );
+}
+
+function nameTarget({ targetTube, evsNumber }: ListedProposal): string {
+  if (targetTube) return `→ ${nameTube(targetTube, 'bd')}`;
+  return evsNumber == null ? '' : `→ EVS ${evsNumber}`;
+}

@@ -1,0 +1,119 @@
+import { expect, it } from 'vitest';
+import { page } from 'vitest/browser';
+import type { EvsOccupancy, ListedProposal } from '../../core/contracts/documentPlanning.ts';
+import type { PlanningContext } from '../../core/contracts/planning.ts';
+import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import PlanningUI from './PlanningUI.tsx';
+import { idOf, makeProposal, projectId } from './planningFixtures.ts';
+
+const reason = page.getByLabelText('Prüfkommentar / Begründung');
+const press = (name: string) => page.getByRole('button', { name });
+const card = (name: string) => page.getByRole('listitem').filter({ hasText: name });
+
+it('accepts ticked pairs one by one, each for its plan as it is just then, up to the first refusal', async () => {
+  const proposals = [1, 2, 3].map((number) => makeProposal(number));
+  proposals.push(makeProposal(4, { reviewCategory: 'REVIEW' }));
+  const server = showProposals(proposals, (id) => (id === idOf(2) ? 409 : 200));
+  await expect.element(card('M4')).toBeVisible();
+  expect(card('M4').getByRole('checkbox').elements()).toHaveLength(0);
+  for (const name of ['M3', 'M1', 'M2']) await card(name).getByRole('checkbox').click();
+  await expect.element(press('Ausgewählte sichere Paare annehmen')).toBeDisabled();
+  await reason.fill('Plan geprüft');
+  await press('Ausgewählte sichere Paare annehmen').click();
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  const input = { version: 1, action: 'ACCEPT', reason: 'Plan geprüft' };
+  expect(server.sent).toEqual([
+    { to: reviewOf(1), body: { ...input, planVersion: 7 } },
+    { to: reviewOf(2), body: { ...input, planVersion: 8 } },
+  ]);
+  // The list was read when it opened, and once after the series.
+  expect(server.reads.filter((to) => to.includes('/planning/proposals'))).toHaveLength(2);
+});
+
+it('accepts a proposal for an EVS at the position that was looked for and chosen', async () => {
+  const plan = { status: 'DRAFT' as const, pop: { id: idOf(102), designation: 'P1' } };
+  const proposal = makeProposal(1, { proposalKind: 'EVS', plan, evsNumber: 4, targetTubeId: null });
+  const server = showProposals([{ ...proposal, targetTube: null }], () => 200);
+  await press('Prüfen und korrigieren').click();
+  const dialog = page.getByRole('dialog');
+  await dialog.getByLabelText('EVS nach Nummer suchen').fill('');
+  await expect.element(dialog.getByLabelText('EVS nach Nummer suchen')).toHaveValue('');
+  await dialog.getByLabelText('EVS nach Nummer suchen').fill('5');
+  await dialog.getByRole('combobox', { name: 'EVS' }).selectOptions('5 · Belegung geprüft');
+  await dialog.getByRole('combobox', { name: 'Kassette / Position' }).selectOptions(idOf(52));
+  await dialog.getByLabelText('Prüfkommentar / Begründung').fill('Vor Ort gesehen');
+  await dialog.getByRole('button', { name: 'Geprüften Vorschlag annehmen' }).click();
+  await expect.element(dialog).not.toBeInTheDocument();
+  expect(server.sent).toEqual([
+    {
+      to: reviewOf(1),
+      body: {
+        ...{ version: 1, planVersion: 7, action: 'ACCEPT', reason: 'Vor Ort gesehen' },
+        ...{ sourceTubeId: idOf(201), evsId: idOf(50), cassetteId: idOf(51), positionId: idOf(52) },
+      },
+    },
+  ]);
+});
+
+it('takes a rejection whose answer got lost for done once the list tells so', async () => {
+  const proposals = [makeProposal(1)];
+  showProposals(proposals, () => {
+    proposals[0] = makeProposal(1, { state: 'DISMISSED', version: 2 });
+    return 502;
+  });
+  await reason.fill('Falscher Plan');
+  await press('Ablehnen').click();
+  await expect.element(card('M1')).toHaveTextContent('Abgelehnt');
+  await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
+});
+
+const reviewOf = (number: number) =>
+  `POST /api/projects/${projectId}/planning/proposals/${idOf(number)}/review`;
+
+function showProposals(proposals: ListedProposal[], decide: (id: string) => number) {
+  const reads: string[] = [];
+  let planVersion = 7;
+  const context: PlanningContext = {
+    plan: { status: 'DRAFT', version: planVersion },
+    cables: [
+      {
+        id: idOf(400),
+        cableDesignation: 'C1',
+        lineIdentifier: '',
+        tubes: [{ id: idOf(201), number: 1, rezizCount: 12 }],
+      },
+    ],
+    roles: [],
+    reserves: [],
+  };
+  const evs: EvsOccupancy = {
+    ...{ id: idOf(50), number: 5, version: 1, popId: idOf(102), pop: { designation: 'P1' } },
+    ...{ unconfirmed: 0, occupancyConfirmedAt: '2026-01-01T00:00:00Z' },
+    positions: [
+      {
+        ...{ id: idOf(52), cassetteId: idOf(51), cassetteNumber: 1, code: 'A', state: 'FREE' },
+        ...{ cassetteRezizRange: [1, 12], rezizRange: [1, 12], proposalIds: [], assignments: [] },
+      },
+    ],
+  };
+  const { sent } = showWithServer(
+    <PlanningUI projectId={projectId} admin />,
+    (to) => {
+      if (to.startsWith('GET')) reads.push(to);
+      else {
+        const status = decide(to.split('/').at(-2) ?? '');
+        if (status === 200) planVersion += 1;
+        return Response.json(status === 409 ? { code: 'PLANNING_CONFLICT' } : {}, { status });
+      }
+      if (to.includes('/context/')) return { ...context, plan: { status: 'DRAFT', version: planVersion } };
+      if (to.includes('/planning/evs')) return to.includes('search=5') ? list([evs]) : list([]);
+      return list(proposals);
+    },
+    '/?part=Vorschläge',
+  );
+  return { sent, reads };
+}
+
+function list(items: readonly unknown[]) {
+  return { items, total: items.length };
+}

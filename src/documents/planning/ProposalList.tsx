@@ -1,0 +1,131 @@
+import { keepPreviousData, useQuery } from '@tanstack/react-query';
+import { CheckCheck } from 'lucide-react';
+import { useRef, useState } from 'react';
+import { useSearchParams } from 'react-router';
+import { apiPath, withQuery } from '../../core/api/apiPath.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { readQuery } from '../../core/api/readQuery.ts';
+import { type ListedProposal, ListedProposalPage } from '../../core/contracts/documentPlanning.ts';
+import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { PagedList } from '../../core/ui/PagedList.tsx';
+import { useListPage } from '../../core/ui/useListPage.ts';
+import { useSearchParamState } from '../../core/ui/useSearchParamState.ts';
+import { takeLostFocus } from '../../editing/dialog/takeLostFocus.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { ProposalCard } from './ProposalCard.tsx';
+import { ProposalFilters, readFilters } from './ProposalFilters.tsx';
+import { isReason } from './ReasonField.tsx';
+import { ReviewDialog } from './ReviewDialog.tsx';
+import { useProposalWrites } from './useProposalWrites.ts';
+
+interface Props {
+  readonly projectId: string;
+  /** Lists only what stands against each other. */
+  readonly isAboutConflicts: boolean;
+  readonly reason: string;
+  readonly onReason: (reason: string) => void;
+}
+
+/** What applied imports propose for the drafts of all closures and POPs, until each proposal is decided. */
+export function ProposalList({ projectId, isAboutConflicts, reason, onReason }: Props) {
+  const { t } = useTexts();
+  const section = useRef<HTMLElement>(null);
+  const [parameters] = useSearchParams();
+  const [search] = useSearchParamState('search');
+  const [state] = useSearchParamState('state');
+  const [page, setPage] = useListPage();
+  const path = withQuery(apiPath`/projects/${projectId}/planning/proposals`, {
+    ...readFilters(parameters),
+    page,
+    search,
+    ...(isAboutConflicts && { category: 'CONFLICT', state: 'OPEN' }),
+    ...(state !== '' && { state }),
+  });
+  const query = useQuery({
+    ...readQuery(queryKeys.splicePlanning(projectId, path), path, ListedProposalPage),
+    placeholderData: keepPreviousData,
+  });
+  const { write, hasArrived, review, askForSiteReview } = useProposalWrites(projectId, query);
+  const [opened, setOpened] = useState<ListedProposal>();
+  if (opened && hasArrived) setOpened(undefined);
+  // Another page or filter begins without ticks.
+  const [ticked, setTicked] = useState({ path, ids: [] as readonly string[] });
+  const tickedIds = ticked.path === path ? ticked.ids : [];
+  const rows = query.data?.items ?? [];
+  // It stays open when a decision of somebody else takes it out of the list.
+  const reviewed = rows.find(({ id }) => id === opened?.id) ?? opened;
+  const chosen = rows.filter((proposal) => isSafePair(proposal) && tickedIds.includes(proposal.id));
+  const canDecide = !write.isPending && isReason(reason);
+
+  function tick(id: string) {
+    const others = tickedIds.filter((other) => other !== id);
+    setTicked({ path, ids: others.length < tickedIds.length ? others : [...tickedIds, id] });
+  }
+
+  const then = { onSuccess: keepFocus, onError: keepFocus };
+  function keepFocus() {
+    takeLostFocus(section.current);
+  }
+
+  return (
+    <section ref={section} tabIndex={-1} className="stack" aria-label={t('projectAudit.tabs.proposals')}>
+      <ProposalFilters hasCategory={!isAboutConflicts} />
+      {rows.some(isSafePair) && (
+        <div className="bulk-review">
+          <p className="soft">{t('planning.bulkHint')}</p>
+          <button
+            type="button"
+            disabled={!canDecide || chosen.length === 0}
+            onClick={() => review(chosen, { action: 'ACCEPT', reason }, then)}
+          >
+            <CheckCheck size={20} aria-hidden />
+            {t('projectAudit.acceptSelected')}
+          </button>
+        </div>
+      )}
+      {!reviewed && <ErrorAlert error={write.error} />}
+      <PagedList query={query} page={page} onPage={setPage}>
+        {(proposals) => (
+          <ul className="plan-cards">
+            {proposals.map((proposal) => (
+              <ProposalCard
+                key={proposal.id}
+                projectId={projectId}
+                proposal={proposal}
+                tick={
+                  isSafePair(proposal)
+                    ? { isSet: tickedIds.includes(proposal.id), onChange: () => tick(proposal.id) }
+                    : undefined
+                }
+                isBusy={write.isPending}
+                canDecide={canDecide}
+                onReview={() => {
+                  write.reset();
+                  setOpened(proposal);
+                }}
+                onDecide={(action) => review([proposal], { action, reason }, then)}
+                onSiteReview={() => askForSiteReview(proposal, reason)}
+              />
+            ))}
+          </ul>
+        )}
+      </PagedList>
+      {reviewed && (
+        <ReviewDialog
+          projectId={projectId}
+          proposal={reviewed}
+          reason={reason}
+          write={write}
+          onAccept={(input, after) => review([reviewed], input, after)}
+          onReason={onReason}
+          onClose={() => setOpened(undefined)}
+        />
+      )}
+    </section>
+  );
+}
+
+/** Everything else needs a look at each. */
+function isSafePair({ state, reviewCategory, proposalKind }: ListedProposal): boolean {
+  return state === 'OPEN' && reviewCategory === 'PROPOSED' && proposalKind === 'PAIR';
+}

@@ -1,0 +1,114 @@
+import { useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { z } from 'zod';
+import { apiPath } from '../../core/api/apiPath.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { type ListedProposal, ProposalReviewInput } from '../../core/contracts/documentPlanning.ts';
+import { uuid } from '../../core/contracts/fields.ts';
+import type { PlanningContext } from '../../core/contracts/planning.ts';
+import { QueryState } from '../../core/ui/QueryState.tsx';
+import { type AfterWrite, type FormWrite, useVersionedForm } from '../../editing/useVersionedForm.ts';
+import { VersionedForm } from '../../editing/VersionedForm.tsx';
+import { namePlanCable, planningContextQuery } from '../../splice-plans/ranges/planningContext.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { nameOwner } from './names.ts';
+import { PositionChoice } from './PositionChoice.tsx';
+import { isReason, ReasonField } from './ReasonField.tsx';
+import type { Review } from './useProposalWrites.ts';
+
+interface Props {
+  readonly projectId: string;
+  readonly proposal: ListedProposal;
+  /** The one typed on the page, which goes on here. */
+  readonly reason: string;
+  readonly write: FormWrite;
+  readonly onAccept: (input: Review, then: AfterWrite) => void;
+  readonly onReason: (reason: string) => void;
+  readonly onClose: () => void;
+}
+
+const common = { ...ProposalReviewInput.pick({ version: true, reason: true }).shape, sourceTubeId: uuid };
+/** What has to be chosen for each kind. */
+const contracts: Readonly<Record<ListedProposal['proposalKind'], z.ZodType<Omit<Review, 'action'>>>> = {
+  PAIR: z.object({ ...common, targetTubeId: uuid }),
+  EVS: z.object({ ...common, evsId: uuid, cassetteId: uuid, positionId: uuid }),
+  RESERVE: z.object(common),
+};
+
+/** Accepts a proposal after a look at each part of it, corrected where it is wrong. */
+export function ReviewDialog(props: Props) {
+  const { projectId, proposal, reason, write, onAccept, onReason, onClose } = props;
+  const { t } = useTexts();
+  const { proposalKind, planId, plan, version } = proposal;
+  const path = apiPath`/projects/${projectId}/planning/context/${planId}`;
+  const context = useQuery(
+    planningContextQuery(queryKeys.splicePlanning(projectId, path), projectId, planId),
+  );
+  const [first] = useState({ reason, proposal });
+  const form = useVersionedForm({
+    values: {
+      sourceTubeId: proposal.sourceTubeId,
+      targetTubeId: proposal.targetTubeId ?? '',
+      ...{ evsId: '', cassetteId: '', positionId: '' },
+      reason: first.reason,
+    },
+    version,
+    contract: contracts[proposalKind],
+    write,
+    send: (input, then) => onAccept({ ...input, action: 'ACCEPT' }, then),
+    onSaved: onClose,
+    keptOnReload: ['reason'],
+  });
+  const { values } = form;
+  const tubes = context.data && <TubeOptions cables={context.data.cables} />;
+  return (
+    <VersionedForm
+      form={form}
+      dialog={{ title: nameOwner(plan), onClose }}
+      saveLabel={t('planning.accept')}
+      canSave={isReason(values.reason)}
+    >
+      <label>
+        {t('planning.sourceTubeId')}
+        <select {...form.text('sourceTubeId')} required>
+          {tubes}
+        </select>
+      </label>
+      {proposalKind === 'PAIR' && (
+        <label>
+          {t('planning.targetTubeId')}
+          <select {...form.text('targetTubeId')} required>
+            {tubes}
+          </select>
+        </label>
+      )}
+      <QueryState query={context} />
+      {proposalKind === 'EVS' && (
+        <PositionChoice projectId={projectId} proposal={proposal} value={values} onChange={form.change} />
+      )}
+      <ReasonField
+        {...form.text('reason')}
+        onChange={({ target }) => {
+          form.change({ reason: target.value });
+          onReason(target.value);
+        }}
+      />
+    </VersionedForm>
+  );
+}
+
+function TubeOptions({ cables }: Pick<PlanningContext, 'cables'>) {
+  const { t } = useTexts();
+  return (
+    <>
+      <option value="">{t('topology.choose')}</option>
+      {cables.flatMap((cable) =>
+        cable.tubes.map(({ id, number }) => (
+          <option key={id} value={id}>
+            {namePlanCable(cable)} · Bd {number}
+          </option>
+        )),
+      )}
+    </>
+  );
+}
