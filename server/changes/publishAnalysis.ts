@@ -2,7 +2,7 @@ import { canonicalJson } from '../../src/core/contracts/canonicalJson.ts';
 import type { FieldValues } from '../../src/core/contracts/editing.ts';
 import { ImportEntryInput } from '../../src/core/contracts/importEntries.ts';
 import type { Rectangle } from '../../src/core/contracts/pageGeometry.ts';
-import type { TopologyItem } from '../../src/core/contracts/recognition.ts';
+import { TOPOLOGY_REVIEW_FIELDS, type TopologyItem } from '../../src/core/contracts/recognition.ts';
 import type { Change } from '../Change.ts';
 import { deriveTopology } from '../documents/deriveTopology.ts';
 import { isSameObject } from '../documents/isSameObject.ts';
@@ -148,9 +148,8 @@ function keepDecisions(
     const former = decided.find(({ key, type }) => key === item.key && type === item.type);
     if (!former?.decision) return item;
     const { status, decision } = former;
-    const manualNotice = Object.entries(item.reviewFields ?? {}).some(
-      ([field, value]) => decision.fields[field] !== value,
-    );
+    const reviewed = TOPOLOGY_REVIEW_FIELDS[item.type ?? ''] ?? [];
+    const manualNotice = reviewed.some((field) => decision.fields[field] !== item.fields[field]);
     return { ...item, status, decision, manualNotice };
   });
 }

@@ -32,20 +32,38 @@ export function addPlans(demo: Demo): void {
 const objects = [
   'PoP Nord, Nordring 1',
   'EVS 70, PoP Nord',
+  'EVS 71, PoP Nord',
   'Schacht S40, Uferweg 40',
   'Schacht S41, Uferweg 62',
   'Muffe M9, Schacht S40',
   'Muffe M10, Schacht S41',
+  'Muffe M11, Schacht S42',
   'KVz 301, Lindenweg 4',
   'KVz 302, Lindenweg 18',
   'KVz 303, Ahornweg 7',
+  'KVz 306, Ahornweg 11',
+  'KVz 105, Birkenring 105',
 ];
+/** Says some things again, and one of them differently. */
+const legend = ['Legende', 'KVz 303, Ahornweg 7', 'Kabel VK 11, 48F, M9 – KVz 303'];
 const cables = [
   'Kabel HK 9, 96F, PoP Nord – M9',
   'Kabel HK 10, 96F, M9 – M10',
   'Kabel VK 9, 96F, M9 – KVz 301',
   'Kabel VK 10, 48F, M9 – KVz 302',
   'Kabel VK 11, 48F, M10 – KVz 303',
+  'Kabel VK 12, 50F, M10 – KVz 304',
+  'Kabel VK 13, 24F, M10 – KVz 305',
+];
+const allocations = [
+  'HK 9 Bd 1 auf VK 9 Bd 1',
+  'HK 9 Bd 2 auf VK 9 Bd 2',
+  'HK 9 Bd 3 auf VK 10 Bd 1',
+  'HK 9 Bd 4 Reserve',
+  'HK 9 Bd 1 auf EVS 70, Kassette 1 A',
+  'Verband MRV 20, 12 × 10 mm',
+  'MRV 20 Rohr 1 rot',
+  'MRV 20 Rohr 2 grün',
 ];
 
 /** An upright page, a large sheet across, and one that is turned. */
@@ -56,6 +74,7 @@ export const planPages: readonly PdfPage[] = [
     lines: [
       { text: 'Faserkonzept', x: 50, y: 70, size: 22 },
       ...objects.map((text, row) => ({ text, x: 50, y: 120 + row * 28 })),
+      ...legend.map((text, row) => ({ text, x: 50, y: 560 + row * 28 })),
     ],
   },
   {
@@ -63,11 +82,11 @@ export const planPages: readonly PdfPage[] = [
     height: 1684,
     lines: [
       { text: 'Trassenplan', x: 120, y: 140, size: 48 },
-      ...cables.map((text, row) => ({ text, x: 240, y: 380 + row * 240, size: 20 })),
+      ...cables.map((text, row) => ({ text, x: 240, y: 380 + row * 180, size: 20 })),
     ],
     strokes: cables.flatMap((_, row) => [
-      [200, 400 + row * 240, 1900, 400 + row * 240],
-      [1900, 400 + row * 240, 1900, 460 + row * 240, 2200, 460 + row * 240],
+      [200, 400 + row * 180, 1900, 400 + row * 180],
+      [1900, 400 + row * 180, 1900, 460 + row * 180, 2200, 460 + row * 180],
     ]),
   },
   {
@@ -76,9 +95,7 @@ export const planPages: readonly PdfPage[] = [
     rotation: 90,
     lines: [
       { text: 'Belegung Muffe M9', x: 50, y: 70, size: 18 },
-      { text: 'HK 9 Bd 1 auf VK 9 Bd 1', x: 50, y: 120 },
-      { text: 'HK 9 Bd 2 auf VK 9 Bd 2', x: 50, y: 148 },
-      { text: 'HK 9 Bd 3 auf VK 10 Bd 1', x: 50, y: 176 },
+      ...allocations.map((text, row) => ({ text, x: 50, y: 120 + row * 28 })),
     ],
   },
 ];

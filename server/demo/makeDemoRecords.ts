@@ -1,5 +1,6 @@
 import type { Records } from '../Store.ts';
 import type { StoredFiles } from '../StoredFiles.ts';
+import { addAnalyses } from './addAnalyses.ts';
 import { addBundles } from './addBundles.ts';
 import { addCabinets } from './addCabinets.ts';
 import { addCables } from './addCables.ts';
@@ -46,6 +47,7 @@ const families: readonly ((demo: Demo) => void)[] = [
   addPlans,
   addPlanSuggestions,
   addSignalPaths,
+  addAnalyses,
 ];
 
 const day = 24 * 60 * 60_000;

@@ -33,7 +33,8 @@ export function checkDecision(
     ),
   );
   if (action === 'REJECT' || action === 'COMMENT') return values;
-  const reviewed = Reviewed.safeParse(values).data ?? refuse('INVALID_REVIEW_FIELDS');
+  const open = Object.entries(values).filter(([field]) => canReview(item, action, field));
+  const reviewed = Reviewed.safeParse(Object.fromEntries(open)).data ?? refuse('INVALID_REVIEW_FIELDS');
   checkReferences(topology, reviewed);
   if (reviewed.cassetteNumber !== undefined && (reviewed.cassetteNumber > 3 || !reviewed.evsNumber)) {
     refuse('EVS_POSITION');

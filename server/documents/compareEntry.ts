@@ -4,6 +4,7 @@ import type { EntryComparison } from '../../src/core/contracts/importEntries.ts'
 import { found } from '../Refusal.ts';
 import type { EntryRecord } from '../records/documents.ts';
 import type { ProjectRecord } from '../records/project.ts';
+import { objectReference } from '../views/objectReference.ts';
 import { isSameName, isSameObject } from './isSameObject.ts';
 import { type KnownObject, listKnown, nameReferences } from './knownObjects.ts';
 
@@ -31,8 +32,8 @@ export function deviatesFromCorrection({ manualCorrection, differences }: Candid
 
 function describeCandidate(
   project: ProjectRecord,
-  { documentId }: EntryRecord,
-  { id, label, fields }: KnownObject,
+  { documentId, objectType: kind }: EntryRecord,
+  { id, fields }: KnownObject,
   proposed: KnownObject['fields'],
 ): Candidate {
   const sources = [...project.regions.values()].filter(
@@ -40,7 +41,7 @@ function describeCandidate(
   );
   const manualCorrection = project.sourceCorrections.has(id);
   return {
-    ...{ id, label, manualCorrection },
+    ...{ id, manualCorrection, label: objectReference(project, { kind, objectId: id }).label },
     correction: manualCorrection ? { reason: findReason(project, id) } : null,
     sourceDocuments: sources.map((region) => {
       const { title, documentVersion, ...document } = found(project.documents.get(region.documentId));

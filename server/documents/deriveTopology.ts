@@ -90,7 +90,7 @@ function describeEnds(cable: ToldObject, told: readonly ToldObject[]): Derived[]
     const shared = { category, reason, sources: sourcesOf(cable) } as const;
     return [
       { ...shared, key, kind: 'CableEnd', fields },
-      { ...shared, ...connection('CABLE_TERMINATION', key, fields) },
+      { ...shared, ...describeConnection('CABLE_TERMINATION', key, fields) },
     ];
   });
 }
@@ -112,7 +112,7 @@ function describePlace(muffe: ToldObject, told: readonly ToldObject[]): Derived[
   );
   return [
     {
-      ...connection('SCHACHT_CONTAINS_MUFFE', muffe.key, { designation, schachtNumber }),
+      ...describeConnection('SCHACHT_CONTAINS_MUFFE', muffe.key, { designation, schachtNumber }),
       category: isThere ? 'EXACT' : 'REVIEW',
       reason: isThere ? 'EXPLICIT_TEXT' : 'PHYSICAL_SCHACHT_UNRESOLVED',
       sources: sourcesOf(muffe),
@@ -130,7 +130,7 @@ function describeContradiction(object: ToldObject): Derived[] {
   const values = { textValue: tell(fields), graphicValue: tell(other.fields) };
   return [
     {
-      ...connection('SOURCE_CONTRADICTION', key, { ...name, ...values }),
+      ...describeConnection('SOURCE_CONTRADICTION', key, { ...name, ...values }),
       category: 'CONFLICT',
       reason: kind === 'CableConnection' ? 'SOURCE_SEGMENT_CONFLICT' : null,
       sources: sourcesOf(object),
@@ -152,7 +152,7 @@ function findContradiction({ kind, fields, lines }: ToldObject): ReadObject | un
 }
 
 /** What a reviewer has said of a connection is found by its key in later runs. */
-function connection(type: string, of: string, fields: FieldValues) {
+export function describeConnection(type: string, of: string, fields: FieldValues) {
   const reviewed = TOPOLOGY_REVIEW_FIELDS[type] ?? [];
   const reviewFields = Object.fromEntries(
     Object.entries(fields).filter(([field]) => reviewed.includes(field)),

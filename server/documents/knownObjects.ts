@@ -3,27 +3,15 @@ import type { ImportEntryKind } from '../../src/core/contracts/enumerations.ts';
 import { findCable } from '../records/findCable.ts';
 import { findDraft, findPosition } from '../records/findPlan.ts';
 import type { ProjectRecord } from '../records/project.ts';
-import { listObjects } from '../views/listObjects.ts';
-import { objectReference } from '../views/objectReference.ts';
 
 /** An object of the project in the words of an import entry, with names in place of record ids. */
 export interface KnownObject {
   readonly id: string;
-  readonly label: string;
   readonly fields: FieldValues;
 }
 
 export function listKnown(project: ProjectRecord, kind: ImportEntryKind): KnownObject[] {
-  const labels = new Map(
-    kind === 'MicroductBundle' || kind === 'SpliceAssignment'
-      ? []
-      : listObjects(project, kind).map(({ id, label }) => [id, label]),
-  );
-  return fieldsByKind[kind](project).map(([objectId, fields]) => ({
-    id: objectId,
-    label: labels.get(objectId) ?? objectReference(project, { kind, objectId }).label,
-    fields,
-  }));
+  return fieldsByKind[kind](project).map(([id, fields]) => ({ id, fields }));
 }
 
 type Listed = readonly [id: string, fields: FieldValues];
