@@ -1,7 +1,7 @@
 import type { SpliceProposalInput } from '../../src/core/contracts/editing.ts';
 import type { Change } from '../Change.ts';
 import { nextVersion, Refusal } from '../Refusal.ts';
-import type { EvsProposalRecord } from '../records/corrections.ts';
+import type { EvsProposalRecord, ReserveProposalRecord } from '../records/corrections.ts';
 import { listProposals } from '../records/listProposals.ts';
 import type { PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
@@ -25,16 +25,27 @@ export function recordProposal(
   plan.updatedAt = change.at;
   const proposal: EvsProposalRecord = {
     kind: 'EVS',
-    id: change.newId(),
-    planId: plan.id,
-    sourceKey: sourceKey ?? null,
-    version: 0,
-    state: 'OPEN',
+    ...openProposal(plan, change, { sourceKey: sourceKey ?? null }),
     ...place,
   };
   project.proposals.set(proposal.id, proposal);
   logActivity(project, change, 'SOURCE_PROPOSAL_RECORDED', 'SpliceProposal', proposal.id, place);
   return proposal;
+}
+
+type NewProposal = Omit<ReserveProposalRecord, 'kind' | 'sourceTubeId'>;
+
+/** What every proposal begins with. */
+export function openProposal(
+  { id: planId }: PlanRecord,
+  change: Change,
+  read: Partial<Pick<NewProposal, 'sourceKey' | 'regionIds' | 'plannedEvsNumber'>> = {},
+): NewProposal {
+  return {
+    ...{ id: change.newId(), planId, version: 0, state: 'OPEN' },
+    ...{ needsSiteReview: false, settledCategory: null, resultId: null },
+    ...{ sourceKey: null, regionIds: [], plannedEvsNumber: null, ...read },
+  };
 }
 
 export function checkProposedTube(project: ProjectRecord, plan: PlanRecord, tubeId: string): void {

@@ -1,11 +1,12 @@
 import { z } from 'zod';
-import { SpliceProposalInput } from '../../src/core/contracts/editing.ts';
+import { SpliceProposalInput, type SpliceProposalState } from '../../src/core/contracts/editing.ts';
 import type { Change } from '../Change.ts';
 import { checkProposal, findProposedPosition } from '../plans/checkProposal.ts';
 import { createSplice } from '../plans/createSplice.ts';
+import { judgeProposal } from '../plans/judgeProposal.ts';
 import { found, nextVersion, Refusal } from '../Refusal.ts';
-import type { EvsProposalRecord } from '../records/corrections.ts';
-import type { PlanRecord } from '../records/plans.ts';
+import type { EvsProposalRecord, ProposalRecord } from '../records/corrections.ts';
+import type { AssignmentRecord, PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { checkProposedTube } from './recordProposal.ts';
 
@@ -30,28 +31,44 @@ export function settleProposal(
     checkProposedTube(project, plan, place.sourceTubeId);
     Object.assign(proposal, place);
   }
-  if (resolve) addProposedSplice(project, plan, change, proposal);
-  if (resolve || dismiss) proposal.state = resolve ? 'RESOLVED' : 'DISMISSED';
-  proposal.version = next;
+  if (resolve || dismiss) {
+    closeProposal(project, proposal, resolve ? 'RESOLVED' : 'DISMISSED', () =>
+      resolve ? addProposedSplice(project, plan, change, proposal).id : null,
+    );
+  } else {
+    proposal.version = next;
+  }
   plan.version += 1;
   plan.updatedAt = change.at;
 }
 
-function addProposedSplice(
+/** Lets the plan take a proposal in, or drops it. It keeps what it was judged before. */
+export function closeProposal(
+  project: ProjectRecord,
+  proposal: ProposalRecord,
+  state: Exclude<SpliceProposalState, 'OPEN'>,
+  takeIn: () => string | null,
+): void {
+  const settledCategory = judgeProposal(project, proposal);
+  const resultId = takeIn();
+  Object.assign(proposal, { state, resultId, settledCategory, version: proposal.version + 1 });
+}
+
+export function addProposedSplice(
   project: ProjectRecord,
   plan: PlanRecord,
   change: Change,
   proposal: EvsProposalRecord,
-): void {
+): AssignmentRecord {
   const [conflict] = checkProposal(project, proposal);
   if (conflict !== undefined) throw new Refusal(409, conflict);
   const { evs, cassette, position } = found(findProposedPosition(project, proposal));
-  plan.assignments.push(
-    createSplice(change, {
-      sourceTubeId: proposal.sourceTubeId,
-      evsId: evs.id,
-      cassetteId: cassette.id,
-      positionId: position.id,
-    }),
-  );
+  const splice = createSplice(change, {
+    sourceTubeId: proposal.sourceTubeId,
+    evsId: evs.id,
+    cassetteId: cassette.id,
+    positionId: position.id,
+  });
+  plan.assignments.push(splice);
+  return splice;
 }

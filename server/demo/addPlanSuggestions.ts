@@ -1,5 +1,5 @@
 import { createEvs } from '../changes/createPop.ts';
-import { recordProposal } from '../changes/recordProposal.ts';
+import { openProposal, recordProposal } from '../changes/recordProposal.ts';
 import { findDemoRecord } from '../findDemoRecord.ts';
 import { found } from '../Refusal.ts';
 import type { PairProposalRecord } from '../records/corrections.ts';
@@ -16,7 +16,8 @@ export function addPlanSuggestions(demo: Demo): void {
 /** For the first draft of M2. The second pair can't be spliced: C7 has 8 fibres in a tube. */
 function suggestPairs(demo: Demo): void {
   const { planning: project, by, office } = demo;
-  const { newId } = by(office, 4);
+  const change = by(office, 4);
+  const { newId } = change;
   const paper = { title: 'Spleißplan Birkenpark', documentVersion: 'v1' };
   project.sourceDocuments.push({ id: newId(), ...paper });
   const { id: documentId } = findDemoRecord(project.documents, 'documentVersion', 'C');
@@ -24,11 +25,7 @@ function suggestPairs(demo: Demo): void {
   function suggest(source: number, target: string, note: string): void {
     const proposal: PairProposalRecord = {
       kind: 'PAIR',
-      id: newId(),
-      planId: draftOf(demo, 'muffen', 'M2').id,
-      sourceKey: note,
-      version: 0,
-      state: 'OPEN',
+      ...openProposal(draftOf(demo, 'muffen', 'M2'), change, { sourceKey: note }),
       sourceTubeId: tubeOf(demo, 'C4', source),
       targetTubeId: tubeOf(demo, target, 1),
     };

@@ -21,6 +21,7 @@ beforeEach(() => {
   const cassette = found(evs.cassettes[0]);
   const position = found(cassette.positions[1]);
   const place = { evsId: evs.id, cassetteId: cassette.id, positionId: position.id };
+  const [sourceTubeId = ''] = findDemoRecord(project.cables, 'cableDesignation', 'C1').tubeIds;
   const change = { at: '2026-01-01T08:00:00.000Z', newId: () => 'new' };
   const plan = found([...project.plans.values()][0]);
   project.plans.set('draft', {
@@ -29,7 +30,7 @@ beforeEach(() => {
     ownerKind: 'Pop',
     ownerId: popId,
     status: 'DRAFT',
-    assignments: [createSplice(change, { sourceTubeId: 'other', ...place })],
+    assignments: [createSplice(change, { sourceTubeId, ...place })],
   });
 });
 

@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, it } from 'vitest';
 import type { Change } from '../Change.ts';
+import { openProposal } from '../changes/recordProposal.ts';
 import { stageTopology } from '../changes/stageTopology.ts';
 import { makeDemoRecords } from '../demo/makeDemoRecords.ts';
 import { findDemoRecord } from '../findDemoRecord.ts';
@@ -65,15 +66,11 @@ describe('finds in a complete draft', () => {
     ],
     [
       'UNRESOLVED_PROPOSALS',
-      ({ id: planId }) => {
+      (plan) => {
         const place = { sourceTubeId: '', evsNumber: 1, cassetteNumber: 1, positionCode: 'A' } as const;
         project.proposals.set('p', {
           kind: 'EVS',
-          id: 'p',
-          planId,
-          sourceKey: null,
-          version: 0,
-          state: 'OPEN',
+          ...openProposal(plan, change),
           ...place,
         });
       },

@@ -136,7 +136,7 @@ function listOwnerCables(project: ProjectRecord, { ownerId }: PlanOwner): CableR
   return cablesAt(project, ownerId).filter(({ rezizCount }) => rezizCount !== null);
 }
 
-function chooseRole({ ownerKind }: PlanOwner, { ends }: CableRecord): PlanCableRecord['role'] {
+export function chooseRole({ ownerKind }: PlanOwner, { ends }: CableRecord): PlanCableRecord['role'] {
   if (ownerKind === 'Pop') return null;
   return ends.some(({ point }) => point.kind === 'Kvz') ? 'OUTGOING' : 'INCOMING';
 }

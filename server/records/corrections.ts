@@ -1,3 +1,4 @@
+import type { ProposalCategory } from '../../src/core/contracts/documentPlanning.ts';
 import type { FieldValues, SpliceProposalState } from '../../src/core/contracts/editing.ts';
 import type { EntityKind } from '../../src/core/contracts/enumerations.ts';
 import type { ErrorReport, ErrorReportStatus } from '../../src/core/contracts/errorReports.ts';
@@ -32,23 +33,38 @@ interface SuggestionRecord {
   version: number;
   state: SpliceProposalState;
   sourceTubeId: string;
+  /** Places in the documents that it was read from, beside those that name it themselves. */
+  readonly regionIds: readonly string[];
+  /** The EVS that the documents name for the fibres; that proves no position. */
+  readonly plannedEvsNumber: number | null;
+  /** Nobody should decide before somebody has looked there. */
+  needsSiteReview: boolean;
+  /** What it was judged when it was settled. An open one is judged by its plan as that is now. */
+  settledCategory: ProposalCategory | null;
+  /** The splice or the reserve that it has become. */
+  resultId: string | null;
 }
 
-/** A place at a POP that the documents suggest for a tube. */
+/** A place at a POP that the documents suggest for a tube. Often they only name the EVS. */
 export interface EvsProposalRecord extends SuggestionRecord {
   readonly kind: 'EVS';
   evsNumber: number;
-  cassetteNumber: number;
-  positionCode: 'A' | 'B';
+  cassetteNumber: number | null;
+  positionCode: 'A' | 'B' | null;
 }
 
 /** Another tube at a closure that they suggest for it. */
 export interface PairProposalRecord extends SuggestionRecord {
   readonly kind: 'PAIR';
-  readonly targetTubeId: string;
+  targetTubeId: string;
 }
 
-export type ProposalRecord = EvsProposalRecord | PairProposalRecord;
+/** A tube that stays unused for now. */
+export interface ReserveProposalRecord extends SuggestionRecord {
+  readonly kind: 'RESERVE';
+}
+
+export type ProposalRecord = EvsProposalRecord | PairProposalRecord | ReserveProposalRecord;
 
 /** Another run for a cable, until the drafts of all affected plans are applied together. */
 export interface TechnicalChangeRecord {

@@ -3,13 +3,13 @@ import { afterAll, beforeAll, describe, expect, it } from 'vitest';
 import { z } from 'zod';
 import { Microduct, MicroductBundle } from '../../src/core/contracts/bundles.ts';
 import { CableAllocations, CableConnectionWithDrum, CableTube } from '../../src/core/contracts/cables.ts';
+import { EvsOccupancy } from '../../src/core/contracts/documentPlanning.ts';
 import { SourceDocument } from '../../src/core/contracts/documents.ts';
 import { pageOf, UserRef } from '../../src/core/contracts/fields.ts';
 import { HistoryPage } from '../../src/core/contracts/history.ts';
 import { KvzCommentPage, KvzDetail, KvzPage } from '../../src/core/contracts/kvz.ts';
 import { Muffe, MuffeCableWork, MuffeComment, MuffeDetail } from '../../src/core/contracts/muffe.ts';
 import { PackageDrum, WorkPackage } from '../../src/core/contracts/offlinePackage.ts';
-import { PlanningEvs } from '../../src/core/contracts/planning.ts';
 import { Evs, PopCommentPage, PopDetail } from '../../src/core/contracts/pops.ts';
 import { ImportWarning, ProjectMemberPage, ProjectSummary } from '../../src/core/contracts/projects.ts';
 import { Schacht } from '../../src/core/contracts/schacht.ts';
@@ -126,7 +126,7 @@ describe('what screens read', () => {
     ['/bundles/{bundle}', MicroductBundle],
     ['/bundles/{bundle}/ducts', pageOf(Microduct), ({ bundle }) => bundle.ducts.length],
     ['/planning/tasks', SpliceTaskPage, countPlannedSplices],
-    ['/planning/evs', pageOf(PlanningEvs), () => project.evs.size],
+    ['/planning/evs', pageOf(EvsOccupancy), () => project.evs.size],
     ['/history?kvzId={kvz}', HistoryPage, ({ kvz }) => countHistory(kvz)],
     ['/network-history?muffeId={muffe}', HistoryPage, ({ muffe }) => countHistory(muffe)],
     // What was proposed for its plan happened at the POP.
@@ -207,6 +207,13 @@ it.each([
   'GET P/analyses/{x}/edges',
   'PATCH P/analyses/{x}/edges/{x}',
   'POST P/analyses/{x}/merge',
+  'GET P/planning/owners',
+  'GET P/planning/sources',
+  'GET P/planning/proposals',
+  'POST P/planning/preview',
+  'POST P/planning/generate',
+  'POST P/planning/proposals/{x}/review',
+  'POST P/project-audit/proposals/{x}/site-review',
   'GET P/documents/{x}/import-applications',
   'POST P/documents/{x}/import-applications',
   'GET P/import-applications/{x}',

@@ -22,6 +22,7 @@ import { offlineRequests } from './offlineRequests.ts';
 import { pairProposalRequests } from './pairProposalRequests.ts';
 import { photoRequests } from './photoRequests.ts';
 import { photoStorageRequests } from './photoStorageRequests.ts';
+import { planningRequests } from './planningRequests.ts';
 import { planRequests } from './planRequests.ts';
 import { popAssignmentRequests } from './popAssignmentRequests.ts';
 import { popPlacementRequests } from './popPlacementRequests.ts';
@@ -59,6 +60,7 @@ export const allRequests: readonly RequestDefinition[] = [
   ...planRequests,
   ...popAssignmentRequests,
   ...pairProposalRequests,
+  ...planningRequests,
   ...allocationRequests,
   ...manualRequests,
   ...workspaceRequests,

@@ -1,5 +1,5 @@
 import { PairReviewInput } from '../../src/core/contracts/planning.ts';
-import { reviewPair } from '../changes/reviewPair.ts';
+import { reviewProposal } from '../changes/reviewProposal.ts';
 import { projectRequest } from '../http/request.ts';
 import { Refusal } from '../Refusal.ts';
 import { pairProposalView } from '../views/pairProposalView.ts';
@@ -10,7 +10,9 @@ export const pairProposalRequests = [
     const { project, param, read, change } = call;
     const proposal = project.proposals.get(param('proposalId'));
     if (proposal?.kind !== 'PAIR') throw new Refusal(404, 'NOT_FOUND');
-    reviewPair(project, proposal, change(), read(PairReviewInput));
+    const { action, ...review } = read(PairReviewInput);
+    const decision = action === 'CONFIRM' ? 'ACCEPT' : 'REJECT';
+    reviewProposal(project, proposal, change(), { ...review, action: decision });
     return pairProposalView(project, proposal);
   }),
 ];

@@ -31,14 +31,17 @@ export const searchRequests = [
   }),
 
   projectRequest('GET /object-sources/:kind', {}, ({ project, query, param }) => {
-    const kind = knownKind(ENTITY_KINDS, param('kind'));
+    knownKind(ENTITY_KINDS, param('kind'));
     const ids = new Set(query.get('ids')?.split(','));
     if (ids.size > MOST_SOURCE_IDS) throw new Refusal(400, 'VALIDATION_ERROR');
-    const sources = [...project.regions.values()].filter(({ origin }) => origin?.objectType === kind);
     const items: Record<string, ObjectSources> = {};
     for (const id of ids) {
-      const regions = sources.filter(({ origin }) => origin?.objectId === id);
-      const page = pageOfViews(query, regions, (region) => sourceOf(project, region), REGIONS_PER_PAGE);
+      const page = pageOfViews(
+        query,
+        listSources(project, id),
+        (region) => sourceOf(project, region),
+        REGIONS_PER_PAGE,
+      );
       if (page.total > 0) items[id] = { regions: page.items, total: page.total, origin: null };
     }
     return { items };
@@ -50,6 +53,18 @@ const REGIONS_PER_PAGE = 5;
 
 function knownKind<Kind extends string>(kinds: readonly Kind[], asked: string): Kind {
   return found(kinds.find((kind) => kind === asked));
+}
+
+/** The places that name an object. Those of a proposal also tell of the splice that it has become. */
+function listSources({ regions, proposals }: ProjectRecord, id: string): RegionRecord[] {
+  const origins = [...proposals.values()].filter(
+    (proposal) => proposal.id === id || proposal.resultId === id,
+  );
+  const objectIds = new Set([id, ...origins.map((proposal) => proposal.id)]);
+  const regionIds = new Set(origins.flatMap((proposal) => proposal.regionIds));
+  return [...regions.values()].filter(
+    (region) => regionIds.has(region.id) || objectIds.has(region.origin?.objectId ?? ''),
+  );
 }
 
 function sourceOf(project: ProjectRecord, { id, documentId, pageNumber, note }: RegionRecord): ObjectSource {

@@ -1,16 +1,21 @@
-import type { PlanningEvs } from '../../src/core/contracts/planning.ts';
+import type { EvsOccupancy } from '../../src/core/contracts/documentPlanning.ts';
+import { findProposedPosition } from '../plans/checkProposal.ts';
 import { found } from '../Refusal.ts';
+import type { EvsProposalRecord, ProposalRecord } from '../records/corrections.ts';
 import { findActivePlan, findDraft } from '../records/findPlan.ts';
 import type { EvsRecord } from '../records/network.ts';
 import type { AssignmentRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { fiberRanges } from './assignmentView.ts';
+import { cableTubeView } from './listedProposalView.ts';
 
-type PositionState = PlanningEvs['positions'][number]['state'];
+type PositionState = EvsOccupancy['positions'][number]['state'];
 
-/** An EVS as somebody sees it who looks for a free position. */
-export function planningEvsView(project: ProjectRecord, evs: EvsRecord): PlanningEvs {
+/** An EVS as somebody sees it who looks for a free position, with who claims each. */
+export function planningEvsView(project: ProjectRecord, evs: EvsRecord): EvsOccupancy {
   const { id, number, version, popId, occupancyConfirmedAt, cassettes } = evs;
+  const proposals = listProposed(project, evs);
+  const splices = listSplices(project, popId);
   return {
     id,
     number,
@@ -18,29 +23,60 @@ export function planningEvsView(project: ProjectRecord, evs: EvsRecord): Plannin
     popId,
     pop: { designation: found(project.pops.get(popId)).designation },
     occupancyConfirmedAt,
+    unconfirmed: proposals.length,
     positions: cassettes.flatMap((cassette) =>
       cassette.positions.map((position) => {
         const { rezizFrom, rezizTo } = fiberRanges[position.code];
+        const before = (cassette.number - 1) * fiberRanges.B.rezizTo;
+        const claims = splices.filter(({ positionId }) => positionId === position.id);
+        const proposalIds = proposals
+          .filter((proposal) => findProposedPosition(project, proposal)?.position.id === position.id)
+          .map((proposal) => proposal.id);
+        const state = findState(claims, proposalIds.length);
         return {
           ...position,
           cassetteId: cassette.id,
           cassetteNumber: cassette.number,
           cassetteRezizRange: [rezizFrom, rezizTo],
-          state: occupancyConfirmedAt === null ? 'UNKNOWN' : findState(project, popId, position.id),
+          rezizRange: [before + rezizFrom, before + rezizTo],
+          // A position that no plan uses may still be taken.
+          state: occupancyConfirmedAt === null && state === 'FREE' ? 'UNKNOWN' : state,
+          proposalIds,
+          assignments: claims.map(({ sourceTubeId }) => ({
+            sourceTube: cableTubeView(project, sourceTubeId),
+          })),
         };
       }),
     ),
   };
 }
 
-/** The draft tells what is to come; what has been spliced stays where it is. */
-function findState(project: ProjectRecord, popId: string, positionId: string): PositionState {
+/** The open proposals that name an EVS. */
+function listProposed(
+  { plans, proposals }: ProjectRecord,
+  { popId, number }: EvsRecord,
+): EvsProposalRecord[] {
+  const isMeant = (proposal: ProposalRecord): proposal is EvsProposalRecord =>
+    proposal.kind === 'EVS' &&
+    proposal.state === 'OPEN' &&
+    proposal.evsNumber === number &&
+    plans.get(proposal.planId)?.ownerId === popId;
+  return [...proposals.values()].filter(isMeant);
+}
+
+/** The draft tells what is to come; what has been spliced stays where it is. Each tube counts once at a position. */
+function listSplices(project: ProjectRecord, popId: string): AssignmentRecord[] {
   const active = findActivePlan(project, popId)?.assignments ?? [];
   const planned = findDraft(project, popId)?.assignments ?? active;
-  const isHere = (splice: AssignmentRecord) => splice.positionId === positionId;
-  const spliced = active.filter((splice) => isHere(splice) && splice.progress.completed);
-  const claims = [...spliced, ...planned.filter(isHere)];
-  if (new Set(claims.map(({ sourceTubeId }) => sourceTubeId)).size > 1) return 'CONFLICT';
-  if (spliced.length > 0) return 'OCCUPIED';
-  return claims.length > 0 ? 'RESERVED' : 'FREE';
+  const splices = [...active.filter(({ progress }) => progress.completed), ...planned];
+  const byClaim = new Map(
+    splices.toReversed().map((splice) => [`${splice.sourceTubeId} ${splice.positionId}`, splice]),
+  );
+  return [...byClaim.values()].reverse();
+}
+
+function findState(claims: readonly AssignmentRecord[], proposalCount: number): PositionState {
+  if (claims.length + proposalCount > 1) return 'CONFLICT';
+  if (claims.some(({ progress }) => progress.completed)) return 'OCCUPIED';
+  return claims.length + proposalCount > 0 ? 'RESERVED' : 'FREE';
 }

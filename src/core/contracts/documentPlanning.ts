@@ -33,6 +33,7 @@ export const PlanningSourcePage = listOf(PlanningSource);
 
 export const PROPOSAL_KINDS = ['PAIR', 'EVS', 'RESERVE'] as const;
 export const PROPOSAL_CATEGORIES = ['PROPOSED', 'REVIEW', 'CONFLICT'] as const;
+export type ProposalCategory = (typeof PROPOSAL_CATEGORIES)[number];
 
 const owner = { ownerType: z.enum(['Muffe', 'Pop']), ownerId: uuid, applicationId: uuid };
 const reason = trimmedText(3, 4000);

@@ -129,8 +129,9 @@ export const SpliceProposal = z.object({
   state: SpliceProposalState,
   sourceLabel: z.string(),
   evsNumber: z.number(),
-  cassetteNumber: z.number(),
-  positionCode: PositionCode,
+  /** Unknown where the documents only name the EVS. */
+  cassetteNumber: z.number().nullable(),
+  positionCode: PositionCode.nullable(),
   conflicts: z.array(z.string()),
 });
 export type SpliceProposal = z.infer<typeof SpliceProposal>;

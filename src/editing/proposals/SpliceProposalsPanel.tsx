@@ -78,7 +78,9 @@ function Proposal({ projectId, proposal }: ProposalProps) {
   return (
     <ProposalCard
       title={cleanLabel(sourceLabel, t('editing.objects.CableTube'))}
-      place={[`EVS ${evsNumber}`, `${t('pop.cassette')} ${cassetteNumber}`, positionCode].join(' · ')}
+      place={[`EVS ${evsNumber}`, cassetteNumber && `${t('pop.cassette')} ${cassetteNumber}`, positionCode]
+        .filter(Boolean)
+        .join(' · ')}
       proposal={proposal}
     >
       <ObjectEditTools projectId={projectId} kind="SpliceProposal" id={id} canEdit={state === 'OPEN'} />

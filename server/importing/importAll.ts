@@ -1,0 +1,28 @@
+import type { Change } from '../Change.ts';
+import { applyPreviewed, previewOnCopy } from '../plans/previewOnCopy.ts';
+import type { AnalysisRecord, ApplicationRecord, DocumentRecord } from '../records/documents.ts';
+import type { ProjectRecord } from '../records/project.ts';
+import { applyItems } from './applyItems.ts';
+import { changeItems } from './changeItems.ts';
+import { prepareApplication } from './prepareApplication.ts';
+
+/** For tests and the demo: takes a whole document over, as a reviewer would who agrees with all of it. */
+export function importAll(
+  project: ProjectRecord,
+  { document, analysis }: { readonly document: DocumentRecord; readonly analysis: AnalysisRecord },
+  change: Change,
+): ApplicationRecord {
+  const application = prepareApplication(project, document, analysis, change);
+  const ids = application.items.map(({ id }) => id);
+  const { version } = application;
+  changeItems(project, application, change, {
+    version,
+    ids,
+    reason: 'Geprüft',
+    confirmed: true,
+    selected: true,
+  });
+  const write = applyItems(application.id, change);
+  const { token } = previewOnCopy(project, application.id, write);
+  return applyPreviewed(project, application.id, token, write);
+}

@@ -1,0 +1,83 @@
+import type { PlanningPreview } from '../../src/core/contracts/documentPlanning.ts';
+import type { PlanOwner } from '../plans/workspacePlan.ts';
+import { Refusal } from '../Refusal.ts';
+import type { ApplicationItemRecord, ApplicationRecord } from '../records/documents.ts';
+import type { TubeRecord } from '../records/network.ts';
+import type { ProjectRecord } from '../records/project.ts';
+import type { Locate } from './creatableKinds.ts';
+import { locateIn } from './findReferred.ts';
+
+/** A splice or a reserve that an applied import tells of. */
+export interface Suggestion {
+  readonly kind: 'PAIR' | 'EVS' | 'RESERVE';
+  /** The same for the same tubes, whichever import tells of them. */
+  readonly key: string;
+  /** Of the main cable, where there are two. */
+  readonly source: TubeRecord;
+  readonly target: TubeRecord | null;
+  readonly evsNumber: number | null;
+  readonly regionIds: readonly string[];
+}
+
+type Diagnostic = PlanningPreview['diagnostics'][number];
+
+/** What an import suggests for one closure or POP, and what nothing can be made of there. */
+export function listSuggestions(
+  project: ProjectRecord,
+  { items }: ApplicationRecord,
+  { ownerId }: PlanOwner,
+): { readonly suggestions: Suggestion[]; readonly diagnostics: Diagnostic[] } {
+  const locate = locateIn(items);
+  const suggestions: Suggestion[] = [];
+  const diagnostics: Diagnostic[] = [];
+  for (const item of items) {
+    const isSplice = item.objectType === 'SpliceAssignment' || item.objectType === 'SpliceReserve';
+    if (!isSplice || !item.selected || item.action !== 'CREATE') continue;
+    if (findId(locate, item.fields.ownerKey) !== ownerId) continue;
+    const read = readSuggestion(project, ownerId, item, locate);
+    if (typeof read === 'string') {
+      diagnostics.push({ sourceKey: item.id, category: 'REVIEW', reason: read });
+    } else if (!suggestions.some(({ key }) => key === read.key)) {
+      suggestions.push(read);
+    }
+  }
+  return { suggestions, diagnostics };
+}
+
+/** Gives the code of what is missing instead. */
+function readSuggestion(
+  project: ProjectRecord,
+  ownerId: string,
+  { objectType, fields, entryId }: ApplicationItemRecord,
+  locate: Locate,
+): Suggestion | string {
+  const tubeOf = (cableKey: unknown, number: unknown) => {
+    const cable = project.cables.get(findId(locate, cableKey) ?? '');
+    const isHere = cable?.ends.some(({ point }) => point.id === ownerId);
+    return project.tubes.get((isHere && cable?.tubeIds[Number(number) - 1]) || '');
+  };
+  const cabinetTube = tubeOf(fields.sourceCableKey, fields.sourceTube);
+  const mainTube = tubeOf(fields.targetCableKey, fields.targetTube);
+  const evsNumber = typeof fields.evsNumber === 'number' ? fields.evsNumber : null;
+  const regionIds = project.importEntries.get(entryId ?? '')?.regionIds ?? [];
+  const suggest = (kind: Suggestion['kind'], source: TubeRecord, target: TubeRecord | null): Suggestion => {
+    const key = [kind, source.id, target?.id ?? evsNumber ?? ''].join(' ');
+    return { kind, key, source, target, evsNumber, regionIds };
+  };
+  if (cabinetTube === undefined) return 'UNKNOWN_PHYSICAL_END';
+  if (objectType === 'SpliceReserve') return suggest('RESERVE', cabinetTube, null);
+  if (locate(String(fields.ownerKey)).kind === 'Pop') {
+    return evsNumber === null ? 'EVS_REFERENCE_REQUIRED' : suggest('EVS', cabinetTube, null);
+  }
+  return mainTube ? suggest('PAIR', mainTube, cabinetTube) : 'UNKNOWN_PHYSICAL_END';
+}
+
+/** Undefined for what wasn't imported. */
+function findId(locate: Locate, key: unknown): string | undefined {
+  try {
+    return locate(String(key)).id;
+  } catch (error) {
+    if (error instanceof Refusal) return undefined;
+    throw error;
+  }
+}

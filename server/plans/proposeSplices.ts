@@ -1,0 +1,151 @@
+import type { PlanningPreview } from '../../src/core/contracts/documentPlanning.ts';
+import type { PlanCableRole } from '../../src/core/contracts/enumerations.ts';
+import type { Change } from '../Change.ts';
+import { createDraft, includeCable } from '../changes/changeDraft.ts';
+import { logActivity } from '../changes/logActivity.ts';
+import { openProposal } from '../changes/recordProposal.ts';
+import { listSuggestions, type Suggestion } from '../importing/listSuggestions.ts';
+import { found, Refusal } from '../Refusal.ts';
+import type { ProposalRecord, ReserveProposalRecord } from '../records/corrections.ts';
+import { findActivePlan, findDraft } from '../records/findPlan.ts';
+import type { TubeRecord } from '../records/network.ts';
+import type { PlanRecord } from '../records/plans.ts';
+import type { ProjectRecord } from '../records/project.ts';
+import { createRevision } from './createRevision.ts';
+import { judgeProposal } from './judgeProposal.ts';
+import type { PreviewedWrite } from './previewOnCopy.ts';
+import { chooseRole, type PlanOwner } from './workspacePlan.ts';
+
+export interface ProposedSplices {
+  readonly created: number;
+  /** Were proposed before. */
+  readonly reused: number;
+}
+
+/** Proposes what an import tells of a closure or POP for its draft, which begins with that where it has no plan. */
+export function proposeSplices(
+  owner: PlanOwner,
+  applicationId: string,
+  change: Change,
+): PreviewedWrite<Omit<PlanningPreview, 'token'>, ProposedSplices> {
+  return (project) => {
+    found((owner.ownerKind === 'Pop' ? project.pops : project.muffen).get(owner.ownerId));
+    const application = found(project.importApplications.get(applicationId));
+    if (application.status !== 'APPLIED') throw new Refusal(409, 'PLANNING_REVIEW_REQUIRED');
+    const { suggestions, diagnostics } = listSuggestions(project, application, owner);
+    const draft = findDraft(project, owner.ownerId);
+    const active = draft === undefined ? findActivePlan(project, owner.ownerId) : undefined;
+    // The revision that is needed is only seen in the preview: this write never goes on with it.
+    const plan =
+      draft ?? (active ? createRevision(project, change, active) : createDraft(project, change, owner, null));
+    const findKnown = knownAt(project, plan);
+    const open = suggestions.filter((one) => findKnown(one) !== undefined || !isPlanned(project, plan, one));
+    const candidates: PlanningPreview['candidates'] = [];
+    let created = 0;
+    for (const suggestion of open) {
+      const existing = findKnown(suggestion);
+      if (existing === undefined) created += 1;
+      const proposal = existing ?? addProposal(project, plan, change, suggestion);
+      candidates.push({
+        ...{ key: suggestion.key, kind: suggestion.kind, existingId: existing?.id ?? null },
+        category: judgeProposal(project, proposal),
+        context: describe(project, suggestion),
+      });
+    }
+    const requiresRevision = active !== undefined;
+    const preview = { sourceDocumentId: application.documentId, candidates, diagnostics, requiresRevision };
+    if (requiresRevision) return { preview, blocker: 'PLANNING_REVIEW_REQUIRED' };
+    return { preview, result: { created, reused: open.length - created } };
+  };
+}
+
+/** Finds what was proposed for the same tubes, also for an earlier plan if that was decided. */
+function knownAt({ plans, proposals }: ProjectRecord, plan: PlanRecord) {
+  const known = [...proposals.values()].filter(
+    ({ planId, state }) =>
+      planId === plan.id || (state !== 'OPEN' && plans.get(planId)?.ownerId === plan.ownerId),
+  );
+  return ({ key, kind, source, target, evsNumber }: Suggestion) =>
+    known.find(
+      (proposal) =>
+        proposal.sourceKey === key ||
+        (proposal.kind === kind &&
+          proposal.sourceTubeId === source.id &&
+          (proposal.kind !== 'PAIR' || proposal.targetTubeId === target?.id) &&
+          (proposal.kind !== 'EVS' || proposal.evsNumber === evsNumber)),
+    );
+}
+
+/** Somebody has planned the very same by hand. */
+function isPlanned(
+  project: ProjectRecord,
+  { assignments, reserves }: PlanRecord,
+  { kind, source, target, evsNumber }: Suggestion,
+): boolean {
+  if (kind === 'RESERVE') return reserves.some(({ tubeId }) => tubeId === source.id);
+  return assignments.some(
+    ({ sourceTubeId, targetTubeId, evsId }) =>
+      sourceTubeId === source.id &&
+      targetTubeId === (target?.id ?? null) &&
+      (kind === 'PAIR' || project.evs.get(evsId ?? '')?.number === evsNumber),
+  );
+}
+
+function addProposal(
+  project: ProjectRecord,
+  plan: PlanRecord,
+  change: Change,
+  suggestion: Suggestion,
+): ProposalRecord {
+  const { kind, key, source, target, evsNumber, regionIds } = suggestion;
+  includeTube(project, plan, change, source, target === null ? undefined : 'INCOMING');
+  if (target !== null) includeTube(project, plan, change, target, 'OUTGOING');
+  const shared = {
+    ...openProposal(plan, change, { sourceKey: key, regionIds, plannedEvsNumber: evsNumber }),
+    sourceTubeId: source.id,
+  };
+  const proposal = makeProposal(shared, suggestion);
+  project.proposals.set(proposal.id, proposal);
+  plan.version += 1;
+  plan.updatedAt = change.at;
+  logActivity(project, change, 'SOURCE_PROPOSAL_RECORDED', 'SpliceProposal', proposal.id, { kind });
+  return proposal;
+}
+
+function makeProposal(
+  shared: Omit<ReserveProposalRecord, 'kind'>,
+  { kind, target, evsNumber }: Suggestion,
+): ProposalRecord {
+  if (kind === 'PAIR') return { ...shared, kind, targetTubeId: found(target).id };
+  if (kind === 'RESERVE') return { ...shared, kind };
+  return { ...shared, kind, evsNumber: found(evsNumber), cassetteNumber: null, positionCode: null };
+}
+
+/** A plan knows only the tubes of its own cables. */
+function includeTube(
+  project: ProjectRecord,
+  plan: PlanRecord,
+  change: Change,
+  { cableId }: TubeRecord,
+  wanted: PlanCableRole | undefined,
+): void {
+  if (plan.cables.some((planned) => planned.cableId === cableId)) return;
+  const role =
+    plan.ownerKind === 'Pop' ? null : (wanted ?? chooseRole(plan, found(project.cables.get(cableId))));
+  includeCable(project, plan, change, cableId, { version: plan.version, ...(role && { role }) });
+}
+
+function describe(
+  project: ProjectRecord,
+  { source, target, evsNumber }: Suggestion,
+): PlanningPreview['candidates'][number]['context'] {
+  const nameCable = ({ cableId }: TubeRecord) => {
+    const { cableDesignation, lineIdentifier } = found(project.cables.get(cableId));
+    return cableDesignation ?? lineIdentifier;
+  };
+  return {
+    ...{ incomingCable: nameCable(source), hk: source.number, incomingFibers: source.rezizCount },
+    ...(target && { outgoingCable: nameCable(target), bd: target.number, outgoingFibers: target.rezizCount }),
+    plannedEvsNumber: evsNumber,
+  };
+}
