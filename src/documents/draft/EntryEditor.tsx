@@ -1,5 +1,34 @@
-import type { ImportEntry } from '../../core/contracts/importEntries.ts';
-import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
+import { useQuery, useQueryClient } from '@tanstack/react-query';
+import { useContext, useState } from 'react';
+import { Link } from 'react-router';
+import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
+import { IMPORT_ENTRY_KINDS, PROPOSED_ACTIONS } from '../../core/contracts/enumerations.ts';
+import type { VersionInput } from '../../core/contracts/fields.ts';
+import {
+  EntryComparison,
+  type EntryReviewInput,
+  ImportEntry,
+  type ImportEntryUpdateInput,
+} from '../../core/contracts/importEntries.ts';
+import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
+import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
+import { useDirtyFlag } from '../../core/ui/useDirtyFlag.ts';
+import { ActivityHistory } from '../../editing/history/ActivityHistory.tsx';
+import { LeaveGuardContext } from '../../editing/LeaveGuardContext.ts';
+import { RemoteObjectPicker } from '../../editing/RemoteObjectPicker.tsx';
+import { useServerWrite } from '../../editing/useServerWrite.ts';
+import { useVersionedForm } from '../../editing/useVersionedForm.ts';
+import { VersionedForm } from '../../editing/VersionedForm.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { sourceLink } from '../documentPaths.ts';
+import { ComparedObjects } from './ComparedObjects.tsx';
+import { nameEntry } from './entryFields.ts';
+import { EntryForm, lacksTarget, newProposal, type Proposal, readProposal } from './entryForm.ts';
+import { createEntry, entryPath, entryQuery } from './importEntries.ts';
+import { SourceFieldsForm } from './SourceFieldsForm.tsx';
+import './draft.css';
 
 interface Props {
   readonly projectId: string;
@@ -10,7 +39,222 @@ interface Props {
   readonly onClose: () => void;
 }
 
-/** Types, compares and reviews one entry of an import draft. */
-export function EntryEditor(_: Props) {
-  return <ComingScreen />;
+/**
+ * Types, compares and reviews one entry of an import draft. A new one stays open once it is saved. It reads the entry by
+ * itself, so that it knows the current version wherever it stands.
+ */
+export function EntryEditor({ projectId, documentId, revisionId, entry, onClose }: Props) {
+  const { t } = useTexts();
+  const cache = useQueryClient();
+  const { askBefore } = useContext(LeaveGuardContext);
+  const place = { projectId, revisionId };
+  const [createdId, setCreatedId] = useState<string>();
+  const id = entry?.id ?? createdId;
+  const query = useQuery({ ...entryQuery(place, id ?? 'new'), enabled: id !== undefined });
+  const held = query.data ?? entry;
+
+  const save = useServerWrite('document');
+  const compare = useServerWrite('document');
+  const decide = useServerWrite('document');
+  const isBusy = save.isPending || compare.isPending || decide.isPending;
+  const [reason, setReason] = useState('');
+  const [compared, setCompared] = useState<EntryComparison>();
+
+  const form = useVersionedForm({
+    values: { proposal: held ? readProposal(held) : newProposal },
+    version: held?.version,
+    contract: EntryForm,
+    write: save,
+    send: ({ version = 0, proposal }, then) => {
+      const { objectType, ...changes } = proposal;
+      const write = held
+        ? serverWrite<ImportEntryUpdateInput>('PATCH', entryPath(place, held.id), { version, ...changes })
+        : createEntry(place, { objectType, ...changes, regionIds: [] });
+      save.mutate(write, { ...then, onStored: (answer) => hold(ImportEntry.parse(answer)) });
+    },
+  });
+  const { proposal } = form.values;
+  const change = (changes: Partial<Proposal>) => form.change({ proposal: { ...proposal, ...changes } });
+
+  const key = `import-entry/${id ?? 'new'}`;
+  const isUnsaved = form.isEdited || reason !== '';
+  const release = useDirtyFlag(key, isUnsaved);
+  /** It belongs to the very state that was compared. */
+  const comparison =
+    !form.isEdited && compared?.entry.version === held?.version ? compared?.comparison : undefined;
+  const canDecide = !isBusy && !form.isEdited && reason.trim().length >= 3;
+
+  /** The answer of a write is newer than what was read before it, also when nothing can be read after it. */
+  function hold(answer: ImportEntry) {
+    const { queryKey } = entryQuery(place, answer.id);
+    cache.setQueryData<ImportEntry>(queryKey, (known) =>
+      known && known.version > answer.version ? known : answer,
+    );
+    setCreatedId(answer.id);
+  }
+
+  function close() {
+    release();
+    onClose();
+  }
+
+  function startComparison({ id: entryId, version }: ImportEntry) {
+    decide.reset();
+    const path = joinPaths(entryPath(place, entryId), apiPath`/compare`);
+    compare.mutate(serverWrite<VersionInput>('POST', path, { version }), {
+      onSuccess(answer) {
+        const result = EntryComparison.parse(answer);
+        hold(result.entry);
+        setCompared(result);
+      },
+    });
+  }
+
+  function review({ id: entryId, version }: ImportEntry, decision: Decision) {
+    const path = joinPaths(entryPath(place, entryId), apiPath`/review`);
+    const body = { version, reason, ...decision };
+    decide.mutate(serverWrite<EntryReviewInput>('POST', path, body), {
+      onSuccess: close,
+      onError() {
+        // The answer of the press before may have got lost.
+        const now = cache.getQueryData<ImportEntry>(entryQuery(place, entryId).queryKey);
+        if (now?.status === decision.status && now.version === version + 1) close();
+      },
+    });
+  }
+
+  return (
+    <section className="panel stack entry-editor">
+      {held ? (
+        <div className="heading">
+          <h3>{[t(`editing.objects.${held.objectType}`), nameEntry(held)].join(' · ')}</h3>
+          <StatusBadge status={held.status} label={t(`documents.entryStatuses.${held.status}`)} />
+        </div>
+      ) : (
+        <h3>{t('documents.newEntry')}</h3>
+      )}
+      {held && held.regions.length > 0 && (
+        <div className="actions">
+          {held.regions.map(({ id: regionId, pageNumber }) => (
+            <Link
+              key={regionId}
+              className="button"
+              to={sourceLink(projectId, documentId, pageNumber, regionId)}
+            >
+              {t('documents.showSource')} · {t('documents.pageNumber', { page: pageNumber })}
+            </Link>
+          ))}
+        </div>
+      )}
+      <VersionedForm
+        form={{ ...form, key, isEdited: isUnsaved }}
+        canSave={!isBusy && !lacksTarget(proposal) && (!held || form.isEdited)}
+        onCancel={() => askBefore(close, isUnsaved)}
+      >
+        {!held && (
+          <label>
+            {t('documents.objectType')}
+            <select
+              value={proposal.objectType}
+              onChange={({ target }) => {
+                const objectType = IMPORT_ENTRY_KINDS.find((kind) => kind === target.value);
+                if (objectType) change({ objectType, fields: {}, existingObjectId: null });
+              }}
+            >
+              {IMPORT_ENTRY_KINDS.map((kind) => (
+                <option key={kind} value={kind}>
+                  {t(`editing.objects.${kind}`)}
+                </option>
+              ))}
+            </select>
+          </label>
+        )}
+        <SourceFieldsForm
+          projectId={projectId}
+          kind={proposal.objectType}
+          fields={proposal.fields}
+          onChange={(fields) => change({ fields })}
+        />
+        <label>
+          {t('documents.proposedAction')}
+          <select
+            value={proposal.proposedAction}
+            onChange={({ target }) => {
+              const proposedAction = PROPOSED_ACTIONS.find((action) => action === target.value);
+              if (!proposedAction) return;
+              change({ proposedAction, ...(proposedAction === 'CREATE' && { existingObjectId: null }) });
+            }}
+          >
+            {PROPOSED_ACTIONS.map((action) => (
+              <option key={action} value={action}>
+                {t(`documents.actions.${action}`)}
+              </option>
+            ))}
+          </select>
+        </label>
+        {proposal.proposedAction !== 'CREATE' && (
+          <RemoteObjectPicker
+            projectId={projectId}
+            kind={proposal.objectType}
+            title={t('documents.targetObject')}
+            value={proposal.existingObjectId ?? ''}
+            onChange={(existingObjectId) => change({ existingObjectId })}
+            required
+          />
+        )}
+      </VersionedForm>
+      {held && (
+        <>
+          <button
+            type="button"
+            className={comparison || form.isEdited ? undefined : 'primary'}
+            disabled={isBusy || form.isEdited}
+            onClick={() => startComparison(held)}
+          >
+            {t('documents.compareProject')}
+          </button>
+          <ErrorAlert error={compare.error} />
+          {comparison && (
+            <ComparedObjects
+              projectId={projectId}
+              comparison={comparison}
+              proposal={proposal}
+              onChoose={change}
+            />
+          )}
+          <label>
+            {t('editing.reason')}
+            <textarea
+              value={reason}
+              rows={2}
+              maxLength={4000}
+              onChange={({ target }) => setReason(target.value)}
+            />
+          </label>
+          <ErrorAlert error={decide.error} />
+          <div className="actions">
+            <button
+              type="button"
+              className={comparison && 'primary'}
+              disabled={!canDecide || !comparison}
+              onClick={() =>
+                comparison && review(held, { status: 'CONFIRMED', comparisonToken: comparison.token })
+              }
+            >
+              {t('documents.confirmEntry')}
+            </button>
+            <button type="button" disabled={!canDecide} onClick={() => review(held, { status: 'REJECTED' })}>
+              {t('documents.rejectEntry')}
+            </button>
+          </div>
+          <CollapsibleSection title={t('documents.entryHistory')} onDemand>
+            <ActivityHistory projectId={projectId} entityId={held.id} />
+          </CollapsibleSection>
+        </>
+      )}
+    </section>
+  );
 }
+
+type Decision =
+  { readonly status: 'CONFIRMED'; readonly comparisonToken: string } | { readonly status: 'REJECTED' };

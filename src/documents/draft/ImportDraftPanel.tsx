@@ -1,5 +1,197 @@
-import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
+import { keepPreviousData, useQuery } from '@tanstack/react-query';
+import { Plus } from 'lucide-react';
+import { useState } from 'react';
+import { Link } from 'react-router';
+import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { readQuery } from '../../core/api/readQuery.ts';
+import { type EmptyInput, serverWrite } from '../../core/api/serverWrite.ts';
+import { IMPORT_ENTRY_KINDS, IMPORT_ENTRY_STATES } from '../../core/contracts/enumerations.ts';
+import { ImportDraftAnswer, type ImportEntry } from '../../core/contracts/importEntries.ts';
+import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { PagedList } from '../../core/ui/PagedList.tsx';
+import { QueryState } from '../../core/ui/QueryState.tsx';
+import { SettledSearchField } from '../../core/ui/SettledSearchField.tsx';
+import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
+import { useServerWrite } from '../../editing/useServerWrite.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { documentPath, sourceLink } from '../documentPaths.ts';
+import { useDocumentAddress } from '../useDocumentAddress.ts';
+import { EntryEditor } from './EntryEditor.tsx';
+import { nameEntry } from './entryFields.ts';
+import { type DraftPlace, entriesQuery, entryQuery } from './importEntries.ts';
+import './draft.css';
 
-export function ImportDraftPanel(_: { readonly projectId: string; readonly documentId: string }) {
-  return <ComingScreen />;
+interface Props {
+  readonly projectId: string;
+  readonly documentId: string;
+}
+
+/** Stands in the address in place of an entry's id. */
+const NEW = 'new';
+
+/** What a document proposes for the project, entry by entry. The address names the open one. */
+export function ImportDraftPanel({ projectId, documentId }: Props) {
+  const { t } = useTexts();
+  const { entry: openId, change } = useDocumentAddress();
+  const write = useServerWrite('document');
+  const path = joinPaths(documentPath(projectId, documentId), apiPath`/import-draft`);
+  const draft = useQuery(readQuery(queryKeys.documentPart(projectId, path), path, ImportDraftAnswer));
+  if (!draft.data) return <QueryState query={draft} />;
+
+  const { revision } = draft.data;
+  const open = (entry: string | null) => change({ entry });
+  return (
+    <>
+      <div className="heading">
+        <h2>{t('documents.importDraft')}</h2>
+        {revision ? (
+          <button type="button" disabled={openId === NEW} onClick={() => open(NEW)}>
+            <Plus size={20} aria-hidden />
+            {t('documents.newEntry')}
+          </button>
+        ) : (
+          <button
+            type="button"
+            className="primary"
+            disabled={write.isPending}
+            onClick={() => write.mutate(serverWrite<EmptyInput>('POST', path, {}))}
+          >
+            {t('documents.createDraft')}
+          </button>
+        )}
+      </div>
+      <ErrorAlert error={write.error} />
+      {revision && (
+        <div className="import-draft">
+          <EntryList
+            place={{ projectId, revisionId: revision.id }}
+            {...{ documentId, openId }}
+            onOpen={open}
+          />
+          {openId && (
+            <OpenEntry
+              key={openId}
+              place={{ projectId, revisionId: revision.id }}
+              documentId={documentId}
+              entryId={openId}
+              onClose={() => open(null)}
+            />
+          )}
+        </div>
+      )}
+      <QueryState query={draft} />
+      <p className="soft">{t('documents.draftNotice')}</p>
+    </>
+  );
+}
+
+interface EntryListProps {
+  readonly place: DraftPlace;
+  readonly documentId: string;
+  readonly openId: string | undefined;
+  readonly onOpen: (entryId: string) => void;
+}
+
+const allEntries = { status: '', objectType: '', search: '' };
+
+function EntryList({ place, documentId, openId, onOpen }: EntryListProps) {
+  const { t } = useTexts();
+  const [{ page, filter }, setView] = useState({ page: 1, filter: allEntries });
+  const query = useQuery({ ...entriesQuery(place, page, filter), placeholderData: keepPreviousData });
+  const narrow = (next: Partial<typeof allEntries>) => setView({ page: 1, filter: { ...filter, ...next } });
+  return (
+    <div className="entry-list">
+      <div className="list-filter">
+        <SettledSearchField value={filter.search} onChange={(search) => narrow({ search })} />
+        <select
+          aria-label={t('status')}
+          value={filter.status}
+          onChange={({ target }) => narrow({ status: target.value })}
+        >
+          <option value="">{t('allStatuses')}</option>
+          {IMPORT_ENTRY_STATES.map((state) => (
+            <option key={state} value={state}>
+              {t(`documents.entryStatuses.${state}`)}
+            </option>
+          ))}
+        </select>
+        <select
+          aria-label={t('documents.objectType')}
+          value={filter.objectType}
+          onChange={({ target }) => narrow({ objectType: target.value })}
+        >
+          <option value="">{t('stage322.all')}</option>
+          {IMPORT_ENTRY_KINDS.map((kind) => (
+            <option key={kind} value={kind}>
+              {t(`editing.objects.${kind}`)}
+            </option>
+          ))}
+        </select>
+      </div>
+      <PagedList query={query} page={page} onPage={(next) => setView({ page: next, filter })}>
+        {(entries) => (
+          <ul className="panel rows">
+            {entries.map((entry) => (
+              <li key={entry.id} aria-current={entry.id === openId || undefined}>
+                <EntryRow
+                  projectId={place.projectId}
+                  documentId={documentId}
+                  entry={entry}
+                  onOpen={() => onOpen(entry.id)}
+                />
+              </li>
+            ))}
+          </ul>
+        )}
+      </PagedList>
+    </div>
+  );
+}
+
+interface EntryRowProps {
+  readonly projectId: string;
+  readonly documentId: string;
+  readonly entry: ImportEntry;
+  readonly onOpen: () => void;
+}
+
+function EntryRow({ projectId, documentId, entry, onOpen }: EntryRowProps) {
+  const { t } = useTexts();
+  const { objectType, status, proposedAction, regions } = entry;
+  return (
+    <div className="record-row">
+      <div className="grow">
+        <b>
+          {t(`editing.objects.${objectType}`)} · {nameEntry(entry)}
+        </b>
+        <small>
+          <StatusBadge status={status} label={t(`documents.entryStatuses.${status}`)} />{' '}
+          {t(`documents.actions.${proposedAction}`)}
+        </small>
+        {regions.map(({ id, pageNumber }) => (
+          <Link key={id} to={sourceLink(projectId, documentId, pageNumber, id)}>
+            {t('documents.showSource')} · {t('documents.pageNumber', { page: pageNumber })}
+          </Link>
+        ))}
+      </div>
+      <button type="button" onClick={onOpen}>
+        {t('documents.reviewEntry')}
+      </button>
+    </div>
+  );
+}
+
+interface OpenEntryProps {
+  readonly place: DraftPlace;
+  readonly documentId: string;
+  readonly entryId: string;
+  readonly onClose: () => void;
+}
+
+function OpenEntry({ place, documentId, entryId, onClose }: OpenEntryProps) {
+  const isNew = entryId === NEW;
+  const query = useQuery({ ...entryQuery(place, entryId), enabled: !isNew });
+  if (!isNew && !query.data) return <QueryState query={query} />;
+  return <EntryEditor {...place} documentId={documentId} entry={query.data ?? null} onClose={onClose} />;
 }

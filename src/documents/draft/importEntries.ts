@@ -1,0 +1,61 @@
+import { apiPath, joinPaths, withQuery } from '../../core/api/apiPath.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { readAllQuery, readQuery } from '../../core/api/readQuery.ts';
+import { searchAllIn } from '../../core/api/sendCreation.ts';
+import { type ServerWrite, serverWrite } from '../../core/api/serverWrite.ts';
+import { canonicalJson } from '../../core/contracts/canonicalJson.ts';
+import { ImportEntry, type ImportEntryInput, ImportEntryPage } from '../../core/contracts/importEntries.ts';
+
+/** The import draft that entries belong to. */
+export interface DraftPlace {
+  readonly projectId: string;
+  readonly revisionId: string;
+}
+
+function entriesPath({ projectId, revisionId }: DraftPlace) {
+  return apiPath`/projects/${projectId}/import-drafts/${revisionId}/entries`;
+}
+
+export function entryPath(place: DraftPlace, entryId: string) {
+  return joinPaths(entriesPath(place), apiPath`/${entryId}`);
+}
+
+export function entryQuery(place: DraftPlace, entryId: string) {
+  const path = entryPath(place, entryId);
+  return readQuery(queryKeys.importEntries(place.projectId, path), path, ImportEntry);
+}
+
+interface EntryFilter {
+  readonly status: string;
+  readonly objectType: string;
+  readonly search: string;
+}
+
+export function entriesQuery(place: DraftPlace, page: number, { status, objectType, search }: EntryFilter) {
+  const path = withQuery(entriesPath(place), {
+    page,
+    search,
+    status: status || undefined,
+    objectType: objectType || undefined,
+  });
+  return readQuery(queryKeys.importEntries(place.projectId, path), path, ImportEntryPage);
+}
+
+/** Sent again after a lost answer, it finds the entry that is there already. */
+export function createEntry(place: DraftPlace, input: ImportEntryInput): ServerWrite {
+  const path = entriesPath(place);
+  const { objectType } = input;
+  const alike = withQuery(path, { status: 'NEW', objectType });
+  const search = searchAllIn(
+    readAllQuery(queryKeys.importEntries(place.projectId, alike), alike, ImportEntry),
+    ({ fields, proposedAction, existingOrigin, regions }) =>
+      regions.length === 0 &&
+      canonicalJson({ fields, proposedAction, target: existingOrigin?.objectId ?? null }) ===
+        canonicalJson({
+          fields: input.fields,
+          proposedAction: input.proposedAction,
+          target: input.existingObjectId,
+        }),
+  );
+  return serverWrite<ImportEntryInput>('POST', path, input, search);
+}
