@@ -1,4 +1,5 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query';
+import { X } from 'lucide-react';
 import { useContext, useState } from 'react';
 import { Link } from 'react-router';
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
@@ -24,7 +25,7 @@ import { VersionedForm } from '../../editing/VersionedForm.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { sourceLink } from '../documentPaths.ts';
 import { ComparedObjects } from './ComparedObjects.tsx';
-import { nameEntry } from './entryFields.ts';
+import { titleEntry } from './entryFields.ts';
 import { EntryForm, lacksTarget, newProposal, type Proposal, readProposal } from './entryForm.ts';
 import { createEntry, entryPath, entryQuery } from './importEntries.ts';
 import { SourceFieldsForm } from './SourceFieldsForm.tsx';
@@ -98,6 +99,8 @@ export function EntryEditor({ projectId, documentId, revisionId, entry, onClose 
     onClose();
   }
 
+  const leave = () => askBefore(close, isUnsaved);
+
   function startComparison({ id: entryId, version }: ImportEntry) {
     decide.reset();
     const path = joinPaths(entryPath(place, entryId), apiPath`/compare`);
@@ -125,14 +128,13 @@ export function EntryEditor({ projectId, documentId, revisionId, entry, onClose 
 
   return (
     <section className="panel stack entry-editor">
-      {held ? (
-        <div className="heading">
-          <h3>{[t(`editing.objects.${held.objectType}`), nameEntry(held)].join(' · ')}</h3>
-          <StatusBadge status={held.status} label={t(`documents.entryStatuses.${held.status}`)} />
-        </div>
-      ) : (
-        <h3>{t('documents.newEntry')}</h3>
-      )}
+      <div className="entry-title">
+        <h3>{held ? titleEntry(held) : t('documents.newEntry')}</h3>
+        {held && <StatusBadge status={held.status} label={t(`documents.entryStatuses.${held.status}`)} />}
+        <button type="button" className="icon" aria-label={t('photos.close')} onClick={leave}>
+          <X size={20} aria-hidden />
+        </button>
+      </div>
       {held && held.regions.length > 0 && (
         <div className="actions">
           {held.regions.map(({ id: regionId, pageNumber }) => (
@@ -149,7 +151,7 @@ export function EntryEditor({ projectId, documentId, revisionId, entry, onClose 
       <VersionedForm
         form={{ ...form, key, isEdited: isUnsaved }}
         canSave={!isBusy && !lacksTarget(proposal) && (!held || form.isEdited)}
-        onCancel={() => askBefore(close, isUnsaved)}
+        onCancel={leave}
       >
         {!held && (
           <label>

@@ -18,7 +18,7 @@ import { useTexts } from '../../translations/useTexts.ts';
 import { documentPath, sourceLink } from '../documentPaths.ts';
 import { useDocumentAddress } from '../useDocumentAddress.ts';
 import { EntryEditor } from './EntryEditor.tsx';
-import { nameEntry } from './entryFields.ts';
+import { titleEntry } from './entryFields.ts';
 import { type DraftPlace, entriesQuery, entryQuery } from './importEntries.ts';
 import './draft.css';
 
@@ -158,17 +158,15 @@ interface EntryRowProps {
 
 function EntryRow({ projectId, documentId, entry, onOpen }: EntryRowProps) {
   const { t } = useTexts();
-  const { objectType, status, proposedAction, regions } = entry;
+  const { status, proposedAction, regions } = entry;
   return (
     <div className="record-row">
       <div className="grow">
-        <b>
-          {t(`editing.objects.${objectType}`)} · {nameEntry(entry)}
-        </b>
-        <small>
-          <StatusBadge status={status} label={t(`documents.entryStatuses.${status}`)} />{' '}
-          {t(`documents.actions.${proposedAction}`)}
-        </small>
+        <b>{titleEntry(entry)}</b>
+        <p className="entry-state">
+          <StatusBadge status={status} label={t(`documents.entryStatuses.${status}`)} />
+          <small>{t(`documents.actions.${proposedAction}`)}</small>
+        </p>
         {regions.map(({ id, pageNumber }) => (
           <Link key={id} to={sourceLink(projectId, documentId, pageNumber, id)}>
             {t('documents.showSource')} · {t('documents.pageNumber', { page: pageNumber })}

@@ -170,3 +170,10 @@ export function nameEntry({ id, fields }: Pick<ImportEntry, 'id' | 'fields'>): s
   const name = fields.number ?? fields.designation ?? fields.cableDesignation;
   return cleanLabel(name, shortenUuid(id).primary);
 }
+
+/** With its kind, where the name doesn't say that already. */
+export function titleEntry(entry: Pick<ImportEntry, 'id' | 'fields' | 'objectType'>): string {
+  const kind = translateFirst([`editing.objects.${entry.objectType}`]) ?? entry.objectType;
+  const name = nameEntry(entry);
+  return name.startsWith(kind) ? name : `${kind} · ${name}`;
+}
