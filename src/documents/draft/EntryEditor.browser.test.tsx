@@ -1,0 +1,142 @@
+import { expect, it, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { ImportEntry, ImportEntryInput, ImportEntryUpdateInput } from '../../core/contracts/importEntries.ts';
+import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { projectId } from '../../editing/editingFixtures.ts';
+import { EntryEditor } from './EntryEditor.tsx';
+
+const revisionId = 'bbbbbbbb-0000-4000-8000-000000000001';
+const documentId = 'bbbbbbbb-0000-4000-8000-000000000002';
+const matchId = 'bbbbbbbb-0000-4000-8000-000000000003';
+const entryId = 'bbbbbbbb-0000-4000-8000-000000000004';
+
+const button = (name: string) => page.getByRole('button', { name });
+const save = button('Speichern');
+const compare = button('Mit Projekt vergleichen');
+const confirm = button('Prüfung des Vorschlags bestätigen');
+const reason = page.getByLabelText('Grund der Korrektur');
+
+it('makes a new entry once, though its answer gets lost, and goes on with it', async () => {
+  const { sent, losses } = showEditor();
+  await page.getByLabelText('Objekttyp').selectOptions('EVS');
+  await page.getByLabelText('Nummer').fill('7a');
+  await save.click();
+  expect(sent).toEqual([]);
+
+  await page.getByLabelText('Nummer').fill('70');
+  losses.add('POST');
+  await save.click();
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  await save.click();
+  await expect.element(page.getByRole('heading', { name: 'EVS · 70' })).toBeVisible();
+  await expect.element(compare).toBeEnabled();
+  expect(sent.map(({ body }) => body)).toEqual([
+    {
+      objectType: 'Evs',
+      fields: { number: 70 },
+      proposedAction: 'CREATE',
+      existingObjectId: null,
+      regionIds: [],
+    },
+  ]);
+});
+
+it('confirms only what was compared as it stands, and knows a decision whose answer got lost', async () => {
+  const { sent, losses, onClose } = showEditor(makeEntry({ fields: { number: '301' } }));
+  await reason.fill('geprüft');
+  await compare.click();
+  await expect.element(confirm).toBeEnabled();
+
+  await button('Diese mögliche Übereinstimmung wählen').click();
+  await expect.element(confirm).toBeDisabled();
+  await expect.element(compare).toBeDisabled();
+  await save.click();
+  await expect.element(compare).toBeEnabled();
+  await expect.element(confirm).toBeDisabled();
+  await compare.click();
+  await expect.element(confirm).toBeEnabled();
+
+  losses.add('POST');
+  await confirm.click();
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  expect(onClose).not.toHaveBeenCalled();
+  await confirm.click();
+  await vi.waitFor(() => expect(onClose).toHaveBeenCalled());
+  expect(sent.map(({ to, body }) => [to.split('/').at(-1), body])).toEqual([
+    ['compare', { version: 0 }],
+    [entryId, { version: 1, fields: { number: '301' }, proposedAction: 'LINK', existingObjectId: matchId }],
+    ['compare', { version: 2 }],
+    ['review', { version: 3, status: 'CONFIRMED', reason: 'geprüft', comparisonToken: 'token 3' }],
+    ['review', { version: 3, status: 'CONFIRMED', reason: 'geprüft', comparisonToken: 'token 3' }],
+  ]);
+});
+
+it('goes on from a colleague’s change with the reason that was typed', async () => {
+  const { sent, stored } = showEditor(makeEntry({ fields: { number: '301' } }));
+  await reason.fill('falsche Seite');
+  await page.getByLabelText('Nummer').fill('302');
+  stored.entry = makeEntry({ fields: { number: '303' }, version: 4 });
+  await save.click();
+  await button('Aktuelle Daten laden').click();
+  await expect.element(page.getByLabelText('Nummer')).toHaveValue('303');
+  await button('Vorschlag ablehnen').click();
+  await vi.waitFor(() => expect(sent).toHaveLength(2));
+  expect(sent[1]?.body).toEqual({ version: 4, status: 'REJECTED', reason: 'falsche Seite' });
+});
+
+/** Over a server that knows one entry. The answer to a write whose method is among the `losses` gets lost once. */
+function showEditor(entry: ImportEntry | null = null) {
+  const stored = { entry };
+  const losses = new Set<string>();
+  const onClose = vi.fn();
+  const change = (changes: Partial<ImportEntry>) => {
+    if (!stored.entry) throw new Error('Nothing is stored');
+    stored.entry = { ...stored.entry, ...changes, version: stored.entry.version + 1 };
+    return stored.entry;
+  };
+
+  function write(path: string, body: unknown): unknown {
+    const isStale = stored.entry && Object(body).version !== stored.entry.version;
+    if (isStale) return Response.json({ code: 'STALE_WRITE' }, { status: 409 });
+    if (path.endsWith('/review')) return change({ status: Object(body).status });
+    if (path.endsWith('/compare')) {
+      const { version } = change({});
+      const candidate = { id: matchId, label: 'KVz 301', manualCorrection: false };
+      const candidates = [{ ...candidate, sourceDocuments: [], differences: [] }];
+      const flags = { manualReviewRequired: false, manualDeviation: false };
+      return { entry: stored.entry, comparison: { token: `token ${version}`, ...flags, candidates } };
+    }
+    if (path.endsWith(entryId)) {
+      const { fields, proposedAction, existingObjectId } = ImportEntryUpdateInput.parse(body);
+      return change({
+        fields,
+        proposedAction,
+        existingOrigin: existingObjectId ? { objectId: existingObjectId } : null,
+      });
+    }
+    const { objectType, fields } = ImportEntryInput.parse(body);
+    stored.entry = makeEntry({ objectType, fields });
+    return stored.entry;
+  }
+
+  const { sent } = showWithServer(
+    <EntryEditor {...{ projectId, documentId, revisionId, entry, onClose }} />,
+    (to) => {
+      const [method = '', path = ''] = to.split(' ');
+      if (method !== 'GET') {
+        const answer = write(path, sent.at(-1)?.body);
+        if (losses.delete(method)) throw new TypeError('Failed to fetch');
+        return answer;
+      }
+      if (path.endsWith(entryId)) return stored.entry;
+      const items = path.includes('/entries') && stored.entry ? [stored.entry] : [];
+      return { items, total: items.length };
+    },
+  );
+  return { sent, stored, losses, onClose };
+}
+
+function makeEntry(fields: Partial<ImportEntry>): ImportEntry {
+  const rest = { objectType: 'Kvz', fields: {}, status: 'NEW', proposedAction: 'CREATE', version: 0 };
+  return ImportEntry.parse({ id: entryId, revisionId, regions: [], ...rest, ...fields });
+}
