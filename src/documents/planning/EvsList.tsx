@@ -11,6 +11,7 @@ import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { PagedList } from '../../core/ui/PagedList.tsx';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import { useRowWrites } from '../useRowWrites.ts';
 import { nameTube } from './names.ts';
 import { PlanLink } from './PlanSources.tsx';
 import { isReason } from './ReasonField.tsx';
@@ -32,11 +33,12 @@ export function EvsList({ projectId, page, onPage, search, reason }: Props) {
     ...readQuery(queryKeys.splicePlanning(projectId, path), path, EvsOccupancyPage),
     placeholderData: keepPreviousData,
   });
-  const write = useServerWrite('everything', { name: SPLICE_PLANNING });
+  const { write, send } = useRowWrites(query, useServerWrite('everything', { name: SPLICE_PLANNING }));
 
-  function confirm({ id, version }: EvsOccupancy) {
-    const confirmPath = apiPath`/projects/${projectId}/planning/evs/${id}/confirm-occupancy`;
-    write.mutate(serverWrite<OccupancyInput>('POST', confirmPath, { version, confirmed: true, reason }));
+  function confirm(evs: EvsOccupancy) {
+    const confirmPath = apiPath`/projects/${projectId}/planning/evs/${evs.id}/confirm-occupancy`;
+    const input = { version: evs.version, confirmed: true as const, reason };
+    send([evs], serverWrite<OccupancyInput>('POST', confirmPath, input));
   }
 
   return (

@@ -1,0 +1,71 @@
+import { useQuery } from '@tanstack/react-query';
+import { apiPath } from '../../core/api/apiPath.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { readQuery } from '../../core/api/readQuery.ts';
+import { AuditSummary } from '../../core/contracts/projectAudit.ts';
+import { FactList } from '../../core/ui/FactList.tsx';
+import { QueryState } from '../../core/ui/QueryState.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { auditPath } from './auditPaths.ts';
+import { BatchGeneration } from './BatchGeneration.tsx';
+import { measureCoverage } from './measureCoverage.ts';
+import type { ShownBatch } from './useAuditBatch.ts';
+
+interface Props {
+  readonly projectId: string;
+  readonly batch: ShownBatch;
+  readonly reason: string;
+  readonly onReason: (reason: string) => void;
+}
+
+/** What is known of a project in figures, and the way to have splices proposed for all of it. */
+export function AuditOverview(props: Props) {
+  const path = auditPath(props.projectId, apiPath`/summary`);
+  const query = useQuery(readQuery(queryKeys.projectAudit(props.projectId, path), path, AuditSummary));
+  return (
+    <div className="audit-overview">
+      <div className="stack">
+        {query.data && <SummaryCard summary={query.data} />}
+        <QueryState query={query} />
+      </div>
+      <BatchGeneration {...props} />
+    </div>
+  );
+}
+
+const positionStates = ['unknown', 'free', 'reserved', 'occupied', 'conflict'] as const;
+
+function SummaryCard({ summary }: { readonly summary: AuditSummary }) {
+  const { t, tFirst } = useTexts();
+  const { inventory, reserves, physical, uniqueCandidatePairs, evsPositions, assignments } = summary;
+  return (
+    <section className="panel">
+      <h3>{t('projectAudit.unknownCompleteness')}</h3>
+      <FactList
+        facts={[
+          ...Object.entries(inventory).map(
+            ([kind, count]) => [tFirst([`projectAudit.kinds.${kind}`]) ?? kind, count] as const,
+          ),
+          [t('projectAudit.reserves'), reserves],
+          [t('projectAudit.unknownEnds'), physical.unknownEndCables ?? 0],
+          [t('projectAudit.uniquePairs'), uniqueCandidatePairs],
+          ...assignments.map(
+            ({ status, total, completed }) =>
+              [t(`planning.status.${status}`), `${total} · ${t('projectAudit.done')}: ${completed}`] as const,
+          ),
+        ]}
+      />
+      <p>{t('projectAudit.endCoverage', measureCoverage(physical))}</p>
+      <p>
+        EVS ·{' '}
+        {positionStates
+          .map(
+            (state) =>
+              `${t(`planning.positionStates.${state.toUpperCase() as Uppercase<typeof state>}`)}: ${evsPositions[state] ?? 0}`,
+          )
+          .join(' · ')}
+      </p>
+      <p className="soft">{t('projectAudit.computed')}</p>
+    </section>
+  );
+}

@@ -1,0 +1,195 @@
+import { keepPreviousData, useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { apiPath, withQuery } from '../../core/api/apiPath.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { readQuery } from '../../core/api/readQuery.ts';
+import {
+  AUDIT_SCOPES,
+  type AuditBatch,
+  type AuditScope,
+  InventoryPage,
+} from '../../core/contracts/projectAudit.ts';
+import { cleanLabel } from '../../core/display/cleanLabel.ts';
+import { shortenUuid } from '../../core/display/shortenUuid.ts';
+import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { PagedSelect } from '../../core/ui/PagedSelect.tsx';
+import { QueryState } from '../../core/ui/QueryState.tsx';
+import { chosenObjectQuery } from '../../editing/chosenObjectQuery.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { isReason, ReasonField } from '../planning/ReasonField.tsx';
+import { SourceSelect } from '../planning/SourceSelect.tsx';
+import { auditPath, nameItem } from './auditPaths.ts';
+import type { ShownBatch } from './useAuditBatch.ts';
+import { useAuditSource } from './useAuditSource.ts';
+
+interface Props {
+  readonly projectId: string;
+  readonly batch: ShownBatch;
+  readonly reason: string;
+  readonly onReason: (reason: string) => void;
+}
+
+/** Has splices proposed for a whole project or around one object of it: owner by owner, each on somebody's word. */
+export function BatchGeneration({ projectId, batch, reason, onReason }: Props) {
+  const { t } = useTexts();
+  const source = useAuditSource();
+  const [kind, setKind] = useState<AuditScope>('Project');
+  const [objectId, setObjectId] = useState('');
+  const { isReady, isBusy } = batch;
+  const isScopeChosen = kind === 'Project' || objectId !== '';
+  const canPrepare = source.id !== '' && isScopeChosen && isReason(reason) && !isBusy && !isReady;
+  return (
+    <section className="panel">
+      <div className="heading">
+        <h3>{t('projectAudit.generate')}</h3>
+        <button type="button" disabled={isBusy || !batch.canResume} onClick={batch.resume}>
+          {t('projectAudit.resume')}
+        </button>
+      </div>
+      {batch.batch && <BatchProgress projectId={projectId} batch={batch.batch} shown={batch} />}
+      {batch.batch && <QueryState query={batch.query} />}
+      <ErrorAlert error={batch.error} />
+      {!isReady && (
+        <>
+          <SourceSelect projectId={projectId} value={source.id} onChange={source.choose} />
+          <label>
+            {t('projectAudit.scope')}
+            <select
+              value={kind}
+              onChange={({ target }) => {
+                setKind(AUDIT_SCOPES.find((scope) => scope === target.value) ?? 'Project');
+                setObjectId('');
+              }}
+            >
+              {AUDIT_SCOPES.map((scope) => (
+                <option key={scope} value={scope}>
+                  {t(`projectAudit.kinds.${scope}`)}
+                </option>
+              ))}
+            </select>
+          </label>
+          {kind !== 'Project' && (
+            <ScopeObject
+              key={kind}
+              projectId={projectId}
+              kind={kind}
+              value={objectId}
+              onChange={setObjectId}
+            />
+          )}
+          <ReasonField value={reason} onChange={({ target }) => onReason(target.value)} />
+          <div className="actions">
+            <button
+              type="button"
+              className="primary"
+              disabled={!canPrepare}
+              onClick={() =>
+                batch.prepare({
+                  applicationId: source.id,
+                  scope: { kind, ...(kind !== 'Project' && { id: objectId }) },
+                  reason,
+                })
+              }
+            >
+              {t('projectAudit.prepare')}
+            </button>
+          </div>
+        </>
+      )}
+    </section>
+  );
+}
+
+interface ScopeProps {
+  readonly projectId: string;
+  readonly kind: Exclude<AuditScope, 'Project'>;
+  readonly value: string;
+  readonly onChange: (id: string) => void;
+}
+
+function ScopeObject({ projectId, kind, value, onChange }: ScopeProps) {
+  const { t } = useTexts();
+  const [{ search, page }, setView] = useState({ search: '', page: 1 });
+  const path = withQuery(auditPath(projectId, apiPath`/inventory`), { kind, page, search });
+  const query = useQuery({
+    ...readQuery(queryKeys.projectAudit(projectId, path), path, InventoryPage),
+    placeholderData: keepPreviousData,
+  });
+  function show(view: { readonly search: string; readonly page: number }) {
+    setView(view);
+    onChange('');
+  }
+  return (
+    <PagedSelect
+      label={t('projectAudit.objectId')}
+      noneLabel={t('topology.choose')}
+      query={query}
+      page={page}
+      onPage={(next) => show({ search, page: next })}
+      search={{ value: search, onChange: (text) => show({ search: text, page: 1 }) }}
+      value={value}
+      onChange={onChange}
+      describe={(item) => nameItem(item) || t(`projectAudit.kinds.${kind}`)}
+    />
+  );
+}
+
+interface ProgressProps {
+  readonly projectId: string;
+  readonly batch: AuditBatch;
+  readonly shown: ShownBatch;
+}
+
+function BatchProgress({ projectId, batch, shown }: ProgressProps) {
+  const { t } = useTexts();
+  const { cursor, total, created, reused, status, stale, next } = batch;
+  return (
+    <>
+      <p role="status">
+        {t('projectAudit.progress', { done: cursor, total, created, reused })} ·{' '}
+        {t(`projectAudit.states.${status}`)}
+      </p>
+      {stale && <p role="alert">{t('errors.STALE_WRITE')}</p>}
+      {next && <NextOwner projectId={projectId} next={next} />}
+      {status === 'READY' && (
+        <div className="actions">
+          <button
+            type="button"
+            className="primary"
+            disabled={shown.isBusy || stale}
+            onClick={() => shown.step('APPLY_NEXT')}
+          >
+            {t('projectAudit.nextBatch')}
+          </button>
+          <button type="button" disabled={shown.isBusy} onClick={() => shown.step('CANCEL')}>
+            {t('projectAudit.cancel')}
+          </button>
+        </div>
+      )}
+    </>
+  );
+}
+
+interface NextProps {
+  readonly projectId: string;
+  readonly next: NonNullable<AuditBatch['next']>;
+}
+
+function NextOwner({ projectId, next }: NextProps) {
+  const { t } = useTexts();
+  const { ownerType, ownerId, candidates, review, unresolved, requiresRevision } = next;
+  const kind = ownerType === 'Pop' ? 'Pop' : 'Muffe';
+  const { data } = useQuery(chosenObjectQuery(projectId, kind, ownerId));
+  const name = cleanLabel(data?.selected?.label, shortenUuid(ownerId).primary);
+  return (
+    <div>
+      <b>
+        {t(`projectAudit.kinds.${kind}`)} · {name}
+      </b>
+      <p>
+        {t('projectAudit.candidates')}: {candidates} · REVIEW: {review} · UNRESOLVED: {unresolved}
+      </p>
+      {requiresRevision && <p className="work-warning">{t('planning.requiresRevision')}</p>}
+    </div>
+  );
+}

@@ -1,0 +1,131 @@
+import { FileText, Waypoints } from 'lucide-react';
+import { useState } from 'react';
+import { Link } from 'react-router';
+import type { AuditFinding } from '../../core/contracts/projectAudit.ts';
+import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { topologyLink } from '../documentPaths.ts';
+import { joinNames } from '../planning/names.ts';
+import { formatSourceValue } from '../workspace/sourceFields.ts';
+
+export type Variant = 'TEXT' | 'GRAPHIC';
+
+interface Props {
+  readonly projectId: string;
+  readonly finding: AuditFinding;
+  /** Whether there is a reason, and nothing else going on. */
+  readonly canDecide: boolean;
+  /** Without a variant it is only commented. */
+  readonly onDecide: (variant?: Variant) => void;
+}
+
+/** Something that the document doesn't prove, or says in two ways. */
+export function FindingCard({ projectId, finding, canDecide, onDecide }: Props) {
+  const { t, tFirst, locale } = useTexts();
+  const [variant, setVariant] = useState<Variant | ''>('');
+  const { type, priority, category, status, evidenceClass, fields, missing, documentId } = finding;
+  const { resolution, sourceCable, targetCable, conflictEvidence, sources } = finding;
+  const isContradiction = type === 'SOURCE_CONTRADICTION';
+  const nameType = tFirst([`topology.kinds.${type}`]) ?? String(type);
+  const title = [fields.cableDesignation, fields.kvzNumber, fields.ownerDesignation].find(Boolean);
+  const places = [
+    ...(conflictEvidence?.valueA.source
+      ? [{ label: t('projectAudit.valueA'), place: conflictEvidence.valueA.source }]
+      : []),
+    ...(conflictEvidence?.valueB.source
+      ? [{ label: t('projectAudit.valueB'), place: conflictEvidence.valueB.source }]
+      : []),
+    ...sources.map((place) => ({ label: t('reference.showSource'), place })),
+  ];
+  return (
+    <li className="panel">
+      <div className="heading">
+        <h3>{joinNames([String(title ?? '')]) || nameType}</h3>
+        <StatusBadge
+          status={priority === 'BLOCKER' ? 'blocked' : priority === 'HIGH' ? 'pending' : ''}
+          label={t(`projectAudit.priority.${priority}`)}
+        />
+      </div>
+      <p className="soft">
+        {[
+          t(`topology.states.${category}`),
+          t(`projectAudit.evidence.${evidenceClass}`),
+          status && t(`topology.states.${status}`),
+          joinNames([asText(fields.schachtNumber), asText(fields.ownerDesignation)]),
+        ]
+          .filter(Boolean)
+          .join(' · ')}
+      </p>
+      {resolution && (
+        <p>
+          {joinNames([sourceCable]) || '—'} → {joinNames([targetCable]) || '—'} ·{' '}
+          {tFirst([`topology.states.${resolution.documentStatus}`]) ?? resolution.documentStatus}
+        </p>
+      )}
+      {conflictEvidence && (
+        <p>
+          {t('projectAudit.valueA')}: <b>{formatSourceValue('', conflictEvidence.valueA.value, locale)}</b> ·{' '}
+          {t('projectAudit.valueB')}: <b>{formatSourceValue('', conflictEvidence.valueB.value, locale)}</b>
+        </p>
+      )}
+      {missing.length > 0 && (
+        <p>
+          {t('projectAudit.required')}:{' '}
+          {missing
+            .map((code) => tFirst([`projectAudit.needed.${code}`, `topology.reasons.${code}`]) ?? code)
+            .join(' · ')}
+        </p>
+      )}
+      <div className="finding-places">
+        {places.map(({ label, place }) => (
+          <Link
+            key={`${label} ${place.pageNumber} ${JSON.stringify(place.rectangle)}`}
+            className="plan-link"
+            to={topologyLink(projectId, documentId, place)}
+          >
+            <FileText size={18} aria-hidden />
+            {label} · {t('documents.pageNumber', { page: place.pageNumber })}
+          </Link>
+        ))}
+        <Link className="plan-link" to={topologyLink(projectId, documentId)}>
+          <Waypoints size={18} aria-hidden />
+          {t('projectAudit.editTopology')}
+        </Link>
+      </div>
+      {isContradiction && (
+        <label>
+          {t('projectAudit.variant')}
+          <select
+            value={variant}
+            onChange={({ target: { value } }) =>
+              setVariant(value === 'TEXT' || value === 'GRAPHIC' ? value : '')
+            }
+          >
+            <option value="">{t('topology.choose')}</option>
+            <option value="TEXT">{t('projectAudit.valueA')}</option>
+            <option value="GRAPHIC">{t('projectAudit.valueB')}</option>
+          </select>
+        </label>
+      )}
+      <div className="actions">
+        {isContradiction && (
+          <button
+            type="button"
+            className="primary"
+            disabled={!canDecide || variant === ''}
+            onClick={() => variant !== '' && onDecide(variant)}
+          >
+            {t('projectAudit.confirmVariant')}
+          </button>
+        )}
+        <button type="button" disabled={!canDecide} onClick={() => onDecide()}>
+          {t('projectAudit.comment')}
+        </button>
+      </div>
+    </li>
+  );
+}
+
+function asText(value: unknown): string {
+  return value == null ? '' : String(value);
+}

@@ -1,0 +1,95 @@
+import { keepPreviousData, useQuery } from '@tanstack/react-query';
+import { apiPath, withQuery } from '../../core/api/apiPath.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { readQuery } from '../../core/api/readQuery.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
+import { type AuditFinding, AuditFindingPage, type FindingKind } from '../../core/contracts/projectAudit.ts';
+import type { TopologyDecisionInput } from '../../core/contracts/recognition.ts';
+import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { PagedList } from '../../core/ui/PagedList.tsx';
+import { useListPage } from '../../core/ui/useListPage.ts';
+import { useSearchParamState } from '../../core/ui/useSearchParamState.ts';
+import { useServerWrite } from '../../editing/useServerWrite.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { isReason, ReasonField } from '../planning/ReasonField.tsx';
+import { SourceSelect } from '../planning/SourceSelect.tsx';
+import { useRowWrites } from '../useRowWrites.ts';
+import { auditPath } from './auditPaths.ts';
+import { FindingCard, type Variant } from './FindingCard.tsx';
+import { PROJECT_AUDIT } from './useAuditBatch.ts';
+import { useAuditSource } from './useAuditSource.ts';
+
+interface Props {
+  readonly projectId: string;
+  readonly kind: FindingKind;
+  /** While proposals are being made from it. */
+  readonly isSourceFixed: boolean;
+  readonly reason: string;
+  readonly onReason: (reason: string) => void;
+}
+
+/** What in a document's run waits for somebody's decision. */
+export function FindingList({ projectId, kind, isSourceFixed, reason, onReason }: Props) {
+  const { t } = useTexts();
+  const source = useAuditSource();
+  const [search, setSearch] = useSearchParamState('search');
+  const [page, setPage] = useListPage();
+  const path = withQuery(auditPath(projectId, apiPath`/findings`), {
+    jobId: source.runId,
+    kind,
+    page,
+    search,
+  });
+  const query = useQuery({
+    ...readQuery(queryKeys.projectAudit(projectId, path), path, AuditFindingPage),
+    placeholderData: keepPreviousData,
+    enabled: source.runId !== '',
+  });
+  const { write, send } = useRowWrites(query, useServerWrite('derivedTopology', { name: PROJECT_AUDIT }));
+
+  function decide(finding: AuditFinding, variant: Variant | undefined) {
+    const { id, jobId, version } = finding;
+    const input: TopologyDecisionInput = {
+      version,
+      action: variant ? 'CONFIRM' : 'COMMENT',
+      comment: reason,
+      fields: variant ? { selectedVariant: variant } : {},
+    };
+    const findingPath = apiPath`/projects/${projectId}/analyses/${jobId}/topology/${id}`;
+    send([finding], serverWrite<TopologyDecisionInput>('PATCH', findingPath, input));
+  }
+
+  return (
+    <>
+      <div className="planning-tools">
+        <SourceSelect
+          projectId={projectId}
+          value={source.id}
+          onChange={source.choose}
+          isDisabled={isSourceFixed}
+        />
+        <ReasonField value={reason} onChange={({ target }) => onReason(target.value)} />
+      </div>
+      <ErrorAlert error={write.error} />
+      {source.runId === '' ? (
+        <p className="soft">{t('projectAudit.selectSource')}</p>
+      ) : (
+        <PagedList query={query} page={page} onPage={setPage} search={{ value: search, onChange: setSearch }}>
+          {(findings) => (
+            <ul className="plan-cards">
+              {findings.map((finding) => (
+                <FindingCard
+                  key={finding.id}
+                  projectId={projectId}
+                  finding={finding}
+                  canDecide={!write.isPending && isReason(reason)}
+                  onDecide={(variant) => decide(finding, variant)}
+                />
+              ))}
+            </ul>
+          )}
+        </PagedList>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,123 @@
+import { beforeEach, expect, it } from 'vitest';
+import { page } from 'vitest/browser';
+import type { AuditBatch, AuditFinding } from '../../core/contracts/projectAudit.ts';
+import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { idOf, projectId } from '../planning/planningFixtures.ts';
+import ProjectAuditUI from './ProjectAuditUI.tsx';
+
+const press = (name: string) => page.getByRole('button', { name });
+const applyNext = press('Nächstes Paket ausdrücklich anwenden');
+const reason = page.getByLabelText('Prüfkommentar / Begründung');
+
+beforeEach(() => sessionStorage.clear());
+
+it('leads a batch through its owners, also past a step whose answer got lost', async () => {
+  const server = showAudit();
+  await expect.element(press('Letztes Paket öffnen')).toBeDisabled();
+  await page.getByLabelText('Geprüfter Import').selectOptions(idOf(9));
+  await reason.fill('Alles neu');
+  await press('Paketvorschau vorbereiten').click();
+  await expect.element(page.getByText('0 / 3 Eigentümer')).toBeVisible();
+
+  server.losesAnswer = true;
+  await applyNext.click();
+  await expect.element(page.getByText('1 / 3 Eigentümer')).toBeVisible();
+  await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
+  server.losesAnswer = false;
+  await applyNext.click();
+  await expect.element(page.getByText('2 / 3 Eigentümer')).toBeVisible();
+  await applyNext.click();
+  await expect.element(page.getByText(/^3 \/ 3 Eigentümer.*Abgeschlossen$/)).toBeVisible();
+  await expect.element(applyNext).not.toBeInTheDocument();
+  const [prepared, ...steps] = server.sent.map(({ body }) => body);
+  expect(prepared).toEqual({ applicationId: idOf(9), scope: { kind: 'Project' }, reason: 'Alles neu' });
+  expect(steps).toEqual([0, 1, 2].map((at) => ({ checkpoint: { at }, action: 'APPLY_NEXT' })));
+});
+
+it('opens the last batch of this window again, which can only be cancelled once its data has changed', async () => {
+  sessionStorage.setItem(`planningBatch:${projectId}`, idOf(20));
+  const server = showAudit({ stale: true });
+  await press('Letztes Paket öffnen').click();
+  await expect.element(applyNext).toBeDisabled();
+  await press('Weitere Pakete abbrechen').click();
+  await expect.element(page.getByText(/Abgebrochen$/)).toBeVisible();
+  expect(server.sent.map(({ body }) => body)).toEqual([{ checkpoint: { at: 0 }, action: 'CANCEL' }]);
+});
+
+it('asks for findings once an import is chosen, and confirms one of two readings with a reason', async () => {
+  const server = showAudit({}, '/?tab=conflicts');
+  await expect.element(page.getByText('Wählen Sie einen geprüften Import als Quelle.')).toBeVisible();
+  expect(server.reads.filter((to) => to.includes('/findings'))).toEqual([]);
+  await page.getByLabelText('Geprüfter Import').selectOptions(idOf(9));
+  await reason.fill('Vor Ort gemessen');
+  const confirm = press('Belegten Wert ausdrücklich bestätigen');
+  await expect.element(confirm).toBeDisabled();
+  await expect
+    .element(page.getByRole('link', { name: 'Grafikquelle · Seite 2' }))
+    .toHaveAttribute(
+      'href',
+      `/projects/${projectId}/documents/${idOf(31)}?tab=topology&sourcePage=2&sourceRect=${encodeURIComponent(JSON.stringify(rectangle))}`,
+    );
+  await page.getByLabelText('Bestätigter Wert').selectOptions('GRAPHIC');
+  await confirm.click();
+  await expect.poll(() => server.sent).toHaveLength(1);
+  expect(server.sent).toEqual([
+    {
+      to: `PATCH /api/projects/${projectId}/analyses/${idOf(10)}/topology/${idOf(30)}`,
+      body: {
+        ...{ version: 2, action: 'CONFIRM', comment: 'Vor Ort gemessen' },
+        fields: { selectedVariant: 'GRAPHIC' },
+      },
+    },
+  ]);
+});
+
+const rectangle = { x: 0.1, y: 0.2, width: 0.3, height: 0.1 };
+const finding: AuditFinding = {
+  ...{ id: idOf(30), version: 2, jobId: idOf(10), documentId: idOf(31), type: 'SOURCE_CONTRADICTION' },
+  ...{ category: 'CONFLICT', priority: 'HIGH', evidenceClass: 'UNRESOLVED' },
+  fields: { cableDesignation: 'VK 9' },
+  missing: ['SOURCE_CONFLICT_DECISION'],
+  conflictEvidence: {
+    valueA: { value: '96F' },
+    valueB: { value: '48F', source: { pageNumber: 2, rectangle } },
+  },
+  sources: [],
+};
+
+function showAudit(fields: Partial<AuditBatch> = {}, address = '/') {
+  const reads: string[] = [];
+  const next = { ownerType: 'Muffe', ownerId: idOf(8), candidates: 2, review: 0, unresolved: 1 };
+  let batch: AuditBatch = {
+    ...{ batchId: idOf(20), status: 'READY', cursor: 0, total: 3, created: 0, reused: 0, stale: false },
+    ...{ checkpoint: { at: 0 }, next: { ...next, requiresRevision: false } },
+    ...fields,
+  };
+  const server = { reads, losesAnswer: false };
+  function step(action: string) {
+    const cursor = batch.cursor + 1;
+    const status = action === 'CANCEL' ? 'CANCELLED' : cursor === 3 ? 'COMPLETED' : 'READY';
+    batch = { ...batch, cursor, status, checkpoint: { at: cursor } };
+  }
+  const { sent } = showWithServer(
+    <ProjectAuditUI projectId={projectId} />,
+    (to) => {
+      if (to.startsWith('GET')) reads.push(to);
+      if (to.endsWith('/step')) {
+        step(JSON.stringify(sent.at(-1)?.body).includes('CANCEL') ? 'CANCEL' : 'APPLY_NEXT');
+        return server.losesAnswer ? Promise.reject(new TypeError('Lost')) : batch;
+      }
+      if (to.includes('/batches')) return batch;
+      if (to.includes('/object-search/')) return { selected: { label: 'M8' } };
+      if (to.includes('/summary')) {
+        const counts = { inventory: {}, reserves: 0, physical: {}, uniqueCandidatePairs: 0 };
+        return { ...counts, evsPositions: {}, assignments: [] };
+      }
+      const document = { title: 'Faserkonzept', documentVersion: 'C' };
+      const source = { id: idOf(9), jobId: idOf(10), createdAt: '', document };
+      return { items: [to.includes('/sources') ? source : finding], total: 1 };
+    },
+    address,
+  );
+  return Object.assign(server, { sent });
+}
