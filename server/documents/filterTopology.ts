@@ -1,6 +1,6 @@
 import type { TopologyItem } from '../../src/core/contracts/recognition.ts';
 import { matchesSearch } from '../http/matchesSearch.ts';
-import { hasProblem, settledFields } from './topologyProblems.ts';
+import { hasProblem, listTerminations, settledFields } from './topologyProblems.ts';
 
 /** What the address asks for: a section of the topology, and in it what has to do with certain objects. */
 export function filterTopology(
@@ -13,12 +13,13 @@ export function filterTopology(
     const wanted = asked(filter)?.trim().toLocaleLowerCase();
     return wanted ? [{ filter, wanted }] : [];
   });
+  const terminations = listTerminations(topology);
   return topology.filter(
     (item) =>
       isInSection(item, query.get('section') ?? 'edges') &&
       (kind === null || item.kind === kind) &&
       (status === null || item.category === status || item.status === status) &&
-      (problem === null || hasProblem(item, problem, topology)) &&
+      (problem === null || hasProblem(item, problem, terminations)) &&
       matchesSearch(query, item.key) &&
       names.every(({ filter, wanted }) =>
         findMentioned(item, topology, filter).some((name) =>

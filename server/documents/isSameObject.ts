@@ -47,9 +47,23 @@ export function isSameName(a: unknown, b: unknown): boolean {
   return plainName(a) === plainName(b);
 }
 
-/** What is left of a name when it is compared. Digits that are apart stay so: "1-2" isn't "12". */
+/** What is left of a name when it is compared. Each is compared to all others, and simplified only once. */
 export function plainName(value: unknown): string {
-  const text = String(value ?? '')
+  const name = String(value ?? '');
+  const known = plainNames.get(name);
+  if (known !== undefined) return known;
+  if (plainNames.size >= MOST_PLAIN_NAMES) plainNames.clear();
+  const plain = simplify(name);
+  plainNames.set(name, plain);
+  return plain;
+}
+
+const plainNames = new Map<string, string>();
+const MOST_PLAIN_NAMES = 20_000;
+
+/** Digits that are apart stay so: "1-2" isn't "12". */
+function simplify(name: string): string {
+  const text = name
     .toLocaleLowerCase('de')
     .replace(/[^\p{L}\p{N}]+/gu, ' ')
     .trim();

@@ -61,12 +61,14 @@ function findOpen({ objectType, fields }: Judged, draft: readonly Judged[]): str
     );
   switch (objectType) {
     case 'Muffe':
-      return isTold(['Schacht'], fields.schachtNumber) ? [] : ['SCHACHT_UNRESOLVED'];
+      return fields.schachtId || isTold(['Schacht'], fields.schachtNumber) ? [] : ['SCHACHT_UNRESOLVED'];
     case 'Evs':
-      return isTold(['Pop'], fields.popDesignation) ? [] : ['POP_UNRESOLVED'];
+      return fields.popId || isTold(['Pop'], fields.popDesignation) ? [] : ['POP_UNRESOLVED'];
     case 'CableConnection': {
       const ends = readRun(fields);
-      const isRunTold = ends.length > 0 && ends.every((name) => isTold(['Muffe', 'Pop', 'Kvz'], name));
+      const isRunTold =
+        (fields.endAId && fields.endBId) ||
+        (ends.length > 0 && ends.every((name) => isTold(['Muffe', 'Pop', 'Kvz'], name)));
       // Nothing tells how many fibres lie in each tube.
       return [...(isRunTold ? [] : ['PHYSICAL_ENDPOINTS_UNVERIFIED']), 'REZIZ_LAYOUT_UNVERIFIED'];
     }

@@ -7,9 +7,13 @@ export function settledFields({ fields, decision }: TopologyItem): FieldValues {
   return decision?.fields ?? fields;
 }
 
-/** What keeps a topology from being whole. */
-export function hasProblem(item: TopologyItem, problem: string, topology: readonly TopologyItem[]): boolean {
-  const cablesAt = () => listTerminations(topology).filter(({ ownerKey }) => ownerKey === item.key).length;
+/** What keeps a topology from being whole, seen beside the ends of all its cables. */
+export function hasProblem(
+  item: TopologyItem,
+  problem: string,
+  terminations: readonly Termination[],
+): boolean {
+  const cablesAt = () => terminations.filter(({ ownerKey }) => ownerKey === item.key).length;
   switch (problem) {
     case 'CABLE_END_UNKNOWN':
       return item.type === 'CABLE_TERMINATION' && item.status !== 'REJECTED' && !settledFields(item).ownerKey;
@@ -24,6 +28,7 @@ export function hasProblem(item: TopologyItem, problem: string, topology: readon
 }
 
 const key = z.string().optional();
+type Termination = z.infer<typeof Termination>;
 const Termination = z.object({
   sourceSegmentKey: key,
   cableEndKey: key,
@@ -33,7 +38,7 @@ const Termination = z.object({
 });
 
 /** Where the cables end, but for what somebody has rejected. */
-export function listTerminations(topology: readonly TopologyItem[]): z.infer<typeof Termination>[] {
+export function listTerminations(topology: readonly TopologyItem[]): Termination[] {
   return topology
     .filter(({ type, status }) => type === 'CABLE_TERMINATION' && status !== 'REJECTED')
     .map((item) => Termination.parse(settledFields(item)));
@@ -41,11 +46,12 @@ export function listTerminations(topology: readonly TopologyItem[]): z.infer<typ
 
 export function countTopology(topology: readonly TopologyItem[]) {
   const count = (isMeant: (item: TopologyItem) => boolean) => topology.filter(isMeant).length;
-  const withProblem = (problem: string) => count((item) => hasProblem(item, problem, topology));
+  const terminations = listTerminations(topology);
+  const withProblem = (problem: string) => count((item) => hasProblem(item, problem, terminations));
   const inCategory = (category: string) => count((item) => item.category === category);
   return {
     candidateCableSegments: count(({ kind }) => kind === 'CableSegment'),
-    documentedCableEnds: listTerminations(topology).filter(({ ownerKey }) => ownerKey).length,
+    documentedCableEnds: terminations.filter(({ ownerKey }) => ownerKey).length,
     cableEndsWithoutOwner: withProblem('CABLE_END_UNKNOWN'),
     kvzWithoutCable: withProblem('KVZ_WITHOUT_CABLE'),
     muffeWithoutContext: withProblem('MUFFE_WITHOUT_CONTEXT'),
