@@ -1,9 +1,13 @@
-import { type ApiPath, apiPath } from '../core/api/apiPath.ts';
+import { type ApiPath, apiPath, joinPaths } from '../core/api/apiPath.ts';
 import type { Rectangle } from '../core/contracts/pageGeometry.ts';
 
 /** Where the server keeps a document. */
 export function documentPath(projectId: string, documentId: string): ApiPath {
   return apiPath`/projects/${projectId}/documents/${documentId}`;
+}
+
+export function regionPath(projectId: string, documentId: string, regionId: string): ApiPath {
+  return joinPaths(documentPath(projectId, documentId), apiPath`/regions/${regionId}`);
 }
 
 /** Where the client shows a place in a document. */

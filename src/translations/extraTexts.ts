@@ -18,7 +18,10 @@ export const germanExtras = {
     },
     showOnPage: 'Auf Seite {{page}} zeigen',
   },
-  editing: { manuallyCorrected: 'Manuell korrigiert' },
+  editing: {
+    manuallyCorrected: 'Manuell korrigiert',
+    objects: { CableContinuity: 'Kabelkontinuität', SpliceReserve: 'Reserve' },
+  },
   network: { muffen: 'Muffen', schachts: 'Schächte' },
   place: { latitude: 'Breite', longitude: 'Länge' },
   projectImport: {
@@ -49,7 +52,10 @@ export const russianExtras = {
     },
     showOnPage: 'Показать на странице {{page}}',
   },
-  editing: { manuallyCorrected: 'Исправлено вручную' },
+  editing: {
+    manuallyCorrected: 'Исправлено вручную',
+    objects: { CableContinuity: 'Непрерывность кабеля', SpliceReserve: 'Резерв' },
+  },
   network: { muffen: 'Муфты', schachts: 'Колодцы' },
   place: { latitude: 'Широта', longitude: 'Долгота' },
   projectImport: {

@@ -2,7 +2,7 @@ import { FilePlus2, Pencil } from 'lucide-react';
 import { useState } from 'react';
 import type { User } from '../../core/contracts/accounts.ts';
 import type { ProjectDocument, UploadedDocument } from '../../core/contracts/documents.ts';
-import { ObjectHeader } from '../../core/ui/ObjectHeader.tsx';
+import { PageHeader } from '../../core/ui/PageHeader.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { DocumentDataForm } from './DocumentDataForm.tsx';
 import { currencyOf } from './describeDocument.ts';
@@ -25,35 +25,42 @@ export function DocumentHeader({ projectId, document, user }: Props) {
   const close = () => setOpen(undefined);
   return (
     <>
-      <ObjectHeader
-        title={title}
-        subtitle={[documentVersion, t(`documents.statuses.${status}`), t(currencyOf(document))].join(' · ')}
-        actions={
-          user.role === 'ADMIN' && (
-            <>
-              <button type="button" aria-label={t('documents.editMetadata')} onClick={() => setOpen('data')}>
-                <Pencil size={20} aria-hidden />
-                <span className="v-desktop-only">{t('documents.editMetadata')}</span>
-              </button>
-              {document.isCurrent && (
+      <div className="document-head">
+        <PageHeader
+          title={title}
+          description={[documentVersion, t(`documents.statuses.${status}`), t(currencyOf(document))].join(
+            ' · ',
+          )}
+          actions={
+            user.role === 'ADMIN' && (
+              <>
                 <button
                   type="button"
-                  aria-label={t('documents.uploadVersion')}
-                  onClick={() => setOpen('upload')}
+                  aria-label={t('documents.editMetadata')}
+                  onClick={() => setOpen('data')}
                 >
-                  <FilePlus2 size={20} aria-hidden />
-                  <span className="v-desktop-only">{t('documents.uploadVersion')}</span>
+                  <Pencil size={20} aria-hidden />
+                  <span className="v-desktop-only">{t('documents.editMetadata')}</span>
                 </button>
-              )}
-            </>
-          )
-        }
-      >
+                {document.isCurrent && (
+                  <button
+                    type="button"
+                    aria-label={t('documents.uploadVersion')}
+                    onClick={() => setOpen('upload')}
+                  >
+                    <FilePlus2 size={20} aria-hidden />
+                    <span className="v-desktop-only">{t('documents.uploadVersion')}</span>
+                  </button>
+                )}
+              </>
+            )
+          }
+        />
         <p className="soft">
           {originalName} · <FileSummary {...document} />
         </p>
         {description && <p className="written">{description}</p>}
-      </ObjectHeader>
+      </div>
       {uploaded && <UploadedNote projectId={projectId} document={uploaded} />}
       {open === 'data' && <DocumentDataForm projectId={projectId} document={document} onClose={close} />}
       {open === 'upload' && (

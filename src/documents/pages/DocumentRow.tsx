@@ -22,20 +22,9 @@ export function DocumentRow({ projectId, document, office }: Props) {
   const { linkedObjects: linked, entryCount: entries, conflictCount: conflicts } = document;
   return (
     <li className="document-row">
-      <div>
-        <h3>
-          <Link to={`/projects/${projectId}/documents/${id}`}>{nameDocument(document)}</Link>
-        </h3>
-        <p className="document-state">
-          <StatusBadge status={status} label={t(`documents.statuses.${status}`)} />
-          {isPrimary && <b>{t('manualPlanning.primaryPdf')}</b>}
-          <span className="soft">{t(currencyOf(document))}</span>
-        </p>
-        <p className="soft">
-          {uploadedBy.name} · {formatDateTime(createdAt, locale)} · <FileSummary {...document} />
-        </p>
-        <p className="soft">{t('documents.objectCounts', { linked, entries, conflicts })}</p>
-      </div>
+      <h3>
+        <Link to={`/projects/${projectId}/documents/${id}`}>{nameDocument(document)}</Link>
+      </h3>
       {office && (
         <div className="actions">
           {isCurrent && !isPrimary && (
@@ -62,6 +51,12 @@ export function DocumentRow({ projectId, document, office }: Props) {
           </button>
         </div>
       )}
+      <p className="about soft">
+        <StatusBadge status={status} label={t(`documents.statuses.${status}`)} />{' '}
+        {isPrimary && <b>{t('manualPlanning.primaryPdf')} · </b>}
+        {t(currencyOf(document))} · {uploadedBy.name} · {formatDateTime(createdAt, locale)} ·{' '}
+        <FileSummary {...document} /> · {t('documents.objectCounts', { linked, entries, conflicts })}
+      </p>
     </li>
   );
 }

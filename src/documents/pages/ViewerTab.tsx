@@ -1,6 +1,23 @@
+import { useQuery } from '@tanstack/react-query';
+import { useEffect, useEffectEvent, useState } from 'react';
+import { flushSync } from 'react-dom';
+import { ApiError } from '../../core/api/ApiError.ts';
 import type { User } from '../../core/contracts/accounts.ts';
 import type { ProjectDocument } from '../../core/contracts/documents.ts';
+import type { SourceRegion } from '../../core/contracts/sourceRegions.ts';
+import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { QueryState } from '../../core/ui/QueryState.tsx';
+import { DirtyFlagContext } from '../../core/ui/useDirtyFlag.ts';
+import { useGuardedPart } from '../../editing/useGuardedPart.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { useDocumentAddress } from '../useDocumentAddress.ts';
 import { PdfViewer } from '../viewer/onDemand.ts';
+import type { PageRegion, PlacedRectangle } from '../viewer/PageRegion.ts';
+import { RegionEditor } from './RegionEditor.tsx';
+import { RegionList } from './RegionList.tsx';
+import type { EditedRegion } from './regionForm.ts';
+import { regionQuery, regionsQuery } from './regionQueries.ts';
+import { useRedraw } from './useRedraw.ts';
 
 interface Props {
   readonly projectId: string;
@@ -8,15 +25,147 @@ interface Props {
   readonly user: User;
 }
 
+/** The pages of a document, and beside them what is marked on the one in sight. */
 export function ViewerTab({ projectId, document, user }: Props) {
+  const { t } = useTexts();
+  const isAdmin = user.role === 'ADMIN';
+  const address = useDocumentAddress();
+  const [pdfPage, setPdfPage] = useState(address.page);
+  const [listPage, setListPage] = useState(1);
+  const [focused, setFocused] = useState<SourceRegion | null>(null);
+  const [opened, setOpened] = useState<EditedRegion>();
+  const redraw = useRedraw();
+  const form = useGuardedPart();
+
+  const list = useQuery({
+    ...regionsQuery(projectId, document.id, pdfPage ?? 1, listPage),
+    enabled: pdfPage !== undefined,
+  });
+  const asked = useQuery({
+    ...regionQuery(projectId, document.id, address.region ?? 'none'),
+    enabled: address.region !== undefined,
+  });
+  const showAsked = useEffectEvent(() => {
+    if (asked.data && asked.data.id !== focused?.id) setFocused(asked.data);
+  });
+  const askedId = asked.data?.id;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only another region turns the viewer
+  useEffect(showAsked, [askedId]);
+
+  function close() {
+    setOpened(undefined);
+    redraw.end();
+  }
+
+  /** `then` may change the address, which the guard allows once the former form is gone. */
+  function open(region: SourceRegion, then?: () => void) {
+    // A new object each time: the viewer turns to the region again.
+    const show = () => setFocused({ ...region });
+    if (opened?.region?.id === region.id) return show();
+    form.askBefore(() => {
+      flushSync(() => {
+        redraw.end();
+        setOpened(isAdmin ? { region } : undefined);
+        show();
+      });
+      then?.();
+    });
+  }
+
+  function takeDrawn(drawn: PlacedRectangle) {
+    if (redraw.isOn && opened?.region) {
+      // A region belongs to its page.
+      if (drawn.pageNumber !== opened.region.pageNumber) return redraw.refuse();
+      redraw.end();
+      setOpened({ ...opened, drawn });
+    } else if (opened && !opened.region) setOpened({ drawn });
+    else form.askBefore(() => setOpened({ drawn }));
+  }
+
+  const regions = placeRegions(list.data?.items ?? [], asked.data, opened);
   return (
-    <PdfViewer
-      projectId={projectId}
-      documentId={document.id}
-      pageCount={document.pageCount}
-      admin={user.role === 'ADMIN'}
-      regions={[]}
-      focusedRegion={null}
-    />
+    <div className="document-viewer">
+      <div>
+        {redraw.isOn && (
+          <div className="redraw-hint" ref={redraw.hint} tabIndex={-1} role="status">
+            {redraw.isRefused && <ErrorAlert error={new ApiError(400, 'PDF_REGION_INVALID')} />}
+            <p>{t('documents.redrawHint')}</p>
+            <button type="button" onClick={redraw.end}>
+              {t('cancel')}
+            </button>
+          </div>
+        )}
+        <PdfViewer
+          projectId={projectId}
+          documentId={document.id}
+          pageCount={document.pageCount}
+          admin={isAdmin}
+          regions={regions}
+          focusedRegion={focused}
+          initialPage={address.page}
+          selectRequest={redraw.request}
+          onPage={(page) => {
+            setPdfPage(page);
+            setListPage(1);
+          }}
+          onSelect={takeDrawn}
+          onRegion={({ id }) => {
+            const region = [...(list.data?.items ?? []), asked.data].find((one) => one?.id === id);
+            if (region) open(region);
+          }}
+        />
+      </div>
+      <div className="document-regions">
+        {opened && (
+          <div hidden={redraw.isOn}>
+            <DirtyFlagContext value={form.report}>
+              <RegionEditor
+                key={opened.region?.id ?? 'new'}
+                projectId={projectId}
+                documentId={document.id}
+                edited={opened}
+                onDone={close}
+                onCancel={() => form.askBefore(close)}
+                onRedraw={redraw.begin}
+                onDeleted={() => {
+                  flushSync(() => {
+                    close();
+                    setFocused(null);
+                  });
+                  address.change({ region: null });
+                }}
+              />
+            </DirtyFlagContext>
+          </div>
+        )}
+        <RegionList
+          key={pdfPage}
+          projectId={projectId}
+          documentId={document.id}
+          query={list}
+          page={listPage}
+          onPage={setListPage}
+          focusedId={focused?.id}
+          isAdmin={isAdmin}
+          onOpen={(region) =>
+            open(region, () => address.change({ page: region.pageNumber, region: region.id }))
+          }
+        />
+        {address.region && !asked.data && <QueryState query={asked} />}
+      </div>
+    </div>
   );
+}
+
+/** What the viewer draws: the listed regions, the one that the address names, and what was just drawn. */
+function placeRegions(
+  listed: readonly SourceRegion[],
+  asked: SourceRegion | undefined,
+  opened: EditedRegion | undefined,
+): readonly PageRegion[] {
+  const regions = new Map<string, PageRegion>();
+  for (const region of [...(asked ? [asked] : []), ...listed]) regions.set(region.id, region);
+  const id = opened?.region?.id ?? '';
+  if (opened?.drawn) regions.set(id, { id, note: opened.region?.note, ...opened.drawn });
+  return [...regions.values()];
 }

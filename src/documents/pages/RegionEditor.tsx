@@ -1,0 +1,214 @@
+import { useQuery } from '@tanstack/react-query';
+import { useEffect, useRef, useState } from 'react';
+import { serverWrite } from '../../core/api/serverWrite.ts';
+import { ENTITY_KINDS, IMPORT_ENTRY_KINDS } from '../../core/contracts/enumerations.ts';
+import type { VersionInput } from '../../core/contracts/fields.ts';
+import { SELECTION_TYPES, type SourceRegion } from '../../core/contracts/sourceRegions.ts';
+import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
+import { RemoteObjectPicker } from '../../editing/RemoteObjectPicker.tsx';
+import { RepeatableForm } from '../../editing/RepeatableForm.tsx';
+import { useServerWrite } from '../../editing/useServerWrite.ts';
+import { useVersionedForm } from '../../editing/useVersionedForm.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { regionPath } from '../documentPaths.ts';
+import { SourceFieldsForm } from '../draft/SourceFieldsForm.tsx';
+import {
+  beginRegion,
+  changeRegionAction,
+  createRegion,
+  type EditedRegion,
+  isEntityKind,
+  isEntryKind,
+  isRegionComplete,
+  RegionForm,
+  updateRegion,
+} from './regionForm.ts';
+import { regionQuery } from './regionQueries.ts';
+
+interface Props {
+  readonly projectId: string;
+  readonly documentId: string;
+  readonly edited: EditedRegion;
+  readonly onDone: () => void;
+  readonly onCancel: () => void;
+  readonly onRedraw: () => void;
+  readonly onDeleted: () => void;
+}
+
+const actionTexts = {
+  REGION: 'documents.keepRegion',
+  LINK: 'documents.linkExisting',
+  DRAFT: 'documents.newDraft',
+} as const;
+
+/** Says what an area of a page documents. */
+export function RegionEditor(props: Props) {
+  const { projectId, documentId, edited, onDone, onCancel, onRedraw, onDeleted } = props;
+  const { t, tFirst } = useTexts();
+  const place = { projectId, documentId };
+  const region = useCurrentRegion(props);
+  const rectangle = edited.region ? (edited.drawn ?? region ?? edited.region) : edited.drawn;
+  const heading = useRef<HTMLHeadingElement>(null);
+  useEffect(() => heading.current?.focus(), []);
+
+  const write = useServerWrite('document');
+  const form = useVersionedForm({
+    values: beginRegion(region),
+    version: region?.version,
+    contract: RegionForm,
+    write,
+    send: (body, then) =>
+      write.mutate(
+        region ? updateRegion(place, region, rectangle, body) : createRegion(place, rectangle, body),
+        then,
+      ),
+    onSaved: onDone,
+  });
+  const { action, objectType, objectId, fields } = form.values;
+  const kinds = action === 'DRAFT' ? IMPORT_ENTRY_KINDS : ENTITY_KINDS;
+  const { x, y, width, height } = rectangle;
+
+  return (
+    <section className="panel">
+      <h2 ref={heading} tabIndex={-1}>
+        {t(region ? 'documents.editRegion' : 'documents.newRegion')}
+      </h2>
+      <p className="soft">
+        {[
+          t('documents.pageNumber', { page: rectangle.pageNumber }),
+          ...Object.entries({ x, y, width, height }).map(([name, share]) => `${name}: ${share.toFixed(5)}`),
+        ].join(' · ')}
+      </p>
+      <RepeatableForm
+        form={{
+          ...form,
+          key: `pdf-region/${documentId}`,
+          isEdited: form.isEdited || edited.drawn !== undefined,
+        }}
+        write={write}
+        canSave={isRegionComplete(form.values)}
+        onCancel={onCancel}
+      >
+        <label>
+          {t('documents.selectionType')}
+          <select {...form.text('selectionType')}>
+            {SELECTION_TYPES.map((type) => (
+              <option key={type} value={type}>
+                {t(`documents.selectionTypes.${type}`)}
+              </option>
+            ))}
+          </select>
+        </label>
+        <label>
+          {t('description')}
+          <textarea {...form.text('note')} rows={2} maxLength={4000} />
+        </label>
+        <label>
+          {t('documents.regionAction')}
+          <select
+            {...form.text('action')}
+            onChange={({ target }) => form.change(changeRegionAction(target.value, objectType))}
+          >
+            {(region ? (['REGION', 'LINK'] as const) : (['REGION', 'LINK', 'DRAFT'] as const)).map((one) => (
+              <option key={one} value={one}>
+                {t(actionTexts[one])}
+              </option>
+            ))}
+          </select>
+        </label>
+        {action !== 'REGION' && (
+          <label>
+            {t('documents.objectType')}
+            <select
+              {...form.text('objectType')}
+              onChange={({ target }) => form.change({ objectType: target.value, objectId: '', fields: {} })}
+            >
+              {kinds.map((kind) => (
+                <option key={kind} value={kind}>
+                  {tFirst([`editing.objects.${kind}`]) ?? kind}
+                </option>
+              ))}
+            </select>
+          </label>
+        )}
+        {action === 'LINK' && isEntityKind(objectType) && (
+          <RemoteObjectPicker
+            projectId={projectId}
+            kind={objectType}
+            title={t('documents.targetObject')}
+            value={objectId}
+            onChange={(id) => form.change({ objectId: id ?? '' })}
+            required
+          />
+        )}
+        {action === 'DRAFT' && isEntryKind(objectType) && (
+          <>
+            <p className="soft">{t('documents.draftNotice')}</p>
+            <SourceFieldsForm
+              projectId={projectId}
+              kind={objectType}
+              fields={fields}
+              onChange={(next) => form.change({ fields: next })}
+            />
+          </>
+        )}
+      </RepeatableForm>
+      {region && (
+        <div className="actions">
+          <button type="button" disabled={write.isPending} onClick={onRedraw}>
+            {t('documents.redraw')}
+          </button>
+          <DeleteRegion
+            isBusy={write.isPending}
+            onConfirm={() =>
+              write.mutate(
+                serverWrite<VersionInput>('DELETE', regionPath(projectId, documentId, region.id), {
+                  version: region.version,
+                }),
+                { onSuccess: onDeleted },
+              )
+            }
+          />
+        </div>
+      )}
+    </section>
+  );
+}
+
+/** As the server has it now, so that the form sends the version that stands. */
+function useCurrentRegion({ projectId, documentId, edited: { region } }: Props): SourceRegion | undefined {
+  const { data } = useQuery({
+    ...regionQuery(projectId, documentId, region?.id ?? 'none'),
+    enabled: region !== undefined,
+  });
+  return data ?? region;
+}
+
+interface DeleteProps {
+  readonly isBusy: boolean;
+  readonly onConfirm: () => void;
+}
+
+function DeleteRegion({ isBusy, onConfirm }: DeleteProps) {
+  const { t } = useTexts();
+  const [isAsking, setIsAsking] = useState(false);
+  return (
+    <>
+      <button type="button" className="danger" disabled={isBusy} onClick={() => setIsAsking(true)}>
+        {t('delete')}
+      </button>
+      {isAsking && (
+        <ConfirmDialog
+          title={t('delete')}
+          onCancel={() => setIsAsking(false)}
+          onConfirm={() => {
+            setIsAsking(false);
+            onConfirm();
+          }}
+        >
+          <p>{t('documents.deleteRegionConfirm')}</p>
+        </ConfirmDialog>
+      )}
+    </>
+  );
+}

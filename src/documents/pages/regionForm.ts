@@ -1,0 +1,116 @@
+import { z } from 'zod';
+import { searchAllIn } from '../../core/api/sendCreation.ts';
+import { type ServerWrite, serverWrite } from '../../core/api/serverWrite.ts';
+import { FieldValues } from '../../core/contracts/editing.ts';
+import {
+  ENTITY_KINDS,
+  type EntityKind,
+  IMPORT_ENTRY_KINDS,
+  type ImportEntryKind,
+} from '../../core/contracts/enumerations.ts';
+import { trimmedText, Version } from '../../core/contracts/fields.ts';
+import {
+  SELECTION_TYPES,
+  type SourceRegion,
+  type SourceRegionInput,
+  type SourceRegionUpdateInput,
+} from '../../core/contracts/sourceRegions.ts';
+import { regionPath } from '../documentPaths.ts';
+import { canSendEntry } from '../draft/entryFields.ts';
+import type { PlacedRectangle } from '../viewer/PageRegion.ts';
+import { allRegionsQuery, regionsPath } from './regionQueries.ts';
+
+/** What an editor is open for: a region, or an area that was drawn for a new one. */
+export type EditedRegion =
+  | { readonly region: SourceRegion; readonly drawn?: PlacedRectangle }
+  | { readonly region?: undefined; readonly drawn: PlacedRectangle };
+
+/** What becomes of a region: nothing more, the source of an object, or an entry of the import draft. */
+export const REGION_ACTIONS = ['REGION', 'LINK', 'DRAFT'] as const;
+
+export const RegionForm = z.object({
+  version: Version.optional(),
+  selectionType: z.enum(SELECTION_TYPES),
+  note: trimmedText(0, 4000),
+  action: z.enum(REGION_ACTIONS),
+  objectType: z.enum(ENTITY_KINDS),
+  objectId: z.string(),
+  fields: FieldValues,
+});
+export type RegionForm = z.infer<typeof RegionForm>;
+
+/** What the form of a region, or of a new one, begins with. */
+export function beginRegion(region: SourceRegion | undefined): RegionForm {
+  const { selectionType = 'OBJECT', note, origin } = region ?? {};
+  return {
+    ...{ selectionType, note: note ?? '', action: origin ? 'LINK' : 'REGION' },
+    ...{ objectType: origin?.objectType ?? 'Kvz', objectId: origin?.objectId ?? '', fields: {} },
+  };
+}
+
+/** Another action or another kind of object begins without the former one's choices. */
+export function changeRegionAction(action: string, objectType: string) {
+  return { action, objectType: isEntryKind(objectType) ? objectType : 'Kvz', objectId: '', fields: {} };
+}
+
+export function isEntryKind(kind: string): kind is ImportEntryKind {
+  return IMPORT_ENTRY_KINDS.some((one) => one === kind);
+}
+
+export function isEntityKind(kind: string): kind is EntityKind {
+  return ENTITY_KINDS.some((one) => one === kind);
+}
+
+/** Whether what the action needs is there. */
+export function isRegionComplete({
+  action,
+  objectType,
+  objectId,
+  fields,
+}: Readonly<Pick<RegionForm, 'objectId' | 'fields'> & { action: string; objectType: string }>): boolean {
+  if (action === 'LINK') return objectId !== '';
+  return action !== 'DRAFT' || (isEntryKind(objectType) && canSendEntry(objectType, fields));
+}
+
+interface Place {
+  readonly projectId: string;
+  readonly documentId: string;
+}
+
+/** Sent again after a lost answer, it finds the region that is there already. */
+export function createRegion(
+  { projectId, documentId }: Place,
+  { pageNumber, x, y, width, height }: PlacedRectangle,
+  { note, selectionType, action, objectType, objectId, fields }: RegionForm,
+): ServerWrite {
+  const place = { x, y, width, height, pageNumber };
+  const search = searchAllIn(
+    allRegionsQuery(projectId, documentId, pageNumber),
+    (row) => row.x === x && row.y === y && row.width === width && row.height === height,
+  );
+  return serverWrite<SourceRegionInput>(
+    'POST',
+    regionsPath(projectId, documentId),
+    {
+      ...{ ...place, note, selectionType },
+      ...(action === 'LINK' && { objectType, objectId }),
+      ...(action === 'DRAFT' &&
+        isEntryKind(objectType) && {
+          entryData: { objectType, fields, proposedAction: 'CREATE', existingObjectId: null, regionIds: [] },
+        }),
+    },
+    search,
+  );
+}
+
+export function updateRegion(
+  { projectId, documentId }: Place,
+  region: SourceRegion,
+  { x, y, width, height }: PlacedRectangle,
+  { version = region.version, note, selectionType, action, objectType, objectId }: RegionForm,
+): ServerWrite {
+  return serverWrite<SourceRegionUpdateInput>('PATCH', regionPath(projectId, documentId, region.id), {
+    ...{ version, rectangle: { x, y, width, height }, note, selectionType },
+    ...(action === 'LINK' ? { objectType, objectId } : { objectType: null, objectId: null }),
+  });
+}
