@@ -45,6 +45,7 @@ export function createProject(
     analyses: new Map(),
     referenceData: new Map(),
     importApplications: new Map(),
+    auditBatches: new Map(),
     activity: [],
     appliedOperations: new Map(),
     blockedDevices: new Map(),

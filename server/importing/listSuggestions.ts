@@ -1,8 +1,11 @@
+import { z } from 'zod';
 import type { PlanningPreview } from '../../src/core/contracts/documentPlanning.ts';
-import type { PlanOwner } from '../plans/workspacePlan.ts';
+import { PositionCode } from '../../src/core/contracts/enumerations.ts';
 import { Refusal } from '../Refusal.ts';
+import type { EvsProposalRecord } from '../records/corrections.ts';
 import type { ApplicationItemRecord, ApplicationRecord } from '../records/documents.ts';
 import type { TubeRecord } from '../records/network.ts';
+import type { PlanOwner } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import type { Locate } from './creatableKinds.ts';
 import { locateIn } from './findReferred.ts';
@@ -16,8 +19,12 @@ export interface Suggestion {
   readonly source: TubeRecord;
   readonly target: TubeRecord | null;
   readonly evsNumber: number | null;
+  /** On that EVS, where the import tells it. */
+  readonly place: Pick<EvsProposalRecord, 'cassetteNumber' | 'positionCode'>;
   readonly regionIds: readonly string[];
 }
+
+const Place = z.object({ cassetteNumber: z.int(), positionCode: PositionCode });
 
 type Diagnostic = PlanningPreview['diagnostics'][number];
 
@@ -59,10 +66,11 @@ function readSuggestion(
   const cabinetTube = tubeOf(fields.sourceCableKey, fields.sourceTube);
   const mainTube = tubeOf(fields.targetCableKey, fields.targetTube);
   const evsNumber = typeof fields.evsNumber === 'number' ? fields.evsNumber : null;
+  const place = Place.safeParse(fields).data ?? { cassetteNumber: null, positionCode: null };
   const regionIds = project.importEntries.get(entryId ?? '')?.regionIds ?? [];
   const suggest = (kind: Suggestion['kind'], source: TubeRecord, target: TubeRecord | null): Suggestion => {
     const key = [kind, source.id, target?.id ?? evsNumber ?? ''].join(' ');
-    return { kind, key, source, target, evsNumber, regionIds };
+    return { kind, key, source, target, evsNumber, place, regionIds };
   };
   if (cabinetTube === undefined) return 'UNKNOWN_PHYSICAL_END';
   if (objectType === 'SpliceReserve') return suggest('RESERVE', cabinetTube, null);

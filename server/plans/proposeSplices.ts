@@ -9,12 +9,12 @@ import { found, Refusal } from '../Refusal.ts';
 import type { ProposalRecord, ReserveProposalRecord } from '../records/corrections.ts';
 import { findActivePlan, findDraft } from '../records/findPlan.ts';
 import type { TubeRecord } from '../records/network.ts';
-import type { PlanRecord } from '../records/plans.ts';
+import type { PlanOwner, PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { createRevision } from './createRevision.ts';
 import { judgeProposal } from './judgeProposal.ts';
 import type { PreviewedWrite } from './previewOnCopy.ts';
-import { chooseRole, type PlanOwner } from './workspacePlan.ts';
+import { chooseRole } from './workspacePlan.ts';
 
 export interface ProposedSplices {
   readonly created: number;
@@ -27,6 +27,7 @@ export function proposeSplices(
   owner: PlanOwner,
   applicationId: string,
   change: Change,
+  reason?: string,
 ): PreviewedWrite<Omit<PlanningPreview, 'token'>, ProposedSplices> {
   return (project) => {
     found((owner.ownerKind === 'Pop' ? project.pops : project.muffen).get(owner.ownerId));
@@ -45,7 +46,7 @@ export function proposeSplices(
     for (const suggestion of open) {
       const existing = findKnown(suggestion);
       if (existing === undefined) created += 1;
-      const proposal = existing ?? addProposal(project, plan, change, suggestion);
+      const proposal = existing ?? addProposal(project, plan, change, suggestion, reason);
       candidates.push({
         ...{ key: suggestion.key, kind: suggestion.kind, existingId: existing?.id ?? null },
         category: judgeProposal(project, proposal),
@@ -96,6 +97,7 @@ function addProposal(
   plan: PlanRecord,
   change: Change,
   suggestion: Suggestion,
+  reason: string | undefined,
 ): ProposalRecord {
   const { kind, key, source, target, evsNumber, regionIds } = suggestion;
   includeTube(project, plan, change, source, target === null ? undefined : 'INCOMING');
@@ -108,17 +110,17 @@ function addProposal(
   project.proposals.set(proposal.id, proposal);
   plan.version += 1;
   plan.updatedAt = change.at;
-  logActivity(project, change, 'SOURCE_PROPOSAL_RECORDED', 'SpliceProposal', proposal.id, { kind });
+  logActivity(project, change, 'SOURCE_PROPOSAL_RECORDED', 'SpliceProposal', proposal.id, { kind, reason });
   return proposal;
 }
 
 function makeProposal(
   shared: Omit<ReserveProposalRecord, 'kind'>,
-  { kind, target, evsNumber }: Suggestion,
+  { kind, target, evsNumber, place }: Suggestion,
 ): ProposalRecord {
   if (kind === 'PAIR') return { ...shared, kind, targetTubeId: found(target).id };
   if (kind === 'RESERVE') return { ...shared, kind };
-  return { ...shared, kind, evsNumber: found(evsNumber), cassetteNumber: null, positionCode: null };
+  return { ...shared, kind, evsNumber: found(evsNumber), ...place };
 }
 
 /** A plan knows only the tubes of its own cables. */

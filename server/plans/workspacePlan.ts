@@ -6,7 +6,7 @@ import { cablesAt } from '../records/cablesAt.ts';
 import { isKeptByCabinet } from '../records/findFeed.ts';
 import { findActivePlan, findDraft } from '../records/findPlan.ts';
 import type { CableRecord } from '../records/network.ts';
-import type { PlanCableRecord, PlanRecord } from '../records/plans.ts';
+import type { PlanCableRecord, PlanOwner, PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { approvePlan } from './approvePlan.ts';
 import { validatePlan } from './validatePlan.ts';
@@ -15,7 +15,6 @@ import { validatePlan } from './validatePlan.ts';
  * Guided planning of a closure or POP. It knows no step for choosing cables or confirming the distribution: every cable
  * with tubes that ends there belongs to the plan, and whoever approves it confirms how they are used.
  */
-export type PlanOwner = Pick<PlanRecord, 'ownerKind' | 'ownerId'>;
 
 /** The plan as somebody saw it; none where there was none. */
 export interface SeenPlan {

@@ -13,9 +13,11 @@ import type {
 } from '../../src/core/contracts/importApplication.ts';
 import type { ImportEntry, RecognitionCategory } from '../../src/core/contracts/importEntries.ts';
 import type { Rectangle } from '../../src/core/contracts/pageGeometry.ts';
+import type { AuditBatch } from '../../src/core/contracts/projectAudit.ts';
 import type { FieldEvidence, ProposedEdge, TopologyItem } from '../../src/core/contracts/recognition.ts';
 import type { ReferenceList, ReferenceRecord } from '../../src/core/contracts/referenceData.ts';
 import type { SelectionType } from '../../src/core/contracts/sourceRegions.ts';
+import type { PlanOwner } from './plans.ts';
 
 /** One version of a plan. Its bytes are stored under its id. */
 export interface DocumentRecord {
@@ -145,4 +147,19 @@ export interface ApplicationItemRecord {
   selected: boolean;
   /** What it has become, or stands for, once it is applied. */
   objectId: string | null;
+}
+
+/** Proposals for the plans of many closures and POPs, which somebody applies one after the other. */
+export interface AuditBatchRecord {
+  readonly id: string;
+  readonly applicationId: string;
+  readonly reason: string;
+  readonly owners: readonly PlanOwner[];
+  status: AuditBatch['status'];
+  /** How many owners are done. */
+  cursor: number;
+  created: number;
+  reused: number;
+  /** Of the preview of the next owner; what would come out differently isn't applied. */
+  nextToken: string | null;
 }

@@ -32,6 +32,8 @@ export interface PlanRecord {
   pendingCorrection: PendingCorrectionRecord | null;
 }
 
+export type PlanOwner = Pick<PlanRecord, 'ownerKind' | 'ownerId'>;
+
 export interface PendingCorrectionRecord {
   readonly kind: 'Evs' | 'Muffe';
   readonly objectId: string;

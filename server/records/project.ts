@@ -10,6 +10,7 @@ import type {
 import type {
   AnalysisRecord,
   ApplicationRecord,
+  AuditBatchRecord,
   DocumentRecord,
   EntryRecord,
   ReferenceDataRecord,
@@ -71,6 +72,7 @@ export interface ProjectRecord {
   readonly analyses: Map<string, AnalysisRecord>;
   readonly referenceData: Map<string, ReferenceDataRecord>;
   readonly importApplications: Map<string, ApplicationRecord>;
+  readonly auditBatches: Map<string, AuditBatchRecord>;
   readonly comments: Map<string, CommentRecord>;
   readonly photos: Map<string, PhotoRecord>;
   /** Oldest first. */

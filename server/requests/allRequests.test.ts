@@ -11,6 +11,7 @@ import { KvzCommentPage, KvzDetail, KvzPage } from '../../src/core/contracts/kvz
 import { Muffe, MuffeCableWork, MuffeComment, MuffeDetail } from '../../src/core/contracts/muffe.ts';
 import { PackageDrum, WorkPackage } from '../../src/core/contracts/offlinePackage.ts';
 import { Evs, PopCommentPage, PopDetail } from '../../src/core/contracts/pops.ts';
+import { AuditSummary, InventoryPage } from '../../src/core/contracts/projectAudit.ts';
 import { ImportWarning, ProjectMemberPage, ProjectSummary } from '../../src/core/contracts/projects.ts';
 import { Schacht } from '../../src/core/contracts/schacht.ts';
 import { EvsDetail } from '../../src/core/contracts/splicePlans.ts';
@@ -127,6 +128,13 @@ describe('what screens read', () => {
     ['/bundles/{bundle}/ducts', pageOf(Microduct), ({ bundle }) => bundle.ducts.length],
     ['/planning/tasks', SpliceTaskPage, countPlannedSplices],
     ['/planning/evs', pageOf(EvsOccupancy), () => project.evs.size],
+    ['/project-audit/summary', AuditSummary],
+    ['/project-audit/inventory?kind=Schacht', InventoryPage, () => project.schachts.size],
+    ['/project-audit/inventory?kind=Muffe', InventoryPage, () => project.muffen.size],
+    ['/project-audit/inventory?kind=Kvz', InventoryPage, () => project.kvz.size],
+    ['/project-audit/inventory?kind=Pop', InventoryPage, () => project.pops.size],
+    ['/project-audit/inventory?kind=CableConnection', InventoryPage, () => project.cables.size],
+    ['/project-audit/inventory?kind=Evs', InventoryPage, () => project.evs.size],
     ['/history?kvzId={kvz}', HistoryPage, ({ kvz }) => countHistory(kvz)],
     ['/network-history?muffeId={muffe}', HistoryPage, ({ muffe }) => countHistory(muffe)],
     // What was proposed for its plan happened at the POP.
@@ -207,6 +215,12 @@ it.each([
   'GET P/analyses/{x}/edges',
   'PATCH P/analyses/{x}/edges/{x}',
   'POST P/analyses/{x}/merge',
+  'GET P/project-audit/summary',
+  'GET P/project-audit/inventory',
+  'GET P/project-audit/findings',
+  'POST P/project-audit/batches',
+  'GET P/project-audit/batches/{x}',
+  'POST P/project-audit/batches/{x}/step',
   'GET P/planning/owners',
   'GET P/planning/sources',
   'GET P/planning/proposals',

@@ -3,6 +3,7 @@ import { accountRequests } from './accountRequests.ts';
 import { allocationRequests } from './allocationRequests.ts';
 import { analysisRequests } from './analysisRequests.ts';
 import { applicationRequests } from './applicationRequests.ts';
+import { auditRequests } from './auditRequests.ts';
 import { bundleRequests } from './bundleRequests.ts';
 import { cableRequests } from './cableRequests.ts';
 import { commentRequests } from './commentRequests.ts';
@@ -79,6 +80,7 @@ export const allRequests: readonly RequestDefinition[] = [
   ...entryRequests,
   ...analysisRequests,
   ...applicationRequests,
+  ...auditRequests,
   ...topologyRequests,
   ...sourceDocumentRequests,
   ...offlineRequests,

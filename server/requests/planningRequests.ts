@@ -71,8 +71,8 @@ export const planningRequests = [
   }),
 
   projectRequest('POST /planning/generate', adminOnly, ({ project, read, change }) => {
-    const { ownerType: ownerKind, ownerId, applicationId, token } = read(PlanningGenerateInput);
-    const write = proposeSplices({ ownerKind, ownerId }, applicationId, change());
+    const { ownerType: ownerKind, ownerId, applicationId, token, reason } = read(PlanningGenerateInput);
+    const write = proposeSplices({ ownerKind, ownerId }, applicationId, change(), reason);
     return applyPreviewed(project, [ownerId, applicationId], token, write);
   }),
 

@@ -6,8 +6,9 @@ import {
 import { planKvzGroups } from '../changes/changeCable.ts';
 import { saveMuffePlan } from '../changes/saveMuffePlan.ts';
 import { type ProjectCall, projectRequest, type RequestDefinition } from '../http/request.ts';
-import { approveWorkspacePlan, type PlanOwner } from '../plans/workspacePlan.ts';
+import { approveWorkspacePlan } from '../plans/workspacePlan.ts';
 import { found, Refusal } from '../Refusal.ts';
+import type { PlanOwner } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { cableView } from '../views/cableView.ts';
 import { distributionView } from '../views/distributionView.ts';

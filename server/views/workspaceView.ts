@@ -3,11 +3,11 @@ import type {
   PopWorkspace,
   WorkspaceSaved,
 } from '../../src/core/contracts/networkPlanning.ts';
-import { findWorkspacePlan, type PlanOwner, validateWorkspacePlan } from '../plans/workspacePlan.ts';
+import { findWorkspacePlan, validateWorkspacePlan } from '../plans/workspacePlan.ts';
 import { found } from '../Refusal.ts';
 import { cablesAt } from '../records/cablesAt.ts';
 import { findPosition } from '../records/findPlan.ts';
-import type { PlanRecord } from '../records/plans.ts';
+import type { PlanOwner, PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import type { Store } from '../Store.ts';
 import { cableView } from './cableView.ts';
