@@ -1,11 +1,11 @@
 import { canonicalJson } from '../../src/core/contracts/canonicalJson.ts';
 import type { FieldValues } from '../../src/core/contracts/editing.ts';
 import { ImportEntryInput } from '../../src/core/contracts/importEntries.ts';
-import type { Rectangle } from '../../src/core/contracts/pageGeometry.ts';
 import { TOPOLOGY_REVIEW_FIELDS, type TopologyItem } from '../../src/core/contracts/recognition.ts';
 import type { Change } from '../Change.ts';
 import { deriveTopology } from '../documents/deriveTopology.ts';
 import { isSameObject } from '../documents/isSameObject.ts';
+import { isWithin } from '../documents/isWithin.ts';
 import { proposeEdges } from '../documents/proposeEdges.ts';
 import { type ReadObject, readObjects, readRun } from '../documents/readObjects.ts';
 import { found } from '../Refusal.ts';
@@ -87,11 +87,6 @@ function placeFinding(
   project.regions.set(region.id, region);
   entry.regionIds.push(region.id);
   return { read, region, entry };
-}
-
-function isWithin(line: Rectangle, region: Rectangle): boolean {
-  const [x, y] = [line.x + line.width / 2, line.y + line.height / 2];
-  return x > region.x && x < region.x + region.width && y > region.y && y < region.y + region.height;
 }
 
 /** What somebody has edited or reviewed stays; where the document says something else, the entry tells it. */

@@ -18,6 +18,7 @@ import { addPlans } from './addPlans.ts';
 import { addPops } from './addPops.ts';
 import { addProjects } from './addProjects.ts';
 import { addProposals } from './addProposals.ts';
+import { addReferenceData } from './addReferenceData.ts';
 import { addSignalPaths } from './addSignalPaths.ts';
 import { addSources } from './addSources.ts';
 import { addSplicePlans } from './addSplicePlans.ts';
@@ -48,6 +49,7 @@ const families: readonly ((demo: Demo) => void)[] = [
   addPlanSuggestions,
   addSignalPaths,
   addAnalyses,
+  addReferenceData,
 ];
 
 const day = 24 * 60 * 60_000;

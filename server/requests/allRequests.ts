@@ -30,6 +30,7 @@ import { popPlacementRequests } from './popPlacementRequests.ts';
 import { popRequests } from './popRequests.ts';
 import { projectRequests } from './projectRequests.ts';
 import { proposalRequests } from './proposalRequests.ts';
+import { referenceRequests } from './referenceRequests.ts';
 import { regionRequests } from './regionRequests.ts';
 import { reportRequests } from './reportRequests.ts';
 import { schachtRequests } from './schachtRequests.ts';
@@ -77,6 +78,7 @@ export const allRequests: readonly RequestDefinition[] = [
   ...materialRequests,
   ...documentRequests,
   ...regionRequests,
+  ...referenceRequests,
   ...entryRequests,
   ...analysisRequests,
   ...applicationRequests,
