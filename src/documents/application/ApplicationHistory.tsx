@@ -36,7 +36,7 @@ export function ApplicationHistory({ work, document }: Props) {
     <CollapsibleSection title={t('importApplication.history')} open={work.applicationId === undefined}>
       <PagedList query={query} page={page} onPage={setPage}>
         {(past) => (
-          <div className="import-items">
+          <div className="past-imports">
             {past.map((entry) => (
               <PastImport key={entry.id} entry={entry} work={work} document={document} />
             ))}
@@ -53,21 +53,23 @@ function PastImport({ entry, work, document }: Props & { readonly entry: PastApp
   const source = previewSnapshot?.document;
   return (
     <article>
-      <div className="heading">
-        <h3>
-          {formatDateTime(createdAt, locale)} · {actor.name}
-        </h3>
+      <div className="record-row">
+        <div className="grow">
+          <h3>
+            {formatDateTime(createdAt, locale)} · {actor.name}
+          </h3>
+          <p className="soft">
+            {source?.title ?? document.title} · {source?.label ?? document.documentVersion} ·{' '}
+            <span title={jobId}>{shortenUuid(jobId).primary}</span>
+          </p>
+        </div>
         <span className={`badge ${status === 'APPLIED' ? 'completed' : 'pending'}`}>
           {t(`importApplication.states.${status}`)}
         </span>
+        <button type="button" disabled={work.isWriting} onClick={() => work.open(id)}>
+          {t('documents.openDocument')}
+        </button>
       </div>
-      <p className="soft">
-        {source?.title ?? document.title} · {source?.label ?? document.documentVersion} ·{' '}
-        <span title={jobId}>{shortenUuid(jobId).primary}</span>
-      </p>
-      <button type="button" disabled={work.isBusy} onClick={() => work.open(id)}>
-        {t('documents.openDocument')}
-      </button>
       {errors.length > 0 && (
         <CollapsibleSection title={t('importApplication.operationErrors', { count: errors.length })}>
           <ul className="rows">

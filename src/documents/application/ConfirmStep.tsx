@@ -20,7 +20,7 @@ interface Props {
 /** The last look before the import changes the project. */
 export function ConfirmStep({ work, preview }: Props) {
   const { t } = useTexts();
-  const { path, isAcknowledged, isBusy } = work;
+  const { path, isAcknowledged, isWriting } = work;
   const { version, token, selectedCount: count } = preview;
   const write = useServerWrite('everything', { name: WRITE_NAME, send: (sent) => apply(sent, path) });
   const applying = serverWrite<ApplicationApplyInput>('POST', joinPaths(path, apiPath`/apply`), {
@@ -30,13 +30,13 @@ export function ConfirmStep({ work, preview }: Props) {
   });
   return (
     <>
-      <h2>{t('importApplication.steps.5')}</h2>
+      <h2 className="read-out">{t('importApplication.steps.5')}</h2>
       <p>{t('importApplication.commitHint')}</p>
       <label className="check">
         <input
           type="checkbox"
           checked={isAcknowledged}
-          disabled={isBusy}
+          disabled={isWriting}
           onChange={({ target }) => work.acknowledge(target.checked)}
         />
         <span>{t('importApplication.acknowledge', { count })}</span>
@@ -45,7 +45,7 @@ export function ConfirmStep({ work, preview }: Props) {
       <button
         type="button"
         className="primary"
-        disabled={isBusy || !isAcknowledged || !isApplicable(preview)}
+        disabled={isWriting || !isAcknowledged || !isApplicable(preview)}
         onClick={() => write.mutate(applying, { onSuccess: () => work.goTo(6) })}
       >
         {t('importApplication.apply')}

@@ -10,7 +10,8 @@ const documentId = '00000000-0000-4000-8000-00000000000d';
 const applicationId = '00000000-0000-4000-8000-00000000000a';
 const idOf = (number: number) => `00000000-0000-4000-8000-${String(number).padStart(12, '0')}`;
 const button = (name: string) => page.getByRole('button', { name, exact: true });
-const comment = page.getByLabelText('Prüfkommentar / Begründung');
+const comment = page.getByLabelText('Prüfkommentar / Begründung').last();
+const item = page.getByRole('button', { name: /^Schacht · S40/ });
 const confirmItem = button('Geprüften Vorschlag bestätigen');
 
 const document: ProjectDocument = {
@@ -73,7 +74,7 @@ function startImport(items: ApplicationItem[] = [itemFixture()]) {
 
 async function openImport() {
   await button('Dokument öffnen').click();
-  await expect.element(page.getByRole('heading', { name: 'Schacht · S40' }).first()).toBeVisible();
+  await expect.element(item).toBeVisible();
 }
 
 it('confirms any number of safe items in slices, each with the version that the one before has led to', async () => {
@@ -82,7 +83,7 @@ it('confirms any number of safe items in slices, each with the version that the 
   await openImport();
   await expect.element(button('Sichere Objektvorschläge auswählen und bestätigen')).toBeDisabled();
   await comment.fill('ok');
-  await expect.element(page.getByLabelText('Für den Import auswählen')).toBeDisabled();
+  await expect.element(page.getByRole('checkbox')).toBeDisabled();
   await comment.fill('seen on the plan');
   await button('Sichere Objektvorschläge auswählen und bestätigen').click();
   await expect.poll(() => sent.length).toBe(3);
@@ -110,7 +111,7 @@ it('goes on after a colleague has changed another item, and asks before it repla
     itemFixture({ id: idOf(2), fields: { number: 'S41' } }),
   ]);
   await openImport();
-  await button('Felder und Zuordnung prüfen').first().click();
+  await item.click();
   await page.getByLabelText('Adresse').fill('Uferweg 4');
   await comment.fill('seen on the plan');
   state.version = 9;
@@ -119,7 +120,7 @@ it('goes on after a colleague has changed another item, and asks before it repla
   await expect.element(confirmItem).not.toBeInTheDocument();
   expect(sent.map(({ body }) => ApplicationItemsInput.parse(body).version)).toEqual([4, 9]);
 
-  await button('Felder und Zuordnung prüfen').first().click();
+  await item.click();
   await page.getByLabelText('Adresse').fill('Uferweg 5');
   state.version = 11;
   state.items = [itemFixture({ fields: { number: 'S40', address: 'Ring 1' } })];

@@ -1,6 +1,7 @@
 import type { ProjectDocument } from '../../core/contracts/documents.ts';
 import type { ImportApplication } from '../../core/contracts/importApplication.ts';
 import { QueryState } from '../../core/ui/QueryState.tsx';
+import { DirtyFlagContext } from '../../core/ui/useDirtyFlag.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { DocumentWorkspace } from '../workspace/DocumentWorkspace.tsx';
 import { type DocumentFocus, useDocumentFocus } from '../workspace/useDocumentFocus.ts';
@@ -27,7 +28,7 @@ export default function ImportApplicationUI({ projectId, document }: Props) {
   const { applicationId, data, step } = work;
   return (
     <section className="import-application">
-      <h2>{t('importApplication.title')}</h2>
+      <h2 className="read-out">{t('importApplication.title')}</h2>
       {step === 1 && <p className="soft">{t('importApplication.intro')}</p>}
       <ImportSteps work={work} />
       {data && <ImportSummary data={data} />}
@@ -40,9 +41,11 @@ export default function ImportApplicationUI({ projectId, document }: Props) {
           focus={focus}
           resultsLabel={t('importApplication.results')}
         >
-          <div className="import-results">
-            <StepContent work={work} data={data} focus={focus} />
-          </div>
+          <DirtyFlagContext value={work.reportForm}>
+            <div className="import-results">
+              <StepContent work={work} data={data} focus={focus} />
+            </div>
+          </DirtyFlagContext>
         </DocumentWorkspace>
       )}
       {data && <ImportResult projectId={projectId} application={data.application} />}

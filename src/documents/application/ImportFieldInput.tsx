@@ -1,4 +1,4 @@
-import { useId, useState } from 'react';
+import { useState } from 'react';
 import { COLOR_CODES } from '../../core/contracts/enumerations.ts';
 import type { ApplicationKind } from '../../core/contracts/importApplication.ts';
 import type { SearchedKind } from '../../core/contracts/objectSearch.ts';
@@ -89,7 +89,6 @@ type ReferenceSource = 'PLANNED' | 'EXISTING';
 function ReferenceField(props: Props & { readonly allowedKinds: readonly ApplicationKind[] }) {
   const { label, projectId, value, onChange, isInvalid, required, allowedKinds, choices, onLabel } = props;
   const { t } = useTexts();
-  const labelId = useId();
   const chosen = readExisting(value);
   const [lastSource, setSource] = useState<ReferenceSource>(chosen ? 'EXISTING' : 'PLANNED');
   const [lastKind, setKind] = useState<SearchedKind>(chosen?.kind ?? allowedKinds[0] ?? 'Schacht');
@@ -98,8 +97,8 @@ function ReferenceField(props: Props & { readonly allowedKinds: readonly Applica
   const kind = chosen?.kind ?? lastKind;
 
   return (
-    <fieldset className="reference-field" aria-labelledby={labelId} aria-invalid={isInvalid}>
-      <span id={labelId}>{label}</span>
+    <fieldset className="reference-field">
+      <legend>{label}</legend>
       <ChoiceButtons<ReferenceSource>
         label={label}
         items={[

@@ -12,13 +12,13 @@ export function ImportSteps({ work }: { readonly work: ImportWork }) {
           key={step}
           type="button"
           aria-current={step === work.step ? 'step' : undefined}
-          disabled={work.isBusy || !work.canOpen(step)}
+          disabled={work.isWriting || !work.canOpen(step)}
           onClick={() => work.goTo(step)}
         >
           <span className="step-number" aria-hidden>
             {step}
           </span>
-          {t(`importApplication.steps.${step}`)}
+          <span className="step-name">{t(`importApplication.steps.${step}`)}</span>
         </button>
       ))}
     </nav>

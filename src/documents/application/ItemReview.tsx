@@ -1,5 +1,4 @@
 import { useQuery } from '@tanstack/react-query';
-import { useContext, useEffect, useRef } from 'react';
 import { type ApiPath, apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
@@ -12,7 +11,6 @@ import {
 } from '../../core/contracts/importApplication.ts';
 import { readDecimal } from '../../core/display/decimals.ts';
 import { ExtraMarkings } from '../../editing/ExtraMarkings.tsx';
-import { LeaveGuardContext } from '../../editing/LeaveGuardContext.ts';
 import { listExtraMarkings } from '../../editing/listExtraMarkings.ts';
 import { RemoteObjectPicker } from '../../editing/RemoteObjectPicker.tsx';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
@@ -20,29 +18,20 @@ import { useVersionedForm } from '../../editing/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/VersionedForm.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { changeItem, findItem, type SeenItem } from './changeItems.ts';
-import { nameCandidate, nameChoice, nameField, nameKind, type ReferenceNames } from './describeValues.ts';
+import { nameCandidate, nameChoice, nameField } from './describeValues.ts';
 import { ImportFieldInput } from './ImportFieldInput.tsx';
-import { Reasons } from './ItemCard.tsx';
 import { emptyMarking, isRequired, itemContract, limitsOf, type TypedField, valuesOf } from './itemForm.ts';
+import type { ImportWork } from './useImportWork.ts';
 
 interface Props {
-  readonly projectId: string;
-  /** Of the import. */
-  readonly path: ApiPath;
+  readonly work: ImportWork;
   readonly opened: SeenItem;
-  readonly names: ReferenceNames;
-  readonly onLabel: (reference: string, label: string) => void;
-  /** The comment that goes along with the changes of this import. */
-  readonly reason: string;
-  readonly onSaved: (reason: string) => void;
-  readonly onClose: () => void;
 }
 
 /** Corrects one item, says what becomes of it, and confirms that. */
-export function ItemReview(props: Props) {
-  const { projectId, path, opened, names, onLabel, reason, onSaved, onClose } = props;
+export function ItemReview({ work, opened }: Props) {
+  const { projectId, path, names, reason } = work;
   const { t } = useTexts();
-  const { askBefore } = useContext(LeaveGuardContext);
   const seen = useCurrentItem(projectId, path, opened);
   const { item } = seen;
   const { objectType: kind } = item;
@@ -54,14 +43,13 @@ export function ItemReview(props: Props) {
     version: seen.version,
     contract: itemContract(item),
     write,
-    send: (body, then) =>
-      write.mutate(serverWrite<ApplicationItemsInput>('PATCH', joinPaths(path, apiPath`/items`), body), then),
-    onSaved: () => onSaved(form.values.reason),
-    keptOnReload: ['reason'],
+    send(body, then) {
+      work.dropPreview();
+      write.mutate(serverWrite<ApplicationItemsInput>('PATCH', joinPaths(path, apiPath`/items`), body), then);
+    },
+    onSaved: work.endReview,
   });
   const { values } = form;
-  const heading = useRef<HTMLHeadingElement>(null);
-  useEffect(() => heading.current?.focus(), []);
 
   function inputOf(name: TypedField) {
     const allowedKinds = REFERENCE_KINDS[name];
@@ -76,26 +64,22 @@ export function ItemReview(props: Props) {
         value={value}
         isInvalid={isInvalid}
         onChange={onChange}
-        required={isRequired(name)}
+        required={isRequired(kind, name)}
         limits={limits[name]}
         allowedKinds={allowedKinds}
         choices={choices.map((choice) => ({ key: choice.key, label: nameChoice(choice, names.choices) }))}
-        onLabel={onLabel}
+        onLabel={work.rememberName}
       />
     );
   }
 
   const ductCount = limits.ductCount ? readDecimal(values.ductCount, limits.ductCount) : null;
   return (
-    <section className="panel item-review">
-      <h3 ref={heading} tabIndex={-1}>
-        {t('importApplication.review')} · {nameKind(kind)}
-      </h3>
-      <Reasons codes={item.reasons} />
+    <section aria-label={t('importApplication.review')}>
       <VersionedForm
         form={form}
         saveLabel={t('importApplication.confirmItem')}
-        onCancel={() => askBefore(onClose, form.isEdited)}
+        onCancel={() => work.review(null)}
       >
         {APPLICATION_FIELDS[kind].map((name) =>
           name !== 'extraMarkings' ? (
@@ -136,7 +120,14 @@ export function ItemReview(props: Props) {
         )}
         <label>
           {t('topology.comment')}
-          <textarea {...form.text('reason')} rows={2} maxLength={4000} required />
+          <textarea
+            aria-invalid={form.text('reason')['aria-invalid']}
+            value={reason}
+            required
+            rows={2}
+            maxLength={4000}
+            onChange={({ target }) => work.setReason(target.value)}
+          />
         </label>
       </VersionedForm>
     </section>

@@ -22,7 +22,7 @@ interface Props {
 /** Makes an import of what a run has found. */
 export function PrepareStep({ work, document }: Props) {
   const { t, locale } = useTexts();
-  const { projectId, isBusy } = work;
+  const { projectId, isWriting } = work;
   const [runId, setRunId] = useState('');
   const { query, runs, page, turnTo } = useAnalysisRun(projectId, document.id, { isHeld: false });
   const write = useServerWrite('importApplication');
@@ -49,13 +49,13 @@ export function PrepareStep({ work, document }: Props) {
         describe={({ algorithmVersion, createdAt }) =>
           `${algorithmVersion} · ${formatDateTime(createdAt, locale)}`
         }
-        isDisabled={isBusy}
+        isDisabled={isWriting}
       />
       <ErrorAlert error={write.error} />
       <button
         type="button"
         className="primary"
-        disabled={isBusy || runId === '' || !document.isCurrent}
+        disabled={isWriting || runId === '' || !document.isCurrent}
         onClick={prepare}
       >
         {t('importApplication.prepare')}

@@ -4,8 +4,8 @@ import { FactList } from '../../core/ui/FactList.tsx';
 import { cutPage, PagedList } from '../../core/ui/PagedList.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { DocumentFocus } from '../workspace/useDocumentFocus.ts';
-import { describeValue, listFacts, nameField, nameKind } from './describeValues.ts';
-import { Reasons, ShowSource } from './ItemCard.tsx';
+import { describeValue, listFacts, nameField, nameKind, nameReason } from './describeValues.ts';
+import { ShowSource } from './ItemRow.tsx';
 import { isApplicable } from './importSteps.ts';
 import type { ImportWork } from './useImportWork.ts';
 
@@ -28,7 +28,7 @@ export function PreviewStep({ work, preview, focus }: Props) {
   };
   return (
     <>
-      <h2>{t('importApplication.preview')}</h2>
+      <h2 className="read-out">{t('importApplication.preview')}</h2>
       <p>{t('importApplication.previewCounts', { selected, blocked, skipped })}</p>
       <PagedList query={query} page={page} onPage={setPage}>
         {(items) => (
@@ -42,7 +42,7 @@ export function PreviewStep({ work, preview, focus }: Props) {
       <button
         type="button"
         className="primary"
-        disabled={work.isBusy || !isApplicable(preview)}
+        disabled={work.isWriting || !isApplicable(preview)}
         onClick={() => work.goTo(5)}
       >
         {t('importApplication.steps.5')}
@@ -65,7 +65,7 @@ function PreviewItem({ item, work: { names }, focus }: ItemProps) {
       <h3>
         {nameKind(item.objectType)} · {t(`importApplication.actions.${item.action}`)}
       </h3>
-      <Reasons codes={item.reasons} />
+      {item.reasons.length > 0 && <p>{item.reasons.map(nameReason).join(' · ')}</p>}
       <FactList facts={listFacts(item.fields, names, locale)} />
       {differences.length > 0 && (
         <div className="work-warning">

@@ -13,10 +13,10 @@ import { PagedList } from '../../core/ui/PagedList.tsx';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { DocumentFocus } from '../workspace/useDocumentFocus.ts';
+import { useListWithOpen } from '../workspace/useListWithOpen.ts';
 import { changeInSlices } from './changeItems.ts';
 import { nameKind } from './describeValues.ts';
-import { headingId, ItemCard, sourceRegion } from './ItemCard.tsx';
-import { ItemReview } from './ItemReview.tsx';
+import { ItemRow, isReason } from './ItemRow.tsx';
 import { isShownIn } from './importSteps.ts';
 import type { ImportWork } from './useImportWork.ts';
 
@@ -29,131 +29,22 @@ interface Props {
 /** What is proposed, to be corrected, confirmed and selected. */
 export function ReviewStep({ work, data, focus }: Props) {
   const { t } = useTexts();
-  const { path, step, kind, filter, reason, reviewed, isBusy } = work;
-  const { application, safeKeys, stale } = data;
-  const { version, status } = application;
+  const { path, query, step, kind, reviewed } = work;
+  const { version, status } = data.application;
   const isDraft = status === 'DRAFT';
-  const hasReason = reason.trim().length >= 3;
-  const confirm = useServerWrite('importApplication', { send: changeInSlices });
+  const items = data.items.filter((item) => isShownIn(step, kind, item));
+  const list = useListWithOpen({ ...query, data: { items, total: data.total } }, reviewed?.item);
   const preview = useServerWrite('importApplication');
-
-  function confirmSafe() {
-    work.dropPreview();
-    confirm.mutate(
-      serverWrite<ApplicationItemsInput>('PATCH', joinPaths(path, apiPath`/items`), {
-        version,
-        ids: safeKeys,
-        reason,
-        selected: true,
-        confirmed: true,
-      }),
-    );
-  }
-
-  function closeReview() {
-    // Back to where the form was opened from.
-    if (reviewed) document.getElementById(headingId(reviewed.item))?.focus();
-    work.review(null);
-  }
-
   return (
     <>
-      <div className="list-filter">
-        <label>
-          {t('reference.objectType')}
-          <select
-            value={kind}
-            disabled={reviewed !== null}
-            onChange={({ target }) =>
-              work.showKind(APPLICATION_KINDS.find((known) => known === target.value) ?? '')
-            }
-          >
-            <option value="">{t('stage322.all')}</option>
-            {APPLICATION_KINDS.map((name) => (
-              <option key={name} value={name}>
-                {nameKind(name)}
-              </option>
+      <ItemFilter work={work} />
+      {isDraft && <BulkReview work={work} data={data} />}
+      <PagedList query={list} page={work.page} onPage={work.turnTo}>
+        {(rows) => (
+          <div className="panel review-rows">
+            {rows.map((item) => (
+              <ItemRow key={item.id} work={work} seen={{ item, version }} focus={focus} isDraft={isDraft} />
             ))}
-          </select>
-        </label>
-        <label>
-          {t('reference.status')}
-          <select
-            value={filter}
-            disabled={reviewed !== null}
-            onChange={({ target }) =>
-              work.showFilter(APPLICATION_FILTERS.find((known) => known === target.value) ?? 'ALL')
-            }
-          >
-            {APPLICATION_FILTERS.map((name) => (
-              <option key={name} value={name}>
-                {t(`importApplication.filters.${name}`)}
-              </option>
-            ))}
-          </select>
-        </label>
-      </div>
-      {reviewed && (
-        <ItemReview
-          key={reviewed.item.id}
-          projectId={work.projectId}
-          path={path}
-          opened={reviewed}
-          names={work.names}
-          onLabel={work.rememberName}
-          reason={reason}
-          onSaved={(typed) => {
-            work.setReason(typed);
-            work.dropPreview();
-            closeReview();
-          }}
-          onClose={closeReview}
-        />
-      )}
-      {isDraft && !reviewed && (
-        <div className="bulk-review">
-          <label>
-            {t('topology.comment')}
-            <textarea
-              value={reason}
-              rows={2}
-              maxLength={4000}
-              onChange={({ target }) => work.setReason(target.value)}
-            />
-            <small>{t('importApplication.bulkHint')}</small>
-          </label>
-          <button
-            type="button"
-            disabled={isBusy || !hasReason || safeKeys.length === 0}
-            onClick={confirmSafe}
-          >
-            {t('importApplication.confirmSafe')}
-          </button>
-          <ErrorAlert error={confirm.error} />
-        </div>
-      )}
-      <PagedList query={work.query} page={work.page} onPage={(page) => !reviewed && work.turnTo(page)}>
-        {() => (
-          <div className="panel import-items">
-            {data.items
-              .filter((item) => isShownIn(step, kind, item))
-              .map((item) => (
-                <ItemCard
-                  key={item.id}
-                  path={path}
-                  seen={{ item, version }}
-                  names={work.names}
-                  focus={focus}
-                  reason={reason}
-                  canSelect={isDraft && !isBusy && hasReason}
-                  canReview={isDraft && !isBusy}
-                  onSelect={work.dropPreview}
-                  onReview={() => {
-                    work.review({ item, version });
-                    focus.focus(sourceRegion(item) ?? null);
-                  }}
-                />
-              ))}
           </div>
         )}
       </PagedList>
@@ -161,7 +52,7 @@ export function ReviewStep({ work, data, focus }: Props) {
       <button
         type="button"
         className="primary"
-        disabled={isBusy || !isDraft || stale}
+        disabled={work.isWriting || reviewed !== null || !isDraft || data.stale}
         onClick={() =>
           preview.mutate(serverWrite<VersionInput>('POST', joinPaths(path, apiPath`/preview`), { version }), {
             onSuccess: (answer) => work.showPreview(ApplicationPreview.parse(answer)),
@@ -171,5 +62,88 @@ export function ReviewStep({ work, data, focus }: Props) {
         {t('importApplication.preview')}
       </button>
     </>
+  );
+}
+
+function ItemFilter({ work }: { readonly work: ImportWork }) {
+  const { t } = useTexts();
+  const { kind, filter } = work;
+  return (
+    <div className="list-filter">
+      <select
+        aria-label={t('reference.objectType')}
+        value={kind}
+        onChange={({ target }) =>
+          work.showKind(APPLICATION_KINDS.find((known) => known === target.value) ?? '')
+        }
+      >
+        <option value="">
+          {t('reference.objectType')}: {t('stage322.all')}
+        </option>
+        {APPLICATION_KINDS.map((name) => (
+          <option key={name} value={name}>
+            {nameKind(name)}
+          </option>
+        ))}
+      </select>
+      <select
+        aria-label={t('reference.status')}
+        value={filter}
+        onChange={({ target }) =>
+          work.showFilter(APPLICATION_FILTERS.find((known) => known === target.value) ?? 'ALL')
+        }
+      >
+        {APPLICATION_FILTERS.map((name) => (
+          <option key={name} value={name}>
+            {name === 'ALL' && `${t('reference.status')}: `}
+            {t(`importApplication.filters.${name}`)}
+          </option>
+        ))}
+      </select>
+    </div>
+  );
+}
+
+/** The comment that goes along with every change, and the way to confirm all that is plain. */
+function BulkReview({ work, data }: Omit<Props, 'focus'>) {
+  const { t } = useTexts();
+  const { path, reason, reviewed } = work;
+  const write = useServerWrite('importApplication', { send: changeInSlices });
+
+  function confirmSafe() {
+    work.dropPreview();
+    write.mutate(
+      serverWrite<ApplicationItemsInput>('PATCH', joinPaths(path, apiPath`/items`), {
+        version: data.application.version,
+        ids: data.safeKeys,
+        reason,
+        selected: true,
+        confirmed: true,
+      }),
+    );
+  }
+
+  return (
+    <div className="bulk-review">
+      <label>
+        {t('topology.comment')}
+        <textarea
+          value={reason}
+          rows={2}
+          maxLength={4000}
+          disabled={reviewed !== null}
+          onChange={({ target }) => work.setReason(target.value)}
+        />
+        <small>{t('importApplication.bulkHint')}</small>
+      </label>
+      <button
+        type="button"
+        disabled={work.isWriting || reviewed !== null || !isReason(reason) || data.safeKeys.length === 0}
+        onClick={confirmSafe}
+      >
+        {t('importApplication.confirmSafe')}
+      </button>
+      <ErrorAlert error={write.error} />
+    </div>
   );
 }

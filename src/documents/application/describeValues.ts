@@ -17,6 +17,11 @@ export function nameField(field: string): string {
   return translateFirst([`importApplication.fields.${field}`, `reference.fields.${field}`]) ?? field;
 }
 
+/** A code of what stands in the way of an item. */
+export function nameReason(code: string): string {
+  return translateFirst([`importApplication.errors.${code}`, `errors.${code}`]) ?? code;
+}
+
 /** What an object or a cable is called on the plan. */
 export function nameRecord(fields: FieldValues): string {
   const name = [fields.cableDesignation, fields.designation, fields.number].find(

@@ -9,6 +9,7 @@ import {
   type ApplicationPreview,
   ImportApplication,
 } from '../../core/contracts/importApplication.ts';
+import { useGuardedPart } from '../../editing/useGuardedPart.ts';
 import type { SeenItem } from './changeItems.ts';
 import { type ImportStep, isStepOpen, sectionOf } from './importSteps.ts';
 
@@ -52,6 +53,13 @@ export function useImportWork(projectId: string) {
   });
   const data = applicationId === undefined ? undefined : query.data;
   const change = (next: Partial<typeof beginning>) => setPlace((last) => ({ ...last, ...next }));
+  const forms = useGuardedPart();
+  /** Takes a step that leaves the open form, if there is one. */
+  const leaveForm = (step: () => void) =>
+    forms.askBefore(() => {
+      setReviewed(null);
+      step();
+    });
 
   return {
     projectId,
@@ -65,28 +73,31 @@ export function useImportWork(projectId: string) {
     reason,
     reviewed,
     names: { choices: data?.choices ?? [], existing: names },
-    /** Nothing else begins while something is written or a form is open. */
-    isBusy: isWriting || reviewed !== null,
     isWriting,
+    reportForm: forms.report,
     canOpen: (next: ImportStep) =>
       isStepOpen(next, { application: data?.application, preview: place.preview }),
-    open(id: string) {
-      setApplicationId(id);
-      setPlace({ ...beginning, step: 2 });
-    },
-    goTo: (next: ImportStep) => change({ step: next, page: 1, kind: '' }),
-    turnTo: (next: number) => change({ page: next }),
-    showKind: (next: ApplicationKind | '') => change({ kind: next, page: 1 }),
-    showFilter(next: typeof filter) {
-      setFilter(next);
-      change({ page: 1 });
-    },
+    open: (id: string) =>
+      leaveForm(() => {
+        setApplicationId(id);
+        setPlace({ ...beginning, step: 2 });
+      }),
+    goTo: (next: ImportStep) => leaveForm(() => change({ step: next, page: 1, kind: '' })),
+    turnTo: (next: number) => leaveForm(() => change({ page: next })),
+    showKind: (next: ApplicationKind | '') => leaveForm(() => change({ kind: next, page: 1 })),
+    showFilter: (next: typeof filter) =>
+      leaveForm(() => {
+        setFilter(next);
+        change({ page: 1 });
+      }),
     showPreview: (preview: ApplicationPreview) => setPlace({ ...beginning, step: 4, preview }),
     /** Of an import that changes, no preview holds. */
     dropPreview: () => change({ preview: null, isAcknowledged: false }),
     acknowledge: (isAcknowledged: boolean) => change({ isAcknowledged }),
     setReason,
-    review: setReviewed,
+    /** Opens an item, or none. */
+    review: (seen: SeenItem | null) => leaveForm(() => setReviewed(seen)),
+    endReview: () => setReviewed(null),
     rememberName: (reference: string, name: string) =>
       setNames((last) => (last[reference] === name ? last : { ...last, [reference]: name })),
   };

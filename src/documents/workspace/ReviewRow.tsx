@@ -21,14 +21,20 @@ const looks = { EXACT: 'completed', REVIEW: 'pending', CONFLICT: 'blocked', UNRE
 export function ReviewRow(props: Props) {
   const { title, note, category, categoryLabel, isOpen, isDisabled = false, onToggle, children } = props;
   const row = useRef<HTMLElement>(null);
-  // It may have been opened from the document.
+  const button = useRef<HTMLButtonElement>(null);
   useEffect(() => {
-    if (isOpen) row.current?.scrollIntoView({ block: 'nearest' });
+    if (!isOpen) return undefined;
+    // It may have been opened from the document.
+    row.current?.scrollIntoView({ block: 'nearest' });
+    return () => {
+      // What had the focus has gone with the content.
+      if (document.activeElement === document.body) button.current?.focus();
+    };
   }, [isOpen]);
   return (
     <article ref={row} className="review-row" data-open={isOpen}>
       <h2>
-        <button type="button" aria-expanded={isOpen} disabled={isDisabled} onClick={onToggle}>
+        <button ref={button} type="button" aria-expanded={isOpen} disabled={isDisabled} onClick={onToggle}>
           <span className="grow">
             {title}
             {note && <small>{note}</small>}

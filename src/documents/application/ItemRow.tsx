@@ -1,0 +1,156 @@
+import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
+import type { ApplicationItem, ApplicationItemsInput } from '../../core/contracts/importApplication.ts';
+import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
+import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { FactList } from '../../core/ui/FactList.tsx';
+import { useSentTick } from '../../editing/useSentTick.ts';
+import { useServerWrite } from '../../editing/useServerWrite.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { ReviewRow } from '../workspace/ReviewRow.tsx';
+import { ShowSourceButton } from '../workspace/ShowSourceButton.tsx';
+import type { DocumentFocus } from '../workspace/useDocumentFocus.ts';
+import { changeItem, type SeenItem } from './changeItems.ts';
+import {
+  listFacts,
+  nameCandidate,
+  nameKind,
+  nameReason,
+  nameRecord,
+  nameReference,
+} from './describeValues.ts';
+import { ItemReview } from './ItemReview.tsx';
+import type { ImportWork } from './useImportWork.ts';
+
+interface Props {
+  readonly work: ImportWork;
+  readonly seen: SeenItem;
+  readonly focus: DocumentFocus;
+  readonly isDraft: boolean;
+}
+
+/** One object or connection that the import proposes. It opens in its place to be reviewed. */
+export function ItemRow({ work, seen, focus, isDraft }: Props) {
+  const { t } = useTexts();
+  const { path, reason, reviewed } = work;
+  const { item, version } = seen;
+  const { id, objectType, confirmed, action, reasons, recognitionCategory: category } = item;
+  const write = useServerWrite('importApplication', { send: (sent) => changeItem(sent, path, seen) });
+  const { row, box } = useSentTick({
+    write,
+    checked: item.selected,
+    disabled: !isDraft || work.isWriting || !isReason(reason),
+    describe: (selected) =>
+      serverWrite<ApplicationItemsInput>('PATCH', joinPaths(path, apiPath`/items`), {
+        version,
+        ids: [id],
+        reason,
+        selected,
+      }),
+  });
+  const title = `${nameKind(objectType)} · ${nameRecord(item.fields)}`;
+  const isOpen = reviewed?.item.id === id;
+  // What isn't selected may lack whatever it likes.
+  const isBlocked = item.selected && reasons.length > 0;
+  const note = [
+    t(confirmed ? 'importApplication.confirmed' : 'importApplication.unconfirmed'),
+    t(`importApplication.actions.${action}`),
+  ];
+  return (
+    <div ref={row} className="import-item">
+      <input
+        {...box}
+        aria-label={`${t('importApplication.select')}: ${title}`}
+        onChange={(event) => {
+          work.dropPreview();
+          box.onChange(event);
+        }}
+      />
+      <ReviewRow
+        title={title}
+        note={[...note, ...(isBlocked ? reasons.map(nameReason) : [])].join(' · ')}
+        category={category}
+        categoryLabel={t(`topology.states.${category}`)}
+        isOpen={isOpen}
+        onToggle={() => {
+          work.review(isOpen ? null : seen);
+          focus.focus(sourceRegion(item) ?? null);
+        }}
+      >
+        {isOpen && (
+          <>
+            {!isBlocked && reasons.map((code) => <p key={code}>{nameReason(code)}</p>)}
+            <div className="actions">
+              <ShowSource item={item} focus={focus} />
+            </div>
+            {isDraft && <ItemReview work={work} opened={reviewed} />}
+            <ItemDetails work={work} item={item} />
+          </>
+        )}
+      </ReviewRow>
+      <ErrorAlert error={write.error} />
+    </div>
+  );
+}
+
+/** Whether a change is explained well enough. */
+export function isReason(typed: string): boolean {
+  return typed.trim().length >= 3;
+}
+
+/** What was recognised, and what the item has to do with others. */
+function ItemDetails({
+  work: { names },
+  item,
+}: {
+  readonly work: ImportWork;
+  readonly item: ApplicationItem;
+}) {
+  const { t, locale } = useTexts();
+  const { original, fields, confirmed, candidates, dependencies } = item;
+  return (
+    <>
+      {original.preservedReview != null && !confirmed && <p>{t('importApplication.preservedReview')}</p>}
+      <CollapsibleSection title={t('importApplication.values')}>
+        <h3>{t('importApplication.original')}</h3>
+        <FactList facts={listFacts(original, names, locale)} />
+        <h3>{t('importApplication.proposed')}</h3>
+        <FactList facts={listFacts(fields, names, locale)} />
+      </CollapsibleSection>
+      {candidates.length > 0 && (
+        <CollapsibleSection title={t('importApplication.matches', { count: candidates.length })}>
+          <ul className="rows">
+            {candidates.map((candidate) => (
+              <li key={candidate.id}>{nameCandidate(candidate)}</li>
+            ))}
+          </ul>
+        </CollapsibleSection>
+      )}
+      {dependencies.length > 0 && (
+        <CollapsibleSection title={t('importApplication.dependencies')}>
+          <ul className="rows">
+            {dependencies.map((key) => (
+              <li key={key}>{nameReference(key, names)}</li>
+            ))}
+          </ul>
+        </CollapsibleSection>
+      )}
+    </>
+  );
+}
+
+interface SourceProps {
+  readonly item: Pick<ApplicationItem, 'sources'>;
+  readonly focus: DocumentFocus;
+}
+
+export function ShowSource({ item, focus }: SourceProps) {
+  const region = sourceRegion(item);
+  if (!region) return null;
+  return <ShowSourceButton pageNumber={region.pageNumber} onClick={() => focus.showSource(region)} />;
+}
+
+/** The first place in the document that tells of an item. */
+function sourceRegion({ sources: [source] }: SourceProps['item']) {
+  return source && { ...source.rectangle, pageNumber: source.pageNumber, id: 'application-source' };
+}
