@@ -3,8 +3,8 @@ import type { Records } from '../server/Store.ts';
 
 /**
  * Every screen in one line: who opens it, its address, a word that stands there. "./" or "=." is a project, "*" a cabinet,
- * "M1" a closure, "S1" a manhole, "MRV" a bundle. It is walked through faults (oneFault.spec.ts), looked at for whoever
- * sees or hears it differently (accessibility.spec.ts), and on the smallest phone (smallPhone.spec.ts).
+ * "M1" a closure, "S1" a manhole, "MRV" a bundle, "v2" a document. It is walked through faults (oneFault.spec.ts), looked
+ * at for whoever sees or hears it differently (accessibility.spec.ts), and on the smallest phone (smallPhone.spec.ts).
  */
 const table = `
 app:
@@ -145,6 +145,16 @@ crew1 ./topology → KVz 1
 office ./topology → KVz 1
 office ./map → Lindenallee 1
 crew1 ./map → Lindenallee 1
+
+documents:
+office ./documents → Faserkonzept Auenviertel
+crew1 ./documents → Faserkonzept Auenviertel
+office ./documents/v2?page=4 → Faserzahl aus der Legende
+crew1 ./documents/v2?page=4 → Faserzahl aus der Legende
+office ./documents/v2?tab=versions → Frühere Version
+crew1 ./documents/v2?tab=versions → Frühere Version
+office ./documents/v2?tab=history → Dokumentverlauf
+crew1 ./documents/v2?tab=history → Dokumentverlauf
 `;
 
 export interface Screen {
@@ -180,6 +190,7 @@ export function fillAddress({ address }: Pick<Screen, 'address'>, { projects }: 
     plan.status === 'APPROVED' ? plan.assignments : [],
   );
   const openSplice = splices.find(({ progress }) => progress.startedAt === null && !progress.completed);
+  const documents = [...project.documents.values(), ...park.documents.values()];
   if (address === './') return `/projects/${project.id}`;
   return address
     .replace('./', `/projects/${project.id}/`)
@@ -198,6 +209,10 @@ export function fillAddress({ address }: Pick<Screen, 'address'>, { projects }: 
     .replace(/(?<=evs\/)1$/, findDemoRecord(project.evs, 'number', 1).id)
     .replace(/(?<=cables\/)Altkabel/, findDemoRecord(project.cables, 'cableDesignation', 'Altkabel 7').id)
     .replace(/VK$/, findDemoRecord(project.cables, 'cableDesignation', 'VK 1 Lindenallee').id)
+    .replace(
+      /(?<=documents\/)\w+(?=\?|$)/,
+      (version) => documents.find(({ documentVersion }) => documentVersion === version)?.id ?? version,
+    )
     .replace(/(?<=splices\/)open/, openSplice?.id ?? '')
     .replace(/(?<=schachts\/)S\d/, (number) => findDemoRecord(project.schachts, 'number', number).id)
     .replace(/(?<=bundles\/)MRV/, findDemoRecord(project.bundles, 'designation', 'MRV 40 Uferweg').id);
