@@ -80,7 +80,6 @@ function Viewer(props: Props) {
     return { page, view, sheet: page.measure(view), pixelBudget: PIXEL_BUDGET * budgetFactor };
   }, [page, areaWidth, fit, zoom, rotation, budgetFactor]);
   const scale = picture?.view.scale ?? zoom;
-  const isLimited = picture !== undefined && isResolutionLimited(picture.sheet, picture.pixelBudget);
 
   const section = useRef<HTMLElement>(null);
   const area = useRef<HTMLDivElement>(null);
@@ -92,7 +91,11 @@ function Viewer(props: Props) {
     ...{ documentId, area, paper, stored, picture, focusedRegion },
     onWidth: setAreaWidth,
   });
+  const pixelBudget = picture?.pixelBudget ?? 0;
+  const isLimited = picture !== undefined && isResolutionLimited(picture.sheet, pixelBudget);
   useCloseDrawing(closeLayer, picture, isDrawn && isLimited ? visiblePart : undefined);
+  // What is in sight stays coarse even when it is drawn by itself.
+  const isCoarse = visiblePart !== undefined && isResolutionLimited(visiblePart, pixelBudget);
 
   const error = fileError ?? drawError;
   const isWaiting = !error && (page?.number !== number || isDrawing);
@@ -128,29 +131,31 @@ function Viewer(props: Props) {
           change?.catch(() => undefined);
         }}
       />
-      {isLimited && <small>{t('documents.resolutionLimited')}</small>}
-      {isWaiting && <LoadingIndicator />}
       <ErrorAlert error={error} />
       {error && (
         <button type="button" onClick={retry}>
           {isOpen ? t('documents.lowResolution') : t('retry')}
         </button>
       )}
-      <div ref={area} className="pdf-area">
-        <PagePaper
-          {...{ area, paper, canvas, closeLayer, mode }}
-          isDrawn={isDrawn && page?.number === number}
-          pageNumber={number}
-          sheet={picture?.sheet}
-          regions={page?.number === number ? regions.filter((region) => region.pageNumber === number) : []}
-          focusedId={focusedRegion?.id}
-          onSelect={(rectangle) => {
-            setMode('PAN');
-            props.onSelect?.(rectangle);
-          }}
-          onRegion={props.onRegion}
-        />
+      <div className="pdf-frame">
+        {isWaiting && <LoadingIndicator />}
+        <div ref={area} className="pdf-area">
+          <PagePaper
+            {...{ area, paper, canvas, closeLayer, mode }}
+            isDrawn={isDrawn && page?.number === number}
+            pageNumber={number}
+            sheet={picture?.sheet}
+            regions={page?.number === number ? regions.filter((region) => region.pageNumber === number) : []}
+            focusedId={focusedRegion?.id}
+            onSelect={(rectangle) => {
+              setMode('PAN');
+              props.onSelect?.(rectangle);
+            }}
+            onRegion={props.onRegion}
+          />
+        </div>
       </div>
+      {isCoarse && <small>{t('documents.resolutionLimited')}</small>}
     </section>
   );
 }

@@ -2,13 +2,13 @@ import {
   ChevronLeft,
   ChevronRight,
   Download,
-  Expand,
+  File,
   Hand,
   type LucideIcon,
   Maximize,
   MoveHorizontal,
   RotateCw,
-  ScanSearch,
+  SquareDashedMousePointer,
 } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -58,7 +58,7 @@ export function ViewerToolbar(props: Props) {
         +
       </IconButton>
       <IconButton icon={MoveHorizontal} label={t('documents.fitWidth')} onPress={() => onFit('WIDTH')} />
-      <IconButton icon={ScanSearch} label={t('documents.fitPage')} onPress={() => onFit('PAGE')} />
+      <IconButton icon={File} label={t('documents.fitPage')} onPress={() => onFit('PAGE')} />
       <IconButton icon={RotateCw} label={t('documents.rotate')} onPress={onRotate} />
       <IconButton
         icon={Hand}
@@ -68,7 +68,7 @@ export function ViewerToolbar(props: Props) {
       />
       {canSelect && (
         <IconButton
-          icon={Expand}
+          icon={SquareDashedMousePointer}
           label={t('documents.selectArea')}
           isPressed={mode === 'SELECT'}
           onPress={() => onMode('SELECT')}
