@@ -113,7 +113,7 @@ function Viewer(props: Props) {
   }
 
   return (
-    <section ref={section} className="pdf-viewer" aria-label={t('documents.viewer')}>
+    <section ref={section} className="pdf-viewer" aria-label={t('documents.viewer')} aria-busy={isWaiting}>
       <ViewerToolbar
         {...{ page: number, pageCount, onPage: setNumber, scale, mode, onMode: setMode, fileAddress }}
         onZoom={(direction) => {

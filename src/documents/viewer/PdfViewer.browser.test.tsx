@@ -1,0 +1,144 @@
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { showForTest } from '../../core/ui/showForTest.ts';
+import type { PageRegion } from './PageRegion.ts';
+import { PdfViewer } from './PdfViewer.tsx';
+
+// An upright page, and one that is turned by a quarter. The renderer finds the objects of a file without a table.
+const plan = [
+  '%PDF-1.7',
+  '1 0 obj<</Type/Catalog/Pages 2 0 R>>endobj',
+  '2 0 obj<</Type/Pages/Count 2/Kids[3 0 R 4 0 R]>>endobj',
+  '3 0 obj<</Type/Page/Parent 2 0 R/MediaBox[0 0 600 800]>>endobj',
+  '4 0 obj<</Type/Page/Parent 2 0 R/MediaBox[0 0 600 800]/Rotate 90>>endobj',
+  'trailer<</Root 1 0 R>>',
+].join('\n');
+const answerFile = vi.fn<() => Response>();
+const props = {
+  projectId: 'P',
+  documentId: 'D',
+  pageCount: 2,
+  admin: true,
+  regions: [],
+  focusedRegion: null,
+};
+const region: PageRegion = { id: 'R', pageNumber: 1, x: 0.6, y: 0.7, width: 0.1, height: 0.02 };
+
+beforeEach(() => {
+  answerFile.mockImplementation(() => new Response(plan));
+  const fetchOutside = window.fetch;
+  const fetch = vi.spyOn(window, 'fetch').mockImplementation(async (url, init) => {
+    if (!String(url).endsWith('/api/projects/P/documents/D/file')) return fetchOutside(url, init);
+    await wait(50); // The renderer doesn't expect a failure before it listens.
+    return answerFile();
+  });
+  onTestFinished(() => fetch.mockRestore());
+});
+afterEach(() => localStorage.clear());
+
+function area() {
+  const element = document.querySelector('.pdf-area');
+  if (!element) throw new Error('No viewer');
+  return element;
+}
+
+async function waitUntilDrawn() {
+  await expect.element(page.getByLabelText('PDF ansehen')).toHaveAttribute('aria-busy', 'false');
+}
+
+test('reports what is selected on a turned page in shares of the page itself', async () => {
+  const onSelect = vi.fn();
+  const onPage = vi.fn();
+  localStorage.setItem('nrv.pdfView.D', '{"page":2,"scale":0.5}');
+  showForTest(<PdfViewer {...props} onSelect={onSelect} onPage={onPage} />);
+  await waitUntilDrawn();
+  expect(onPage.mock.calls).toEqual([[2]]);
+
+  await userEvent.click(page.getByRole('button', { name: 'Bereich auswählen' }));
+  // Turned, the page is 400 by 300: what is right on the display is on top of the page.
+  drag('.pdf-paper', [360, 30], [500, 90]);
+  await expect.poll(() => onSelect).toHaveBeenCalledOnce();
+  const [drawn] = onSelect.mock.calls[0] ?? [];
+  expect(drawn.pageNumber).toBe(2);
+  expect([drawn.x, drawn.y, drawn.width, drawn.height].map((share) => share.toFixed(2))).toEqual([
+    '0.10',
+    '0.00',
+    '0.20',
+    '0.10',
+  ]);
+  await expect
+    .element(page.getByRole('button', { name: 'Ansicht verschieben', pressed: true }))
+    .toBeVisible();
+});
+
+test('centres a region each time it is asked to, and keeps the middle through a zoom', async () => {
+  localStorage.setItem('nrv.pdfView.D', '{"page":2,"scale":4}');
+  const show = showForTest(<PdfViewer {...props} regions={[region]} focusedRegion={{ ...region }} />);
+  await waitUntilDrawn();
+  const frame = page.getByRole('button', { name: 'Bereich R · Seite 1' });
+  const distance = () => {
+    const [inner, outer] = [frame.element().getBoundingClientRect(), area().getBoundingClientRect()];
+    return Math.abs(inner.top + inner.height / 2 - outer.top - outer.height / 2);
+  };
+  expect(distance()).toBeLessThan(3);
+
+  area().scrollTo(0, 0);
+  await expect.poll(distance).toBeGreaterThan(1000);
+  await userEvent.click(page.getByRole('button', { name: 'Vergrößern' }));
+  await waitUntilDrawn();
+  expect(distance()).toBeGreaterThan(1000);
+
+  show(<PdfViewer {...props} regions={[region]} focusedRegion={{ ...region }} />);
+  await expect.poll(distance).toBeLessThan(3);
+});
+
+test('neither measures nor stores what is hidden, and finds its place again', async () => {
+  const stored = () => JSON.parse(localStorage.getItem('nrv.pdfView.D') ?? '{}');
+  localStorage.setItem('nrv.pdfView.D', '{"page":1,"scale":3,"left":200,"top":900}');
+  const inPane = (display: string) => (
+    <div style={{ display }}>
+      <PdfViewer {...props} />
+    </div>
+  );
+  const show = showForTest(inPane('none'));
+  await wait(500);
+  expect(stored()).toEqual({ page: 1, scale: 3, left: 200, top: 900 });
+
+  show(inPane('block'));
+  await waitUntilDrawn();
+  expect(area().scrollTop).toBe(900);
+  area().scrollTo(100, 700);
+  await expect.poll(stored).toMatchObject({ scale: 3, left: 100, top: 700 });
+  show(inPane('none'));
+  await wait(500);
+  show(<p>Elsewhere</p>);
+  await expect.element(page.getByText('Elsewhere')).toBeInTheDocument();
+  expect(stored()).toMatchObject({ scale: 3, left: 100, top: 700 });
+});
+
+test('loads a file again that broke off', async () => {
+  answerFile.mockImplementationOnce(() => new Response('', { status: 502 }));
+  showForTest(<PdfViewer {...props} />);
+  await expect.element(page.getByRole('alert')).toHaveTextContent(/konnte nicht dargestellt werden/);
+  await userEvent.click(page.getByRole('button', { name: 'Erneut versuchen' }));
+  await waitUntilDrawn();
+  await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
+});
+
+function wait(milliseconds: number) {
+  return new Promise((resolve) => setTimeout(resolve, milliseconds));
+}
+
+function drag(selector: string, from: readonly [number, number], to: readonly [number, number]) {
+  const element = document.querySelector(selector);
+  const { left = 0, top = 0 } = element?.getBoundingClientRect() ?? {};
+  // Only a real pointer can be captured.
+  if (element) element.setPointerCapture = () => undefined;
+  const send = (type: string, [x, y]: readonly [number, number]) =>
+    element?.dispatchEvent(
+      new PointerEvent(type, { bubbles: true, isPrimary: true, clientX: left + x, clientY: top + y }),
+    );
+  send('pointerdown', from);
+  send('pointermove', to);
+  send('pointerup', to);
+}
