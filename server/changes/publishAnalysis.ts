@@ -45,7 +45,7 @@ export function publishAnalysis(project: ProjectRecord, run: AnalysisRecord, cha
     publishedAt: change.at,
     entryIds: entries.map(({ id }) => id),
     evidence: findings.flatMap((finding) => listEvidence(finding, change)),
-    edges: proposeEdges(run.id, findings),
+    edges: keepReviewed(project, run, proposeEdges(findings)),
     topology: keepDecisions(project, run, deriveTopology(run.id, read)),
     warnings: listWarnings(document, run, read),
   });
@@ -131,14 +131,26 @@ function listWarnings(
   });
 }
 
-/** What a reviewer has said of a connection in an earlier run holds on. */
+/** What a reviewer has said of a proposed connection in an earlier run holds on, here and in the topology. */
+function keepReviewed(
+  project: ProjectRecord,
+  run: AnalysisRecord,
+  edges: AnalysisRecord['edges'],
+): AnalysisRecord['edges'] {
+  const reviewed = listRuns(project, run).flatMap((earlier) =>
+    earlier.edges.filter(({ version }) => version > 0),
+  );
+  return edges.map((edge) => ({ ...(reviewed.find(({ id }) => id === edge.id) ?? edge) }));
+}
+
 function keepDecisions(
-  { analyses }: ProjectRecord,
-  { documentId }: AnalysisRecord,
+  project: ProjectRecord,
+  run: AnalysisRecord,
   topology: readonly TopologyItem[],
 ): TopologyItem[] {
-  const earlier = [...analyses.values()].reverse().filter((run) => run.documentId === documentId);
-  const decided = earlier.flatMap((run) => run.topology.filter(({ decision }) => decision));
+  const decided = listRuns(project, run).flatMap((earlier) =>
+    earlier.topology.filter(({ decision }) => decision),
+  );
   return topology.map((item) => {
     const former = decided.find(({ key, type }) => key === item.key && type === item.type);
     if (!former?.decision) return item;
@@ -147,4 +159,9 @@ function keepDecisions(
     const manualNotice = reviewed.some((field) => decision.fields[field] !== item.fields[field]);
     return { ...item, status, decision, manualNotice };
   });
+}
+
+/** All of the same document, the newest first. */
+function listRuns({ analyses }: ProjectRecord, { documentId }: AnalysisRecord): AnalysisRecord[] {
+  return [...analyses.values()].reverse().filter((run) => run.documentId === documentId);
 }

@@ -2,7 +2,7 @@ import type { FieldValues } from '../../src/core/contracts/editing.ts';
 import type { ImportEntryKind } from '../../src/core/contracts/enumerations.ts';
 import { TOPOLOGY_REVIEW_FIELDS, type TopologyItem } from '../../src/core/contracts/recognition.ts';
 import { stableId } from '../views/stableId.ts';
-import { isSameName, isSameObject } from './isSameObject.ts';
+import { isSameName, isSameObject, plainName } from './isSameObject.ts';
 import { findConflict } from './judgeEntry.ts';
 import { type ReadObject, readRun } from './readObjects.ts';
 
@@ -67,10 +67,14 @@ function describeNode(object: ToldObject): Derived {
   };
 }
 
-/** Both ends of a cable, and what they lie in. */
+/** The ends of a cable, and what they lie in. */
 function describeEnds(cable: ToldObject, told: readonly ToldObject[]): Derived[] {
   const { cableDesignation } = cable.fields;
-  return readRun(cable.fields).flatMap((name): Derived[] => {
+  // A contradiction tells of more than two; the reviewer rejects the wrong ones.
+  const names = new Map(
+    cable.lines.flatMap(({ fields }) => readRun(fields)).map((name) => [plainName(name), name]),
+  );
+  return [...names.values()].flatMap((name): Derived[] => {
     const owner = findOwner(name, told);
     const end = {
       cableDesignation,

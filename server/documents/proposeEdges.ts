@@ -10,7 +10,7 @@ interface Finding {
 }
 
 /** The run of every cable, from object to object, and the cables that meet at a closure. */
-export function proposeEdges(analysisId: string, findings: readonly Finding[]): AnalysisRecord['edges'] {
+export function proposeEdges(findings: readonly Finding[]): AnalysisRecord['edges'] {
   const cables = findings
     .filter(({ read }) => read.objectType === 'CableConnection')
     .map((cable) => ({ ...cable, ends: readRun(cable.read.fields).map((name) => findEnd(name, findings)) }));
@@ -22,7 +22,8 @@ export function proposeEdges(analysisId: string, findings: readonly Finding[]): 
     >,
   ): AnalysisRecord['edges'][number] => ({
     ...edge,
-    id: stableId(analysisId, edge.relationType, region.id, edge.targetEntryId ?? ''),
+    // The same in every run, by which a later one finds what was reviewed.
+    id: stableId(edge.relationType, region.id, edge.targetEntryId ?? ''),
     version: 0,
     status: 'NEW',
     data: { regionId: region.id, pageNumber: read.pageNumber, rectangle: read.line.rectangle },

@@ -105,11 +105,11 @@ it('makes an entry of every line that names an object, with the place where it s
 it('finds its entries again and keeps what was typed, reviewed and merged', async () => {
   const document = await upload([
     ...['KVz 1, Am Bach 1', 'KVz 2, Am Bach 2', 'KVz 3, Am Bach 3'],
-    ...['KVz 4, Am Bach 4', 'KVz 4, Am Bach 5'],
+    ...['KVz 4, Am Bach 4', 'KVz 4, Am Bach 5', 'Kabel VK 3, 96F, KVz 1 – KVz 3'],
   ]);
   const first = await analyse(document);
-  const [edited, renamed, untouched, double, twin] = await entriesOf(first);
-  if (!edited || !renamed || !untouched || !double || !twin) throw new Error('Too few entries');
+  const [edited, renamed, untouched, double, twin, cable] = await entriesOf(first);
+  if (!edited || !renamed || !untouched || !double || !twin || !cable) throw new Error('Too few entries');
   await save(edited, { number: 'KVz 1', address: 'Am Bach 1a' });
   await save(renamed, { number: 'KVz 20', address: 'Am Bach 2' });
   expect(double.recognitionMeta).toMatchObject({ category: 'CONFLICT', duplicateKeys: ['Kvz:4'] });
@@ -122,8 +122,18 @@ it('finds its entries again and keeps what was typed, reviewed and merged', asyn
   expect(merged.body.regions).toHaveLength(2);
   expect(merged.body.regions[1].entry.id).toBe(double.id);
 
-  const again = await entriesOf(await analyse(document));
-  expect(again.map(({ id }) => id)).toEqual([edited.id, renamed.id, untouched.id, double.id]);
+  const [edge] = (await office.get(`${base}/analyses/${first.id}/edges`)).body.items;
+  const { id: edgeId, version, sourceEntryId } = edge;
+  await office.send('PATCH', `${base}/analyses/${first.id}/edges/${edgeId}`, {
+    ...{ version, sourceEntryId, targetEntryId: null, status: 'REJECTED', reason: 'Es endet woanders' },
+  });
+
+  const second = await analyse(document);
+  expect((await office.get(`${base}/analyses/${second.id}/edges`)).body.items).toMatchObject([
+    { status: 'REJECTED', targetEntryId: null },
+  ]);
+  const again = await entriesOf(second);
+  expect(again.map(({ id }) => id)).toEqual([edited.id, renamed.id, untouched.id, double.id, cable.id]);
   expect(again).toMatchObject([
     {
       fields: { address: 'Am Bach 1a' },
@@ -132,6 +142,7 @@ it('finds its entries again and keeps what was typed, reviewed and merged', asyn
     { fields: { number: 'KVz 20' }, status: 'REVIEWING' },
     { version: untouched.version, recognitionMeta: { category: 'EXACT' } },
     { recognitionMeta: { duplicateKeys: [] } },
+    { objectType: 'CableConnection' },
   ]);
   expect(again[2]?.recognitionMeta?.priorDifference ?? null).toBeNull();
 });

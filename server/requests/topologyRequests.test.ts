@@ -33,6 +33,13 @@ it.each<[query: string, names: string[]]>([
   ['section=edges&problem=CABLE_END_UNKNOWN', ['CABLE_TERMINATION: Kabel VK 12, KVz 304']],
   ['section=nodes&kvz=KVz%20301&cable=vk', ['Kabel VK 9', 'Kabel VK 9, KVz 301']],
   ['section=evs&evs=71', ['EVS 71']],
+  [
+    'cable=vk%2011&status=CONFLICT',
+    [
+      ...['M9', 'KVz 303', 'M10'].map((end) => `CABLE_TERMINATION: Kabel VK 11, ${end}`),
+      'SOURCE_CONTRADICTION: Kabel VK 11',
+    ],
+  ],
   ['status=CONFIRMED', ['CABLE_TERMINATION: Kabel VK 13, KVz 305']],
 ])('finds %s', async (query, names) => {
   expect((await list(query)).items.map(({ key }) => key)).toEqual(names);
