@@ -21,6 +21,8 @@ interface Props {
   readonly saveTestId?: string;
   readonly savedTestId?: string;
   readonly onCancel?: (() => void) | undefined;
+  /** Other ways to send it, beside the main one. */
+  readonly otherActions?: ReactNode;
   /** In place of the usual line for a failure. */
   readonly showError?: (error: unknown) => ReactNode;
 }
@@ -83,7 +85,7 @@ function Outcome({ form, savedText, savedTestId, showError }: Props) {
   );
 }
 
-function Buttons({ form, dialog, canSave = true, saveLabel, saveTestId, onCancel }: Props) {
+function Buttons({ form, dialog, canSave = true, saveLabel, saveTestId, onCancel, otherActions }: Props) {
   const { t } = useTexts();
   const { isSaving, canSend, error } = form;
   const isStale = isStaleWrite(error);
@@ -111,6 +113,7 @@ function Buttons({ form, dialog, canSave = true, saveLabel, saveTestId, onCancel
   return dialog ? (
     <>
       {cancel}
+      {otherActions}
       {save}
       {reload}
     </>
@@ -118,6 +121,7 @@ function Buttons({ form, dialog, canSave = true, saveLabel, saveTestId, onCancel
     <>
       {reload}
       {save}
+      {otherActions}
       {cancel}
     </>
   );

@@ -21,6 +21,8 @@ interface Props<Row> {
   readonly query: ListQuery<Row>;
   readonly page: number;
   readonly onPage: (page: number) => void;
+  /** While a row holds what another page would take away. */
+  readonly isHeld?: boolean;
   /** For a list that the server searches; one that is there whole stands below a `SearchField` of its own. */
   readonly search?: ComponentProps<typeof SettledSearchField>;
   /** In place of the usual words. */
@@ -33,6 +35,7 @@ export function PagedList<Row>({
   query,
   page,
   onPage,
+  isHeld = false,
   search,
   empty = <EmptyState />,
   children,
@@ -51,7 +54,7 @@ export function PagedList<Row>({
         </div>
       )}
       {!data && <QueryState query={query} />}
-      <Pagination page={page} total={data?.total ?? total} onPage={onPage} />
+      <Pagination page={page} total={data?.total ?? total} onPage={onPage} isDisabled={isHeld} />
       {data && <QueryState query={query} />}
     </>
   );

@@ -69,8 +69,8 @@ export function ItemRow({ work, seen, focus, isDraft }: Props) {
       <ReviewRow
         title={title}
         note={[...note, ...(isBlocked ? reasons.map(nameReason) : [])].join(' · ')}
-        category={category}
-        categoryLabel={t(`topology.states.${category}`)}
+        state={category}
+        stateLabel={t(`topology.states.${category}`)}
         isOpen={isOpen}
         onToggle={() => {
           work.review(isOpen ? null : seen);

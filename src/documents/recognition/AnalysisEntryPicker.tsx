@@ -7,7 +7,7 @@ import { type ImportEntry, ImportEntryPage } from '../../core/contracts/importEn
 import { shortenUuid } from '../../core/display/shortenUuid.ts';
 import { PagedSelect } from '../../core/ui/PagedSelect.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
-import { analysisPath } from './analysisPaths.ts';
+import { analysisPath } from '../workspace/analysisPath.ts';
 import { entryTitle } from './entryLabel.ts';
 
 interface Props {

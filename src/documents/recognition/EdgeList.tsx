@@ -5,48 +5,50 @@ import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
 import { type AnalysisJob, type ProposedEdge, ProposedEdgePage } from '../../core/contracts/recognition.ts';
 import { PagedList } from '../../core/ui/PagedList.tsx';
-import type { PageRegion } from '../viewer/PageRegion.ts';
+import { analysisPath } from '../workspace/analysisPath.ts';
+import type { DocumentFocus } from '../workspace/useDocumentFocus.ts';
 import { useListWithOpen } from '../workspace/useListWithOpen.ts';
-import { analysisPath } from './analysisPaths.ts';
+import { locateEdge } from './listRegions.ts';
 import { ProposedEdgeCard } from './ProposedEdgeCard.tsx';
 
 interface Props {
   readonly projectId: string;
   readonly run: AnalysisJob;
+  readonly isEditing: boolean;
   readonly onEditing: (isEditing: boolean) => void;
-  /** Takes a step that leaves the open form. */
-  readonly beforeChange: (step: () => void) => void;
-  readonly onSource: (region: PageRegion) => void;
+  /** Closes the open form, after a question where it holds input. */
+  readonly onCancel: () => void;
+  readonly focus: DocumentFocus;
 }
 
 /** The connections that a run proposes. */
-export function EdgeList({ projectId, run, onEditing, beforeChange, onSource }: Props) {
+export function EdgeList({ projectId, run, isEditing, onEditing, onCancel, focus }: Props) {
   const [place, setPlace] = useState({ runId: run.id, page: 1 });
   const page = place.runId === run.id ? place.page : 1;
-  const [edited, setEdited] = useState<ProposedEdge>();
+  const [open, setOpen] = useState<ProposedEdge>();
   const runPath = analysisPath(projectId, run.id);
   const path = withQuery(joinPaths(runPath, apiPath`/edges`), { page });
   const query = useQuery({
     ...readQuery(queryKeys.analysis(projectId, path), path, ProposedEdgePage),
     placeholderData: keepPreviousData,
   });
-  const list = useListWithOpen(query, edited);
+  const list = useListWithOpen(query, open);
 
-  function edit(edge: ProposedEdge | undefined) {
-    setEdited(edge);
-    onEditing(edge !== undefined);
+  function toggle(edge: ProposedEdge) {
+    const isOpened = edge.id !== open?.id;
+    setOpen(isOpened ? edge : undefined);
+    focus.focus(isOpened ? locateEdge(edge) : null);
   }
-  const close = () => beforeChange(() => edit(undefined));
+
   return (
     <PagedList
       query={list}
       page={page}
-      onPage={(next) =>
-        beforeChange(() => {
-          edit(undefined);
-          setPlace({ runId: run.id, page: next });
-        })
-      }
+      onPage={(next) => {
+        setOpen(undefined);
+        setPlace({ runId: run.id, page: next });
+      }}
+      isHeld={isEditing}
     >
       {(rows) => (
         <div className="panel review-rows">
@@ -56,12 +58,12 @@ export function EdgeList({ projectId, run, onEditing, beforeChange, onSource }: 
               projectId={projectId}
               runId={run.id}
               edge={edge}
-              isEdited={edge.id === edited?.id}
-              isOtherEdited={edited !== undefined && edge.id !== edited.id}
-              onEdit={() => edit(edge)}
-              onCancel={close}
-              onSaved={() => edit(undefined)}
-              onSource={onSource}
+              isOpen={edge.id === open?.id}
+              isEditing={isEditing}
+              onToggle={() => toggle(edge)}
+              onEditing={onEditing}
+              onCancel={onCancel}
+              onSource={focus.showSource}
             />
           ))}
         </div>

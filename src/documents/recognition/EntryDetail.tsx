@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import type { ImportEntry } from '../../core/contracts/importEntries.ts';
 import type { FieldEvidence } from '../../core/contracts/recognition.ts';
+import { FactList } from '../../core/ui/FactList.tsx';
 import { PagedList } from '../../core/ui/PagedList.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -8,7 +9,7 @@ import { EntryEditor } from '../draft/EntryEditor.tsx';
 import type { PageRegion } from '../viewer/PageRegion.ts';
 import { ShowSourceButton } from '../workspace/ShowSourceButton.tsx';
 import { formatSourceValue, nameSourceField } from '../workspace/sourceFields.ts';
-import { entryQuery } from './analysisPaths.ts';
+import { entryQuery } from './entryQuery.ts';
 import { locate } from './listRegions.ts';
 import type { RunEntries } from './useRunEntries.ts';
 
@@ -53,7 +54,9 @@ export function EntryDetail(props: Props) {
           empty={null}
         >
           {(rows) =>
-            rows.map((evidence) => <EvidenceRow key={evidence.id} evidence={evidence} onSource={onSource} />)
+            [...Map.groupBy(rows, ({ regionId }) => regionId)].map(([regionId, found]) => (
+              <ReadPlace key={regionId} found={found} onSource={onSource} />
+            ))
           }
         </PagedList>
       </section>
@@ -83,28 +86,32 @@ export function EntryDetail(props: Props) {
   );
 }
 
-interface EvidenceProps {
-  readonly evidence: FieldEvidence;
+interface PlaceProps {
+  /** All that was read there. */
+  readonly found: readonly FieldEvidence[];
   readonly onSource: (region: PageRegion) => void;
 }
 
-function EvidenceRow({ evidence, onSource }: EvidenceProps) {
+function ReadPlace({ found, onSource }: PlaceProps) {
   const { t, locale } = useTexts();
-  const { fieldCode, normalized, rawText, method, source } = evidence;
+  const [first] = found;
+  if (!first) return null;
   return (
-    <div className="record-row">
-      <div className="grow">
-        <small className="soft">{nameSourceField(fieldCode, t('recognition.relationship'))}</small>
-        <p>
-          <b>{formatSourceValue(fieldCode, normalized, locale)}</b>
-        </p>
-        <details>
+    <div className="read-place">
+      <FactList
+        facts={found.map(({ fieldCode, normalized }) => [
+          nameSourceField(fieldCode, t('recognition.relationship')),
+          formatSourceValue(fieldCode, normalized, locale),
+        ])}
+      />
+      <div className="record-row">
+        <details className="grow">
           <summary>{t('recognition.original')}</summary>
-          <p className="written">{rawText}</p>
-          <small className="soft">{t(`recognition.methods.${method}`)}</small>
+          <p className="written">{first.rawText}</p>
+          <small className="soft">{t(`recognition.methods.${first.method}`)}</small>
         </details>
+        <ShowSourceButton pageNumber={first.source.pageNumber} onClick={() => onSource(locate(first))} />
       </div>
-      <ShowSourceButton pageNumber={source.pageNumber} onClick={() => onSource(locate(evidence))} />
     </div>
   );
 }

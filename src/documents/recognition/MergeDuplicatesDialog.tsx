@@ -13,8 +13,9 @@ import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useVersionedForm } from '../../editing/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/VersionedForm.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
-import { analysisPath, entryQuery } from './analysisPaths.ts';
+import { analysisPath } from '../workspace/analysisPath.ts';
 import { entryLabel } from './entryLabel.ts';
+import { entryQuery } from './entryQuery.ts';
 
 interface Props {
   readonly projectId: string;

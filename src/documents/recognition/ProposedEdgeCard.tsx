@@ -5,66 +5,63 @@ import {
   type ProposedEdge,
   ProposedEdgeInput,
 } from '../../core/contracts/recognition.ts';
-import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useVersionedForm } from '../../editing/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/VersionedForm.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { PageRegion } from '../viewer/PageRegion.ts';
+import { analysisPath } from '../workspace/analysisPath.ts';
+import { ReviewRow } from '../workspace/ReviewRow.tsx';
 import { ShowSourceButton } from '../workspace/ShowSourceButton.tsx';
 import { AnalysisEntryPicker } from './AnalysisEntryPicker.tsx';
-import { analysisPath } from './analysisPaths.ts';
 import { entryLabel } from './entryLabel.ts';
+import { locateEdge } from './listRegions.ts';
 import { nameReason } from './nameReason.ts';
 
 interface Props {
   readonly projectId: string;
   readonly runId: string;
   readonly edge: ProposedEdge;
-  readonly isEdited: boolean;
-  readonly isOtherEdited: boolean;
-  readonly onEdit: () => void;
+  readonly isOpen: boolean;
+  /** This one, where it is open, else another. */
+  readonly isEditing: boolean;
+  readonly onToggle: () => void;
+  readonly onEditing: (isEditing: boolean) => void;
   readonly onCancel: () => void;
-  readonly onSaved: () => void;
   readonly onSource: (region: PageRegion) => void;
 }
 
-const looks = { NEW: '', CONFIRMED: 'completed', REJECTED: '', CONFLICT: 'blocked' } as const;
-
 /** A connection that a run proposes between two of its entries. */
 export function ProposedEdgeCard(props: Props) {
-  const { edge, isEdited, isOtherEdited, onEdit, onSource } = props;
+  const { edge, isOpen, isEditing, onToggle, onEditing, onSource } = props;
   const { t, tFirst } = useTexts();
   const { relationType, sourceEntry, targetEntry, reason, status } = edge;
-  const { regionId, pageNumber, rectangle } = edge.data;
   const type = tFirst([`recognition.edgeTypes.${relationType}`]) ?? t('recognition.relationship');
   const ends = [sourceEntry, targetEntry].map((entry) => (entry ? entryLabel(entry) : '—'));
   return (
-    <article className="stack proposed-edge" aria-label={`${type} ${ends.join(' → ')}`}>
-      <div className="record-row">
-        <div className="grow">
-          <h2>{ends.join(' → ')}</h2>
-          <small className="soft">
-            {type} · {nameReason(reason)}
-          </small>
-        </div>
-        <StatusBadge status={looks[status]} label={t(`documents.entryStatuses.${status}`)} />
-        <ShowSourceButton
-          pageNumber={pageNumber}
-          onClick={() => onSource({ id: regionId, pageNumber, ...rectangle })}
-        />
-        {!isEdited && (
-          <button type="button" disabled={isOtherEdited} onClick={onEdit}>
+    <ReviewRow
+      title={ends.join(' → ')}
+      note={`${type} · ${nameReason(reason)}`}
+      state={status}
+      stateLabel={t(`documents.entryStatuses.${status}`)}
+      isOpen={isOpen}
+      isDisabled={isEditing}
+      onToggle={onToggle}
+    >
+      <div className="actions">
+        <ShowSourceButton pageNumber={edge.data.pageNumber} onClick={() => onSource(locateEdge(edge))} />
+        {!isEditing && (
+          <button type="button" onClick={() => onEditing(true)}>
             {t('edit')}
           </button>
         )}
       </div>
-      {isEdited && <EdgeForm {...props} />}
-    </article>
+      {isEditing && <EdgeForm {...props} />}
+    </ReviewRow>
   );
 }
 
-function EdgeForm({ projectId, runId, edge, onCancel, onSaved }: Props) {
+function EdgeForm({ projectId, runId, edge, onEditing, onCancel }: Props) {
   const { t } = useTexts();
   const write = useServerWrite('recognition');
   const { id, version, sourceEntryId, targetEntryId, status, sourceEntry, targetEntry } = edge;
@@ -77,7 +74,7 @@ function EdgeForm({ projectId, runId, edge, onCancel, onSaved }: Props) {
       const path = joinPaths(analysisPath(projectId, runId), apiPath`/edges/${id}`);
       write.mutate(serverWrite<ProposedEdgeInput>('PATCH', path, body), then);
     },
-    onSaved,
+    onSaved: () => onEditing(false),
     keptOnReload: ['reason'],
   });
   const shared = { projectId, runId };

@@ -27,6 +27,7 @@ it('starts a run, follows it to its end, and only then asks for what it has foun
   expect(server.reads.some((to) => to.includes('/entries'))).toBe(false);
   server.runs[0] = makeRun(9);
   await expect.element(page.getByRole('button', { name: /^KVz · 301/ })).toBeVisible();
+  await page.getByText(/^Prüfung erforderlich · Objekte: 2/).click();
   await expect.element(start).toBeEnabled();
 });
 
@@ -41,8 +42,8 @@ it('takes a run whose answer got lost for the one that was asked for', async () 
 
 it("stays with the run of an open form while a colleague's new one arrives, and keeps a connection that has left the list", async () => {
   const server = showRecognition({ runs: [makeRun(1)], entries: [makeEntry(1), makeEntry(2)] });
-  await page.getByRole('button', { name: /^KVz · 302/ }).click();
   await page.getByRole('button', { name: 'Vorläufige Verbindungen' }).click();
+  await page.getByRole('button', { name: /^301 → —/ }).click();
   await page.getByRole('button', { name: 'Bearbeiten' }).click();
   await page.getByLabelText('Grund der Korrektur').fill('Ziel fehlt');
   server.runs.unshift(makeRun(2));

@@ -7,7 +7,7 @@ import { QueryState } from '../../core/ui/QueryState.tsx';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { AnalysisRunSelect } from '../workspace/AnalysisRunSelect.tsx';
-import { isActive, useAnalysisRun } from '../workspace/useAnalysisRun.ts';
+import { isJobActive, useAnalysisRun } from '../workspace/useAnalysisRun.ts';
 import { ShownRun } from './ShownRun.tsx';
 import { StartAnalysis } from './StartAnalysis.tsx';
 import './recognition.css';
@@ -27,32 +27,35 @@ export default function RecognitionUI({ projectId, document }: Props) {
 
   const describe = ({ createdAt, state, algorithmVersion }: AnalysisJob) =>
     [formatDateTime(createdAt, locale), t(`recognition.states.${state}`), algorithmVersion].join(' · ');
+  const controls = (
+    <div className="analysis-bar">
+      {runId && (
+        <AnalysisRunSelect
+          label={t('recognition.run')}
+          choice={choice}
+          describe={describe}
+          isDisabled={isEditing}
+        />
+      )}
+      {query.data && (
+        <StartAnalysis
+          projectId={projectId}
+          document={document}
+          write={write}
+          isDisabled={write.isPending || isEditing || runs.some(isJobActive)}
+          onStarted={(started) => {
+            choice.turnTo(1);
+            choice.choose(started);
+          }}
+        />
+      )}
+    </div>
+  );
   return (
     <>
-      <div className="analysis-bar">
-        {runId && (
-          <AnalysisRunSelect
-            label={t('recognition.run')}
-            choice={choice}
-            describe={describe}
-            isDisabled={isEditing}
-          />
-        )}
-        {query.data && (
-          <StartAnalysis
-            projectId={projectId}
-            document={document}
-            write={write}
-            isDisabled={write.isPending || isEditing || runs.some(isActive)}
-            onStarted={(started) => {
-              choice.turnTo(1);
-              choice.choose(started);
-            }}
-          />
-        )}
-      </div>
       <ErrorAlert error={write.error} />
       <QueryState query={query} />
+      {!runId && controls}
       {runId && (
         <ShownRun
           projectId={projectId}
@@ -61,6 +64,7 @@ export default function RecognitionUI({ projectId, document }: Props) {
           write={write}
           isEditing={isEditing}
           onEditing={setIsEditing}
+          controls={controls}
         />
       )}
       <p className="soft">{t('recognition.noApply')}</p>

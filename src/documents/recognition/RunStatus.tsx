@@ -1,15 +1,15 @@
+import type { ReactNode } from 'react';
 import { Link } from 'react-router';
 import { type ApiPath, apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { type EmptyInput, serverWrite } from '../../core/api/serverWrite.ts';
 import type { ProjectDocument } from '../../core/contracts/documents.ts';
-import type { VersionInput } from '../../core/contracts/fields.ts';
 import type { AnalysisJob } from '../../core/contracts/recognition.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { FactList } from '../../core/ui/FactList.tsx';
 import { ProgressBar } from '../../core/ui/ProgressBar.tsx';
 import type { ServerWriting } from '../../editing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { isActive } from '../workspace/useAnalysisRun.ts';
+import { isJobActive } from '../workspace/useAnalysisRun.ts';
 import { nameReason } from './nameReason.ts';
 
 interface Props {
@@ -18,6 +18,8 @@ interface Props {
   readonly run: AnalysisJob;
   readonly path: ApiPath;
   readonly write: ServerWriting;
+  /** What leads to other runs: it steps back once this one has results. */
+  readonly children: ReactNode;
 }
 
 type Summary = NonNullable<AnalysisJob['summary']>;
@@ -26,7 +28,7 @@ const MOST_WARNINGS = 50;
 const problems = ['CABLE_END_UNKNOWN', 'KVZ_WITHOUT_CABLE', 'MUFFE_WITHOUT_CONTEXT'] as const;
 
 /** How a run goes or went, and the next step with it. */
-export function RunStatus({ projectId, document, run, path, write }: Props) {
+export function RunStatus({ projectId, document, run, path, write, children }: Props) {
   const { t, tFirst } = useTexts();
   const { state, stage, progress, processedPages, errorCode, cancelRequested, summary } = run;
   const counts = t('recognition.counts', {
@@ -36,51 +38,44 @@ export function RunStatus({ projectId, document, run, path, write }: Props) {
   });
   const isUnknown = summary?.compatibility?.status === 'UNSUPPORTED';
 
-  if (isActive(run)) {
+  if (isJobActive(run)) {
     const stageLabel = tFirst([`recognition.stages.${stage}`]) ?? t('recognition.title');
     return (
-      <section className="panel" role="status">
-        <ProgressBar value={progress} label={`${stageLabel} · ${processedPages} / ${document.pageCount}`} />
-        <div className="actions">
-          <button
-            type="button"
-            disabled={cancelRequested || write.isPending}
-            onClick={() =>
-              write.mutate(serverWrite<EmptyInput>('POST', joinPaths(path, apiPath`/cancel`), {}))
-            }
-          >
-            {t(cancelRequested ? 'recognition.cancelling' : 'recognition.cancel')}
-          </button>
-        </div>
-      </section>
+      <>
+        {children}
+        <section className="panel" role="status">
+          <ProgressBar value={progress} label={`${stageLabel} · ${processedPages} / ${document.pageCount}`} />
+          <div className="actions">
+            <button
+              type="button"
+              disabled={cancelRequested || write.isPending}
+              onClick={() =>
+                write.mutate(serverWrite<EmptyInput>('POST', joinPaths(path, apiPath`/cancel`), {}))
+              }
+            >
+              {t(cancelRequested ? 'recognition.cancelling' : 'recognition.cancel')}
+            </button>
+          </div>
+        </section>
+      </>
+    );
+  }
+  const label = t(`recognition.states.${state}`);
+  if (state === 'FAILED' || state === 'CANCELLED') {
+    return (
+      <>
+        {children}
+        <p className="work-warning">
+          {errorCode ? (tFirst([`errors.${errorCode}`]) ?? t('recognition.failed')) : label}
+        </p>
+      </>
     );
   }
   return (
-    <div className="run-status">
-      {errorCode && (
-        <p className="work-warning">{tFirst([`errors.${errorCode}`]) ?? t('recognition.failed')}</p>
-      )}
-      {summary && (
-        <CollapsibleSection key={run.id} title={counts} open={isUnknown}>
-          <RunSummary projectId={projectId} documentId={document.id} summary={summary} />
-        </CollapsibleSection>
-      )}
-      {state === 'REVIEW_REQUIRED' && (
-        <button
-          type="button"
-          disabled={write.isPending}
-          onClick={() =>
-            write.mutate(
-              serverWrite<VersionInput>('POST', joinPaths(path, apiPath`/complete`), {
-                version: run.version,
-              }),
-            )
-          }
-        >
-          {t('recognition.completeReview')}
-        </button>
-      )}
-    </div>
+    <CollapsibleSection key={run.id} title={`${label} · ${counts}`} open={isUnknown}>
+      {children}
+      {summary && <RunSummary projectId={projectId} documentId={document.id} summary={summary} />}
+    </CollapsibleSection>
   );
 }
 

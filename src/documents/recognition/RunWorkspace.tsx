@@ -1,14 +1,19 @@
 import { useEffect, useEffectEvent, useState } from 'react';
+import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { ProjectDocument } from '../../core/contracts/documents.ts';
+import type { VersionInput } from '../../core/contracts/fields.ts';
 import type { ImportEntry } from '../../core/contracts/importEntries.ts';
 import type { AnalysisJob } from '../../core/contracts/recognition.ts';
 import { ChoiceButtons } from '../../core/ui/ChoiceButtons.tsx';
 import { DirtyFlagContext } from '../../core/ui/useDirtyFlag.ts';
 import { useGuardedPart } from '../../editing/useGuardedPart.ts';
+import type { ServerWriting } from '../../editing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { PageRegion } from '../viewer/PageRegion.ts';
+import { analysisPath } from '../workspace/analysisPath.ts';
 import { DocumentWorkspace } from '../workspace/DocumentWorkspace.tsx';
-import { isActive } from '../workspace/useAnalysisRun.ts';
+import { isJobActive } from '../workspace/useAnalysisRun.ts';
 import { useDocumentFocus } from '../workspace/useDocumentFocus.ts';
 import { EdgeList } from './EdgeList.tsx';
 import { EntryDetail } from './EntryDetail.tsx';
@@ -21,12 +26,13 @@ interface Props {
   readonly projectId: string;
   readonly document: ProjectDocument;
   readonly run: AnalysisJob;
+  readonly write: ServerWriting;
   readonly isEditing: boolean;
   readonly onEditing: (isEditing: boolean) => void;
 }
 
 /** The document beside what a run has found in it. */
-export function RunWorkspace({ projectId, document, run, isEditing, onEditing }: Props) {
+export function RunWorkspace({ projectId, document, run, write, isEditing, onEditing }: Props) {
   const { t } = useTexts();
   const focus = useDocumentFocus();
   const entries = useRunEntries(projectId, run);
@@ -67,6 +73,11 @@ export function RunWorkspace({ projectId, document, run, isEditing, onEditing }:
     focus.setPane('RESULTS');
   }
 
+  function complete() {
+    const path = joinPaths(analysisPath(projectId, run.id), apiPath`/complete`);
+    write.mutate(serverWrite<VersionInput>('POST', path, { version: run.version }));
+  }
+
   return (
     <DocumentWorkspace
       projectId={projectId}
@@ -76,7 +87,7 @@ export function RunWorkspace({ projectId, document, run, isEditing, onEditing }:
       regions={listRegions(entries.query.data?.items ?? [], evidence.data?.items ?? [])}
       onRegion={openRegion}
     >
-      {isActive(run) ? (
+      {isJobActive(run) ? (
         <p className="soft">{t(`recognition.states.${run.state}`)}</p>
       ) : (
         <DirtyFlagContext value={forms.report}>
@@ -112,10 +123,18 @@ export function RunWorkspace({ projectId, document, run, isEditing, onEditing }:
             <EdgeList
               projectId={projectId}
               run={run}
+              isEditing={isEditing}
               onEditing={onEditing}
-              beforeChange={leaveForm}
-              onSource={focus.showSource}
+              onCancel={() => leaveForm(() => {})}
+              focus={focus}
             />
+          )}
+          {run.state === 'REVIEW_REQUIRED' && (
+            <div className="actions">
+              <button type="button" disabled={write.isPending || isEditing} onClick={complete}>
+                {t('recognition.completeReview')}
+              </button>
+            </div>
           )}
           {merged && (
             <MergeDuplicatesDialog

@@ -1,5 +1,5 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query';
-import { useEffect } from 'react';
+import { type ReactNode, useEffect } from 'react';
 import { followWhile } from '../../core/api/polls.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
@@ -9,8 +9,8 @@ import type { ProjectDocument } from '../../core/contracts/documents.ts';
 import { AnalysisJob } from '../../core/contracts/recognition.ts';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import type { ServerWriting } from '../../editing/useServerWrite.ts';
-import { isActive } from '../workspace/useAnalysisRun.ts';
-import { analysisPath } from './analysisPaths.ts';
+import { analysisPath } from '../workspace/analysisPath.ts';
+import { isJobActive } from '../workspace/useAnalysisRun.ts';
 import { RunStatus } from './RunStatus.tsx';
 import { RunWorkspace } from './RunWorkspace.tsx';
 
@@ -21,26 +21,35 @@ interface Props {
   readonly write: ServerWriting;
   readonly isEditing: boolean;
   readonly onEditing: (isEditing: boolean) => void;
+  /** The choice of another run, and the way to a new one. */
+  readonly controls: ReactNode;
 }
 
 /** One run: how it goes, and what it has found. */
-export function ShownRun({ projectId, document, runId, write, isEditing, onEditing }: Props) {
+export function ShownRun({ projectId, document, runId, write, isEditing, onEditing, controls }: Props) {
   const path = analysisPath(projectId, runId);
   const query = useQuery({
     ...readQuery(queryKeys.analysis(projectId, path), path, AnalysisJob),
-    ...followWhile(isActive),
+    ...followWhile(isJobActive),
   });
   const { data: run } = query;
-  useRefreshAtEnd(runId, run !== undefined && isActive(run));
+  useRefreshAtEnd(runId, run !== undefined && isJobActive(run));
   return (
     <>
-      {run && <RunStatus projectId={projectId} document={document} run={run} path={path} write={write} />}
+      {run ? (
+        <RunStatus projectId={projectId} document={document} run={run} path={path} write={write}>
+          {controls}
+        </RunStatus>
+      ) : (
+        controls
+      )}
       <QueryState query={query} />
       {run && (
         <RunWorkspace
           projectId={projectId}
           document={document}
           run={run}
+          write={write}
           isEditing={isEditing}
           onEditing={onEditing}
         />

@@ -1,6 +1,7 @@
 import type { ImportEntry } from '../../core/contracts/importEntries.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { translate } from '../../translations/translate.ts';
+import { joinKind } from '../workspace/sourceFields.ts';
 
 type Named = Pick<ImportEntry, 'objectType' | 'fields'>;
 
@@ -14,7 +15,5 @@ export function entryLabel({ objectType, fields }: Named): string {
 
 /** The same behind its kind. */
 export function entryTitle(entry: Named): string {
-  const kind = translate(`editing.objects.${entry.objectType}`);
-  const label = entryLabel(entry);
-  return label.startsWith(kind) ? label : `${kind} · ${label}`;
+  return joinKind(translate(`editing.objects.${entry.objectType}`), entryLabel(entry));
 }

@@ -1,5 +1,5 @@
 import type { ImportEntry } from '../../core/contracts/importEntries.ts';
-import type { FieldEvidence } from '../../core/contracts/recognition.ts';
+import type { FieldEvidence, ProposedEdge } from '../../core/contracts/recognition.ts';
 import type { PageRegion } from '../viewer/PageRegion.ts';
 
 /** Where the document says what the entries hold, each place once. */
@@ -13,4 +13,8 @@ export function listRegions(
 
 export function locate({ regionId, source }: Pick<FieldEvidence, 'regionId' | 'source'>): PageRegion {
   return { id: regionId, pageNumber: source.pageNumber, ...source.rectangle };
+}
+
+export function locateEdge({ data }: Pick<ProposedEdge, 'data'>): PageRegion {
+  return { id: data.regionId, pageNumber: data.pageNumber, ...data.rectangle };
 }

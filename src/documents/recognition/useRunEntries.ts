@@ -5,8 +5,8 @@ import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
 import { type ImportEntry, ImportEntryPage } from '../../core/contracts/importEntries.ts';
 import { type AnalysisJob, FieldEvidencePage } from '../../core/contracts/recognition.ts';
-import { isActive } from '../workspace/useAnalysisRun.ts';
-import { analysisPath } from './analysisPaths.ts';
+import { analysisPath } from '../workspace/analysisPath.ts';
+import { isJobActive } from '../workspace/useAnalysisRun.ts';
 
 export interface EntryFilter {
   readonly search: string;
@@ -42,7 +42,7 @@ export function useRunEntries(projectId: string, run: AnalysisJob) {
   const query = useQuery({
     ...readQuery(queryKeys.analysis(projectId, path), path, ImportEntryPage),
     placeholderData: keepPreviousData,
-    enabled: !isActive(run),
+    enabled: !isJobActive(run),
   });
   const selected = query.data?.items.find(({ id }) => id === place.selected?.id) ?? place.selected;
 

@@ -13,7 +13,7 @@ interface Props {
   readonly focus: DocumentFocus;
   /** Names the results on the button that brings them to the front. */
   readonly resultsLabel: string;
-  /** Drawn over the page; the focused place alone unless given. */
+  /** Drawn over the page beside the focused place. */
   readonly regions?: readonly PageRegion[];
   /** Lets areas be selected. */
   readonly onSelect?: (rectangle: PlacedRectangle) => void;
@@ -28,7 +28,8 @@ export function DocumentWorkspace(props: Props) {
   const { projectId, document, focus, resultsLabel, onSelect, onRegion, children } = props;
   const { t } = useTexts();
   const { region, pane, setPane } = focus;
-  const { regions = region ? [region] : [] } = props;
+  const { regions = [] } = props;
+  const isDrawn = !region || regions.some(({ id }) => id === region.id);
   return (
     <div className="workspace" data-pane={pane}>
       <ChoiceButtons
@@ -46,7 +47,7 @@ export function DocumentWorkspace(props: Props) {
           documentId={document.id}
           pageCount={document.pageCount}
           admin={onSelect !== undefined}
-          regions={regions}
+          regions={isDrawn ? regions : [...regions, region]}
           focusedRegion={region}
           {...(onSelect && { onSelect })}
           onRegion={onRegion ?? focus.showSource}

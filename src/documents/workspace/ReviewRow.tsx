@@ -1,25 +1,33 @@
 import { ChevronDown } from 'lucide-react';
 import { type ReactNode, useEffect, useRef } from 'react';
-import type { RECOGNITION_CATEGORIES } from '../../core/contracts/importEntries.ts';
 import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
 
 interface Props {
   readonly title: string;
   /** What is known of it in a few words. */
   readonly note?: string;
-  readonly category: (typeof RECOGNITION_CATEGORIES)[number];
-  readonly categoryLabel: string;
+  /** How sure it is, or what was decided. */
+  readonly state: keyof typeof looks;
+  readonly stateLabel: string;
   readonly isOpen: boolean;
   readonly isDisabled?: boolean;
   readonly onToggle: () => void;
   readonly children: ReactNode;
 }
 
-const looks = { EXACT: 'completed', REVIEW: 'pending', CONFLICT: 'blocked', UNRECOGNIZED: '' } as const;
+const looks = {
+  EXACT: 'completed',
+  REVIEW: 'pending',
+  CONFLICT: 'blocked',
+  UNRECOGNIZED: '',
+  NEW: '',
+  CONFIRMED: 'completed',
+  REJECTED: '',
+} as const;
 
 /** One finding in a list of them, which opens in its place. */
 export function ReviewRow(props: Props) {
-  const { title, note, category, categoryLabel, isOpen, isDisabled = false, onToggle, children } = props;
+  const { title, note, state, stateLabel, isOpen, isDisabled = false, onToggle, children } = props;
   const row = useRef<HTMLElement>(null);
   const button = useRef<HTMLButtonElement>(null);
   useEffect(() => {
@@ -39,7 +47,7 @@ export function ReviewRow(props: Props) {
             {title}
             {note && <small>{note}</small>}
           </span>
-          <StatusBadge status={looks[category]} label={categoryLabel} />
+          <StatusBadge status={looks[state]} label={stateLabel} />
           <ChevronDown size={20} aria-hidden />
         </button>
       </h2>

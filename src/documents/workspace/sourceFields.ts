@@ -12,8 +12,8 @@ const codeTexts: Readonly<Record<string, string>> = {
 };
 
 /** What a document says of an object, by the name that people know. */
-export function nameSourceField(name: string, fallback = name): string {
-  const places = ['documents.fields', 'topology.fields', 'editing.fields', 'reference.fields'];
+export function nameSourceField(name: string, fallback = name, firstPlace = 'documents.fields'): string {
+  const places = [firstPlace, 'documents.fields', 'topology.fields', 'editing.fields', 'reference.fields'];
   return translateFirst(places.map((place) => `${place}.${name}`)) ?? fallback;
 }
 
@@ -24,4 +24,9 @@ export function formatSourceValue(name: string, value: unknown, locale: string):
   if (typeof value === 'boolean') return translate(value ? 'yes' : 'no');
   if (typeof value !== 'string') return translate('recognition.relationship');
   return translateFirst([`${codeTexts[name]}.${value}`]) ?? shortenUuid(value).primary;
+}
+
+/** A kind with the name of one of it. Plans often print the kind as a part of the name. */
+export function joinKind(kind: string, name: string): string {
+  return name.startsWith(kind) ? name : `${kind} · ${name}`;
 }

@@ -24,7 +24,7 @@ export function useAnalysisRun(projectId: string, documentId: string, options: O
   const [chosenId, setChosenId] = useState<string>();
   const query = useQuery({
     ...analysesQuery(projectId, documentId, page),
-    ...followWhile<AnalysisJobPage>(({ items }) => items.some(isActive)),
+    ...followWhile<AnalysisJobPage>(({ items }) => items.some(isJobActive)),
     placeholderData: keepPreviousData,
     enabled,
   });
@@ -55,6 +55,6 @@ export function hasResults({ state }: AnalysisJob): boolean {
 }
 
 /** Whether the server is still at it. */
-export function isActive({ state }: AnalysisJob): boolean {
+export function isJobActive({ state }: AnalysisJob): boolean {
   return state === 'QUEUED' || state === 'RUNNING';
 }

@@ -1,12 +1,7 @@
-import { type ApiPath, apiPath } from '../../core/api/apiPath.ts';
+import { apiPath } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
 import { ImportEntry } from '../../core/contracts/importEntries.ts';
-
-/** Where the server keeps a recognition run. */
-export function analysisPath(projectId: string, runId: string): ApiPath {
-  return apiPath`/projects/${projectId}/analyses/${runId}`;
-}
 
 /** An entry as it stands now, whatever list it was found in. */
 export function entryQuery(projectId: string, { revisionId, id }: Pick<ImportEntry, 'id' | 'revisionId'>) {

@@ -1,0 +1,119 @@
+import { useRef } from 'react';
+import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
+import {
+  TOPOLOGY_REVIEW_FIELDS,
+  type TopologyDecisionInput,
+  type TopologyItem,
+} from '../../core/contracts/recognition.ts';
+import { DecimalField } from '../../core/ui/DecimalField.tsx';
+import { useServerWrite } from '../../editing/useServerWrite.ts';
+import { useVersionedForm } from '../../editing/useVersionedForm.ts';
+import { VersionedForm } from '../../editing/VersionedForm.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { analysisPath } from '../workspace/analysisPath.ts';
+import {
+  DecisionForm,
+  listDecisionChanges,
+  NODE_FIELDS,
+  NUMBER_FIELDS,
+  nodeFields,
+  numberFields,
+  readDecisionValues,
+  shownFields,
+} from './decisionForm.ts';
+import { TopologyNodePicker } from './TopologyNodePicker.tsx';
+
+interface Props {
+  readonly projectId: string;
+  readonly jobId: string;
+  readonly item: TopologyItem;
+  readonly onCancel: () => void;
+  readonly onSaved: () => void;
+}
+
+/** Confirms, rejects or corrects a connection that was derived from a document. */
+export function DecisionFormPanel({ projectId, jobId, item, onCancel, onSaved }: Props) {
+  const { t } = useTexts();
+  const write = useServerWrite('derivedTopology');
+  const action = useRef<TopologyDecisionInput['action']>('CONFIRM');
+  const values = readDecisionValues(item);
+  const form = useVersionedForm({
+    values,
+    numbers: NUMBER_FIELDS,
+    version: item.version,
+    contract: DecisionForm,
+    write,
+    send: ({ version, ...body }, then) => {
+      const fields = action.current === 'REJECT' ? {} : listDecisionChanges(values, body);
+      const path = joinPaths(analysisPath(projectId, jobId), apiPath`/topology/${item.id}`);
+      const input = { version, action: action.current, comment: body.comment, fields };
+      write.mutate(serverWrite<TopologyDecisionInput>('PATCH', path, input), then);
+    },
+    onSaved,
+    keptOnReload: ['comment'],
+  });
+  const submitAs = (chosen: TopologyDecisionInput['action']) => () => {
+    action.current = chosen;
+    form.submit();
+  };
+
+  const reviewed = TOPOLOGY_REVIEW_FIELDS[item.type ?? ''] ?? [];
+  const isAsked = (name: string) =>
+    reviewed.includes(name) || (name === 'cassetteNumber' && name in item.fields);
+  return (
+    <section className="stack" aria-label={t('topology.manualReview')}>
+      <h3>{t('topology.manualReview')}</h3>
+      <VersionedForm
+        form={{ ...form, submit: submitAs('CONFIRM') }}
+        saveLabel={t('reference.confirm')}
+        otherActions={
+          <>
+            <button type="button" disabled={form.isSaving || !form.canSend} onClick={submitAs('REJECT')}>
+              {t('reference.reject')}
+            </button>
+            <button type="button" disabled={form.isSaving || !form.canSend} onClick={submitAs('EDIT')}>
+              {t('save')}
+            </button>
+          </>
+        }
+        onCancel={onCancel}
+      >
+        {nodeFields.filter(isAsked).map((name) => (
+          <TopologyNodePicker
+            key={name}
+            projectId={projectId}
+            jobId={jobId}
+            kind={name === 'ownerKey' ? ownerKind(shownFields(item).ownerType) : NODE_FIELDS[name]}
+            allowOwner={name === 'ownerKey'}
+            label={t(`topology.fields.${name}`)}
+            value={form.values[name]}
+            onChange={(key) => form.change({ [name]: key })}
+          />
+        ))}
+        {numberFields.filter(isAsked).map((name) => (
+          <DecimalField key={name} label={t(`topology.fields.${name}`)} {...form.number(name)} />
+        ))}
+        {item.type === 'SOURCE_CONTRADICTION' && (
+          <label>
+            {t('topology.variant')}
+            <select {...form.text('selectedVariant')}>
+              <option value="">{t('topology.choose')}</option>
+              <option value="TEXT">{t('topology.textVariant')}</option>
+              <option value="GRAPHIC">{t('topology.graphicVariant')}</option>
+            </select>
+          </label>
+        )}
+        <label>
+          {t('topology.comment')}
+          <textarea {...form.text('comment')} rows={2} maxLength={4000} required />
+        </label>
+      </VersionedForm>
+    </section>
+  );
+}
+
+function ownerKind(ownerType: unknown): string {
+  if (ownerType === 'POP') return 'Pop';
+  return ownerType === 'KVZ' ? 'Kvz' : NODE_FIELDS.ownerKey;
+}

@@ -1,0 +1,91 @@
+import { keepPreviousData, useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { apiPath, joinPaths, withQuery } from '../../core/api/apiPath.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { readQuery } from '../../core/api/readQuery.ts';
+import { AnalysisTopology } from '../../core/contracts/recognition.ts';
+import { cleanLabel } from '../../core/display/cleanLabel.ts';
+import { PagedSelect } from '../../core/ui/PagedSelect.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { analysisPath } from '../workspace/analysisPath.ts';
+import { topologyOptionLabel } from './topologyLabels.ts';
+
+const OWNER_KINDS = ['Muffe', 'Pop', 'Kvz'] as const;
+
+interface Props {
+  readonly projectId: string;
+  readonly jobId: string;
+  readonly kind: string;
+  readonly label: string;
+  /** The key of a node; empty for none. */
+  readonly value: string;
+  readonly onChange: (key: string) => void;
+  /** Whether the kind can be chosen among those that cables end at. */
+  readonly allowOwner?: boolean;
+}
+
+const NodePage = AnalysisTopology.pick({ items: true, total: true });
+
+/** The choice of one node of a derived topology, searched at the server. */
+export function TopologyNodePicker(props: Props) {
+  const { projectId, jobId, label, value, onChange, allowOwner = false } = props;
+  const { t } = useTexts();
+  const [kind, setKind] = useState(props.kind);
+  const [search, setSearch] = useState('');
+  const [page, setPage] = useState(1);
+  const path = withQuery(joinPaths(analysisPath(projectId, jobId), apiPath`/topology`), {
+    section: 'nodes',
+    kind,
+    page,
+    search,
+  });
+  const query = useQuery({
+    ...readQuery(queryKeys.derivedTopology(projectId, path), path, NodePage),
+    placeholderData: keepPreviousData,
+  });
+  const { data } = query;
+  const nodes = data && { ...data, items: data.items.map((node) => ({ ...node, id: node.key })) };
+  return (
+    <fieldset className="node-picker">
+      <legend className="read-out">{label}</legend>
+      {allowOwner && (
+        <label>
+          {t('topology.ownerType')}
+          <select
+            value={kind}
+            onChange={({ target }) => {
+              setKind(target.value);
+              setPage(1);
+            }}
+          >
+            {OWNER_KINDS.map((owner) => (
+              <option key={owner} value={owner}>
+                {t(`topology.kinds.${owner}`)}
+              </option>
+            ))}
+          </select>
+        </label>
+      )}
+      <PagedSelect
+        label={label}
+        noneLabel={t('topology.choose')}
+        query={{ ...query, data: nodes }}
+        page={page}
+        onPage={setPage}
+        search={{
+          label: t('stage322.search', { object: label }),
+          value: search,
+          onChange(text) {
+            setSearch(text);
+            setPage(1);
+          },
+        }}
+        value={value}
+        onChange={onChange}
+        describe={topologyOptionLabel}
+        chosenName={cleanLabel(value, t('topology.currentSelection'))}
+        isOptional
+      />
+    </fieldset>
+  );
+}

@@ -1,0 +1,54 @@
+import type { FieldValues } from '../../core/contracts/editing.ts';
+import { cleanLabel } from '../../core/display/cleanLabel.ts';
+import { translateFirst } from '../../translations/translate.ts';
+import { formatSourceValue, joinKind } from '../workspace/sourceFields.ts';
+
+interface Labelled {
+  readonly kind?: string | null | undefined;
+  readonly type?: string | null | undefined;
+  readonly fields: FieldValues;
+}
+
+/** Of a node, or of what a connection is. */
+export function topologyKindLabel({ kind, type }: Pick<Labelled, 'kind' | 'type'>): string {
+  const code = kind ?? type ?? '';
+  return translateFirst([`topology.kinds.${code}`]) ?? code;
+}
+
+export function topologyItemLabel(item: Labelled): string {
+  const { cableDesignation, designation, number } = item.fields;
+  return cleanLabel(cableDesignation ?? designation ?? number, topologyKindLabel(item));
+}
+
+export function topologyTitle(item: Labelled): string {
+  const { ownerDesignation } = item.fields;
+  const title = joinKind(topologyKindLabel(item), topologyItemLabel(item));
+  return ownerDesignation ? `${title} · ${ownerDesignation}` : title;
+}
+
+/** Tells a node from others of its name. */
+export function topologyOptionLabel(item: Labelled & { readonly category: string }): string {
+  const { ownerDesignation, schachtNumber } = item.fields;
+  return [topologyItemLabel(item), ownerDesignation, schachtNumber, topologyStateLabel(item.category)]
+    .filter(Boolean)
+    .join(' · ');
+}
+
+export function topologyStateLabel(state: string): string {
+  return translateFirst([`topology.states.${state}`]) ?? state;
+}
+
+/** Some values are lists, of cables above all. */
+export function formatTopologyValue(name: string, value: unknown, locale: string): string {
+  if (Array.isArray(value))
+    return value.map((member) => formatTopologyValue(name, member, locale)).join('; ');
+  if (typeof value !== 'object' || value === null) return formatSourceValue(name, value, locale);
+  const { cableDesignation, status } = value as FieldValues;
+  return [cableDesignation, typeof status === 'string' && topologyStateLabel(status)]
+    .filter(Boolean)
+    .join(' · ');
+}
+
+export function topologyReasonLabel(code: string): string {
+  return translateFirst([`topology.reasons.${code}`, `recognition.reasons.${code}`]) ?? code;
+}
