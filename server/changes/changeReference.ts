@@ -1,15 +1,8 @@
-import type {
-  ReferenceCoverageInput,
-  ReferenceIssueInput,
-  ReferenceList,
-  ReferenceRecordInput,
-} from '../../src/core/contracts/referenceData.ts';
+import type { ReferenceInput, ReferenceList } from '../../src/core/contracts/referenceData.ts';
 import type { Change } from '../Change.ts';
 import { found, nextVersion, Refusal } from '../Refusal.ts';
 import type { DocumentRecord, ReferenceDataRecord } from '../records/documents.ts';
 import type { ProjectRecord } from '../records/project.ts';
-
-export type ReferenceInput = ReferenceRecordInput | ReferenceCoverageInput | ReferenceIssueInput;
 
 /** Adds what somebody has checked on a page by eye. */
 export function addReference(

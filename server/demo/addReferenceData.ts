@@ -1,6 +1,6 @@
 import type { FieldValues } from '../../src/core/contracts/editing.ts';
-import type { ReferenceRecordInput } from '../../src/core/contracts/referenceData.ts';
-import { addReference, type ReferenceInput } from '../changes/changeReference.ts';
+import type { ReferenceInput, ReferenceRecordInput } from '../../src/core/contracts/referenceData.ts';
+import { addReference } from '../changes/changeReference.ts';
 import { found } from '../Refusal.ts';
 import type { Demo } from './Demo.ts';
 

@@ -1,12 +1,9 @@
-import type { z } from 'zod';
 import {
+  REFERENCE_INPUTS,
   REFERENCE_LISTS,
-  ReferenceCoverageInput,
-  ReferenceIssueInput,
   type ReferenceList,
-  ReferenceRecordInput,
 } from '../../src/core/contracts/referenceData.ts';
-import { addReference, type ReferenceInput, updateReference } from '../changes/changeReference.ts';
+import { addReference, updateReference } from '../changes/changeReference.ts';
 import { requireResult } from '../documents/analysisProgress.ts';
 import { rateRecognition } from '../documents/rateRecognition.ts';
 import { type ProjectCall, projectRequest } from '../http/request.ts';
@@ -16,12 +13,6 @@ import { referenceView } from '../views/referenceView.ts';
 import { documentOf } from './documentRequests.ts';
 
 const adminOnly = { adminOnly: true, maxBytes: 64 * 1024 } as const;
-
-const inputs: Readonly<Record<ReferenceList, z.ZodType<ReferenceInput>>> = {
-  records: ReferenceRecordInput,
-  coverage: ReferenceCoverageInput,
-  issues: ReferenceIssueInput,
-};
 
 /** What was read in a document by eye, and how its recognition does against that. */
 export const referenceRequests = [
@@ -58,7 +49,7 @@ export const referenceRequests = [
   projectRequest('POST /documents/:documentId/reference/:list', adminOnly, (call) => {
     const { store, project, read, change } = call;
     const list = listOf(call);
-    const input = read(inputs[list]);
+    const input = read(REFERENCE_INPUTS[list]);
     return referenceView(store, addReference(project, documentOf(call), change(), list, input));
   }),
 
@@ -67,7 +58,10 @@ export const referenceRequests = [
     const [list, document] = [listOf(call), documentOf(call)];
     const record = found(project.referenceData.get(param('recordId')));
     if (record.documentId !== document.id || record.list !== list) throw new Refusal(404, 'NOT_FOUND');
-    return referenceView(store, updateReference(project, document, record, change(), read(inputs[list])));
+    return referenceView(
+      store,
+      updateReference(project, document, record, change(), read(REFERENCE_INPUTS[list])),
+    );
   }),
 ];
 

@@ -117,9 +117,7 @@ export function useVersionedForm<
 
   const { values: baseValues, version } = draft?.base ?? record;
   const values: Fields = { ...baseValues, ...draft?.typed };
-  const input = readFields(values, format);
-  const isReadable = Object.keys(format.limits).every((name) => input[name] !== 'invalid');
-  const result = contract.safeParse(typeof version === 'number' ? { ...input, version } : input);
+  const { isReadable, result } = check(values);
   const issues = wasSent && !result.success ? result.error.issues : [];
 
   const isRefused = version === 'none' && isOutdated(draft, record);
@@ -129,12 +127,22 @@ export function useVersionedForm<
   const changeOne = (name: string, value: string | boolean) => change({ [name]: value } as Partial<Fields>);
   const isInvalid = (name: PropertyKey) => issues.some(({ path }) => path[0] === name);
 
-  function submit() {
+  function check(fields: Fields) {
+    const input = readFields(fields, format);
+    return {
+      isReadable: Object.keys(format.limits).every((name) => input[name] !== 'invalid'),
+      result: contract.safeParse(typeof version === 'number' ? { ...input, version } : input),
+    };
+  }
+
+  function submitWith(told: Partial<Fields>) {
     setWasSent(true);
-    if (!isReadable || !result.success || isRefused || write.isPending) return;
-    const saved = tidyFields(values, format);
+    const sent = { ...values, ...told };
+    const checked = check(sent);
+    if (!checked.isReadable || !checked.result.success || isRefused || write.isPending) return;
+    const saved = tidyFields(sent, format);
     setDraft((current) => markAsSent(current, saved));
-    send(result.data, {
+    send(checked.result.data, {
       onSuccess(answer) {
         // What follows may leave the page, and the guard asks in the same turn.
         flushSync(() => {
@@ -153,7 +161,9 @@ export function useVersionedForm<
     key,
     values,
     change,
-    submit,
+    submit: () => submitWith({}),
+    /** For a button that says something itself, such as a decision. */
+    submitWith,
     isEdited: hasInput(draft),
     isSaving: write.isPending,
     isSaved: write.isSuccess,

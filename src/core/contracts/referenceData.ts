@@ -126,6 +126,13 @@ export const ReferenceIssueInput = z.strictObject({
 });
 export type ReferenceIssueInput = z.infer<typeof ReferenceIssueInput>;
 
+export type ReferenceInput = ReferenceRecordInput | ReferenceCoverageInput | ReferenceIssueInput;
+export const REFERENCE_INPUTS: Readonly<Record<ReferenceList, z.ZodType<ReferenceInput>>> = {
+  records: ReferenceRecordInput,
+  coverage: ReferenceCoverageInput,
+  issues: ReferenceIssueInput,
+};
+
 export const REFERENCE_STATES = {
   records: ['DRAFT', 'CONFIRMED', 'REJECTED'],
   coverage: ['DRAFT', 'CONFIRMED', 'REJECTED'],

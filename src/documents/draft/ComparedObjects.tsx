@@ -4,7 +4,8 @@ import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { shortenUuid } from '../../core/display/shortenUuid.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { sourceLink } from '../documentPaths.ts';
-import { describeEntryValue, nameEntryField } from './entryFields.ts';
+import { formatSourceValue } from '../workspace/sourceFields.ts';
+import { nameEntryField } from './entryFields.ts';
 import type { Proposal } from './entryForm.ts';
 
 interface Props {
@@ -66,7 +67,7 @@ function Candidate({ projectId, candidate, isTarget, onChoose }: CandidateProps)
             <div key={field}>
               <dt>{nameEntryField(field)}</dt>
               <dd>
-                {describeEntryValue(field, current, locale)} → {describeEntryValue(field, proposed, locale)}
+                {formatSourceValue(field, current, locale)} → {formatSourceValue(field, proposed, locale)}
               </dd>
             </div>
           ))}

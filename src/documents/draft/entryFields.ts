@@ -5,7 +5,6 @@ import type { SearchedKind } from '../../core/contracts/objectSearch.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import type { DecimalLimits } from '../../core/display/decimals.ts';
 import { shortenUuid } from '../../core/display/shortenUuid.ts';
-import { nameFieldValue } from '../../editing/dialog/nameFieldValue.ts';
 import { kindOfEnd } from '../../editing/kindOfEnd.ts';
 import { translateFirst } from '../../translations/translate.ts';
 
@@ -158,11 +157,6 @@ export function nameEntryChoice(field: string, value: string): string | undefine
     ...(field === 'allocationKind' ? [`recognition.allocations.${value}`] : []),
     ...(field === 'ownerType' ? [`recognition.owners.${value}`] : []),
   ]);
-}
-
-export function describeEntryValue(field: string, value: unknown, locale: string): string {
-  const choice = typeof value === 'string' ? nameEntryChoice(field, value) : undefined;
-  return choice ?? nameFieldValue(field, value, { row: { version: 0 }, choices: {}, labels: {}, locale });
 }
 
 /** What an entry calls the object that it proposes. */

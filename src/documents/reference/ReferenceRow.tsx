@@ -1,0 +1,111 @@
+import type { QualityReport, ReferenceRecord } from '../../core/contracts/referenceData.ts';
+import { formatDateTime } from '../../core/display/formatDateTime.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import type { PlacedRectangle } from '../viewer/PageRegion.ts';
+import { ShowSourceButton } from '../workspace/ShowSourceButton.tsx';
+import { formatSourceValue } from '../workspace/sourceFields.ts';
+
+interface RecordProps {
+  readonly record: ReferenceRecord;
+  readonly canEdit: boolean;
+  readonly onEdit: () => void;
+  readonly onSource: (region: PlacedRectangle) => void;
+}
+
+/** Something that was checked by eye. */
+export function ReferenceRow({ record, canEdit, onEdit, onSource }: RecordProps) {
+  const { t, tFirst, locale } = useTexts();
+  const { designation, objectType, status, rawValue, note, code, reason, correction, region } = record;
+  const { author, updatedAt, version } = record;
+  const kind = code
+    ? t(`reference.codes.${code}`)
+    : t(`reference.types.${objectType ?? 'PhysicalConnection'}`);
+  return (
+    <li>
+      <div className="reference-row">
+        <div className="heading">
+          <h3>{designation || kind}</h3>
+          <span className="badge">{tFirst([`reference.states.${status}`]) ?? status}</span>
+        </div>
+        {designation && <p>{kind}</p>}
+        {[rawValue, note, reason, correction].filter(Boolean).map((text) => (
+          <p key={text} className="written">
+            {text}
+          </p>
+        ))}
+        <FieldList values={record.normalized ?? {}} />
+        {author && (
+          <small>
+            {[author.name, formatDateTime(updatedAt, locale), t('reference.version', { version })].join(
+              ' · ',
+            )}
+          </small>
+        )}
+        <div className="actions">
+          <ShowSourceButton pageNumber={region.pageNumber} onClick={() => onSource(region)} />
+          <button type="button" disabled={!canEdit} onClick={onEdit}>
+            {t('reference.edit')}
+          </button>
+        </div>
+      </div>
+    </li>
+  );
+}
+
+interface ItemProps {
+  readonly item: QualityReport['items'][number];
+  readonly onSource: (region: PlacedRectangle) => void;
+}
+
+/** Where a run and the references agree, or don't. */
+export function QualityRow({ item, onSource }: ItemProps) {
+  const { t } = useTexts();
+  const { kind, objectType, reference, candidate } = item;
+  const region = reference?.region ?? candidate?.region;
+  return (
+    <li>
+      <div className="reference-row">
+        <div className="heading">
+          <h3>{t(`reference.types.${objectType}`)}</h3>
+          <span className={`badge ${kind === 'MATCH' ? 'completed' : 'needs_review'}`}>
+            {t(`reference.states.${kind}`)}
+          </span>
+        </div>
+        <FieldList
+          values={reference?.normalized ?? candidate?.normalized ?? {}}
+          found={kind === 'CONFLICT' ? candidate?.normalized : undefined}
+        />
+        {region && <ShowSourceButton pageNumber={region.pageNumber} onClick={() => onSource(region)} />}
+      </div>
+    </li>
+  );
+}
+
+interface FieldListProps {
+  readonly values: Readonly<Record<string, unknown>>;
+  /** What the run has read instead. */
+  readonly found?: Readonly<Record<string, unknown>> | undefined;
+}
+
+function FieldList({ values, found }: FieldListProps) {
+  const { t, tFirst, locale } = useTexts();
+  const fields = Object.entries(values);
+  if (fields.length === 0) return null;
+  return (
+    <dl className="read-fields">
+      {fields.map(([field, value]) => (
+        <div key={field}>
+          <dt>{tFirst([`reference.fields.${field}`]) ?? field}</dt>
+          <dd>
+            {formatSourceValue(field, value, locale)}
+            {found && (
+              <small>
+                {t('reference.observed')}: {formatSourceValue(field, found[field], locale)}
+              </small>
+            )}
+          </dd>
+        </div>
+      ))}
+    </dl>
+  );
+}

@@ -1,0 +1,100 @@
+import { apiPath, joinPaths, withQuery } from '../../core/api/apiPath.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { readAllQuery, readQuery } from '../../core/api/readQuery.ts';
+import { searchAllIn } from '../../core/api/sendCreation.ts';
+import { type ServerWrite, serverWrite } from '../../core/api/serverWrite.ts';
+import { canonicalJson } from '../../core/contracts/canonicalJson.ts';
+import {
+  QualityReport,
+  type ReferenceInput,
+  type ReferenceList,
+  ReferenceRecord,
+  ReferenceRecordPage,
+} from '../../core/contracts/referenceData.ts';
+import { documentPath } from '../documentPaths.ts';
+
+export interface DocumentPlace {
+  readonly projectId: string;
+  readonly documentId: string;
+}
+
+/** Empty where nothing is chosen. */
+export interface ReferenceFilter {
+  readonly objectType: string;
+  readonly pageNumber: string;
+  readonly status: string;
+  readonly code: string;
+}
+
+export const noFilter: ReferenceFilter = { objectType: '', pageNumber: '', status: '', code: '' };
+
+function referencePath({ projectId, documentId }: DocumentPlace, list: ReferenceList | 'quality') {
+  return joinPaths(documentPath(projectId, documentId), apiPath`/reference/${list}`);
+}
+
+export function referencesQuery(
+  place: DocumentPlace,
+  list: ReferenceList,
+  page: number,
+  { objectType, pageNumber, status, code }: ReferenceFilter,
+  runId: string | undefined,
+) {
+  const isIssue = list === 'issues';
+  const path = withQuery(referencePath(place, list), {
+    page,
+    // An issue is about a run, not about a kind of object.
+    objectType: (!isIssue && objectType) || undefined,
+    pageNumber: pageNumber || undefined,
+    status: status || undefined,
+    code: (isIssue && code) || undefined,
+    jobId: isIssue ? runId : undefined,
+  });
+  return readQuery(queryKeys.referenceData(place.projectId, path), path, ReferenceRecordPage);
+}
+
+export function qualityQuery(
+  place: DocumentPlace,
+  page: number,
+  { objectType, pageNumber, status }: ReferenceFilter,
+  runId: string | undefined,
+) {
+  const path = withQuery(referencePath(place, 'quality'), {
+    page,
+    objectType: objectType || undefined,
+    pageNumber: pageNumber || undefined,
+    kind: status || undefined,
+    jobId: runId,
+  });
+  return readQuery(queryKeys.referenceData(place.projectId, path), path, QualityReport);
+}
+
+/** All of a list, whatever its screen is filtered by. */
+export function allReferencesQuery(place: DocumentPlace, list: ReferenceList) {
+  const path = referencePath(place, list);
+  return readAllQuery(queryKeys.referenceData(place.projectId, path), path, ReferenceRecord);
+}
+
+/** Sent again after a lost answer, it finds the item that is there already. */
+export function createReference(
+  place: DocumentPlace,
+  list: ReferenceList,
+  input: ReferenceInput,
+): ServerWrite {
+  const search = searchAllIn(allReferencesQuery(place, list), (row) => {
+    const stored = new Map<string, unknown>(Object.entries(row));
+    return Object.entries(input).every(
+      ([name, value]) => canonicalJson(stored.get(name)) === canonicalJson(value),
+    );
+  });
+  return serverWrite<ReferenceInput>('POST', referencePath(place, list), input, search);
+}
+
+export function updateReference(
+  place: DocumentPlace,
+  list: ReferenceList,
+  { id }: ReferenceRecord,
+  input: ReferenceInput,
+): ServerWrite {
+  const path = joinPaths(referencePath(place, list), apiPath`/${id}`);
+  return serverWrite<ReferenceInput>('PATCH', path, input);
+}
