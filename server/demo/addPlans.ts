@@ -61,6 +61,7 @@ const allocations = [
   'HK 9 Bd 3 auf VK 10 Bd 1',
   'HK 9 Bd 4 Reserve',
   'HK 9 Bd 1 auf EVS 70, Kassette 1 A',
+  'HK 9 weiter als HK 10',
   'Verband MRV 20, 12 × 10 mm',
   'MRV 20 Rohr 1 rot',
   'MRV 20 Rohr 2 grün',

@@ -1,6 +1,6 @@
 import type { FieldValues } from '../../src/core/contracts/editing.ts';
 import type { ImportEntryKind } from '../../src/core/contracts/enumerations.ts';
-import type { ImportEntry } from '../../src/core/contracts/importEntries.ts';
+import type { ImportEntry, RecognitionCategory } from '../../src/core/contracts/importEntries.ts';
 import type { EntryRecord } from '../records/documents.ts';
 import { identityKey, isSameName, isSameObject } from './isSameObject.ts';
 import { readRun, USUAL_FIBRES_PER_TUBE } from './readObjects.ts';
@@ -13,19 +13,14 @@ export function judgeEntry(entry: Judged, draft: readonly Judged[]): Judgement {
   const { objectType, fields } = entry;
   const twins = draft.filter((other) => other !== entry && isTwin(entry, other));
   const conflicts = new Set(twins.flatMap((twin) => findConflict(objectType, fields, twin.fields) ?? []));
-  const invalid = findInvalid(entry);
-  const open = findOpen(entry, draft);
-  if (twins.length > 0) open.push('POSSIBLE_DUPLICATE');
-  const reasons = [...conflicts, ...invalid, ...open];
+  const found: readonly (readonly [RecognitionCategory, readonly string[]])[] = [
+    ['CONFLICT', [...conflicts]],
+    ['UNRECOGNIZED', findInvalid(entry)],
+    ['REVIEW', [...findOpen(entry, draft), ...(twins.length > 0 ? ['POSSIBLE_DUPLICATE'] : [])]],
+  ];
+  const reasons = found.flatMap(([, codes]) => codes);
   return {
-    category:
-      conflicts.size > 0
-        ? 'CONFLICT'
-        : invalid.length > 0
-          ? 'UNRECOGNIZED'
-          : open.length > 0
-            ? 'REVIEW'
-            : 'EXACT',
+    category: found.find(([, codes]) => codes.length > 0)?.[0] ?? 'EXACT',
     reasons: reasons.length > 0 ? reasons : ['EXPLICIT_TEXT'],
     duplicateKeys: twins.length > 0 ? [identityKey(objectType, fields)] : [],
   };

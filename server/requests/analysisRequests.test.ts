@@ -1,3 +1,6 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { UploadedDocument } from '../../src/core/contracts/documents.ts';
 import { ImportEntry, ImportEntryPage } from '../../src/core/contracts/importEntries.ts';
@@ -8,7 +11,9 @@ import {
   ProposedEdgePage,
 } from '../../src/core/contracts/recognition.ts';
 import { writePdf } from '../documents/writePdf.ts';
+import { findDemoRecord } from '../findDemoRecord.ts';
 import { type DemoSite, startDemoSite } from '../startDemoSite.ts';
+import { startServer } from '../startServer.ts';
 import { TestClient } from '../TestClient.ts';
 
 let site: DemoSite;
@@ -197,4 +202,24 @@ it('runs once at a time, is cancelled, and is completed by its reviewer alone', 
     office.send('POST', `${base}/analyses/${run.id}/complete`, { version });
   expect((await complete(run.version + 1)).body.code).toBe('STALE_WRITE');
   expect((await complete(run.version)).body.state).toBe('COMPLETED');
+});
+
+it('ends a run that the server was stopped in', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'analyses-'));
+  const options = { dataFile: join(folder, 'records.json'), forTests: true };
+  const stopped = await startServer(options);
+  const { id, documents } = findDemoRecord(stopped.store.records.projects, 'name', 'Birkenpark');
+  const plan = findDemoRecord(documents, 'title', 'Trassenplan Nord');
+  stopped.switches.limitAnalyses(500);
+  const planner = await TestClient.signedIn(stopped.address, 'office');
+  const body = { version: plan.version, ocr: true };
+  const run = (await planner.send('POST', `/projects/${id}/documents/${plan.id}/analyses`, body)).body;
+  await stopped.close();
+
+  const restarted = await startServer(options);
+  const again = await TestClient.signedIn(restarted.address, 'office');
+  const read = async () => AnalysisJob.parse((await again.get(`/projects/${id}/analyses/${run.id}`)).body);
+  await expect.poll(read).toMatchObject({ state: 'REVIEW_REQUIRED', objectCount: 7 });
+  await restarted.close();
+  rmSync(folder, { recursive: true });
 });

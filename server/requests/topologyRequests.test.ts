@@ -1,5 +1,9 @@
 import { afterAll, beforeAll, describe, expect, it } from 'vitest';
-import { AnalysisTopology, TopologyItem } from '../../src/core/contracts/recognition.ts';
+import {
+  AnalysisTopology,
+  TOPOLOGY_REVIEW_FIELDS,
+  TopologyItem,
+} from '../../src/core/contracts/recognition.ts';
 import { found } from '../Refusal.ts';
 import type { AnalysisRecord } from '../records/documents.ts';
 import { type DemoSite, type Send, startDemoSite } from '../startDemoSite.ts';
@@ -91,6 +95,19 @@ it('keeps a comment apart from a decision, and names what was chosen', async () 
   });
   expect((await decide('CABLE_TERMINATION', line, 'REJECT')).body.status).toBe('REJECTED');
   expect((await list('section=edges&problem=CABLE_END_UNKNOWN')).total).toBe(0);
+});
+
+it('has something of everything to review in the demo', () => {
+  const entries = run.entryIds.map((id) => found(site.project.importEntries.get(id)));
+  const count = (values: readonly unknown[]) => new Set(values).size;
+  expect({
+    entries: entries.length,
+    kinds: count(entries.map(({ objectType }) => objectType)),
+    states: count(entries.map(({ status }) => status)),
+    categories: count(entries.map(({ recognition }) => recognition?.category)),
+    relations: count(run.edges.map(({ relationType }) => relationType)),
+    reviewable: count(run.topology.flatMap(({ type }) => (type && TOPOLOGY_REVIEW_FIELDS[type] ? type : []))),
+  }).toEqual({ entries: 30, kinds: 9, states: 5, categories: 4, relations: 5, reviewable: 6 });
 });
 
 it('leaves splices to the review of the topology', async () => {
