@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { ProjectDocument, UploadedDocument } from '../../src/core/contracts/documents.ts';
 import { planPages } from '../demo/addPlans.ts';
+import { lockPdf } from '../documents/lockPdf.ts';
 import { placeLines, writePdf } from '../documents/writePdf.ts';
 import { found } from '../Refusal.ts';
 import { type DemoSite, startDemoSite } from '../startDemoSite.ts';
@@ -50,6 +51,7 @@ it('keeps a file with its versions, and reads in it what the demo says of its ow
 it.each<[code: string, bytes: Buffer, metadata?: object, type?: string]>([
   ['PDF_SIGNATURE_INVALID', Buffer.from('Nur ein Text')],
   ['PDF_CORRUPT', Buffer.from('%PDF-1.7\nkaputt')],
+  ['PDF_PASSWORD_PROTECTED', lockPdf(plan)],
   ['PDF_TYPE_INVALID', plan, {}, 'text/plain'],
   ['PDF_METADATA_INVALID', plan, { originalName: '../plan.pdf' }],
 ])('refuses an upload with %s and keeps nothing of it', async (code, bytes, metadata, type) => {

@@ -1,0 +1,68 @@
+import { describe, expect, it } from 'vitest';
+import type { SourceRegion } from '../../core/contracts/sourceRegions.ts';
+import {
+  beginRegion,
+  changeRegionAction,
+  createRegion,
+  isRegionComplete,
+  type RegionForm,
+  updateRegion,
+} from './regionForm.ts';
+
+const id = (last: number) => `00000000-0000-4000-8000-00000000000${last}`;
+const place = { projectId: id(1), documentId: id(2) };
+const drawn = { pageNumber: 3, x: 0.1, y: 0.2, width: 0.3, height: 0.1 };
+const region: SourceRegion = {
+  ...{ id: id(3), ...drawn, selectionType: 'CABLE', note: null, version: 4 },
+  origin: { objectType: 'CableEnd', objectId: id(4) },
+};
+const cabinet: RegionForm = { ...beginRegion(undefined), objectId: id(5), fields: { number: '301' } };
+
+describe('what is sent of a region', () => {
+  const described = { note: '', selectionType: 'OBJECT' };
+  const entryData = {
+    ...{ objectType: 'Kvz', fields: { number: '301' }, proposedAction: 'CREATE' },
+    ...{ existingObjectId: null, regionIds: [] },
+  };
+  it.each([
+    ['REGION', {}],
+    ['LINK', { objectType: 'Kvz', objectId: id(5) }],
+    ['DRAFT', { entryData }],
+  ] as const)('a new one by %s', (action, rest) => {
+    expect(createRegion(place, drawn, { ...cabinet, action }).body).toEqual({
+      ...drawn,
+      ...described,
+      ...rest,
+    });
+  });
+
+  it('loses its object when it is kept alone', () => {
+    const { x, y, width, height } = drawn;
+    const form: RegionForm = { ...beginRegion(region), action: 'REGION' };
+    expect(updateRegion(place, region, drawn, form).body).toEqual({
+      ...{ version: 4, rectangle: { x, y, width, height }, note: '', selectionType: 'CABLE' },
+      ...{ objectType: null, objectId: null },
+    });
+  });
+});
+
+it('begins with the object that the region documents', () => {
+  expect(beginRegion(region)).toMatchObject({ action: 'LINK', objectType: 'CableEnd', objectId: id(4) });
+});
+
+it.each([
+  ['SpliceAssignment', 'SpliceAssignment'],
+  ['CableEnd', 'Kvz'],
+])('goes on from %s with %s when another action is chosen', (before, after) => {
+  expect(changeRegionAction('DRAFT', before)).toMatchObject({ objectType: after, objectId: '', fields: {} });
+});
+
+it.each([
+  ['REGION', {}, true],
+  ['LINK', { objectId: '' }, false],
+  ['LINK', {}, true],
+  ['DRAFT', {}, true],
+  ['DRAFT', { fields: { latitude: 'north' } }, false],
+] as const)('%s with %j can be saved: %s', (action, change, expected) => {
+  expect(isRegionComplete({ ...cabinet, action, ...change })).toBe(expected);
+});

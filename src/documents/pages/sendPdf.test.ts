@@ -1,0 +1,13 @@
+import { expect, it } from 'vitest';
+import { encodeDocumentMetadata } from './sendPdf.ts';
+
+it.each([
+  ['Plan', null],
+  ['Überführung Süd – ???>>>', 'Кабель уложен'],
+  ['Plan', 'ÿÿÿ'.repeat(700)],
+])('carries %j in a header, whatever letters it holds', (title, description) => {
+  const metadata = { title, documentVersion: '1', description, originalName: 'Plan.pdf' };
+  const header = encodeDocumentMetadata(metadata);
+  expect(header).toMatch(/^[\w-]+$/);
+  expect(Buffer.from(header, 'base64url').toString()).toBe(JSON.stringify(metadata));
+});
