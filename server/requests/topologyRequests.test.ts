@@ -58,6 +58,23 @@ it('shows what lies below what, and a former decision that the new run contradic
   expect(items).toMatchObject([{ manualNotice: true, decision: { fields: { ownerKey: 'KVz 105' } } }]);
 });
 
+it('rates the EVS by what was read by eye', async () => {
+  const { documentId } = run;
+  const record = {
+    ...{ objectType: 'Evs', designation: '70', rawValue: 'EVS 70', normalized: { number: 70 }, related: [] },
+    ...{ region: { pageNumber: 1, x: 0, y: 0, width: 1, height: 0.5 }, source: '', status: 'CONFIRMED' },
+  };
+  const { quality: before } = await list('section=evs');
+  const added = await office('POST', `/documents/${documentId}/reference/records`, record);
+  expect(added.status).toBe(200);
+  const { quality } = await list('section=evs');
+  const { referenceCount, tp } = found(before).evsNumbers;
+  expect(quality).toMatchObject({
+    evsNumbers: { detectedCount: 2, referenceCount: referenceCount + 1, tp: tp + 1 },
+    evsCableReferences: { unconfirmedPhysicalBindings: 2 },
+  });
+});
+
 describe('refuses', () => {
   const spliced = 'HK 9 Bd 3 auf VK 10 Bd 1';
   it.each<[code: string, type: string, line: string, fields?: object]>([
