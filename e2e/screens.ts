@@ -155,6 +155,10 @@ office ./documents/v2?tab=versions → Frühere Version
 crew1 ./documents/v2?tab=versions → Frühere Version
 office ./documents/v2?tab=history → Dokumentverlauf
 crew1 ./documents/v2?tab=history → Dokumentverlauf
+office /projects/Birkenpark/documents/C?tab=reference → KVz 306
+office /projects/Birkenpark/documents/C?tab=quality → Fehlende Erkennung
+office /projects/Birkenpark/documents/C?tab=draft → KVz 301
+office /projects/Birkenpark/documents/C?tab=draft&entry=S40 → Mit Projekt vergleichen
 `;
 
 export interface Screen {
@@ -190,6 +194,7 @@ export function fillAddress({ address }: Pick<Screen, 'address'>, { projects }: 
     plan.status === 'APPROVED' ? plan.assignments : [],
   );
   const openSplice = splices.find(({ progress }) => progress.startedAt === null && !progress.completed);
+  const entries = [...park.importEntries.values()];
   const documents = [...project.documents.values(), ...park.documents.values()];
   if (address === './') return `/projects/${project.id}`;
   return address
@@ -209,6 +214,7 @@ export function fillAddress({ address }: Pick<Screen, 'address'>, { projects }: 
     .replace(/(?<=evs\/)1$/, findDemoRecord(project.evs, 'number', 1).id)
     .replace(/(?<=cables\/)Altkabel/, findDemoRecord(project.cables, 'cableDesignation', 'Altkabel 7').id)
     .replace(/VK$/, findDemoRecord(project.cables, 'cableDesignation', 'VK 1 Lindenallee').id)
+    .replace(/(?<=entry=)\w+/, (name) => entries.find(({ fields }) => fields.number === name)?.id ?? name)
     .replace(
       /(?<=documents\/)\w+(?=\?|$)/,
       (version) => documents.find(({ documentVersion }) => documentVersion === version)?.id ?? version,
