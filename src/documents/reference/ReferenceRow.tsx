@@ -24,7 +24,7 @@ export function ReferenceRow({ record, canEdit, onEdit, onSource }: RecordProps)
     <li>
       <div className="reference-row">
         <div className="heading">
-          <h3>{designation || kind}</h3>
+          <h2>{designation || kind}</h2>
           <span className="badge">{tFirst([`reference.states.${status}`]) ?? status}</span>
         </div>
         {designation && <p>{kind}</p>}
@@ -66,7 +66,7 @@ export function QualityRow({ item, onSource }: ItemProps) {
     <li>
       <div className="reference-row">
         <div className="heading">
-          <h3>{t(`reference.types.${objectType}`)}</h3>
+          <h2>{t(`reference.types.${objectType}`)}</h2>
           <span className={`badge ${kind === 'MATCH' ? 'completed' : 'needs_review'}`}>
             {t(`reference.states.${kind}`)}
           </span>
