@@ -12,10 +12,11 @@ interface Props {
 /** The splices that are to be made; for administrators also the way there from an applied import. */
 export default function PlanningUI({ projectId, admin }: Props) {
   const { t } = useTexts();
+  if (!admin) return <TaskList projectId={projectId} title={t('planning.tasks')} />;
   return (
     <>
-      <h2>{t(admin ? 'planning.title' : 'planning.tasks')}</h2>
-      {admin ? <OfficePlanning projectId={projectId} /> : <TaskList projectId={projectId} />}
+      <h2>{t('planning.title')}</h2>
+      <OfficePlanning projectId={projectId} />
     </>
   );
 }

@@ -12,7 +12,7 @@ export function isReason(text: string): boolean {
 export function ReasonField(props: ComponentProps<'textarea'>) {
   const { t } = useTexts();
   return (
-    <label className="reason-field">
+    <label className="short-note">
       {t('planning.reason')}
       <textarea rows={1} minLength={SHORTEST_REASON} maxLength={4000} {...props} />
     </label>

@@ -8,6 +8,7 @@ import { type SpliceTask, SpliceTaskPage } from '../../core/contracts/spliceTask
 import { objectPath } from '../../core/display/objectPath.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { PagedList } from '../../core/ui/PagedList.tsx';
+import { SettledSearchField } from '../../core/ui/SettledSearchField.tsx';
 import { useListPage } from '../../core/ui/useListPage.ts';
 import { useSearchParamState } from '../../core/ui/useSearchParamState.ts';
 import { useStandingIds } from '../../core/ui/useStandingIds.ts';
@@ -18,8 +19,14 @@ import { useTexts } from '../../translations/useTexts.ts';
 import { nameOwner, nameTube } from './names.ts';
 import { PlanSources } from './PlanSources.tsx';
 
+interface Props {
+  readonly projectId: string;
+  /** Where the list is all that there is. */
+  readonly title?: string;
+}
+
 /** The splices of all approved plans, for whoever makes them. */
-export function TaskList({ projectId }: { readonly projectId: string }) {
+export function TaskList({ projectId, title }: Props) {
   const { t } = useTexts();
   const [search, setSearch] = useSearchParamState('search');
   const [page, setPage] = useListPage();
@@ -41,26 +48,32 @@ export function TaskList({ projectId }: { readonly projectId: string }) {
   const worked = useStandingIds(openIds, path);
   return (
     <>
-      {query.data && (
-        <p className="soft">
-          {t('planning.workSummary', {
-            done: query.data.completed,
-            total: query.data.total,
-            active: query.data.started ?? 0,
-          })}
-        </p>
-      )}
-      <label className="work-comment">
-        {t('planning.comment')}
-        <textarea
-          rows={1}
-          maxLength={4000}
-          value={comment}
-          readOnly={work.isBusy}
-          onChange={({ target }) => setComment(target.value)}
-        />
-      </label>
-      <PagedList query={query} page={page} onPage={setPage} search={{ value: search, onChange: setSearch }}>
+      <div>
+        {title && <h2>{title}</h2>}
+        {query.data && (
+          <p className="soft">
+            {t('planning.workSummary', {
+              done: query.data.completed,
+              total: query.data.total,
+              active: query.data.started ?? 0,
+            })}
+          </p>
+        )}
+      </div>
+      <div className="planning-tools">
+        <SettledSearchField value={search} onChange={setSearch} />
+        <label className="short-note">
+          {t('planning.comment')}
+          <textarea
+            rows={1}
+            maxLength={4000}
+            value={comment}
+            readOnly={work.isBusy}
+            onChange={({ target }) => setComment(target.value)}
+          />
+        </label>
+      </div>
+      <PagedList query={query} page={page} onPage={setPage}>
         {(rows) => (
           <ul className="plan-cards">
             {rows.map((task) => (
@@ -93,10 +106,12 @@ function TaskCard({ projectId, task, work, isWorked }: CardProps) {
   return (
     <>
       <div className="heading">
-        <h3>{nameTube(sourceTube, 'hk')}</h3>
+        <div className="tubes">
+          <h3>{nameTube(sourceTube, 'hk')}</h3>
+          <b>→ {nameTarget(task)}</b>
+        </div>
         <span className={`badge ${state.toLowerCase()}`}>{t(`planning.taskStates.${states[state]}`)}</span>
       </div>
-      <p className="target">→ {nameTarget(task)}</p>
       <p className="soft">
         {nameOwner(plan)} · {t(popId ? 'planning.popSplice' : 'planning.muffeSplice')} · 12{' '}
         {t('planning.fibers')}
