@@ -12,7 +12,8 @@ interface Tube {
 /** A tube that comes in, or one that goes on: "C1 · HK-Bd 4 · 12F". */
 export function nameTube({ number, rezizCount, connection }: Tube, side: 'hk' | 'bd'): string {
   const cable = nameObject({ label: connection.cableDesignation, address: connection.lineIdentifier });
-  return `${cable} · ${translate(`planning.${side}`)} ${number} · ${rezizCount}F`;
+  const tube = [translate(`planning.${side}`), number, '·', `${rezizCount}F`];
+  return `${cable} · ${tube.join('\u00a0')}`;
 }
 
 interface Owner {
