@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import { PROPOSAL_KINDS } from './documentPlanning.ts';
 import { PlanCableRole, PositionCode, SplicePlanStatus } from './enumerations.ts';
 import { listOf, trimmedText, uuid } from './fields.ts';
 import { PageRect } from './pageGeometry.ts';
@@ -57,7 +58,7 @@ export const InventoryItem = z.object({
   plannedEvs: z.array(z.number()).nullish(),
   proposals: z.array(
     z.object({
-      proposalKind: z.string(),
+      proposalKind: z.enum(PROPOSAL_KINDS),
       state: z.string(),
       reviewCategory: z.string(),
       _count: z.number(),

@@ -51,7 +51,10 @@ function SummaryCard({ summary }: { readonly summary: AuditSummary }) {
           [t('projectAudit.uniquePairs'), uniqueCandidatePairs],
           ...assignments.map(
             ({ status, total, completed }) =>
-              [t(`planning.status.${status}`), `${total} · ${t('projectAudit.done')}: ${completed}`] as const,
+              [
+                `${t('planning.tabs.Tasks')} · ${t(`planning.status.${status}`)}`,
+                `${total} · ${t('projectAudit.done')}: ${completed}`,
+              ] as const,
           ),
         ]}
       />

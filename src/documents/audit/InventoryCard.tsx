@@ -5,6 +5,7 @@ import { nameObject } from '../../core/display/nameObject.ts';
 import { objectPath } from '../../core/display/objectPath.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
+import { nameKind } from '../planning/names.ts';
 import { PlanLink } from '../planning/PlanSources.tsx';
 import { type InventoryKind, itemPath, nameItem } from './auditPaths.ts';
 
@@ -21,7 +22,13 @@ export function InventoryCard({ projectId, kind, item }: Props) {
   const { proposals, plans, assignments } = item;
   return (
     <li className="panel">
-      <h3>{nameItem(item) || t(`projectAudit.kinds.${kind}`)}</h3>
+      <div className="heading">
+        <h3>
+          {kind === 'Evs' && 'EVS '}
+          {nameItem(item) || t(`projectAudit.kinds.${kind}`)}
+        </h3>
+        <PlanLink to={itemPath(projectId, kind, item)} />
+      </div>
       <p>
         {t('projectAudit.reserves')}: {reserves} · {t('projectAudit.unknownEnds')}: {unknownPhysicalLinks}
         <br />
@@ -35,8 +42,7 @@ export function InventoryCard({ projectId, kind, item }: Props) {
             const status = state === 'OPEN' ? reviewCategory : state;
             return (
               <li key={`${proposalKind} ${state} ${reviewCategory}`}>
-                {tFirst([`planning.kind.${proposalKind}`]) ?? proposalKind} ·{' '}
-                {tFirst([`planning.status.${status}`]) ?? status}: {_count}
+                {nameKind(proposalKind)} · {tFirst([`planning.status.${status}`]) ?? status}: {_count}
               </li>
             );
           })}
@@ -48,7 +54,6 @@ export function InventoryCard({ projectId, kind, item }: Props) {
           ))}
         </ul>
       )}
-      <PlanLink to={itemPath(projectId, kind, item)} />
       <CollapsibleSection title={t('projectAudit.chain')} onDemand>
         <PhysicalChain projectId={projectId} item={item} />
       </CollapsibleSection>

@@ -69,7 +69,7 @@ export function GenerateProposals({ projectId, owners, reason, onGenerated }: Pr
 
   return (
     <section className="panel">
-      <div className="fields">
+      <div className="planning-fields">
         <label>
           {t('planning.owner')}
           <select value={chosen ? owner : ''} onChange={({ target }) => change(setOwner, target.value)}>

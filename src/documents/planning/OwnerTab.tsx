@@ -55,13 +55,17 @@ export function OwnerTab({ projectId, lists, reason, onGenerated }: Props) {
         <ul className="plan-cards">
           {owners?.muffen.map((muffe) => (
             <li key={muffe.id} className="panel">
-              <h3>{nameOwner({ muffe })}</h3>
-              {muffe.splicePlans.map(({ id, revision, status }) => (
-                <p key={id}>
-                  {t('planning.revision', { number: revision })} · {t(`planning.status.${status}`)}
-                </p>
-              ))}
-              <PlanLink to={objectPath(projectId, 'Muffe', muffe.id)} />
+              <div className="heading">
+                <div>
+                  <h3>{nameOwner({ muffe })}</h3>
+                  {muffe.splicePlans.map(({ id, revision, status }) => (
+                    <p key={id} className="soft">
+                      {t('planning.revision', { number: revision })} · {t(`planning.status.${status}`)}
+                    </p>
+                  ))}
+                </div>
+                <PlanLink to={objectPath(projectId, 'Muffe', muffe.id)} />
+              </div>
             </li>
           ))}
         </ul>

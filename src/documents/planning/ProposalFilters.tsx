@@ -1,3 +1,5 @@
+import { useState } from 'react';
+import { useSearchParams } from 'react-router';
 import { PROPOSAL_CATEGORIES } from '../../core/contracts/documentPlanning.ts';
 import { SPLICE_PROPOSAL_STATES } from '../../core/contracts/editing.ts';
 import { readDecimal } from '../../core/display/decimals.ts';
@@ -22,56 +24,51 @@ export function readFilters(parameters: URLSearchParams) {
   return Object.fromEntries([...texts, ...numbers]);
 }
 
-/** Limit a list of proposals. */
-export function ProposalFilters({ hasCategory }: { readonly hasCategory: boolean }) {
+/** Limit a list of proposals; that of conflicts is about the open ones unless another state is asked for. */
+export function ProposalFilters({ isAboutConflicts }: { readonly isAboutConflicts: boolean }) {
   const { t } = useTexts();
+  const [parameters] = useSearchParams();
   const [category, setCategory] = useSearchParamState('category');
   const [state, setState] = useSearchParamState('state');
+  const [isOpen] = useState(() => state !== '' || Object.values(readFilters(parameters)).some(Boolean));
   return (
-    <>
-      <div className="list-filter">
-        {hasCategory && (
+    <CollapsibleSection title={t('projectAudit.filters')} open={isOpen}>
+      <div className="planning-fields">
+        {!isAboutConflicts && (
+          <label>
+            {t('projectAudit.reviewCategory')}
+            <select value={category} onChange={({ target }) => setCategory(target.value)}>
+              <option value="">{t('stage322.all')}</option>
+              {PROPOSAL_CATEGORIES.map((value) => (
+                <option key={value} value={value}>
+                  {t(`planning.status.${value}`)}
+                </option>
+              ))}
+            </select>
+          </label>
+        )}
+        <label>
+          {t('reference.status')}
           <select
-            aria-label={t('projectAudit.reviewCategory')}
-            value={category}
-            onChange={({ target }) => setCategory(target.value)}
+            value={isAboutConflicts ? state || 'OPEN' : state}
+            onChange={({ target }) => setState(target.value)}
           >
-            <option value="">
-              {t('projectAudit.reviewCategory')}: {t('stage322.all')}
-            </option>
-            {PROPOSAL_CATEGORIES.map((value) => (
+            {!isAboutConflicts && <option value="">{t('stage322.all')}</option>}
+            {SPLICE_PROPOSAL_STATES.map((value) => (
               <option key={value} value={value}>
-                {t(`planning.status.${value}`)}
+                {value === 'OPEN' ? t('planning.open') : t(`planning.status.${value}`)}
               </option>
             ))}
           </select>
-        )}
-        <select
-          aria-label={t('reference.status')}
-          value={state}
-          onChange={({ target }) => setState(target.value)}
-        >
-          <option value="">
-            {t('reference.status')}: {t('stage322.all')}
-          </option>
-          {SPLICE_PROPOSAL_STATES.map((value) => (
-            <option key={value} value={value}>
-              {value === 'OPEN' ? t('planning.open') : t(`planning.status.${value}`)}
-            </option>
-          ))}
-        </select>
+        </label>
+        {textFilters.map((name) => (
+          <TextFilter key={name} name={name} />
+        ))}
+        {numberFilters.map((name) => (
+          <NumberFilter key={name} name={name} />
+        ))}
       </div>
-      <CollapsibleSection title={t('projectAudit.filters')}>
-        <div className="fields">
-          {textFilters.map((name) => (
-            <TextFilter key={name} name={name} />
-          ))}
-          {numberFilters.map((name) => (
-            <NumberFilter key={name} name={name} />
-          ))}
-        </div>
-      </CollapsibleSection>
-    </>
+    </CollapsibleSection>
   );
 }
 

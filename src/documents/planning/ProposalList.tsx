@@ -68,21 +68,13 @@ export function ProposalList({ projectId, isAboutConflicts, reason, onReason }: 
   }
 
   return (
-    <section ref={section} tabIndex={-1} className="stack" aria-label={t('projectAudit.tabs.proposals')}>
-      <ProposalFilters hasCategory={!isAboutConflicts} />
-      {rows.some(isSafePair) && (
-        <div className="bulk-review">
-          <p className="soft">{t('planning.bulkHint')}</p>
-          <button
-            type="button"
-            disabled={!canDecide || chosen.length === 0}
-            onClick={() => review(chosen, { action: 'ACCEPT', reason }, then)}
-          >
-            <CheckCheck size={20} aria-hidden />
-            {t('projectAudit.acceptSelected')}
-          </button>
-        </div>
-      )}
+    <section
+      ref={section}
+      tabIndex={-1}
+      className="proposal-list"
+      aria-label={t('projectAudit.tabs.proposals')}
+    >
+      <ProposalFilters isAboutConflicts={isAboutConflicts} />
       {!reviewed && <ErrorAlert error={write.error} />}
       <PagedList query={query} page={page} onPage={setPage}>
         {(proposals) => (
@@ -110,6 +102,19 @@ export function ProposalList({ projectId, isAboutConflicts, reason, onReason }: 
           </ul>
         )}
       </PagedList>
+      {rows.some(isSafePair) && (
+        <div>
+          <button
+            type="button"
+            disabled={!canDecide || chosen.length === 0}
+            onClick={() => review(chosen, { action: 'ACCEPT', reason }, then)}
+          >
+            <CheckCheck size={20} aria-hidden />
+            {t('projectAudit.acceptSelected')}
+          </button>
+          <p className="soft">{t('planning.bulkHint')}</p>
+        </div>
+      )}
       {reviewed && (
         <ReviewDialog
           projectId={projectId}
