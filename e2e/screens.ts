@@ -159,6 +159,12 @@ office /projects/Birkenpark/documents/C?tab=reference → KVz 306
 office /projects/Birkenpark/documents/C?tab=quality → Fehlende Erkennung
 office /projects/Birkenpark/documents/C?tab=draft → KVz 301
 office /projects/Birkenpark/documents/C?tab=draft&entry=S40 → Mit Projekt vergleichen
+crew1 /projects/Birkenpark/planning → Arbeit beginnen
+office /projects/Birkenpark/planning → Planungsvorschau
+office /projects/Birkenpark/planning?part=Vorschläge → Prüfen und korrigieren
+office /projects/Birkenpark/planning?part=PoP → EVS 1
+office /projects/Birkenpark/projectAudit.section → Vollständigkeit nicht bestimmbar
+office /projects/Birkenpark/projectAudit.section?tab=muffen → Parkstraße 30
 `;
 
 export interface Screen {

@@ -52,10 +52,9 @@ export function ProposalCard(props: Props) {
           label={t(`planning.status.${isOpen ? reviewCategory : state}`)}
         />
       </div>
-      <p>
+      <p className="tubes">
         <b>{nameTube(proposal.sourceTube, 'hk')}</b>
-        <br />
-        {nameTarget(proposal)}
+        <span>{nameTarget(proposal)}</span>
       </p>
       <p className="soft">{nameKind(proposalKind)}</p>
       {plannedEvs != null && <p className="soft">{t('planning.plannedEvs', { number: plannedEvs })}</p>}

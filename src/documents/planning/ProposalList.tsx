@@ -103,7 +103,7 @@ export function ProposalList({ projectId, isAboutConflicts, reason, onReason }: 
         )}
       </PagedList>
       {rows.some(isSafePair) && (
-        <div>
+        <div className="bulk-review">
           <button
             type="button"
             disabled={!canDecide || chosen.length === 0}
