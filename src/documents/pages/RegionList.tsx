@@ -74,8 +74,9 @@ interface OriginProps {
 /** The object that a region documents. */
 function OriginName({ projectId, origin: { objectType, objectId } }: OriginProps) {
   const { tFirst } = useTexts();
-  const { data } = useQuery(chosenObjectQuery(projectId, objectType, objectId));
-  const name = cleanLabel(data?.selected?.label, shortenUuid(objectId).primary);
+  const { data, isPending } = useQuery(chosenObjectQuery(projectId, objectType, objectId));
   const kind = tFirst([`editing.objects.${objectType}`]) ?? objectType;
+  if (isPending) return <small>{kind}</small>;
+  const name = cleanLabel(data?.selected?.label, shortenUuid(objectId).primary);
   return <small>{[kind, name].join(' · ')}</small>;
 }

@@ -50,7 +50,7 @@ export function ViewerTab({ projectId, document, user }: Props) {
   });
   const askedId = asked.data?.id;
   // biome-ignore lint/correctness/useExhaustiveDependencies: only another region turns the viewer
-  useEffect(showAsked, [askedId]);
+  useEffect(() => showAsked(), [askedId]);
 
   function close() {
     setOpened(undefined);
