@@ -165,6 +165,8 @@ office /projects/Birkenpark/planning?part=Vorschläge → Prüfen und korrigiere
 office /projects/Birkenpark/planning?part=PoP → EVS 1
 office /projects/Birkenpark/projectAudit.section → Vollständigkeit nicht bestimmbar
 office /projects/Birkenpark/projectAudit.section?tab=muffen → Parkstraße 30
+office /projects/Birkenpark/documents/C?tab=analysis → Schacht · S40
+office /projects/Birkenpark/documents/C?tab=topology → Kabelabschluss
 `;
 
 export interface Screen {
