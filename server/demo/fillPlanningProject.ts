@@ -1,4 +1,4 @@
-import { completeSplice } from '../changes/changeSplice.ts';
+import { completeSplice, startSplice } from '../changes/changeSplice.ts';
 import { createCable, type NewCable } from '../changes/createCable.ts';
 import { createKvz } from '../changes/createKvz.ts';
 import { createMuffe } from '../changes/createMuffe.ts';
@@ -92,12 +92,13 @@ export function fillPlanningProject({ planning: project, by, office, crew1 }: De
     ],
     splices: [...spliceRange([trunk, 1], [toKvz101, 1], 6), ...spliceRange([trunk, 7], [toMuffe2, 1], 8)],
   });
-  const [done, carried] = muffePlan.assignments;
+  const [done, carried, started] = muffePlan.assignments;
   const [, carriedFrom] = former.assignments;
   for (const splice of [done, carried]) {
     if (splice) completeSplice(project, muffePlan, splice, by(crew1, 10), { completed: true, version: 0 });
   }
   if (carried && carriedFrom) carryOver(carried, former, carriedFrom);
+  if (started) startSplice(project, muffePlan, started, by(crew1, 2), 0);
   addPlan(project, by(office, 5), {
     owner: { kind: 'Muffe', id: muffe2.id },
     status: 'DRAFT',

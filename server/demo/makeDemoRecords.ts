@@ -8,7 +8,9 @@ import { addClosures } from './addClosures.ts';
 import { addComments } from './addComments.ts';
 import { addCorrections } from './addCorrections.ts';
 import { addDrums } from './addDrums.ts';
+import { addExtension } from './addExtension.ts';
 import { addFieldWork } from './addFieldWork.ts';
+import { addImportReview } from './addImportReview.ts';
 import { addImportWarnings } from './addImportWarnings.ts';
 import { addLargeClosure } from './addLargeClosure.ts';
 import { addPeople } from './addPeople.ts';
@@ -48,8 +50,10 @@ const families: readonly ((demo: Demo) => void)[] = [
   addPlans,
   addPlanSuggestions,
   addSignalPaths,
+  addExtension,
   addAnalyses,
   addReferenceData,
+  addImportReview,
 ];
 
 const day = 24 * 60 * 60_000;

@@ -1,8 +1,7 @@
 import type { Change } from '../Change.ts';
-import { applyPreviewed, previewOnCopy } from '../plans/previewOnCopy.ts';
 import type { AnalysisRecord, ApplicationRecord, DocumentRecord } from '../records/documents.ts';
 import type { ProjectRecord } from '../records/project.ts';
-import { applyItems } from './applyItems.ts';
+import { applyApplication, previewApplication } from './applyApplication.ts';
 import { changeItems } from './changeItems.ts';
 import { prepareApplication } from './prepareApplication.ts';
 
@@ -22,7 +21,6 @@ export function importAll(
     confirmed: true,
     selected: true,
   });
-  const write = applyItems(application.id, change);
-  const { token } = previewOnCopy(project, application.id, write);
-  return applyPreviewed(project, application.id, token, write);
+  const preview = previewApplication(project, application, change, application.version);
+  return applyApplication(project, application, change, preview);
 }

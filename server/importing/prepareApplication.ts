@@ -47,7 +47,7 @@ export function prepareApplication(
     status: 'DRAFT',
     appliedAt: null,
     counts: {},
-    errors: [],
+    attempts: [],
     sourceSignature: signSource(project, document),
     items,
   };

@@ -6,11 +6,7 @@ import type {
   ImportEntryState,
   ProposedAction,
 } from '../../src/core/contracts/enumerations.ts';
-import type {
-  ApplicationAction,
-  ApplicationKind,
-  PastApplication,
-} from '../../src/core/contracts/importApplication.ts';
+import type { ApplicationAction, ApplicationKind } from '../../src/core/contracts/importApplication.ts';
 import type { ImportEntry, RecognitionCategory } from '../../src/core/contracts/importEntries.ts';
 import type { Rectangle } from '../../src/core/contracts/pageGeometry.ts';
 import type { AuditBatch } from '../../src/core/contracts/projectAudit.ts';
@@ -125,7 +121,8 @@ export interface ApplicationRecord {
   status: 'DRAFT' | 'APPLIED';
   appliedAt: string | null;
   counts: Record<string, number>;
-  errors: PastApplication['errors'];
+  /** Those that were refused. */
+  readonly attempts: { readonly at: string; readonly userId: string; readonly code: string }[];
   /** Tells whether the runs, the draft or the document have changed since. */
   readonly sourceSignature: string;
   readonly items: ApplicationItemRecord[];

@@ -80,7 +80,7 @@ it('gives reserves to a new cabinet and keeps all that has been done at the clos
   );
   expect(plan.reserves.filter(({ tubeId }) => cable('C3').tubeIds.includes(tubeId))).toHaveLength(2);
   const tasks = (await crew('GET', '/planning/tasks')).body;
-  expect(tasks).toMatchObject({ completed: 5, started: 1 });
+  expect(tasks).toMatchObject({ completed: 5, started: 2 });
 });
 
 it('makes reserves again of a splice that nobody has begun, and of no other', async () => {

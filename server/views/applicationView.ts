@@ -45,10 +45,11 @@ export function applicationView(
 
 export function pastApplicationView(
   store: Store,
-  { id, createdAt, actorId, status, analysisId, errors, documentName }: ApplicationRecord,
+  { id, createdAt, actorId, status, analysisId, attempts, documentName }: ApplicationRecord,
 ): PastApplication {
   return {
-    ...{ id, createdAt, status, errors },
+    ...{ id, createdAt, status },
+    errors: attempts.map(({ at, userId, code }) => ({ at, actor: userRef(store, userId), code })),
     actor: userRef(store, actorId),
     jobId: analysisId,
     previewSnapshot: { document: documentName },

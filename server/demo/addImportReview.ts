@@ -1,0 +1,33 @@
+import type { ApplicationItemsInput } from '../../src/core/contracts/importApplication.ts';
+import { changeItems } from '../importing/changeItems.ts';
+import { nameOf } from '../importing/nameOf.ts';
+import { prepareApplication } from '../importing/prepareApplication.ts';
+import { found } from '../Refusal.ts';
+import type { Demo } from './Demo.ts';
+
+/**
+ * What the large plan of Birkenpark says is being reviewed for the import: some objects are confirmed, and a cable is
+ * chosen of which the plan says two things.
+ */
+export function addImportReview({ planning: project, by, office }: Demo): void {
+  const document = found([...project.documents.values()].find(({ isPrimary }) => isPrimary));
+  const run = found([...project.analyses.values()].findLast(({ documentId }) => documentId === document.id));
+  const application = prepareApplication(project, document, run, by(office, 3));
+  const decide = (
+    names: readonly string[],
+    decision: Pick<ApplicationItemsInput, 'selected' | 'confirmed'>,
+  ) => {
+    const ids = names.map(
+      (name) => found(application.items.find(({ fields }) => nameOf(fields) === name)).id,
+    );
+    const { version } = application;
+    changeItems(project, application, by(office, 3), {
+      version,
+      ids,
+      reason: 'Am Plan geprüft.',
+      ...decision,
+    });
+  };
+  decide(['PoP Nord', 'S40'], { selected: true, confirmed: true });
+  decide(['VK 11'], { selected: true });
+}
