@@ -14,9 +14,9 @@ import { changeItem, type SeenItem } from './changeItems.ts';
 import {
   listFacts,
   nameCandidate,
+  nameItem,
   nameKind,
   nameReason,
-  nameRecord,
   nameReference,
 } from './describeValues.ts';
 import { ItemReview } from './ItemReview.tsx';
@@ -48,7 +48,7 @@ export function ItemRow({ work, seen, focus, isDraft }: Props) {
         selected,
       }),
   });
-  const title = `${nameKind(objectType)} · ${nameRecord(item.fields)}`;
+  const title = `${nameKind(objectType)} · ${nameItem(item.fields, work.names)}`;
   const isOpen = reviewed?.item.id === id;
   // What isn't selected may lack whatever it likes.
   const isBlocked = item.selected && reasons.length > 0;

@@ -30,6 +30,25 @@ export function nameRecord(fields: FieldValues): string {
   return cleanLabel(name, NONE);
 }
 
+/** The same of an item; a splice goes by the tubes that it joins. */
+export function nameItem(fields: FieldValues, names: ReferenceNames): string {
+  const name = nameRecord(fields);
+  if (name !== NONE) return name;
+  const nameTube = (cable: unknown, tube: unknown) =>
+    cable ? [`${nameCable(String(cable), names)}${tube ? ` · ${tube}` : ''}`] : [];
+  const tubes = [
+    ...nameTube(fields.sourceCableKey, fields.sourceTube),
+    ...nameTube(fields.targetCableKey, fields.targetTube),
+  ];
+  return tubes.join(' → ') || NONE;
+}
+
+function nameCable(reference: string, { choices, existing }: ReferenceNames): string {
+  const choice = choices.find(({ key }) => key === reference);
+  if (choice) return nameRecord(choice.fields);
+  return existing[reference] ?? shortenUuid(readExisting(reference)?.id, NONE).primary;
+}
+
 /** Something in the project that an item may be, with what tells it from its namesakes. */
 export function nameCandidate(candidate: FieldValues & { readonly id: string }): string {
   const place = cleanLabel(candidate.ownerLabel, '') || cleanLabel(candidate.address, '');
