@@ -157,6 +157,7 @@ office ./documents/v2?tab=history → Dokumentverlauf
 crew1 ./documents/v2?tab=history → Dokumentverlauf
 office /projects/Birkenpark/documents/C?tab=reference → KVz 306
 office /projects/Birkenpark/documents/C?tab=quality → Fehlende Erkennung
+office /projects/Birkenpark/documents/C?tab=import → 1.0 ·
 office /projects/Birkenpark/documents/C?tab=draft → KVz 301
 office /projects/Birkenpark/documents/C?tab=draft&entry=S40 → Mit Projekt vergleichen
 crew1 /projects/Birkenpark/planning → Arbeit beginnen

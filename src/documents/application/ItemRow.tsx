@@ -11,14 +11,7 @@ import { ReviewRow } from '../workspace/ReviewRow.tsx';
 import { ShowSourceButton } from '../workspace/ShowSourceButton.tsx';
 import type { DocumentFocus } from '../workspace/useDocumentFocus.ts';
 import { changeItem, type SeenItem } from './changeItems.ts';
-import {
-  listFacts,
-  nameCandidate,
-  nameItem,
-  nameKind,
-  nameReason,
-  nameReference,
-} from './describeValues.ts';
+import { listFacts, nameCandidate, nameItem, nameKind, nameReason, nameReference } from './describeValues.ts';
 import { ItemReview } from './ItemReview.tsx';
 import type { ImportWork } from './useImportWork.ts';
 
