@@ -97,6 +97,7 @@ test(
     await button(page, 'Bereich neu zeichnen').click();
     await turn(page, 'Weiter');
     await drawOn(page, 5);
+    await expect(note).toBeHidden();
     await expect(page.getByRole('alert')).toHaveText(/außerhalb der PDF-Seite/);
     await turn(page, 'Zurück');
     await drawOn(page, 4);

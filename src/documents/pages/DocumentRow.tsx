@@ -1,4 +1,4 @@
-import { Archive, Star } from 'lucide-react';
+import { Archive, type LucideIcon, Star } from 'lucide-react';
 import { Link } from 'react-router';
 import type { ProjectDocument } from '../../core/contracts/documents.ts';
 import { formatDateTime } from '../../core/display/formatDateTime.ts';
@@ -28,27 +28,19 @@ export function DocumentRow({ projectId, document, office }: Props) {
       {office && (
         <div className="actions">
           {isCurrent && !isPrimary && (
-            <button
-              type="button"
-              className="icon"
-              title={t('manualPlanning.setPrimary')}
-              aria-label={t('manualPlanning.setPrimary')}
-              disabled={office.isBusy}
+            <RowAction
+              icon={Star}
+              label={t('manualPlanning.setPrimary')}
+              isBusy={office.isBusy}
               onClick={office.onPrimary}
-            >
-              <Star size={20} aria-hidden />
-            </button>
+            />
           )}
-          <button
-            type="button"
-            className="icon"
-            title={t('manualPlanning.archivePdf')}
-            aria-label={t('manualPlanning.archivePdf')}
-            disabled={office.isBusy}
+          <RowAction
+            icon={Archive}
+            label={t('manualPlanning.archivePdf')}
+            isBusy={office.isBusy}
             onClick={office.onWithdraw}
-          >
-            <Archive size={20} aria-hidden />
-          </button>
+          />
         </div>
       )}
       <p className="about soft">
@@ -58,5 +50,27 @@ export function DocumentRow({ projectId, document, office }: Props) {
         <FileSummary {...document} /> · {t('documents.objectCounts', { linked, entries, conflicts })}
       </p>
     </li>
+  );
+}
+
+interface ActionProps {
+  readonly icon: LucideIcon;
+  readonly label: string;
+  readonly isBusy: boolean;
+  readonly onClick: () => void;
+}
+
+function RowAction({ icon: Icon, label, isBusy, onClick }: ActionProps) {
+  return (
+    <button
+      type="button"
+      className="icon"
+      title={label}
+      aria-label={label}
+      disabled={isBusy}
+      onClick={onClick}
+    >
+      <Icon size={20} aria-hidden />
+    </button>
   );
 }

@@ -1,10 +1,11 @@
 import { useQuery } from '@tanstack/react-query';
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { ENTITY_KINDS, IMPORT_ENTRY_KINDS } from '../../core/contracts/enumerations.ts';
 import type { VersionInput } from '../../core/contracts/fields.ts';
 import { SELECTION_TYPES, type SourceRegion } from '../../core/contracts/sourceRegions.ts';
 import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
+import { useFocusOnChange } from '../../core/ui/useFocusOnChange.ts';
 import { RemoteObjectPicker } from '../../editing/RemoteObjectPicker.tsx';
 import { RepeatableForm } from '../../editing/RepeatableForm.tsx';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
@@ -29,6 +30,8 @@ interface Props {
   readonly projectId: string;
   readonly documentId: string;
   readonly edited: EditedRegion;
+  /** While its area is drawn anew. What is typed stays. */
+  readonly isAway: boolean;
   readonly onDone: () => void;
   readonly onCancel: () => void;
   readonly onRedraw: () => void;
@@ -43,13 +46,19 @@ const actionTexts = {
 
 /** Says what an area of a page documents. */
 export function RegionEditor(props: Props) {
-  const { projectId, documentId, edited, onDone, onCancel, onRedraw, onDeleted } = props;
+  const { projectId, documentId, edited, isAway, onDone, onCancel, onRedraw, onDeleted } = props;
   const { t, tFirst } = useTexts();
   const place = { projectId, documentId };
   const region = useCurrentRegion(props);
   const rectangle = edited.region ? (edited.drawn ?? region ?? edited.region) : edited.drawn;
-  const heading = useRef<HTMLHeadingElement>(null);
-  useEffect(() => heading.current?.focus(), []);
+  const heading = useFocusOnChange<HTMLHeadingElement>(JSON.stringify([isAway, edited.drawn]));
+  useEffect(() => {
+    const opener = document.activeElement;
+    heading.current?.focus();
+    return () => {
+      if (opener instanceof HTMLElement && opener.isConnected) opener.focus();
+    };
+  }, [heading]);
 
   const write = useServerWrite('document');
   const form = useVersionedForm({
@@ -69,109 +78,113 @@ export function RegionEditor(props: Props) {
   const { x, y, width, height } = rectangle;
 
   return (
-    <section className="panel">
-      <h2 ref={heading} tabIndex={-1}>
-        {t(region ? 'documents.editRegion' : 'documents.newRegion')}
-      </h2>
-      <p className="soft">
-        {[
-          t('documents.pageNumber', { page: rectangle.pageNumber }),
-          ...Object.entries({ x, y, width, height }).map(([name, share]) => `${name}: ${share.toFixed(5)}`),
-        ].join(' · ')}
-      </p>
-      <RepeatableForm
-        form={{
-          ...form,
-          key: `pdf-region/${documentId}`,
-          isEdited: form.isEdited || edited.drawn !== undefined,
-        }}
-        write={write}
-        canSave={isRegionComplete(form.values)}
-        onCancel={onCancel}
-      >
-        <label>
-          {t('documents.selectionType')}
-          <select {...form.text('selectionType')}>
-            {SELECTION_TYPES.map((type) => (
-              <option key={type} value={type}>
-                {t(`documents.selectionTypes.${type}`)}
-              </option>
-            ))}
-          </select>
-        </label>
-        <label>
-          {t('description')}
-          <textarea {...form.text('note')} rows={2} maxLength={4000} />
-        </label>
-        <label>
-          {t('documents.regionAction')}
-          <select
-            {...form.text('action')}
-            onChange={({ target }) => form.change(changeRegionAction(target.value, objectType))}
-          >
-            {(region ? (['REGION', 'LINK'] as const) : (['REGION', 'LINK', 'DRAFT'] as const)).map((one) => (
-              <option key={one} value={one}>
-                {t(actionTexts[one])}
-              </option>
-            ))}
-          </select>
-        </label>
-        {action !== 'REGION' && (
+    <div hidden={isAway}>
+      <section className="panel">
+        <h2 ref={heading} tabIndex={-1}>
+          {t(region ? 'documents.editRegion' : 'documents.newRegion')}
+        </h2>
+        <p className="soft">
+          {[
+            t('documents.pageNumber', { page: rectangle.pageNumber }),
+            ...Object.entries({ x, y, width, height }).map(([name, share]) => `${name}: ${share.toFixed(5)}`),
+          ].join(' · ')}
+        </p>
+        <RepeatableForm
+          form={{
+            ...form,
+            key: `pdf-region/${documentId}`,
+            isEdited: form.isEdited || edited.drawn !== undefined,
+          }}
+          write={write}
+          canSave={isRegionComplete(form.values)}
+          onCancel={onCancel}
+        >
           <label>
-            {t('documents.objectType')}
-            <select
-              {...form.text('objectType')}
-              onChange={({ target }) => form.change({ objectType: target.value, objectId: '', fields: {} })}
-            >
-              {kinds.map((kind) => (
-                <option key={kind} value={kind}>
-                  {tFirst([`editing.objects.${kind}`]) ?? kind}
+            {t('documents.selectionType')}
+            <select {...form.text('selectionType')}>
+              {SELECTION_TYPES.map((type) => (
+                <option key={type} value={type}>
+                  {t(`documents.selectionTypes.${type}`)}
                 </option>
               ))}
             </select>
           </label>
-        )}
-        {action === 'LINK' && isEntityKind(objectType) && (
-          <RemoteObjectPicker
-            projectId={projectId}
-            kind={objectType}
-            title={t('documents.targetObject')}
-            value={objectId}
-            onChange={(id) => form.change({ objectId: id ?? '' })}
-            required
-          />
-        )}
-        {action === 'DRAFT' && isEntryKind(objectType) && (
-          <>
-            <p className="soft">{t('documents.draftNotice')}</p>
-            <SourceFieldsForm
+          <label>
+            {t('description')}
+            <textarea {...form.text('note')} rows={2} maxLength={4000} />
+          </label>
+          <label>
+            {t('documents.regionAction')}
+            <select
+              {...form.text('action')}
+              onChange={({ target }) => form.change(changeRegionAction(target.value, objectType))}
+            >
+              {(region ? (['REGION', 'LINK'] as const) : (['REGION', 'LINK', 'DRAFT'] as const)).map(
+                (one) => (
+                  <option key={one} value={one}>
+                    {t(actionTexts[one])}
+                  </option>
+                ),
+              )}
+            </select>
+          </label>
+          {action !== 'REGION' && (
+            <label>
+              {t('documents.objectType')}
+              <select
+                {...form.text('objectType')}
+                onChange={({ target }) => form.change({ objectType: target.value, objectId: '', fields: {} })}
+              >
+                {kinds.map((kind) => (
+                  <option key={kind} value={kind}>
+                    {tFirst([`editing.objects.${kind}`]) ?? kind}
+                  </option>
+                ))}
+              </select>
+            </label>
+          )}
+          {action === 'LINK' && isEntityKind(objectType) && (
+            <RemoteObjectPicker
               projectId={projectId}
               kind={objectType}
-              fields={fields}
-              onChange={(next) => form.change({ fields: next })}
+              title={t('documents.targetObject')}
+              value={objectId}
+              onChange={(id) => form.change({ objectId: id ?? '' })}
+              required
             />
-          </>
+          )}
+          {action === 'DRAFT' && isEntryKind(objectType) && (
+            <>
+              <p className="soft">{t('documents.draftNotice')}</p>
+              <SourceFieldsForm
+                projectId={projectId}
+                kind={objectType}
+                fields={fields}
+                onChange={(next) => form.change({ fields: next })}
+              />
+            </>
+          )}
+        </RepeatableForm>
+        {region && (
+          <div className="actions">
+            <button type="button" disabled={write.isPending} onClick={onRedraw}>
+              {t('documents.redraw')}
+            </button>
+            <DeleteRegion
+              isBusy={write.isPending}
+              onConfirm={() =>
+                write.mutate(
+                  serverWrite<VersionInput>('DELETE', regionPath(projectId, documentId, region.id), {
+                    version: region.version,
+                  }),
+                  { onSuccess: onDeleted },
+                )
+              }
+            />
+          </div>
         )}
-      </RepeatableForm>
-      {region && (
-        <div className="actions">
-          <button type="button" disabled={write.isPending} onClick={onRedraw}>
-            {t('documents.redraw')}
-          </button>
-          <DeleteRegion
-            isBusy={write.isPending}
-            onConfirm={() =>
-              write.mutate(
-                serverWrite<VersionInput>('DELETE', regionPath(projectId, documentId, region.id), {
-                  version: region.version,
-                }),
-                { onSuccess: onDeleted },
-              )
-            }
-          />
-        </div>
-      )}
-    </section>
+      </section>
+    </div>
   );
 }
 

@@ -117,26 +117,25 @@ export function ViewerTab({ projectId, document, user }: Props) {
       </div>
       <div className="document-regions">
         {opened && (
-          <div hidden={redraw.isOn}>
-            <DirtyFlagContext value={form.report}>
-              <RegionEditor
-                key={opened.region?.id ?? 'new'}
-                projectId={projectId}
-                documentId={document.id}
-                edited={opened}
-                onDone={close}
-                onCancel={() => form.askBefore(close)}
-                onRedraw={redraw.begin}
-                onDeleted={() => {
-                  flushSync(() => {
-                    close();
-                    setFocused(null);
-                  });
-                  address.change({ region: null });
-                }}
-              />
-            </DirtyFlagContext>
-          </div>
+          <DirtyFlagContext value={form.report}>
+            <RegionEditor
+              key={opened.region?.id ?? 'new'}
+              projectId={projectId}
+              documentId={document.id}
+              edited={opened}
+              isAway={redraw.isOn}
+              onDone={close}
+              onCancel={() => form.askBefore(close)}
+              onRedraw={redraw.begin}
+              onDeleted={() => {
+                flushSync(() => {
+                  close();
+                  setFocused(null);
+                });
+                address.change({ region: null });
+              }}
+            />
+          </DirtyFlagContext>
         )}
         <RegionList
           key={pdfPage}
