@@ -1,6 +1,6 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { X } from 'lucide-react';
-import { useContext, useState } from 'react';
+import { useContext, useEffect, useRef, useState } from 'react';
 import { Link } from 'react-router';
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
@@ -20,7 +20,7 @@ import { ActivityHistory } from '../../editing/history/ActivityHistory.tsx';
 import { LeaveGuardContext } from '../../editing/LeaveGuardContext.ts';
 import { RemoteObjectPicker } from '../../editing/RemoteObjectPicker.tsx';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
-import { useVersionedForm } from '../../editing/useVersionedForm.ts';
+import { isStaleWrite, useVersionedForm } from '../../editing/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/VersionedForm.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { sourceLink } from '../documentPaths.ts';
@@ -49,6 +49,8 @@ export function EntryEditor({ projectId, documentId, revisionId, entry, onClose 
   const cache = useQueryClient();
   const { askBefore } = useContext(LeaveGuardContext);
   const place = { projectId, revisionId };
+  const heading = useRef<HTMLHeadingElement>(null);
+  useEffect(() => heading.current?.focus(), []);
   const [createdId, setCreatedId] = useState<string>();
   const id = entry?.id ?? createdId;
   const query = useQuery({ ...entryQuery(place, id ?? 'new'), enabled: id !== undefined });
@@ -83,7 +85,8 @@ export function EntryEditor({ projectId, documentId, revisionId, entry, onClose 
   /** It belongs to the very state that was compared. */
   const comparison =
     !form.isEdited && compared?.entry.version === held?.version ? compared?.comparison : undefined;
-  const canDecide = !isBusy && !form.isEdited && reason.trim().length >= 3;
+  const isOutdated = isStaleWrite(decide.error);
+  const canDecide = !isBusy && !form.isEdited && !isOutdated && reason.trim().length >= 3;
 
   /** The answer of a write is newer than what was read before it, also when nothing can be read after it. */
   function hold(answer: ImportEntry) {
@@ -92,6 +95,10 @@ export function EntryEditor({ projectId, documentId, revisionId, entry, onClose 
       known && known.version > answer.version ? known : answer,
     );
     setCreatedId(answer.id);
+  }
+
+  function readHeld(entryId: string): ImportEntry | undefined {
+    return cache.getQueryData(entryQuery(place, entryId).queryKey);
   }
 
   function close() {
@@ -110,6 +117,11 @@ export function EntryEditor({ projectId, documentId, revisionId, entry, onClose 
         hold(result.entry);
         setCompared(result);
       },
+      onError(error) {
+        // It decides nothing, so it can be about whatever the entry has become.
+        const now = readHeld(entryId);
+        if (isStaleWrite(error) && now && now.version !== version) startComparison(now);
+      },
     });
   }
 
@@ -120,7 +132,7 @@ export function EntryEditor({ projectId, documentId, revisionId, entry, onClose 
       onSuccess: close,
       onError() {
         // The answer of the press before may have got lost.
-        const now = cache.getQueryData<ImportEntry>(entryQuery(place, entryId).queryKey);
+        const now = readHeld(entryId);
         if (now?.status === decision.status && now.version === version + 1) close();
       },
     });
@@ -129,7 +141,9 @@ export function EntryEditor({ projectId, documentId, revisionId, entry, onClose 
   return (
     <section className="panel stack entry-editor">
       <div className="entry-title">
-        <h3>{held ? titleEntry(held) : t('documents.newEntry')}</h3>
+        <h3 ref={heading} tabIndex={-1}>
+          {held ? titleEntry(held) : t('documents.newEntry')}
+        </h3>
         {held && <StatusBadge status={held.status} label={t(`documents.entryStatuses.${held.status}`)} />}
         <button type="button" className="icon" aria-label={t('photos.close')} onClick={leave}>
           <X size={20} aria-hidden />
@@ -235,6 +249,11 @@ export function EntryEditor({ projectId, documentId, revisionId, entry, onClose 
           </label>
           <ErrorAlert error={decide.error} />
           <div className="actions">
+            {isOutdated && (
+              <button type="button" className="primary" onClick={decide.reset}>
+                {t('editing.reload')}
+              </button>
+            )}
             <button
               type="button"
               className={comparison && 'primary'}

@@ -1,6 +1,6 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { Plus } from 'lucide-react';
-import { useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { Link } from 'react-router';
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
@@ -99,6 +99,7 @@ function EntryList({ place, documentId, openId, onOpen }: EntryListProps) {
   const { t } = useTexts();
   const [{ page, filter }, setView] = useState({ page: 1, filter: allEntries });
   const query = useQuery({ ...entriesQuery(place, page, filter), placeholderData: keepPreviousData });
+  useReturnToRow(openId);
   const narrow = (next: Partial<typeof allEntries>) => setView({ page: 1, filter: { ...filter, ...next } });
   return (
     <div className="entry-list">
@@ -133,7 +134,7 @@ function EntryList({ place, documentId, openId, onOpen }: EntryListProps) {
         {(entries) => (
           <ul className="panel rows">
             {entries.map((entry) => (
-              <li key={entry.id} aria-current={entry.id === openId || undefined}>
+              <li key={entry.id} id={`entry-${entry.id}`} aria-current={entry.id === openId || undefined}>
                 <EntryRow
                   projectId={place.projectId}
                   documentId={documentId}
@@ -149,6 +150,16 @@ function EntryList({ place, documentId, openId, onOpen }: EntryListProps) {
   );
 }
 
+/** Whoever closes an entry goes on in the list where he was. */
+function useReturnToRow(openId: string | undefined) {
+  const lastId = useRef(openId);
+  useEffect(() => {
+    if (openId === undefined)
+      document.getElementById(`entry-${lastId.current}`)?.querySelector('button')?.focus();
+    lastId.current = openId;
+  }, [openId]);
+}
+
 interface EntryRowProps {
   readonly projectId: string;
   readonly documentId: string;
@@ -160,7 +171,7 @@ function EntryRow({ projectId, documentId, entry, onOpen }: EntryRowProps) {
   const { t } = useTexts();
   const { status, proposedAction, regions } = entry;
   return (
-    <div className="record-row">
+    <>
       <div className="grow">
         <b>{titleEntry(entry)}</b>
         <p className="entry-state">
@@ -176,7 +187,7 @@ function EntryRow({ projectId, documentId, entry, onOpen }: EntryRowProps) {
       <button type="button" onClick={onOpen}>
         {t('documents.reviewEntry')}
       </button>
-    </div>
+    </>
   );
 }
 

@@ -27,7 +27,7 @@ export function ReferenceRow({ record, canEdit, onEdit, onSource }: RecordProps)
           <h2>{designation || kind}</h2>
           <span className="badge">{tFirst([`reference.states.${status}`]) ?? status}</span>
         </div>
-        {designation && <p>{kind}</p>}
+        {designation && !designation.startsWith(kind) && <p>{kind}</p>}
         {[rawValue, note, reason, correction].filter(Boolean).map((text) => (
           <p key={text} className="written">
             {text}
