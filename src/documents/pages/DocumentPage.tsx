@@ -1,4 +1,5 @@
 import { useQuery } from '@tanstack/react-query';
+import { useEffect } from 'react';
 import { useParams } from 'react-router';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
@@ -10,6 +11,7 @@ import { useTexts } from '../../translations/useTexts.ts';
 import { documentPath } from '../documentPaths.ts';
 import { TabRow } from '../TabRow.tsx';
 import { useDocumentAddress } from '../useDocumentAddress.ts';
+import { PdfViewer } from '../viewer/onDemand.ts';
 import { DocumentHeader } from './DocumentHeader.tsx';
 import { DocumentTab, type DocumentTabName, tabsOf } from './DocumentTab.tsx';
 import './documents.css';
@@ -36,6 +38,8 @@ function DocumentScreen({ projectId, documentId, user }: Props) {
       ProjectDocument,
     ),
   );
+  // Whatever is done with a document, its pages are wanted beside it.
+  useEffect(() => void PdfViewer.load().catch(() => undefined), []);
   const { data: document } = query;
   const tabs = tabsOf(user);
   const shown = tabs.find((name) => name === tab);

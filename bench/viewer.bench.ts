@@ -1,0 +1,96 @@
+import { chromium, type Page } from 'playwright';
+import { buildWithPage } from '../dev/buildWithPage.ts';
+import { findChromium } from '../scripts/findChromium.mjs';
+import { addDocument } from '../server/changes/changeDocument.ts';
+import { demoPassword } from '../server/demo/demoPassword.ts';
+import { writePdf } from '../server/documents/writePdf.ts';
+import { findDemoRecord } from '../server/findDemoRecord.ts';
+import { type StartedServer, startServer } from '../server/startServer.ts';
+import { medianOf, report } from './report.ts';
+
+// From the tap on a document's tab "viewer" to its page, fitted to the width, as a ratio to the bare renderer, which opens the
+// same file and draws it once at that size.
+const samples = 9;
+const lines = 100_000;
+
+const { folder: dist, remove } = await buildWithPage('bench/viewer/index.html');
+const server = await startServer({ dist });
+const path = addSheet(server);
+const browser = await chromium.launch({ executablePath: findChromium() });
+const context = await browser.newContext({
+  baseURL: server.address,
+  viewport: { width: 1440, height: 900 },
+  locale: 'de-DE',
+});
+await context.request.post('/api/auth/login', { data: { login: 'office', password: demoPassword } });
+const page = await context.newPage();
+// What the compiler wraps around named functions, and the page doesn't have.
+await page.addInitScript('globalThis.__name = (named) => named');
+
+const times: [viewer: number, bare: number][] = [];
+for (let sample = 0; sample <= samples; sample += 1) {
+  const { time, width } = await timeViewer(page);
+  await page.goto('/bench/viewer/index.html');
+  await page.waitForFunction(() => 'drawBare' in window);
+  const bare = await page.evaluate(([url, size]) => window.drawBare(url, size), [
+    `/api${path}/file`,
+    width,
+  ] as const);
+  // The first one also fills the browser's caches.
+  if (sample > 0) times.push([time, bare]);
+}
+await browser.close();
+await server.close();
+remove();
+
+const [viewer, bare] = [medianOf(times.map(([time]) => time)), medianOf(times.map(([, time]) => time))];
+if (process.env.DETAILS) console.log(`  ${viewer.toFixed(0)} ms to ${bare.toFixed(0)} ms`);
+report(`plan of ${lines} lines: tap to page, to the bare renderer`, viewer / bare, 1.2);
+
+async function timeViewer(page: Page) {
+  await page.goto(`${path}?tab=versions`);
+  await page.evaluate(() => localStorage.clear());
+  const tab = page.getByRole('tab', { name: 'PDF ansehen' });
+  await tab.waitFor();
+  await page.waitForTimeout(2000); // What a page does at its beginning must not be counted.
+  await page.evaluate(() => {
+    window.pageDrawn = new Promise((resolve) => {
+      document.addEventListener(
+        'click',
+        ({ timeStamp }) => {
+          requestAnimationFrame(function look() {
+            const isDrawn = document.querySelector('.pdf-viewer[aria-busy="false"]') !== null;
+            if (isDrawn) resolve(performance.now() - timeStamp);
+            else requestAnimationFrame(look);
+          });
+        },
+        { capture: true, once: true },
+      );
+    });
+  });
+  await tab.click();
+  const time = await page.evaluate(() => window.pageDrawn);
+  const width = await page.evaluate(() => document.querySelector('canvas')?.width ?? 0);
+  return { time, width };
+}
+
+/** An A0 sheet; gives the path of its document. */
+function addSheet({ store }: StartedServer): string {
+  const project = findDemoRecord(store.records.projects, 'name', 'Birkenpark');
+  const strokes = Array.from({ length: lines }, (_, index) => {
+    const [x, y] = [(index * 37) % 3300, (index * 91) % 2300];
+    return [x, y, x + (index % 60), y + (index % 45)];
+  });
+  const bytes = writePdf([{ width: 3370, height: 2384, lines: [], strokes }]);
+  const input = { title: 'Trassen', documentVersion: '1', originalName: 'Trassen.pdf' };
+  const office = findDemoRecord(store.records.users, 'login', 'office');
+  const document = addDocument(project, store.changeBy(office), input, { bytes, pages: [[]] });
+  store.files.write(project.id, document.id, bytes);
+  return `/projects/${project.id}/documents/${document.id}`;
+}
+
+declare global {
+  interface Window {
+    pageDrawn: Promise<number>;
+  }
+}
