@@ -50,6 +50,7 @@ export function usePdfPage(address: string, number: number) {
     );
     return () => {
       isLeft = true;
+      setError(undefined);
     };
   }, [file, number]);
 
