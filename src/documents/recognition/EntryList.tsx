@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { IMPORT_ENTRY_KINDS } from '../../core/contracts/enumerations.ts';
 import { type ImportEntry, RECOGNITION_CATEGORIES } from '../../core/contracts/importEntries.ts';
+import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { PagedList } from '../../core/ui/PagedList.tsx';
 import { PAGE_SIZE } from '../../core/ui/Pagination.tsx';
 import { SettledSearchField } from '../../core/ui/SettledSearchField.tsx';
@@ -22,45 +23,54 @@ interface Props {
 
 /** The objects that a run proposes. */
 export function EntryList({ entries, onSelect, beforeChange, children }: Props) {
-  const { t } = useTexts();
+  const { t, tFirst } = useTexts();
   const { query, page, turnTo, filter, filterBy, selected } = entries;
   const list = useListWithOpen(query, selected);
   // A single page is seen at a glance.
   const isLong = Object.values(filter).some(Boolean) || (query.data?.total ?? 0) > PAGE_SIZE;
+  const shown = [
+    filter.search,
+    tFirst([`recognition.categories.${filter.category}`]),
+    tFirst([`editing.objects.${filter.objectType}`]),
+  ]
+    .filter(Boolean)
+    .join(' · ');
   const all = (label: string) => `${label}: ${t('stage322.all')}`;
   return (
     <>
       {isLong && (
-        <div className="list-filter">
-          <SettledSearchField
-            value={filter.search}
-            onChange={(search) => beforeChange(() => filterBy({ search }))}
-          />
-          <select
-            aria-label={t('recognition.category')}
-            value={filter.category}
-            onChange={({ target: { value } }) => beforeChange(() => filterBy({ category: value }))}
-          >
-            <option value="">{all(t('recognition.category'))}</option>
-            {RECOGNITION_CATEGORIES.map((category) => (
-              <option key={category} value={category}>
-                {t(`recognition.categories.${category}`)}
-              </option>
-            ))}
-          </select>
-          <select
-            aria-label={t('documents.objectType')}
-            value={filter.objectType}
-            onChange={({ target: { value } }) => beforeChange(() => filterBy({ objectType: value }))}
-          >
-            <option value="">{all(t('documents.objectType'))}</option>
-            {IMPORT_ENTRY_KINDS.map((kind) => (
-              <option key={kind} value={kind}>
-                {t(`editing.objects.${kind}`)}
-              </option>
-            ))}
-          </select>
-        </div>
+        <CollapsibleSection title={shown || t('search')}>
+          <div className="list-filter">
+            <SettledSearchField
+              value={filter.search}
+              onChange={(search) => beforeChange(() => filterBy({ search }))}
+            />
+            <select
+              aria-label={t('recognition.category')}
+              value={filter.category}
+              onChange={({ target: { value } }) => beforeChange(() => filterBy({ category: value }))}
+            >
+              <option value="">{all(t('recognition.category'))}</option>
+              {RECOGNITION_CATEGORIES.map((category) => (
+                <option key={category} value={category}>
+                  {t(`recognition.categories.${category}`)}
+                </option>
+              ))}
+            </select>
+            <select
+              aria-label={t('documents.objectType')}
+              value={filter.objectType}
+              onChange={({ target: { value } }) => beforeChange(() => filterBy({ objectType: value }))}
+            >
+              <option value="">{all(t('documents.objectType'))}</option>
+              {IMPORT_ENTRY_KINDS.map((kind) => (
+                <option key={kind} value={kind}>
+                  {t(`editing.objects.${kind}`)}
+                </option>
+              ))}
+            </select>
+          </div>
+        </CollapsibleSection>
       )}
       <PagedList query={list} page={page} onPage={(next) => beforeChange(() => turnTo(next))}>
         {(rows) => (
