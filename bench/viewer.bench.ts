@@ -1,11 +1,10 @@
 import { chromium, type Page } from 'playwright';
 import { buildWithPage } from '../dev/buildWithPage.ts';
 import { findChromium } from '../scripts/findChromium.mjs';
-import { addDocument } from '../server/changes/changeDocument.ts';
 import { demoPassword } from '../server/demo/demoPassword.ts';
-import { writePdf } from '../server/documents/writePdf.ts';
-import { findDemoRecord } from '../server/findDemoRecord.ts';
-import { type StartedServer, startServer } from '../server/startServer.ts';
+import { addTestPlan } from '../server/documents/addTestPlan.ts';
+import type { PdfPage } from '../server/documents/writePdf.ts';
+import { startServer } from '../server/startServer.ts';
 import { medianOf, report } from './report.ts';
 
 // From the tap on a document's tab "viewer" to its page, fitted to the width, as a ratio to the bare renderer, which opens the
@@ -15,7 +14,7 @@ const lines = 100_000;
 
 const { folder: dist, remove } = await buildWithPage('bench/viewer/index.html');
 const server = await startServer({ dist });
-const path = addSheet(server);
+const path = addTestPlan(server.store, [drawSheet()]);
 const browser = await chromium.launch({ executablePath: findChromium() });
 const context = await browser.newContext({
   baseURL: server.address,
@@ -74,19 +73,13 @@ async function timeViewer(page: Page) {
   return { time, width };
 }
 
-/** An A0 sheet; gives the path of its document. */
-function addSheet({ store }: StartedServer): string {
-  const project = findDemoRecord(store.records.projects, 'name', 'Birkenpark');
+/** An A0 sheet of lines all over. */
+function drawSheet(): PdfPage {
   const strokes = Array.from({ length: lines }, (_, index) => {
     const [x, y] = [(index * 37) % 3300, (index * 91) % 2300];
     return [x, y, x + (index % 60), y + (index % 45)];
   });
-  const bytes = writePdf([{ width: 3370, height: 2384, lines: [], strokes }]);
-  const input = { title: 'Trassen', documentVersion: '1', originalName: 'Trassen.pdf' };
-  const office = findDemoRecord(store.records.users, 'login', 'office');
-  const document = addDocument(project, store.changeBy(office), input, { bytes, pages: [[]] });
-  store.files.write(project.id, document.id, bytes);
-  return `/projects/${project.id}/documents/${document.id}`;
+  return { width: 3370, height: 2384, lines: [], strokes };
 }
 
 declare global {

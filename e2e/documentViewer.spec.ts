@@ -1,0 +1,41 @@
+import type { Page } from '@playwright/test';
+import { addTestPlan } from '../server/documents/addTestPlan.ts';
+import { scanPage } from '../server/documents/scanPage.ts';
+import { expect, signIn, test } from './road.ts';
+
+const print = { text: 'Bd 7 frei', x: 1700, y: 1200, size: 5 };
+const sheet = { width: 3370, height: 2384, lines: [print], strokes: [[0, 0, 3370, 2384]] };
+const turned = async (page: Page) => {
+  await expect(page.getByLabel('PDF ansehen', { exact: true }).last()).toHaveAttribute('aria-busy', 'false');
+};
+
+test.describe('at a desk', () => {
+  test.use({ viewport: { width: 1440, height: 900 }, deviceScaleFactor: 2 });
+
+  test('the small print of an A0 sheet is drawn sharp, and a scanned A3 page is no white one', {
+    tag: '@documents',
+  }, async ({ page, server }) => {
+    const path = addTestPlan(server.store, [sheet, scanPage({ width: 842, height: 1191 })]);
+    await signIn(page, 'office');
+    await page.goto(path);
+    await turned(page);
+    for (let step = 0; step < 8; step += 1) await page.getByRole('button', { name: 'Vergrößern' }).click();
+    await turned(page);
+    // Pixels of the drawing for one of the display.
+    const sharpness = () =>
+      page
+        .locator('.pdf-paper div canvas')
+        .evaluate((canvas: HTMLCanvasElement) => canvas.width / canvas.clientWidth);
+    await expect.poll(sharpness).toBeGreaterThan(1.9);
+
+    await page.getByLabel('Seite', { exact: true }).fill('2');
+    await page.getByRole('button', { name: 'Ganze Seite' }).click();
+    await turned(page);
+    const darkest = () =>
+      page.getByLabel('PDF-Seite 2').evaluate((canvas: HTMLCanvasElement) => {
+        const pixels = canvas.getContext('2d')?.getImageData(canvas.width / 2, 0, 1, canvas.height).data;
+        return Math.min(...(pixels ?? [255]));
+      });
+    await expect.poll(darkest).toBeLessThan(150);
+  });
+});
