@@ -1,6 +1,6 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { X } from 'lucide-react';
-import { useContext, useEffect, useRef, useState } from 'react';
+import { useContext, useState } from 'react';
 import { Link } from 'react-router';
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
@@ -24,6 +24,7 @@ import { isStaleWrite, useVersionedForm } from '../../editing/useVersionedForm.t
 import { VersionedForm } from '../../editing/VersionedForm.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { sourceLink } from '../documentPaths.ts';
+import { useFormFocus } from '../useFormFocus.ts';
 import { ComparedObjects } from './ComparedObjects.tsx';
 import { titleEntry } from './entryFields.ts';
 import { EntryForm, lacksTarget, newProposal, type Proposal, readProposal } from './entryForm.ts';
@@ -49,8 +50,7 @@ export function EntryEditor({ projectId, documentId, revisionId, entry, onClose 
   const cache = useQueryClient();
   const { askBefore } = useContext(LeaveGuardContext);
   const place = { projectId, revisionId };
-  const heading = useRef<HTMLHeadingElement>(null);
-  useEffect(() => heading.current?.focus(), []);
+  const heading = useFormFocus();
   const [createdId, setCreatedId] = useState<string>();
   const id = entry?.id ?? createdId;
   const query = useQuery({ ...entryQuery(place, id ?? 'new'), enabled: id !== undefined });

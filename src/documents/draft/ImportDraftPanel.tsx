@@ -1,6 +1,6 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { Plus } from 'lucide-react';
-import { useEffect, useRef, useState } from 'react';
+import { useState } from 'react';
 import { Link } from 'react-router';
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
@@ -99,7 +99,6 @@ function EntryList({ place, documentId, openId, onOpen }: EntryListProps) {
   const { t } = useTexts();
   const [{ page, filter }, setView] = useState({ page: 1, filter: allEntries });
   const query = useQuery({ ...entriesQuery(place, page, filter), placeholderData: keepPreviousData });
-  useReturnToRow(openId);
   const narrow = (next: Partial<typeof allEntries>) => setView({ page: 1, filter: { ...filter, ...next } });
   return (
     <div className="entry-list">
@@ -122,7 +121,7 @@ function EntryList({ place, documentId, openId, onOpen }: EntryListProps) {
           value={filter.objectType}
           onChange={({ target }) => narrow({ objectType: target.value })}
         >
-          <option value="">{t('stage322.all')}</option>
+          <option value="">{`${t('documents.objectType')}: ${t('stage322.all')}`}</option>
           {IMPORT_ENTRY_KINDS.map((kind) => (
             <option key={kind} value={kind}>
               {t(`editing.objects.${kind}`)}
@@ -134,7 +133,7 @@ function EntryList({ place, documentId, openId, onOpen }: EntryListProps) {
         {(entries) => (
           <ul className="panel rows">
             {entries.map((entry) => (
-              <li key={entry.id} id={`entry-${entry.id}`} aria-current={entry.id === openId || undefined}>
+              <li key={entry.id} aria-current={entry.id === openId || undefined}>
                 <EntryRow
                   projectId={place.projectId}
                   documentId={documentId}
@@ -148,16 +147,6 @@ function EntryList({ place, documentId, openId, onOpen }: EntryListProps) {
       </PagedList>
     </div>
   );
-}
-
-/** Whoever closes an entry goes on in the list where he was. */
-function useReturnToRow(openId: string | undefined) {
-  const lastId = useRef(openId);
-  useEffect(() => {
-    if (openId === undefined)
-      document.getElementById(`entry-${lastId.current}`)?.querySelector('button')?.focus();
-    lastId.current = openId;
-  }, [openId]);
 }
 
 interface EntryRowProps {
@@ -176,13 +165,20 @@ function EntryRow({ projectId, documentId, entry, onOpen }: EntryRowProps) {
         <b>{titleEntry(entry)}</b>
         <p className="entry-state">
           <StatusBadge status={status} label={t(`documents.entryStatuses.${status}`)} />
-          <small>{t(`documents.actions.${proposedAction}`)}</small>
+          {regions.map(({ id, pageNumber }) => {
+            const page = t('documents.pageNumber', { page: pageNumber });
+            return (
+              <Link
+                key={id}
+                to={sourceLink(projectId, documentId, pageNumber, id)}
+                aria-label={`${t('documents.showSource')} · ${page}`}
+              >
+                {page}
+              </Link>
+            );
+          })}
         </p>
-        {regions.map(({ id, pageNumber }) => (
-          <Link key={id} to={sourceLink(projectId, documentId, pageNumber, id)}>
-            {t('documents.showSource')} · {t('documents.pageNumber', { page: pageNumber })}
-          </Link>
-        ))}
+        <small>{t(`documents.actions.${proposedAction}`)}</small>
       </div>
       <button type="button" onClick={onOpen}>
         {t('documents.reviewEntry')}

@@ -14,6 +14,7 @@ import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { isStaleWrite, useVersionedForm } from '../../editing/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/VersionedForm.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
+import { useFormFocus } from '../useFormFocus.ts';
 import type { PlacedRectangle } from '../viewer/PageRegion.ts';
 import { ShowSourceButton } from '../workspace/ShowSourceButton.tsx';
 import {
@@ -51,6 +52,7 @@ export function ReferenceEditor(props: Props) {
   const { place, list, region, isRedrawn, objectType, runId, onSource, onClose } = props;
   const { t, locale } = useTexts();
   const { askBefore } = useContext(LeaveGuardContext);
+  const heading = useFormFocus();
   const write = useServerWrite('reference');
   // After a colleague's change the list that it was opened in may not show it any more.
   const all = useQuery({ ...allReferencesQuery(place, list), enabled: isStaleWrite(write.error) });
@@ -83,7 +85,9 @@ export function ReferenceEditor(props: Props) {
   return (
     <section className="panel stack reference-editor">
       <div className="heading">
-        <h2>{t(record ? 'reference.edit' : 'reference.create')}</h2>
+        <h2 ref={heading} tabIndex={-1}>
+          {t(record ? 'reference.edit' : 'reference.create')}
+        </h2>
         <ShowSourceButton pageNumber={region.pageNumber} onClick={() => onSource(region)} />
       </div>
       <VersionedForm
