@@ -2,6 +2,7 @@ import { FileText, Waypoints } from 'lucide-react';
 import { useState } from 'react';
 import { Link } from 'react-router';
 import type { AuditFinding } from '../../core/contracts/projectAudit.ts';
+import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { topologyLink } from '../documentPaths.ts';
@@ -28,15 +29,20 @@ export function FindingCard({ projectId, finding, canDecide, onDecide }: Props) 
   const isContradiction = type === 'SOURCE_CONTRADICTION';
   const nameType = tFirst([`topology.kinds.${type}`]) ?? String(type);
   const title = [fields.cableDesignation, fields.kvzNumber, fields.ownerDesignation].find(Boolean);
-  const places = [
-    ...(conflictEvidence?.valueA.source
-      ? [{ label: t('projectAudit.valueA'), place: conflictEvidence.valueA.source }]
-      : []),
-    ...(conflictEvidence?.valueB.source
-      ? [{ label: t('projectAudit.valueB'), place: conflictEvidence.valueB.source }]
-      : []),
-    ...sources.map((place) => ({ label: t('reference.showSource'), place })),
+  const readings = [
+    { label: t('projectAudit.valueA'), place: conflictEvidence?.valueA.source },
+    { label: t('projectAudit.valueB'), place: conflictEvidence?.valueB.source },
   ];
+  const places = new Map<string, string>();
+  // A reading's own name says more than that it is a place.
+  for (const { label, place } of [
+    ...readings,
+    ...sources.map((source) => ({ label: t('reference.showSource'), place: source })),
+  ]) {
+    const link = place && topologyLink(projectId, documentId, place);
+    const name = place && `${label} · ${t('documents.pageNumber', { page: place.pageNumber })}`;
+    if (link && name && !places.has(link)) places.set(link, name);
+  }
   return (
     <li className="panel">
       <div className="heading">
@@ -48,6 +54,7 @@ export function FindingCard({ projectId, finding, canDecide, onDecide }: Props) 
       </div>
       <p className="soft">
         {[
+          title ? nameType : '',
           t(`topology.states.${category}`),
           t(`projectAudit.evidence.${evidenceClass}`),
           status && t(`topology.states.${status}`),
@@ -76,22 +83,20 @@ export function FindingCard({ projectId, finding, canDecide, onDecide }: Props) 
             .join(' · ')}
         </p>
       )}
-      <div className="finding-places">
-        {places.map(({ label, place }) => (
-          <Link
-            key={`${label} ${place.pageNumber} ${JSON.stringify(place.rectangle)}`}
-            className="plan-link"
-            to={topologyLink(projectId, documentId, place)}
-          >
-            <FileText size={18} aria-hidden />
-            {label} · {t('documents.pageNumber', { page: place.pageNumber })}
+      <CollapsibleSection title={t('planning.sources')} open={isContradiction}>
+        <div className="finding-places">
+          {[...places].map(([link, name]) => (
+            <Link key={link} className="plan-link" to={link}>
+              <FileText size={18} aria-hidden />
+              {name}
+            </Link>
+          ))}
+          <Link className="plan-link" to={topologyLink(projectId, documentId)}>
+            <Waypoints size={18} aria-hidden />
+            {t('projectAudit.editTopology')}
           </Link>
-        ))}
-        <Link className="plan-link" to={topologyLink(projectId, documentId)}>
-          <Waypoints size={18} aria-hidden />
-          {t('projectAudit.editTopology')}
-        </Link>
-      </div>
+        </div>
+      </CollapsibleSection>
       {isContradiction && (
         <label>
           {t('projectAudit.variant')}
