@@ -43,7 +43,7 @@ test('a contradiction in a plan is seen at its place and decided, and splices ar
   }
   await expect(progress).toContainText('Abgeschlossen');
   await expect(page.getByRole('alert')).toHaveCount(0);
-  const muffe = findDemoRecord(project.muffen, 'designation', 'M21');
+  const muffe = findDemoRecord(project.muffen, 'designation', 'M31');
   const plans = [...project.plans.values()].filter(({ ownerId }) => ownerId === muffe.id);
   const proposed = [...project.proposals.values()].filter(({ planId }) => planId === plans[0]?.id);
   expect([plans.length, proposed.length]).toEqual([1, 2]);

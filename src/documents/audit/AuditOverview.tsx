@@ -42,10 +42,13 @@ function SummaryCard({ summary }: { readonly summary: AuditSummary }) {
     <section className="panel">
       <h3>{t('projectAudit.unknownCompleteness')}</h3>
       <FactList
+        className="facts object-counts"
+        facts={Object.entries(inventory).map(
+          ([kind, count]) => [tFirst([`projectAudit.kinds.${kind}`]) ?? kind, count] as const,
+        )}
+      />
+      <FactList
         facts={[
-          ...Object.entries(inventory).map(
-            ([kind, count]) => [tFirst([`projectAudit.kinds.${kind}`]) ?? kind, count] as const,
-          ),
           [t('projectAudit.reserves'), reserves],
           [t('projectAudit.unknownEnds'), physical.unknownEndCables ?? 0],
           [t('projectAudit.uniquePairs'), uniqueCandidatePairs],
