@@ -73,7 +73,7 @@ export function addTestDraft(
     document,
     analysis,
     entries: entries.map(([objectType, fields], row) => {
-      const place = { x: 0.1, y: row / 100, width: 0.2, height: 0.01, pageNumber: 1 };
+      const place = { x: 0.1, y: (0.9 * row) / entries.length, width: 0.2, height: 0.01, pageNumber: 1 };
       const described = { ...place, note: '', selectionType: 'OBJECT' } as const;
       const { id } = addRegion(project, document, change, described);
       const region = found(project.regions.get(id));
