@@ -116,6 +116,25 @@ test('nobody is kept out of the steps of planning a closure', { tag: '@network-p
   await check(page, 'reserves');
 });
 
+test('nobody is kept out of the steps of an import', { tag: '@documents' }, async ({ page, server }) => {
+  const press = (name: string | RegExp) => page.getByRole('button', { name }).last().click();
+  await signIn(page, 'office');
+  const address = '/projects/Birkenpark/documents/C?tab=import';
+  await page.goto(fillAddress({ address }, server.store.records));
+  await press('Dokument öffnen');
+  await press(/^Schacht · /);
+  await page.getByLabel('Adresse').waitFor();
+  await check(page, 'object');
+  await press('Verbindungen prüfen');
+  await press(/^Kabel · /);
+  await page.getByLabel('Faserzahl').waitFor();
+  await check(page, 'cable');
+  await press('Vorhandenes Projektobjekt');
+  await press('Geprüften Vorschlag bestätigen');
+  await page.getByRole('alert').waitFor();
+  await check(page, 'incomplete cable');
+});
+
 test('nobody is kept out of what is known of a node of the topology', { tag: '@views' }, async ({
   page,
   server,

@@ -76,7 +76,8 @@ it('makes a network of what a document says, once, and leads from it back to the
   expect((await apply(seen)).body).toEqual({ application: { status: 'APPLIED' } });
   expect((await apply(seen)).body.code).toBe('IMPORT_APPLICATION_IMMUTABLE');
 
-  expect((await read()).application).toMatchObject({
+  const { application, blocked } = await read();
+  expect(application).toMatchObject({
     status: 'APPLIED',
     result: {
       counts: {
@@ -85,6 +86,8 @@ it('makes a network of what a document says, once, and leads from it back to the
       },
     },
   });
+  // What it has made stands in nobody's way.
+  expect(blocked).toBe(0);
   const [muffe] = project.muffen.values();
   expect([...project.schachts.keys()]).toEqual([muffe?.schachtId]);
   expect(muffe?.works).toHaveLength(2);

@@ -20,7 +20,7 @@ export function applicationView(
   query: URLSearchParams,
 ): ImportApplication {
   const { version, status, appliedAt, counts } = application;
-  const reviewed = reviewItems(project, application);
+  const reviewed = reviewItems(project, application).map((one) => (appliedAt === null ? one : settle(one)));
   const isShown = filters[query.get('status') ?? 'ALL'] ?? (() => true);
   const shown = reviewed.filter(
     (one) =>
@@ -41,6 +41,11 @@ export function applicationView(
       .filter(({ action }) => action !== 'SKIP')
       .map(({ id, objectType, fields }) => ({ key: id, kind: objectType, fields })),
   };
+}
+
+/** What has been applied meets itself in the project. */
+function settle(one: ReviewedItem): ReviewedItem {
+  return { ...one, reasons: [], isBlocked: false, isSafe: false, candidates: [] };
 }
 
 export function pastApplicationView(

@@ -27,9 +27,11 @@ export function ImportResult({ projectId, application }: Props) {
       </p>
       <FactList facts={facts} />
       <p className="soft">{t('importApplication.noExecution')}</p>
-      <Link className="button primary" to={`/projects/${projectId}`}>
-        {t('importApplication.openProject')}
-      </Link>
+      <div className="actions">
+        <Link className="button primary" to={`/projects/${projectId}`}>
+          {t('importApplication.openProject')}
+        </Link>
+      </div>
     </section>
   );
 }
