@@ -139,7 +139,8 @@ function Viewer(props: Props) {
       )}
       <div className="pdf-frame">
         {isWaiting && <LoadingIndicator />}
-        <div ref={area} className="pdf-area">
+        {/* biome-ignore lint/a11y/noNoninteractiveTabindex: the keys scroll a page without regions only from within */}
+        <div ref={area} className="pdf-area" tabIndex={0}>
           <PagePaper
             {...{ area, paper, canvas, closeLayer, mode }}
             isDrawn={isDrawn && page?.number === number}
