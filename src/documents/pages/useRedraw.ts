@@ -7,7 +7,10 @@ export function useRedraw() {
   const hint = useRef<HTMLDivElement>(null);
   const isOn = request > 0;
   useEffect(() => {
-    if (isOn) hint.current?.focus();
+    if (!isOn) return;
+    hint.current?.focus({ preventScroll: true });
+    // The page to draw on follows it.
+    hint.current?.scrollIntoView({ block: 'start' });
   }, [isOn]);
   return {
     isOn,
