@@ -166,6 +166,7 @@ office /projects/Birkenpark/planning?part=Vorschläge → Prüfen und korrigiere
 office /projects/Birkenpark/planning?part=PoP → EVS 1
 office /projects/Birkenpark/projectAudit.section → Vollständigkeit nicht bestimmbar
 office /projects/Birkenpark/projectAudit.section?tab=muffen → Parkstraße 30
+office /projects/Birkenpark/projectAudit.section?tab=conflicts&source=applied → Widerspruch im Dokument
 office /projects/Birkenpark/documents/C?tab=analysis → Schacht · S40
 office /projects/Birkenpark/documents/C?tab=topology → Kabelabschluss
 `;
@@ -205,6 +206,7 @@ export function fillAddress({ address }: Pick<Screen, 'address'>, { projects }: 
   const openSplice = splices.find(({ progress }) => progress.startedAt === null && !progress.completed);
   const entries = [...park.importEntries.values()];
   const documents = [...project.documents.values(), ...park.documents.values()];
+  const imported = [...park.importApplications.values()].find(({ status }) => status === 'APPLIED');
   if (address === './') return `/projects/${project.id}`;
   return address
     .replace('./', `/projects/${project.id}/`)
@@ -215,6 +217,7 @@ export function fillAddress({ address }: Pick<Screen, 'address'>, { projects }: 
     .replace(/(?<=(pops|popEvs)\/)draft/, `${popDraft?.ownerId}`)
     .replace('plan=draft', `plan=${popDraft?.id}`)
     .replace('=first', `=${change}`)
+    .replace('=applied', `=${imported?.id}&run=${imported?.analysisId}`)
     .replace('=.', `=${project.id}`)
     .replace('*', kvz.id)
     .replace(/(?<=(muffen|allocate)\/)M\d/, (name) => findDemoRecord(project.muffen, 'designation', name).id)

@@ -17,12 +17,11 @@ import { taskView } from '../views/taskView.ts';
 export const spliceRequests = [
   projectRequest('GET /planning/tasks', {}, ({ project, query }) => {
     const plans = [...project.plans.values()].filter(({ status }) => status === 'APPROVED');
-    const tasks = plans.flatMap((plan) => plan.assignments.map((splice) => taskView(project, plan, splice)));
+    const tasks = plans
+      .flatMap((plan) => plan.assignments.map((splice) => taskView(project, plan, splice)))
+      .filter((task) => matchesSearch(query, ...namesOf(task)));
     return {
-      ...takePage(
-        query,
-        tasks.filter((task) => matchesSearch(query, ...namesOf(task))),
-      ),
+      ...takePage(query, tasks),
       completed: tasks.filter(({ progress }) => progress.completed).length,
       started: tasks.filter(({ progress }) => progress.startedAt !== null && !progress.completed).length,
     };

@@ -42,7 +42,7 @@ export const SpliceTask = z.object({
 });
 export type SpliceTask = z.infer<typeof SpliceTask>;
 export const SpliceTaskPage = pageOf(SpliceTask).extend({
-  /** Of the whole project, whatever page or search this is. */
+  /** Of all pages, as `total` is. */
   completed: z.number(),
   started: z.number().nullish(),
 });

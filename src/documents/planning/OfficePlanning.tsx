@@ -24,10 +24,10 @@ export function OfficePlanning({ projectId }: { readonly projectId: string }) {
   const [reason, setReason] = useState('');
   const isBusy = useIsMutating({ mutationKey: [SPLICE_PLANNING] }) > 0;
 
-  /** Begins at the top of its list. The project audit shows this panel on a tab of its own. */
+  /** Begins at the top of its list. What the project audit keeps in the address stays, which shows this panel, too. */
   function open(part: Tab) {
-    const frame = parameters.get('tab');
-    setParameters({ ...(frame && { tab: frame }), part });
+    const kept = [...parameters].filter(([name]) => ['tab', 'source', 'run'].includes(name));
+    setParameters([...kept, ['part', part]]);
   }
 
   return (
