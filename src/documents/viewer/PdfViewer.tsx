@@ -73,13 +73,16 @@ function Viewer(props: Props) {
 
   const fileAddress = buildApiUrl(joinPaths(documentPath(projectId, documentId), apiPath`/file`));
   const { page, isOpen, error: fileError, reopen } = usePdfPage(fileAddress, number);
+  const isMeasured = page !== undefined && areaWidth !== undefined;
+  const scale = isMeasured
+    ? choosePageScale(fit, zoom, page.measure({ scale: 1, rotation }), areaWidth)
+    : zoom;
+  // Another width or fit draws nothing anew as long as the scale stays.
   const picture = useMemo((): PagePicture | undefined => {
-    if (!page || areaWidth === undefined) return undefined;
-    const scale = choosePageScale(fit, zoom, page.measure({ scale: 1, rotation }), areaWidth);
+    if (!page || !isMeasured) return undefined;
     const view = { scale, rotation };
     return { page, view, sheet: page.measure(view), pixelBudget: PIXEL_BUDGET * budgetFactor };
-  }, [page, areaWidth, fit, zoom, rotation, budgetFactor]);
-  const scale = picture?.view.scale ?? zoom;
+  }, [page, isMeasured, scale, rotation, budgetFactor]);
 
   const section = useRef<HTMLElement>(null);
   const area = useRef<HTMLDivElement>(null);
