@@ -160,30 +160,28 @@ function EntryRow({ projectId, documentId, entry, onOpen }: EntryRowProps) {
   const { t } = useTexts();
   const { status, proposedAction, regions } = entry;
   return (
-    <>
-      <div className="grow">
-        <b>{titleEntry(entry)}</b>
-        <p className="entry-state">
-          <StatusBadge status={status} label={t(`documents.entryStatuses.${status}`)} />
-          {regions.map(({ id, pageNumber }) => {
-            const page = t('documents.pageNumber', { page: pageNumber });
-            return (
-              <Link
-                key={id}
-                to={sourceLink(projectId, documentId, pageNumber, id)}
-                aria-label={`${t('documents.showSource')} · ${page}`}
-              >
-                {page}
-              </Link>
-            );
-          })}
-        </p>
-        <small>{t(`documents.actions.${proposedAction}`)}</small>
-      </div>
+    <div className="entry-row">
+      <b>{titleEntry(entry)}</b>
       <button type="button" onClick={onOpen}>
         {t('documents.reviewEntry')}
       </button>
-    </>
+      <p className="entry-state">
+        <StatusBadge status={status} label={t(`documents.entryStatuses.${status}`)} />
+        <small>{t(`documents.actions.${proposedAction}`)}</small>
+        {regions.map(({ id, pageNumber }) => {
+          const page = t('documents.pageNumber', { page: pageNumber });
+          return (
+            <Link
+              key={id}
+              to={sourceLink(projectId, documentId, pageNumber, id)}
+              aria-label={`${t('documents.showSource')} · ${page}`}
+            >
+              {page}
+            </Link>
+          );
+        })}
+      </p>
+    </div>
   );
 }
 
