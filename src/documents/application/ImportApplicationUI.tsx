@@ -1,5 +1,6 @@
 import type { ProjectDocument } from '../../core/contracts/documents.ts';
 import type { ImportApplication } from '../../core/contracts/importApplication.ts';
+import { LoadingIndicator } from '../../core/ui/LoadingIndicator.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { DirtyFlagContext } from '../../core/ui/useDirtyFlag.ts';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -31,7 +32,15 @@ export default function ImportApplicationUI({ projectId, document }: Props) {
       <h2 className="read-out">{t('importApplication.title')}</h2>
       {step === 1 && <p className="soft">{t('importApplication.intro')}</p>}
       <ImportSteps work={work} />
-      {data && <ImportSummary data={data} />}
+      {(data || work.isWriting) && (
+        <div className="import-state">
+          {data && <ImportSummary data={data} />}
+          {work.isWriting && <LoadingIndicator />}
+        </div>
+      )}
+      {data?.stale && data.application.status === 'DRAFT' && (
+        <p role="alert">{t('importApplication.errors.IMPORT_SOURCE_STALE')}</p>
+      )}
       {applicationId !== undefined && <QueryState query={work.query} />}
       {step === 1 && <PrepareStep work={work} document={document} />}
       {data && step >= 2 && step <= 5 && (
@@ -56,16 +65,13 @@ export default function ImportApplicationUI({ projectId, document }: Props) {
 
 function ImportSummary({ data }: { readonly data: ImportApplication }) {
   const { t } = useTexts();
-  const { application, selectedCount: selected, blocked, stale } = data;
+  const { application, selectedCount: selected, blocked } = data;
   const { version, status } = application;
   return (
-    <>
-      <p className="soft">
-        {t('importApplication.summary', { version, selected, blocked })} ·{' '}
-        {t(`importApplication.states.${status}`)}
-      </p>
-      {stale && status === 'DRAFT' && <p role="alert">{t('importApplication.errors.IMPORT_SOURCE_STALE')}</p>}
-    </>
+    <p className="soft">
+      {t('importApplication.summary', { version, selected, blocked })} ·{' '}
+      {t(`importApplication.states.${status}`)}
+    </p>
   );
 }
 

@@ -1,6 +1,6 @@
-import { useState } from 'react';
+import { memo, useState } from 'react';
 import { COLOR_CODES } from '../../core/contracts/enumerations.ts';
-import type { ApplicationKind } from '../../core/contracts/importApplication.ts';
+import type { ApplicationChoice, ApplicationKind } from '../../core/contracts/importApplication.ts';
 import type { SearchedKind } from '../../core/contracts/objectSearch.ts';
 import type { DecimalLimits } from '../../core/display/decimals.ts';
 import { ChoiceButtons } from '../../core/ui/ChoiceButtons.tsx';
@@ -8,7 +8,7 @@ import { DecimalField } from '../../core/ui/DecimalField.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
 import { RemoteObjectPicker } from '../../editing/RemoteObjectPicker.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
-import { nameKind } from './describeValues.ts';
+import { nameChoice, nameKind } from './describeValues.ts';
 import { readExisting, referToExisting } from './objectReference.ts';
 
 interface Props {
@@ -24,15 +24,10 @@ interface Props {
   readonly limits: DecimalLimits | undefined;
   /** What a reference can point to. */
   readonly allowedKinds: readonly ApplicationKind[] | undefined;
-  /** The objects of this import among them. */
-  readonly choices: readonly ReferenceChoice[];
+  /** The objects of this import. */
+  readonly choices: readonly ApplicationChoice[];
   /** Tells how an existing object that is chosen is called. */
   readonly onLabel: (reference: string, label: string) => void;
-}
-
-interface ReferenceChoice {
-  readonly key: string;
-  readonly label: string;
 }
 
 /** One field of an item on its way into the project. */
@@ -120,11 +115,7 @@ function ReferenceField(props: Props & { readonly allowedKinds: readonly Applica
           onChange={({ target }) => onChange(target.value)}
         >
           <option value="">{t('topology.choose')}</option>
-          {choices.map((choice) => (
-            <option key={choice.key} value={choice.key}>
-              {choice.label}
-            </option>
-          ))}
+          <PlannedOptions choices={choices} kinds={allowedKinds} />
         </select>
       )}
       {source === 'EXISTING' && allowedKinds.length > 1 && (
@@ -163,3 +154,20 @@ function ReferenceField(props: Props & { readonly allowedKinds: readonly Applica
     </fieldset>
   );
 }
+
+interface PlannedProps {
+  readonly choices: readonly ApplicationChoice[];
+  readonly kinds: readonly ApplicationKind[];
+}
+
+/** An import has thousands of them, which mustn't be drawn anew with every letter. */
+const PlannedOptions = memo(function PlannedOptions({ choices, kinds }: PlannedProps) {
+  useTexts();
+  return choices
+    .filter(({ kind }) => kinds.includes(kind))
+    .map((choice) => (
+      <option key={choice.key} value={choice.key}>
+        {nameChoice(choice, choices)}
+      </option>
+    ));
+});

@@ -18,7 +18,7 @@ import { useVersionedForm } from '../../editing/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/VersionedForm.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { changeItem, findItem, type SeenItem } from './changeItems.ts';
-import { nameCandidate, nameChoice, nameField } from './describeValues.ts';
+import { nameCandidate, nameField } from './describeValues.ts';
 import { ImportFieldInput } from './ImportFieldInput.tsx';
 import { emptyMarking, isRequired, itemContract, limitsOf, type TypedField, valuesOf } from './itemForm.ts';
 import type { ImportWork } from './useImportWork.ts';
@@ -52,8 +52,6 @@ export function ItemReview({ work, opened }: Props) {
   const { values } = form;
 
   function inputOf(name: TypedField) {
-    const allowedKinds = REFERENCE_KINDS[name];
-    const choices = names.choices.filter((choice) => allowedKinds?.includes(choice.kind));
     const { value, isInvalid, onChange } = form.number(name);
     return (
       <ImportFieldInput
@@ -66,8 +64,8 @@ export function ItemReview({ work, opened }: Props) {
         onChange={onChange}
         required={isRequired(kind, name)}
         limits={limits[name]}
-        allowedKinds={allowedKinds}
-        choices={choices.map((choice) => ({ key: choice.key, label: nameChoice(choice, names.choices) }))}
+        allowedKinds={REFERENCE_KINDS[name]}
+        choices={names.choices}
         onLabel={work.rememberName}
       />
     );
