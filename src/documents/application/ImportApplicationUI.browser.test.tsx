@@ -1,42 +1,23 @@
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
-import type { ProjectDocument } from '../../core/contracts/documents.ts';
 import { type ApplicationItem, ApplicationItemsInput } from '../../core/contracts/importApplication.ts';
 import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { makeId, makeRun, plan } from '../recognition/recognitionFixtures.ts';
 import ImportApplicationUI from './ImportApplicationUI.tsx';
 import { itemFixture } from './itemFixture.ts';
 
-const documentId = '00000000-0000-4000-8000-00000000000d';
-const applicationId = '00000000-0000-4000-8000-00000000000a';
-const idOf = (number: number) => `00000000-0000-4000-8000-${String(number).padStart(12, '0')}`;
+const applicationId = makeId(9);
 const button = (name: string) => page.getByRole('button', { name, exact: true });
 const comment = page.getByLabelText('Prüfkommentar / Begründung').last();
 const item = page.getByRole('button', { name: /^Schacht · S40/ });
 const confirmItem = button('Geprüften Vorschlag bestätigen');
 
-const document: ProjectDocument = {
-  id: documentId,
-  title: 'Faserkonzept',
-  documentVersion: 'B',
-  description: null,
-  originalName: 'plan.pdf',
-  status: 'UPLOADED',
-  isCurrent: true,
-  isPrimary: true,
-  version: 1,
-  pageCount: 3,
-  byteSize: 1,
-  sha256: '',
-  createdAt: '2026-01-01T08:00:00Z',
-  uploadedBy: { name: 'Nina' },
-  linkedObjects: 0,
-  entryCount: 0,
-  conflictCount: 0,
-};
+const document = { ...plan, title: 'Faserkonzept', documentVersion: 'B', isCurrent: true };
+const run = makeRun(1);
 
 /** A server with one import, which others can change, too. */
 function startImport(items: ApplicationItem[] = [itemFixture()]) {
-  const state = { version: 4, status: 'DRAFT', items, safeKeys: [] as string[] };
+  const state = { isPrepared: true, version: 4, status: 'DRAFT', items, safeKeys: [] as string[] };
   /** Takes the place of the usual answer. */
   const answers: (() => Response | undefined)[] = [];
   const refuse = (code: string) => Response.json({ code }, { status: 409 });
@@ -44,7 +25,8 @@ function startImport(items: ApplicationItem[] = [itemFixture()]) {
   function answerRead(to: string) {
     if (to.includes('/import-applications?')) {
       const past = { id: applicationId, createdAt: '', actor: { name: 'Nina' }, status: state.status };
-      return { items: [{ ...past, jobId: idOf(1), errors: [] }], total: 1 };
+      const list = state.isPrepared ? [{ ...past, jobId: run.id, errors: [] }] : [];
+      return { items: list, total: list.length };
     }
     if (to.includes(`/import-applications/${applicationId}`)) {
       return {
@@ -53,7 +35,7 @@ function startImport(items: ApplicationItem[] = [itemFixture()]) {
         ...{ items: state.items.slice(0, 25), total: state.items.length },
       };
     }
-    return { items: [], total: 0 };
+    return to.includes('/analyses?') ? { items: [run], total: 1 } : { items: [], total: 0 };
   }
 
   const { sent } = showWithServer(<ImportApplicationUI projectId="p" document={document} />, (to) => {
@@ -77,9 +59,24 @@ async function openImport() {
   await expect.element(item).toBeVisible();
 }
 
+it('prepares one import, although the answer to that got lost', async () => {
+  const { state, sent, answers } = startImport();
+  state.isPrepared = false;
+  await page.getByLabelText('Analyse auswählen').selectOptions(run.id);
+  answers.push(() => {
+    state.isPrepared = true;
+    return new Response('', { status: 502 });
+  });
+  await button('Import vorbereiten').click();
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  await button('Import vorbereiten').click();
+  await expect.element(item).toBeVisible();
+  expect(sent.map(({ body }) => body)).toEqual([{ jobId: run.id }]);
+});
+
 it('confirms any number of safe items in slices, each with the version that the one before has led to', async () => {
   const { state, sent, answers, refuse } = startImport();
-  state.safeKeys = Array.from({ length: 250 }, (_, index) => idOf(index));
+  state.safeKeys = Array.from({ length: 250 }, (_, index) => makeId(index));
   await openImport();
   await expect.element(button('Sichere Objektvorschläge auswählen und bestätigen')).toBeDisabled();
   await comment.fill('ok');
@@ -108,14 +105,14 @@ it('confirms any number of safe items in slices, each with the version that the 
 it('goes on after a colleague has changed another item, and asks before it replaces his change of this one', async () => {
   const { state, sent } = startImport([
     itemFixture(),
-    itemFixture({ id: idOf(2), fields: { number: 'S41' } }),
+    itemFixture({ id: makeId(2), fields: { number: 'S41' } }),
   ]);
   await openImport();
   await item.click();
   await page.getByLabelText('Adresse').fill('Uferweg 4');
   await comment.fill('seen on the plan');
   state.version = 9;
-  state.items = [itemFixture(), itemFixture({ id: idOf(2), fields: { number: 'S42' } })];
+  state.items = [itemFixture(), itemFixture({ id: makeId(2), fields: { number: 'S42' } })];
   await confirmItem.click();
   await expect.element(confirmItem).not.toBeInTheDocument();
   expect(sent.map(({ body }) => ApplicationItemsInput.parse(body).version)).toEqual([4, 9]);
