@@ -65,10 +65,9 @@ export function ItemRow({ work, seen, focus, isDraft }: Props) {
         state={category}
         stateLabel={t(`topology.states.${category}`)}
         isOpen={isOpen}
-        onToggle={() => {
-          work.review(isOpen ? null : seen);
-          focus.focus(sourceRegion(item) ?? null);
-        }}
+        onToggle={() =>
+          isOpen ? work.review(null) : work.review(seen, () => focus.focus(sourceRegion(item) ?? null))
+        }
       >
         {isOpen && (
           <>

@@ -95,8 +95,12 @@ export function useImportWork(projectId: string) {
     dropPreview: () => change({ preview: null, isAcknowledged: false }),
     acknowledge: (isAcknowledged: boolean) => change({ isAcknowledged }),
     setReason,
-    /** Opens an item, or none. */
-    review: (seen: SeenItem | null) => leaveForm(() => setReviewed(seen)),
+    /** Opens an item, or none; `then` goes along with that. */
+    review: (seen: SeenItem | null, then?: () => void) =>
+      leaveForm(() => {
+        setReviewed(seen);
+        then?.();
+      }),
     endReview: () => setReviewed(null),
     rememberName: (reference: string, name: string) =>
       setNames((last) => (last[reference] === name ? last : { ...last, [reference]: name })),
