@@ -48,6 +48,7 @@ export function ReviewStep({ work, data, focus }: Props) {
           </div>
         )}
       </PagedList>
+      {isDraft && <p className="soft">{t('importApplication.bulkHint')}</p>}
       <ErrorAlert error={preview.error} />
       <button
         type="button"
@@ -129,12 +130,11 @@ function BulkReview({ work, data }: Omit<Props, 'focus'>) {
         {t('topology.comment')}
         <textarea
           value={reason}
-          rows={2}
+          rows={1}
           maxLength={4000}
           disabled={reviewed !== null}
           onChange={({ target }) => work.setReason(target.value)}
         />
-        <small>{t('importApplication.bulkHint')}</small>
       </label>
       <button
         type="button"

@@ -45,10 +45,12 @@ function DocumentScreen({ projectId, documentId, user }: Props) {
   const shown = tabs.find((name) => name === tab);
   return (
     <>
-      <BackLink to={`/projects/${projectId}?tab=documents`} label="documents.back" />
+      <div className="document-top" data-tab={shown}>
+        <BackLink to={`/projects/${projectId}?tab=documents`} label="documents.back" />
+        {document && <DocumentHeader projectId={projectId} document={document} user={user} />}
+      </div>
       {document && (
         <>
-          <DocumentHeader projectId={projectId} document={document} user={user} />
           <TabRow<DocumentTabName>
             items={tabs.map((name) => ({ value: name, label: t(`documents.tabs.${name}`) }))}
             value={shown ?? ''}

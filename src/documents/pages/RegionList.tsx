@@ -6,6 +6,7 @@ import { shortenUuid } from '../../core/display/shortenUuid.ts';
 import { type ListQuery, PagedList } from '../../core/ui/PagedList.tsx';
 import { chosenObjectQuery } from '../../editing/chosenObjectQuery.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import { nameNote } from '../recognition/nameReason.ts';
 
 interface Props {
   readonly projectId: string;
@@ -55,9 +56,9 @@ export function RegionList(props: Props) {
 }
 
 function RegionName({ region }: { readonly region: SourceRegion }) {
-  const { t, tFirst } = useTexts();
+  const { t } = useTexts();
   const { id, pageNumber, note, selectionType } = region;
-  const words = note && (tFirst([`recognition.reasons.${note}`]) ?? note);
+  const words = note && nameNote(note);
   return (
     <>
       <b>{words || t(`documents.selectionTypes.${selectionType}`)}</b>

@@ -46,6 +46,17 @@ describe('what is sent of a region', () => {
   });
 });
 
+it.each([
+  ['a reason as it was', undefined, 'EXPLICIT_TEXT'],
+  ['other words', 'Aus der Legende', 'Aus der Legende'],
+])('shows why something was recognised in words, and sends %s', (_, typed, sent) => {
+  const found = { ...region, note: 'EXPLICIT_TEXT' };
+  const form = beginRegion(found);
+  expect(form.note).toBe('Expliziter PDF-Text');
+  const { body } = updateRegion(place, found, drawn, { ...form, note: typed ?? form.note });
+  expect(body).toMatchObject({ note: sent });
+});
+
 it('begins with the object that the region documents', () => {
   expect(beginRegion(region)).toMatchObject({ action: 'LINK', objectType: 'CableEnd', objectId: id(4) });
 });

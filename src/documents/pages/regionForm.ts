@@ -17,6 +17,7 @@ import {
 } from '../../core/contracts/sourceRegions.ts';
 import { regionPath } from '../documentPaths.ts';
 import { canSendEntry } from '../draft/entryFields.ts';
+import { nameNote } from '../recognition/nameReason.ts';
 import type { PlacedRectangle } from '../viewer/PageRegion.ts';
 import { allRegionsQuery, regionsPath } from './regionQueries.ts';
 
@@ -43,7 +44,7 @@ export type RegionForm = z.infer<typeof RegionForm>;
 export function beginRegion(region: SourceRegion | undefined): RegionForm {
   const { selectionType = 'OBJECT', note, origin } = region ?? {};
   return {
-    ...{ selectionType, note: note ?? '', action: origin ? 'LINK' : 'REGION' },
+    ...{ selectionType, note: nameNote(note ?? ''), action: origin ? 'LINK' : 'REGION' },
     ...{ objectType: origin?.objectType ?? 'Kvz', objectId: origin?.objectId ?? '', fields: {} },
   };
 }
@@ -109,8 +110,11 @@ export function updateRegion(
   { x, y, width, height }: PlacedRectangle,
   { version = region.version, note, selectionType, action, objectType, objectId }: RegionForm,
 ): ServerWrite {
+  // A reason stays one in every language, unless somebody has put it into words of his own.
+  const stored = region.note ?? '';
+  const kept = note === nameNote(stored) ? stored : note;
   return serverWrite<SourceRegionUpdateInput>('PATCH', regionPath(projectId, documentId, region.id), {
-    ...{ version, rectangle: { x, y, width, height }, note, selectionType },
+    ...{ version, rectangle: { x, y, width, height }, note: kept, selectionType },
     ...(action === 'LINK' ? { objectType, objectId } : { objectType: null, objectId: null }),
   });
 }

@@ -7,6 +7,7 @@ import {
 } from '../../core/contracts/pageGeometry.ts';
 import type { PageSheet } from '../../core/pdf/openPdf.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import { nameNote } from '../recognition/nameReason.ts';
 import type { PageRegion, PlacedRectangle } from './PageRegion.ts';
 
 /** Whether a drag moves the page or draws a rectangle. */
@@ -46,7 +47,7 @@ interface Gesture {
 /** The page at its size on the display, with the regions on it. */
 export function PagePaper(props: Props) {
   const { area, paper, canvas, closeLayer, pageNumber, sheet, isDrawn, mode, regions, focusedId } = props;
-  const { t, tFirst } = useTexts();
+  const { t } = useTexts();
   const gesture = useRef<Gesture>(undefined);
   const [selection, setSelection] = useState<PlacedRectangle>();
 
@@ -111,7 +112,7 @@ export function PagePaper(props: Props) {
             className="pdf-region"
             aria-current={region.id === focusedId || undefined}
             aria-label={t('documents.regionOnPage', { page: pageNumber, id: region.id.slice(0, 8) })}
-            title={region.note ? (tFirst([`recognition.reasons.${region.note}`]) ?? region.note) : undefined}
+            title={region.note ? nameNote(region.note) : undefined}
             style={placeOf(pageRectToViewport(region, sheet.pageBox, sheet.transform))}
             onPointerDown={(event) => event.stopPropagation()}
             onClick={() => props.onRegion?.(region)}
