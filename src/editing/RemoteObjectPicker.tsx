@@ -7,6 +7,7 @@ import type { PlanCableRole } from '../core/contracts/enumerations.ts';
 import { type FoundObject, FoundObjectPage, type SearchedKind } from '../core/contracts/objectSearch.ts';
 import { cleanLabel } from '../core/display/cleanLabel.ts';
 import { PagedSelect } from '../core/ui/PagedSelect.tsx';
+import { usePagedSearch } from '../core/ui/usePagedSearch.ts';
 import { useTexts } from '../translations/useTexts.ts';
 
 interface Props {
@@ -43,16 +44,14 @@ function ObjectChoice(props: Props) {
   const { projectId, kind, value, onChange, title, planId, parentId, role, scope, state, onLabel } = props;
   const { disabled = false, required = false } = props;
   const { t } = useTexts();
-  const [search, setSearch] = useState('');
-  const [page, setPage] = useState(1);
+  const { asked, controls } = usePagedSearch(t('stage322.search', { object: title }));
   // What is chosen here has its name already: only another one is asked for, so that choosing keeps the list.
   const [chosenId, setChosenId] = useState('');
   const [presetId, setPresetId] = useState(value);
   if (value !== '' && value !== chosenId && value !== presetId) setPresetId(value);
   const waitsForParent = partKinds.includes(kind) && !parentId;
   const path = withQuery(apiPath`/projects/${projectId}/object-search/${kind}`, {
-    search,
-    page,
+    ...asked,
     selectedId: presetId || undefined,
     planId,
     parentId,
@@ -85,16 +84,7 @@ function ObjectChoice(props: Props) {
     <PagedSelect
       label={title}
       query={query}
-      page={page}
-      onPage={setPage}
-      search={{
-        label: t('stage322.search', { object: title }),
-        value: search,
-        onChange(text) {
-          setSearch(text);
-          setPage(1);
-        },
-      }}
+      {...controls}
       value={value}
       onChange={choose}
       describe={nameFound}

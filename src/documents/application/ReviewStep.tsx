@@ -9,6 +9,7 @@ import {
   type ImportApplication,
 } from '../../core/contracts/importApplication.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { FilterSelect } from '../../core/ui/FilterSelect.tsx';
 import { PagedList } from '../../core/ui/PagedList.tsx';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -66,41 +67,28 @@ export function ReviewStep({ work, data, focus }: Props) {
   );
 }
 
+const chosenFilters = APPLICATION_FILTERS.filter((name) => name !== 'ALL');
+
 function ItemFilter({ work }: { readonly work: ImportWork }) {
   const { t } = useTexts();
   const { kind, filter } = work;
   return (
     <div className="list-filter">
-      <select
-        aria-label={t('reference.objectType')}
+      <FilterSelect
+        label={t('reference.objectType')}
         value={kind}
-        onChange={({ target }) =>
-          work.showKind(APPLICATION_KINDS.find((known) => known === target.value) ?? '')
-        }
-      >
-        <option value="">
-          {t('reference.objectType')}: {t('stage322.all')}
-        </option>
-        {APPLICATION_KINDS.map((name) => (
-          <option key={name} value={name}>
-            {nameKind(name)}
-          </option>
-        ))}
-      </select>
-      <select
-        aria-label={t('reference.status')}
-        value={filter}
-        onChange={({ target }) =>
-          work.showFilter(APPLICATION_FILTERS.find((known) => known === target.value) ?? 'ALL')
-        }
-      >
-        {APPLICATION_FILTERS.map((name) => (
-          <option key={name} value={name}>
-            {name === 'ALL' && `${t('reference.status')}: `}
-            {t(`importApplication.filters.${name}`)}
-          </option>
-        ))}
-      </select>
+        onChange={(value) => work.showKind(APPLICATION_KINDS.find((known) => known === value) ?? '')}
+        options={APPLICATION_KINDS.map((name) => ({ value: name, label: nameKind(name) }))}
+      />
+      <FilterSelect
+        label={t('reference.status')}
+        value={filter === 'ALL' ? '' : filter}
+        onChange={(value) => work.showFilter(chosenFilters.find((known) => known === value) ?? 'ALL')}
+        options={chosenFilters.map((name) => ({
+          value: name,
+          label: t(`importApplication.filters.${name}`),
+        }))}
+      />
     </div>
   );
 }

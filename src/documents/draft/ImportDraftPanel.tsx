@@ -6,9 +6,10 @@ import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
 import { type EmptyInput, serverWrite } from '../../core/api/serverWrite.ts';
-import { IMPORT_ENTRY_KINDS, IMPORT_ENTRY_STATES } from '../../core/contracts/enumerations.ts';
+import { IMPORT_ENTRY_STATES } from '../../core/contracts/enumerations.ts';
 import { ImportDraftAnswer, type ImportEntry } from '../../core/contracts/importEntries.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { FilterSelect } from '../../core/ui/FilterSelect.tsx';
 import { PagedList } from '../../core/ui/PagedList.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { SettledSearchField } from '../../core/ui/SettledSearchField.tsx';
@@ -17,6 +18,7 @@ import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { documentPath, sourceLink } from '../documentPaths.ts';
 import { useDocumentAddress } from '../useDocumentAddress.ts';
+import { EntryKindFilter } from '../workspace/EntryKindFilter.tsx';
 import { EntryEditor } from './EntryEditor.tsx';
 import { titleEntry } from './entryFields.ts';
 import { type DraftPlace, entriesQuery, entryQuery } from './importEntries.ts';
@@ -104,30 +106,17 @@ function EntryList({ place, documentId, openId, onOpen }: EntryListProps) {
     <div className="entry-list">
       <div className="list-filter">
         <SettledSearchField value={filter.search} onChange={(search) => narrow({ search })} />
-        <select
-          aria-label={t('status')}
+        <FilterSelect
+          label={t('status')}
+          allLabel={t('allStatuses')}
           value={filter.status}
-          onChange={({ target }) => narrow({ status: target.value })}
-        >
-          <option value="">{t('allStatuses')}</option>
-          {IMPORT_ENTRY_STATES.map((state) => (
-            <option key={state} value={state}>
-              {t(`documents.entryStatuses.${state}`)}
-            </option>
-          ))}
-        </select>
-        <select
-          aria-label={t('documents.objectType')}
-          value={filter.objectType}
-          onChange={({ target }) => narrow({ objectType: target.value })}
-        >
-          <option value="">{`${t('documents.objectType')}: ${t('stage322.all')}`}</option>
-          {IMPORT_ENTRY_KINDS.map((kind) => (
-            <option key={kind} value={kind}>
-              {t(`editing.objects.${kind}`)}
-            </option>
-          ))}
-        </select>
+          onChange={(status) => narrow({ status })}
+          options={IMPORT_ENTRY_STATES.map((state) => ({
+            value: state,
+            label: t(`documents.entryStatuses.${state}`),
+          }))}
+        />
+        <EntryKindFilter value={filter.objectType} onChange={(objectType) => narrow({ objectType })} />
       </div>
       <PagedList query={query} page={page} onPage={(next) => setView({ page: next, filter })}>
         {(entries) => (

@@ -1,11 +1,11 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
-import { useState } from 'react';
 import { apiPath, joinPaths, withQuery } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
 import { type ImportEntry, ImportEntryPage } from '../../core/contracts/importEntries.ts';
 import { shortenUuid } from '../../core/display/shortenUuid.ts';
 import { PagedSelect } from '../../core/ui/PagedSelect.tsx';
+import { usePagedSearch } from '../../core/ui/usePagedSearch.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { analysisPath } from '../workspace/analysisPath.ts';
 import { entryTitle } from './entryLabel.ts';
@@ -24,9 +24,8 @@ interface Props {
 /** The choice of one entry of a run, searched at the server. */
 export function AnalysisEntryPicker({ projectId, runId, value, onChange, title, fallback }: Props) {
   const { t } = useTexts();
-  const [search, setSearch] = useState('');
-  const [page, setPage] = useState(1);
-  const path = withQuery(joinPaths(analysisPath(projectId, runId), apiPath`/entries`), { search, page });
+  const { asked, controls } = usePagedSearch(t('stage322.search', { object: title }));
+  const path = withQuery(joinPaths(analysisPath(projectId, runId), apiPath`/entries`), asked);
   const query = useQuery({
     ...readQuery(queryKeys.analysis(projectId, path), path, ImportEntryPage),
     placeholderData: keepPreviousData,
@@ -36,16 +35,7 @@ export function AnalysisEntryPicker({ projectId, runId, value, onChange, title, 
       label={title}
       noneLabel="—"
       query={query}
-      page={page}
-      onPage={setPage}
-      search={{
-        label: t('stage322.search', { object: title }),
-        value: search,
-        onChange(text) {
-          setSearch(text);
-          setPage(1);
-        },
-      }}
+      {...controls}
       value={value ?? ''}
       onChange={(id) => onChange(id || null)}
       describe={entryTitle}

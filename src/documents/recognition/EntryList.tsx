@@ -1,11 +1,12 @@
 import type { ReactNode } from 'react';
-import { IMPORT_ENTRY_KINDS } from '../../core/contracts/enumerations.ts';
 import { type ImportEntry, RECOGNITION_CATEGORIES } from '../../core/contracts/importEntries.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
+import { FilterSelect } from '../../core/ui/FilterSelect.tsx';
 import { PagedList } from '../../core/ui/PagedList.tsx';
 import { PAGE_SIZE } from '../../core/ui/Pagination.tsx';
 import { SettledSearchField } from '../../core/ui/SettledSearchField.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
+import { EntryKindFilter } from '../workspace/EntryKindFilter.tsx';
 import { ReviewRow } from '../workspace/ReviewRow.tsx';
 import { useListWithOpen } from '../workspace/useListWithOpen.ts';
 import { entryTitle } from './entryLabel.ts';
@@ -35,7 +36,6 @@ export function EntryList({ entries, onSelect, beforeChange, children }: Props) 
   ]
     .filter(Boolean)
     .join(' · ');
-  const all = (label: string) => `${label}: ${t('stage322.all')}`;
   return (
     <>
       {isLong && (
@@ -45,30 +45,19 @@ export function EntryList({ entries, onSelect, beforeChange, children }: Props) 
               value={filter.search}
               onChange={(search) => beforeChange(() => filterBy({ search }))}
             />
-            <select
-              aria-label={t('recognition.category')}
+            <FilterSelect
+              label={t('recognition.category')}
               value={filter.category}
-              onChange={({ target: { value } }) => beforeChange(() => filterBy({ category: value }))}
-            >
-              <option value="">{all(t('recognition.category'))}</option>
-              {RECOGNITION_CATEGORIES.map((category) => (
-                <option key={category} value={category}>
-                  {t(`recognition.categories.${category}`)}
-                </option>
-              ))}
-            </select>
-            <select
-              aria-label={t('documents.objectType')}
+              onChange={(category) => beforeChange(() => filterBy({ category }))}
+              options={RECOGNITION_CATEGORIES.map((category) => ({
+                value: category,
+                label: t(`recognition.categories.${category}`),
+              }))}
+            />
+            <EntryKindFilter
               value={filter.objectType}
-              onChange={({ target: { value } }) => beforeChange(() => filterBy({ objectType: value }))}
-            >
-              <option value="">{all(t('documents.objectType'))}</option>
-              {IMPORT_ENTRY_KINDS.map((kind) => (
-                <option key={kind} value={kind}>
-                  {t(`editing.objects.${kind}`)}
-                </option>
-              ))}
-            </select>
+              onChange={(objectType) => beforeChange(() => filterBy({ objectType }))}
+            />
           </div>
         </CollapsibleSection>
       )}

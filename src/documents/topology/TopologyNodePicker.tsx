@@ -6,6 +6,7 @@ import { readQuery } from '../../core/api/readQuery.ts';
 import { AnalysisTopology } from '../../core/contracts/recognition.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { PagedSelect } from '../../core/ui/PagedSelect.tsx';
+import { usePagedSearch } from '../../core/ui/usePagedSearch.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { analysisPath } from '../workspace/analysisPath.ts';
 import { topologyOptionLabel } from './topologyLabels.ts';
@@ -31,13 +32,11 @@ export function TopologyNodePicker(props: Props) {
   const { projectId, jobId, label, value, onChange, allowOwner = false } = props;
   const { t } = useTexts();
   const [kind, setKind] = useState(props.kind);
-  const [search, setSearch] = useState('');
-  const [page, setPage] = useState(1);
+  const { asked, controls } = usePagedSearch(t('stage322.search', { object: label }));
   const path = withQuery(joinPaths(analysisPath(projectId, jobId), apiPath`/topology`), {
     section: 'nodes',
     kind,
-    page,
-    search,
+    ...asked,
   });
   const query = useQuery({
     ...readQuery(queryKeys.derivedTopology(projectId, path), path, NodePage),
@@ -55,7 +54,7 @@ export function TopologyNodePicker(props: Props) {
             value={kind}
             onChange={({ target }) => {
               setKind(target.value);
-              setPage(1);
+              controls.onPage(1);
             }}
           >
             {OWNER_KINDS.map((owner) => (
@@ -70,16 +69,7 @@ export function TopologyNodePicker(props: Props) {
         label={label}
         noneLabel={t('topology.choose')}
         query={{ ...query, data: nodes }}
-        page={page}
-        onPage={setPage}
-        search={{
-          label: t('stage322.search', { object: label }),
-          value: search,
-          onChange(text) {
-            setSearch(text);
-            setPage(1);
-          },
-        }}
+        {...controls}
         value={value}
         onChange={onChange}
         describe={topologyOptionLabel}

@@ -12,6 +12,7 @@ import {
   type ErrorReportUpdateInput,
 } from '../../../core/contracts/errorReports.ts';
 import { ErrorAlert } from '../../../core/ui/ErrorAlert.tsx';
+import { FilterSelect } from '../../../core/ui/FilterSelect.tsx';
 import { PagedList } from '../../../core/ui/PagedList.tsx';
 import { useKeptInput } from '../../../editing/useKeptInput.ts';
 import { useServerWrite } from '../../../editing/useServerWrite.ts';
@@ -85,21 +86,15 @@ export function ErrorReportCenter({ projectId, admin }: Props) {
         <h2>
           {t('stage322.reports')} · {t('stage322.openCount', { count: data?.open ?? 0 })}
         </h2>
-        <select
-          aria-label={t('status')}
-          className="report-filter"
+        <FilterSelect
+          label={t('status')}
           value={status}
-          onChange={({ target }) => show({ status: target.value, page: 1 })}
-        >
-          <option value="">
-            {t('status')}: {t('stage322.all')}
-          </option>
-          {ERROR_REPORT_STATUSES.map((value) => (
-            <option key={value} value={value}>
-              {t(`stage322.reportStatus.${value}`)}
-            </option>
-          ))}
-        </select>
+          onChange={(chosen) => show({ status: chosen, page: 1 })}
+          options={ERROR_REPORT_STATUSES.map((value) => ({
+            value,
+            label: t(`stage322.reportStatus.${value}`),
+          }))}
+        />
       </div>
       <PagedList
         query={{ ...query, data: data && { items: reports, total: Math.max(data.total, reports.length) } }}
