@@ -45,9 +45,12 @@ export const test = road.extend<object, { site: Site }>({
 
       async function openWhole(screen: Screen): Promise<OpenScreen> {
         const opened = await open(screen);
+        const page = await enter(screen.login);
         await expect(async () => {
           await opened.letPass(1000);
           expect(await opened.read()).toContain(screen.word);
+          // A plan is drawn some time after its last byte has come.
+          expect(await page.locator('main [aria-busy=true]').count()).toBe(0);
         }).toPass({ timeout: 30_000 });
         await opened.letPass(1000);
         return opened;
