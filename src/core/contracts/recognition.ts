@@ -13,7 +13,6 @@ export const ANALYSIS_STATES = [
   'FAILED',
   'CANCELLED',
 ] as const;
-export type AnalysisState = (typeof ANALYSIS_STATES)[number];
 
 const counts = z.record(z.string(), z.number());
 
