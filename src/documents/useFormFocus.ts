@@ -1,11 +1,10 @@
-import { useLayoutEffect, useRef } from 'react';
+import { type RefObject, useLayoutEffect } from 'react';
 
 /**
- * For a form that opens beside a list, or in its place: the heading that gets this has the focus then, and comes into
+ * For a form that opens beside a list, or in its place: its heading has the focus then, and comes into
  * sight. Whoever closes the form goes on at what he had opened it by.
  */
-export function useFormFocus() {
-  const heading = useRef<HTMLHeadingElement>(null);
+export function useFormFocus(heading: RefObject<HTMLHeadingElement | null>): void {
   useLayoutEffect(() => {
     const opener = document.activeElement;
     heading.current?.focus();
@@ -16,6 +15,5 @@ export function useFormFocus() {
         if (isLost && opener instanceof HTMLElement && opener.isConnected) opener.focus();
       });
     };
-  }, []);
-  return heading;
+  }, [heading]);
 }

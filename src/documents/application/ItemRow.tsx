@@ -4,6 +4,7 @@ import type { ApplicationItem, ApplicationItemsInput } from '../../core/contract
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { FactList } from '../../core/ui/FactList.tsx';
+import { isReason } from '../../editing/isReason.ts';
 import { useSentTick } from '../../editing/useSentTick.ts';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -83,11 +84,6 @@ export function ItemRow({ work, seen, focus, isDraft }: Props) {
       <ErrorAlert error={write.error} />
     </div>
   );
-}
-
-/** Whether a change is explained well enough. */
-export function isReason(typed: string): boolean {
-  return typed.trim().length >= 3;
 }
 
 /** What was recognised, and what the item has to do with others. */

@@ -11,13 +11,14 @@ import {
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { FilterSelect } from '../../core/ui/FilterSelect.tsx';
 import { PagedList } from '../../core/ui/PagedList.tsx';
+import { isReason } from '../../editing/isReason.ts';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { DocumentFocus } from '../workspace/useDocumentFocus.ts';
 import { useListWithOpen } from '../workspace/useListWithOpen.ts';
 import { changeInSlices } from './changeItems.ts';
 import { nameKind } from './describeValues.ts';
-import { ItemRow, isReason } from './ItemRow.tsx';
+import { ItemRow } from './ItemRow.tsx';
 import { isShownIn } from './importSteps.ts';
 import type { ImportWork } from './useImportWork.ts';
 
@@ -113,7 +114,7 @@ function BulkReview({ work, data }: Omit<Props, 'focus'>) {
   }
 
   return (
-    <div className="bulk-review">
+    <div className="safe-review">
       <label>
         {t('topology.comment')}
         <textarea

@@ -1,6 +1,6 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { X } from 'lucide-react';
-import { useContext, useState } from 'react';
+import { useContext, useRef, useState } from 'react';
 import { Link } from 'react-router';
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
@@ -17,6 +17,7 @@ import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
 import { useDirtyFlag } from '../../core/ui/useDirtyFlag.ts';
 import { ActivityHistory } from '../../editing/history/ActivityHistory.tsx';
+import { isReason } from '../../editing/isReason.ts';
 import { LeaveGuardContext } from '../../editing/LeaveGuardContext.ts';
 import { RemoteObjectPicker } from '../../editing/RemoteObjectPicker.tsx';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
@@ -50,7 +51,8 @@ export function EntryEditor({ projectId, documentId, revisionId, entry, onClose 
   const cache = useQueryClient();
   const { askBefore } = useContext(LeaveGuardContext);
   const place = { projectId, revisionId };
-  const heading = useFormFocus();
+  const heading = useRef<HTMLHeadingElement>(null);
+  useFormFocus(heading);
   const [createdId, setCreatedId] = useState<string>();
   const id = entry?.id ?? createdId;
   const query = useQuery({ ...entryQuery(place, id ?? 'new'), enabled: id !== undefined });
@@ -86,7 +88,7 @@ export function EntryEditor({ projectId, documentId, revisionId, entry, onClose 
   const comparison =
     !form.isEdited && compared?.entry.version === held?.version ? compared?.comparison : undefined;
   const isOutdated = isStaleWrite(decide.error);
-  const canDecide = !isBusy && !form.isEdited && !isOutdated && reason.trim().length >= 3;
+  const canDecide = !isBusy && !form.isEdited && !isOutdated && isReason(reason);
 
   /** The answer of a write is newer than what was read before it, also when nothing can be read after it. */
   function hold(answer: ImportEntry) {

@@ -1,5 +1,5 @@
 import { useQuery } from '@tanstack/react-query';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { ENTITY_KINDS, IMPORT_ENTRY_KINDS } from '../../core/contracts/enumerations.ts';
 import type { VersionInput } from '../../core/contracts/fields.ts';
@@ -13,6 +13,7 @@ import { useVersionedForm } from '../../editing/useVersionedForm.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { regionPath } from '../documentPaths.ts';
 import { SourceFieldsForm } from '../draft/SourceFieldsForm.tsx';
+import { useFormFocus } from '../useFormFocus.ts';
 import {
   beginRegion,
   changeRegionAction,
@@ -52,13 +53,7 @@ export function RegionEditor(props: Props) {
   const region = useCurrentRegion(props);
   const rectangle = edited.region ? (edited.drawn ?? region ?? edited.region) : edited.drawn;
   const heading = useFocusOnChange<HTMLHeadingElement>(JSON.stringify([isAway, edited.drawn]));
-  useEffect(() => {
-    const opener = document.activeElement;
-    heading.current?.focus();
-    return () => {
-      if (opener instanceof HTMLElement && opener.isConnected) opener.focus();
-    };
-  }, [heading]);
+  useFormFocus(heading);
 
   const write = useServerWrite('document');
   const form = useVersionedForm({

@@ -9,12 +9,12 @@ import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { objectPath } from '../../core/display/objectPath.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { PagedList } from '../../core/ui/PagedList.tsx';
+import { isReason } from '../../editing/isReason.ts';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { useRowWrites } from '../useRowWrites.ts';
 import { nameTube } from './names.ts';
 import { PlanLink } from './PlanSources.tsx';
-import { isReason } from './ReasonField.tsx';
 import { SPLICE_PLANNING } from './useProposalWrites.ts';
 
 interface Props {

@@ -9,12 +9,12 @@ import {
   type PlanningPreviewInput,
 } from '../../core/contracts/documentPlanning.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { isReason } from '../../editing/isReason.ts';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { isStaleWrite } from '../../editing/useVersionedForm.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { joinNames, nameOwner } from './names.ts';
 import { PreviewCard } from './PreviewCard.tsx';
-import { isReason } from './ReasonField.tsx';
 import { SourceSelect } from './SourceSelect.tsx';
 import { SPLICE_PLANNING } from './useProposalWrites.ts';
 

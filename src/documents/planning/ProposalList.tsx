@@ -11,10 +11,10 @@ import { PagedList } from '../../core/ui/PagedList.tsx';
 import { useListPage } from '../../core/ui/useListPage.ts';
 import { useSearchParamState } from '../../core/ui/useSearchParamState.ts';
 import { takeLostFocus } from '../../editing/dialog/takeLostFocus.ts';
+import { isReason } from '../../editing/isReason.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { ProposalCard } from './ProposalCard.tsx';
 import { ProposalFilters, readFilters } from './ProposalFilters.tsx';
-import { isReason } from './ReasonField.tsx';
 import { ReviewDialog } from './ReviewDialog.tsx';
 import { useProposalWrites } from './useProposalWrites.ts';
 

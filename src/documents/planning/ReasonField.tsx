@@ -1,12 +1,6 @@
 import type { ComponentProps } from 'react';
+import { SHORTEST_REASON } from '../../editing/isReason.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-
-const SHORTEST_REASON = 3;
-
-/** Every decision needs one. */
-export function isReason(text: string): boolean {
-  return text.trim().length >= SHORTEST_REASON;
-}
 
 /** Why something is decided as it is. */
 export function ReasonField(props: ComponentProps<'textarea'>) {

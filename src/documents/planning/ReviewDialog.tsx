@@ -7,13 +7,14 @@ import { type ListedProposal, ProposalReviewInput } from '../../core/contracts/d
 import { uuid } from '../../core/contracts/fields.ts';
 import type { PlanningContext } from '../../core/contracts/planning.ts';
 import { QueryState } from '../../core/ui/QueryState.tsx';
+import { isReason } from '../../editing/isReason.ts';
 import { type AfterWrite, type FormWrite, useVersionedForm } from '../../editing/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/VersionedForm.tsx';
 import { namePlanCable, planningContextQuery } from '../../splice-plans/ranges/planningContext.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { nameOwner } from './names.ts';
 import { PositionChoice } from './PositionChoice.tsx';
-import { isReason, ReasonField } from './ReasonField.tsx';
+import { ReasonField } from './ReasonField.tsx';
 import type { Review } from './useProposalWrites.ts';
 
 interface Props {

@@ -9,6 +9,7 @@ import { serverWrite } from '../../core/api/serverWrite.ts';
 import { type ImportEntry, ImportEntryPage } from '../../core/contracts/importEntries.ts';
 import { EntryMergeInput } from '../../core/contracts/recognition.ts';
 import { PagedSelect } from '../../core/ui/PagedSelect.tsx';
+import { isReason } from '../../editing/isReason.ts';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useVersionedForm } from '../../editing/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/VersionedForm.tsx';
@@ -71,7 +72,7 @@ export function MergeDuplicatesDialog({ projectId, runId, entry, onCancel, onMer
       form={form}
       dialog={{ title: t('recognition.merge'), onClose: onCancel }}
       saveLabel={t('recognition.merge')}
-      canSave={secondaryId !== '' && reason.trim().length >= 3}
+      canSave={secondaryId !== '' && isReason(reason)}
     >
       <p>{t('recognition.mergeHint')}</p>
       <p>

@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { Plus, X } from 'lucide-react';
-import { useContext } from 'react';
+import { useContext, useRef } from 'react';
 import {
   REFERENCE_ISSUE_CODES,
   REFERENCE_OBJECT_TYPES,
@@ -52,7 +52,8 @@ export function ReferenceEditor(props: Props) {
   const { place, list, region, isRedrawn, objectType, runId, onSource, onClose } = props;
   const { t, locale } = useTexts();
   const { askBefore } = useContext(LeaveGuardContext);
-  const heading = useFormFocus();
+  const heading = useRef<HTMLHeadingElement>(null);
+  useFormFocus(heading);
   const write = useServerWrite('reference');
   // After a colleague's change the list that it was opened in may not show it any more.
   const all = useQuery({ ...allReferencesQuery(place, list), enabled: isStaleWrite(write.error) });

@@ -33,7 +33,7 @@ interface BranchesProps {
 function Branches({ nodes, onSelect }: BranchesProps) {
   const [count, watchEnd] = useGrowingList('');
   return (
-    <ul className="topology-tree">
+    <ul className="derived-tree">
       {nodes.slice(0, count).map((node) => (
         <Branch key={node.id} node={node} onSelect={onSelect} />
       ))}

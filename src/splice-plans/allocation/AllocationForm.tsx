@@ -3,8 +3,9 @@ import { type AllocationInput, AllocationPreview } from '../../core/contracts/pl
 import { EmptyState } from '../../core/ui/EmptyState.tsx';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { useDirtyFlag } from '../../core/ui/useDirtyFlag.ts';
+import { isReason } from '../../editing/isReason.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { type Choices, hasTubeTwice, isReason, listPairs, nameCable, type StepProps } from './allocation.ts';
+import { type Choices, hasTubeTwice, listPairs, nameCable, type StepProps } from './allocation.ts';
 import { ReasonField } from './ReasonField.tsx';
 import { StepReview } from './StepReview.tsx';
 import { useTwoSteps } from './useTwoSteps.ts';

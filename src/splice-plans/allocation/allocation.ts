@@ -20,12 +20,6 @@ export function hasTubeTwice(pairs: Pairs): boolean {
   return new Set(pairs.map(({ targetTubeId }) => targetTubeId)).size < pairs.length;
 }
 
-const SHORTEST_REASON = 3;
-
-export function isReason(text: string): boolean {
-  return text.trim().length >= SHORTEST_REASON;
-}
-
 /** A cable with the number of its fibres. */
 export function nameCable({ designation, rezizCount }: NamedCable): string {
   const name = nameObject({ label: designation });

@@ -1,4 +1,5 @@
 import type { PlanApprovalInput, PlanValidation } from '../../core/contracts/splicePlans.ts';
+import { isReason } from '../../editing/isReason.ts';
 
 /** What the office has been shown of a draft, and what it has agreed to. */
 export interface Approval {
@@ -56,7 +57,7 @@ export function prepareApproval(plan: DraftPlan, approval: Approval): PlanApprov
   if (plan.technicalChangeId || !validation?.valid) return undefined;
   if (validation.replacement && !confirmsReplacement) return undefined;
   if (validation.completedResetCount > 0 && !acknowledgesReset) return undefined;
-  if (carriesUnchanged && carryReason.trim().length < 3) return undefined;
+  if (carriesUnchanged && !isReason(carryReason)) return undefined;
   return {
     version: plan.version,
     validationToken: validation.validationToken,

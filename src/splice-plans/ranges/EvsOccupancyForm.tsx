@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { OccupancyInput, type PlanningEvs } from '../../core/contracts/planning.ts';
+import { isReason } from '../../editing/isReason.ts';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useVersionedForm } from '../../editing/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/VersionedForm.tsx';
@@ -41,7 +42,7 @@ function OccupancyForm({ projectId, evs, onConfirmed }: FormProps) {
   return (
     <VersionedForm
       form={form}
-      canSave={confirmed && reason.trim().length >= 3}
+      canSave={confirmed && isReason(reason)}
       saveLabel={t('manualPlanning.confirmEvs')}
     >
       <p className="work-warning">{t('manualPlanning.reviewEvs')}</p>

@@ -10,6 +10,7 @@ import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { PagedList } from '../../core/ui/PagedList.tsx';
 import { takeLostFocus } from '../../editing/dialog/takeLostFocus.ts';
+import { isReason, SHORTEST_REASON } from '../../editing/isReason.ts';
 import { ProposalCard } from '../../editing/proposals/ProposalCard.tsx';
 import { ObjectSourceLinks } from '../../editing/sources/ObjectSourceLinks.tsx';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
@@ -20,8 +21,6 @@ interface Props {
   readonly planId: string;
   readonly planVersion: Version;
 }
-
-const SHORTEST_REASON = 3;
 
 /** What the source documents suggest for a closure's draft. */
 export function PairProposalReview({ projectId, planId, planVersion }: Props) {
@@ -41,7 +40,7 @@ export function PairProposalReview({ projectId, planId, planVersion }: Props) {
   if (!proposals.data?.total && !proposals.error) return null;
 
   const hasOpen = proposals.data?.items.some(({ state }) => state === 'OPEN');
-  const canDecide = !write.isPending && reason.trim().length >= SHORTEST_REASON;
+  const canDecide = !write.isPending && isReason(reason);
 
   function decide({ id, version }: PairProposal, action: PairReviewInput['action']) {
     const reviewPath = apiPath`/projects/${projectId}/splice-proposals/${id}/review-pair`;

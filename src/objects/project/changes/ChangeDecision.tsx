@@ -11,6 +11,7 @@ import {
 import { ConfirmDialog } from '../../../core/ui/ConfirmDialog.tsx';
 import { ErrorAlert } from '../../../core/ui/ErrorAlert.tsx';
 import { useDirtyFlag } from '../../../core/ui/useDirtyFlag.ts';
+import { isReason } from '../../../editing/isReason.ts';
 import { useServerWrite } from '../../../editing/useServerWrite.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
 import { technicalChangePath } from './changeQueries.ts';
@@ -35,7 +36,7 @@ export function ChangeDecision({ projectId, change }: Props) {
   useDirtyFlag(`technicalChange/${id}`, reason.trim() !== '');
 
   const isBusy = review.isPending || decide.isPending;
-  const hasReason = reason.trim().length >= 3;
+  const hasReason = isReason(reason);
   const canCarry = previewed?.plans.some(({ comparison }) => comparison.unchangedCompleted > 0);
   const forget = () => setPreviewed(undefined);
 

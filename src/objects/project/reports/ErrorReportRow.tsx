@@ -4,6 +4,7 @@ import type { ErrorReport, ErrorReportStatus } from '../../../core/contracts/err
 import { cleanLabel } from '../../../core/display/cleanLabel.ts';
 import { formatDateTime } from '../../../core/display/formatDateTime.ts';
 import { StatusBadge } from '../../../core/ui/StatusBadge.tsx';
+import { isReason } from '../../../editing/isReason.ts';
 import { objectRoute } from '../../../editing/objectRoute.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
 
@@ -84,7 +85,7 @@ export function ErrorReportRow({ projectId, report, review }: Props) {
                   key={next}
                   type="button"
                   className={next === nextStatus[status] ? 'primary' : undefined}
-                  disabled={review.isBusy || (next !== 'REVIEWING' && review.reason.trim().length < 3)}
+                  disabled={review.isBusy || (next !== 'REVIEWING' && !isReason(review.reason))}
                   onClick={() => review.onReview(next)}
                 >
                   {t(`stage322.reportStatus.${next}`)}

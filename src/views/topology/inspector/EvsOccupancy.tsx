@@ -49,7 +49,7 @@ export function EvsOccupancy({ node, panels, chosen, onChoose }: Props) {
         const slots = panel.slots.filter((slot) => slot.cassette === cassette);
         const selected = slots.find((slot) => keyOf(slot) === chosen.slotKey);
         return (
-          <section key={cassette} className="evs-cassette">
+          <section key={cassette} className="cassette-slots">
             <h4>
               {t('topologyCad.evs.cassetteTitle', {
                 number: cassette,
