@@ -3,12 +3,13 @@ import { existsSync, mkdirSync, readFileSync, renameSync, writeFileSync } from '
 import { dirname } from 'node:path';
 import { LoginLimit } from './accounts/LoginLimit.ts';
 import type { Change } from './Change.ts';
+import type { ImportRecord } from './project-imports/ImportRecord.ts';
 import type { CompanyRecord, SessionRecord, UserRecord } from './records/people.ts';
 import type { ProjectRecord } from './records/project.ts';
 import { StoredFiles } from './StoredFiles.ts';
 
 // Raise it when stored records no longer fit the code: the file is then made anew.
-const format = 13;
+const format = 14;
 const writeDelay = 500;
 
 export interface Records {
@@ -16,6 +17,7 @@ export interface Records {
   readonly users: Map<string, UserRecord>;
   readonly sessions: Map<string, SessionRecord>;
   readonly projects: Map<string, ProjectRecord>;
+  readonly imports: Map<string, ImportRecord>;
   /** Answers to requests that carried a `requestId`, by user and id. */
   readonly answeredRequests: Map<string, { readonly content: string; readonly answer: unknown }>;
 }

@@ -10,6 +10,7 @@ import { addCorrections } from './addCorrections.ts';
 import { addDrums } from './addDrums.ts';
 import { addExtension } from './addExtension.ts';
 import { addFieldWork } from './addFieldWork.ts';
+import { addImportDrafts } from './addImportDrafts.ts';
 import { addImportReview } from './addImportReview.ts';
 import { addImportWarnings } from './addImportWarnings.ts';
 import { addLargeClosure } from './addLargeClosure.ts';
@@ -54,6 +55,7 @@ const families: readonly ((demo: Demo) => void)[] = [
   addAnalyses,
   addReferenceData,
   addImportReview,
+  addImportDrafts,
 ];
 
 const day = 24 * 60 * 60_000;
@@ -65,6 +67,7 @@ export function makeDemoRecords(passwordHash: string, files: StoredFiles): Recor
     users: new Map(),
     sessions: new Map(),
     projects: new Map(),
+    imports: new Map(),
     answeredRequests: new Map(),
   };
   const now = Date.now();

@@ -13,6 +13,9 @@ import { editRequests } from './editRequests.ts';
 import { employeeRequests } from './employeeRequests.ts';
 import { entryRequests } from './entryRequests.ts';
 import { historyRequests } from './historyRequests.ts';
+import { importApprovalRequests } from './importApprovalRequests.ts';
+import { importRequests } from './importRequests.ts';
+import { importReviewRequests } from './importReviewRequests.ts';
 import { kvzRequests } from './kvzRequests.ts';
 import { manualRequests } from './manualRequests.ts';
 import { mapRequests } from './mapRequests.ts';
@@ -84,6 +87,9 @@ export const allRequests: readonly RequestDefinition[] = [
   ...applicationRequests,
   ...auditRequests,
   ...topologyRequests,
+  ...importRequests,
+  ...importReviewRequests,
+  ...importApprovalRequests,
   ...sourceDocumentRequests,
   ...offlineRequests,
   ...photoRequests,

@@ -1,0 +1,62 @@
+import type { TargetPlanStatus } from '../../src/core/contracts/importModel.ts';
+import type {
+  AppliedCounts,
+  ConnectionReview,
+  PopReview,
+  ReviewAction,
+} from '../../src/core/contracts/projectImports.ts';
+import type { Sheets } from './sheets.ts';
+
+/** An import of a project. Its model, issues and preview aren't stored: they follow from its cells and changes. */
+export interface ImportRecord {
+  readonly id: string;
+  readonly companyId: string;
+  readonly createdAt: string;
+  readonly createdById: string;
+  updatedAt: string;
+  /** Raised by everything that changes the import. */
+  version: number;
+  readonly source: ImportSource;
+  /** In the order in which they were made. */
+  readonly changes: ImportChange[];
+  status: 'REVIEW' | 'APPROVED' | 'APPLIED' | 'FAILED' | 'CANCELLED';
+  /** What was decided with the last approval. */
+  approval: ImportApproval | null;
+  /** The project that was created from it. */
+  applied: { readonly projectId: string; readonly counts: AppliedCounts } | null;
+  failureReason: string | null;
+}
+
+export interface ImportApproval {
+  readonly warningsAcknowledged: boolean;
+  readonly targetPlanStatus: TargetPlanStatus;
+  /** Of a project of its own beside one that matches. */
+  readonly projectName: string | null;
+}
+
+interface SourceFile {
+  readonly fileName: string;
+  /** In upper case. */
+  readonly sha256: string;
+  readonly byteCount: number;
+}
+
+/** The bytes lie among the stored files, in the folder "imports" under the import's id. */
+export type ImportSource =
+  | (SourceFile & {
+      readonly kind: 'EXCEL';
+      readonly sheets: Sheets;
+      readonly sheetNames: readonly string[];
+      readonly formulaCells: number;
+      readonly emptyFormulas: number;
+    })
+  /** A plan that was read whole. `sample` names what was recognised in it. */
+  | (SourceFile & { readonly kind: 'PDF'; readonly sample: 'concept'; readonly sheets: Sheets })
+  | (SourceFile & { readonly kind: 'PARTIAL_PDF'; readonly sample: 'draft' });
+
+/** Something that somebody has decided or corrected. */
+export type ImportChange = { readonly userId: string; readonly at: string } & (
+  | { readonly kind: 'POP'; readonly review: PopReview }
+  | { readonly kind: 'REVIEW'; readonly action: ReviewAction }
+  | { readonly kind: 'CONNECTION'; readonly review: ConnectionReview }
+);

@@ -1,0 +1,63 @@
+import type { ImportModel, Lineage } from '../../src/core/contracts/importModel.ts';
+import type { ImportChange, ImportSource } from './ImportRecord.ts';
+import { Reading } from './Reading.ts';
+import { readNetwork } from './readNetwork.ts';
+import { readPlans } from './readPlans.ts';
+import { readPop } from './readPop.ts';
+import { readProjectInfo } from './readProjectInfo.ts';
+import { readSample } from './readSample.ts';
+import type { IssueLanguage } from './writeIssue.ts';
+
+/** The project that an import would create as things stand: its cells, with all that was decided since. */
+export function buildModel(
+  source: Exclude<ImportSource, { kind: 'PARTIAL_PDF' }>,
+  changes: readonly ImportChange[],
+  language: IssueLanguage,
+): ImportModel {
+  const { sheets, originOf } = source.kind === 'PDF' ? readSample(source, changes) : plain(source);
+  const reading = new Reading(sheets, language, originOf);
+  const info = readProjectInfo(reading);
+  const pop = readPop(reading, changes);
+  const network = readNetwork(reading, pop);
+  const plans = readPlans(reading, pop, network);
+  const { schachts, muffes, kvzs, cables, evsUnits } = network;
+  const sourceType = source.kind === 'PDF' ? 'PDF_RECOGNITION' : 'EXCEL';
+  return {
+    schemaVersion: 1,
+    sourceMeta: {
+      sourceType,
+      fileName: source.fileName,
+      fileSha256: source.sha256,
+      fileBytes: source.byteCount,
+      sheetNames: source.kind === 'EXCEL' ? [...source.sheetNames] : [],
+      sourceRowCounts: Object.fromEntries(Object.entries(sheets).map(([name, rows]) => [name, rows.length])),
+      documentVersion: info.documentVersion,
+      customer: info.customer,
+      designer: info.designer,
+      formulaCellsCount: source.kind === 'EXCEL' ? source.formulaCells : 0,
+      emptyFormulaCacheCount: source.kind === 'EXCEL' ? source.emptyFormulas : 0,
+      popAutoCreated: pop.isAutoCreated,
+      reviewedAutoPopCableKeys: [...pop.reviewedCableKeys],
+      reviewedAutoPopEvsKeys: [...pop.reviewedEvsKeys],
+    },
+    project: info.project,
+    pops: pop.pops.map((node) => ({ ...node, evsCount: evsUnits.length })),
+    evsUnits,
+    schachts,
+    muffes,
+    kvzs,
+    cables,
+    ...plans,
+    issues: reading.issues,
+    sourceLineage: {
+      sourceType,
+      sourceDocumentHash: source.sha256,
+      sourceKey: source.fileName,
+      corrections: [],
+    },
+  };
+}
+
+function plain({ sheets }: Extract<ImportSource, { kind: 'EXCEL' }>) {
+  return { sheets, originOf: (): Partial<Lineage> => ({}) };
+}

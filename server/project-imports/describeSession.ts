@@ -1,0 +1,67 @@
+import { createHash } from 'node:crypto';
+import { canonicalJson } from '../../src/core/contracts/canonicalJson.ts';
+import type { ImportModel, IssueSeverity } from '../../src/core/contracts/importModel.ts';
+import type { ImportSession } from '../../src/core/contracts/projectImports.ts';
+import type { Records } from '../Store.ts';
+import { buildModel } from './buildModel.ts';
+import { compareProjects } from './compareProjects.ts';
+import { countModel } from './countModel.ts';
+import type { ImportRecord, ImportSource } from './ImportRecord.ts';
+import { previewOf } from './previewOf.ts';
+import { reviewSummary } from './reviewSummary.ts';
+import type { IssueLanguage } from './writeIssue.ts';
+
+export type FullImport = ImportRecord & { readonly source: Exclude<ImportSource, { kind: 'PARTIAL_PDF' }> };
+
+/** An import as its screens see it now. */
+export function describeSession(records: Records, draft: FullImport, language: IssueLanguage): ImportSession {
+  const { source, changes, approval, applied } = draft;
+  const model = buildModel(source, changes, language);
+  const counts = countModel(model);
+  const issuesOf = (...severities: IssueSeverity[]) =>
+    model.issues.filter(({ severity }) => severities.includes(severity));
+  const errors = issuesOf('ERROR', 'REVIEW_REQUIRED');
+  const valid = errors.length === 0;
+  const preview = previewOf(model);
+  const name = approval?.projectName ?? model.project.name;
+  return {
+    sessionId: draft.id,
+    status: draft.status,
+    sourceType: model.sourceMeta.sourceType,
+    sourceFilename: source.fileName,
+    version: draft.version,
+    normalizedModelHash: hashModel(model),
+    warningsAcknowledged: approval?.warningsAcknowledged ?? false,
+    targetPlanStatus: approval?.targetPlanStatus ?? 'APPROVED',
+    diff: compareProjects(records, draft.companyId, model.project),
+    summary: {
+      valid,
+      canApply: valid,
+      requiresResolutionBeforeApply: !valid,
+      unresolvedAssignments: model.popPlans.flatMap(({ unresolvedAssignments }) => unresolvedAssignments),
+      counts,
+      appliedCounts: applied?.counts,
+    },
+    errors,
+    warnings: issuesOf('WARNING'),
+    infos: issuesOf('INFO'),
+    previewModel: { ...preview, project: { ...preview.project, name } },
+    sourceMetadata: {
+      ...model.sourceMeta,
+      projectName: name,
+      locality: model.project.locality,
+      popDesignations: model.pops.map(({ designation }) => designation),
+      excelSourceAvailable: source.kind === 'EXCEL',
+      popReviewRevision: changes.filter(({ kind }) => kind === 'POP').length,
+    },
+    reviewSummary: source.kind === 'PDF' ? reviewSummary(source, changes, model) : undefined,
+    validatedAt: draft.updatedAt,
+    projectId: applied?.projectId,
+    failureReason: draft.failureReason,
+  };
+}
+
+/** The same in every language: messages of issues don't count. */
+export function hashModel({ issues: _, ...model }: ImportModel): string {
+  return createHash('sha256').update(canonicalJson(model)).digest('hex');
+}

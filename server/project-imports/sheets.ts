@@ -1,0 +1,81 @@
+/**
+ * The sheets of a fibre concept as a workbook, and their columns from A on. Rows name one another by the ids in their
+ * first columns, which the author of the workbook chooses.
+ */
+export const sheetColumns = {
+  ProjectInfo: ['ProjectName', 'Locality', 'ConceptVersion', 'Customer', 'Designer', 'Description'],
+  PoP: ['PopId', 'PopNumber', 'PhysicalType', 'Address', 'City', 'Note', 'ReviewStatus'],
+  Schacht: ['SchachtId', 'Number', 'Address', 'City', 'HousingType', 'HaCount', 'WeCount', 'Note'],
+  KVz: [
+    'KvzId',
+    'Number',
+    'Address',
+    'City',
+    'HousingType',
+    'PlannedCassettes',
+    'HeaderFibers',
+    'HeaderBundles',
+    'HaCount',
+    'WeCount',
+    'Note',
+  ],
+  Muffe: ['MuffeId', 'SchachtId', 'Designation', 'MuffeType', 'Note'],
+  Cables: [
+    'CableId',
+    'Designation',
+    'RezizCount',
+    'CableType',
+    'CableColor',
+    'MicroductSpec',
+    'MicroductCount',
+    'MicroductDiameterMm',
+    'MicroductColor',
+    'DesignLengthMeters',
+    'Note',
+  ],
+  Connections: ['CableId', 'FromType', 'FromId', 'ToType', 'ToId', 'ConnectionType', 'Note', 'ReviewStatus'],
+  SpliceMap: [
+    'MuffeId',
+    'IncomingCableId',
+    'IncomingHkBd',
+    'OutgoingCableId',
+    'OutgoingBd',
+    'SpliceType',
+    'TargetKvzId',
+    'HouseDrop',
+    'ReferenceEvs',
+    'ReviewStatus',
+    'Note',
+  ],
+  EVS: ['EvsId', 'EvsNumber', 'PanelNumber', 'Note'],
+  EVSSpliceMap: [
+    'EvsId',
+    'EvsNumber',
+    'CassetteNumber',
+    'PositionCode',
+    'FiberRange',
+    'CableId',
+    'HkBd',
+    'ReserveStatus',
+    'Note',
+    'ReviewStatus',
+  ],
+} as const;
+
+export type SheetName = keyof typeof sheetColumns;
+export type ColumnOf<Sheet extends SheetName> = (typeof sheetColumns)[Sheet][number];
+
+export const sheetNames = Object.keys(sheetColumns) as SheetName[];
+
+/** A row as the workbook has it: texts by column letter, without the empty cells. Row 1 holds the headers. */
+export interface SheetRow {
+  readonly row: number;
+  readonly cells: Readonly<Record<string, string>>;
+}
+
+export type Sheets = Readonly<Record<SheetName, readonly SheetRow[]>>;
+
+export function letterOf<Sheet extends SheetName>(sheet: Sheet, column: ColumnOf<Sheet>): string {
+  const columns: readonly string[] = sheetColumns[sheet];
+  return String.fromCharCode(65 + columns.indexOf(column));
+}

@@ -1,0 +1,17 @@
+import type { ImportDiff } from '../../core/contracts/projectImports.ts';
+
+export interface SeparateCopy {
+  readonly isChosen: boolean;
+  readonly name: string;
+}
+
+/** Whether a project of its own may be created beside those that match: its name has to differ from theirs. */
+export function isSeparateCopyValid(diff: ImportDiff, { isChosen, name }: SeparateCopy): boolean {
+  const wanted = normalize(name);
+  const isTaken = diff.matchedProjects.some((project) => normalize(project.name) === wanted);
+  return !diff.canApply && isChosen && wanted !== '' && !isTaken;
+}
+
+function normalize(name: string): string {
+  return name.trim().toLowerCase();
+}

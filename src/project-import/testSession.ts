@@ -1,0 +1,50 @@
+import type { ImportSession } from '../core/contracts/projectImports.ts';
+
+const counts = {
+  errorCount: 0,
+  warningCount: 0,
+  infoCount: 0,
+  reviewRequiredCount: 0,
+  kvzs: 0,
+  schachts: 0,
+  muffes: 0,
+  pops: 0,
+  evsUnits: 0,
+  cables: 0,
+  cableTubes: 0,
+  spliceMapRows: 0,
+  muffeSpliceAssignments: 0,
+  muffeTransitAssignments: 0,
+  muffeHouseDropAssignments: 0,
+  popConfirmedAssignments: 0,
+  muffeReserves: 0,
+  popReserves: 0,
+};
+
+/** An import of a clean workbook, for tests. */
+export const testSession: ImportSession = {
+  sessionId: 'import-1',
+  status: 'VALIDATED',
+  sourceType: 'EXCEL',
+  sourceFilename: 'Faserkonzept.xlsx',
+  version: 1,
+  normalizedModelHash: 'hash-1',
+  warningsAcknowledged: false,
+  targetPlanStatus: 'APPROVED',
+  diff: { canApply: true, blockingReasons: [], matchedProjects: [] },
+  summary: { valid: true, canApply: true, counts },
+  errors: [],
+  warnings: [],
+  infos: [],
+  previewModel: {
+    project: { name: 'Lindenhof', locality: 'Musterstadt' },
+    pops: [],
+    kvzs: [],
+    muffes: [],
+    evsUnits: [],
+    cables: [],
+    muffePlans: [],
+    popPlans: [],
+  },
+  sourceMetadata: { projectName: 'Lindenhof', excelSourceAvailable: true },
+};

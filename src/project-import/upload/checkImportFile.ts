@@ -1,0 +1,1 @@
+export type ImportFormat = 'excel' | 'pdf';
