@@ -27,7 +27,7 @@ it('disturbs as many matching requests as ordered, and no others', async () => {
   expect((await client.get('/projects')).status).toBe(200);
 });
 
-it('loses an answer after the change, or the request before it', async () => {
+it('loses an answer after the change, or the request before it, or lets a gateway answer', async () => {
   const [project] = (await client.get('/projects')).body.items;
   const change = (name: string, version: number) => {
     const input = { name, locality: '', description: null, status: 'ACTIVE', version };
@@ -41,6 +41,9 @@ it('loses an answer after the change, or the request before it', async () => {
     name: 'B',
     version: project.version + 1,
   });
+  server.switches.disturb({ path: '^/projects/', what: { type: 'GATEWAY_ERROR' } });
+  expect((await change('C', project.version + 1)).status).toBe(502);
+  expect(server.store.records.projects.get(project.id)?.name).toBe('C');
 });
 
 it('takes a user’s access to a project, and his session', async () => {

@@ -16,6 +16,8 @@ export const Disturbance = z.strictObject({
   what: z.discriminatedUnion('type', [
     /** The request is carried out, then the connection breaks off. */
     z.strictObject({ type: z.literal('LOSE_ANSWER') }),
+    /** The request is carried out, then a gateway answers in its place. */
+    z.strictObject({ type: z.literal('GATEWAY_ERROR'), status: z.int().min(500).max(599).default(502) }),
     /** The connection breaks off before anything is done. */
     z.strictObject({ type: z.literal('HANG_UP') }),
     z.strictObject({ type: z.literal('NEVER_ANSWER') }),

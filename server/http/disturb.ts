@@ -14,6 +14,9 @@ export function disturb(api: Api, switches: Switches) {
       case 'LOSE_ANSWER':
         await api(incoming, url);
         return 'BREAK_OFF';
+      case 'GATEWAY_ERROR':
+        await api(incoming, url);
+        return page(what.status);
       case 'HANG_UP':
         return 'BREAK_OFF';
       case 'NEVER_ANSWER':
