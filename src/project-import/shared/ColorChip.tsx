@@ -1,0 +1,18 @@
+import { useTexts } from '../../translations/useTexts.ts';
+import { KnownColorDot } from './KnownColorDot.tsx';
+
+interface Props {
+  readonly color: string | null | undefined;
+  /** What the source says, which goes before the colour's own name. */
+  readonly raw: string | null | undefined;
+}
+
+export function ColorChip({ color, raw }: Props) {
+  const { tFirst } = useTexts();
+  const name = color ? (tFirst([`reziz.colors.${color}`]) ?? color) : '—';
+  return (
+    <span>
+      <KnownColorDot color={color} /> {raw || name}
+    </span>
+  );
+}

@@ -1,0 +1,20 @@
+import type { ImportCounts } from '../../core/contracts/projectImports.ts';
+
+export interface AutoTasks {
+  readonly kvzChecklists: number;
+  readonly muffeChecklists: number;
+  readonly splices: number;
+  readonly total: number;
+}
+
+/** How many tasks a new project will roughly begin with. */
+export function estimateAutoTasks(counts: ImportCounts): AutoTasks {
+  const kvzChecklists = counts.kvzs * 5;
+  const muffeChecklists = counts.muffes * 2;
+  const splices =
+    counts.muffeSpliceAssignments +
+    counts.muffeTransitAssignments +
+    counts.muffeHouseDropAssignments +
+    counts.popConfirmedAssignments;
+  return { kvzChecklists, muffeChecklists, splices, total: kvzChecklists + muffeChecklists + splices };
+}

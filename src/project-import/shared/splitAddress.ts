@@ -1,0 +1,14 @@
+export interface AddressParts {
+  readonly street: string;
+  readonly houseNumber: string;
+  readonly postalCode: string;
+}
+
+/** The fields of an address written in one line. A town after the postal code gets lost. */
+export function splitAddress(address: string): AddressParts {
+  const [first = '', second = ''] = address.split(',').map((part) => part.trim());
+  const postalCode = /^(\d{4,5})\b/.exec(second)?.[1] ?? '';
+  const number = /\s(\d+\p{L}?(?:[-/]\d+\p{L}?)?)$/u.exec(first);
+  if (!number) return { street: first, houseNumber: '', postalCode };
+  return { street: first.slice(0, number.index).trim(), houseNumber: number[1] ?? '', postalCode };
+}
