@@ -1,4 +1,70 @@
+import type { PopReview } from '../../src/core/contracts/projectImports.ts';
+import { addImport, changeImport } from '../project-imports/changeImport.ts';
+import type { ImportRecord } from '../project-imports/ImportRecord.ts';
+import { type Concept, toSheets } from '../project-imports/samples/Concept.ts';
+import { soundConcept } from '../project-imports/samples/soundConcept.ts';
+import { sheetNames } from '../project-imports/sheets.ts';
 import type { Demo } from './Demo.ts';
 
 /** Imports of whole projects, one in each stage. */
-export function addImportDrafts(_: Demo): void {}
+export function addImportDrafts(demo: Demo): void {
+  const { by, office, site } = demo;
+
+  const imported = addWorkbook(demo, 34, named('Auenviertel'), 'Faserkonzept Auenviertel.xlsx');
+  imported.status = 'APPLIED';
+  imported.approval = { warningsAcknowledged: true, targetPlanStatus: 'APPROVED', projectName: null };
+  imported.applied = {
+    projectId: site.id,
+    counts: {
+      ...{ kvzs: 3, muffes: 3, evsUnits: 2, cables: 6, kvzChecklists: 3, muffeChecklists: 3 },
+      ...{ muffeAssignments: 12, popAssignments: 8, muffeReserves: 4, popReserves: 2 },
+    },
+  };
+
+  const cancelled = addWorkbook(demo, 21, named('Weidengrund'), 'Weidengrund Entwurf 1.xlsx');
+  cancelled.status = 'CANCELLED';
+
+  const failed = addWorkbook(demo, 12, named('Schlossgarten'), 'Faserkonzept Schlossgarten.xlsx');
+  failed.status = 'FAILED';
+  failed.approval = { warningsAcknowledged: true, targetPlanStatus: 'APPROVED', projectName: null };
+  failed.failureReason = 'IMPORT_VALIDATION_FAILED';
+
+  addWorkbook(demo, 5, named('Lindenhof'), 'Faserkonzept Lindenhof.xlsx');
+
+  const withoutPop = { ...named('Kastanienhof'), PoP: [] };
+  const inProgress = addWorkbook(demo, 3, withoutPop, 'Kastanienhof ohne PoP.xlsx');
+  const review: PopReview = {
+    decision: 'EDIT',
+    nodeId: 'pop:auto',
+    designation: 'PoP Kastanienhof',
+    address: 'Kastanienallee 1, Musterstadt',
+    physicalType: 'POP',
+  };
+  const { at, userId } = by(office, 2);
+  changeImport(inProgress, { at, userId, kind: 'POP', review });
+
+  addWorkbook(demo, 1, { ...named('Mühlenblick'), PoP: [] }, 'Faserkonzept Mühlenblick.xlsx');
+}
+
+function named(projectName: string): Concept {
+  const [[, ...rest] = []] = soundConcept.ProjectInfo;
+  return { ...soundConcept, ProjectInfo: [[projectName, ...rest]] };
+}
+
+function addWorkbook(
+  { records, company, office, by }: Demo,
+  daysAgo: number,
+  concept: Concept,
+  fileName: string,
+): ImportRecord {
+  return addImport(records, company.id, by(office, daysAgo), {
+    kind: 'EXCEL',
+    fileName,
+    sha256: '0'.repeat(64),
+    byteCount: 48_000,
+    sheets: toSheets(concept),
+    sheetNames,
+    formulaCells: 0,
+    emptyFormulas: 0,
+  });
+}

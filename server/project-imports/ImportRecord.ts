@@ -41,7 +41,7 @@ interface SourceFile {
   readonly byteCount: number;
 }
 
-/** The bytes lie among the stored files, in the folder "imports" under the import's id. */
+/** The bytes of a PDF lie among the stored files, in the folder "imports" under the import's id. */
 export type ImportSource =
   | (SourceFile & {
       readonly kind: 'EXCEL';

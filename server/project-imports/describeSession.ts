@@ -3,20 +3,17 @@ import { canonicalJson } from '../../src/core/contracts/canonicalJson.ts';
 import type { ImportModel, IssueSeverity } from '../../src/core/contracts/importModel.ts';
 import type { ImportSession } from '../../src/core/contracts/projectImports.ts';
 import type { Records } from '../Store.ts';
-import { buildModel } from './buildModel.ts';
 import { compareProjects } from './compareProjects.ts';
 import { countModel } from './countModel.ts';
-import type { ImportRecord, ImportSource } from './ImportRecord.ts';
+import { type FullImport, modelOf } from './modelOf.ts';
 import { previewOf } from './previewOf.ts';
 import { reviewSummary } from './reviewSummary.ts';
 import type { IssueLanguage } from './writeIssue.ts';
 
-export type FullImport = ImportRecord & { readonly source: Exclude<ImportSource, { kind: 'PARTIAL_PDF' }> };
-
 /** An import as its screens see it now. */
 export function describeSession(records: Records, draft: FullImport, language: IssueLanguage): ImportSession {
   const { source, changes, approval, applied } = draft;
-  const model = buildModel(source, changes, language);
+  const model = modelOf(draft, language);
   const counts = countModel(model);
   const issuesOf = (...severities: IssueSeverity[]) =>
     model.issues.filter(({ severity }) => severities.includes(severity));

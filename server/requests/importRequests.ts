@@ -1,19 +1,83 @@
+import { createHash } from 'node:crypto';
 import type { ImportAnswer } from '../../src/core/contracts/projectImports.ts';
 import { request, type SignedInCall } from '../http/request.ts';
 import { analysePartly } from '../project-imports/analysePartly.ts';
+import { addImport, requireOpen, touchImport } from '../project-imports/changeImport.ts';
+import { checkPdf } from '../project-imports/checkPdf.ts';
+import { describeDraft } from '../project-imports/describeDraft.ts';
 import { describeSession } from '../project-imports/describeSession.ts';
 import type { ImportRecord } from '../project-imports/ImportRecord.ts';
+import { readWorkbook } from '../project-imports/readWorkbook.ts';
+import { recognisePdf } from '../project-imports/recognisePdf.ts';
 import type { IssueLanguage } from '../project-imports/writeIssue.ts';
-import { found } from '../Refusal.ts';
-import type { Store } from '../Store.ts';
+import { found, Refusal } from '../Refusal.ts';
+
+const longestWorkbook = 15 * 1024 * 1024;
+const longestPdf = 50 * 1024 * 1024;
+const workbookType = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet';
 
 /** Imports of whole projects: their list, the upload, and the decisions on the POP. */
 export const importRequests = [
-  request('GET /project-imports', { adminOnly: true }, () => ({ items: [] })),
+  request('GET /project-imports', { adminOnly: true }, (call) => {
+    const own = [...call.store.records.imports.values()].filter(
+      ({ companyId }) => companyId === call.user.companyId,
+    );
+    own.sort((a, b) => b.createdAt.localeCompare(a.createdAt));
+    return { items: own.map((draft) => describeDraft(draft, languageOf(call))) };
+  }),
+
+  request(
+    'POST /project-imports/excel/preview',
+    { adminOnly: true, maxBytes: 2 * longestWorkbook },
+    async (call) => {
+      const { store, user, bytes, headers } = call;
+      if (headers['content-type'] !== workbookType) throw new Refusal(415, 'EXCEL_MIME_INVALID');
+      if (bytes.length > longestWorkbook) throw new Refusal(413, 'FILE_TOO_LARGE');
+      const file = describeFile(call);
+      const contents = await readWorkbook(bytes);
+      const source = { kind: 'EXCEL', ...file, ...contents } as const;
+      return answerImport(call, addImport(store.records, user.companyId, call.change(), source));
+    },
+  ),
+
+  request(
+    'POST /project-imports/pdf/preview',
+    { adminOnly: true, maxBytes: 2 * longestPdf },
+    async (call) => {
+      const { store, user, bytes, headers } = call;
+      if (headers['content-type'] !== 'application/pdf') throw new Refusal(415, 'PDF_MIME_INVALID');
+      if (bytes.length > longestPdf) throw new Refusal(413, 'PDF_FILE_TOO_LARGE');
+      const file = describeFile(call);
+      await checkPdf(bytes);
+      const contents = recognisePdf(file.sha256);
+      if (contents === undefined) throw new Refusal(422, 'PDF_NOT_FASERKONZEPT');
+      const draft = addImport(store.records, user.companyId, call.change(), { ...file, ...contents });
+      store.files.write('imports', draft.id, bytes);
+      return answerImport(call, draft);
+    },
+  ),
 
   request('GET /project-imports/:sessionId', { adminOnly: true }, (call) =>
     answerImport(call, importOf(call)),
   ),
+
+  request('POST /project-imports/:sessionId/cancel', { adminOnly: true }, (call) => {
+    const draft = importOf(call);
+    // The answer to the first try may have been lost.
+    if (draft.status === 'CANCELLED') return {};
+    requireOpen(draft);
+    draft.status = 'CANCELLED';
+    touchImport(draft, call.change());
+    return {};
+  }),
+
+  request('DELETE /project-imports/:sessionId', { adminOnly: true }, (call) => {
+    const { id, status } = importOf(call);
+    if (status === 'APPLIED') throw new Refusal(409, 'CANNOT_DELETE_APPLIED_IMPORT');
+    call.store.records.imports.delete(id);
+    call.store.files.remove('imports', id);
+    return {};
+  }),
 ];
 
 /** The import that the path names, of the user's own company. */
@@ -34,8 +98,20 @@ export function languageOf({ user, headers }: SignedInCall): IssueLanguage {
   return headers['accept-language']?.startsWith('ru') ? 'ru' : 'de';
 }
 
-/** Everything that changes an import raises its version. */
-export function touchImport(store: Store, draft: ImportRecord): void {
-  draft.version += 1;
-  draft.updatedAt = store.now();
+function describeFile({ bytes, headers }: SignedInCall) {
+  return {
+    fileName: readFileName(headers['x-import-filename']),
+    sha256: createHash('sha256').update(bytes).digest('hex').toUpperCase(),
+    byteCount: bytes.length,
+  };
+}
+
+function readFileName(header: string | string[] | undefined): string {
+  try {
+    const name = decodeURIComponent(String(header ?? '')).trim();
+    if (name !== '' && name.length <= 255) return name;
+  } catch {
+    // Refused like a missing name.
+  }
+  throw new Refusal(400, 'VALIDATION_ERROR');
 }

@@ -1,0 +1,18 @@
+import { readPdf } from '../documents/readPdf.ts';
+import { Refusal } from '../Refusal.ts';
+
+/** An import names some faults of a file in its own words. */
+const ownCodes: Readonly<Record<string, string>> = {
+  PDF_PASSWORD_PROTECTED: 'PDF_ENCRYPTED',
+  PDF_TOO_MANY_PAGES: 'PDF_NOT_FASERKONZEPT',
+};
+
+/** Refuses whatever isn't a plain plan whose text can be read. */
+export async function checkPdf(bytes: Buffer): Promise<void> {
+  const pages = await readPdf(bytes).catch((error: unknown) => {
+    if (!(error instanceof Refusal)) throw error;
+    throw new Refusal(error.status, ownCodes[error.code] ?? error.code);
+  });
+  if (/\/(JavaScript|Launch)\b/.test(bytes.toString('latin1'))) throw new Refusal(422, 'PDF_UNSAFE_CONTENT');
+  if (pages.every((lines) => lines.length === 0)) throw new Refusal(422, 'PDF_NO_TEXT_LAYER');
+}

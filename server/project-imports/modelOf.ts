@@ -1,0 +1,25 @@
+import type { ImportModel } from '../../src/core/contracts/importModel.ts';
+import { buildModel } from './buildModel.ts';
+import type { ImportRecord, ImportSource } from './ImportRecord.ts';
+import type { IssueLanguage } from './writeIssue.ts';
+
+export type FullSource = Exclude<ImportSource, { kind: 'PARTIAL_PDF' }>;
+export type FullImport = ImportRecord & { readonly source: FullSource };
+
+interface Built {
+  readonly version: number;
+  readonly language: IssueLanguage;
+  readonly model: ImportModel;
+}
+
+/** The list of drafts asks for every import's model again and again. */
+const lastBuilt = new WeakMap<FullSource, Built>();
+
+/** An import's model as things stand, made once for each version. */
+export function modelOf({ source, changes, version }: FullImport, language: IssueLanguage): ImportModel {
+  const last = lastBuilt.get(source);
+  if (last?.version === version && last.language === language) return last.model;
+  const model = buildModel(source, changes, language);
+  lastBuilt.set(source, { version, language, model });
+  return model;
+}
