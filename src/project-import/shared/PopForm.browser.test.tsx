@@ -1,0 +1,41 @@
+import { expect, it } from 'vitest';
+import { page } from 'vitest/browser';
+import { showForTest } from '../../core/ui/showForTest.ts';
+import { PopForm } from './PopForm.tsx';
+
+const node = { id: 'pop:P-1', designation: 'PoP-01', physicalType: 'POP' } as const;
+
+it('keeps what was typed until it is saved, and follows the record from then on', async () => {
+  const dirty: boolean[] = [];
+  window.addEventListener('nrv:dirty', ({ detail }) => dirty.push(detail.dirty));
+  const answers = [false, true];
+  const sent: unknown[] = [];
+  const formOf = (stored: string) => (
+    <PopForm
+      node={{ ...node, address: stored }}
+      isDisabled={false}
+      onReview={async (review) => {
+        sent.push(review);
+        return answers.shift() ?? true;
+      }}
+    />
+  );
+  const show = showForTest(formOf(''));
+  const address = page.getByLabelText('Adresse');
+  const confirm = page.getByRole('button', { name: 'Bestätigen' });
+
+  await address.fill('Ahornweg 1');
+  await confirm.click();
+  expect(dirty.at(-1)).toBe(true);
+  show(formOf('Ahornweg 7'));
+  await expect.element(address).toHaveValue('Ahornweg 1');
+
+  await confirm.click();
+  const { id: nodeId, ...fields } = node;
+  const review = { decision: 'CONFIRM', nodeId, ...fields, address: 'Ahornweg 1' };
+  expect(sent).toEqual([review, review]);
+  show(formOf('Ahornweg 1'));
+  await expect.poll(() => dirty.at(-1)).toBe(false);
+  show(formOf('Ahornweg 9'));
+  await expect.element(address).toHaveValue('Ahornweg 9');
+});

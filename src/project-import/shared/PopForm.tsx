@@ -1,0 +1,79 @@
+import './popReview.css';
+import type { ImportPhysicalType } from '../../core/contracts/importModel.ts';
+import type { PopNode, PopReview } from '../../core/contracts/projectImports.ts';
+import { TextField } from '../../core/ui/TextField.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { useEdits } from './useEdits.ts';
+
+export const PHYSICAL_TYPES: Readonly<Record<ImportPhysicalType, string>> = { POP: 'PoP', MFG: 'MFG' };
+
+interface Props {
+  readonly node: Omit<PopNode, 'reviewStatus'>;
+  readonly isDisabled: boolean;
+  /** False when it is refused. */
+  readonly onReview: (review: PopReview) => Promise<boolean>;
+}
+
+/** Corrects, confirms or rejects a POP that the source doesn't vouch for. */
+export function PopForm({ node, isDisabled, onReview }: Props) {
+  const { t } = useTexts();
+  const { designation, physicalType, address = '' } = node;
+  const { fields, edit, save } = useEdits(`import-pop:${node.id}`, { designation, address, physicalType });
+  const review = (decision: 'EDIT' | 'CONFIRM') =>
+    save((saved) => onReview({ decision, nodeId: node.id, ...saved }));
+  return (
+    <form
+      className="import-pop"
+      onSubmit={(event) => {
+        event.preventDefault();
+        void review('EDIT');
+      }}
+    >
+      <div className="fields">
+        <TextField
+          label={t('projectImport.partial.popName')}
+          maxLength={120}
+          value={fields.designation}
+          onChange={({ target }) => edit({ designation: target.value })}
+        />
+        <TextField
+          label={t('projectImport.partial.popAddress')}
+          maxLength={500}
+          value={fields.address}
+          onChange={({ target }) => edit({ address: target.value })}
+        />
+        <label>
+          {t('projectImport.partial.popType')}
+          <select
+            value={fields.physicalType}
+            onChange={({ target }) => edit({ physicalType: target.value === 'MFG' ? 'MFG' : 'POP' })}
+          >
+            <option value="POP">{PHYSICAL_TYPES.POP}</option>
+            <option value="MFG">{PHYSICAL_TYPES.MFG}</option>
+          </select>
+        </label>
+      </div>
+      <div className="actions">
+        <button
+          type="button"
+          className="primary"
+          disabled={isDisabled}
+          onClick={() => void review('CONFIRM')}
+        >
+          {t('projectImport.partial.confirm')}
+        </button>
+        <button type="submit" disabled={isDisabled}>
+          {t('projectImport.partial.savePop')}
+        </button>
+        <button
+          type="button"
+          className="danger"
+          disabled={isDisabled}
+          onClick={() => void onReview({ decision: 'REJECT', nodeId: node.id })}
+        >
+          {t('projectImport.partial.reject')}
+        </button>
+      </div>
+    </form>
+  );
+}

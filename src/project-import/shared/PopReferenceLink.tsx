@@ -1,0 +1,45 @@
+import type { ReactNode } from 'react';
+import type { PopNode } from '../../core/contracts/projectImports.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { PHYSICAL_TYPES } from './PopForm.tsx';
+import { useEdits } from './useEdits.ts';
+
+interface Props {
+  readonly id: string;
+  /** As the source names it. */
+  readonly name: ReactNode;
+  readonly nodes: readonly Pick<PopNode, 'id' | 'designation' | 'physicalType'>[];
+  readonly linkedNodeId?: string | undefined;
+  readonly isDisabled: boolean;
+  /** False when it is refused. */
+  readonly onLink: (nodeId: string) => Promise<boolean>;
+}
+
+/** Says which POP the source means by a reference that matches none. */
+export function PopReferenceLink({ id, name, nodes, linkedNodeId = '', isDisabled, onLink }: Props) {
+  const { t } = useTexts();
+  const { fields, edit, save } = useEdits(`import-reference:${id}`, { nodeId: linkedNodeId });
+  return (
+    <li className="import-reference">
+      <b>{name}</b>
+      <label>
+        {t('projectImport.partial.linkToNode')}
+        <select value={fields.nodeId} onChange={({ target }) => edit({ nodeId: target.value })}>
+          <option value="">{t('projectImport.partial.chooseNode')}</option>
+          {nodes.map((node) => (
+            <option key={node.id} value={node.id}>
+              {node.designation} ({PHYSICAL_TYPES[node.physicalType]})
+            </option>
+          ))}
+        </select>
+      </label>
+      <button
+        type="button"
+        disabled={isDisabled || !fields.nodeId}
+        onClick={() => void save(({ nodeId }) => onLink(nodeId))}
+      >
+        {t('projectImport.partial.confirmLink')}
+      </button>
+    </li>
+  );
+}

@@ -1,0 +1,21 @@
+import { useState } from 'react';
+import { useDirtyFlag } from '../../core/ui/useDirtyFlag.ts';
+
+/**
+ * What somebody changes in a few fields of a record. It counts as unsaved until `save` ends well; from then on, and where
+ * nothing was changed, the fields follow the record.
+ */
+export function useEdits<Fields extends Readonly<Record<string, string>>>(key: string, record: Fields) {
+  const [edits, setEdits] = useState<Partial<Fields>>({});
+  const fields = { ...record, ...edits };
+  useDirtyFlag(
+    key,
+    Object.entries(edits).some(([name, value]) => value !== record[name]),
+  );
+
+  async function save(send: (fields: Fields) => Promise<boolean>) {
+    // What was typed while the answer was under way isn't saved yet.
+    if (await send(fields)) setEdits((latest) => (latest === edits ? {} : latest));
+  }
+  return { fields, edit: (change: Partial<Fields>) => setEdits({ ...edits, ...change }), save };
+}
