@@ -1,11 +1,179 @@
-import type { ImportModel } from '../../src/core/contracts/importModel.ts';
+import type {
+  ImportCable,
+  ImportModel,
+  ImportMuffeAssignment,
+  ImportMuffePlan,
+  ImportPopAssignment,
+  ImportPopPlan,
+  ImportReserve,
+} from '../../src/core/contracts/importModel.ts';
+import { groupBy } from '../../src/core/display/groupBy.ts';
+import { labelPlaces } from './labelPlaces.ts';
+import { listSpliceRows } from './listSpliceRows.ts';
 import type { Reading } from './Reading.ts';
+import { type EvsLine, readEvsSpliceMap } from './readEvsSpliceMap.ts';
 import type { NetworkReading } from './readNetwork.ts';
 import type { PopReading } from './readPop.ts';
+import { readSpliceMap, type SpliceLine } from './readSpliceMap.ts';
+import { TubeRoutes } from './TubeRoutes.ts';
 
 export type PlanReading = Pick<ImportModel, 'muffePlans' | 'popPlans' | 'spliceMapRows'>;
 
 /** The splice plans of the closures and of the POP, and whatever tube they leave out. */
-export function readPlans(_reading: Reading, _pop: PopReading, _network: NetworkReading): PlanReading {
-  return { muffePlans: [], popPlans: [], spliceMapRows: [] };
+export function readPlans(reading: Reading, pop: PopReading, network: NetworkReading): PlanReading {
+  const spliceLines = readSpliceMap(reading, network);
+  const evsLines = readEvsSpliceMap(reading, pop, network);
+  const routes = new TubeRoutes(network.kvzs, spliceLines, evsLines);
+  const labelOf = labelPlaces({ pops: [...pop.pops], ...network });
+  const linesByMuffe = groupBy(spliceLines, ({ muffe }) => muffe.key);
+  const linesByPop = groupBy(evsLines, (line) => line.pop.key);
+  const cablesByStart = groupBy(network.cables, ({ endA }) => endA.key);
+  const cablesByEnd = groupBy(network.cables, ({ endB }) => endB.key);
+
+  return {
+    muffePlans: network.muffes.map(({ key, schachtNumber, designation, role }): ImportMuffePlan => {
+      const lines = linesByMuffe.get(key) ?? [];
+      return {
+        muffeKey: key,
+        schachtNumber,
+        muffeDesignation: designation,
+        role,
+        targetPlanStatus: 'DRAFT',
+        cables: [
+          ...(cablesByEnd.get(key) ?? []).map((cable) => ({
+            cableKey: cable.key,
+            role: 'INCOMING' as const,
+          })),
+          ...(cablesByStart.get(key) ?? []).map((cable) => ({
+            cableKey: cable.key,
+            role: 'OUTGOING' as const,
+          })),
+        ],
+        assignments: lines.flatMap((line) => describeSplice(reading, line, routes, labelOf)),
+        reserves: lines.flatMap((line) => describeReserves(reading, line, routes)),
+      };
+    }),
+    popPlans: pop.pops.map(({ key }): ImportPopPlan => {
+      const lines = linesByPop.get(key) ?? [];
+      return {
+        popKey: key,
+        targetPlanStatus: 'DRAFT',
+        cables: (cablesByStart.get(key) ?? []).map((cable) => ({ cableKey: cable.key, role: 'INCOMING' })),
+        assignments: lines.flatMap((line) => describePopSplice(reading, line, routes)),
+        unresolvedAssignments: [],
+        reserves: lines.flatMap((line) => describePopReserve(reading, line)),
+      };
+    }),
+    spliceMapRows: listSpliceRows(reading, network, spliceLines, evsLines, routes),
+  };
+}
+
+function describeSplice(
+  reading: Reading,
+  line: SpliceLine,
+  routes: TubeRoutes,
+  labelOf: ReturnType<typeof labelPlaces>,
+): ImportMuffeAssignment[] {
+  if (line.kind === 'RESERVE') return [];
+  const { key, row, muffe, source } = line;
+  const splice = {
+    key,
+    sourceCableKey: source.cable.key,
+    sourceTube: source.number,
+    houseDropDescription: row.text('HouseDrop') || null,
+    schachtNumber: muffe.schachtNumber,
+    muffeDesignation: muffe.designation,
+    note: row.text('Note') || null,
+    lineage: reading.lineage(row, key),
+  };
+  if (line.kind === 'HOUSE_DROP') {
+    const target = { targetKind: 'HOUSE_DROP', targetCableKey: null, targetTube: null } as const;
+    return [{ ...splice, ...target, targetLabel: null, isTransit: false }];
+  }
+  const { target, isTransit } = line;
+  return [
+    {
+      ...splice,
+      targetKind: 'TUBE',
+      targetCableKey: target.cable.key,
+      targetTube: target.number,
+      targetLabel: labelOf(target.cable.endB),
+      targetKvzKey: routes.destinationOf(target)?.kvz?.key ?? null,
+      isTransit,
+    },
+  ];
+}
+
+function describeReserves(reading: Reading, line: SpliceLine, routes: TubeRoutes): ImportReserve[] {
+  if (line.kind !== 'RESERVE') return [];
+  const { row, muffe, referenceEvsNumber } = line;
+  return line.tubes.map((tube, index) => {
+    const isWired = tube.cable.endB.key === muffe.key && routes.evsLineOf(tube)?.kind === 'SPLICE';
+    const isOwnerConfirmed = referenceEvsNumber !== null && !isWired;
+    const key = index === 0 ? line.key : `${line.key}:${index + 1}`;
+    return {
+      key,
+      cableKey: tube.cable.key,
+      tube: tube.number,
+      isEvsWiredAtPop: isWired,
+      reserveStatus: isOwnerConfirmed ? 'OWNER_CONFIRMED_RESERVE' : 'STANDARD_RESERVE',
+      referenceEvsNumber,
+      spliceRequiredAtPop: isWired,
+      reason: isOwnerConfirmed ? 'OWNER_CONFIRMED_RESERVE' : reasonAtMuffe(tube.cable, isWired),
+      note: row.text('Note') || null,
+      lineage: reading.lineage(row, key),
+    };
+  });
+}
+
+function reasonAtMuffe({ endB }: ImportCable, isWired: boolean) {
+  if (endB.kind === 'KVZ') return 'KVZ_CABLE_RESERVE_UNWIRED';
+  return isWired ? 'MUFFE_TRUNK_RESERVE_EVS' : 'MUFFE_TRUNK_RESERVE_UNWIRED';
+}
+
+function describePopSplice(reading: Reading, line: EvsLine, routes: TubeRoutes): ImportPopAssignment[] {
+  if (line.kind !== 'SPLICE') return [];
+  const { key, row, tube, position } = line;
+  const destination = routes.destinationOf(tube);
+  return [
+    {
+      key,
+      sourceCableKey: tube.cable.key,
+      sourceTube: tube.number,
+      evsKey: position.unit.key,
+      evsNumber: position.unit.number,
+      panelNumber: position.unit.panelNumber ?? null,
+      cassetteNumber: position.cassetteNumber,
+      positionCode: position.positionCode,
+      isReserveDownstream: line.isReserve || destination?.isReserve === true,
+      downstreamLabel: destination?.label ?? null,
+      note: row.text('Note') || null,
+      lineage: reading.lineage(row, key),
+    },
+  ];
+}
+
+function describePopReserve(reading: Reading, line: EvsLine): ImportReserve[] {
+  if (line.kind !== 'RESERVE') return [];
+  const { key, row, tube, referenceEvsNumber } = line;
+  const isOwnerConfirmed = referenceEvsNumber !== null;
+  const isDirect = tube.cable.endB.kind === 'KVZ';
+  return [
+    {
+      key,
+      cableKey: tube.cable.key,
+      tube: tube.number,
+      isEvsWiredAtPop: false,
+      reserveStatus: isOwnerConfirmed ? 'OWNER_CONFIRMED_RESERVE' : 'STANDARD_RESERVE',
+      referenceEvsNumber,
+      spliceRequiredAtPop: false,
+      reason: isOwnerConfirmed
+        ? 'OWNER_CONFIRMED_RESERVE'
+        : isDirect
+          ? 'POP_DIRECT_CABLE_RESERVE_UNWIRED'
+          : 'POP_TRUNK_RESERVE_UNWIRED',
+      note: row.text('Note') || null,
+      lineage: reading.lineage(row, key),
+    },
+  ];
 }

@@ -1,0 +1,74 @@
+import type { ImportKvz } from '../../src/core/contracts/importModel.ts';
+import { labelMuffe } from './labelPlaces.ts';
+import type { EvsLine } from './readEvsSpliceMap.ts';
+import type { SpliceLine } from './readSpliceMap.ts';
+import { keyOfTube, type Tube } from './Tube.ts';
+
+/** Where a tube's fibres end, seen from the POP. */
+export interface Destination {
+  readonly label: string;
+  readonly kvz: ImportKvz | null;
+  readonly isReserve: boolean;
+}
+
+/** The ways of the fibres from the POP through the closures. */
+export class TubeRoutes {
+  readonly #kvzs: ReadonlyMap<string, ImportKvz>;
+  /** By the tube that arrives at a closure. */
+  readonly #onward = new Map<string, SpliceLine>();
+  readonly #destinations = new Map<string, Destination | null>();
+  /** By every tube on the way. */
+  readonly #evsLines = new Map<string, EvsLine>();
+
+  constructor(kvzs: readonly ImportKvz[], spliceLines: readonly SpliceLine[], evsLines: readonly EvsLine[]) {
+    this.#kvzs = new Map(kvzs.map((kvz) => [kvz.key, kvz]));
+    for (const line of spliceLines) {
+      const tubes = line.kind === 'RESERVE' ? line.tubes : [line.source];
+      const arriving = tubes.filter(({ cable }) => cable.endB.key === line.muffe.key);
+      for (const tube of arriving) this.#onward.set(keyOfTube(tube), line);
+    }
+    for (const line of evsLines) {
+      for (const tube of this.#follow(line.tube)) this.#evsLines.set(keyOfTube(tube), line);
+    }
+  }
+
+  /** What a row of the POP's sheet does with the fibres in a tube. */
+  evsLineOf(tube: Tube): EvsLine | undefined {
+    return this.#evsLines.get(keyOfTube(tube));
+  }
+
+  destinationOf(tube: Tube): Destination | null {
+    const way: string[] = [];
+    let destination: Destination | null = null;
+    for (const here of this.#follow(tube)) {
+      const known = this.#destinations.get(keyOfTube(here));
+      destination = known === undefined ? this.#endOf(here) : known;
+      way.push(keyOfTube(here));
+      if (known !== undefined) break;
+    }
+    for (const key of way) this.#destinations.set(key, destination);
+    return destination;
+  }
+
+  /** The tube and those that it is spliced onto, one after the other. */
+  *#follow(tube: Tube): Generator<Tube> {
+    const seen = new Set<string>();
+    let here: Tube | null = tube;
+    while (here !== null && !seen.has(keyOfTube(here))) {
+      yield here;
+      seen.add(keyOfTube(here));
+      const line = this.#onward.get(keyOfTube(here));
+      here = line?.kind === 'SPLICE' ? line.target : null;
+    }
+  }
+
+  #endOf(tube: Tube): Destination | null {
+    const kvz = this.#kvzs.get(tube.cable.endB.key);
+    if (kvz) return { label: kvz.number, kvz, isReserve: false };
+    const line = this.#onward.get(keyOfTube(tube));
+    if (line === undefined || line.kind === 'SPLICE') return null;
+    const place = labelMuffe(line.muffe.schachtNumber, line.muffe.designation);
+    const house = line.kind === 'HOUSE_DROP' ? line.row.text('HouseDrop') : '';
+    return { label: house || place, kvz: null, isReserve: line.kind === 'RESERVE' };
+  }
+}
