@@ -30,6 +30,8 @@ interface PdfLine {
   readonly x: number;
   readonly y: number;
   readonly size?: number;
+  /** Runs up the page, so that it can be read once the page is turned. */
+  readonly isUpward?: boolean;
 }
 
 /** Letters that the standard fonts place differently from Latin-1. */
@@ -107,9 +109,10 @@ function drawPage({ height, lines, strokes = [], images = [] }: PdfPage): string
     for (let at = 0; at < rest.length; at += 2) way.push(`${rest[at]} ${height - (rest[at + 1] ?? 0)} l`);
     return `${way.join(' ')} S`;
   });
-  const written = lines.map(({ text, x, y, size = 12 }) => {
+  const written = lines.map(({ text, x, y, size = 12, isUpward = false }) => {
     const escaped = text.replace(/[\\()]/g, '\\$&');
-    return `BT /F1 ${size} Tf ${x} ${height - y} Td (${escaped}) Tj ET`;
+    const direction = isUpward ? '0 1 -1 0' : '1 0 0 1';
+    return `BT /F1 ${size} Tf ${direction} ${x} ${height - y} Tm (${escaped}) Tj ET`;
   });
   return [...pictures, ...drawn, ...written].join('\n');
 }

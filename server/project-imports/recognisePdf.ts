@@ -1,4 +1,6 @@
+import { hashFile } from './hashFile.ts';
 import type { ImportSource } from './ImportRecord.ts';
+import { planBytes, planSheets } from './samples/samplePlan.ts';
 
 type PdfSource = Exclude<ImportSource, { kind: 'EXCEL' }>;
 type OwnMembers<Source> = Source extends PdfSource
@@ -8,9 +10,11 @@ type OwnMembers<Source> = Source extends PdfSource
 /** What a plan was read into. */
 export type PdfContents = OwnMembers<PdfSource>;
 
-/** The sample plans are known by their bytes (SHA-256 in upper case). Nothing is recognised in any other file. */
-const samples: Readonly<Record<string, () => PdfContents>> = {};
+/** The sample plans are known by their bytes. Nothing is recognised in any other file. */
+const samples: ReadonlyMap<string, PdfContents> = new Map([
+  [hashFile(planBytes), { kind: 'PDF', sample: 'concept', sheets: planSheets }],
+]);
 
 export function recognisePdf(sha256: string): PdfContents | undefined {
-  return samples[sha256]?.();
+  return samples.get(sha256);
 }

@@ -1,4 +1,3 @@
-import { createHash } from 'node:crypto';
 import type { ImportAnswer } from '../../src/core/contracts/projectImports.ts';
 import { request, type SignedInCall } from '../http/request.ts';
 import { analysePartly } from '../project-imports/analysePartly.ts';
@@ -6,6 +5,7 @@ import { addImport, requireOpen, touchImport } from '../project-imports/changeIm
 import { checkPdf } from '../project-imports/checkPdf.ts';
 import { describeDraft } from '../project-imports/describeDraft.ts';
 import { describeSession } from '../project-imports/describeSession.ts';
+import { hashFile } from '../project-imports/hashFile.ts';
 import type { ImportRecord } from '../project-imports/ImportRecord.ts';
 import { readWorkbook } from '../project-imports/readWorkbook.ts';
 import { recognisePdf } from '../project-imports/recognisePdf.ts';
@@ -101,7 +101,7 @@ export function languageOf({ user, headers }: SignedInCall): IssueLanguage {
 function describeFile({ bytes, headers }: SignedInCall) {
   return {
     fileName: readFileName(headers['x-import-filename']),
-    sha256: createHash('sha256').update(bytes).digest('hex').toUpperCase(),
+    sha256: hashFile(bytes),
     byteCount: bytes.length,
   };
 }
