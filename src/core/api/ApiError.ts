@@ -11,12 +11,21 @@ export class ApiError extends Error {
    * that knows nothing of the record, so nothing may be given up for it.
    */
   readonly hasOwnCode: boolean;
+  /** What the server says of it in its own words. Only screens that have no text for a code show it. */
+  readonly serverMessage?: string;
 
-  constructor(status: number, code: string, retryAfterMs?: number, hasOwnCode = true) {
+  constructor(
+    status: number,
+    code: string,
+    retryAfterMs?: number,
+    hasOwnCode = true,
+    serverMessage?: string,
+  ) {
     super(code);
     this.status = status;
     this.code = code;
     if (retryAfterMs !== undefined) this.retryAfterMs = retryAfterMs;
     this.hasOwnCode = hasOwnCode;
+    if (serverMessage !== undefined) this.serverMessage = serverMessage;
   }
 }

@@ -1,3 +1,4 @@
+import { z } from 'zod';
 import { ApiError } from './ApiError.ts';
 import type { ApiPath } from './apiPath.ts';
 import { parseRetryAfter } from './parseRetryAfter.ts';
@@ -8,9 +9,19 @@ export interface ApiRequest extends Omit<RequestInit, 'credentials' | 'headers'>
   readonly patienceMs?: number;
 }
 
+export interface FileRequest extends Pick<ApiRequest, 'signal' | 'patienceMs'> {
+  /** A refused sign-in is told to the caller alone, who has a word for any failure. */
+  readonly isQuiet?: boolean;
+}
+
 export interface ServerClient {
-  /** Sends a request and gives the answer's JSON for a contract to read. Every refusal is an `ApiError`. */
+  /**
+   * Sends a request and gives the answer's JSON for a contract to read. Every refusal is an `ApiError`. A file goes up as
+   * the body, with the headers that name it.
+   */
   readonly apiFetch: (path: ApiPath, init?: ApiRequest) => Promise<unknown>;
+  /** Brings a file down. Fails as `apiFetch` does. */
+  readonly fetchFile: (path: ApiPath, request?: FileRequest) => Promise<Blob>;
   /** The full address, for what the browser loads itself: images, files, downloads. */
   readonly buildApiUrl: (path: ApiPath) => string;
   readonly setCsrfToken: (token: string) => void;
@@ -37,31 +48,45 @@ export function createServerClient({ origin: configuredOrigin, events, fetch }: 
   let csrfToken = '';
 
   async function apiFetch(path: ApiPath, init: ApiRequest = {}): Promise<unknown> {
-    const sentToken = csrfToken;
     const headers = new Headers({ 'Content-Type': 'application/json' });
-    if (sentToken !== '') headers.set('X-CSRF-Token', sentToken);
+    if (csrfToken !== '') headers.set('X-CSRF-Token', csrfToken);
     for (const [name, value] of Object.entries(init.headers ?? {})) headers.set(name, value);
+    return JSON.parse(await ask(path, { ...init, headers }, (response) => response.text()));
+  }
 
-    const { response, text } = await readWhole(buildApiUrl(path), { ...init, headers, credentials });
-    if (response.ok) return JSON.parse(text);
+  function fetchFile(path: ApiPath, { isQuiet = false, ...init }: FileRequest = {}): Promise<Blob> {
+    return ask(path, init, (response) => response.blob(), isQuiet);
+  }
 
-    const error = readRefusal(response, text);
+  async function ask<Content>(
+    path: ApiPath,
+    init: RequestInit & Pick<ApiRequest, 'patienceMs'>,
+    read: (response: Response) => Promise<Content>,
+    isQuiet = false,
+  ): Promise<Content> {
+    const sentToken = csrfToken;
+    const answer = await readWhole(buildApiUrl(path), { ...init, credentials }, read);
+    if ('content' in answer) return answer.content;
+
+    const error = readRefusal(answer.response, answer.text);
     const deletedProject = error.code === 'PROJECT_DELETED' ? projectOfPath(path) : undefined;
     if (error.status === 410 && deletedProject !== undefined) {
       events.dispatchEvent(new CustomEvent('nrv:project-deleted', { detail: { projectId: deletedProject } }));
     }
     // A late refusal of the last session says nothing about the one that has begun since.
-    if (error.status === 401 && sentToken === csrfToken && !SIGN_IN_PATHS.includes(path)) {
+    const isLate = sentToken !== csrfToken;
+    if (error.status === 401 && !isLate && !isQuiet && !SIGN_IN_PATHS.includes(path)) {
       events.dispatchEvent(new Event('nrv:unauthorized'));
     }
     throw error;
   }
 
   /** An answer that breaks off half-way is none: whether the server did its work stays open. */
-  async function readWhole(
+  async function readWhole<Content>(
     url: string,
     { patienceMs, signal, ...init }: RequestInit & Pick<ApiRequest, 'patienceMs'>,
-  ): Promise<{ response: Response; text: string }> {
+    read: (response: Response) => Promise<Content>,
+  ): Promise<{ content: Content } | { response: Response; text: string }> {
     const silence = new AbortController();
     const timer = patienceMs === undefined ? undefined : setTimeout(() => silence.abort(), patienceMs);
     try {
@@ -70,7 +95,7 @@ export function createServerClient({ origin: configuredOrigin, events, fetch }: 
         signal: signal ? AbortSignal.any([signal, silence.signal]) : silence.signal,
       });
       clearTimeout(timer);
-      return { response, text: await response.text() };
+      return response.ok ? { content: await read(response) } : { response, text: await response.text() };
     } catch {
       throw new ApiError(0, 'NETWORK_ERROR', undefined, false);
     } finally {
@@ -85,6 +110,7 @@ export function createServerClient({ origin: configuredOrigin, events, fetch }: 
 
   return {
     apiFetch,
+    fetchFile,
     buildApiUrl,
     setCsrfToken: (token) => {
       csrfToken = token;
@@ -98,22 +124,26 @@ export function createServerClient({ origin: configuredOrigin, events, fetch }: 
 function readRefusal(response: Response, text: string): ApiError {
   const { status } = response;
   const isRateLimit = status === 429;
-  const ownCode = readCode(text);
+  const { code: ownCode, message: ownMessage } = readBody(text);
   return new ApiError(
     status,
     ownCode ?? (isRateLimit ? 'RATE_LIMITED' : 'SERVER_ERROR'),
     isRateLimit ? parseRetryAfter(response.headers.get('Retry-After')) : undefined,
     ownCode !== undefined,
+    ownMessage,
   );
 }
 
-function readCode(text: string): string | undefined {
+const RefusalBody = z.object({
+  code: z.string().optional().catch(undefined),
+  message: z.string().optional().catch(undefined),
+});
+
+function readBody(text: string): z.output<typeof RefusalBody> {
   try {
-    const body: unknown = JSON.parse(text);
-    const code = typeof body === 'object' && body !== null && 'code' in body ? body.code : undefined;
-    return typeof code === 'string' ? code : undefined;
+    return RefusalBody.parse(JSON.parse(text));
   } catch {
-    return undefined; // A gateway's page, not the server's own refusal.
+    return {}; // A gateway's page, not the server's own refusal.
   }
 }
 

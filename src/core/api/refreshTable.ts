@@ -31,6 +31,8 @@ export const refreshTable = {
     'work',
     'work-summary',
   ],
+  /** A project that an import has created. */
+  importedProject: ['projects', 'work-summary'],
   /** A manhole or a closure that is added or renamed, or a connection between them. */
   network: networkFamilies,
   /** A cabinet, manhole, closure or POP that network planning creates. */

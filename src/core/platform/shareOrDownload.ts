@@ -1,4 +1,4 @@
-const REVOKE_AFTER_MS = 10_000;
+const REVOKE_AFTER_MS = 60_000;
 
 /** Hands a file to the user: to another application where the platform can, else as a download. */
 export async function shareOrDownload(

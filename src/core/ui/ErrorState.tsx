@@ -6,12 +6,14 @@ interface Props {
   readonly error?: unknown;
   readonly onRetry?: () => void;
   readonly isRetrying?: boolean;
+  /** Where the screen's own wordings stand, if it has any. */
+  readonly ownTexts?: string;
 }
 
 /** Stands where a page or list should be that could not be loaded. */
-export function ErrorState({ error, onRetry, isRetrying = false }: Props) {
+export function ErrorState({ error, onRetry, isRetrying = false, ownTexts }: Props) {
   const { t } = useTexts();
-  const errorText = useErrorText();
+  const errorText = useErrorText(ownTexts);
   return (
     <section role="alert" className="error-state">
       <p>{errorText(error)}</p>

@@ -1,3 +1,4 @@
+import { StepBar } from '../../core/ui/StepBar.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { IMPORT_STEPS } from './importSteps.ts';
 import type { ImportWork } from './useImportWork.ts';
@@ -6,21 +7,13 @@ import type { ImportWork } from './useImportWork.ts';
 export function ImportSteps({ work }: { readonly work: ImportWork }) {
   const { t } = useTexts();
   return (
-    <nav className="import-steps" aria-label={t('importApplication.stepsLabel')}>
-      {IMPORT_STEPS.map((step) => (
-        <button
-          key={step}
-          type="button"
-          aria-current={step === work.step ? 'step' : undefined}
-          disabled={work.isWriting || !work.canOpen(step)}
-          onClick={() => work.goTo(step)}
-        >
-          <span className="step-number" aria-hidden>
-            {step}
-          </span>
-          <span className="step-name">{t(`importApplication.steps.${step}`)}</span>
-        </button>
-      ))}
-    </nav>
+    <StepBar
+      label={t('importApplication.stepsLabel')}
+      steps={IMPORT_STEPS}
+      current={work.step}
+      nameOf={(step) => t(`importApplication.steps.${step}`)}
+      isOpen={(step) => !work.isWriting && work.canOpen(step)}
+      onStep={work.goTo}
+    />
   );
 }

@@ -1,0 +1,78 @@
+import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { ErrorState } from '../../core/ui/ErrorState.tsx';
+import { LoadingState } from '../../core/ui/LoadingState.tsx';
+import { StepBar } from '../../core/ui/StepBar.tsx';
+import { BackLink } from '../../editing/BackLink.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { ImportFooter } from './ImportFooter.tsx';
+import { ImportPdfDrawer } from './ImportPdfDrawer.tsx';
+import { ImportStepScreen } from './ImportStepScreen.tsx';
+import { type ImportStep, isPdfSession, isStepOpen, stepsOf } from './importSteps.ts';
+import { type ImportWizard, useImportWizard } from './useImportWizard.ts';
+import './wizard.css';
+
+/** These steps have a place of their own for a failure. */
+const stepsWithError: readonly ImportStep[] = ['upload', 'smartReview', 'confirm', 'result'];
+
+/** The way from a file to a project. */
+export function ImportFlow() {
+  const { t } = useTexts();
+  const wizard = useImportWizard();
+  const { state, session, isOnline, goTo } = wizard;
+  const { open } = state;
+  const isRead = open.sessionId === undefined || open.content !== undefined;
+  return (
+    <section className="import-wizard">
+      <header className="import-head">
+        <BackLink to="/projects" label="projectImport.backToProjects" />
+        <h1>{t('projectImport.title')}</h1>
+      </header>
+      {!isOnline && <p role="alert">{t('projectImport.offlineBanner')}</p>}
+      <StepBar
+        label="Import steps"
+        steps={stepsOf(session)}
+        current={open.step}
+        nameOf={(step) => t(`projectImport.steps.${step}`).replace(/^\d+\. /, '')}
+        isOpen={(step) => open.running === undefined && isStepOpen(step, session, open)}
+        onStep={goTo}
+      />
+      {!isRead && <Reading wizard={wizard} />}
+      {isRead && (
+        <>
+          <WayBackToReview wizard={wizard} />
+          {!stepsWithError.includes(open.step) && (
+            <ErrorAlert error={open.error} ownTexts="projectImport.errors" />
+          )}
+          <ImportStepScreen wizard={wizard} />
+          <ImportPdfDrawer wizard={wizard} />
+          <ImportFooter wizard={wizard} />
+        </>
+      )}
+    </section>
+  );
+}
+
+/** Without a network the notice above says why nothing comes. */
+function Reading({ wizard }: { readonly wizard: ImportWizard }) {
+  const { error } = wizard.state.open;
+  if (error !== undefined) {
+    return <ErrorState error={error} ownTexts="projectImport.errors" onRetry={wizard.reopen} />;
+  }
+  return wizard.isOnline ? <LoadingState /> : null;
+}
+
+/** The steps that show a whole project are a detour from the review of what was read from a PDF. */
+function WayBackToReview({ wizard: { state, session, goTo } }: { readonly wizard: ImportWizard }) {
+  const { t } = useTexts();
+  const { step } = state.open;
+  const isDetour = session && isPdfSession(session) && (step === 'preview' || step === 'spliceMap');
+  if (!isDetour) return null;
+  return (
+    <div className="import-detour">
+      <p className="soft">{t('projectImport.smartReview.fullReviewReturnHint')}</p>
+      <button type="button" onClick={() => goTo('smartReview')}>
+        {t('projectImport.nav.backToSmartReview')}
+      </button>
+    </div>
+  );
+}

@@ -1,0 +1,60 @@
+import { type ImportAnswer, type ImportSession, isFullSession } from '../../core/contracts/projectImports.ts';
+import { canConfirm, type Decisions } from './canConfirm.ts';
+
+export type ImportStep =
+  'upload' | 'smartReview' | 'preview' | 'excelErrors' | 'spliceMap' | 'validation' | 'confirm' | 'result';
+
+export const EXCEL_IMPORT_STEPS: readonly ImportStep[] = [
+  'upload',
+  'preview',
+  'excelErrors',
+  'spliceMap',
+  'validation',
+  'confirm',
+  'result',
+];
+
+export const PDF_IMPORT_STEPS: readonly ImportStep[] = [
+  'upload',
+  'smartReview',
+  'preview',
+  'spliceMap',
+  'validation',
+  'confirm',
+  'result',
+];
+
+export function isPdfSession({ sourceType }: Pick<ImportSession, 'sourceType'>): boolean {
+  return sourceType === 'PDF_RECOGNITION';
+}
+
+export function stepsOf(session: Pick<ImportSession, 'sourceType'> | undefined): readonly ImportStep[] {
+  return session && isPdfSession(session) ? PDF_IMPORT_STEPS : EXCEL_IMPORT_STEPS;
+}
+
+/** Whether the row of steps leads there. */
+export function isStepOpen(
+  step: ImportStep,
+  session: ImportSession | undefined,
+  decisions: Decisions,
+): boolean {
+  if (step === 'upload') return true;
+  if (!session) return false;
+  if (step === 'confirm') return session.status === 'APPROVED' || canConfirm(session, decisions);
+  return step !== 'result' || session.status === 'APPLIED' || session.status === 'FAILED';
+}
+
+/** Where a file that was just uploaded is looked at first. */
+export function stepAfterUpload(answer: ImportAnswer): ImportStep {
+  if (!isFullSession(answer)) return 'upload';
+  return isPdfSession(answer) ? 'smartReview' : 'excelErrors';
+}
+
+/** Where the work on an earlier import goes on. */
+export function stepToResume(answer: ImportAnswer): ImportStep {
+  if (!isFullSession(answer)) return 'upload';
+  if (answer.status === 'APPLIED') return 'result';
+  if (answer.status === 'APPROVED') return 'confirm';
+  if (isPdfSession(answer)) return 'smartReview';
+  return answer.sourceMetadata.excelSourceAvailable ? 'excelErrors' : 'preview';
+}

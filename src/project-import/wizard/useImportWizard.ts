@@ -1,0 +1,249 @@
+import { useQueryClient } from '@tanstack/react-query';
+import { useContext, useEffect, useReducer, useRef } from 'react';
+import { useNavigate, useParams } from 'react-router';
+import { ApiError } from '../../core/api/ApiError.ts';
+import { refreshQueryFamilies } from '../../core/api/refreshQueries.ts';
+import { refreshTable } from '../../core/api/refreshTable.ts';
+import { isAnswerLost } from '../../core/api/sendCreation.ts';
+import {
+  type ConnectionReview,
+  type ImportAnswer,
+  type ImportSession,
+  isFullSession,
+  type PopReview,
+  type ReviewAction,
+} from '../../core/contracts/projectImports.ts';
+import { useIsOnline } from '../../core/platform/useIsOnline.ts';
+import { LeaveGuardContext } from '../../editing/LeaveGuardContext.ts';
+import { makeApplyKey } from '../shared/makeApplyKey.ts';
+import type { ImportFormat } from '../upload/checkImportFile.ts';
+import { describeApproval } from './describeApproval.ts';
+import {
+  applyImport,
+  approveImport,
+  fetchImportDiff,
+  fetchImportSession,
+  submitPopReview,
+  submitRecognitionReview,
+  submitReviewAction,
+  uploadPreview,
+} from './importClient.ts';
+import type { ImportStep } from './importSteps.ts';
+import { UnreadableFileError } from './UnreadableFileError.ts';
+import { changeWizard, type ImportWrite, startWizard } from './wizardState.ts';
+
+const START = '/projects/import';
+
+export type ImportWizard = ReturnType<typeof useImportWizard>;
+
+/** The import that the address names, and everything that can be done with it. */
+export function useImportWizard() {
+  const { sessionId } = useParams();
+  const isOnline = useIsOnline();
+  const navigate = useNavigate();
+  const { askBefore, unsavedChanges } = useContext(LeaveGuardContext);
+  const [state, dispatch] = useReducer(changeWizard, sessionId, startWizard);
+  const { open, uploaded } = state;
+  if (open.sessionId !== sessionId) dispatch({ type: 'addressChanged', sessionId });
+  const { visit, content } = open;
+  const session = content && isFullSession(content) ? content : undefined;
+  const analysis = content && !isFullSession(content) ? content : undefined;
+  /** The visit whose write runs, known before the screen is drawn anew: a double click sends once. */
+  const writingVisit = useRef<number>(undefined);
+
+  const isToBeRead = sessionId !== undefined && content === undefined && isOnline;
+  useEffect(() => {
+    if (!isToBeRead) return;
+    const reading = new AbortController();
+    fetchImportSession(sessionId, reading.signal).then(
+      (answer) => dispatch({ type: 'restored', visit, answer }),
+      (error: unknown) => reading.signal.aborted || dispatch({ type: 'failed', visit, error }),
+    );
+    return () => reading.abort();
+  }, [isToBeRead, sessionId, visit]);
+
+  const uploadedId = uploaded?.sessionId;
+  useEffect(() => {
+    if (uploadedId !== undefined) void navigate(`${START}/${uploadedId}`, { replace: true });
+  }, [uploadedId, navigate]);
+
+  useRefreshAfterCreation(session);
+
+  /** One at a time for an import. Tells whether the service did it; what it refused as outdated is read anew. */
+  async function write(kind: ImportWrite, send: () => Promise<void>): Promise<boolean> {
+    if (!isOnline || writingVisit.current === visit) return false;
+    writingVisit.current = visit;
+    dispatch({ type: 'writeBegun', visit, write: kind });
+    try {
+      await send();
+      return true;
+    } catch (error) {
+      dispatch({ type: 'failed', visit, error });
+      if (isOutdated(error) || (kind !== 'upload' && isAnswerLost(error))) await readAgain();
+      return false;
+    } finally {
+      if (writingVisit.current === visit) writingVisit.current = undefined;
+      dispatch({ type: 'writeEnded', visit, write: kind });
+    }
+  }
+
+  /** The failure that led here is what counts. */
+  async function readAgain(): Promise<void> {
+    const answer = await readOpen().catch(() => undefined);
+    if (answer) dispatch({ type: 'updated', visit, answer });
+  }
+
+  async function readOpen(): Promise<ImportAnswer | undefined> {
+    return sessionId === undefined ? undefined : fetchImportSession(sessionId);
+  }
+
+  function review(send: () => Promise<ImportAnswer>): Promise<boolean> {
+    return write('review', async () => dispatch({ type: 'updated', visit, answer: await send() }));
+  }
+
+  function goTo(step: ImportStep) {
+    if (step === open.step) return;
+    askBefore(() => {
+      dispatch({ type: 'stepTaken', step });
+      if (step === 'validation' && session && isOnline) void compareAnew(session);
+    });
+  }
+
+  /** Without an answer the last comparison stays. */
+  async function compareAnew({ sessionId: id, version }: ImportSession): Promise<void> {
+    const diff = await fetchImportDiff(id).catch(() => undefined);
+    if (diff) dispatch({ type: 'compared', visit, diff, version });
+  }
+
+  /** What was typed into a partial analysis goes with it. */
+  function leaveAnalysis(change: () => void) {
+    if (!analysis) return change();
+    askBefore(() => {
+      unsavedChanges.forget();
+      change();
+      void navigate(START, { replace: true });
+    });
+  }
+
+  return {
+    state,
+    session,
+    analysis,
+    isOnline,
+    goTo,
+    dispatch,
+    /** Reads the import once more, and goes to where its work goes on. */
+    reopen: () => dispatch({ type: 'reopened' }),
+
+    chooseFormat: (format: ImportFormat) => leaveAnalysis(() => dispatch({ type: 'formatChosen', format })),
+    chooseFile: (file: File | undefined) => leaveAnalysis(() => dispatch({ type: 'fileChosen', file })),
+
+    async upload() {
+      const { selectedFile, format, isUploading } = state;
+      if (!selectedFile || isUploading) return;
+      await write('upload', async () => {
+        try {
+          const answer = await uploadPreview(selectedFile, format);
+          dispatch({ type: 'uploaded', visit, answer });
+        } catch (error) {
+          if (error instanceof UnreadableFileError) dispatch({ type: 'fileChosen', file: undefined });
+          throw error;
+        }
+      });
+    },
+
+    async reviewConnection(decision: ConnectionReview) {
+      if (!analysis) return false;
+      const { reviewRevision: expectedRevision, modelHash: expectedHash } = analysis;
+      return review(() =>
+        submitRecognitionReview(analysis.sessionId, { expectedRevision, expectedHash }, decision),
+      );
+    },
+
+    async reviewPop(decision: PopReview) {
+      if (!content) return false;
+      const reviewed = isFullSession(content)
+        ? {
+            expectedRevision: content.sourceMetadata.popReviewRevision ?? 0,
+            expectedHash: content.normalizedModelHash,
+          }
+        : { expectedRevision: content.reviewRevision, expectedHash: content.modelHash };
+      return review(() => submitPopReview(content.sessionId, reviewed, decision));
+    },
+
+    async reviewReading(action: ReviewAction) {
+      if (!session) return false;
+      const expectedReviewRevision = session.reviewSummary?.reviewRevision ?? 0;
+      const expectedModelHash = session.normalizedModelHash;
+      return review(() =>
+        submitReviewAction(session.sessionId, { expectedReviewRevision, expectedModelHash, action }),
+      );
+    },
+
+    takeCorrected: (answer: ImportSession) => dispatch({ type: 'updated', visit, answer }),
+
+    async approve() {
+      if (!session) return;
+      await write('approve', async () => {
+        const answer = await approveImport(session.sessionId, describeApproval(session, state));
+        dispatch({ type: 'updated', visit, answer });
+      });
+    },
+
+    async apply() {
+      if (!session) return;
+      // Kept through every repetition, so that the service creates one project.
+      const applyKey = open.applyKey ?? makeApplyKey(session.sessionId);
+      await write('apply', async () => {
+        dispatch({ type: 'writeBegun', visit, write: 'apply', applyKey });
+        try {
+          dispatch({ type: 'applied', visit, result: await applyImport(session.sessionId, applyKey) });
+        } catch (error) {
+          if (error instanceof ApiError && error.status === 0) {
+            dispatch({ type: 'applyUnanswered', visit });
+            return;
+          }
+          dispatch({ type: 'failed', visit, error });
+          const answer = await readOpen().catch(() => undefined);
+          if (answer && isFullSession(answer)) dispatch({ type: 'applyChecked', visit, answer });
+        }
+      });
+    },
+
+    async checkStatus() {
+      await write('check', async () => {
+        const answer = await readOpen();
+        if (!answer || !isFullSession(answer)) throw new ApiError(409, 'IMPORT_REVIEW_REQUIRED');
+        dispatch({ type: 'applyChecked', visit, answer });
+      });
+    },
+
+    resumeDraft(id: string) {
+      if (id === sessionId) dispatch({ type: 'reopened' });
+      else void navigate(`${START}/${id}`);
+    },
+
+    /** After one was cancelled or deleted. */
+    closeDraft(id: string) {
+      if (id === sessionId) void navigate(START, { replace: true });
+    },
+
+    startNew() {
+      dispatch({ type: 'fileChosen', file: undefined });
+      void navigate(START, { replace: true });
+    },
+  };
+}
+
+function isOutdated(error: unknown): boolean {
+  return error instanceof ApiError && error.code === 'REVIEW_REVISION_STALE';
+}
+
+/** Whichever request told that the project is there, its lists don't know it yet. */
+function useRefreshAfterCreation(session: ImportSession | undefined) {
+  const cache = useQueryClient();
+  const projectId = session?.status === 'APPLIED' ? session.projectId : undefined;
+  useEffect(() => {
+    if (projectId != null) void refreshQueryFamilies(cache, refreshTable.importedProject);
+  }, [cache, projectId]);
+}
