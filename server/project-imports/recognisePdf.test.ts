@@ -3,8 +3,11 @@ import { expect, it } from 'vitest';
 import { hashFile } from './hashFile.ts';
 import { recognisePdf } from './recognisePdf.ts';
 
-it('knows the sample plan as it lies ready for trying, and no other file', () => {
-  const plan = readFileSync('samples/Faserkonzept-Erlenhof.pdf');
-  expect(recognisePdf(hashFile(plan))).toMatchObject({ kind: 'PDF', sample: 'concept' });
+it.each([
+  ['Faserkonzept-Erlenhof.pdf', 'concept'],
+  ['Entwurf-Ahornhof.pdf', 'draft'],
+])('knows %s as it lies ready for trying, and no other file', (name, sample) => {
+  const plan = readFileSync(`samples/${name}`);
+  expect(recognisePdf(hashFile(plan))).toMatchObject({ sample });
   expect(recognisePdf(hashFile(plan.subarray(1)))).toBeUndefined();
 });

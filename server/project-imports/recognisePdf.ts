@@ -1,5 +1,6 @@
 import { hashFile } from './hashFile.ts';
 import type { ImportSource } from './ImportRecord.ts';
+import { draftPlan } from './samples/draftPlan.ts';
 import { planBytes, planSheets } from './samples/samplePlan.ts';
 
 type PdfSource = Exclude<ImportSource, { kind: 'EXCEL' }>;
@@ -13,6 +14,7 @@ export type PdfContents = OwnMembers<PdfSource>;
 /** The sample plans are known by their bytes. Nothing is recognised in any other file. */
 const samples: ReadonlyMap<string, PdfContents> = new Map([
   [hashFile(planBytes), { kind: 'PDF', sample: 'concept', sheets: planSheets }],
+  [hashFile(draftPlan), { kind: 'PARTIAL_PDF', sample: 'draft' }],
 ]);
 
 export function recognisePdf(sha256: string): PdfContents | undefined {
