@@ -1,5 +1,6 @@
 import type { ImportIssue, IssueSeverity, Lineage } from '../../src/core/contracts/importModel.ts';
-import { type ColumnOf, letterOf, type SheetName, type Sheets } from './sheets.ts';
+import { findKeys, keyOf, type RecordKeys, type RecordSheet } from './recordKeys.ts';
+import { type ColumnOf, letterOf, type SheetName, type Sheets, sheetColumns } from './sheets.ts';
 import { type IssueCode, type IssueLanguage, writeIssue } from './writeIssue.ts';
 
 /** A row whose cells are asked for by their column's name. */
@@ -17,7 +18,7 @@ interface Finding<Sheet extends SheetName> {
   /** The cell to look at first. */
   readonly column?: ColumnOf<Sheet>;
   readonly objectKey?: string;
-  /** What the message tells beside sheet, row and column. */
+  /** What the message tells beside sheet, row, column and the cell's own value. */
   readonly values?: Readonly<Record<string, string | number>>;
   readonly details?: Readonly<Record<string, unknown>>;
 }
@@ -29,6 +30,7 @@ export class Reading {
   readonly #language: IssueLanguage;
   /** What else is known of where a record came from: its place on the page of a PDF. */
   readonly #originOf: (key: string) => Partial<Lineage>;
+  readonly #keys = new Map<RecordSheet, RecordKeys>();
 
   constructor(sheets: Sheets, language: IssueLanguage, originOf: (key: string) => Partial<Lineage>) {
     this.#sheets = sheets;
@@ -44,6 +46,46 @@ export class Reading {
     }));
   }
 
+  /** The rows that others may name, each with its record's key. An id that is missing or repeated is reported. */
+  records<Sheet extends RecordSheet>(sheet: Sheet): { readonly row: Row<Sheet>; readonly key: string }[] {
+    const { byRow, faults } = this.#keysOf(sheet);
+    const [column]: readonly ColumnOf<Sheet>[] = sheetColumns[sheet];
+    return this.rows(sheet).map((row) => {
+      const key = byRow.get(row.number) ?? '';
+      const fault = faults.get(row.number);
+      if (fault) this.report({ severity: 'ERROR', code: fault, row, column, objectKey: key });
+      return { row, key };
+    });
+  }
+
+  /**
+   * The key of the record that a cell names by its id; null when there is none. That is reported, unless the record
+   * may well be one that lacks its id.
+   */
+  refer<Sheet extends SheetName>(
+    row: Row<Sheet>,
+    column: ColumnOf<Sheet>,
+    target: RecordSheet,
+    objectKey?: string,
+  ): string | null {
+    const { known, faults } = this.#keysOf(target);
+    const id = row.text(column);
+    const key = keyOf(target, id);
+    if (id !== '' && known.has(key)) return key;
+    const place = { row, column, objectKey };
+    if (id === '') this.report({ severity: 'ERROR', code: 'VALUE_MISSING', ...place });
+    else if (faults.size === 0) {
+      this.report({ severity: 'ERROR', code: 'REFERENCE_NOT_FOUND', ...place, values: { target } });
+    }
+    return null;
+  }
+
+  #keysOf(sheet: RecordSheet): RecordKeys {
+    const keys = this.#keys.get(sheet) ?? findKeys(sheet, this.#sheets[sheet]);
+    this.#keys.set(sheet, keys);
+    return keys;
+  }
+
   lineage(row: { readonly sheet: SheetName; readonly number: number }, key: string): Lineage {
     return {
       sourceType: 'EXCEL',
@@ -57,8 +99,9 @@ export class Reading {
   }
 
   report<Sheet extends SheetName>(finding: Finding<Sheet>): void {
-    const { severity, code, row, column, objectKey, values = {}, details } = finding;
+    const { severity, code, row, column, objectKey, details } = finding;
     const place = row && { sheet: row.sheet, row: row.number, ...(column && { column }) };
+    const values = { ...(row && column && { value: row.text(column) }), ...finding.values };
     this.issues.push({
       severity,
       code,

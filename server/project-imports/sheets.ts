@@ -63,7 +63,9 @@ export const sheetColumns = {
 } as const;
 
 export type SheetName = keyof typeof sheetColumns;
-export type ColumnOf<Sheet extends SheetName> = (typeof sheetColumns)[Sheet][number];
+type ColumnSets = { readonly [Sheet in SheetName]: Record<(typeof sheetColumns)[Sheet][number], unknown> };
+/** The columns of a sheet; of several, those that all of them have. */
+export type ColumnOf<Sheet extends SheetName> = keyof ColumnSets[Sheet] & string;
 
 export const sheetNames = Object.keys(sheetColumns) as SheetName[];
 

@@ -1,0 +1,119 @@
+import type { ImportCable } from '../../src/core/contracts/importModel.ts';
+import { checkLoops, turnUpstream } from './checkRoutes.ts';
+import type { Reading, Row } from './Reading.ts';
+import { checkUnique, readCount, readNote, readText } from './readCells.ts';
+import { type Connection, readConnections, unknownConnection } from './readConnections.ts';
+import { readColor, readMicroduct } from './readMicroduct.ts';
+import type { PopReading } from './readPop.ts';
+import { readTubeUses } from './readTubeUses.ts';
+
+export interface CableReading {
+  readonly cables: ImportCable[];
+  /** Cables whose ends or whose number of tubes had to be guessed: what contradicts those is no further mistake. */
+  readonly withoutEnds: ReadonlySet<string>;
+  readonly withoutTubes: ReadonlySet<string>;
+  /** The connections leave nothing open, so that a cabinet without a cable has none. */
+  readonly isWhole: boolean;
+}
+
+const FIBERS_PER_TUBE = 12;
+const MOST_TUBES = 2048;
+
+export function readCables(reading: Reading, pop: PopReading): CableReading {
+  const records = reading.records('Cables');
+  checkUnique(reading, records, 'Designation');
+  const { connections, isWhole } = connectCables(reading, pop, records);
+  const connectionOf = (key: string) => connections.get(key) ?? unknownConnection;
+  const useOf = readTubeUses(reading);
+  const withoutTubes = new Set<string>();
+
+  const cables = records.map(({ row, key }): ImportCable => {
+    const { endA, endB, type } = connectionOf(key);
+    const rezizCount = readRezizCount(reading, row, key);
+    if (rezizCount === null) withoutTubes.add(key);
+    const tubeCount = (rezizCount ?? FIBERS_PER_TUBE) / FIBERS_PER_TUBE;
+    const numbers = Array.from({ length: tubeCount }, (_, index) => index + 1);
+    const tubeWord = endA.kind === 'POP' || endB.kind !== 'KVZ' ? 'HK-Bd' : 'Bd';
+    const usedAs = (use: ReturnType<typeof useOf>) =>
+      endB.kind === 'KVZ' ? numbers.filter((number) => useOf(key, number) === use) : [];
+    const id = key.slice(key.indexOf(':') + 1);
+    return {
+      key,
+      cableDesignation: readText(reading, { row, column: 'Designation', objectKey: key }, { longest: 200 }),
+      lineIdentifier: id,
+      logicalGroup: row.text('CableType') || id,
+      connectionType: type,
+      origin: endA.kind === 'POP' ? 'POP' : 'DISTRIBUTION',
+      endA,
+      endB,
+      rezizCount: tubeCount * FIBERS_PER_TUBE,
+      fibersPerTube: FIBERS_PER_TUBE,
+      tubeCount,
+      tubes: numbers.map((number) => ({
+        number,
+        rezizStart: (number - 1) * FIBERS_PER_TUBE + 1,
+        rezizEnd: number * FIBERS_PER_TUBE,
+        designation: `${tubeWord} ${number}`,
+      })),
+      cableColor: readColor(reading, row, 'CableColor', key),
+      microduct: readMicroduct(reading, row, key),
+      designLengthMeters: readCount(reading, { row, column: 'DesignLengthMeters', objectKey: key }) ?? 0,
+      // A cabinet uses whatever another cabinet passes on.
+      kvzActiveGroups: type === 'KVZ_TO_KVZ' ? numbers : usedAs('ACTIVE'),
+      kvzReserveWiredGroups: usedAs('WIRED_RESERVE'),
+      kvzReserveUnwiredGroups: usedAs('UNWIRED_RESERVE'),
+      loopUpstreamCableKey: null,
+      note: readNote(reading, row, key),
+      lineage: reading.lineage(row, key),
+    };
+  });
+  return {
+    cables: cables.map((cable) => ({
+      ...cable,
+      loopUpstreamCableKey:
+        cable.connectionType === 'KVZ_TO_KVZ' ? (feedOf(cables, cable.endA.key)?.key ?? null) : null,
+    })),
+    withoutEnds: new Set(cables.flatMap(({ key }) => (connectionOf(key).isCertain ? [] : [key]))),
+    withoutTubes,
+    isWhole,
+  };
+}
+
+/** The cable that brings a cabinet its fibres. One from another cabinet counts only where there is no other. */
+export function feedOf(cables: readonly ImportCable[], kvzKey: string): ImportCable | undefined {
+  const feeds = cables.filter(({ endB }) => endB.key === kvzKey);
+  return feeds.find(({ connectionType }) => connectionType !== 'KVZ_TO_KVZ') ?? feeds[0];
+}
+
+function connectCables(
+  reading: Reading,
+  pop: PopReading,
+  records: readonly { readonly row: Row<'Cables'>; readonly key: string }[],
+): { readonly connections: ReadonlyMap<string, Connection>; readonly isWhole: boolean } {
+  const { byCable, hasStray } = readConnections(reading, pop);
+  const lonely = records.filter(({ key }) => !byCable.has(key));
+  for (const { row, key } of hasStray ? [] : lonely) {
+    reading.report({
+      severity: 'ERROR',
+      code: 'INVALID_CABLE_ENDPOINTS',
+      row,
+      column: 'CableId',
+      objectKey: key,
+    });
+  }
+  const isWhole =
+    !hasStray && lonely.length === 0 && [...byCable.values()].every(({ isCertain }) => isCertain);
+  const connections = isWhole ? turnUpstream(reading, byCable) : byCable;
+  if (isWhole) checkLoops(reading, connections);
+  return { connections, isWhole };
+}
+
+/** The cable's fibres, all in tubes of twelve; null when the cell doesn't tell them, which is reported. */
+function readRezizCount(reading: Reading, row: Row<'Cables'>, objectKey: string): number | null {
+  const text = row.text('RezizCount');
+  const tubes = /^\d{1,5}$/.test(text) ? Number(text) / FIBERS_PER_TUBE : 0;
+  if (Number.isInteger(tubes) && tubes >= 1 && tubes <= MOST_TUBES) return tubes * FIBERS_PER_TUBE;
+  const code = text === '' ? 'VALUE_MISSING' : 'REZIZ_COUNT_UNREADABLE';
+  reading.report({ severity: 'ERROR', code, row, column: 'RezizCount', objectKey });
+  return null;
+}

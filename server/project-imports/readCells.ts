@@ -1,0 +1,103 @@
+import type { Reading, Row } from './Reading.ts';
+import type { ColumnOf, SheetName } from './sheets.ts';
+import type { IssueCode } from './writeIssue.ts';
+
+/** A cell of a record: what is wrong with it is reported as the record's. */
+interface Cell<Sheet extends SheetName> {
+  readonly row: Row<Sheet>;
+  readonly column: ColumnOf<Sheet>;
+  readonly objectKey: string;
+}
+
+interface Limit {
+  readonly longest: number;
+  readonly tooLong?: IssueCode;
+}
+
+/** A text that has to be there. A dash stands in for one that isn't, so that the rest can still be shown. */
+export function readText<Sheet extends SheetName>(
+  reading: Reading,
+  cell: Cell<Sheet>,
+  { longest, tooLong = 'VALUE_TOO_LONG' }: Limit,
+): string {
+  const text = cell.row.text(cell.column);
+  if (text === '') reading.report({ severity: 'ERROR', code: 'VALUE_MISSING', ...cell });
+  if (text.length > longest) {
+    reading.report({ severity: 'ERROR', code: tooLong, ...cell, values: { longest } });
+  }
+  return text || '—';
+}
+
+export function readOptional<Sheet extends SheetName>(
+  reading: Reading,
+  cell: Cell<Sheet>,
+  limit: Limit,
+): string | null {
+  return cell.row.text(cell.column) === '' ? null : readText(reading, cell, limit);
+}
+
+export function readNote(
+  reading: Reading,
+  row: Row<Exclude<SheetName, 'ProjectInfo'>>,
+  objectKey: string,
+): string | null {
+  return readOptional(reading, { row, column: 'Note', objectKey }, { longest: 4000 });
+}
+
+/** A whole number; null when the cell is empty or holds something else, which is reported. */
+export function readCount<Sheet extends SheetName>(
+  reading: Reading,
+  cell: Cell<Sheet>,
+  smallest = 0,
+): number | null {
+  const text = cell.row.text(cell.column);
+  if (text === '') return null;
+  const count = /^\d{1,6}$/.test(text) ? Number(text) : -1;
+  if (count >= smallest) return count;
+  reading.report({ severity: 'ERROR', code: 'NUMBER_UNREADABLE', ...cell, values: { smallest } });
+  return null;
+}
+
+/** A whole number from 1 on that has to be there. */
+export function readNumber<Sheet extends SheetName>(reading: Reading, cell: Cell<Sheet>): number | null {
+  if (cell.row.text(cell.column) !== '') return readCount(reading, cell, 1);
+  reading.report({ severity: 'ERROR', code: 'VALUE_MISSING', ...cell });
+  return null;
+}
+
+/** One of a few words, written in whatever case; null for anything else, which is reported. */
+export function readChoice<Sheet extends SheetName, Choice extends string>(
+  reading: Reading,
+  cell: Cell<Sheet>,
+  choices: readonly Choice[],
+): Choice | null {
+  const text = cell.row.text(cell.column).toLowerCase();
+  const chosen = choices.find((choice) => choice.toLowerCase() === text);
+  if (chosen !== undefined) return chosen;
+  const code = text === '' ? 'VALUE_MISSING' : 'VALUE_UNKNOWN';
+  reading.report({ severity: 'ERROR', code, ...cell, values: { choices: choices.join(', ') } });
+  return null;
+}
+
+/** Reports names that stand twice where people tell things apart by them. */
+export function checkUnique<Sheet extends SheetName>(
+  reading: Reading,
+  records: readonly { readonly row: Row<Sheet>; readonly key: string }[],
+  column: ColumnOf<Sheet>,
+  within: (row: Row<Sheet>) => string = () => '',
+): void {
+  const seen = new Set<string>();
+  for (const { row, key } of records) {
+    const name = row.text(column);
+    const place = JSON.stringify([within(row), name]);
+    if (name !== '' && seen.has(place)) {
+      reading.report({ severity: 'ERROR', code: 'VALUE_REPEATED', row, column, objectKey: key });
+    }
+    seen.add(place);
+  }
+}
+
+/** Whether the author of a row still wants somebody to look at it. */
+export function needsReview(row: Row<'PoP' | 'Connections' | 'SpliceMap' | 'EVSSpliceMap'>): boolean {
+  return !['', 'CONFIRMED'].includes(row.text('ReviewStatus').toUpperCase());
+}

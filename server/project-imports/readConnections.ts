@@ -1,0 +1,120 @@
+import type { ConnectionType } from '../../src/core/contracts/enumerations.ts';
+import type { ImportCableEnd } from '../../src/core/contracts/importModel.ts';
+import type { Reading, Row } from './Reading.ts';
+import { needsReview, readChoice } from './readCells.ts';
+import type { PopReading } from './readPop.ts';
+import { keyOf } from './recordKeys.ts';
+
+export interface Connection {
+  /** The end nearer to the POP. */
+  readonly endA: ImportCableEnd;
+  readonly endB: ImportCableEnd;
+  readonly type: ConnectionType;
+  /** Neither end had to be guessed. */
+  readonly isCertain: boolean;
+  readonly row?: Row<'Connections'>;
+}
+
+export interface ConnectionReading {
+  readonly byCable: ReadonlyMap<string, Connection>;
+  /** A row names no cable of its own, so that a cable without a connection may well be the one it means. */
+  readonly hasStray: boolean;
+}
+
+type Route = `${ImportCableEnd['kind']},${ImportCableEnd['kind']}`;
+
+/** The ways that a cable can run, from the POP to the homes, and what the sheet calls them. */
+const routes: Partial<Record<Route, { readonly type: ConnectionType; readonly word: string }>> = {
+  'POP,MUFFE': { type: 'MUFFE_TO_POP', word: 'TRUNK' },
+  'POP,KVZ': { type: 'POP_TO_KVZ', word: 'DIRECT' },
+  'MUFFE,MUFFE': { type: 'MUFFE_TO_MUFFE', word: 'TRANSIT' },
+  'MUFFE,KVZ': { type: 'MUFFE_TO_KVZ', word: 'BRANCH' },
+  'KVZ,KVZ': { type: 'KVZ_TO_KVZ', word: 'LOOP' },
+};
+
+export function readConnections(reading: Reading, pop: PopReading): ConnectionReading {
+  const byCable = new Map<string, Connection>();
+  let hasStray = false;
+  for (const row of reading.rows('Connections')) {
+    const cableKey = reading.refer(row, 'CableId', 'Cables');
+    const objectKey = cableKey ?? undefined;
+    if (needsReview(row)) {
+      const code = 'SOURCE_CONNECTION_REVIEW_REQUIRED';
+      reading.report({ severity: 'REVIEW_REQUIRED', code, row, column: 'ReviewStatus', objectKey });
+    }
+    const isTaken = cableKey !== null && byCable.has(cableKey);
+    if (isTaken) {
+      const code = 'AMBIGUOUS_CABLE_CONNECTION';
+      reading.report({ severity: 'ERROR', code, row, column: 'CableId', objectKey });
+    }
+    if (cableKey === null || isTaken) hasStray = true;
+    else byCable.set(cableKey, readConnection(reading, row, cableKey, pop));
+  }
+  return { byCable, hasStray };
+}
+
+function readConnection(
+  reading: Reading,
+  row: Row<'Connections'>,
+  objectKey: string,
+  pop: PopReading,
+): Connection {
+  const from = readEnd(reading, row, { type: 'FromType', id: 'FromId' }, objectKey, pop);
+  const to = readEnd(reading, row, { type: 'ToType', id: 'ToId' }, objectKey, pop);
+  const endA = from ?? unknownEnd;
+  const endB = to ?? unknownEnd;
+  const route = routes[`${endA.kind},${endB.kind}`];
+  const wayBack = routes[`${endB.kind},${endA.kind}`];
+  const type = (route ?? wayBack)?.type ?? 'MUFFE_TO_POP';
+  const connection = { row, endA, endB, type, isCertain: true };
+  if (from === null || to === null) return { ...connection, isCertain: false };
+
+  const place = { severity: 'ERROR', row, objectKey } as const;
+  if (from.key === to.key || (route ?? wayBack) === undefined) {
+    reading.report({ ...place, code: 'INVALID_CONNECTION_ORIENTATION', column: 'ToId' });
+    return { ...connection, isCertain: false };
+  }
+  if (route === undefined) {
+    reading.report({ ...place, code: 'REVERSED_CONNECTION_ORIENTATION', column: 'FromId' });
+    return { ...connection, endA: endB, endB: endA };
+  }
+  const word = row.text('ConnectionType').toUpperCase();
+  if (word !== '' && word !== route.word) {
+    const values = { expected: route.word };
+    reading.report({ ...place, code: 'CONNECTION_TYPE_MISMATCH', column: 'ConnectionType', values });
+  }
+  return connection;
+}
+
+/** Stands in for an end that the sheet doesn't tell. */
+const unknownEnd: ImportCableEnd = { kind: 'MUFFE', key: keyOf('Muffe', '—') };
+
+export const unknownConnection: Connection = {
+  endA: unknownEnd,
+  endB: unknownEnd,
+  type: 'MUFFE_TO_MUFFE',
+  isCertain: false,
+};
+
+type EndColumns =
+  { readonly type: 'FromType'; readonly id: 'FromId' } | { readonly type: 'ToType'; readonly id: 'ToId' };
+
+function readEnd(
+  reading: Reading,
+  row: Row<'Connections'>,
+  columns: EndColumns,
+  objectKey: string,
+  pop: PopReading,
+): ImportCableEnd | null {
+  const type = readChoice(reading, { row, column: columns.type, objectKey }, ['PoP', 'Muffe', 'KVz', 'MFG']);
+  if (type === null) return null;
+  if (type === 'Muffe' || type === 'KVz') {
+    const key = reading.refer(row, columns.id, type, objectKey);
+    return key === null ? null : { kind: type === 'KVz' ? 'KVZ' : 'MUFFE', key };
+  }
+  const key = pop.keyOf(row.text(columns.id));
+  const isKnown = pop.pops.some((node) => node.key === key);
+  // An administrator can also say which POP is meant.
+  if (!isKnown) reading.refer(row, columns.id, 'PoP', objectKey);
+  return { kind: 'POP', key };
+}

@@ -1,0 +1,75 @@
+import { COLOR_CODES, type ColorCode } from '../../src/core/contracts/enumerations.ts';
+import type { ImportCable } from '../../src/core/contracts/importModel.ts';
+import { MICRODUCT_COLORS_DE } from '../../src/project-import/shared/microductColors.ts';
+import type { Reading, Row } from './Reading.ts';
+import { readCount } from './readCells.ts';
+
+/** The duct that a cable runs in. What its own columns leave out is taken from the specification: "7x14 rot". */
+export function readMicroduct(
+  reading: Reading,
+  row: Row<'Cables'>,
+  objectKey: string,
+): ImportCable['microduct'] {
+  const spec = row.text('MicroductSpec');
+  const [, count, diameter] = /(\d+)\s*[x×*]\s*(\d+(?:[.,]\d+)?)/i.exec(spec) ?? [];
+  const ductCount = readCount(reading, { row, column: 'MicroductCount', objectKey }, 1) ?? toNumber(count);
+  const diameterMm = readDiameter(reading, row, objectKey) ?? toNumber(diameter);
+  const named = row.text('MicroductColor');
+  const color = named
+    ? readColor(reading, row, 'MicroductColor', objectKey)
+    : (spec.split(/[^\p{L}]+/u).flatMap((word) => colorOf(word) ?? [])[0] ?? null);
+  const rawSpec = spec || [ductCount, diameterMm].filter(Boolean).join('x');
+  const isConduitOnly = rawSpec !== '' && named === '' && color === null;
+  if (isConduitOnly) {
+    const code = 'CONDUIT_NO_MICRODUCT_COLOR';
+    reading.report({ severity: 'WARNING', code, row, column: 'MicroductColor', objectKey });
+  }
+  return { rawSpec: rawSpec || '—', ductCount, diameterMm, color, isConduitOnly, linkedCableKey: objectKey };
+}
+
+export function readColor(
+  reading: Reading,
+  row: Row<'Cables'>,
+  column: 'CableColor' | 'MicroductColor',
+  objectKey: string,
+): ColorCode | null {
+  const color = colorOf(row.text(column));
+  if (color === null && row.text(column) !== '') {
+    const code = column === 'CableColor' ? 'UNKNOWN_CABLE_COLOR' : 'UNKNOWN_MICRODUCT_COLOR';
+    const values = { choices: MICRODUCT_COLORS_DE.join(', ') };
+    reading.report({ severity: 'ERROR', code, row, column, objectKey, values });
+  }
+  return color;
+}
+
+function readDiameter(reading: Reading, row: Row<'Cables'>, objectKey: string): number | null {
+  const column = 'MicroductDiameterMm';
+  const text = row.text(column);
+  if (text === '') return null;
+  const diameter = /^\d{1,4}([.,]\d+)?$/.test(text) ? toNumber(text) : null;
+  if (diameter === null)
+    reading.report({
+      severity: 'ERROR',
+      code: 'NUMBER_UNREADABLE',
+      row,
+      column,
+      objectKey,
+      values: { smallest: 1 },
+    });
+  return diameter;
+}
+
+/** The number that a text writes, with a comma or a point; null for none and for zero. */
+function toNumber(text: string | undefined): number | null {
+  return Number(text?.replace(',', '.') ?? 0) || null;
+}
+
+function colorOf(name: string): ColorCode | null {
+  const index = MICRODUCT_COLORS_DE.findIndex((known) => spell(known) === spell(name));
+  return COLOR_CODES[index] ?? null;
+}
+
+/** One spelling for "Grün" and "gruen". */
+function spell(name: string): string {
+  return name.toLowerCase().replace('ü', 'ue').replace('ß', 'ss');
+}

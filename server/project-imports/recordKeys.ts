@@ -1,0 +1,40 @@
+import type { SheetName, SheetRow } from './sheets.ts';
+
+/** The sheets whose rows others name by the id in their first column, and how the keys of their records begin. */
+const kinds = {
+  PoP: 'pop',
+  Schacht: 'schacht',
+  KVz: 'kvz',
+  Muffe: 'muffe',
+  Cables: 'cable',
+  EVS: 'evs',
+} as const satisfies Partial<Record<SheetName, string>>;
+export type RecordSheet = keyof typeof kinds;
+
+/** "muffe:M-1" for the row with the MuffeId "M-1". */
+export function keyOf(sheet: RecordSheet, id: string): string {
+  return `${kinds[sheet]}:${id}`;
+}
+
+export interface RecordKeys {
+  readonly byRow: ReadonlyMap<number, string>;
+  readonly known: ReadonlySet<string>;
+  /** Why a row's key isn't made of its id. */
+  readonly faults: ReadonlyMap<number, 'VALUE_MISSING' | 'VALUE_REPEATED'>;
+}
+
+/** The keys of a sheet's records. A row whose id is missing or taken gets one of its own all the same. */
+export function findKeys(sheet: RecordSheet, rows: readonly SheetRow[]): RecordKeys {
+  const byRow = new Map<number, string>();
+  const known = new Set<string>();
+  const faults = new Map<number, 'VALUE_MISSING' | 'VALUE_REPEATED'>();
+  for (const { row, cells } of rows) {
+    const id = cells.A?.trim() ?? '';
+    const isTaken = known.has(keyOf(sheet, id));
+    if (id === '' || isTaken) faults.set(row, isTaken ? 'VALUE_REPEATED' : 'VALUE_MISSING');
+    const key = keyOf(sheet, faults.has(row) ? `${id}#${row}` : id);
+    byRow.set(row, key);
+    known.add(key);
+  }
+  return { byRow, known, faults };
+}
