@@ -1,5 +1,5 @@
-import type { PopReview } from '../../src/core/contracts/projectImports.ts';
 import { addImport, changeImport } from '../project-imports/changeImport.ts';
+import { madePopKey } from '../project-imports/foldPopReviews.ts';
 import type { ImportRecord } from '../project-imports/ImportRecord.ts';
 import { type Concept, toSheets } from '../project-imports/samples/Concept.ts';
 import { soundConcept } from '../project-imports/samples/soundConcept.ts';
@@ -33,15 +33,16 @@ export function addImportDrafts(demo: Demo): void {
 
   const withoutPop = { ...named('Kastanienhof'), PoP: [] };
   const inProgress = addWorkbook(demo, 3, withoutPop, 'Kastanienhof ohne PoP.xlsx');
-  const review: PopReview = {
-    decision: 'EDIT',
-    nodeId: 'pop:auto',
-    designation: 'PoP Kastanienhof',
-    address: 'Kastanienallee 1, Musterstadt',
-    physicalType: 'POP',
-  };
-  const { at, userId } = by(office, 2);
-  changeImport(inProgress, { at, userId, kind: 'POP', review });
+  changeImport(inProgress, by(office, 2), {
+    kind: 'POP',
+    review: {
+      decision: 'CONFIRM',
+      nodeId: madePopKey,
+      designation: 'PoP Kastanienhof',
+      address: 'Kastanienallee 1, Musterstadt',
+      physicalType: 'POP',
+    },
+  });
 
   addWorkbook(demo, 1, { ...named('Mühlenblick'), PoP: [] }, 'Faserkonzept Mühlenblick.xlsx');
 }

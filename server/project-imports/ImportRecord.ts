@@ -55,8 +55,9 @@ export type ImportSource =
   | (SourceFile & { readonly kind: 'PARTIAL_PDF'; readonly sample: 'draft' });
 
 /** Something that somebody has decided or corrected. */
-export type ImportChange = { readonly userId: string; readonly at: string } & (
+export type ImportDecision =
   | { readonly kind: 'POP'; readonly review: PopReview }
   | { readonly kind: 'REVIEW'; readonly action: ReviewAction }
-  | { readonly kind: 'CONNECTION'; readonly review: ConnectionReview }
-);
+  | { readonly kind: 'CONNECTION'; readonly review: ConnectionReview };
+
+export type ImportChange = { readonly userId: string; readonly at: string } & ImportDecision;

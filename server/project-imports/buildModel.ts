@@ -1,4 +1,5 @@
 import type { ImportModel, Lineage } from '../../src/core/contracts/importModel.ts';
+import { checkPopReview } from './checkPopReview.ts';
 import type { ImportChange, ImportSource } from './ImportRecord.ts';
 import { Reading } from './Reading.ts';
 import { readNetwork } from './readNetwork.ts';
@@ -19,6 +20,7 @@ export function buildModel(
   const info = readProjectInfo(reading);
   const pop = readPop(reading, changes);
   const network = readNetwork(reading, pop);
+  checkPopReview(reading, pop, network);
   const plans = readPlans(reading, pop, network);
   const { schachts, muffes, kvzs, cables, evsUnits } = network;
   const sourceType = source.kind === 'PDF' ? 'PDF_RECOGNITION' : 'EXCEL';

@@ -1,7 +1,7 @@
 import type { Change, Creation } from '../Change.ts';
 import { Refusal } from '../Refusal.ts';
 import type { Records } from '../Store.ts';
-import type { ImportChange, ImportRecord, ImportSource } from './ImportRecord.ts';
+import type { ImportDecision, ImportRecord, ImportSource } from './ImportRecord.ts';
 
 export function addImport(
   records: Records,
@@ -33,13 +33,14 @@ export function requireOpen({ status }: ImportRecord): void {
 }
 
 /** Adds a decision or correction. What was approved before is no longer what would be created. */
-export function changeImport(draft: ImportRecord, decision: ImportChange): void {
+export function changeImport(draft: ImportRecord, change: Change, decision: ImportDecision): void {
   requireOpen(draft);
-  draft.changes.push(decision);
+  const { userId, at } = change;
+  draft.changes.push({ userId, at, ...decision });
   draft.status = 'REVIEW';
   draft.approval = null;
   draft.failureReason = null;
-  touchImport(draft, decision);
+  touchImport(draft, change);
 }
 
 /** Everything that changes an import raises its version. */

@@ -83,6 +83,10 @@ const texts = {
     de: 'Das Projekt hat mehrere PoP/MFG. Unterstützt wird genau einer.',
     ru: 'В проекте несколько PoP/MFG. Поддерживается ровно один.',
   },
+  POP_REVIEW_RECONFIRM_REQUIRED: {
+    de: '{name}: in der Vorschau unter „PoP/MFG-Knoten prüfen“ bestätigen.',
+    ru: '{name}: подтвердите в предпросмотре, в разделе «Проверка узлов PoP/MFG».',
+  },
 } as const satisfies Record<string, Readonly<Record<IssueLanguage, string>>>;
 
 export type IssueCode = keyof typeof texts;

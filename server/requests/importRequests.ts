@@ -1,12 +1,15 @@
-import type { ImportAnswer } from '../../src/core/contracts/projectImports.ts';
+import { z } from 'zod';
+import { type ImportAnswer, isFullSession, PopReview } from '../../src/core/contracts/projectImports.ts';
 import { request, type SignedInCall } from '../http/request.ts';
 import { analysePartly } from '../project-imports/analysePartly.ts';
-import { addImport, requireOpen, touchImport } from '../project-imports/changeImport.ts';
+import { addImport, changeImport, requireOpen, touchImport } from '../project-imports/changeImport.ts';
 import { checkPdf } from '../project-imports/checkPdf.ts';
+import { checkPopDecision } from '../project-imports/checkPopDecision.ts';
 import { describeDraft } from '../project-imports/describeDraft.ts';
 import { describeSession } from '../project-imports/describeSession.ts';
 import { hashFile } from '../project-imports/hashFile.ts';
 import type { ImportRecord } from '../project-imports/ImportRecord.ts';
+import { modelOf } from '../project-imports/modelOf.ts';
 import { readWorkbook } from '../project-imports/readWorkbook.ts';
 import { recognisePdf } from '../project-imports/recognisePdf.ts';
 import type { IssueLanguage } from '../project-imports/writeIssue.ts';
@@ -61,6 +64,16 @@ export const importRequests = [
     answerImport(call, importOf(call)),
   ),
 
+  request('POST /project-imports/:sessionId/pop-review', { adminOnly: true }, (call) => {
+    const draft = importOf(call);
+    const review = readDecision(call, draft, PopReview, 'INVALID_POP_REVIEW');
+    const { source } = draft;
+    if (source.kind === 'PARTIAL_PDF') throw new Refusal(422, 'INVALID_POP_REVIEW');
+    checkPopDecision(modelOf({ ...draft, source }, languageOf(call)), review);
+    changeImport(draft, call.change(), { kind: 'POP', review });
+    return answerImport(call, draft);
+  }),
+
   request('POST /project-imports/:sessionId/cancel', { adminOnly: true }, (call) => {
     const draft = importOf(call);
     // The answer to the first try may have been lost.
@@ -90,6 +103,27 @@ export function answerImport(call: SignedInCall, draft: ImportRecord): ImportAns
   const { source } = draft;
   if (source.kind === 'PARTIAL_PDF') return analysePartly(draft);
   return describeSession(call.store.records, { ...draft, source }, languageOf(call));
+}
+
+const DecisionState = z.looseObject({ expectedRevision: z.int(), expectedHash: z.string() });
+
+/** A decision on an import. Refuses one that was made on another state of it than the present one. */
+export function readDecision<Decision>(
+  call: SignedInCall,
+  draft: ImportRecord,
+  contract: z.ZodType<Decision>,
+  code: string,
+): Decision {
+  requireOpen(draft);
+  const { expectedRevision, expectedHash, ...sent } = call.read(DecisionState);
+  const answer = answerImport(call, draft);
+  const [revision, hash] = isFullSession(answer)
+    ? [answer.sourceMetadata.popReviewRevision, answer.normalizedModelHash]
+    : [answer.reviewRevision, answer.modelHash];
+  if (expectedRevision !== revision || expectedHash !== hash) throw new Refusal(409, 'REVIEW_REVISION_STALE');
+  const decision = contract.safeParse(sent);
+  if (!decision.success) throw new Refusal(422, code);
+  return decision.data;
 }
 
 /** What the browser asks for counts unless the user has chosen a language. */

@@ -1,0 +1,67 @@
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { ImportSession } from '../../src/core/contracts/projectImports.ts';
+import { findDemoRecord } from '../findDemoRecord.ts';
+import { addImport } from '../project-imports/changeImport.ts';
+import type { ImportRecord } from '../project-imports/ImportRecord.ts';
+import { toSheets } from '../project-imports/samples/Concept.ts';
+import { soundConcept } from '../project-imports/samples/soundConcept.ts';
+import { type StartedServer, startServer } from '../startServer.ts';
+import { TestClient } from '../TestClient.ts';
+
+let server: StartedServer;
+let office: TestClient;
+beforeAll(async () => {
+  server = await startServer({ forTests: true });
+  office = await TestClient.signedIn(server.address, 'office');
+});
+afterAll(() => server.close());
+
+/** An import of the sound concept, whose sheet of POPs somebody has emptied. */
+function addWithoutPop(): ImportRecord {
+  const { store } = server;
+  const user = findDemoRecord(store.records.users, 'login', 'office');
+  return addImport(store.records, user.companyId, store.changeBy(user), {
+    ...{ kind: 'EXCEL', fileName: 'Lindenhof.xlsx', sha256: 'A'.repeat(64), byteCount: 1 },
+    ...{ sheets: toSheets({ ...soundConcept, PoP: [] }), sheetNames: [], formulaCells: 0, emptyFormulas: 0 },
+  });
+}
+
+async function read({ id }: ImportRecord): Promise<ImportSession> {
+  return ImportSession.parse((await office.get(`/project-imports/${id}`)).body);
+}
+
+/** Decides on what the import is now. */
+async function review(draft: ImportRecord, decision: string, members: object = {}) {
+  const { sourceMetadata, normalizedModelHash, previewModel } = await read(draft);
+  return office.send('POST', `/project-imports/${draft.id}/pop-review`, {
+    expectedRevision: sourceMetadata.popReviewRevision,
+    expectedHash: normalizedModelHash,
+    nodeId: previewModel?.pops[0]?.key,
+    decision,
+    ...members,
+  });
+}
+
+const named = { designation: 'PoP Lindenhof', address: 'Bahnhofstraße 1', physicalType: 'MFG' };
+
+it.each<[code: string, decision: string, members: object]>([
+  ['INVALID_POP_REVIEW', 'CONFIRM', { ...named, designation: ' ' }],
+  ['INVALID_POP_REVIEW', 'REJECT', { nodeId: 'pop:P-9' }],
+  ['INVALID_POP_REFERENCE', 'LINK_REFERENCE', { referenceKey: 'pop:P-9' }],
+  ['REVIEW_REVISION_STALE', 'REJECT', { expectedRevision: 7 }],
+  ['REVIEW_REVISION_STALE', 'REJECT', { expectedHash: 'old' }],
+])('refuses with %s what does not fit the import', async (code, decision, members) => {
+  const draft = addWithoutPop();
+  expect((await review(draft, decision, members)).body.code).toBe(code);
+  expect(draft.changes).toEqual([]);
+});
+
+it('takes an approval back with the next decision, and lets nobody decide on a closed import', async () => {
+  const draft = addWithoutPop();
+  draft.status = 'APPROVED';
+  expect((await review(draft, 'CONFIRM', named)).body.status).toBe('REVIEW');
+  for (const status of ['APPLIED', 'CANCELLED'] as const) {
+    draft.status = status;
+    expect((await review(draft, 'REJECT')).status).toBe(409);
+  }
+});
