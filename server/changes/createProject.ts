@@ -5,7 +5,7 @@ import type { Records } from '../Store.ts';
 import { logActivity } from './logActivity.ts';
 
 export function createProject(
-  records: Records,
+  records: Pick<Records, 'projects'>,
   change: Change,
   companyId: string,
   input: ProjectInput,

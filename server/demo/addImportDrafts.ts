@@ -4,6 +4,7 @@ import type { ImportRecord } from '../project-imports/ImportRecord.ts';
 import { type Concept, toSheets } from '../project-imports/samples/Concept.ts';
 import { soundConcept } from '../project-imports/samples/soundConcept.ts';
 import { sheetNames } from '../project-imports/sheets.ts';
+import { writeIssue } from '../project-imports/writeIssue.ts';
 import type { Demo } from './Demo.ts';
 
 /** Imports of whole projects, one in each stage. */
@@ -12,7 +13,6 @@ export function addImportDrafts(demo: Demo): void {
 
   const imported = addWorkbook(demo, 34, named('Auenviertel'), 'Faserkonzept Auenviertel.xlsx');
   imported.status = 'APPLIED';
-  imported.approval = { warningsAcknowledged: true, targetPlanStatus: 'APPROVED', projectName: null };
   imported.applied = {
     projectId: site.id,
     counts: {
@@ -26,8 +26,7 @@ export function addImportDrafts(demo: Demo): void {
 
   const failed = addWorkbook(demo, 12, named('Schlossgarten'), 'Faserkonzept Schlossgarten.xlsx');
   failed.status = 'FAILED';
-  failed.approval = { warningsAcknowledged: true, targetPlanStatus: 'APPROVED', projectName: null };
-  failed.failureReason = 'IMPORT_VALIDATION_FAILED';
+  failed.failureReason = writeIssue('de', 'RECORD_REFUSED', { sheet: 'KVz', row: 3, code: 'CONFLICT' });
 
   addWorkbook(demo, 5, named('Lindenhof'), 'Faserkonzept Lindenhof.xlsx');
 

@@ -32,6 +32,8 @@ export interface ImportApproval {
   readonly targetPlanStatus: TargetPlanStatus;
   /** Of a project of its own beside one that matches. */
   readonly projectName: string | null;
+  /** What was approved: another model needs another approval. */
+  readonly modelHash: string;
 }
 
 interface SourceFile {

@@ -1,11 +1,30 @@
 import type { ImportDiff } from '../../src/core/contracts/projectImports.ts';
 import type { Records } from '../Store.ts';
+import type { ImportRecord } from './ImportRecord.ts';
 
-/** The company's projects that an import would make once more. */
+/** The company's other projects that an import would make once more: by their name and locality. */
 export function compareProjects(
-  _records: Records,
-  _companyId: string,
-  _project: { readonly name: string; readonly locality: string },
+  { projects }: Pick<Records, 'projects'>,
+  { companyId, applied }: Pick<ImportRecord, 'companyId' | 'applied'>,
+  { name, locality }: { readonly name: string; readonly locality: string },
 ): ImportDiff {
-  return { canApply: true, blockingReasons: [], matchedProjects: [] };
+  const isSame = (a: string, b: string) => a.trim().toLocaleLowerCase() === b.trim().toLocaleLowerCase();
+  const matches = [...projects.values()].filter(
+    (project) =>
+      project.companyId === companyId &&
+      project.deletedAt === null &&
+      project.id !== applied?.projectId &&
+      isSame(project.name, name) &&
+      isSame(project.locality, locality),
+  );
+  return {
+    canApply: matches.length === 0,
+    blockingReasons: matches.length === 0 ? [] : ['EXISTING_PROJECT_REQUIRES_REVIEW'],
+    matchedProjects: matches.map(({ id, kvz, muffen, pops, cables, ...project }) => ({
+      projectId: id,
+      name: project.name,
+      locality: project.locality,
+      existingCounts: { kvzs: kvz.size, muffes: muffen.size, pops: pops.size, cables: cables.size },
+    })),
+  };
 }

@@ -30,7 +30,7 @@ export function describeSession(records: Records, draft: FullImport, language: I
     normalizedModelHash: hashModel(model),
     warningsAcknowledged: approval?.warningsAcknowledged ?? false,
     targetPlanStatus: approval?.targetPlanStatus ?? 'APPROVED',
-    diff: compareProjects(records, draft.companyId, model.project),
+    diff: compareProjects(records, draft, model.project),
     summary: {
       valid,
       canApply: valid,

@@ -23,3 +23,8 @@ export function modelOf({ source, changes, version }: FullImport, language: Issu
   lastBuilt.set(source, { version, language, model });
   return model;
 }
+
+/** Whether a project can be made of an import at all. */
+export function isFullImport(draft: ImportRecord): draft is FullImport {
+  return draft.source.kind !== 'PARTIAL_PDF';
+}

@@ -87,6 +87,10 @@ const texts = {
     de: '{name}: in der Vorschau unter „PoP/MFG-Knoten prüfen“ bestätigen.',
     ru: '{name}: подтвердите в предпросмотре, в разделе «Проверка узлов PoP/MFG».',
   },
+  RECORD_REFUSED: {
+    de: 'Dieser Eintrag ließ sich nicht anlegen ({code}).',
+    ru: 'Эту запись не удалось создать ({code}).',
+  },
 } as const satisfies Record<string, Readonly<Record<IssueLanguage, string>>>;
 
 export type IssueCode = keyof typeof texts;

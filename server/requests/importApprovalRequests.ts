@@ -1,4 +1,43 @@
-import type { RequestDefinition } from '../http/request.ts';
+import { ApplyInput, ApprovalInput } from '../../src/core/contracts/projectImports.ts';
+import { request, type SignedInCall } from '../http/request.ts';
+import { applyImport } from '../project-imports/applyImport.ts';
+import { approveImport } from '../project-imports/approveImport.ts';
+import { describeSession } from '../project-imports/describeSession.ts';
+import { type FullImport, isFullImport, modelOf } from '../project-imports/modelOf.ts';
+import { Refusal } from '../Refusal.ts';
+import { importOf, languageOf } from './importRequests.ts';
 
 /** The comparison with existing projects, the approval, and the creation of the project. */
-export const importApprovalRequests: readonly RequestDefinition[] = [];
+export const importApprovalRequests = [
+  request('GET /project-imports/:sessionId/diff', { adminOnly: true }, (call) => {
+    const { diff } = describeSession(call.store.records, fullImportOf(call), languageOf(call));
+    return { diff };
+  }),
+
+  request('POST /project-imports/:sessionId/approve', { adminOnly: true }, (call) => {
+    const { store, read, change } = call;
+    const [draft, language] = [fullImportOf(call), languageOf(call)];
+    approveImport(store.records, draft, modelOf(draft, language), change(), read(ApprovalInput));
+    return describeSession(store.records, draft, language);
+  }),
+
+  request('POST /project-imports/:sessionId/apply', { adminOnly: true }, (call) => {
+    const { store, read, change } = call;
+    const [draft, language] = [fullImportOf(call), languageOf(call)];
+    // One import makes one project, whichever key asks for it.
+    read(ApplyInput);
+    try {
+      return applyImport(store.records, draft, modelOf(draft, language), change(), language);
+    } finally {
+      // What became of a refused one is kept too.
+      store.save();
+    }
+  }),
+];
+
+/** An import that a project can be made of. */
+function fullImportOf(call: SignedInCall): FullImport {
+  const draft = importOf(call);
+  if (!isFullImport(draft)) throw new Refusal(409, 'IMPORT_REVIEW_REQUIRED');
+  return draft;
+}

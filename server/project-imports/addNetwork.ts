@@ -1,0 +1,123 @@
+import type { ImportCable, ImportModel, ImportMuffe, Lineage } from '../../src/core/contracts/importModel.ts';
+import type { Change } from '../Change.ts';
+import { addComment } from '../changes/addComment.ts';
+import { planKvzGroups } from '../changes/changeCable.ts';
+import { createCable } from '../changes/createCable.ts';
+import { createKvz } from '../changes/createKvz.ts';
+import { createMuffe } from '../changes/createMuffe.ts';
+import { createEvs, createPop } from '../changes/createPop.ts';
+import { createSchacht } from '../changes/createSchacht.ts';
+import { found } from '../Refusal.ts';
+import type { HouseDropRecord } from '../records/network.ts';
+import type { ProjectRecord } from '../records/project.ts';
+import { noteOf } from './noteOf.ts';
+import { refusingAt } from './RefusedRecord.ts';
+import type { IssueLanguage } from './writeIssue.ts';
+
+/** The id of what was made from a record of the import, by that record's key. */
+export type IdOf = (key: string) => string;
+
+const kinds = { POP: 'Pop', MUFFE: 'Muffe', KVZ: 'Kvz' } as const;
+const nowhere = { latitude: null, longitude: null };
+
+/** Makes all places and cables of an import. */
+export function addNetwork(
+  project: ProjectRecord,
+  change: Change,
+  model: ImportModel,
+  language: IssueLanguage,
+): IdOf {
+  const ids = new Map<string, string>();
+  const idOf: IdOf = (key) => found(ids.get(key));
+  const addEach = <Part extends { readonly key: string; readonly lineage: Lineage }>(
+    parts: readonly Part[],
+    create: (part: Part) => { readonly id: string },
+  ) => {
+    for (const part of parts) ids.set(part.key, refusingAt(part.lineage, () => create(part)).id);
+  };
+
+  addEach(model.pops, ({ designation, physicalType, address, note }) =>
+    createPop(project, change, { designation, physicalType, address: address || null, note }),
+  );
+  addEach(model.evsUnits, ({ number, popKey, panelNumber, note }) => {
+    const evs = createEvs(project, change, idOf(popKey), {
+      number,
+      note: noteOf(language, note, { panel: panelNumber }),
+    });
+    // Nobody can have spliced anything onto it yet.
+    evs.occupancyConfirmedAt = change.at;
+    return evs;
+  });
+  addEach(model.schachts, ({ number, address, metadata, note }) =>
+    createSchacht(project, change, { number, address, note: noteOf(language, note, metadata), ...nowhere }),
+  );
+  addEach(model.muffes, (muffe) => {
+    const { schachtKey, designation, note } = muffe;
+    const drops = listHouseDrops(model, muffe, change);
+    const { id } = createMuffe(project, change, idOf(schachtKey), designation, drops);
+    // A closure has no note of its own.
+    if (note) addComment(project, { kind: 'Muffe', id }, change, { text: note });
+    return { id };
+  });
+  addEach(model.kvzs, ({ number, address, plannedCassettes, metadata, note }) =>
+    createKvz(project, change, {
+      ...{ number, address, plannedCassettes },
+      note: noteOf(language, note, metadata),
+      ...nowhere,
+    }),
+  );
+  addEach(model.cables, (cable) => layCable(project, change, cable, idOf, language));
+  for (const { key, loopUpstreamCableKey } of model.cables) {
+    if (!loopUpstreamCableKey) continue;
+    project.continuities.push({ sourceCableId: idOf(loopUpstreamCableKey), targetCableId: idOf(key) });
+  }
+  return idOf;
+}
+
+/** Of a closure that only houses hang on: it has no splice map, but says which tube leads to which house. */
+function listHouseDrops(
+  { muffePlans, cables }: ImportModel,
+  { key, role }: ImportMuffe,
+  { newId }: Change,
+): HouseDropRecord[] | undefined {
+  const splices = muffePlans.find(({ muffeKey }) => muffeKey === key)?.assignments ?? [];
+  if (role !== 'HOUSE_DISTRIBUTION' || splices.some(({ targetKind }) => targetKind === 'TUBE')) {
+    return undefined;
+  }
+  return splices.map(({ sourceCableKey, sourceTube, targetLabel, houseDropDescription, note }) => {
+    const cable = found(cables.find((candidate) => candidate.key === sourceCableKey));
+    return {
+      id: newId(),
+      sourceCable: cable.cableDesignation,
+      sourceTube,
+      fibers: cable.fibersPerTube,
+      targetLabel: houseDropDescription ?? targetLabel ?? '',
+      note,
+    };
+  });
+}
+
+function layCable(
+  project: ProjectRecord,
+  change: Change,
+  record: ImportCable,
+  idOf: IdOf,
+  language: IssueLanguage,
+) {
+  const { endA, endB, lineIdentifier, rezizCount, fibersPerTube, origin, cableColor } = record;
+  const { cableDesignation, note, microduct, designLengthMeters } = record;
+  // Its duct's bundle isn't known, and a planned length is no measured one.
+  const facts = { duct: microduct.rawSpec, length: designLengthMeters && `${designLengthMeters} m` };
+  const cable = createCable(project, change, {
+    a: { kind: kinds[endA.kind], id: idOf(endA.key) },
+    b: { kind: kinds[endB.kind], id: idOf(endB.key) },
+    lineIdentifier,
+    construction: { rezizCount, fibersPerTube },
+    fields: { origin, cableColor, cableDesignation, cableNote: noteOf(language, note, facts) },
+  });
+  if ([endA.kind, endB.kind].includes('KVZ')) {
+    const activeGroups = record.kvzActiveGroups;
+    planKvzGroups(project, cable, change, { cableVersion: cable.version, activeGroups });
+  }
+  return cable;
+}

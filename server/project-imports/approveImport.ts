@@ -1,0 +1,41 @@
+import { canonicalJson } from '../../src/core/contracts/canonicalJson.ts';
+import type { ImportModel } from '../../src/core/contracts/importModel.ts';
+import type { ApprovalInput } from '../../src/core/contracts/projectImports.ts';
+import type { Change } from '../Change.ts';
+import { Refusal } from '../Refusal.ts';
+import type { Records } from '../Store.ts';
+import { requireOpen, touchImport } from './changeImport.ts';
+import { hashModel } from './describeSession.ts';
+import { findObjection } from './findObjection.ts';
+import type { ImportApproval } from './ImportRecord.ts';
+import type { FullImport } from './modelOf.ts';
+import { reviewSummary } from './reviewSummary.ts';
+
+/** Fixes what is to be created. The same approval once more changes nothing. */
+export function approveImport(
+  records: Records,
+  draft: FullImport,
+  model: ImportModel,
+  change: Change,
+  { expectedReviewRevision, allowSeparateProjectCopy, ...input }: ApprovalInput,
+): void {
+  requireOpen(draft);
+  const { source, changes } = draft;
+  const revision = source.kind === 'PDF' ? reviewSummary(source, changes, model).reviewRevision : undefined;
+  const isSeen = input.normalizedModelHash === hashModel(model) && expectedReviewRevision === revision;
+  const approval: ImportApproval = {
+    warningsAcknowledged: input.warningsAcknowledged,
+    targetPlanStatus: input.targetPlanStatus,
+    projectName: (allowSeparateProjectCopy && input.projectName) ?? null,
+    modelHash: input.normalizedModelHash,
+  };
+  const isApproved = draft.status === 'APPROVED';
+  if (isSeen && isApproved && canonicalJson(approval) === canonicalJson(draft.approval)) return;
+  if (!isSeen || isApproved) throw new Refusal(409, 'REVIEW_REVISION_STALE');
+  const objection = findObjection(records, draft, model, approval);
+  if (objection !== undefined) throw new Refusal(409, objection);
+  draft.status = 'APPROVED';
+  draft.approval = approval;
+  draft.failureReason = null;
+  touchImport(draft, change);
+}

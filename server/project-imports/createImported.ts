@@ -1,0 +1,61 @@
+import type { ImportIssue, ImportModel } from '../../src/core/contracts/importModel.ts';
+import type { AppliedCounts } from '../../src/core/contracts/projectImports.ts';
+import type { ImportWarning } from '../../src/core/contracts/projects.ts';
+import type { Change } from '../Change.ts';
+import { createProject } from '../changes/createProject.ts';
+import type { ProjectRecord } from '../records/project.ts';
+import { addNetwork } from './addNetwork.ts';
+import { addPlans } from './addPlans.ts';
+import type { ImportApproval } from './ImportRecord.ts';
+import type { IssueLanguage } from './writeIssue.ts';
+
+/** Makes the project of an import, outside the store: what is refused in the middle leaves nothing there. */
+export function createImported(
+  companyId: string,
+  change: Change,
+  model: ImportModel,
+  { projectName, targetPlanStatus }: Pick<ImportApproval, 'projectName' | 'targetPlanStatus'>,
+  language: IssueLanguage,
+): ProjectRecord {
+  const { name, locality, description } = model.project;
+  const project = createProject({ projects: new Map() }, change, companyId, {
+    name: projectName ?? name,
+    ...{ locality, description, status: 'ACTIVE' },
+  });
+  const network = addNetwork(project, change, model, language);
+  addPlans(project, change, model, network, targetPlanStatus);
+  project.importWarnings = model.issues
+    .filter(({ severity }) => severity === 'WARNING')
+    .map((issue) => toWarning(model, issue));
+  return project;
+}
+
+function toWarning({ kvzs }: ImportModel, { code, message, objectKey, lineage }: ImportIssue): ImportWarning {
+  // What is wrong with its cable concerns a cabinet too.
+  const cabinet = kvzs.find(({ key, incomingCableKey }) => [key, incomingCableKey].includes(objectKey ?? ''));
+  return {
+    ...{ code, message },
+    objectKey: cabinet?.number ?? null,
+    lineage: { sheet: lineage?.sheet ?? null, rowNumber: lineage?.rowNumber ?? null },
+  };
+}
+
+/** What a new project holds, as the wizard counts it: houses are spliced too, and cassettes are no item to tick. */
+export function countCreated({ kvz, muffen, evs, cables }: ProjectRecord, model: ImportModel): AppliedCounts {
+  const countAll = <Plan>(plans: readonly Plan[], listOf: (plan: Plan) => readonly unknown[]) =>
+    plans.reduce((sum, plan) => sum + listOf(plan).length, 0);
+  return {
+    kvzs: kvz.size,
+    muffes: muffen.size,
+    evsUnits: evs.size,
+    cables: cables.size,
+    kvzChecklists: countAll([...kvz.values()], ({ checklist }) =>
+      checklist.filter(({ code }) => code !== 'CASSETTES'),
+    ),
+    muffeChecklists: countAll([...muffen.values()], ({ checklist }) => checklist),
+    muffeAssignments: countAll(model.muffePlans, ({ assignments }) => assignments),
+    popAssignments: countAll(model.popPlans, ({ assignments }) => assignments),
+    muffeReserves: countAll(model.muffePlans, ({ reserves }) => reserves),
+    popReserves: countAll(model.popPlans, ({ reserves }) => reserves),
+  };
+}

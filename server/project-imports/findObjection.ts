@@ -1,0 +1,27 @@
+import type { ImportModel } from '../../src/core/contracts/importModel.ts';
+import type { Records } from '../Store.ts';
+import { compareProjects } from './compareProjects.ts';
+import type { ImportApproval } from './ImportRecord.ts';
+import type { FullImport } from './modelOf.ts';
+import { reviewSummary } from './reviewSummary.ts';
+
+/** The code of what forbids to make a project of an import, if anything does. */
+export function findObjection(
+  records: Records,
+  draft: FullImport,
+  model: ImportModel,
+  { warningsAcknowledged, projectName }: Omit<ImportApproval, 'modelHash'>,
+): string | undefined {
+  const { source, changes } = draft;
+  const has = (wanted: string) => model.issues.some(({ severity }) => severity === wanted);
+  const isOpen =
+    has('ERROR') ||
+    has('REVIEW_REQUIRED') ||
+    model.popPlans.some(({ unresolvedAssignments }) => unresolvedAssignments.length > 0) ||
+    (source.kind === 'PDF' && !reviewSummary(source, changes, model).canAcceptResult);
+  if (isOpen) return 'IMPORT_VALIDATION_FAILED';
+  if (has('WARNING') && !warningsAcknowledged) return 'WARNINGS_ACKNOWLEDGEMENT_REQUIRED';
+  const { name, locality } = model.project;
+  const diff = compareProjects(records, draft, { name: projectName ?? name, locality });
+  return diff.canApply ? undefined : 'EXISTING_PROJECT_REQUIRES_REVIEW';
+}

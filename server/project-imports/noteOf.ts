@@ -1,0 +1,24 @@
+import type { IssueLanguage } from './writeIssue.ts';
+
+/** What a concept tells of an object and its record has no field for. */
+const labels = {
+  panel: { de: 'Panel', ru: 'Панель' },
+  housingType: { de: 'Gehäuse', ru: 'Корпус' },
+  cabinetType: { de: 'Schranktyp', ru: 'Тип шкафа' },
+  haCount: { de: 'HA', ru: 'HA' },
+  weCount: { de: 'WE', ru: 'WE' },
+  duct: { de: 'Mikrorohr', ru: 'Микротруба' },
+  length: { de: 'Planlänge', ru: 'Длина по проекту' },
+} as const;
+
+const names = Object.keys(labels) as (keyof typeof labels)[];
+
+/** The note of a record, followed by the facts that have no other place. */
+export function noteOf(
+  language: IssueLanguage,
+  note: string | null,
+  facts: Readonly<Partial<Record<keyof typeof labels, string | number | null>>>,
+): string | null {
+  const told = names.flatMap((name) => (facts[name] ? `${labels[name][language]}: ${facts[name]}` : []));
+  return [note ?? [], told.join(' · ') || []].flat().join('\n') || null;
+}
