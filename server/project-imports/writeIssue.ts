@@ -88,8 +88,8 @@ const texts = {
     ru: '{name}: подтвердите в предпросмотре, в разделе «Проверка узлов PoP/MFG».',
   },
   RECORD_REFUSED: {
-    de: 'Dieser Eintrag ließ sich nicht anlegen ({code}).',
-    ru: 'Эту запись не удалось создать ({code}).',
+    de: 'Das Projekt hat diesen Eintrag abgelehnt ({code}). Bitte prüfen Sie ihn in der Quelle.',
+    ru: 'Проект отклонил эту запись ({code}). Проверьте её в источнике.',
   },
 } as const satisfies Record<string, Readonly<Record<IssueLanguage, string>>>;
 

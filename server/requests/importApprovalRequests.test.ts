@@ -1,0 +1,205 @@
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import { OfflinePackage } from '../../src/core/contracts/offlinePackage.ts';
+import { type ApplyResult, ImportSession } from '../../src/core/contracts/projectImports.ts';
+import { findDemoRecord } from '../findDemoRecord.ts';
+import { applyImport } from '../project-imports/applyImport.ts';
+import { approveImport } from '../project-imports/approveImport.ts';
+import { addImport } from '../project-imports/changeImport.ts';
+import { hashModel } from '../project-imports/describeSession.ts';
+import { isFullImport, modelOf } from '../project-imports/modelOf.ts';
+import { type Concept, toSheets } from '../project-imports/samples/Concept.ts';
+import { soundConcept } from '../project-imports/samples/soundConcept.ts';
+import { sheetNames } from '../project-imports/sheets.ts';
+import { found } from '../Refusal.ts';
+import type { ProjectRecord } from '../records/project.ts';
+import { type StartedServer, startServer } from '../startServer.ts';
+import { type TestAnswer, TestClient } from '../TestClient.ts';
+
+let server: StartedServer;
+let office: TestClient;
+beforeEach(async () => {
+  server = await startServer({ forTests: true });
+  office = await TestClient.signedIn(server.address, 'office');
+});
+afterEach(() => server.close());
+
+it('makes a project that crews can work in at once', async () => {
+  const draft = addConcept(soundConcept);
+  expect(await codeOf(approve(draft))).toBe('APPROVED');
+  const { body } = await apply(draft);
+  expect(body).toMatchObject({ applied: true, idempotent: false });
+  const project = projectOf(body);
+  expect([...project.plans.values()].map(({ status, topologyFresh }) => [status, topologyFresh])).toEqual(
+    Array.from({ length: 4 }, () => ['APPROVED', true]),
+  );
+
+  const crew = await TestClient.signedIn(server.address, 'crew1');
+  const packed = OfflinePackage.parse((await crew.get(`/projects/${project.id}/offline/package`)).body);
+  const statesOf = (label: string) => {
+    const object = packed.objects.find((candidate) => candidate.label.includes(label));
+    return object?.assignments?.map(({ sourceTube, targetTube, evs, progress }) => [
+      ...[sourceTube, targetTube ?? evs, progress.completed],
+    ]);
+  };
+  expect(statesOf('M2')).toEqual([1, 2, 3, 4].map((tube) => [tube, tube, false]));
+  expect(packed.objects.map(({ status }) => status)).toEqual(packed.objects.map(() => 'NOT_STARTED'));
+
+  const pathsOf = async (number: string) => {
+    const { id } = findDemoRecord(project.kvz, 'number', number);
+    const { routes } = (await crew.get(`/projects/${project.id}/trace/Kvz/${id}`)).body;
+    return routes.map(({ status, evs }: { status: string; evs: Record<string, unknown> }) =>
+      [status, evs?.number, evs?.cassette, evs?.position].join(' '),
+    );
+  };
+  expect(await pathsOf('KVz 201')).toEqual(['NOT_STARTED 1 1 A', 'NOT_STARTED 1 1 B']);
+  expect(await pathsOf('KVz 202')).toEqual(['NOT_STARTED 2 1 A', 'NOT_STARTED 2 1 B']);
+});
+
+it('keeps what the concept tells beside the work: houses, reserves, ducts, loops, and what to look at', async () => {
+  const draft = addConcept(soundConcept);
+  await approve(draft, { targetPlanStatus: 'DRAFT' });
+  const project = projectOf((await apply(draft)).body);
+  expect(new Set([...project.plans.values()].map(({ status }) => status))).toEqual(new Set(['DRAFT']));
+  const muffe = findDemoRecord(project.muffen, 'designation', 'M3');
+  expect(muffe.houseDrops.map(({ targetLabel }) => targetLabel)).toEqual(['Ahornweg 3', 'Ahornweg 5']);
+  const plan = found([...project.plans.values()].find(({ ownerId }) => ownerId === muffe.id));
+  expect(plan.reserves.map(({ note }) => note)).toEqual(['HA: Ahornweg 3', 'HA: Ahornweg 5', null, null]);
+  const cable = findDemoRecord(project.cables, 'cableDesignation', 'HK 2');
+  expect(cable.cableNote).toBe('Mikrorohr: 7x14 grün · Planlänge: 260 m');
+  const nameOf = (id: string) => project.cables.get(id)?.cableDesignation;
+  expect(
+    project.continuities.map(({ sourceCableId, targetCableId }) => [
+      nameOf(sourceCableId),
+      nameOf(targetCableId),
+    ]),
+  ).toEqual([['VK 201', 'VK 203']]);
+  const warnings = await office.get(`/projects/${project.id}/import-warnings?kvzNumber=KVz%20202`);
+  expect(warnings.body.warnings).toMatchObject([
+    { code: 'CONDUIT_NO_MICRODUCT_COLOR', lineage: { sheet: 'Cables', rowNumber: 6 } },
+  ]);
+});
+
+it('makes one project of an import, however often and under whatever key it is asked for', async () => {
+  const draft = addConcept(soundConcept);
+  expect(await codeOf(apply(draft))).toBe('IMPORT_APPROVAL_REQUIRED');
+  await approve(draft);
+  const projectCount = server.store.records.projects.size;
+  const answers = await Promise.all([apply(draft, 'a'), apply(draft, 'a'), apply(draft, 'b')]);
+  expect(answers.map(({ body }) => body.idempotent).sort()).toEqual([false, true, true]);
+  expect(new Set(answers.map(({ body }) => body.projectId)).size).toBe(1);
+  expect(server.store.records.projects.size).toBe(projectCount + 1);
+  const session = ImportSession.parse((await office.get(`/project-imports/${draft.id}`)).body);
+  // It doesn't match the project that it has become.
+  expect(session).toMatchObject({ status: 'APPLIED', diff: { canApply: true } });
+  expect(session.summary.appliedCounts).toEqual(answers[0]?.body.counts);
+  expect(await codeOf(approve(draft))).toBe('REVIEW_REVISION_STALE');
+});
+
+it('leaves nothing of a project that is refused in the middle, and tells which row it was', async () => {
+  const draft = addConcept(soundConcept);
+  const { records } = server.store;
+  const change = server.store.changeBy(findDemoRecord(records.users, 'login', 'office'));
+  const sound = modelOf(draft, 'de');
+  const model = { ...sound, kvzs: sound.kvzs.map((kvz) => ({ ...kvz, number: 'KVz 201' })) };
+  approveImport(records, draft, model, change, {
+    warningsAcknowledged: true,
+    normalizedModelHash: hashModel(model),
+    targetPlanStatus: 'APPROVED',
+  });
+  const projectCount = records.projects.size;
+  expect(() => applyImport(records, draft, model, change, 'de')).toThrow('IMPORT_VALIDATION_FAILED');
+  expect(records.projects.size).toBe(projectCount);
+  expect((await office.get(`/project-imports/${draft.id}`)).body).toMatchObject({
+    status: 'FAILED',
+    failureReason: expect.stringMatching(/^Blatt KVz, Zeile 3: .*CONFLICT/),
+  });
+  expect(await codeOf(approve(draft))).toBe('APPROVED');
+  expect(await codeOf(apply(draft))).toBe(200);
+});
+
+it('approves only what was seen, in order, acknowledged, and no project yet', async () => {
+  const draft = addConcept(soundConcept);
+  const faulty = addConcept({ ...soundConcept, Schacht: soundConcept.Schacht.slice(1) });
+  expect(await codeOf(approve(faulty))).toBe('IMPORT_VALIDATION_FAILED');
+  expect(await codeOf(approve(draft, { normalizedModelHash: 'other' }))).toBe('REVIEW_REVISION_STALE');
+  expect(await codeOf(approve(draft, { expectedReviewRevision: 1 }))).toBe('REVIEW_REVISION_STALE');
+  expect(await codeOf(approve(draft, { warningsAcknowledged: false }))).toBe(
+    'WARNINGS_ACKNOWLEDGEMENT_REQUIRED',
+  );
+
+  const colleague = addConcept(soundConcept);
+  await approve(colleague);
+  await approve(draft);
+  const first = projectOf((await apply(colleague)).body);
+  expect(await codeOf(apply(draft))).toBe('EXISTING_PROJECT_REQUIRES_REVIEW');
+  expect(draft).toMatchObject({ status: 'REVIEW', approval: null });
+  first.name = ' LINDENHOF';
+  expect((await office.get(`/project-imports/${draft.id}/diff`)).body.diff).toMatchObject({
+    canApply: false,
+    blockingReasons: ['EXISTING_PROJECT_REQUIRES_REVIEW'],
+    matchedProjects: [{ projectId: first.id, existingCounts: { kvzs: 3, muffes: 3, pops: 1, cables: 6 } }],
+  });
+
+  const copy = (projectName: string) => approve(draft, { allowSeparateProjectCopy: true, projectName });
+  expect(await codeOf(approve(draft))).toBe('EXISTING_PROJECT_REQUIRES_REVIEW');
+  expect(await codeOf(copy('lindenhof'))).toBe('EXISTING_PROJECT_REQUIRES_REVIEW');
+  expect((await copy('Lindenhof 2')).body.previewModel.project.name).toBe('Lindenhof 2');
+  expect(await codeOf(copy('Lindenhof 2'))).toBe('APPROVED');
+  expect(await codeOf(copy('Lindenhof 3'))).toBe('REVIEW_REVISION_STALE');
+  expect(projectOf((await apply(draft)).body).name).toBe('Lindenhof 2');
+});
+
+it('compares with no project that lies in the trash', async () => {
+  const draft = addConcept(soundConcept);
+  await approve(draft);
+  const { id } = projectOf((await apply(draft)).body);
+  const isFree = async () => {
+    return (await office.get(`/project-imports/${again.id}/diff`)).body.diff.canApply;
+  };
+  const again = addConcept(soundConcept);
+  expect(await isFree()).toBe(false);
+  server.switches.trashProject(id);
+  expect(await isFree()).toBe(true);
+});
+
+function addConcept(concept: Concept) {
+  const { records } = server.store;
+  const user = findDemoRecord(records.users, 'login', 'office');
+  const draft = addImport(records, user.companyId, server.store.changeBy(user), {
+    kind: 'EXCEL',
+    fileName: 'Lindenhof.xlsx',
+    sha256: 'A'.repeat(64),
+    byteCount: 1,
+    sheets: toSheets(concept),
+    sheetNames,
+    formulaCells: 0,
+    emptyFormulas: 0,
+  });
+  if (!isFullImport(draft)) throw new Error('A workbook is a whole import');
+  return draft;
+}
+
+interface Draft {
+  readonly id: string;
+}
+
+async function approve({ id }: Draft, input: object = {}): Promise<TestAnswer> {
+  const { normalizedModelHash } = (await office.get(`/project-imports/${id}`)).body;
+  return office.send('POST', `/project-imports/${id}/approve`, {
+    ...{ warningsAcknowledged: true, normalizedModelHash, targetPlanStatus: 'APPROVED' },
+    ...input,
+  });
+}
+
+function apply({ id }: Draft, idempotencyKey = 'key'): Promise<TestAnswer> {
+  return office.send('POST', `/project-imports/${id}/apply`, { idempotencyKey });
+}
+
+async function codeOf(answer: Promise<TestAnswer>): Promise<unknown> {
+  const { status, body } = await answer;
+  return body.code ?? body.status ?? status;
+}
+
+function projectOf({ projectId }: ApplyResult): ProjectRecord {
+  return found(server.store.records.projects.get(projectId));
+}
