@@ -75,7 +75,8 @@ export class Reading {
     const place = { row, column, objectKey };
     if (id === '') this.report({ severity: 'ERROR', code: 'VALUE_MISSING', ...place });
     else if (faults.size === 0) {
-      this.report({ severity: 'ERROR', code: 'REFERENCE_NOT_FOUND', ...place, values: { target } });
+      const code = target === 'PoP' ? 'POP_REFERENCE_NOT_FOUND' : 'REFERENCE_NOT_FOUND';
+      this.report({ severity: 'ERROR', code, ...place, values: { target } });
     }
     return null;
   }

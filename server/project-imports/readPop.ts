@@ -2,6 +2,8 @@ import type { ImportPop } from '../../src/core/contracts/importModel.ts';
 import { foldPopReviews, madePopKey, type PopDecisions } from './foldPopReviews.ts';
 import type { ImportChange } from './ImportRecord.ts';
 import type { Reading, Row } from './Reading.ts';
+import { needsReview, readChoice, readNote, readOptional, readText } from './readCells.ts';
+import { keyOf } from './recordKeys.ts';
 
 /** The project's one POP: from the sheet, or made by the service, with what an administrator decided about it. */
 export interface PopReading {
@@ -17,30 +19,38 @@ const size = { evsCount: 0, cassettesPerEvs: 3, positionsPerCassette: 2 } as con
 
 export function readPop(reading: Reading, changes: readonly ImportChange[]): PopReading {
   const decisions = foldPopReviews(changes);
-  const rows = reading.rows('PoP');
-  const isAutoCreated = rows.length === 0;
-  for (const row of rows.slice(1)) {
-    reading.report({ severity: 'ERROR', code: 'MULTIPLE_POP_NOT_SUPPORTED', row });
+  const records = reading.records('PoP');
+  const isAutoCreated = records.length === 0;
+  for (const { row, key } of records.slice(1)) {
+    reading.report({ severity: 'ERROR', code: 'MULTIPLE_POP_NOT_SUPPORTED', row, objectKey: key });
   }
   return {
-    pops: isAutoCreated ? [makePop(decisions)] : rows.map((row) => readRow(reading, row)),
+    pops: isAutoCreated ? [makePop(decisions)] : records.map(({ row, key }) => readRow(reading, row, key)),
     isAutoCreated,
-    keyOf: (popId) => decisions.links.get(`pop:${popId}`) ?? `pop:${popId}`,
+    keyOf: (popId) => decisions.links.get(keyOf('PoP', popId)) ?? keyOf('PoP', popId),
     reviewedCableKeys: decisions.cableKeys,
     reviewedEvsKeys: decisions.evsKeys,
   };
 }
 
-function readRow(reading: Reading, row: Row<'PoP'>): ImportPop {
-  const key = `pop:${row.text('PopId')}`;
+function readRow(reading: Reading, row: Row<'PoP'>, key: string): ImportPop {
+  const cell = { row, objectKey: key };
+  if (needsReview(row)) {
+    const code = 'SOURCE_POP_REVIEW_REQUIRED';
+    reading.report({ severity: 'REVIEW_REQUIRED', code, column: 'ReviewStatus', ...cell });
+  }
+  const street = readOptional(reading, { column: 'Address', ...cell }, { longest: 300 });
+  const city = readOptional(reading, { column: 'City', ...cell }, { longest: 150 });
+  const isTypeGiven = row.text('PhysicalType') !== '';
   return {
     key,
-    designation: row.text('PopNumber'),
-    physicalType: row.text('PhysicalType') === 'MFG' ? 'MFG' : 'POP',
-    address: [row.text('Address'), row.text('City')].filter(Boolean).join(', '),
+    designation: readText(reading, { column: 'PopNumber', ...cell }, { longest: 200 }),
+    physicalType:
+      (isTypeGiven && readChoice(reading, { column: 'PhysicalType', ...cell }, ['POP', 'MFG'])) || 'POP',
+    address: [street, city].filter(Boolean).join(', '),
     recognitionStatus: 'SOURCE_IDENTIFIED',
     ...size,
-    note: row.text('Note') || null,
+    note: readNote(reading, row, key),
     lineage: reading.lineage(row, key),
   };
 }

@@ -83,6 +83,14 @@ const texts = {
     de: 'Das Projekt hat mehrere PoP/MFG. Unterstützt wird genau einer.',
     ru: 'В проекте несколько PoP/MFG. Поддерживается ровно один.',
   },
+  SOURCE_POP_REVIEW_REQUIRED: {
+    de: 'Der PoP/MFG ist zur Prüfung vorgemerkt. Bitte prüfen Sie ihn und tragen Sie danach CONFIRMED ein.',
+    ru: 'PoP/MFG отмечен для проверки. Проверьте его и затем укажите CONFIRMED.',
+  },
+  POP_REFERENCE_NOT_FOUND: {
+    de: '„{value}“ gibt es im Blatt PoP nicht. Bitte ergänzen Sie dort die Zeile, oder ordnen Sie den Verweis in der Vorschau einem Knoten zu.',
+    ru: '«{value}» отсутствует на листе PoP. Добавьте там строку или свяжите ссылку с узлом в предпросмотре.',
+  },
   POP_REVIEW_RECONFIRM_REQUIRED: {
     de: '{name}: in der Vorschau unter „PoP/MFG-Knoten prüfen“ bestätigen.',
     ru: '{name}: подтвердите в предпросмотре, в разделе «Проверка узлов PoP/MFG».',

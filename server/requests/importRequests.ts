@@ -3,6 +3,7 @@ import { type ImportAnswer, isFullSession, PopReview } from '../../src/core/cont
 import { request, type SignedInCall } from '../http/request.ts';
 import { analysePartly } from '../project-imports/analysePartly.ts';
 import { addImport, changeImport, requireOpen, touchImport } from '../project-imports/changeImport.ts';
+import { checkPartialPopReview } from '../project-imports/checkPartialReview.ts';
 import { checkPdf } from '../project-imports/checkPdf.ts';
 import { checkPopDecision } from '../project-imports/checkPopDecision.ts';
 import { describeDraft } from '../project-imports/describeDraft.ts';
@@ -68,8 +69,8 @@ export const importRequests = [
     const draft = importOf(call);
     const review = readDecision(call, draft, PopReview, 'INVALID_POP_REVIEW');
     const { source } = draft;
-    if (source.kind === 'PARTIAL_PDF') throw new Refusal(422, 'INVALID_POP_REVIEW');
-    checkPopDecision(modelOf({ ...draft, source }, languageOf(call)), review);
+    if (source.kind === 'PARTIAL_PDF') checkPartialPopReview(analysePartly(draft), review);
+    else checkPopDecision(modelOf({ ...draft, source }, languageOf(call)), review);
     changeImport(draft, call.change(), { kind: 'POP', review });
     return answerImport(call, draft);
   }),

@@ -44,6 +44,36 @@ async function review(draft: ImportRecord, decision: string, members: object = {
 
 const named = { designation: 'PoP Lindenhof', address: 'Bahnhofstraße 1', physicalType: 'MFG' };
 
+it('makes the POP that the source lacks, and has it named, linked and confirmed piece by piece', async () => {
+  const draft = addWithoutPop();
+  const asked = async () =>
+    (await read(draft)).errors.filter(({ code }) => code === 'POP_REVIEW_RECONFIRM_REQUIRED').length;
+  const cable = { cableKey: 'cable:K-1' };
+  expect(await asked()).toBe(3);
+  expect((await review(draft, 'CONFIRM_EVS', { evsKey: 'evs:E-1' })).body.code).toBe('INVALID_POP_EVS');
+
+  const confirmed = ImportSession.parse((await review(draft, 'CONFIRM', named)).body);
+  expect(confirmed.previewModel?.pops).toMatchObject([{ ...named, recognitionStatus: 'ADMIN_CONFIRMED' }]);
+  expect((await review(draft, 'CONFIRM_CABLE', cable)).body.code).toBe('INVALID_POP_CABLE');
+  expect((await review(draft, 'LINK_REFERENCE', { referenceKey: 'pop:P-1' })).status).toBe(200);
+  expect(await asked()).toBe(4);
+  for (const cableKey of ['cable:K-1', 'cable:K-5']) await review(draft, 'CONFIRM_CABLE', { cableKey });
+  for (const evsKey of ['evs:E-1', 'evs:E-2']) await review(draft, 'CONFIRM_EVS', { evsKey });
+  expect(await read(draft)).toMatchObject({
+    errors: [],
+    summary: { valid: true },
+    sourceMetadata: { popReviewRevision: 6, reviewedAutoPopCableKeys: ['cable:K-1', 'cable:K-5'] },
+  });
+
+  await review(draft, 'REJECT');
+  const rejected = await read(draft);
+  expect(rejected.previewModel?.pops).toMatchObject([
+    { designation: 'PoP Lindenhof', recognitionStatus: 'AUTO_CREATED_REVIEW_REQUIRED' },
+  ]);
+  expect(rejected.sourceMetadata).toMatchObject({ reviewedAutoPopCableKeys: [], reviewedAutoPopEvsKeys: [] });
+  expect((await review(draft, 'CONFIRM_CABLE', cable)).body.code).toBe('INVALID_POP_CABLE');
+});
+
 it.each<[code: string, decision: string, members: object]>([
   ['INVALID_POP_REVIEW', 'CONFIRM', { ...named, designation: ' ' }],
   ['INVALID_POP_REVIEW', 'REJECT', { nodeId: 'pop:P-9' }],

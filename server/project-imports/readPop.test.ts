@@ -1,0 +1,42 @@
+import { expect, it } from 'vitest';
+import { buildModel } from './buildModel.ts';
+import type { ImportChange } from './ImportRecord.ts';
+import { type Concept, toSheets } from './samples/Concept.ts';
+import { soundConcept } from './samples/soundConcept.ts';
+
+function read(changed: Partial<Concept>, changes: readonly ImportChange[] = []) {
+  const file = { kind: 'EXCEL', fileName: 'Lindenhof.xlsx', sha256: 'A'.repeat(64), byteCount: 1 } as const;
+  const sheets = toSheets({ ...soundConcept, ...changed });
+  const source = { ...file, sheets, sheetNames: [], formulaCells: 0, emptyFormulas: 0 };
+  const { issues, cables } = buildModel(source, changes, 'de');
+  return { cables, blocking: issues.filter(({ severity }) => severity !== 'WARNING') };
+}
+
+const [pop = []] = soundConcept.PoP;
+
+it.each<[code: string, rows: Concept['PoP'], place: object]>([
+  ['MULTIPLE_POP_NOT_SUPPORTED', [pop, ['P-2', 'PoP-02']], { row: 3 }],
+  [
+    'SOURCE_POP_REVIEW_REQUIRED',
+    [[...pop.slice(0, 6), 'REVIEW_REQUIRED']],
+    { row: 2, column: 'ReviewStatus' },
+  ],
+  ['VALUE_MISSING', [['P-1', '', 'POP']], { row: 2, column: 'PopNumber' }],
+  ['VALUE_UNKNOWN', [['P-1', 'PoP-01', 'Kiosk']], { row: 2, column: 'PhysicalType' }],
+])('reports %s where it stands in the sheet', (code, rows, place) => {
+  expect(read({ PoP: rows }).blocking).toMatchObject([{ code, details: { sheet: 'PoP', ...place } }]);
+});
+
+it('knows the POP under an id that the sheet lacks once somebody has linked it', () => {
+  const renamed = { PoP: [['P-7', ...pop.slice(1)]] };
+  const unlinked = read(renamed).blocking;
+  expect(unlinked).toMatchObject([
+    { code: 'POP_REFERENCE_NOT_FOUND', objectKey: 'cable:K-1' },
+    { code: 'POP_REFERENCE_NOT_FOUND', objectKey: 'cable:K-5' },
+  ]);
+
+  const review = { decision: 'LINK_REFERENCE', nodeId: 'pop:P-7', referenceKey: 'pop:P-1' } as const;
+  const linked = read(renamed, [{ userId: '', at: '', kind: 'POP', review }]);
+  expect(linked.blocking).toEqual([]);
+  expect(linked.cables[0]?.endA).toEqual({ kind: 'POP', key: 'pop:P-7' });
+});
