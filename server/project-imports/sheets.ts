@@ -63,6 +63,7 @@ export const sheetColumns = {
 } as const;
 
 export type SheetName = keyof typeof sheetColumns;
+export type AnyColumn = (typeof sheetColumns)[SheetName][number];
 type ColumnSets = { readonly [Sheet in SheetName]: Record<(typeof sheetColumns)[Sheet][number], unknown> };
 /** The columns of a sheet; of several, those that all of them have. */
 export type ColumnOf<Sheet extends SheetName> = keyof ColumnSets[Sheet] & string;
