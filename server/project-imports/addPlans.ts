@@ -125,6 +125,8 @@ function addPlan(
   { owner, cables, places, reserves }: NewPlan,
   status: TargetPlanStatus,
 ): void {
+  // There is nothing to splice yet.
+  if (cables.length === 0) return;
   const draft = createDraft(project, change, owner, null);
   for (const { cableId, role } of cables) {
     includeCable(project, draft, change, cableId, { version: draft.version, ...(role && { role }) });

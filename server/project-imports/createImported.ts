@@ -30,12 +30,15 @@ export function createImported(
   return project;
 }
 
-function toWarning({ kvzs }: ImportModel, { code, message, objectKey, lineage }: ImportIssue): ImportWarning {
-  // What is wrong with its cable concerns a cabinet too.
-  const cabinet = kvzs.find(({ key, incomingCableKey }) => [key, incomingCableKey].includes(objectKey ?? ''));
+function toWarning(
+  { kvzs, cables }: ImportModel,
+  { code, message, objectKey, lineage }: ImportIssue,
+): ImportWarning {
+  // What is wrong with a cabinet's cable concerns the cabinet.
+  const concerned = cables.find(({ key }) => key === objectKey)?.endB.key ?? objectKey;
   return {
     ...{ code, message },
-    objectKey: cabinet?.number ?? null,
+    objectKey: kvzs.find(({ key }) => key === concerned)?.number ?? null,
     lineage: { sheet: lineage?.sheet ?? null, rowNumber: lineage?.rowNumber ?? null },
   };
 }

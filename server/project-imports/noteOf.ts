@@ -19,6 +19,9 @@ export function noteOf(
   note: string | null,
   facts: Readonly<Partial<Record<keyof typeof labels, string | number | null>>>,
 ): string | null {
-  const told = names.flatMap((name) => (facts[name] ? `${labels[name][language]}: ${facts[name]}` : []));
+  const isKnown = (fact: string | number | null | undefined) => Boolean(fact) && fact !== '—';
+  const told = names
+    .filter((name) => isKnown(facts[name]))
+    .map((name) => `${labels[name][language]}: ${facts[name]}`);
   return [note ?? [], told.join(' · ') || []].flat().join('\n') || null;
 }
