@@ -9,7 +9,7 @@ import { hashModel } from './describeSession.ts';
 import { findObjection } from './findObjection.ts';
 import type { ImportApproval } from './ImportRecord.ts';
 import type { FullImport } from './modelOf.ts';
-import { reviewSummary } from './reviewSummary.ts';
+import { PlanReview } from './PlanReview.ts';
 
 /** Fixes what is to be created. The same approval once more changes nothing. */
 export function approveImport(
@@ -21,7 +21,7 @@ export function approveImport(
 ): void {
   requireOpen(draft);
   const { source, changes } = draft;
-  const revision = source.kind === 'PDF' ? reviewSummary(source, changes, model).reviewRevision : undefined;
+  const revision = source.kind === 'PDF' ? new PlanReview(changes).revision : undefined;
   const isSeen = input.normalizedModelHash === hashModel(model) && expectedReviewRevision === revision;
   const approval: ImportApproval = {
     warningsAcknowledged: input.warningsAcknowledged,

@@ -2,7 +2,7 @@ import type { DraftStage, ProjectImportDraft } from '../../src/core/contracts/pr
 import { countModel } from './countModel.ts';
 import type { ImportRecord } from './ImportRecord.ts';
 import { modelOf } from './modelOf.ts';
-import { reviewSummary } from './reviewSummary.ts';
+import { PlanReview } from './PlanReview.ts';
 import type { IssueLanguage } from './writeIssue.ts';
 
 /** An import as the list of drafts shows it. */
@@ -40,7 +40,7 @@ function summarize(draft: ImportRecord, language: IssueLanguage): Summary {
   }
   const model = modelOf({ ...draft, source }, language);
   const { errorCount, reviewRequiredCount = 0, warningCount, kvzs, muffes } = countModel(model);
-  const isReviewed = source.kind !== 'PDF' || reviewSummary(source, changes, model).canAcceptResult;
+  const isReviewed = source.kind !== 'PDF' || new PlanReview(changes).isComplete;
   return {
     projectName: approval?.projectName ?? model.project.name,
     displayStage: stageOf(draft, errorCount + reviewRequiredCount === 0 && isReviewed),

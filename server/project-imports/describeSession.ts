@@ -51,7 +51,7 @@ export function describeSession(records: Records, draft: FullImport, language: I
       excelSourceAvailable: source.kind === 'EXCEL',
       popReviewRevision: changes.filter(({ kind }) => kind === 'POP').length,
     },
-    reviewSummary: source.kind === 'PDF' ? reviewSummary(source, changes, model) : undefined,
+    reviewSummary: source.kind === 'PDF' ? reviewSummary(changes, model, language) : undefined,
     validatedAt: draft.updatedAt,
     projectId: applied?.projectId,
     failureReason: draft.failureReason,

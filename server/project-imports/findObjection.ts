@@ -3,7 +3,7 @@ import type { Records } from '../Store.ts';
 import { compareProjects } from './compareProjects.ts';
 import type { ImportApproval } from './ImportRecord.ts';
 import type { FullImport } from './modelOf.ts';
-import { reviewSummary } from './reviewSummary.ts';
+import { PlanReview } from './PlanReview.ts';
 
 /** The code of what forbids to make a project of an import, if anything does. */
 export function findObjection(
@@ -18,7 +18,7 @@ export function findObjection(
     has('ERROR') ||
     has('REVIEW_REQUIRED') ||
     model.popPlans.some(({ unresolvedAssignments }) => unresolvedAssignments.length > 0) ||
-    (source.kind === 'PDF' && !reviewSummary(source, changes, model).canAcceptResult);
+    (source.kind === 'PDF' && !new PlanReview(changes).isComplete);
   if (isOpen) return 'IMPORT_VALIDATION_FAILED';
   if (has('WARNING') && !warningsAcknowledged) return 'WARNINGS_ACKNOWLEDGEMENT_REQUIRED';
   const { name, locality } = model.project;

@@ -1,20 +1,22 @@
-import type { ImportRegion } from '../../../src/core/contracts/importModel.ts';
+import type { Lineage } from '../../../src/core/contracts/importModel.ts';
 import type { Rectangle } from '../../../src/core/contracts/pageGeometry.ts';
 import type { PdfPage } from '../../documents/writePdf.ts';
 
 import { Reading, type Row } from '../Reading.ts';
 import type { Sheets } from '../sheets.ts';
 
+type Region = NonNullable<Lineage['sourceRegion']>;
+
 /** Where something stands in a drawn plan. */
 export interface Place {
   /** Counted from 1. */
   readonly page: number;
-  readonly region: ImportRegion;
+  readonly region: Region;
 }
 
 interface DrawnPlan {
   readonly pages: readonly PdfPage[];
-  /** By the key of a record; a tube's place is found by its cable and number: "K-1/8". */
+  /** By the key of a record; a cabinet's line among the places has a key of its own, "kvzHeader:" and its id. */
   readonly places: ReadonlyMap<string, Place>;
 }
 
@@ -67,7 +69,7 @@ export function drawConcept(sheets: Sheets): DrawnPlan {
 function listPlaces(
   page: number,
   sheet: Sheet,
-  toRegion: (box: Rectangle, sheet: Sheet) => ImportRegion,
+  toRegion: (box: Rectangle, sheet: Sheet) => Region,
 ): [string, Place][] {
   return [...sheet.boxes].map(([key, box]) => [key, { page, region: toRegion(box, sheet) }]);
 }
@@ -167,7 +169,7 @@ function drawSplices(reading: Reading): Sheet {
       const [cable, number] = [row.text('OutgoingCableId'), row.text('OutgoingBd')];
       const evs = row.text('ReferenceEvs');
       return {
-        key: `${cable}/${number}`,
+        key: `splice:${row.number}`,
         cells: [
           row.text('MuffeId').replace('-', ''),
           tube(row.text('IncomingCableId'), row.text('IncomingHkBd')) || tube(cable, number),
@@ -231,11 +233,11 @@ function turn({ width, height, lines, strokes, boxes }: Sheet): Sheet {
   };
 }
 
-function toPoints({ x, y, width, height }: Rectangle, page: Sheet): ImportRegion {
+function toPoints({ x, y, width, height }: Rectangle, page: Sheet): Region {
   return { x, y: page.height - y - height, width, height, unit: 'PDF_PT' };
 }
 
-function toShares({ x, y, width, height }: Rectangle, page: Sheet): ImportRegion {
+function toShares({ x, y, width, height }: Rectangle, page: Sheet): Region {
   return {
     x: x / page.width,
     y: y / page.height,

@@ -25,7 +25,7 @@ export const erlenhof: Concept = {
     ['K-2', 'HK 72', 48, 'Hauptkabel', 'schwarz', '7x14 grün', 7, 14, 'grün', 240, ''],
     ['K-3', 'HK 73', 48, 'Hauptkabel', 'schwarz', '7x14 blau', 7, 14, 'blau', 160, ''],
     ['K-4', 'VK 711', 24, 'Verteilerkabel', 'schwarz', '12x7 grün', 12, 7, 'gelb', 85, ''],
-    ['K-5', 'VK 712', 24, 'Verteilerkabel', 'schwarz', '12x7 weiß', 12, 7, 'weiß', 290, ''],
+    ['K-5', 'VK 712', 48, 'Verteilerkabel', 'schwarz', '12x7 weiß', 12, 7, 'weiß', 290, ''],
     ['K-6', 'VK 713', 12, 'Verteilerkabel', 'schwarz', '12x7 braun', 12, 7, 'braun', 110, ''],
   ],
   SpliceMap: soundConcept.SpliceMap.map((row) =>
@@ -33,4 +33,9 @@ export const erlenhof: Concept = {
       ? ['M-1', '', '', 'K-1', 8, 'RESERVE', '', '', 15, 'REVIEW_REQUIRED', '']
       : row,
   ),
+  EVSSpliceMap: [
+    ...soundConcept.EVSSpliceMap,
+    ['', '', '', '', '', 'K-5', 3, 'RESERVE', '', 'CONFIRMED'],
+    ['', '', '', '', '', 'K-5', 4, 'RESERVE', '', 'CONFIRMED'],
+  ],
 };

@@ -1,0 +1,85 @@
+import {
+  ALL_SAFE_DERIVED,
+  type ReviewAction,
+  type ReviewItem,
+} from '../../src/core/contracts/projectImports.ts';
+import { Refusal } from '../Refusal.ts';
+import type { ImportChange } from './ImportRecord.ts';
+import { type Finding, planFindings } from './samples/planFindings.ts';
+
+/** Values that follow from the plan, and the findings that speak against them for as long as they are open. */
+const conflictsByGroup = {
+  DERIVED_EVS_SEQUENCE: ['evs-of-reserve'],
+  DERIVED_VECTOR_TRANSIT: [],
+  DERIVED_REZIZ_BALANCE: [],
+} as const;
+export type GroupName = keyof typeof conflictsByGroup;
+const groupNames = Object.keys(conflictsByGroup) as GroupName[];
+
+/** What was decided about the findings and groups of a plan. */
+export class PlanReview {
+  readonly #states = new Map(planFindings.map(({ id, status }) => [id, status]));
+  readonly #acceptedGroups = new Set<GroupName>();
+  /** How many decisions there were. */
+  readonly revision: number;
+
+  constructor(changes: readonly ImportChange[]) {
+    const actions = changes.flatMap((change) => (change.kind === 'REVIEW' ? [change.action] : []));
+    this.revision = actions.length;
+    for (const action of actions) this.decide(action);
+  }
+
+  /** Whether nothing is left that has to be settled before the project can be created. */
+  get isComplete(): boolean {
+    const isConflict = ({ id, level }: Finding) => level === 'RED' && this.stateOf(id) === 'OPEN';
+    return !planFindings.some(isConflict) && groupNames.every((group) => this.isAccepted(group));
+  }
+
+  stateOf(findingId: string): ReviewItem['status'] {
+    return this.#states.get(findingId) ?? 'OPEN';
+  }
+
+  isAccepted(group: GroupName): boolean {
+    return this.#acceptedGroups.has(group);
+  }
+
+  countConflicts(group: GroupName): number {
+    return conflictsByGroup[group].filter((id) => this.stateOf(id) === 'OPEN').length;
+  }
+
+  /** Refuses what the review doesn't allow as it stands. */
+  decide(action: ReviewAction): void {
+    switch (action.type) {
+      case 'ACCEPT_DERIVED_GROUP':
+        this.#acceptGroups(action.group);
+        return;
+      case 'ACCEPT_ALL_WARNINGS':
+        for (const { id, canAcceptWarning } of planFindings) {
+          if (canAcceptWarning && this.stateOf(id) === 'OPEN') this.#states.set(id, 'ACCEPTED');
+        }
+        return;
+      case 'ACCEPT_WARNING': {
+        const finding = planFindings.find(({ id }) => id === action.warningKey);
+        if (!finding?.canAcceptWarning) throw new Refusal(404, 'NOT_FOUND');
+        if (this.stateOf(finding.id) === 'OPEN') this.#states.set(finding.id, 'ACCEPTED');
+        return;
+      }
+      default: {
+        const finding = planFindings.find(({ isCorrectedBy }) => isCorrectedBy(action));
+        if (finding === undefined) throw new Refusal(404, 'NOT_FOUND');
+        this.#states.set(finding.id, 'RESOLVED');
+      }
+    }
+  }
+
+  #acceptGroups(wanted: string): void {
+    if (wanted === ALL_SAFE_DERIVED) {
+      for (const group of groupNames) if (this.countConflicts(group) === 0) this.#acceptedGroups.add(group);
+      return;
+    }
+    const group = groupNames.find((name) => name === wanted);
+    if (group === undefined) throw new Refusal(404, 'NOT_FOUND');
+    if (this.countConflicts(group) > 0) throw new Refusal(409, 'GROUP_HAS_CONFLICTS');
+    this.#acceptedGroups.add(group);
+  }
+}
