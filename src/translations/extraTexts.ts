@@ -27,6 +27,7 @@ export const germanExtras = {
   projectImport: {
     validation: {
       allowSeparateCopyLabel: 'Als eigenes neues Projekt anlegen',
+      separateProjectNameExample: 'Z. B.: Faserkonzept Lindenhof 2.1 (Kopie)',
       separateProjectNameLabel: 'Name des neuen Projekts',
     },
   },
@@ -60,8 +61,9 @@ export const russianExtras = {
   place: { latitude: 'Широта', longitude: 'Долгота' },
   projectImport: {
     validation: {
-      allowSeparateCopyLabel: 'Создать отдельным новым проектом',
-      separateProjectNameLabel: 'Название нового проекта',
+      allowSeparateCopyLabel: 'Создать отдельный новый проект (существующий проект не будет изменён)',
+      separateProjectNameExample: 'Напр.: Faserkonzept Lindenhof 2.1 (Копия)',
+      separateProjectNameLabel: 'Уникальное название нового проекта',
     },
   },
   stage322: { discard: 'Отменить несохранённую проверку?' },

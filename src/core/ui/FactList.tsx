@@ -1,6 +1,8 @@
+import type { ReactNode } from 'react';
+
 interface Props {
   /** Each name with its value; one without a value is left out. */
-  readonly facts: readonly (readonly [name: string, value: string | number | null | undefined])[];
+  readonly facts: readonly (readonly [name: string, value: ReactNode])[];
   readonly className?: string;
 }
 

@@ -1,4 +1,12 @@
 import type { ImportDiff, ImportSession } from '../../core/contracts/projectImports.ts';
+import { FactList } from '../../core/ui/FactList.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { ExistingProjects } from './ExistingProjects.tsx';
+import { ImportWarnings } from './ImportWarnings.tsx';
+import { isSeparateCopyValid } from './isSeparateCopyValid.ts';
+import { StatusLine } from './StatusLine.tsx';
+import '../shared/importCounts.css';
+import './validation.css';
 
 interface Props {
   readonly session: ImportSession;
@@ -11,6 +19,75 @@ interface Props {
   readonly onSeparateProjectNameChange: (name: string) => void;
 }
 
-export function ValidationStep(_: Props) {
-  return null;
+/** What is wrong with an import, whether its project exists already, and what the administrator decides on that. */
+export function ValidationStep(props: Props) {
+  const { session, diff, warningsAcknowledged, onAcknowledgeChange } = props;
+  const { allowSeparateProjectCopy: isChosen, separateProjectName: name } = props;
+  const { t } = useTexts();
+  const { errors, warnings, summary, sourceType } = session;
+  const { errorCount, warningCount, infoCount, reviewRequiredCount = 0 } = summary.counts;
+  const unresolvedCount = summary.unresolvedAssignments?.length ?? 0;
+  const canContinue = !isBlocked(summary) && (diff.canApply || isSeparateCopyValid(diff, { isChosen, name }));
+  const isPdf = sourceType === 'PDF_RECOGNITION';
+  return (
+    <>
+      <section className="panel">
+        <h2>{t('projectImport.validation.heading')}</h2>
+        <FactList
+          className="import-counts"
+          facts={[
+            [t('projectImport.validation.errorsCount'), errorCount],
+            [t('projectImport.validation.warningsCount'), warningCount],
+            [t('projectImport.validation.infosCount'), infoCount],
+            [t('projectImport.validation.unresolvedCount'), unresolvedCount],
+            [t('projectImport.validation.reviewRequiredCount'), isPdf ? reviewRequiredCount : null],
+          ]}
+        />
+        <StatusLine
+          isGood={canContinue}
+          text={t(`projectImport.validation.${canContinue ? 'canContinueYes' : 'canContinueNo'}`)}
+        />
+      </section>
+      {errors.length > 0 && (
+        <section className="panel">
+          <h2>{t('projectImport.validation.errorsHeading')}</h2>
+          <ul className="rows import-issues">
+            {errors.map(({ code, message }, at) => (
+              // biome-ignore lint/suspicious/noArrayIndexKey: nothing else tells two findings apart
+              <li key={at}>
+                <span>
+                  <code>{code}</code>: {message}
+                </span>
+              </li>
+            ))}
+          </ul>
+        </section>
+      )}
+      <ExistingProjects
+        diff={diff}
+        isLocked={session.status === 'APPROVED'}
+        isChosen={isChosen}
+        onChoose={props.onAllowSeparateProjectCopyChange}
+        name={name}
+        onNameChange={props.onSeparateProjectNameChange}
+      />
+      <ImportWarnings
+        warnings={warnings}
+        isAcknowledged={warningsAcknowledged}
+        onAcknowledge={onAcknowledgeChange}
+      />
+    </>
+  );
+}
+
+function isBlocked(summary: ImportSession['summary']): boolean {
+  const { valid, canApply, requiresResolutionBeforeApply, unresolvedAssignments = [], counts } = summary;
+  return (
+    !valid ||
+    canApply === false ||
+    requiresResolutionBeforeApply === true ||
+    unresolvedAssignments.length > 0 ||
+    counts.errorCount > 0 ||
+    (counts.reviewRequiredCount ?? 0) > 0
+  );
 }

@@ -1,0 +1,108 @@
+import { useState } from 'react';
+import type { PreviewModel, PreviewPop } from '../../core/contracts/importPreview.ts';
+import type { ImportSourceMetadata, PopReview } from '../../core/contracts/projectImports.ts';
+import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
+import type { TextKey } from '../../translations/translate.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { PHYSICAL_TYPES, PopForm } from '../shared/PopForm.tsx';
+
+interface Props {
+  readonly pop: PreviewPop;
+  readonly model: PreviewModel;
+  readonly reviewed: Pick<ImportSourceMetadata, 'reviewedAutoPopCableKeys' | 'reviewedAutoPopEvsKeys'>;
+  readonly isDisabled: boolean;
+  readonly onReview: (review: PopReview) => Promise<boolean>;
+}
+
+/** The source names no POP. The one that stands in for it is confirmed first, then each of its cables and EVS. */
+export function AutoPopReview({ pop, model, reviewed, isDisabled, onReview }: Props) {
+  const { t } = useTexts();
+  const { key: nodeId, designation, physicalType, address } = pop;
+  const cables = model.cables.filter(({ endA, endB }) => endA.key === nodeId || endB.key === nodeId);
+  const evsUnits = model.evsUnits.filter(({ popKey }) => popKey === nodeId);
+  const cableKeys = new Set(reviewed.reviewedAutoPopCableKeys);
+  const evsKeys = new Set(reviewed.reviewedAutoPopEvsKeys);
+  const isConfirmed = pop.recognitionStatus === 'ADMIN_CONFIRMED';
+  const isDone =
+    isConfirmed &&
+    cables.every(({ key }) => cableKeys.has(key)) &&
+    evsUnits.every(({ key }) => evsKeys.has(key));
+  // What was finished in an earlier visit is out of the way; the last confirmation leaves everything in its place.
+  const [wasDone] = useState(isDone);
+  const status = isConfirmed ? 'CONFIRMED' : 'AUTO_CREATED_REVIEW_REQUIRED';
+  const links = { isDisabled: isDisabled || !isConfirmed };
+
+  return (
+    <CollapsibleSection
+      open={!wasDone}
+      title={
+        <span>
+          {t('projectImport.partial.popNodes')}
+          <small>
+            {designation} · {PHYSICAL_TYPES[physicalType]} · {t(`projectImport.partial.popStatus.${status}`)}
+          </small>
+        </span>
+      }
+      className="import-auto-pop"
+    >
+      <p className="soft">{t('projectImport.partial.excelAutoCaution')}</p>
+      <PopForm
+        node={{ id: nodeId, designation, physicalType, address }}
+        isDisabled={isDisabled}
+        onReview={onReview}
+      />
+      <ul className="rows import-long-rows">
+        {cables.map((cable) => (
+          <LinkRow
+            key={cable.key}
+            name={`${cable.cableDesignation}: ${cable.endALabel} → ${cable.endBLabel}`}
+            {...links}
+            isConfirmed={cableKeys.has(cable.key)}
+            texts={['projectImport.partial.confirmCable', 'projectImport.partial.confirmedCable']}
+            onConfirm={() => void onReview({ decision: 'CONFIRM_CABLE', nodeId, cableKey: cable.key })}
+          />
+        ))}
+      </ul>
+      <CollapsibleSection title={t('projectImport.partial.evsLinks', { count: evsUnits.length })}>
+        <ul className="rows import-long-rows">
+          {evsUnits.map((evs) => (
+            <LinkRow
+              key={evs.key}
+              name={`EVS ${evs.number}`}
+              {...links}
+              isConfirmed={evsKeys.has(evs.key)}
+              texts={['projectImport.partial.confirmEvs', 'projectImport.partial.confirmedEvs']}
+              onConfirm={() => void onReview({ decision: 'CONFIRM_EVS', nodeId, evsKey: evs.key })}
+            />
+          ))}
+        </ul>
+      </CollapsibleSection>
+    </CollapsibleSection>
+  );
+}
+
+interface LinkRowProps {
+  readonly name: string;
+  readonly isConfirmed: boolean;
+  readonly isDisabled: boolean;
+  /** What the button offers, and what it says afterwards. */
+  readonly texts: readonly [TextKey, TextKey];
+  readonly onConfirm: () => void;
+}
+
+function LinkRow({ name, isConfirmed, isDisabled, texts: [offer, done], onConfirm }: LinkRowProps) {
+  const { t } = useTexts();
+  return (
+    <li>
+      <span className="grow">{name}</span>
+      <button
+        type="button"
+        disabled={isDisabled || isConfirmed}
+        aria-label={`${t(isConfirmed ? done : offer)}: ${name}`}
+        onClick={onConfirm}
+      >
+        {t(isConfirmed ? done : offer)}
+      </button>
+    </li>
+  );
+}

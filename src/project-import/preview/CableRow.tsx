@@ -1,0 +1,27 @@
+import type { PreviewCable } from '../../core/contracts/importPreview.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import type { ShowInPdf } from '../pdf/PdfFocusTarget.ts';
+import { ShowInPdfButton } from '../pdf/ShowInPdfButton.tsx';
+import { ColorChip } from '../shared/ColorChip.tsx';
+import { PreviewRow } from './PreviewRow.tsx';
+
+interface Props {
+  readonly cable: PreviewCable;
+  readonly onShowInPdf: ShowInPdf | undefined;
+}
+
+export function CableRow({ cable, onShowInPdf }: Props) {
+  const { t } = useTexts();
+  return (
+    <PreviewRow
+      title={cable.cableDesignation}
+      badge={`${cable.rezizCount}F (${cable.tubeCount} Bd)`}
+      place={`${cable.endALabel} → ${cable.endBLabel}`}
+      action={<ShowInPdfButton source={cable} label={cable.cableDesignation} onShowInPdf={onShowInPdf} />}
+    >
+      <ColorChip color={cable.cableColor} raw={cable.ductSpecRaw} /> ·{' '}
+      {t('projectImport.preview.designLength')}: {cable.designLengthMeters} m
+      {cable.isConduitOnly && ` · ${t('projectImport.preview.conduitOnly')}`}
+    </PreviewRow>
+  );
+}

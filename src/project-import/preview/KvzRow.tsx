@@ -1,0 +1,27 @@
+import type { PreviewKvz } from '../../core/contracts/importPreview.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import type { ShowInPdf } from '../pdf/PdfFocusTarget.ts';
+import { ShowInPdfButton } from '../pdf/ShowInPdfButton.tsx';
+import { ColorChip } from '../shared/ColorChip.tsx';
+import { PreviewRow } from './PreviewRow.tsx';
+
+interface Props {
+  readonly kvz: PreviewKvz;
+  readonly onShowInPdf: ShowInPdf | undefined;
+}
+
+export function KvzRow({ kvz, onShowInPdf }: Props) {
+  const { t } = useTexts();
+  return (
+    <PreviewRow
+      title={kvz.number}
+      badge={`${t('projectImport.preview.plannedCassettes')}: ${kvz.plannedCassettes}`}
+      place={kvz.address}
+      action={<ShowInPdfButton source={kvz} label={kvz.number} onShowInPdf={onShowInPdf} />}
+    >
+      {t('projectImport.preview.linkedCables')}: {kvz.incomingCableDesignation}{' '}
+      <ColorChip color={kvz.incomingCableColor} raw={kvz.incomingDuctSpec} />
+      {kvz.isDirectFromPop && ` · ${t('projectImport.preview.directFromPop')}`}
+    </PreviewRow>
+  );
+}

@@ -1,0 +1,71 @@
+import { memo, useDeferredValue, useState } from 'react';
+import { ConnectionType } from '../../core/contracts/enumerations.ts';
+import { FilterSelect } from '../../core/ui/FilterSelect.tsx';
+import { FilterTabs } from '../../core/ui/FilterTabs.tsx';
+import { SearchField } from '../../core/ui/SearchField.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import type { ShowInPdf } from '../pdf/PdfFocusTarget.ts';
+import type { PreviewIndex } from './indexPreview.ts';
+import { type ListView, PreviewResults } from './PreviewResults.tsx';
+
+interface Props {
+  readonly index: PreviewIndex;
+  readonly onShowInPdf: ShowInPdf | undefined;
+}
+
+/** The objects of the future project, a kind at a time. */
+export const PreviewLists = memo(function PreviewLists({ index, onShowInPdf }: Props) {
+  const { t } = useTexts();
+  const [view, setView] = useState<ListView>({ tab: 'kvz', search: '', kvzFilter: '', cableFilter: '' });
+  // Letters come first, then what they find.
+  const shown = useDeferredValue(view);
+  const { tab, search, kvzFilter, cableFilter } = view;
+  const change = (next: Partial<ListView>) => setView({ ...view, ...next });
+  return (
+    <section className="import-preview">
+      <FilterTabs
+        label={t('projectImport.preview.metricsTitle')}
+        items={[
+          { value: 'kvz', label: t('projectImport.preview.tabs.kvz') },
+          { value: 'muffe', label: t('projectImport.preview.tabs.muffe') },
+          { value: 'popEvs', label: t('projectImport.preview.tabs.popEvs') },
+          { value: 'cables', label: t('projectImport.preview.tabs.cables') },
+        ]}
+        value={tab}
+        onChange={(chosen) => change({ tab: chosen, search: '' })}
+      />
+      <div className="import-filter">
+        <SearchField
+          label={t('projectImport.preview.searchPlaceholder')}
+          value={search}
+          onChange={(typed) => change({ search: typed })}
+        />
+        {tab === 'kvz' && (
+          <FilterSelect
+            label="KVz filter"
+            allLabel={t('projectImport.preview.filterAll')}
+            value={kvzFilter}
+            onChange={(chosen) => change({ kvzFilter: chosen })}
+            options={[
+              { value: 'DIRECT', label: t('projectImport.preview.directFromPop') },
+              { value: 'MUFFE', label: t('projectImport.preview.viaMuffe') },
+            ]}
+          />
+        )}
+        {tab === 'cables' && (
+          <FilterSelect
+            label="Cable filter"
+            allLabel={t('projectImport.preview.filterAll')}
+            value={cableFilter}
+            onChange={(chosen) => change({ cableFilter: chosen })}
+            options={ConnectionType.options.map((type) => ({
+              value: type,
+              label: type === 'KVZ_TO_KVZ' ? 'KVZ_TO_KVZ (LOOP)' : type,
+            }))}
+          />
+        )}
+      </div>
+      <PreviewResults view={shown} index={index} onShowInPdf={onShowInPdf} />
+    </section>
+  );
+});

@@ -1,0 +1,84 @@
+import { expect, it } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import type { PreviewModel } from '../../core/contracts/importPreview.ts';
+import type { ImportSession, PopReview } from '../../core/contracts/projectImports.ts';
+import { showForTest } from '../../core/ui/showForTest.ts';
+import { testCable, testKvz, testPreview } from '../testPreview.ts';
+import { testSession } from '../testSession.ts';
+import { PreviewStep } from './PreviewStep.tsx';
+
+const press = (name: string) => page.getByRole('button', { name }).click();
+const rows = () => [...document.querySelectorAll('.import-rows b')].map(({ textContent }) => textContent);
+
+it('finds objects of one kind at a time; another kind begins with an empty search and the same filter', async () => {
+  const direct = { ...testKvz, key: 'kvz:KVz-2', number: 'KVz 202', isDirectFromPop: true };
+  const loop = { ...testCable, key: 'cable:K-6', cableDesignation: 'VK 203', rezizCount: 12 };
+  show({ kvzs: [testKvz, direct], cables: [testCable, { ...loop, connectionType: 'KVZ_TO_KVZ' }] });
+  await expect.poll(rows).toEqual(['KVz 201', 'KVz 202']);
+  await page.getByLabelText('KVz filter').selectOptions('Direkt vom PoP');
+  await expect.poll(rows).toEqual(['KVz 202']);
+  await userEvent.type(page.getByRole('searchbox'), 'nowhere');
+  await expect.element(page.getByText('Keine Objekte für den aktuellen Filter')).toBeVisible();
+
+  await page.getByRole('tab', { name: 'Kabel' }).click();
+  await expect.poll(rows).toEqual(['HK 1', 'VK 203']);
+  await userEvent.type(page.getByRole('searchbox'), ' 96');
+  await expect.poll(rows).toEqual(['HK 1']);
+  await page.getByRole('tab', { name: 'KVz' }).click();
+  await expect.poll(rows).toEqual(['KVz 202']);
+});
+
+it('has the POP that stands in for a missing one confirmed before its cables and EVS', async () => {
+  const { sent, showNext } = show({}, { popAutoCreated: true });
+  const confirmCable = page.getByRole('button', { name: 'Kabelverbindung bestätigen' });
+  await expect.element(page.getByText('PoP-01 · PoP · Automatisch angelegt')).toBeVisible();
+  await expect.element(confirmCable).toBeDisabled();
+
+  showNext({ pops: testPreview.pops.map((pop) => ({ ...pop, recognitionStatus: 'ADMIN_CONFIRMED' })) });
+  await confirmCable.click();
+  await page.getByText('EVS-Zuordnungen prüfen: 1').click();
+  await press('EVS bestätigen');
+  expect(sent).toEqual([
+    { decision: 'CONFIRM_CABLE', nodeId: 'pop:P-1', cableKey: 'cable:K-1' },
+    { decision: 'CONFIRM_EVS', nodeId: 'pop:P-1', evsKey: 'evs:E-1' },
+  ]);
+});
+
+it('links cables whose POP the project lacks, each POP once', async () => {
+  const stray = { ...testCable, endA: { kind: 'POP', key: 'pop:P-9' } } as const;
+  const { sent } = show({ cables: [testCable, stray, { ...stray, key: 'cable:K-2' }] });
+  await page.getByLabelText('Mit Knoten verknüpfen').selectOptions('PoP-01 (PoP)');
+  await press('Verknüpfung bestätigen');
+  expect(sent).toEqual([{ decision: 'LINK_REFERENCE', nodeId: 'pop:P-1', referenceKey: 'pop:P-9' }]);
+});
+
+it('tells what is known without a preview', async () => {
+  showForTest(stepOf({ ...testSession, previewModel: null }));
+  await expect.element(page.getByText('Lindenhof · —')).toBeVisible();
+});
+
+function show(model: Partial<PreviewModel>, source: Partial<ImportSession['sourceMetadata']> = {}) {
+  const sent: PopReview[] = [];
+  const sessionOf = (next: Partial<PreviewModel>): ImportSession => ({
+    ...testSession,
+    previewModel: { ...testPreview, ...next },
+    sourceMetadata: { ...testSession.sourceMetadata, ...source },
+  });
+  const showStep = showForTest(stepOf(sessionOf(model), sent));
+  return { sent, showNext: (next: Partial<PreviewModel>) => showStep(stepOf(sessionOf(next), sent)) };
+}
+
+function stepOf(session: ImportSession, sent: PopReview[] = []) {
+  return (
+    <PreviewStep
+      session={session}
+      online
+      popReviewBusy={false}
+      onPopReview={async (review) => {
+        sent.push(review);
+        return true;
+      }}
+      onShowInPdf={undefined}
+    />
+  );
+}

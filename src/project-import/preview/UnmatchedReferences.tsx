@@ -1,0 +1,36 @@
+import type { PreviewPop } from '../../core/contracts/importPreview.ts';
+import type { PopReview } from '../../core/contracts/projectImports.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { PopReferenceLink } from '../shared/PopReferenceLink.tsx';
+
+interface Props {
+  /** As the cable ends hold them. */
+  readonly keys: readonly string[];
+  readonly pops: readonly PreviewPop[];
+  readonly isDisabled: boolean;
+  readonly onReview: (review: PopReview) => Promise<boolean>;
+}
+
+/** Cables that lead to a POP which the project doesn't have. */
+export function UnmatchedReferences({ keys, pops, isDisabled, onReview }: Props) {
+  const { t } = useTexts();
+  const nodes = pops.map(({ key, designation, physicalType }) => ({ id: key, designation, physicalType }));
+  return (
+    <section className="panel">
+      <h2>{t('projectImport.partial.unmatchedReferences')}</h2>
+      <p className="soft">{t('projectImport.partial.referenceCaution')}</p>
+      <ul className="rows">
+        {keys.map((referenceKey) => (
+          <PopReferenceLink
+            key={referenceKey}
+            id={referenceKey}
+            name={referenceKey.slice('pop:'.length)}
+            nodes={nodes}
+            isDisabled={isDisabled}
+            onLink={(nodeId) => onReview({ decision: 'LINK_REFERENCE', nodeId, referenceKey })}
+          />
+        ))}
+      </ul>
+    </section>
+  );
+}

@@ -1,0 +1,90 @@
+import type { PreviewKvz, PreviewPopPlan } from '../../core/contracts/importPreview.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import type { ShowInPdf } from '../pdf/PdfFocusTarget.ts';
+import { ShowInPdfButton } from '../pdf/ShowInPdfButton.tsx';
+import { KnownColorDot } from '../shared/KnownColorDot.tsx';
+import type { SpliceIndex } from './indexSplices.ts';
+import { SpliceRow } from './SpliceRow.tsx';
+import { TubeName } from './TubeName.tsx';
+
+interface Props {
+  readonly kvz: PreviewKvz;
+  readonly index: SpliceIndex;
+  /** Where a cabinet that the POP feeds itself is spliced. */
+  readonly popPlan: PreviewPopPlan | undefined;
+  readonly onShowInPdf: ShowInPdf | undefined;
+}
+
+/** A cabinet holds no splices: those that feed it lie upstream. */
+export function KvzMap({ kvz, index, popPlan, onShowInPdf }: Props) {
+  const { t } = useTexts();
+  const cable = index.cableByKey.get(kvz.incomingCableKey);
+  return (
+    <section className="panel">
+      <div className="heading">
+        <h3>{kvz.number}</h3>
+        <span className="badge">
+          {t('projectImport.preview.plannedCassettes')}: {kvz.plannedCassettes}
+        </span>
+        <ShowInPdfButton source={kvz} label={kvz.number} onShowInPdf={onShowInPdf} />
+      </div>
+      <p className="soft">{kvz.address}</p>
+      {cable && (
+        <p>
+          <KnownColorDot color={cable.cableColor} /> <b>{cable.cableDesignation}</b> ({cable.rezizCount}F ·{' '}
+          {cable.ductSpecRaw ?? '—'})
+        </p>
+      )}
+      {kvz.isDirectFromPop && <p className="done-note">{t('projectImport.spliceMap.kvzDirectBanner')}</p>}
+      <ul className="import-splices">
+        {kvz.isDirectFromPop ? (
+          <PopSplices cableKey={kvz.incomingCableKey} popPlan={popPlan} />
+        ) : (
+          index.splicesByTargetCable.get(kvz.incomingCableKey)?.map(({ plan, splice }) => (
+            <SpliceRow
+              key={`${plan.muffeKey} ${splice.key}`}
+              from={
+                <>
+                  <small>
+                    {plan.schachtNumber} / {plan.muffeDesignation} ·{' '}
+                  </small>
+                  <TubeName cable={splice.sourceCableDesignation} tube={splice.sourceTube} />
+                </>
+              }
+              to={
+                <>
+                  <TubeName cable={splice.targetCableDesignation} tube={splice.targetTube} isOutgoing /> →{' '}
+                  {kvz.number}
+                </>
+              }
+            />
+          ))
+        )}
+      </ul>
+      <p className="soft">{t('projectImport.spliceMap.kvzNoSpliceInCabinet')}</p>
+    </section>
+  );
+}
+
+interface PopSplicesProps {
+  readonly cableKey: string;
+  readonly popPlan: PreviewPopPlan | undefined;
+}
+
+function PopSplices({ cableKey, popPlan }: PopSplicesProps) {
+  const { t } = useTexts();
+  return popPlan?.assignments
+    .filter(({ sourceCableKey }) => sourceCableKey === cableKey)
+    .map((splice) => (
+      <SpliceRow
+        key={splice.key}
+        from={`EVS ${splice.evsNumber} · C${splice.cassetteNumber}/${splice.positionCode}`}
+        to={
+          <>
+            <TubeName cable={splice.sourceCableDesignation} tube={splice.sourceTube} />
+            {splice.isReserveDownstream && ` (${t('projectImport.spliceMap.reserveTag')})`}
+          </>
+        }
+      />
+    ));
+}

@@ -1,0 +1,32 @@
+import type { PreviewReserve } from '../../core/contracts/importPreview.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { TubeName } from './TubeName.tsx';
+
+interface Props {
+  readonly reserve: PreviewReserve;
+  /** The whole story, with the note of an ordinary reserve. */
+  readonly isDetailed?: boolean;
+}
+
+export function ReserveRow({ reserve, isDetailed = false }: Props) {
+  const { t } = useTexts();
+  const isConfirmed = reserve.reserveStatus === 'OWNER_CONFIRMED_RESERVE';
+  const isNotSpliced = t('projectImport.spliceMap.splicingRequiredNo');
+  const confirmed = [
+    t('projectImport.spliceMap.referenceEvs', { evs: reserve.referenceEvsNumber ?? '—' }),
+    t('projectImport.spliceMap.physicalEvsNone'),
+    isNotSpliced,
+  ].join(' · ');
+  return (
+    <li className={isConfirmed ? 'import-owner-reserve' : undefined}>
+      <span>
+        <TubeName color={reserve.cableColor} cable={reserve.cableDesignation} tube={reserve.tube} /> —{' '}
+        <span className="badge">{t('projectImport.spliceMap.reserveTag')}</span>
+      </span>
+      <span className="soft import-reserve-note">
+        {isConfirmed && isDetailed && <b>{t('projectImport.spliceMap.ownerConfirmedReserve')} </b>}
+        {isConfirmed ? confirmed : (isDetailed && reserve.note) || isNotSpliced}
+      </span>
+    </li>
+  );
+}
