@@ -1,10 +1,16 @@
-import { addImport, changeImport } from '../project-imports/changeImport.ts';
+import type { Change } from '../Change.ts';
+import { addImport, changeImport, touchImport } from '../project-imports/changeImport.ts';
 import { madePopKey } from '../project-imports/foldPopReviews.ts';
+import { hashFile } from '../project-imports/hashFile.ts';
 import type { ImportRecord } from '../project-imports/ImportRecord.ts';
+import { recognisePdf } from '../project-imports/recognisePdf.ts';
 import { type Concept, toSheets } from '../project-imports/samples/Concept.ts';
+import { draftPlan } from '../project-imports/samples/draftPlan.ts';
+import { planBytes } from '../project-imports/samples/samplePlan.ts';
 import { soundConcept } from '../project-imports/samples/soundConcept.ts';
 import { sheetNames } from '../project-imports/sheets.ts';
 import { writeIssue } from '../project-imports/writeIssue.ts';
+import { found } from '../Refusal.ts';
 import type { Demo } from './Demo.ts';
 
 /** Imports of whole projects, one in each stage. */
@@ -12,7 +18,7 @@ export function addImportDrafts(demo: Demo): void {
   const { by, office, site } = demo;
 
   const imported = addWorkbook(demo, 34, named('Auenviertel'), 'Faserkonzept Auenviertel.xlsx');
-  imported.status = 'APPLIED';
+  end(imported, 'APPLIED', by(office, 33));
   imported.applied = {
     projectId: site.id,
     counts: {
@@ -22,12 +28,13 @@ export function addImportDrafts(demo: Demo): void {
   };
 
   const cancelled = addWorkbook(demo, 21, named('Weidengrund'), 'Weidengrund Entwurf 1.xlsx');
-  cancelled.status = 'CANCELLED';
+  end(cancelled, 'CANCELLED', by(office, 20));
 
   const failed = addWorkbook(demo, 12, named('Schlossgarten'), 'Faserkonzept Schlossgarten.xlsx');
-  failed.status = 'FAILED';
+  end(failed, 'FAILED', by(office, 11));
   failed.failureReason = writeIssue('de', 'RECORD_REFUSED', { sheet: 'KVz', row: 3, code: 'CONFLICT' });
 
+  addPlan(demo, 8, draftPlan, 'Entwurf Ahornhof.pdf');
   addWorkbook(demo, 5, named('Lindenhof'), 'Faserkonzept Lindenhof.xlsx');
 
   const withoutPop = { ...named('Kastanienhof'), PoP: [] };
@@ -43,7 +50,13 @@ export function addImportDrafts(demo: Demo): void {
     },
   });
 
+  addPlan(demo, 2, planBytes, 'Faserkonzept Erlenhof.pdf');
   addWorkbook(demo, 1, { ...named('Mühlenblick'), PoP: [] }, 'Faserkonzept Mühlenblick.xlsx');
+}
+
+function end(draft: ImportRecord, status: 'APPLIED' | 'CANCELLED' | 'FAILED', change: Change): void {
+  draft.status = status;
+  touchImport(draft, change);
 }
 
 function named(projectName: string): Concept {
@@ -67,4 +80,16 @@ function addWorkbook(
     formulaCells: 0,
     emptyFormulas: 0,
   });
+}
+
+function addPlan(
+  { records, files, company, office, by }: Demo,
+  daysAgo: number,
+  bytes: Buffer,
+  fileName: string,
+) {
+  const sha256 = hashFile(bytes);
+  const source = { fileName, sha256, byteCount: bytes.length, ...found(recognisePdf(sha256)) };
+  const { id } = addImport(records, company.id, by(office, daysAgo), source);
+  files.write('imports', id, bytes);
 }

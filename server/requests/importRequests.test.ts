@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { ImportDraftList, ImportSession } from '../../src/core/contracts/projectImports.ts';
+import { DraftStage, ImportDraftList, ImportSession } from '../../src/core/contracts/projectImports.ts';
 import { planPages } from '../demo/addPlans.ts';
 import { lockPdf } from '../documents/lockPdf.ts';
 import { writePdf } from '../documents/writePdf.ts';
@@ -39,7 +39,9 @@ it('lists the imports of the company, the newest first, with what can be done wi
     CANCELLED: { resume: false, cancel: false, delete: true },
     FAILED: { resume: true, cancel: true, delete: true },
     READY_TO_IMPORT: { resume: true, cancel: true, delete: true },
+    UPLOADED: { resume: true, cancel: true, delete: true },
   });
+  expect(new Set(drafts.map(({ displayStage }) => displayStage))).toEqual(new Set(DraftStage.options));
   const { sessionId } = await draftNamed('Lindenhof');
   const session = ImportSession.parse((await office.get(`/project-imports/${sessionId}`)).body);
   expect(session).toMatchObject({ status: 'REVIEW', previewModel: { project: { name: 'Lindenhof' } } });
