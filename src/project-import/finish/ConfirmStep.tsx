@@ -1,17 +1,25 @@
-import type { TargetPlanStatus } from '../../core/contracts/importModel.ts';
+import { TargetPlanStatus } from '../../core/contracts/importModel.ts';
 import type { ImportDiff, ImportSession } from '../../core/contracts/projectImports.ts';
-import type { ImportWrite } from '../wizard/wizardState.ts';
-import type { SeparateCopy } from './isSeparateCopyValid.ts';
+import { FactList } from '../../core/ui/FactList.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { estimateAutoTasks } from '../shared/estimateAutoTasks.ts';
+import { canApprove, canCreate, isApproved } from './confirmation.ts';
+import { nameOfImport } from './nameOfImport.ts';
+import './finish.css';
 
 interface Props {
   readonly session: ImportSession;
   readonly diff: ImportDiff;
   readonly warningsAcknowledged: boolean;
-  readonly separateCopy: SeparateCopy;
+  readonly allowSeparateProjectCopy?: boolean;
+  readonly separateProjectName?: string;
   readonly targetPlanStatus: TargetPlanStatus;
   readonly onTargetPlanStatusChange: (status: TargetPlanStatus) => void;
   readonly online: boolean;
-  readonly running: ImportWrite | undefined;
+  readonly approving: boolean;
+  readonly applying: boolean;
+  /** Any other write to the import. */
+  readonly busy: boolean;
   /** The creation got no answer. */
   readonly unknownApplyOutcome: boolean;
   readonly errorMessage: string | undefined;
@@ -20,6 +28,122 @@ interface Props {
   readonly onCheckStatus: () => void;
 }
 
-export function ConfirmStep(_: Props) {
-  return null;
+/** Creates the project in two steps: the approval fixes what it will be, then it is made. */
+export function ConfirmStep(props: Props) {
+  const { t } = useTexts();
+  const { session, allowSeparateProjectCopy = false, separateProjectName = '', errorMessage } = props;
+  const situation = {
+    ...props,
+    separateCopy: { isChosen: allowSeparateProjectCopy, name: separateProjectName },
+    isOnline: props.online,
+    isBusy: props.approving || props.applying || props.busy,
+    isApplyInDoubt: props.unknownApplyOutcome,
+  };
+  const ownName = allowSeparateProjectCopy && !isApproved(session) ? separateProjectName.trim() : '';
+  return (
+    <div className="import-confirm">
+      <Summary session={session} name={ownName || nameOfImport(session)} />
+      <section className="panel">
+        <h2>{t('projectImport.confirm.step1Title')}</h2>
+        {isApproved(session) ? (
+          <p role="status" className="done-note">
+            {t('projectImport.confirm.approvedBadge')}
+          </p>
+        ) : (
+          <Approval {...props} isOpen={canApprove(situation)} />
+        )}
+      </section>
+      <section className="panel">
+        <h2>{t('projectImport.confirm.step2Title')}</h2>
+        <p className="soft">{t('projectImport.confirm.step2Hint')}</p>
+        {errorMessage !== undefined && <p role="alert">{errorMessage}</p>}
+        {props.unknownApplyOutcome ? (
+          <>
+            <p role="status" className="work-warning">
+              {t('projectImport.confirm.timeoutChecking')}
+            </p>
+            <button
+              type="button"
+              className="primary"
+              disabled={!props.online || props.busy}
+              onClick={props.onCheckStatus}
+            >
+              {t('projectImport.confirm.checkStatusButton')}
+            </button>
+          </>
+        ) : (
+          <button
+            type="button"
+            className={isApproved(session) ? 'primary' : undefined}
+            disabled={!canCreate(situation)}
+            onClick={props.onApply}
+          >
+            {t(props.applying ? 'projectImport.confirm.creating' : 'projectImport.confirm.createButton')}
+          </button>
+        )}
+      </section>
+    </div>
+  );
+}
+
+function Summary({ session, name }: { readonly session: ImportSession; readonly name: string }) {
+  const { t } = useTexts();
+  const { counts } = session.summary;
+  const { total, ...tasks } = estimateAutoTasks(counts);
+  return (
+    <section className="panel">
+      <h2>{t('projectImport.confirm.heading')}</h2>
+      <FactList
+        facts={[
+          [t('projectImport.preview.projectName'), name],
+          [t('projectImport.preview.sourceFile'), session.sourceFilename],
+        ]}
+      />
+      <FactList
+        className="import-counts"
+        facts={[
+          [t('projectImport.preview.metrics.kvz'), counts.kvzs],
+          [t('projectImport.preview.metrics.muffe'), counts.muffes],
+          [t('projectImport.preview.metrics.evs'), counts.evsUnits],
+          [t('projectImport.preview.metrics.cables'), counts.cables],
+          [t('projectImport.result.spliceAssignments'), tasks.splices],
+          [t('projectImport.result.reserves'), counts.muffeReserves + counts.popReserves],
+          [t('projectImport.confirm.autoTasks'), total],
+        ]}
+      />
+      <p className="soft">{t('projectImport.confirm.autoTasksBreakdown', { ...tasks })}</p>
+      <p className="soft">{t('projectImport.confirm.notStartedNotice')}</p>
+    </section>
+  );
+}
+
+const statusTexts = {
+  APPROVED: 'projectImport.confirm.planApproved',
+  DRAFT: 'projectImport.confirm.planDraft',
+} as const satisfies Readonly<Record<TargetPlanStatus, string>>;
+
+function Approval(props: Props & { readonly isOpen: boolean }) {
+  const { t } = useTexts();
+  const { targetPlanStatus, onTargetPlanStatusChange, approving, onApprove, isOpen } = props;
+  return (
+    <>
+      <label>
+        {t('projectImport.confirm.planStatusLabel')}
+        <select
+          value={targetPlanStatus}
+          disabled={approving}
+          onChange={({ target }) => onTargetPlanStatusChange(TargetPlanStatus.parse(target.value))}
+        >
+          {(['APPROVED', 'DRAFT'] as const).map((status) => (
+            <option key={status} value={status}>
+              {t(statusTexts[status])}
+            </option>
+          ))}
+        </select>
+      </label>
+      <button type="button" className="primary" disabled={!isOpen} onClick={onApprove}>
+        {t(approving ? 'projectImport.confirm.approving' : 'projectImport.confirm.approveButton')}
+      </button>
+    </>
+  );
 }

@@ -1,12 +1,93 @@
-import type { ApplyResult, ImportSession } from '../../core/contracts/projectImports.ts';
+import { ArrowRight } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { Link } from 'react-router';
+import type { AppliedCounts, ApplyResult, ImportSession } from '../../core/contracts/projectImports.ts';
+import { FactList } from '../../core/ui/FactList.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { nameOfImport } from './nameOfImport.ts';
 
 interface Props {
   readonly session: ImportSession;
+  /** Of a creation in this screen. */
   readonly applyResult: ApplyResult | undefined;
   readonly errorMessage: string | undefined;
   readonly onStartNew: () => void;
 }
 
-export function ResultStep(_: Props) {
-  return null;
+/** Tells whether the project is there, and leads on. */
+export function ResultStep({ session, applyResult, errorMessage, onStartNew }: Props) {
+  const { t } = useTexts();
+  const projectId = applyResult?.projectId ?? session.projectId;
+  const isCreated = applyResult?.applied === true || session.status === 'APPLIED';
+  const newImport = (
+    <button type="button" onClick={onStartNew}>
+      {t('projectImport.nav.newImport')}
+    </button>
+  );
+  if (!isCreated || projectId == null) {
+    return <Failure reason={errorMessage ?? session.failureReason}>{newImport}</Failure>;
+  }
+  return (
+    <section className="panel">
+      <div role="status" className="done-note">
+        <h2>{t('projectImport.result.successTitle')}</h2>
+      </div>
+      <Created session={session} counts={applyResult?.counts ?? session.summary.appliedCounts} />
+      {applyResult?.idempotent && <p className="soft">{t('projectImport.result.idempotentNote')}</p>}
+      <div className="actions">
+        {newImport}
+        <Link to={`/projects/${projectId}`} className="button primary">
+          {t('projectImport.result.openProject')}
+          <ArrowRight size={20} aria-hidden />
+        </Link>
+      </div>
+    </section>
+  );
+}
+
+interface CreatedProps {
+  readonly session: ImportSession;
+  readonly counts: AppliedCounts | null | undefined;
+}
+
+function Created({ session, counts }: CreatedProps) {
+  const { t } = useTexts();
+  const objects =
+    counts &&
+    `KVz: ${counts.kvzs} · Muffe: ${counts.muffes} · EVS: ${counts.evsUnits} · ${t('projectImport.preview.metrics.cables')}: ${counts.cables}`;
+  return (
+    <FactList
+      facts={[
+        [t('projectImport.preview.projectName'), nameOfImport(session)],
+        [t('projectImport.preview.validationStatus'), t('projectImport.result.statusCreated')],
+        [t('projectImport.result.createdObjects'), objects],
+        [t('projectImport.result.installTasks'), counts && counts.kvzChecklists + counts.muffeChecklists],
+        [
+          t('projectImport.result.spliceAssignments'),
+          counts && counts.muffeAssignments + counts.popAssignments,
+        ],
+        [t('projectImport.result.reserves'), counts && counts.muffeReserves + counts.popReserves],
+      ]}
+    />
+  );
+}
+
+interface FailureProps {
+  /** In words, or the code of a refusal. */
+  readonly reason: string | null | undefined;
+  readonly children: ReactNode;
+}
+
+function Failure({ reason, children }: FailureProps) {
+  const { t, tFirst } = useTexts();
+  return (
+    <section className="panel">
+      <div className="work-warning">
+        <h2>{t('projectImport.result.failedTitle')}</h2>
+        <p>{t('projectImport.result.failedHint')}</p>
+      </div>
+      {reason && <p role="alert">{tFirst([`projectImport.errors.${reason}`]) ?? reason}</p>}
+      <div className="actions">{children}</div>
+    </section>
+  );
 }

@@ -77,11 +77,14 @@ export function ImportStepScreen({ wizard }: { readonly wizard: ImportWizard }) 
           session={session}
           diff={session.diff}
           warningsAcknowledged={warningsAcknowledged}
-          separateCopy={separateCopy}
+          allowSeparateProjectCopy={separateCopy.isChosen}
+          separateProjectName={separateCopy.name}
           targetPlanStatus={state.targetPlanStatus}
           onTargetPlanStatusChange={(status) => dispatch({ type: 'planStatusChosen', status })}
           online={isOnline}
-          running={running}
+          approving={running === 'approve'}
+          applying={running === 'apply'}
+          busy={running !== undefined}
           unknownApplyOutcome={state.open.isApplyInDoubt}
           errorMessage={errorMessage}
           onApprove={() => void wizard.approve()}

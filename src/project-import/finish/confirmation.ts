@@ -1,0 +1,37 @@
+import type { ImportDiff, ImportSession } from '../../core/contracts/projectImports.ts';
+import { isSeparateCopyValid, type SeparateCopy } from './isSeparateCopyValid.ts';
+
+interface Situation {
+  readonly session: Pick<ImportSession, 'status' | 'summary' | 'warnings'>;
+  readonly diff: ImportDiff;
+  readonly warningsAcknowledged: boolean;
+  readonly separateCopy: SeparateCopy;
+  readonly isOnline: boolean;
+  /** Another write to the import runs. */
+  readonly isBusy: boolean;
+  readonly isApplyInDoubt: boolean;
+}
+
+export function canApprove(situation: Situation): boolean {
+  const { session, warningsAcknowledged, isOnline, isBusy } = situation;
+  const isAcknowledged = session.warnings.length === 0 || warningsAcknowledged;
+  return isOnline && !isBusy && !isApproved(session) && !isBlocked(situation) && isAcknowledged;
+}
+
+/** Only after the approval, and while it is sure that no creation has succeeded yet. */
+export function canCreate(situation: Situation): boolean {
+  const { session, isOnline, isBusy, isApplyInDoubt } = situation;
+  return isOnline && !isBusy && isApproved(session) && !isApplyInDoubt && !isBlocked(situation);
+}
+
+export function isApproved({ status }: Pick<ImportSession, 'status'>): boolean {
+  return status === 'APPROVED';
+}
+
+function isBlocked({ session, diff, separateCopy }: Situation): boolean {
+  const { valid, counts, unresolvedAssignments = [] } = session.summary;
+  const isSound = valid && counts.errorCount === 0 && unresolvedAssignments.length === 0;
+  // An approval has settled which project it will be.
+  const isPlaceFree = diff.canApply || isSeparateCopyValid(diff, separateCopy) || isApproved(session);
+  return !isSound || !isPlaceFree;
+}
