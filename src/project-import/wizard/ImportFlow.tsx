@@ -2,6 +2,7 @@ import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { ErrorState } from '../../core/ui/ErrorState.tsx';
 import { LoadingState } from '../../core/ui/LoadingState.tsx';
 import { StepBar } from '../../core/ui/StepBar.tsx';
+import { useFocusOnChange } from '../../core/ui/useFocusOnChange.ts';
 import { BackLink } from '../../editing/BackLink.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { ImportFooter } from './ImportFooter.tsx';
@@ -20,25 +21,29 @@ export function ImportFlow() {
   const wizard = useImportWizard();
   const { state, session, isOnline, goTo } = wizard;
   const { open } = state;
+  // Only some of the names bring their number along.
+  const nameOf = (step: ImportStep) => t(`projectImport.steps.${step}`).replace(/^\d+\. /, '');
   const isRead = open.sessionId === undefined || open.content !== undefined;
   return (
     <section className="import-wizard">
       <header className="import-head">
         <BackLink to="/projects" label="projectImport.backToProjects" />
         <h1>{t('projectImport.title')}</h1>
+        <p className="soft">{t('projectImport.subtitle')}</p>
       </header>
       {!isOnline && <p role="alert">{t('projectImport.offlineBanner')}</p>}
       <StepBar
         label="Import steps"
         steps={stepsOf(session)}
         current={open.step}
-        nameOf={(step) => t(`projectImport.steps.${step}`).replace(/^\d+\. /, '')}
+        nameOf={nameOf}
         isOpen={(step) => open.running === undefined && isStepOpen(step, session, open)}
         onStep={goTo}
       />
       {!isRead && <Reading wizard={wizard} />}
       {isRead && (
         <>
+          <StepStart name={nameOf(open.step)} />
           <WayBackToReview wizard={wizard} />
           {!stepsWithError.includes(open.step) && (
             <ErrorAlert error={open.error} ownTexts="projectImport.errors" />
@@ -49,6 +54,19 @@ export function ImportFlow() {
         </>
       )}
     </section>
+  );
+}
+
+/** Whoever goes on from the end of one step begins at the top of the next. */
+function StepStart({ name }: { readonly name: string }) {
+  return (
+    <p
+      ref={useFocusOnChange<HTMLParagraphElement>(name)}
+      tabIndex={-1}
+      className="read-out import-step-start"
+    >
+      {name}
+    </p>
   );
 }
 

@@ -69,8 +69,12 @@ export function useImportWizard() {
 
   useRefreshAfterCreation(session);
 
-  /** One at a time for an import. Tells whether the service did it; what it refused as outdated is read anew. */
-  async function write(kind: ImportWrite, send: () => Promise<void>): Promise<boolean> {
+  /** One at a time for an import. Tells whether the service did it. */
+  async function write(
+    kind: ImportWrite,
+    send: () => Promise<void>,
+    explain: (error: unknown) => Promise<void> = explainRefusal,
+  ): Promise<boolean> {
     if (!isOnline || writingVisit.current === visit) return false;
     writingVisit.current = visit;
     dispatch({ type: 'writeBegun', visit, write: kind });
@@ -78,8 +82,7 @@ export function useImportWizard() {
       await send();
       return true;
     } catch (error) {
-      dispatch({ type: 'failed', visit, error });
-      if (isOutdated(error) || (kind !== 'upload' && isAnswerLost(error))) await readAgain();
+      await explain(error);
       return false;
     } finally {
       if (writingVisit.current === visit) writingVisit.current = undefined;
@@ -87,14 +90,29 @@ export function useImportWizard() {
     }
   }
 
-  /** The failure that led here is what counts. */
-  async function readAgain(): Promise<void> {
-    const answer = await readOpen().catch(() => undefined);
+  async function showFailure(error: unknown): Promise<void> {
+    dispatch({ type: 'failed', visit, error });
+  }
+
+  /** What was decided on an outdated import, or got no answer, can be decided again on the import as it is now. */
+  async function explainRefusal(error: unknown): Promise<void> {
+    await showFailure(error);
+    if (!isOutdated(error) && !isAnswerLost(error)) return;
+    const answer = await readAgain();
     if (answer) dispatch({ type: 'updated', visit, answer });
   }
 
-  async function readOpen(): Promise<ImportAnswer | undefined> {
-    return sessionId === undefined ? undefined : fetchImportSession(sessionId);
+  /** The project may be there all the same. */
+  async function explainFailedCreation(error: unknown): Promise<void> {
+    if (error instanceof ApiError && error.status === 0) return dispatch({ type: 'applyUnanswered', visit });
+    await showFailure(error);
+    const answer = await readAgain();
+    if (answer && isFullSession(answer)) dispatch({ type: 'applyChecked', visit, answer });
+  }
+
+  /** After a failure, which is what counts when this fails too. */
+  async function readAgain(): Promise<ImportAnswer | undefined> {
+    return sessionId === undefined ? undefined : fetchImportSession(sessionId).catch(() => undefined);
   }
 
   function review(send: () => Promise<ImportAnswer>): Promise<boolean> {
@@ -102,6 +120,7 @@ export function useImportWizard() {
   }
 
   function goTo(step: ImportStep) {
+    if (!content && sessionId !== undefined) return void navigate(START, { replace: true });
     if (step === open.step) return;
     askBefore(() => {
       dispatch({ type: 'stepTaken', step });
@@ -141,14 +160,13 @@ export function useImportWizard() {
     async upload() {
       const { selectedFile, format, isUploading } = state;
       if (!selectedFile || isUploading) return;
-      await write('upload', async () => {
-        try {
-          const answer = await uploadPreview(selectedFile, format);
-          dispatch({ type: 'uploaded', visit, answer });
-        } catch (error) {
-          if (error instanceof UnreadableFileError) dispatch({ type: 'fileChosen', file: undefined });
-          throw error;
-        }
+      const send = async () => {
+        const answer = await uploadPreview(selectedFile, format);
+        dispatch({ type: 'uploaded', visit, answer });
+      };
+      await write('upload', send, async (error) => {
+        if (error instanceof UnreadableFileError) dispatch({ type: 'fileChosen', file: undefined });
+        await showFailure(error);
       });
     },
 
@@ -193,29 +211,22 @@ export function useImportWizard() {
     async apply() {
       if (!session) return;
       // Kept through every repetition, so that the service creates one project.
-      const applyKey = open.applyKey ?? makeApplyKey(session.sessionId);
-      await write('apply', async () => {
-        dispatch({ type: 'writeBegun', visit, write: 'apply', applyKey });
-        try {
-          dispatch({ type: 'applied', visit, result: await applyImport(session.sessionId, applyKey) });
-        } catch (error) {
-          if (error instanceof ApiError && error.status === 0) {
-            dispatch({ type: 'applyUnanswered', visit });
-            return;
-          }
-          dispatch({ type: 'failed', visit, error });
-          const answer = await readOpen().catch(() => undefined);
-          if (answer && isFullSession(answer)) dispatch({ type: 'applyChecked', visit, answer });
-        }
-      });
+      const key = open.applyKey ?? makeApplyKey(session.sessionId);
+      const create = async () => {
+        dispatch({ type: 'applyKeyMade', visit, key });
+        dispatch({ type: 'applied', visit, result: await applyImport(session.sessionId, key) });
+      };
+      await write('apply', create, explainFailedCreation);
     },
 
     async checkStatus() {
-      await write('check', async () => {
-        const answer = await readOpen();
-        if (!answer || !isFullSession(answer)) throw new ApiError(409, 'IMPORT_REVIEW_REQUIRED');
+      if (!session) return;
+      const read = async () => {
+        const answer = await fetchImportSession(session.sessionId);
+        if (!isFullSession(answer)) throw new ApiError(409, 'IMPORT_REVIEW_REQUIRED');
         dispatch({ type: 'applyChecked', visit, answer });
-      });
+      };
+      await write('check', read, showFailure);
     },
 
     resumeDraft(id: string) {

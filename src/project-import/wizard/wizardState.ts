@@ -59,7 +59,7 @@ export type WizardAction =
   | (Answer & { readonly visit: number });
 
 type Answer =
-  | { readonly type: 'writeBegun'; readonly write: ImportWrite; readonly applyKey?: string }
+  | { readonly type: 'writeBegun'; readonly write: ImportWrite }
   | { readonly type: 'writeEnded'; readonly write: ImportWrite }
   | { readonly type: 'failed'; readonly error: unknown }
   | { readonly type: 'uploaded'; readonly answer: ImportAnswer }
@@ -67,6 +67,7 @@ type Answer =
   /** Whatever else brought the import as it is now. */
   | { readonly type: 'updated'; readonly answer: ImportAnswer }
   | { readonly type: 'compared'; readonly diff: ImportDiff; readonly version: number }
+  | { readonly type: 'applyKeyMade'; readonly key: string }
   | { readonly type: 'applied'; readonly result: ApplyResult }
   | { readonly type: 'applyUnanswered' }
   /** The import as it is after a creation that didn't succeed at once. */
@@ -146,9 +147,8 @@ function takeAnswer(state: WizardState, action: Answer & { readonly visit: numbe
   const { open } = state;
   switch (action.type) {
     case 'writeBegun': {
-      const { write, applyKey = open.applyKey } = action;
-      const isUploading = write === 'upload' || state.isUploading;
-      return withOpen({ ...state, isUploading }, { running: write, applyKey, error: undefined });
+      const isUploading = action.write === 'upload' || state.isUploading;
+      return withOpen({ ...state, isUploading }, { running: action.write, error: undefined });
     }
     case 'writeEnded':
       return withOpen(state, { running: undefined });
@@ -162,6 +162,8 @@ function takeAnswer(state: WizardState, action: Answer & { readonly visit: numbe
       return update(state, action.answer);
     case 'compared':
       return withOpen(state, { content: compare(open.content, action) });
+    case 'applyKeyMade':
+      return withOpen(state, { applyKey: action.key });
     case 'applied':
       return withOpen(state, { ...finish(open, action.result), applyResult: action.result });
     case 'applyUnanswered':

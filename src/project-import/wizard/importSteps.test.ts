@@ -1,0 +1,43 @@
+import { expect, it } from 'vitest';
+import type { ImportAnswer, ImportSession } from '../../core/contracts/projectImports.ts';
+import { testSession } from '../testSession.ts';
+import { isStepOpen, stepAfterUpload, stepsOf, stepToResume } from './importSteps.ts';
+import { testAnalysis } from './testAnalysis.ts';
+
+const pdf = { ...testSession, sourceType: 'PDF_RECOGNITION' } as const;
+const withoutWorkbook = { ...testSession, sourceMetadata: {} };
+
+it.each<readonly [string, ImportAnswer, string, string]>([
+  ['a workbook', testSession, 'excelErrors', 'excelErrors'],
+  ['a workbook that isn’t kept', withoutWorkbook, 'excelErrors', 'preview'],
+  ['a plan', pdf, 'smartReview', 'smartReview'],
+  ['a plan that was read in part', testAnalysis, 'upload', 'upload'],
+  ['an approved import', { ...pdf, status: 'APPROVED' }, 'smartReview', 'confirm'],
+  ['a created project', { ...testSession, status: 'APPLIED' }, 'excelErrors', 'result'],
+  ['a failed creation', { ...testSession, status: 'FAILED' }, 'excelErrors', 'excelErrors'],
+])('%s is looked at after its upload in %s, resumed in %s', (_, answer, uploaded, resumed) => {
+  expect(stepAfterUpload(answer)).toBe(uploaded);
+  expect(stepToResume(answer)).toBe(resumed);
+});
+
+const review = 'preview excelErrors spliceMap validation';
+it.each<readonly [string, ImportSession | undefined, string]>([
+  ['no import', undefined, 'upload'],
+  ['a clean import', testSession, `upload ${review} confirm`],
+  [
+    'one with an error',
+    { ...testSession, summary: { ...testSession.summary, valid: false } },
+    `upload ${review}`,
+  ],
+  [
+    'an approved one that no longer passes',
+    { ...testSession, status: 'APPROVED', summary: { ...testSession.summary, valid: false } },
+    `upload ${review} confirm`,
+  ],
+  ['a failed one', { ...testSession, status: 'FAILED' }, `upload ${review} confirm result`],
+  ['a plan', pdf, 'upload smartReview preview spliceMap validation'],
+])('with %s these steps are open: %s', (_, session, expected) => {
+  const decisions = { warningsAcknowledged: false, separateCopy: { isChosen: false, name: '' } };
+  const open = stepsOf(session).filter((step) => isStepOpen(step, session, decisions));
+  expect(open.join(' ')).toBe(expected);
+});

@@ -1,0 +1,125 @@
+import { describe, expect, it } from 'vitest';
+import type { ImportIssue } from '../../core/contracts/importModel.ts';
+import type { ApplyResult, ImportSession } from '../../core/contracts/projectImports.ts';
+import { testSession } from '../testSession.ts';
+import { testAnalysis } from './testAnalysis.ts';
+import { changeWizard, startWizard, type WizardAction, type WizardState } from './wizardState.ts';
+
+const id = testSession.sessionId;
+const applied = { ...testSession, status: 'APPLIED', projectId: 'project-1' };
+const result: ApplyResult = { applied: true, projectId: 'project-1', idempotent: false };
+
+describe('another address', () => {
+  it('takes everything of the former import along, and nothing else', () => {
+    const before = play(
+      startWizard(id),
+      { type: 'restored', visit: 0, answer: { ...testSession, targetPlanStatus: 'DRAFT' } },
+      { type: 'copyChanged', separateCopy: { isChosen: true, name: 'Lindenhof 2' } },
+      { type: 'warningsAcknowledged', isAcknowledged: true },
+      { type: 'writeBegun', visit: 0, write: 'apply' },
+      { type: 'applyKeyMade', visit: 0, key: 'key-1' },
+      { type: 'applyUnanswered', visit: 0 },
+      { type: 'failed', visit: 0, error: new Error() },
+      { type: 'addressChanged', sessionId: 'import-2' },
+    );
+    expect(before.open).toEqual({ ...startWizard('import-2').open, visit: 1 });
+    expect(before).toMatchObject({ format: 'excel', targetPlanStatus: 'DRAFT' });
+  });
+
+  it.each<WizardAction>([
+    { type: 'restored', visit: 0, answer: testSession },
+    { type: 'updated', visit: 0, answer: applied },
+    { type: 'uploaded', visit: 0, answer: testSession },
+    { type: 'applied', visit: 0, result },
+    { type: 'applyChecked', visit: 0, answer: applied },
+    { type: 'failed', visit: 0, error: new Error() },
+    { type: 'writeEnded', visit: 0, write: 'review' },
+  ])('makes a late answer count for nothing: $type', (late) => {
+    const other = play(startWizard(id), { type: 'addressChanged', sessionId: undefined });
+    expect(changeWizard(other, late)).toBe(other);
+  });
+
+  it('waits for an upload that was left, so that no second one begins', () => {
+    const left = play(
+      startWizard(undefined),
+      { type: 'writeBegun', visit: 0, write: 'upload' },
+      { type: 'addressChanged', sessionId: id },
+    );
+    expect(left).toMatchObject({ isUploading: true, open: { running: undefined } });
+    expect(changeWizard(left, { type: 'writeEnded', visit: 0, write: 'upload' }).isUploading).toBe(false);
+  });
+});
+
+it.each([
+  ['a workbook', testSession, 'excelErrors'],
+  ['a partial analysis', testAnalysis, 'upload'],
+])('%s that was just uploaded shows without being read again', (_, answer, step) => {
+  const { open, uploaded } = play(
+    startWizard(undefined),
+    { type: 'uploaded', visit: 0, answer },
+    { type: 'addressChanged', sessionId: answer.sessionId },
+  );
+  expect({ ...open, uploaded }).toMatchObject({ content: answer, step, uploaded: undefined });
+});
+
+describe('an answer', () => {
+  const [first, second] = ['Erste', 'Zweite'].map(
+    (code): ImportIssue => ({
+      severity: 'WARNING',
+      code,
+      message: code,
+      requiresResolutionBeforeApply: false,
+    }),
+  );
+  const withWarnings = (...warnings: (ImportIssue | undefined)[]): ImportSession => ({
+    ...testSession,
+    warnings: warnings.filter((warning) => warning !== undefined),
+  });
+
+  it.each([
+    ['the same warnings', withWarnings(first, second), true],
+    ['one less', withWarnings(second), true],
+    ['another one', withWarnings(first), false],
+  ])('with %s leaves them acknowledged: %s', (_, answer, expected) => {
+    const known = expected ? withWarnings(first, second) : withWarnings(second);
+    const { open } = play(
+      startWizard(id),
+      { type: 'restored', visit: 0, answer: known },
+      { type: 'warningsAcknowledged', isAcknowledged: true },
+      { type: 'updated', visit: 0, answer },
+    );
+    expect(open.warningsAcknowledged).toBe(expected);
+  });
+
+  it('that was asked for by whatever request leads to the project once it is there', () => {
+    const error = new Error();
+    const confirming = play(
+      startWizard(id),
+      { type: 'restored', visit: 0, answer: { ...testSession, status: 'APPROVED' } },
+      { type: 'failed', visit: 0, error },
+    );
+    const updated = play(confirming, { type: 'updated', visit: 0, answer: testSession });
+    expect(updated.open).toMatchObject({ step: 'confirm', error });
+    for (const action of [
+      { type: 'updated', visit: 0, answer: applied },
+      { type: 'applyChecked', visit: 0, answer: applied },
+      { type: 'applied', visit: 0, result },
+    ] as const) {
+      const { open } = changeWizard(confirming, action);
+      expect(open).toMatchObject({ step: 'result', error: undefined, content: { projectId: 'project-1' } });
+    }
+  });
+
+  it('of an old comparison changes nothing', () => {
+    const state = play(startWizard(id), { type: 'restored', visit: 0, answer: testSession });
+    const diff = { canApply: false, blockingReasons: [], matchedProjects: [] };
+    const compare = (version: number) =>
+      changeWizard(state, { type: 'compared', visit: 0, diff, version }).open.content;
+    expect(compare(1)).toMatchObject({ diff });
+    expect(compare(0)).toBe(testSession);
+  });
+});
+
+function play(state: WizardState, ...actions: readonly WizardAction[]): WizardState {
+  return actions.reduce(changeWizard, state);
+}
