@@ -1,12 +1,14 @@
-import { ReviewActionInput } from '../../src/core/contracts/projectImports.ts';
+import { ConnectionReview, ReviewActionInput } from '../../src/core/contracts/projectImports.ts';
 import { FileAnswer } from '../http/FileAnswer.ts';
 import { request } from '../http/request.ts';
+import { analysePartly } from '../project-imports/analysePartly.ts';
 import { changeImport, requireOpen } from '../project-imports/changeImport.ts';
+import { checkConnectionReview } from '../project-imports/checkPartialReview.ts';
 import { hashModel } from '../project-imports/describeSession.ts';
 import { modelOf } from '../project-imports/modelOf.ts';
 import { PlanReview } from '../project-imports/PlanReview.ts';
 import { Refusal } from '../Refusal.ts';
-import { answerImport, importOf, languageOf } from './importRequests.ts';
+import { answerImport, importOf, languageOf, readDecision } from './importRequests.ts';
 
 /** The review of what was read from a PDF, whole or in part, and the PDF itself. */
 export const importReviewRequests = [
@@ -35,5 +37,14 @@ export const importReviewRequests = [
       'X-Content-Type-Options': 'nosniff',
       'Cache-Control': 'no-store',
     });
+  }),
+
+  request('POST /project-imports/:sessionId/recognition-review', { adminOnly: true }, (call) => {
+    const draft = importOf(call);
+    if (draft.source.kind !== 'PARTIAL_PDF') throw new Refusal(404, 'NOT_FOUND');
+    const review = readDecision(call, draft, ConnectionReview, 'VALIDATION_ERROR');
+    checkConnectionReview(analysePartly(draft), review);
+    changeImport(draft, call.change(), { kind: 'CONNECTION', review });
+    return analysePartly(draft);
   }),
 ];
