@@ -25,6 +25,7 @@ export const germanExtras = {
   network: { muffen: 'Muffen', schachts: 'Schächte' },
   place: { latitude: 'Breite', longitude: 'Länge' },
   projectImport: {
+    upload: { dropHintPdf: 'Datei hierher ziehen oder unten auswählen (.pdf)' },
     validation: {
       allowSeparateCopyLabel: 'Als eigenes neues Projekt anlegen',
       separateProjectNameExample: 'Z. B.: Faserkonzept Lindenhof 2.1 (Kopie)',
@@ -60,6 +61,7 @@ export const russianExtras = {
   network: { muffen: 'Муфты', schachts: 'Колодцы' },
   place: { latitude: 'Широта', longitude: 'Долгота' },
   projectImport: {
+    upload: { dropHintPdf: 'Перетащите файл сюда или выберите ниже (.pdf)' },
     validation: {
       allowSeparateCopyLabel: 'Создать отдельный новый проект (существующий проект не будет изменён)',
       separateProjectNameExample: 'Напр.: Faserkonzept Lindenhof 2.1 (Копия)',

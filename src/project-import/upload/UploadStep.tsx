@@ -1,8 +1,13 @@
 import type { ConnectionReview, PartialPdfAnalysis, PopReview } from '../../core/contracts/projectImports.ts';
 import type { ImportFormat } from './checkImportFile.ts';
+import { DraftsPanel } from './DraftsPanel.tsx';
+import { FileChoice } from './FileChoice.tsx';
+import { PartialAnalysis } from './PartialAnalysis.tsx';
+import './upload.css';
 
-interface Props {
+export interface UploadStepProps {
   readonly format: ImportFormat;
+  /** Drops the chosen file too. */
   readonly onFormatChange: (format: ImportFormat) => void;
   readonly selectedFile: File | undefined;
   readonly onSelectFile: (file: File | undefined) => void;
@@ -21,6 +26,29 @@ interface Props {
   readonly onDraftEnded: (sessionId: string) => void;
 }
 
-export function UploadStep(_: Props) {
-  return null;
+/** Brings a file to the service, or leads back to an earlier import. What was read of a file in part goes first. */
+export function UploadStep(props: UploadStepProps) {
+  const { online, uploading, partialAnalysis, errorMessage } = props;
+  return (
+    <div className={partialAnalysis ? 'import-upload beside-analysis' : 'import-upload'}>
+      {partialAnalysis && (
+        <PartialAnalysis
+          key={partialAnalysis.sessionId}
+          analysis={partialAnalysis}
+          errorMessage={errorMessage}
+          isDisabled={!online || props.partialReviewBusy}
+          onPartialReview={props.onPartialReview}
+          onPopReview={props.onPopReview}
+        />
+      )}
+      <FileChoice {...props} errorMessage={partialAnalysis ? undefined : errorMessage} />
+      <DraftsPanel
+        online={online}
+        uploading={uploading}
+        onResumeDraft={props.onResumeDraft}
+        onOpenProject={props.onOpenProject}
+        onDraftEnded={props.onDraftEnded}
+      />
+    </div>
+  );
 }

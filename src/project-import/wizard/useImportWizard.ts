@@ -230,13 +230,16 @@ export function useImportWizard() {
     },
 
     resumeDraft(id: string) {
-      if (id === sessionId) dispatch({ type: 'reopened' });
+      if (id === sessionId) askBefore(() => dispatch({ type: 'reopened' }));
       else void navigate(`${START}/${id}`);
     },
 
     /** After one was cancelled or deleted. */
     closeDraft(id: string) {
-      if (id === sessionId) void navigate(START, { replace: true });
+      if (id !== sessionId) return;
+      // What was typed into it has gone with it.
+      unsavedChanges.forget();
+      void navigate(START, { replace: true });
     },
 
     startNew() {

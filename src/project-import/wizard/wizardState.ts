@@ -110,7 +110,7 @@ export function changeWizard(state: WizardState, action: WizardAction): WizardSt
     case 'reopened':
       return { ...state, open: openImport(open.sessionId, open.visit + 1) };
     case 'formatChosen':
-      return withOpen({ ...state, format: action.format }, { error: undefined });
+      return withOpen({ ...state, format: action.format, selectedFile: undefined }, { error: undefined });
     case 'fileChosen':
       return withOpen({ ...state, selectedFile: action.file }, { error: undefined });
     case 'planStatusChosen':

@@ -1,0 +1,115 @@
+import { ExternalLink } from 'lucide-react';
+import { buildApiUrl } from '../../core/api/serverClient.ts';
+import type {
+  ConnectionReview,
+  PartialCable,
+  PdfCandidate,
+  PresumedConnection,
+} from '../../core/contracts/projectImports.ts';
+import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { useEdits } from '../shared/useEdits.ts';
+import { sourcePdfPath } from '../wizard/importClient.ts';
+import { reviewTone } from './reviewTone.ts';
+
+interface Props {
+  readonly connection: PresumedConnection;
+  readonly sessionId: string;
+  readonly candidates: readonly PdfCandidate[];
+  readonly cables: readonly PartialCable[];
+  readonly isDisabled: boolean;
+  readonly onReview: (review: ConnectionReview) => Promise<boolean>;
+}
+
+/** A line of the plan that may join two places: to be confirmed, rejected or corrected. */
+export function ConnectionCard(props: Props) {
+  const { connection, sessionId, candidates, cables, isDisabled, onReview } = props;
+  const { t } = useTexts();
+  const { id: connectionId, sourceId, targetId, cableId, page, segmentIds, reviewStatus } = connection;
+  const { fields, edit, save } = useEdits(`import-connection:${connectionId}`, {
+    targetId,
+    cableId: cableId ?? '',
+  });
+  const isCorrected = fields.targetId !== targetId || fields.cableId !== (cableId ?? '');
+  const nameOf = (candidateId: string) => candidates.find(({ id }) => id === candidateId)?.label ?? '?';
+  const targets = candidates.filter(
+    (candidate) =>
+      candidate.page === page &&
+      candidate.kind !== 'CABLE' &&
+      candidate.kind !== 'EVS' &&
+      candidate.id !== sourceId,
+  );
+
+  const decide = (decision: 'CONFIRM' | 'REJECT' | 'PENDING') => void onReview({ connectionId, decision });
+  const correct = () =>
+    void save((chosen) =>
+      onReview({
+        connectionId,
+        decision: 'CORRECT',
+        targetId: chosen.targetId,
+        cableId: chosen.cableId === (cableId ?? '') ? cableId : chosen.cableId,
+      }),
+    );
+
+  return (
+    <article className="import-connection">
+      <div className="heading">
+        <h3>
+          {nameOf(sourceId)} → {nameOf(targetId)}{' '}
+          <span className="soft">· {t('projectImport.partial.page', { page })}</span>
+        </h3>
+        <StatusBadge
+          status={reviewTone(reviewStatus)}
+          label={t(`projectImport.partial.status.${reviewStatus}`)}
+        />
+      </div>
+      <p className="soft">
+        {t('projectImport.partial.vectorEvidence', { count: segmentIds.length })} ·{' '}
+        <a
+          href={`${buildApiUrl(sourcePdfPath(sessionId))}#page=${page}`}
+          target="_blank"
+          rel="noopener noreferrer"
+        >
+          {t('projectImport.partial.viewSource')} <ExternalLink size={16} aria-hidden />
+        </a>
+      </p>
+      <div className="actions">
+        <button type="button" className="primary" disabled={isDisabled} onClick={() => decide('CONFIRM')}>
+          {t('projectImport.partial.confirm')}
+        </button>
+        <button type="button" className="danger" disabled={isDisabled} onClick={() => decide('REJECT')}>
+          {t('projectImport.partial.reject')}
+        </button>
+        <button type="button" disabled={isDisabled} onClick={() => decide('PENDING')}>
+          {t('projectImport.partial.pending')}
+        </button>
+      </div>
+      <div className="import-correction">
+        <label>
+          {t('projectImport.partial.correctTarget')}
+          <select value={fields.targetId} onChange={({ target }) => edit({ targetId: target.value })}>
+            {targets.map(({ id, label }) => (
+              <option key={id} value={id}>
+                {label}
+              </option>
+            ))}
+          </select>
+        </label>
+        <label>
+          {t('projectImport.partial.correctCable')}
+          <select value={fields.cableId} onChange={({ target }) => edit({ cableId: target.value })}>
+            <option value="">{t('projectImport.partial.unknown')}</option>
+            {cables.map(({ id, label }) => (
+              <option key={id} value={id}>
+                {label}
+              </option>
+            ))}
+          </select>
+        </label>
+        <button type="button" disabled={isDisabled || !isCorrected} onClick={correct}>
+          {t('projectImport.partial.correct')}
+        </button>
+      </div>
+    </article>
+  );
+}

@@ -1,0 +1,60 @@
+import type { ProjectImportDraft } from '../../core/contracts/projectImports.ts';
+import { formatDateTime } from '../../core/display/formatDateTime.ts';
+import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import type { DraftEnd } from './DraftsPanel.tsx';
+import { draftTone } from './draftTone.ts';
+
+interface Props {
+  readonly draft: ProjectImportDraft;
+  readonly isDisabled: boolean;
+  readonly onResume: () => void;
+  readonly onOpenProject: (projectId: string) => void;
+  readonly onEnd: (way: DraftEnd) => void;
+}
+
+export function DraftRow({ draft, isDisabled, onResume, onOpenProject, onEnd }: Props) {
+  const { t, locale } = useTexts();
+  const { displayStage, projectId, counts } = draft;
+  const figures = [
+    `${t('projectImport.validation.errorsCount')}: ${draft.errorCount}`,
+    `${t('projectImport.validation.warningsCount')}: ${draft.warningCount}`,
+    ...(counts.kvzs > 0 ? [`KVz: ${counts.kvzs}`] : []),
+    ...(counts.muffes > 0 ? [`Muffe: ${counts.muffes}`] : []),
+  ];
+  return (
+    <li className="import-draft">
+      <div className="heading">
+        <h3>{draft.projectName}</h3>
+        <StatusBadge status={draftTone(draft)} label={t(`projectImport.drafts.stages.${displayStage}`)} />
+      </div>
+      <small>{[draft.sourceFilename, ...figures].join(' · ')}</small>
+      <small>
+        {t('projectImport.drafts.uploadedAt')} {formatDateTime(draft.createdAt, locale)} ·{' '}
+        {t('projectImport.drafts.updatedAt')} {formatDateTime(draft.updatedAt, locale)}
+      </small>
+      <div className="actions">
+        {draft.canResume && (
+          <button type="button" disabled={isDisabled} onClick={onResume}>
+            {t('projectImport.drafts.resume')}
+          </button>
+        )}
+        {projectId && (
+          <button type="button" onClick={() => onOpenProject(projectId)}>
+            {t('projectImport.drafts.openProject')}
+          </button>
+        )}
+        {draft.canCancel && (
+          <button type="button" className="quiet" disabled={isDisabled} onClick={() => onEnd('cancel')}>
+            {t('projectImport.drafts.cancel')}
+          </button>
+        )}
+        {draft.canDelete && (
+          <button type="button" className="quiet" disabled={isDisabled} onClick={() => onEnd('delete')}>
+            {t('projectImport.drafts.delete')}
+          </button>
+        )}
+      </div>
+    </li>
+  );
+}

@@ -1,0 +1,197 @@
+import { Download, FileSpreadsheet, FileText, Upload } from 'lucide-react';
+import { type DragEvent, useRef, useState } from 'react';
+import { ChoiceButtons } from '../../core/ui/ChoiceButtons.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { downloadExcelTemplate } from '../wizard/importClient.ts';
+import { checkImportFile } from './checkImportFile.ts';
+import { formatFileSize } from './formatFileSize.ts';
+import type { UploadStepProps } from './UploadStep.tsx';
+
+type Props = Pick<
+  UploadStepProps,
+  | 'format'
+  | 'onFormatChange'
+  | 'selectedFile'
+  | 'onSelectFile'
+  | 'onUpload'
+  | 'uploading'
+  | 'online'
+  | 'errorMessage'
+>;
+
+const ways = {
+  excel: {
+    hint: 'projectImport.upload.hint',
+    dropHint: 'projectImport.upload.dropHint',
+    choose: 'projectImport.upload.chooseFile',
+    upload: 'projectImport.upload.button',
+    uploading: 'projectImport.upload.uploading',
+    accept: '.xlsx,application/vnd.openxmlformats-officedocument.spreadsheetml.sheet',
+    Icon: FileSpreadsheet,
+  },
+  pdf: {
+    hint: 'projectImport.upload.hintPdf',
+    dropHint: 'projectImport.upload.dropHintPdf',
+    choose: 'projectImport.upload.choosePdfFile',
+    upload: 'projectImport.upload.buttonPdf',
+    uploading: 'projectImport.upload.uploadingPdf',
+    accept: '.pdf,application/pdf',
+    Icon: FileText,
+  },
+} as const;
+
+/** Chooses a workbook or a plan, says whether it will do, and sends it. */
+export function FileChoice(props: Props) {
+  const { format, selectedFile, onSelectFile, uploading, online, errorMessage } = props;
+  const { t } = useTexts();
+  const way = ways[format];
+  const problem = checkImportFile(selectedFile, format);
+  return (
+    <section className="panel" aria-labelledby="import-file">
+      <h2 id="import-file">{t('projectImport.upload.heading')}</h2>
+      <ChoiceButtons
+        label={t('projectImport.upload.heading')}
+        items={[
+          { value: 'excel', label: t('projectImport.upload.formatExcel') },
+          { value: 'pdf', label: t('projectImport.upload.formatPdf') },
+        ]}
+        value={format}
+        onChange={(chosen) => chosen !== format && props.onFormatChange(chosen)}
+        isDisabled={uploading}
+      />
+      <DropZone isDisabled={uploading} onDrop={onSelectFile}>
+        <way.Icon size={32} aria-hidden />
+        {selectedFile ? (
+          <p>
+            <span className="read-out">{t('projectImport.upload.selectedFile')}: </span>
+            <b>{selectedFile.name}</b>
+            <small>
+              {t('projectImport.upload.fileSize')}: {formatFileSize(selectedFile.size)}
+            </small>
+          </p>
+        ) : (
+          <p className="soft">{t(way.dropHint)}</p>
+        )}
+        <FileButton
+          key={format}
+          accept={way.accept}
+          isPrimary={problem !== undefined}
+          isDisabled={uploading}
+          onChoose={onSelectFile}
+        >
+          {t(way.choose)}
+        </FileButton>
+      </DropZone>
+      {selectedFile && problem && <p role="alert">{t(`projectImport.upload.${problem}`)}</p>}
+      {errorMessage && <p role="alert">{errorMessage}</p>}
+      <button
+        type="button"
+        className={problem ? undefined : 'primary'}
+        disabled={!online || uploading || problem !== undefined}
+        aria-busy={uploading}
+        onClick={props.onUpload}
+      >
+        <Upload size={20} aria-hidden />
+        {t(uploading ? way.uploading : way.upload)}
+      </button>
+      <small>{t(way.hint)}</small>
+      {format === 'excel' && <TemplateButton isDisabled={!online || uploading} />}
+    </section>
+  );
+}
+
+interface DropZoneProps {
+  readonly isDisabled: boolean;
+  readonly onDrop: (file: File) => void;
+  readonly children: React.ReactNode;
+}
+
+function DropZone({ isDisabled, onDrop, children }: DropZoneProps) {
+  const [isActive, setActive] = useState(false);
+
+  function leave({ currentTarget, relatedTarget }: DragEvent) {
+    const isWithin = relatedTarget instanceof Node && currentTarget.contains(relatedTarget);
+    if (!isWithin) setActive(false);
+  }
+
+  // Without preventDefault the browser would leave the page for the file.
+  function drop(event: DragEvent) {
+    event.preventDefault();
+    setActive(false);
+    const [file] = event.dataTransfer.files;
+    if (file && !isDisabled) onDrop(file);
+  }
+
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: whoever can't drag takes the button in it
+    <div
+      className={isActive ? 'import-drop active' : 'import-drop'}
+      onDragOver={(event) => {
+        event.preventDefault();
+        if (!isDisabled) setActive(true);
+      }}
+      onDragLeave={leave}
+      onDrop={drop}
+    >
+      {children}
+    </div>
+  );
+}
+
+interface FileButtonProps {
+  readonly accept: string;
+  readonly isPrimary: boolean;
+  readonly isDisabled: boolean;
+  readonly onChoose: (file: File) => void;
+  readonly children: string;
+}
+
+function FileButton({ accept, isPrimary, isDisabled, onChoose, children }: FileButtonProps) {
+  const input = useRef<HTMLInputElement>(null);
+  return (
+    <>
+      <input
+        ref={input}
+        type="file"
+        hidden
+        aria-label={children}
+        accept={accept}
+        disabled={isDisabled}
+        onChange={({ currentTarget }) => {
+          const file = currentTarget.files?.[0];
+          // So that the same file, mended, can be chosen again.
+          currentTarget.value = '';
+          if (file) onChoose(file);
+        }}
+      />
+      <button
+        type="button"
+        className={isPrimary ? 'primary' : undefined}
+        disabled={isDisabled}
+        onClick={() => input.current?.click()}
+      >
+        {children}
+      </button>
+    </>
+  );
+}
+
+function TemplateButton({ isDisabled }: { readonly isDisabled: boolean }) {
+  const { t } = useTexts();
+  const [hasFailed, setFailed] = useState(false);
+
+  async function download() {
+    setFailed(false);
+    await downloadExcelTemplate().catch(() => setFailed(true));
+  }
+
+  return (
+    <>
+      {hasFailed && <p role="alert">{t('projectImport.drafts.actionError')}</p>}
+      <button type="button" disabled={isDisabled} onClick={() => void download()}>
+        <Download size={20} aria-hidden />
+        {t('projectImport.upload.downloadTemplate')}
+      </button>
+    </>
+  );
+}

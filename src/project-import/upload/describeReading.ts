@@ -1,0 +1,29 @@
+import type { PartialAssignment, PartialCable } from '../../core/contracts/projectImports.ts';
+
+/** What was read of a cable, in one line. */
+export function describeCable(cable: PartialCable, unknown: string): string {
+  const { label, rezizCount, ductCount, ductDiameterMm, ductColor, printedLengthMeters } = cable;
+  const hasDucts = ductCount !== null && ductDiameterMm !== null;
+  return joinKnown([
+    label,
+    rezizCount === null ? unknown : `${rezizCount}F`,
+    hasDucts && `${ductCount}×${ductDiameterMm} mm`,
+    ductColor,
+    printedLengthMeters !== null && `${printedLengthMeters} m`,
+  ]);
+}
+
+/** A row of the plan's table of fibres. */
+export function describeAssignment(assignment: PartialAssignment, reserveText: string): string {
+  const { observedBd, observedHkBd, evsNumber, reserve } = assignment;
+  return joinKnown([
+    `Bd ${observedBd ?? '?'}`,
+    `HK-Bd ${observedHkBd ?? '?'}`,
+    evsNumber !== null && `EVS ${evsNumber}`,
+    reserve && reserveText,
+  ]);
+}
+
+function joinKnown(parts: readonly (string | false)[]): string {
+  return parts.filter(Boolean).join(' · ');
+}
