@@ -78,6 +78,22 @@ export interface SheetRow {
 
 export type Sheets = Readonly<Record<SheetName, readonly SheetRow[]>>;
 
+/** The same for each sheet. */
+export function eachSheet<Value>(make: (sheet: SheetName) => Value): Record<SheetName, Value> {
+  return {
+    ProjectInfo: make('ProjectInfo'),
+    PoP: make('PoP'),
+    Schacht: make('Schacht'),
+    KVz: make('KVz'),
+    Muffe: make('Muffe'),
+    Cables: make('Cables'),
+    Connections: make('Connections'),
+    SpliceMap: make('SpliceMap'),
+    EVS: make('EVS'),
+    EVSSpliceMap: make('EVSSpliceMap'),
+  };
+}
+
 export function letterOf<Sheet extends SheetName>(sheet: Sheet, column: ColumnOf<Sheet>): string {
   const columns: readonly string[] = sheetColumns[sheet];
   return String.fromCharCode(65 + columns.indexOf(column));

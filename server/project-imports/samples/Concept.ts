@@ -1,24 +1,11 @@
-import type { SheetName, SheetRow, Sheets } from '../sheets.ts';
+import { eachSheet, type SheetName, type SheetRow, type Sheets } from '../sheets.ts';
 
 /** What a fibre concept's sheets hold below their headers, each row in the order of its columns. */
 export type Concept = Readonly<Record<SheetName, readonly (readonly (string | number)[])[]>>;
 
 /** The same as it is read from a workbook. */
 export function toSheets(concept: Concept): Sheets {
-  const { ProjectInfo, PoP, Schacht, KVz, Muffe, Cables, Connections, SpliceMap, EVS, EVSSpliceMap } =
-    concept;
-  return {
-    ProjectInfo: toRows(ProjectInfo),
-    PoP: toRows(PoP),
-    Schacht: toRows(Schacht),
-    KVz: toRows(KVz),
-    Muffe: toRows(Muffe),
-    Cables: toRows(Cables),
-    Connections: toRows(Connections),
-    SpliceMap: toRows(SpliceMap),
-    EVS: toRows(EVS),
-    EVSSpliceMap: toRows(EVSSpliceMap),
-  };
+  return eachSheet((sheet) => toRows(concept[sheet]));
 }
 
 function toRows(lines: Concept[SheetName]): SheetRow[] {
