@@ -1,10 +1,11 @@
-import { afterAll, beforeAll, expect, it } from 'vitest';
+import { afterAll, beforeAll, describe, expect, it } from 'vitest';
 import { DraftStage, ImportDraftList, ImportSession } from '../../src/core/contracts/projectImports.ts';
 import { planPages } from '../demo/addPlans.ts';
 import { lockPdf } from '../documents/lockPdf.ts';
 import { writePdf } from '../documents/writePdf.ts';
 import { type StartedServer, startServer } from '../startServer.ts';
 import { TestClient } from '../TestClient.ts';
+import { allRequests } from './allRequests.ts';
 
 let server: StartedServer;
 let office: TestClient;
@@ -59,6 +60,44 @@ it('cancels and deletes, but nothing that has become a project', async () => {
   expect((await office.send('POST', `${pathOf(imported)}/cancel`, {})).status).toBe(409);
   const refusal = await office.send('DELETE', pathOf(imported), {});
   expect(refusal.body.code).toBe('CANNOT_DELETE_APPLIED_IMPORT');
+});
+
+describe('the requests of an import', () => {
+  const requests = allRequests.filter(({ path }) => path.startsWith('/project-imports'));
+
+  it('are refused to every employee', async () => {
+    const crew = await TestClient.signedIn(server.address, 'crew1');
+    const { sessionId } = await draftNamed('Erlenhof');
+    const answers = await Promise.all(
+      requests.map(({ method, path }) => crew.send(method, path.replace(':sessionId', sessionId))),
+    );
+    expect(new Set(answers.map(({ status }) => status))).toEqual(new Set([403]));
+  });
+
+  it('know nothing of the imports of another company', async () => {
+    const neighbour = await TestClient.signedIn(server.address, 'other.office');
+    expect(await listDrafts(neighbour)).toEqual([]);
+    const { sessionId } = await draftNamed('Erlenhof');
+    const about = requests.filter(({ path }) => path.includes(':sessionId'));
+    const answers = await Promise.all(
+      about.map(({ method, path }) => neighbour.send(method, path.replace(':sessionId', sessionId))),
+    );
+    expect(new Set(answers.map(({ status }) => status))).toEqual(new Set([404]));
+  });
+});
+
+it('says what is wrong in the language of its reader, and means the same import', async () => {
+  const { sessionId } = await draftNamed('Mühlenblick');
+  const colleague = await TestClient.signedIn(server.address, 'office2');
+  const readIn = async (language: string) => {
+    const headers = { 'Accept-Language': language };
+    const answer = await colleague.send('GET', `/project-imports/${sessionId}`, undefined, headers);
+    return ImportSession.parse(answer.body);
+  };
+  const [german, russian] = [await readIn('de-DE'), await readIn('ru-RU')];
+  expect(german.errors[0]?.message).toContain('Vorschau');
+  expect(russian.errors[0]?.message).toContain('предпросмотре');
+  expect(russian.normalizedModelHash).toBe(german.normalizedModelHash);
 });
 
 const plan = writePdf(planPages);
