@@ -30,17 +30,11 @@ export function createImported(
   return project;
 }
 
-function toWarning(
-  { kvzs, cables }: ImportModel,
-  { code, message, objectKey, lineage }: ImportIssue,
-): ImportWarning {
+/** Its message names sheet and row, so they aren't told once more. */
+function toWarning({ kvzs, cables }: ImportModel, { code, message, objectKey }: ImportIssue): ImportWarning {
   // What is wrong with a cabinet's cable concerns the cabinet.
   const concerned = cables.find(({ key }) => key === objectKey)?.endB.key ?? objectKey;
-  return {
-    ...{ code, message },
-    objectKey: kvzs.find(({ key }) => key === concerned)?.number ?? null,
-    lineage: { sheet: lineage?.sheet ?? null, rowNumber: lineage?.rowNumber ?? null },
-  };
+  return { code, message, objectKey: kvzs.find(({ key }) => key === concerned)?.number ?? null };
 }
 
 /** What a new project holds, as the wizard counts it: houses are spliced too, and cassettes are no item to tick. */

@@ -75,7 +75,7 @@ it('keeps what the concept tells beside the work: houses, reserves, ducts, loops
   ).toEqual([['VK 201', 'VK 203']]);
   const warnings = await office.get(`/projects/${project.id}/import-warnings?kvzNumber=KVz%20202`);
   expect(warnings.body.warnings).toMatchObject([
-    { code: 'CONDUIT_NO_MICRODUCT_COLOR', lineage: { sheet: 'Cables', rowNumber: 6 } },
+    { code: 'CONDUIT_NO_MICRODUCT_COLOR', message: expect.stringContaining('Blatt Cables, Zeile 6') },
   ]);
 });
 
