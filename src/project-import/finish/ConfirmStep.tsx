@@ -5,6 +5,7 @@ import { useTexts } from '../../translations/useTexts.ts';
 import { estimateAutoTasks } from '../shared/estimateAutoTasks.ts';
 import { canApprove, canCreate, isApproved } from './confirmation.ts';
 import { nameOfImport } from './nameOfImport.ts';
+import '../shared/importCounts.css';
 import './finish.css';
 
 interface Props {
@@ -106,12 +107,16 @@ function Summary({ session, name }: { readonly session: ImportSession; readonly 
           [t('projectImport.preview.metrics.muffe'), counts.muffes],
           [t('projectImport.preview.metrics.evs'), counts.evsUnits],
           [t('projectImport.preview.metrics.cables'), counts.cables],
+        ]}
+      />
+      <FactList
+        facts={[
           [t('projectImport.result.spliceAssignments'), tasks.splices],
           [t('projectImport.result.reserves'), counts.muffeReserves + counts.popReserves],
           [t('projectImport.confirm.autoTasks'), total],
         ]}
       />
-      <p className="soft">{t('projectImport.confirm.autoTasksBreakdown', { ...tasks })}</p>
+      <small>{t('projectImport.confirm.autoTasksBreakdown', { ...tasks })}</small>
       <p className="soft">{t('projectImport.confirm.notStartedNotice')}</p>
     </section>
   );

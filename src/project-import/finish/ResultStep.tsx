@@ -5,7 +5,6 @@ import type { AppliedCounts, ApplyResult, ImportSession } from '../../core/contr
 import { FactList } from '../../core/ui/FactList.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { nameOfImport } from './nameOfImport.ts';
-import './finish.css';
 
 interface Props {
   readonly session: ImportSession;
@@ -54,30 +53,23 @@ interface CreatedProps {
 function Created({ session, counts }: CreatedProps) {
   const { t } = useTexts();
   const cables = t('projectImport.preview.metrics.cables');
+  const objects =
+    counts &&
+    `KVz: ${counts.kvzs} · Muffe: ${counts.muffes} · EVS: ${counts.evsUnits} · ${cables}: ${counts.cables}`;
   return (
-    <>
-      <FactList
-        facts={[
-          [t('projectImport.preview.projectName'), nameOfImport(session)],
-          [t('projectImport.preview.validationStatus'), t('projectImport.result.statusCreated')],
-          [
-            t('projectImport.result.createdObjects'),
-            counts &&
-              `KVz: ${counts.kvzs} · Muffe: ${counts.muffes} · EVS: ${counts.evsUnits} · ${cables}: ${counts.cables}`,
-          ],
-        ]}
-      />
-      {counts && (
-        <FactList
-          className="import-counts"
-          facts={[
-            [t('projectImport.result.installTasks'), counts.kvzChecklists + counts.muffeChecklists],
-            [t('projectImport.result.spliceAssignments'), counts.muffeAssignments + counts.popAssignments],
-            [t('projectImport.result.reserves'), counts.muffeReserves + counts.popReserves],
-          ]}
-        />
-      )}
-    </>
+    <FactList
+      facts={[
+        [t('projectImport.preview.projectName'), nameOfImport(session)],
+        [t('projectImport.preview.validationStatus'), t('projectImport.result.statusCreated')],
+        [t('projectImport.result.createdObjects'), objects],
+        [t('projectImport.result.installTasks'), counts && counts.kvzChecklists + counts.muffeChecklists],
+        [
+          t('projectImport.result.spliceAssignments'),
+          counts && counts.muffeAssignments + counts.popAssignments,
+        ],
+        [t('projectImport.result.reserves'), counts && counts.muffeReserves + counts.popReserves],
+      ]}
+    />
   );
 }
 

@@ -2,6 +2,7 @@ import type { ImportDiff, ImportSession } from '../../core/contracts/projectImpo
 import { FactList } from '../../core/ui/FactList.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { ExistingProjects } from './ExistingProjects.tsx';
+import { ImportErrors } from './ImportErrors.tsx';
 import { ImportWarnings } from './ImportWarnings.tsx';
 import { isSeparateCopyValid } from './isSeparateCopyValid.ts';
 import { StatusLine } from './StatusLine.tsx';
@@ -48,21 +49,7 @@ export function ValidationStep(props: Props) {
           text={t(`projectImport.validation.${canContinue ? 'canContinueYes' : 'canContinueNo'}`)}
         />
       </section>
-      {errors.length > 0 && (
-        <section className="panel">
-          <h2>{t('projectImport.validation.errorsHeading')}</h2>
-          <ul className="rows import-issues">
-            {errors.map(({ code, message }, at) => (
-              // biome-ignore lint/suspicious/noArrayIndexKey: nothing else tells two findings apart
-              <li key={at}>
-                <span>
-                  <code>{code}</code>: {message}
-                </span>
-              </li>
-            ))}
-          </ul>
-        </section>
-      )}
+      <ImportErrors errors={errors} />
       <ExistingProjects
         diff={diff}
         isLocked={session.status === 'APPROVED'}

@@ -1,5 +1,8 @@
 import type { ImportSession } from '../../core/contracts/projectImports.ts';
 import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { ImportErrors } from '../finish/ImportErrors.tsx';
+import { StatusLine } from '../finish/StatusLine.tsx';
 
 interface Props {
   readonly session: ImportSession;
@@ -7,7 +10,18 @@ interface Props {
   readonly onUpdated: (session: ImportSession) => void;
 }
 
-/** Keeps the place of the workbook's corrections. */
-export function ExcelErrorEditor(_: Props) {
-  return <ComingScreen />;
+/** Tells what is wrong with a workbook, and keeps the place of its corrections. */
+export function ExcelErrorEditor({ session: { errors } }: Props) {
+  const { t } = useTexts();
+  const isGood = errors.length === 0;
+  return (
+    <>
+      <section className="panel">
+        <h2>{t('projectImport.excel.heading')}</h2>
+        <StatusLine isGood={isGood} text={t(`projectImport.excel.${isGood ? 'ready' : 'blocked'}`)} />
+      </section>
+      <ImportErrors errors={errors} />
+      <ComingScreen title={t('projectImport.excel.sourceRows')} />
+    </>
+  );
 }
