@@ -1,8 +1,16 @@
 import { afterAll, beforeAll, describe, expect, it } from 'vitest';
-import { DraftStage, ImportDraftList, ImportSession } from '../../src/core/contracts/projectImports.ts';
+import {
+  DraftStage,
+  ImportDraftList,
+  ImportSession,
+  PartialPdfAnalysis,
+} from '../../src/core/contracts/projectImports.ts';
 import { planPages } from '../demo/addPlans.ts';
 import { lockPdf } from '../documents/lockPdf.ts';
 import { writePdf } from '../documents/writePdf.ts';
+import { draftPlan } from '../project-imports/samples/draftPlan.ts';
+import { soundConcept } from '../project-imports/samples/soundConcept.ts';
+import { writeWorkbook } from '../project-imports/writeWorkbook.ts';
 import { type StartedServer, startServer } from '../startServer.ts';
 import { TestClient } from '../TestClient.ts';
 import { allRequests } from './allRequests.ts';
@@ -100,28 +108,57 @@ it('says what is wrong in the language of its reader, and means the same import'
   expect(russian.normalizedModelHash).toBe(german.normalizedModelHash);
 });
 
-const plan = writePdf(planPages);
+const types = {
+  excel: 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet',
+  pdf: 'application/pdf',
+};
 
-it.each<[code: string, bytes: Buffer, type?: string]>([
-  ['PDF_MIME_INVALID', plan, 'text/plain'],
-  ['PDF_FILE_TOO_LARGE', Buffer.alloc(50 * 1024 * 1024 + 1)],
-  ['PDF_SIGNATURE_INVALID', Buffer.from('Nur ein Text')],
-  ['PDF_CORRUPT', Buffer.from('%PDF-1.7\nkaputt')],
-  ['PDF_ENCRYPTED', lockPdf(plan)],
-  ['PDF_NO_TEXT_LAYER', writePdf(planPages.map((page) => ({ ...page, lines: [] })))],
-  ['PDF_UNSAFE_CONTENT', Buffer.concat([plan, Buffer.from('\n% << /S /JavaScript /JS (app.alert(1)) >>')])],
-  ['PDF_NOT_FASERKONZEPT', plan],
-])('refuses a PDF with %s and keeps nothing of it', async (code, bytes, type = 'application/pdf') => {
+function upload(kind: keyof typeof types, bytes: Buffer, name: string, type = types[kind]) {
+  return office.send('POST', `/project-imports/${kind}/preview`, new Blob([new Uint8Array(bytes)]), {
+    'Content-Type': type,
+    'X-Import-Filename': encodeURIComponent(name),
+  });
+}
+
+it('gives an empty workbook, and takes one that was filled in', async () => {
+  const template = await office.get('/project-imports/template/excel');
+  expect(template.headers.get('Content-Type')).toBe(types.excel);
+  const empty = ImportSession.parse((await upload('excel', template.body, 'Vorlage.xlsx')).body);
+  expect(empty.summary.valid).toBe(false);
+
+  const workbook = await writeWorkbook(soundConcept, 'de');
+  const { body } = await upload('excel', workbook, 'Lindenhof (März).xlsx');
+  expect(ImportSession.parse(body)).toMatchObject({
+    ...{ status: 'REVIEW', version: 1, sourceType: 'EXCEL', sourceFilename: 'Lindenhof (März).xlsx' },
+    ...{ errors: [], summary: { valid: true } },
+  });
+  expect((await listDrafts())[0]).toMatchObject({ sessionId: body.sessionId, projectName: 'Lindenhof' });
+});
+
+it('keeps a plan that it knows as long as its import', async () => {
+  const { sessionId } = PartialPdfAnalysis.parse((await upload('pdf', draftPlan, 'Ahornhof.pdf')).body);
+  const path = `/project-imports/${sessionId}`;
+  expect((await office.get(`${path}/source-pdf`)).body).toEqual(draftPlan);
+  await office.send('DELETE', path, {});
+  expect(server.store.files.read('imports', sessionId)).toBeUndefined();
+});
+
+const plan = writePdf(planPages);
+const withScript = Buffer.concat([plan, Buffer.from('\n% << /S /JavaScript /JS (app.alert(1)) >>')]);
+
+it.each<[code: string, kind: keyof typeof types, bytes: Buffer, type?: string]>([
+  ['EXCEL_MIME_INVALID', 'excel', Buffer.from('PK'), 'application/zip'],
+  ['FILE_TOO_LARGE', 'excel', Buffer.alloc(15 * 1024 * 1024 + 1)],
+  ['INVALID_EXCEL_FORMAT', 'excel', Buffer.from('Lindenhof;Musterstadt')],
+  ['PDF_MIME_INVALID', 'pdf', plan, 'text/plain'],
+  ['PDF_SIGNATURE_INVALID', 'pdf', Buffer.from('Nur ein Text')],
+  ['PDF_CORRUPT', 'pdf', Buffer.from('%PDF-1.7\nkaputt')],
+  ['PDF_ENCRYPTED', 'pdf', lockPdf(plan)],
+  ['PDF_NO_TEXT_LAYER', 'pdf', writePdf(planPages.map((page) => ({ ...page, lines: [] })))],
+  ['PDF_UNSAFE_CONTENT', 'pdf', withScript],
+  ['PDF_NOT_FASERKONZEPT', 'pdf', plan],
+])('refuses a file with %s and keeps nothing of it', async (code, kind, bytes, type) => {
   const count = server.store.records.imports.size;
-  const answer = await office.send(
-    'POST',
-    '/project-imports/pdf/preview',
-    new Blob([new Uint8Array(bytes)]),
-    {
-      'Content-Type': type,
-      'X-Import-Filename': 'Plan%20S%C3%BCd.pdf',
-    },
-  );
-  expect(answer.body.code).toBe(code);
+  expect((await upload(kind, bytes, 'Plan Süd', type)).body.code).toBe(code);
   expect(server.store.records.imports.size).toBe(count);
 });

@@ -1,5 +1,6 @@
 import { z } from 'zod';
 import { type ImportAnswer, isFullSession, PopReview } from '../../src/core/contracts/projectImports.ts';
+import { FileAnswer } from '../http/FileAnswer.ts';
 import { request, type SignedInCall } from '../http/request.ts';
 import { analysePartly } from '../project-imports/analysePartly.ts';
 import { addImport, changeImport, requireOpen, touchImport } from '../project-imports/changeImport.ts';
@@ -11,7 +12,6 @@ import { describeSession } from '../project-imports/describeSession.ts';
 import { hashFile } from '../project-imports/hashFile.ts';
 import type { ImportRecord } from '../project-imports/ImportRecord.ts';
 import { modelOf } from '../project-imports/modelOf.ts';
-import { readWorkbook } from '../project-imports/readWorkbook.ts';
 import { recognisePdf } from '../project-imports/recognisePdf.ts';
 import type { IssueLanguage } from '../project-imports/writeIssue.ts';
 import { found, Refusal } from '../Refusal.ts';
@@ -30,6 +30,12 @@ export const importRequests = [
     return { items: own.map((draft) => describeDraft(draft, languageOf(call))) };
   }),
 
+  // The libraries for workbooks take a while to load, so that only these two requests do it.
+  request('GET /project-imports/template/excel', { adminOnly: true }, async (call) => {
+    const { writeTemplate } = await import('../project-imports/writeWorkbook.ts');
+    return new FileAnswer(await writeTemplate(languageOf(call)), workbookType);
+  }),
+
   request(
     'POST /project-imports/excel/preview',
     { adminOnly: true, maxBytes: 2 * longestWorkbook },
@@ -38,6 +44,7 @@ export const importRequests = [
       if (headers['content-type'] !== workbookType) throw new Refusal(415, 'EXCEL_MIME_INVALID');
       if (bytes.length > longestWorkbook) throw new Refusal(413, 'FILE_TOO_LARGE');
       const file = describeFile(call);
+      const { readWorkbook } = await import('../project-imports/readWorkbook.ts');
       const contents = await readWorkbook(bytes);
       const source = { kind: 'EXCEL', ...file, ...contents } as const;
       return answerImport(call, addImport(store.records, user.companyId, call.change(), source));
