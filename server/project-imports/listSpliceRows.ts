@@ -53,7 +53,7 @@ function describeAtMuffe(
   const house = row.text('HouseDrop') || null;
   return {
     category: categoryAtMuffe(line, evsLine?.kind === 'SPLICE'),
-    rawStatus: row.text('SpliceType'),
+    rawStatus: row.text('SpliceType') || '—',
     nodeKind: 'MUFFE',
     schachtNumber: muffe.schachtNumber,
     muffeDesignation: muffe.designation,

@@ -25,7 +25,7 @@ export function readText<Sheet extends SheetName>(
   if (text.length > longest) {
     reading.report({ severity: 'ERROR', code: tooLong, ...cell, values: { longest } });
   }
-  return text || '—';
+  return text.slice(0, longest) || '—';
 }
 
 export function readOptional<Sheet extends SheetName>(

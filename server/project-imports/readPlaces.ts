@@ -24,14 +24,18 @@ export function readMuffes(reading: Reading): ImportMuffe[] {
     reading.rows('Schacht').map((row) => [keyOf('Schacht', row.text('SchachtId')), row.text('Number')]),
   );
   return records.map(({ row, key }) => {
+    const role = readChoice(reading, { row, column: 'MuffeType', objectKey: key }, MuffeRole.options);
+    if (role === 'TRANSIT_1_TO_1') {
+      const code = 'TRANSIT_MUFFE_DETECTED';
+      reading.report({ severity: 'INFO', code, row, column: 'MuffeType', objectKey: key });
+    }
     const schachtKey = reading.refer(row, 'SchachtId', 'Schacht', key) ?? keyOf('Schacht', '—');
     return {
       key,
       schachtKey,
       schachtNumber: schachtNumbers.get(schachtKey) || '—',
       designation: readText(reading, { row, column: 'Designation', objectKey: key }, { longest: 100 }),
-      role:
-        readChoice(reading, { row, column: 'MuffeType', objectKey: key }, MuffeRole.options) ?? 'BRANCHING',
+      role: role ?? 'BRANCHING',
       note: readNote(reading, row, key),
       lineage: reading.lineage(row, key),
     };

@@ -9,12 +9,12 @@ export function readTubeUses(reading: Reading): (cableKey: string, tube: number)
   const uses = new Map<string, TubeUse>();
   for (const row of reading.rows('SpliceMap')) {
     const tube = tubeOf(row.text('OutgoingCableId'), row.text('OutgoingBd'));
-    if (row.text('SpliceType') === 'RESERVE') uses.set(tube, 'UNWIRED_RESERVE');
+    if (row.text('SpliceType').toUpperCase() === 'RESERVE') uses.set(tube, 'UNWIRED_RESERVE');
     else sources.set(tube, tubeOf(row.text('IncomingCableId'), row.text('IncomingHkBd')));
   }
   for (const row of reading.rows('EVSSpliceMap')) {
     const reserve = row.text('EvsId') === '' ? 'UNWIRED_RESERVE' : 'WIRED_RESERVE';
-    const use = row.text('ReserveStatus') === 'RESERVE' ? reserve : 'ACTIVE';
+    const use = row.text('ReserveStatus').toUpperCase() === 'RESERVE' ? reserve : 'ACTIVE';
     uses.set(tubeOf(row.text('CableId'), row.text('HkBd')), use);
   }
   return (cableKey, tube) => {

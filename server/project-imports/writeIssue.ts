@@ -67,6 +67,10 @@ const texts = {
     de: 'Die Verbindung ist zur Prüfung vorgemerkt. Bitte prüfen Sie sie und tragen Sie danach CONFIRMED ein.',
     ru: 'Соединение отмечено для проверки. Проверьте его и затем укажите CONFIRMED.',
   },
+  TRANSIT_MUFFE_DETECTED: {
+    de: 'Transitmuffe: Ihre Bündel laufen zur nächsten Muffe weiter.',
+    ru: 'Транзитная муфта: её модули идут дальше, к следующей муфте.',
+  },
   KVZ_WITHOUT_CABLE: {
     de: 'Zu diesem KVz führt kein Kabel. Bitte ergänzen Sie im Blatt Connections die Verbindung, die hier endet.',
     ru: 'К этому KVz не подведён кабель. Добавьте на листе Connections соединение, которое здесь заканчивается.',
