@@ -1,15 +1,12 @@
 import { expect, it } from 'vitest';
 import { buildModel } from './buildModel.ts';
 import type { ImportChange } from './ImportRecord.ts';
-import { type Concept, toSheets } from './samples/Concept.ts';
+import { type Concept, toWorkbook } from './samples/Concept.ts';
 import { soundConcept } from './samples/soundConcept.ts';
 
 function read(changed: Partial<Concept>, changes: readonly ImportChange[] = []) {
-  const file = { kind: 'EXCEL', fileName: 'Lindenhof.xlsx', sha256: 'A'.repeat(64), byteCount: 1 } as const;
-  const sheets = toSheets({ ...soundConcept, ...changed });
-  const source = { ...file, sheets, sheetNames: [], formulaCells: 0, emptyFormulas: 0 };
-  const { issues, cables } = buildModel(source, changes, 'de');
-  return { cables, blocking: issues.filter(({ severity }) => severity !== 'WARNING') };
+  const { issues, cables } = buildModel(toWorkbook({ ...soundConcept, ...changed }), changes, 'de');
+  return { cables, blocking: issues.filter((issue) => issue.requiresResolutionBeforeApply) };
 }
 
 const [pop = []] = soundConcept.PoP;
