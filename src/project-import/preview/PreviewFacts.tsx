@@ -1,5 +1,6 @@
 import type { ImportSession } from '../../core/contracts/projectImports.ts';
 import { formatDateTime } from '../../core/display/formatDateTime.ts';
+import { useIsWide } from '../../core/platform/useIsWide.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { FactList } from '../../core/ui/FactList.tsx';
 import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
@@ -9,6 +10,7 @@ import '../shared/importCounts.css';
 /** What the import is about, and how much it would create: in little room, since the lists below are the work. */
 export function PreviewFacts({ session }: { readonly session: ImportSession }) {
   const { t, locale } = useTexts();
+  const isWide = useIsWide();
   const { previewModel: model, sourceMetadata: source, summary, sourceFilename, validatedAt } = session;
   const { counts, valid } = summary;
   const pop = model?.pops[0];
@@ -19,6 +21,24 @@ export function PreviewFacts({ session }: { readonly session: ImportSession }) {
       status={valid ? 'COMPLETED' : 'BLOCKED'}
       label={t(valid ? 'projectImport.preview.statusValid' : 'projectImport.preview.statusErrors')}
     />
+  );
+  const overview = (
+    <section>
+      <h2 className="read-out">{t('projectImport.preview.metricsTitle')}</h2>
+      <FactList
+        className="import-counts"
+        facts={[
+          [t('projectImport.preview.metrics.kvz'), counts.kvzs],
+          [t('projectImport.preview.metrics.schacht'), counts.schachts],
+          [t('projectImport.preview.metrics.muffe'), counts.muffes],
+          [t('projectImport.preview.metrics.pop'), counts.pops],
+          [t('projectImport.preview.metrics.evs'), counts.evsUnits],
+          [t('projectImport.preview.metrics.cables'), counts.cables],
+          [t('projectImport.preview.metrics.tubes'), counts.cableTubes],
+          [t('projectImport.preview.metrics.spliceRows'), counts.spliceMapRows],
+        ]}
+      />
+    </section>
   );
   return (
     <>
@@ -48,23 +68,9 @@ export function PreviewFacts({ session }: { readonly session: ImportSession }) {
             [t('projectImport.preview.validationStatus'), status],
           ]}
         />
+        {!isWide && overview}
       </CollapsibleSection>
-      <section>
-        <h2 className="read-out">{t('projectImport.preview.metricsTitle')}</h2>
-        <FactList
-          className="import-counts"
-          facts={[
-            [t('projectImport.preview.metrics.kvz'), counts.kvzs],
-            [t('projectImport.preview.metrics.schacht'), counts.schachts],
-            [t('projectImport.preview.metrics.muffe'), counts.muffes],
-            [t('projectImport.preview.metrics.pop'), counts.pops],
-            [t('projectImport.preview.metrics.evs'), counts.evsUnits],
-            [t('projectImport.preview.metrics.cables'), counts.cables],
-            [t('projectImport.preview.metrics.tubes'), counts.cableTubes],
-            [t('projectImport.preview.metrics.spliceRows'), counts.spliceMapRows],
-          ]}
-        />
-      </section>
+      {isWide && overview}
     </>
   );
 }

@@ -18,12 +18,12 @@ export function ReserveRow({ reserve, isDetailed = false }: Props) {
     isNotSpliced,
   ].join(' · ');
   return (
-    <li className={isConfirmed ? 'import-owner-reserve' : undefined}>
+    <li className={`import-reserve ${isConfirmed ? 'import-owner-reserve' : ''}`}>
       <span>
         <TubeName color={reserve.cableColor} cable={reserve.cableDesignation} tube={reserve.tube} /> —{' '}
         <span className="badge">{t('projectImport.spliceMap.reserveTag')}</span>
       </span>
-      <span className="soft import-reserve-note">
+      <span className="soft">
         {isConfirmed && isDetailed && <b>{t('projectImport.spliceMap.ownerConfirmedReserve')} </b>}
         {isConfirmed ? confirmed : (isDetailed && reserve.note) || isNotSpliced}
       </span>
