@@ -74,10 +74,15 @@ export function ConnectionCard(props: Props) {
         </a>
       </p>
       <div className="actions">
-        <button type="button" className="primary" disabled={isDisabled} onClick={() => decide('CONFIRM')}>
+        <button
+          type="button"
+          className={reviewStatus === 'REVIEW_REQUIRED' ? 'primary' : undefined}
+          disabled={isDisabled}
+          onClick={() => decide('CONFIRM')}
+        >
           {t('projectImport.partial.confirm')}
         </button>
-        <button type="button" className="danger" disabled={isDisabled} onClick={() => decide('REJECT')}>
+        <button type="button" disabled={isDisabled} onClick={() => decide('REJECT')}>
           {t('projectImport.partial.reject')}
         </button>
         <button type="button" disabled={isDisabled} onClick={() => decide('PENDING')}>

@@ -17,6 +17,7 @@ type Props = Pick<
   | 'uploading'
   | 'online'
   | 'errorMessage'
+  | 'partialAnalysis'
 >;
 
 const ways = {
@@ -75,7 +76,7 @@ export function FileChoice(props: Props) {
         <FileButton
           key={format}
           accept={way.accept}
-          isPrimary={problem !== undefined}
+          isPrimary={problem !== undefined && !props.partialAnalysis}
           isDisabled={uploading}
           onChoose={onSelectFile}
         >
@@ -86,7 +87,8 @@ export function FileChoice(props: Props) {
       {errorMessage && <p role="alert">{errorMessage}</p>}
       <button
         type="button"
-        className={problem ? undefined : 'primary'}
+        // What was read of it is the work now.
+        className={problem || props.partialAnalysis ? undefined : 'primary'}
         disabled={!online || uploading || problem !== undefined}
         aria-busy={uploading}
         onClick={props.onUpload}
