@@ -3,8 +3,9 @@ import type { Records } from '../server/Store.ts';
 
 /**
  * Every screen in one line: who opens it, its address, a word that stands there. "./" or "=." is a project, "*" a cabinet,
- * "M1" a closure, "S1" a manhole, "MRV" a bundle, "v2" a document. It is walked through faults (oneFault.spec.ts), looked
- * at for whoever sees or hears it differently (accessibility.spec.ts), and on the smallest phone (smallPhone.spec.ts).
+ * "M1" a closure, "S1" a manhole, "MRV" a bundle, "v2" a document; an import goes by a word of its file's name. It is
+ * walked through faults (oneFault.spec.ts), looked at for whoever sees or hears it differently (accessibility.spec.ts), and
+ * on the smallest phone (smallPhone.spec.ts).
  */
 const table = `
 app:
@@ -169,6 +170,10 @@ office /projects/Birkenpark/projectAudit.section?tab=muffen → Parkstraße 30
 office /projects/Birkenpark/projectAudit.section?tab=conflicts&source=applied → Widerspruch im Dokument
 office /projects/Birkenpark/documents/C?tab=analysis → Schacht · S40
 office /projects/Birkenpark/documents/C?tab=topology → Kabelabschluss
+
+project-import:
+office /projects/import → Mühlenblick
+office /projects/import/Ahornhof → Vermutete Verbindungen
 `;
 
 export interface Screen {
@@ -191,7 +196,7 @@ export const screens: readonly Screen[] = table
   });
 
 /** The address with the ids of the demo company. */
-export function fillAddress({ address }: Pick<Screen, 'address'>, { projects }: Records): string {
+export function fillAddress({ address }: Pick<Screen, 'address'>, { projects, imports }: Records): string {
   const project = findDemoRecord(projects, 'name', 'Auenviertel');
   const kvz = findDemoRecord(project.kvz, 'number', 'KVz 1');
   const garden = findDemoRecord(projects, 'name', 'Gartenstadt');
@@ -216,6 +221,10 @@ export function fillAddress({ address }: Pick<Screen, 'address'>, { projects }: 
     .replace('muffen/draft', `muffen/${findDemoRecord(park.muffen, 'designation', 'M2').id}`)
     .replace(/(?<=(pops|popEvs)\/)draft/, `${popDraft?.ownerId}`)
     .replace('plan=draft', `plan=${popDraft?.id}`)
+    .replace(
+      /(?<=projects\/import\/)[^/?]+/,
+      (word) => [...imports.values()].find(({ source }) => source.fileName.includes(word))?.id ?? word,
+    )
     .replace('=first', `=${change}`)
     .replace('=applied', `=${imported?.id}&run=${imported?.analysisId}`)
     .replace('=.', `=${project.id}`)

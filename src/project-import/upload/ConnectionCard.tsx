@@ -1,4 +1,3 @@
-import { ExternalLink } from 'lucide-react';
 import { buildApiUrl } from '../../core/api/serverClient.ts';
 import type {
   ConnectionReview,
@@ -70,7 +69,7 @@ export function ConnectionCard(props: Props) {
           target="_blank"
           rel="noopener noreferrer"
         >
-          {t('projectImport.partial.viewSource')} <ExternalLink size={16} aria-hidden />
+          {t('projectImport.partial.viewSource')}
         </a>
       </p>
       <div className="actions">

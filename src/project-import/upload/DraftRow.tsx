@@ -17,10 +17,10 @@ export function DraftRow({ draft, isDisabled, onResume, onOpenProject, onEnd }: 
   const { t, locale } = useTexts();
   const { displayStage, projectId, counts } = draft;
   const figures = [
-    `${t('projectImport.validation.errorsCount')}: ${draft.errorCount}`,
-    `${t('projectImport.validation.warningsCount')}: ${draft.warningCount}`,
-    ...(counts.kvzs > 0 ? [`KVz: ${counts.kvzs}`] : []),
-    ...(counts.muffes > 0 ? [`Muffe: ${counts.muffes}`] : []),
+    `${t('projectImport.validation.errorsCount')}:\u00a0${draft.errorCount}`,
+    `${t('projectImport.validation.warningsCount')}:\u00a0${draft.warningCount}`,
+    ...(counts.kvzs > 0 ? [`KVz:\u00a0${counts.kvzs}`] : []),
+    ...(counts.muffes > 0 ? [`Muffe:\u00a0${counts.muffes}`] : []),
   ];
   return (
     <li className="import-draft">
