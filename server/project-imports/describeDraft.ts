@@ -29,9 +29,10 @@ type Summary = Pick<
 
 function summarize(draft: ImportRecord, language: IssueLanguage): Summary {
   const { source, changes, approval } = draft;
+  const fileTitle = source.fileName.replace(/\.\w+$/, '');
   if (source.kind === 'PARTIAL_PDF') {
     return {
-      projectName: source.fileName.replace(/\.pdf$/i, ''),
+      projectName: fileTitle,
       displayStage: stageOf(draft, false),
       errorCount: 0,
       warningCount: 0,
@@ -40,9 +41,10 @@ function summarize(draft: ImportRecord, language: IssueLanguage): Summary {
   }
   const model = modelOf({ ...draft, source }, language);
   const { errorCount, reviewRequiredCount = 0, warningCount, kvzs, muffes } = countModel(model);
+  const hasName = model.project.name !== '—';
   const isReviewed = source.kind !== 'PDF' || new PlanReview(changes).isComplete;
   return {
-    projectName: approval?.projectName ?? model.project.name,
+    projectName: approval?.projectName ?? (hasName ? model.project.name : fileTitle),
     displayStage: stageOf(draft, errorCount + reviewRequiredCount === 0 && isReviewed),
     errorCount,
     warningCount,

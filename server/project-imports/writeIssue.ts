@@ -92,12 +92,12 @@ const texts = {
     ru: 'PoP/MFG отмечен для проверки. Проверьте его и затем укажите CONFIRMED.',
   },
   POP_REFERENCE_NOT_FOUND: {
-    de: '„{value}“ gibt es im Blatt PoP nicht. Bitte ergänzen Sie dort die Zeile, oder ordnen Sie den Verweis in der Vorschau einem Knoten zu.',
+    de: '„{value}“ gibt es im Blatt PoP nicht. Bitte ergänzen Sie dort die Zeile oder ordnen Sie den Verweis in der Vorschau einem Knoten zu.',
     ru: '«{value}» отсутствует на листе PoP. Добавьте там строку или свяжите ссылку с узлом в предпросмотре.',
   },
   POP_REVIEW_RECONFIRM_REQUIRED: {
-    de: '{name}: in der Vorschau unter „PoP/MFG-Knoten prüfen“ bestätigen.',
-    ru: '{name}: подтвердите в предпросмотре, в разделе «Проверка узлов PoP/MFG».',
+    de: 'Bitte bestätigen Sie „{name}“ in der Vorschau unter „PoP/MFG-Knoten prüfen“.',
+    ru: 'Подтвердите «{name}» в предпросмотре, в разделе «Проверка узлов PoP/MFG».',
   },
   RECORD_REFUSED: {
     de: 'Das Projekt hat diesen Eintrag abgelehnt ({code}). Bitte prüfen Sie ihn in der Quelle.',
