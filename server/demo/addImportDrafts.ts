@@ -32,7 +32,12 @@ export function addImportDrafts(demo: Demo): void {
 
   const failed = addWorkbook(demo, 12, named('Schlossgarten'), 'Faserkonzept Schlossgarten.xlsx');
   end(failed, 'FAILED', by(office, 11));
-  failed.failureReason = writeIssue('de', 'RECORD_REFUSED', { sheet: 'KVz', row: 3, code: 'CONFLICT' });
+  failed.failureReason = writeIssue(
+    'de',
+    'RECORD_REFUSED',
+    { code: 'CONFLICT' },
+    { sheet: 'KVz', rows: [3] },
+  );
 
   addPlan(demo, 8, draftPlan, 'Entwurf Ahornhof.pdf');
   addWorkbook(demo, 5, named('Lindenhof'), 'Faserkonzept Lindenhof.xlsx');

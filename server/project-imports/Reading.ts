@@ -21,11 +21,21 @@ interface Finding<Sheet extends SheetName> {
   /** What the message tells beside sheet, row, column and the cell's own value. */
   readonly values?: Readonly<Record<string, string | number>>;
   readonly details?: Readonly<Record<string, unknown>>;
+  /** Findings of one code, sheet and cause become one issue that names all their rows. */
+  readonly cause?: string;
+}
+
+/** Where something was found, and with which record. */
+interface Spot {
+  readonly row: number | undefined;
+  readonly objectKey: string | undefined;
 }
 
 /** The cells of an import while its model is made from them, and what is noticed on the way. */
 export class Reading {
-  readonly issues: ImportIssue[] = [];
+  /** They are written once everything is read. */
+  readonly #issues: (() => ImportIssue)[] = [];
+  readonly #spots = new Map<string, Spot[]>();
   readonly #sheets: Sheets;
   readonly #language: IssueLanguage;
   /** What else is known of where a record came from: its place on the page of a PDF. */
@@ -36,6 +46,10 @@ export class Reading {
     this.#sheets = sheets;
     this.#language = language;
     this.#originOf = originOf;
+  }
+
+  get issues(): ImportIssue[] {
+    return this.#issues.map((write) => write());
   }
 
   rows<Sheet extends SheetName>(sheet: Sheet): Row<Sheet>[] {
@@ -76,7 +90,7 @@ export class Reading {
     if (id === '') this.report({ severity: 'ERROR', code: 'VALUE_MISSING', ...place });
     else if (faults.size === 0) {
       const code = target === 'PoP' ? 'POP_REFERENCE_NOT_FOUND' : 'REFERENCE_NOT_FOUND';
-      this.report({ severity: 'ERROR', code, ...place, values: { target } });
+      this.report({ severity: 'ERROR', code, ...place, values: { target }, cause: key });
     }
     return null;
   }
@@ -100,18 +114,34 @@ export class Reading {
   }
 
   report<Sheet extends SheetName>(finding: Finding<Sheet>): void {
+    const { code, row, cause, objectKey } = finding;
+    const key = cause !== undefined && JSON.stringify([code, row?.sheet, cause]);
+    const known = key && this.#spots.get(key);
+    const spots = known || [];
+    spots.push({ row: row?.number, objectKey });
+    if (known) return;
+    if (key) this.#spots.set(key, spots);
+    this.#issues.push(() => this.#write(finding, spots));
+  }
+
+  #write<Sheet extends SheetName>(finding: Finding<Sheet>, spots: readonly Spot[]): ImportIssue {
     const { severity, code, row, column, objectKey, details } = finding;
     const place = row && { sheet: row.sheet, row: row.number, ...(column && { column }) };
     const values = { ...(row && column && { value: row.text(column) }), ...finding.values };
-    this.issues.push({
+    const rows = [...new Set(spots.flatMap((spot) => spot.row ?? []))].sort((a, b) => a - b);
+    const others = new Set(spots.flatMap((spot) => spot.objectKey ?? []));
+    others.delete(objectKey ?? '');
+    return {
       severity,
       code,
-      message: writeIssue(this.#language, code, { ...values, ...place }),
+      message: writeIssue(this.#language, code, values, place && { ...place, rows }),
       requiresResolutionBeforeApply: severity === 'ERROR' || severity === 'REVIEW_REQUIRED',
       ...(objectKey !== undefined && { objectKey }),
+      ...(others.size > 0 && { affectedObjects: [...others] }),
       ...(row && { lineage: this.lineage(row, objectKey ?? '') }),
       details: {
         ...place,
+        ...(rows.length > 1 && { rows }),
         ...(row &&
           column && {
             field: column,
@@ -119,6 +149,6 @@ export class Reading {
           }),
         ...details,
       },
-    });
+    };
   }
 }

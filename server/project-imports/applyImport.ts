@@ -62,6 +62,6 @@ function endApproval(
 
 function describeRefusal(refusal: Refusal, language: IssueLanguage): string {
   const { sheet, rowNumber } = refusal instanceof RefusedRecord ? refusal.lineage : {};
-  const place = sheet !== undefined && rowNumber !== undefined && { sheet, row: rowNumber };
-  return writeIssue(language, 'RECORD_REFUSED', { code: refusal.code, ...place });
+  const place = sheet !== undefined && rowNumber !== undefined ? { sheet, rows: [rowNumber] } : undefined;
+  return writeIssue(language, 'RECORD_REFUSED', { code: refusal.code }, place);
 }

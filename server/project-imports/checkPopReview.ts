@@ -12,7 +12,7 @@ export function checkPopReview(
   if (!isAutoCreated || pop === undefined) return;
   const ask = (objectKey: string, name: string) =>
     reading.report({
-      severity: 'REVIEW_REQUIRED',
+      severity: 'ERROR',
       code: 'POP_REVIEW_RECONFIRM_REQUIRED',
       objectKey,
       values: { name },

@@ -53,7 +53,7 @@ function describeAtMuffe(
   const house = row.text('HouseDrop') || null;
   return {
     category: categoryAtMuffe(line, evsLine?.kind === 'SPLICE'),
-    rawStatus: row.text('SpliceType') || '—',
+    rawStatus: row.text('SpliceType'),
     nodeKind: 'MUFFE',
     schachtNumber: muffe.schachtNumber,
     muffeDesignation: muffe.designation,
@@ -125,14 +125,17 @@ function describePosition(evsLine: EvsLine | null, referenceEvsNumber: number | 
       spliceRequiredAtPop: true,
     };
   }
+  const isOpen = evsLine?.kind === 'OPEN';
+  const reserveStatus = referenceEvsNumber === null ? 'NOT_APPLICABLE' : 'OWNER_CONFIRMED_RESERVE';
   return {
     evsNumber: null,
     panelNumber: null,
     referenceEvsNumber,
     cassetteNumber: null,
     positionCode: null,
-    evsPositionStatus:
-      referenceEvsNumber === null ? ('NOT_APPLICABLE' as const) : ('OWNER_CONFIRMED_RESERVE' as const),
-    spliceRequiredAtPop: false,
+    evsPositionStatus: isOpen
+      ? ('EVS_POSITION_UNRESOLVED' as const)
+      : (reserveStatus as typeof reserveStatus),
+    spliceRequiredAtPop: isOpen,
   };
 }

@@ -14,7 +14,10 @@ interface Limit {
   readonly tooLong?: IssueCode;
 }
 
-/** A text that has to be there. A dash stands in for one that isn't, so that the rest can still be shown. */
+/**
+ * A text that has to be there. A dash stands in for one that isn't, and the beginning for one that is too long, so that
+ * the rest can still be shown.
+ */
 export function readText<Sheet extends SheetName>(
   reading: Reading,
   cell: Cell<Sheet>,
@@ -70,11 +73,12 @@ export function readChoice<Sheet extends SheetName, Choice extends string>(
   reading: Reading,
   cell: Cell<Sheet>,
   choices: readonly Choice[],
+  unknown: IssueCode = 'VALUE_UNKNOWN',
 ): Choice | null {
   const text = cell.row.text(cell.column).toLowerCase();
   const chosen = choices.find((choice) => choice.toLowerCase() === text);
   if (chosen !== undefined) return chosen;
-  const code = text === '' ? 'VALUE_MISSING' : 'VALUE_UNKNOWN';
+  const code = text === '' ? 'VALUE_MISSING' : unknown;
   reading.report({ severity: 'ERROR', code, ...cell, values: { choices: choices.join(', ') } });
   return null;
 }

@@ -40,7 +40,7 @@ export function readConnections(reading: Reading, pop: PopReading): ConnectionRe
     const objectKey = cableKey ?? undefined;
     if (needsReview(row)) {
       const code = 'SOURCE_CONNECTION_REVIEW_REQUIRED';
-      reading.report({ severity: 'REVIEW_REQUIRED', code, row, column: 'ReviewStatus', objectKey });
+      reading.report({ severity: 'ERROR', code, row, column: 'ReviewStatus', objectKey });
     }
     const isTaken = cableKey !== null && byCable.has(cableKey);
     if (isTaken) {

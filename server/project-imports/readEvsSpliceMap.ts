@@ -1,19 +1,12 @@
-import {
-  CassetteNumber,
-  type ImportEvsUnit,
-  type ImportPop,
-  PositionCode,
-} from '../../src/core/contracts/importModel.ts';
+import type { ImportPop } from '../../src/core/contracts/importModel.ts';
+import { EvsPositions, type PositionUse } from './EvsPositions.ts';
 import type { Reading, Row } from './Reading.ts';
+import { needsReview, readChoice, readCount } from './readCells.ts';
 import type { NetworkReading } from './readNetwork.ts';
 import type { PopReading } from './readPop.ts';
+import { keyOf } from './recordKeys.ts';
 import type { Tube } from './Tube.ts';
-
-export interface EvsPosition {
-  readonly unit: ImportEvsUnit;
-  readonly cassetteNumber: CassetteNumber;
-  readonly positionCode: PositionCode;
-}
+import { TubeUses } from './TubeUses.ts';
 
 /** What a row of the sheet EVSSpliceMap does with a tube at the POP. */
 export type EvsLine = {
@@ -22,34 +15,52 @@ export type EvsLine = {
   readonly pop: ImportPop;
   readonly tube: Tube;
   readonly isReserve: boolean;
-} & (
-  | { readonly kind: 'SPLICE'; readonly position: EvsPosition }
-  | { readonly kind: 'RESERVE'; readonly referenceEvsNumber: number | null }
-);
+} & (PositionUse | { readonly kind: 'RESERVE'; readonly referenceEvsNumber: number | null });
 
-export function readEvsSpliceMap(
-  reading: Reading,
-  { pops }: PopReading,
-  { cables, evsUnits }: NetworkReading,
-): EvsLine[] {
+/** The rows that say enough. What is wrong with the others, and whatever tube has no row, is reported. */
+export function readEvsSpliceMap(reading: Reading, { pops }: PopReading, network: NetworkReading): EvsLine[] {
   const popsByKey = new Map(pops.map((pop) => [pop.key, pop]));
-  const cablesByKey = new Map(cables.map((cable) => [cable.key, cable]));
-  const unitsByKey = new Map(evsUnits.map((unit) => [unit.key, unit]));
-  return reading.rows('EVSSpliceMap').flatMap((row): EvsLine[] => {
-    const cable = cablesByKey.get(`cable:${row.text('CableId')}`);
-    const pop = cable && popsByKey.get(cable.endA.key);
-    const number = Number(row.text('HkBd'));
-    if (!(cable && pop && Number.isInteger(number) && number >= 1 && number <= cable.tubeCount)) return [];
-    const isReserve = row.text('ReserveStatus').toUpperCase() === 'RESERVE';
-    const line = { key: `evs-splice:${row.number}`, row, pop, tube: { cable, number }, isReserve };
-    const unit = unitsByKey.get(`evs:${row.text('EvsId')}`);
-    const cassette = CassetteNumber.safeParse(Number(row.text('CassetteNumber')));
-    const code = PositionCode.safeParse(row.text('PositionCode').toUpperCase());
-    if (unit && cassette.success && code.success) {
-      const position = { unit, cassetteNumber: cassette.data, positionCode: code.data };
-      return [{ ...line, kind: 'SPLICE', position }];
-    }
-    const referenceEvsNumber = Number(row.text('EvsNumber')) || null;
-    return isReserve ? [{ ...line, kind: 'RESERVE', referenceEvsNumber }] : [];
+  const cables = new Map(network.cables.map((cable) => [cable.key, cable]));
+  const uses = new TubeUses<'EVSSpliceMap'>(reading, network);
+  const positions = new EvsPositions(reading, network.evsUnits);
+  const lines = reading.rows('EVSSpliceMap').flatMap((row): EvsLine[] => {
+    const start = cables.get(keyOf('Cables', row.text('CableId')))?.endA;
+    // Where a cable begins at a POP that nobody has linked yet, its rows wait for that.
+    const pop = start?.kind === 'POP' ? popsByKey.get(start.key) : pops[0];
+    const tube = uses.take(pop && placeOf(pop), { row, cable: 'CableId', tube: 'HkBd' });
+    const use = readUse(reading, row, positions);
+    return pop && tube && use ? [{ key: `evs-splice:${row.number}`, row, pop, tube, ...use }] : [];
   });
+  for (const cable of network.cables) {
+    const pop = popsByKey.get(cable.endA.key);
+    if (pop) uses.reportMissing(placeOf(pop), cable, 'POP');
+  }
+  return lines;
+}
+
+function placeOf({ key, designation }: ImportPop) {
+  return { key, label: designation };
+}
+
+function readUse(reading: Reading, row: Row<'EVSSpliceMap'>, positions: EvsPositions) {
+  const objectKey = keyOf('Cables', row.text('CableId'));
+  const stateCell = { row, column: 'ReserveStatus', objectKey } as const;
+  const states = ['ACTIVE', 'RESERVE', 'UNASSIGNED'] as const;
+  const state =
+    row.text('ReserveStatus') === ''
+      ? 'ACTIVE'
+      : readChoice(reading, stateCell, states, 'UNKNOWN_SPLICE_STATUS');
+  const hasPosition = row.text('CassetteNumber') !== '' || row.text('PositionCode') !== '';
+  const isUndecided = state === 'UNASSIGNED' && !hasPosition;
+  if (needsReview(row) || (isUndecided && row.text('ReviewStatus') === '')) {
+    const code = isUndecided ? 'SOURCE_UNASSIGNED_TUBE' : 'SOURCE_EVS_REVIEW_REQUIRED';
+    reading.report({ severity: 'ERROR', code, row, column: 'ReviewStatus', objectKey });
+  }
+  if (state === null) return null;
+  if (state === 'ACTIVE' || hasPosition) {
+    const use = positions.take(row, objectKey);
+    return use && { ...use, isReserve: state === 'RESERVE' };
+  }
+  const referenceEvsNumber = readCount(reading, { row, column: 'EvsNumber', objectKey }, 1);
+  return { kind: 'RESERVE', referenceEvsNumber, isReserve: true } as const;
 }

@@ -6,6 +6,7 @@ import type {
   ImportPopAssignment,
   ImportPopPlan,
   ImportReserve,
+  UnresolvedPopAssignment,
 } from '../../src/core/contracts/importModel.ts';
 import { groupBy } from '../../src/core/display/groupBy.ts';
 import { labelPlaces } from './labelPlaces.ts';
@@ -60,7 +61,7 @@ export function readPlans(reading: Reading, pop: PopReading, network: NetworkRea
         targetPlanStatus: 'DRAFT',
         cables: (cablesByStart.get(key) ?? []).map((cable) => ({ cableKey: cable.key, role: 'INCOMING' })),
         assignments: lines.flatMap((line) => describePopSplice(reading, line, routes)),
-        unresolvedAssignments: [],
+        unresolvedAssignments: lines.flatMap((line) => describeOpenSplice(reading, line, routes)),
         reserves: lines.flatMap((line) => describePopReserve(reading, line)),
       };
     }),
@@ -148,6 +149,33 @@ function describePopSplice(reading: Reading, line: EvsLine, routes: TubeRoutes):
       isReserveDownstream: line.isReserve || destination?.isReserve === true,
       downstreamLabel: destination?.label ?? null,
       note: row.text('Note') || null,
+      lineage: reading.lineage(row, key),
+    },
+  ];
+}
+
+function describeOpenSplice(reading: Reading, line: EvsLine, routes: TubeRoutes): UnresolvedPopAssignment[] {
+  if (line.kind !== 'OPEN') return [];
+  const { key, row, pop, tube, position } = line;
+  return [
+    {
+      key,
+      ownerKind: 'POP',
+      ownerKey: pop.key,
+      sourceCableKey: tube.cable.key,
+      sourceCableDesignation: tube.cable.cableDesignation,
+      sourceTube: tube.number,
+      targetEvsKey: position.unit?.key ?? null,
+      targetEvsNumber: position.unit?.number ?? null,
+      panelNumber: position.unit?.panelNumber ?? null,
+      originalEvsText: row.text('EvsId') || row.text('EvsNumber'),
+      cassetteNumber: position.cassetteNumber,
+      positionCode: position.positionCode,
+      status: 'EVS_POSITION_UNRESOLVED',
+      requiresResolutionBeforeApply: true,
+      isReserveDownstream: line.isReserve || routes.destinationOf(tube)?.isReserve === true,
+      reason: 'EVS_POSITION_UNRESOLVED',
+      clarificationNeeded: 'EVS_POSITION',
       lineage: reading.lineage(row, key),
     },
   ];

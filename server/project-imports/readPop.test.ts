@@ -28,8 +28,7 @@ it('knows the POP under an id that the sheet lacks once somebody has linked it',
   const renamed = { PoP: [['P-7', ...pop.slice(1)]] };
   const unlinked = read(renamed).blocking;
   expect(unlinked).toMatchObject([
-    { code: 'POP_REFERENCE_NOT_FOUND', objectKey: 'cable:K-1' },
-    { code: 'POP_REFERENCE_NOT_FOUND', objectKey: 'cable:K-5' },
+    { code: 'POP_REFERENCE_NOT_FOUND', objectKey: 'cable:K-1', affectedObjects: ['cable:K-5'] },
   ]);
 
   const review = { decision: 'LINK_REFERENCE', nodeId: 'pop:P-7', referenceKey: 'pop:P-1' } as const;

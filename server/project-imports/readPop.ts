@@ -37,7 +37,7 @@ function readRow(reading: Reading, row: Row<'PoP'>, key: string): ImportPop {
   const cell = { row, objectKey: key };
   if (needsReview(row)) {
     const code = 'SOURCE_POP_REVIEW_REQUIRED';
-    reading.report({ severity: 'REVIEW_REQUIRED', code, column: 'ReviewStatus', ...cell });
+    reading.report({ severity: 'ERROR', code, column: 'ReviewStatus', ...cell });
   }
   const street = readOptional(reading, { column: 'Address', ...cell }, { longest: 300 });
   const city = readOptional(reading, { column: 'City', ...cell }, { longest: 150 });

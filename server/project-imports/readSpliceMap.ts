@@ -1,7 +1,11 @@
-import type { ImportMuffe } from '../../src/core/contracts/importModel.ts';
+import type { ImportCable, ImportMuffe } from '../../src/core/contracts/importModel.ts';
+import { groupBy } from '../../src/core/display/groupBy.ts';
+import { labelMuffe } from './labelPlaces.ts';
 import type { Reading, Row } from './Reading.ts';
+import { needsReview, readChoice, readCount, readText } from './readCells.ts';
 import type { NetworkReading } from './readNetwork.ts';
 import type { Tube } from './Tube.ts';
+import { TubeUses } from './TubeUses.ts';
 
 /** What a row of the sheet SpliceMap does with the tubes that it names. */
 export type SpliceLine = {
@@ -14,29 +18,114 @@ export type SpliceLine = {
   | { readonly kind: 'RESERVE'; readonly tubes: readonly Tube[]; readonly referenceEvsNumber: number | null }
 );
 
-export function readSpliceMap(reading: Reading, { muffes, cables }: NetworkReading): SpliceLine[] {
-  const muffesByKey = new Map(muffes.map((muffe) => [muffe.key, muffe]));
-  const cablesByKey = new Map(cables.map((cable) => [cable.key, cable]));
-  const findTube = (cableId: string, tube: string): Tube | null => {
-    const cable = cablesByKey.get(`cable:${cableId}`);
-    const number = Number(tube);
-    const isThere = cable && Number.isInteger(number) && number >= 1 && number <= cable.tubeCount;
-    return isThere ? { cable, number } : null;
-  };
-  return reading.rows('SpliceMap').flatMap((row): SpliceLine[] => {
-    const muffe = muffesByKey.get(`muffe:${row.text('MuffeId')}`);
-    if (muffe === undefined) return [];
-    const line = { key: `splice:${row.number}`, row, muffe };
-    const source = findTube(row.text('IncomingCableId'), row.text('IncomingHkBd'));
-    const target = findTube(row.text('OutgoingCableId'), row.text('OutgoingBd'));
-    const type = row.text('SpliceType').toUpperCase();
-    if (type === 'RESERVE') {
-      const tubes = [target, source].filter((tube) => tube !== null);
-      const referenceEvsNumber = Number(row.text('ReferenceEvs')) || null;
-      return [{ ...line, kind: 'RESERVE', tubes, referenceEvsNumber }];
+const spliceTypes = ['SPLICE', 'TRANSIT', 'RESERVE', 'HOUSE_DROP'] as const;
+
+/** The rows that can be carried out. What is wrong with the others, and whatever tube has no row, is reported. */
+export function readSpliceMap(reading: Reading, network: NetworkReading): SpliceLine[] {
+  const muffes = new Map(network.muffes.map((muffe) => [muffe.key, muffe]));
+  const uses = new TubeUses<'SpliceMap'>(reading, network);
+  const leadsTo = findWays(network);
+  const lines = reading.rows('SpliceMap').flatMap((row) => {
+    const muffe = muffes.get(reading.refer(row, 'MuffeId', 'Muffe') ?? '');
+    if (needsReview(row)) {
+      const code = 'SOURCE_SPLICE_REVIEW_REQUIRED';
+      reading.report({ severity: 'ERROR', code, row, column: 'ReviewStatus', objectKey: muffe?.key });
     }
-    if (source === null) return [];
-    if (target === null) return type === 'HOUSE_DROP' ? [{ ...line, kind: 'HOUSE_DROP', source }] : [];
-    return [{ ...line, kind: 'SPLICE', source, target, isTransit: type === 'TRANSIT' }];
+    const line = readLine(reading, row, muffe, uses);
+    if (line?.kind === 'SPLICE') checkTarget(reading, line, leadsTo);
+    return line ?? [];
   });
+  for (const cable of network.cables) {
+    for (const { key } of [cable.endA, cable.endB]) {
+      const muffe = muffes.get(key);
+      if (muffe) uses.reportMissing(placeOf(muffe), cable, 'MUFFE');
+    }
+  }
+  return lines;
+}
+
+function readLine(
+  reading: Reading,
+  row: Row<'SpliceMap'>,
+  muffe: ImportMuffe | undefined,
+  uses: TubeUses<'SpliceMap'>,
+): SpliceLine | null {
+  const key = `splice:${row.number}`;
+  const place = muffe && placeOf(muffe);
+  const type = readChoice(
+    reading,
+    { row, column: 'SpliceType', objectKey: muffe?.key ?? key },
+    spliceTypes,
+    'UNKNOWN_SPLICE_STATUS',
+  );
+  const isPair = type === 'SPLICE' || type === 'TRANSIT';
+  const hasIncoming = isPair || type === 'HOUSE_DROP' || row.text('IncomingCableId') !== '';
+  const hasOutgoing = isPair || row.text('OutgoingCableId') !== '' || !hasIncoming;
+  const incoming = hasIncoming && uses.take(place, { row, cable: 'IncomingCableId', tube: 'IncomingHkBd' });
+  const outgoing = hasOutgoing && uses.take(place, { row, cable: 'OutgoingCableId', tube: 'OutgoingBd' });
+  if (muffe === undefined || type === null || incoming === null || outgoing === null) return null;
+
+  const line = { key, row, muffe };
+  if (type === 'RESERVE') {
+    const tubes = [outgoing, incoming].filter((tube) => tube !== false);
+    const referenceEvsNumber = readCount(reading, { row, column: 'ReferenceEvs', objectKey: muffe.key }, 1);
+    return { ...line, kind: 'RESERVE', tubes, referenceEvsNumber };
+  }
+  const arrives = (tube: Tube | false) => tube !== false && tube.cable.endB.key === muffe.key;
+  // A splice has no direction of its own, so it doesn't matter in which order its tubes were written down.
+  const [source, target] = arrives(incoming) ? [incoming, outgoing] : [outgoing, incoming];
+  if (source === false || !arrives(source) || arrives(target)) {
+    const finding = { severity: 'ERROR', code: 'SPLICE_LEADS_NOWHERE', objectKey: muffe.key } as const;
+    const cause = `${muffe.key} ${row.text('IncomingCableId')} ${row.text('OutgoingCableId')}`;
+    reading.report({ ...finding, row, column: 'IncomingCableId', cause });
+    return null;
+  }
+  if (target) return { ...line, kind: 'SPLICE', source, target, isTransit: type === 'TRANSIT' };
+  readText(reading, { row, column: 'HouseDrop', objectKey: muffe.key }, { longest: 300 });
+  const values = { muffe: labelMuffe(muffe.schachtNumber, muffe.designation) };
+  const warning = { severity: 'WARNING', code: 'HOUSE_DROP_NO_OUTGOING_CABLE', cause: muffe.key } as const;
+  reading.report({ ...warning, row, column: 'OutgoingCableId', objectKey: muffe.key, values });
+  return { ...line, kind: 'HOUSE_DROP', source };
+}
+
+function placeOf({ key, schachtNumber, designation }: ImportMuffe) {
+  return { key, label: labelMuffe(schachtNumber, designation) };
+}
+
+/** Reports a cabinet that the splice can't reach. */
+function checkTarget(
+  reading: Reading,
+  { row, muffe, target }: Extract<SpliceLine, { kind: 'SPLICE' }>,
+  leadsTo: ReturnType<typeof findWays>,
+): void {
+  if (row.text('TargetKvzId') === '') return;
+  const kvzKey = reading.refer(row, 'TargetKvzId', 'KVz', muffe.key);
+  if (kvzKey === null || leadsTo(target.cable, kvzKey)) return;
+  reading.report({
+    severity: 'ERROR',
+    code: 'SPLICE_KVZ_MISMATCH',
+    row,
+    column: 'TargetKvzId',
+    objectKey: muffe.key,
+    values: { cable: target.cable.cableDesignation },
+    cause: `${target.cable.key} ${kvzKey}`,
+  });
+}
+
+/** Tells whether a cable leads to a cabinet, be it by way of others. Where an end is unknown, it may. */
+function findWays({ cables, withoutEnds }: NetworkReading) {
+  const cablesByEnd = groupBy(cables, ({ endB }) => endB.key);
+  const waysByKvz = new Map<string, ReadonlySet<ImportCable>>();
+  const findWay = (kvzKey: string) => {
+    const way = new Set(cablesByEnd.get(kvzKey));
+    // The set grows while it is walked through.
+    for (const { endA } of way) for (const cable of cablesByEnd.get(endA.key) ?? []) way.add(cable);
+    return way;
+  };
+  return (cable: ImportCable, kvzKey: string): boolean => {
+    if (cable.endB.key === kvzKey || withoutEnds.size > 0) return true;
+    const way = waysByKvz.get(kvzKey) ?? findWay(kvzKey);
+    waysByKvz.set(kvzKey, way);
+    return way.has(cable);
+  };
 }

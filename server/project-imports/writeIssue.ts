@@ -1,3 +1,5 @@
+import { listNumbers } from './listNumbers.ts';
+
 export type IssueLanguage = 'de' | 'ru';
 type Values = Readonly<Record<string, string | number>>;
 
@@ -83,6 +85,66 @@ const texts = {
     de: 'Dieses Kabel schließt die KVz zu einem Ring. Bitte lassen Sie es an einem KVz enden, der noch nicht in der Kette steht.',
     ru: 'Этот кабель замыкает KVz в кольцо. Завершите его в KVz, которого ещё нет в цепочке.',
   },
+  UNKNOWN_SPLICE_STATUS: {
+    de: '„{value}“ ist hier nicht vorgesehen. Möglich sind: {choices}.',
+    ru: 'Значение «{value}» здесь недопустимо. Возможны: {choices}.',
+  },
+  EVS_HK_BD_OUT_OF_RANGE: {
+    de: '{cable} endet bei Bd {last}. Bitte korrigieren Sie die Nummer hier oder die Faserzahl im Blatt Cables.',
+    ru: 'Последний модуль кабеля {cable} — Bd {last}. Исправьте номер здесь или число волокон на листе Cables.',
+  },
+  CABLE_NOT_AT_PLACE: {
+    de: '{cable} beginnt und endet nicht an {place}. Bitte korrigieren Sie diese Zeile oder die Verbindung im Blatt Connections.',
+    ru: '{cable} не начинается и не заканчивается в {place}. Исправьте эту строку или соединение на листе Connections.',
+  },
+  TUBE_USED_TWICE: {
+    de: 'Bd {tube} von {cable} ist weiter oben schon vergeben. Bitte korrigieren Sie die Nummer, oder lassen Sie nur eine der Zeilen stehen.',
+    ru: 'Bd {tube} кабеля {cable} уже занят выше. Исправьте номер или оставьте только одну из строк.',
+  },
+  SPLICE_LEADS_NOWHERE: {
+    de: 'Gespleißt wird von einem Kabel, das hier ankommt, auf eines, das weiterführt. Bitte korrigieren Sie die Kabel dieser Zeile.',
+    ru: 'Сварка ведёт с приходящего кабеля на уходящий дальше. Исправьте кабели в этой строке.',
+  },
+  SPLICE_KVZ_MISMATCH: {
+    de: '{cable} führt nicht zum KVz „{value}“. Bitte korrigieren Sie den KVz oder das abgehende Kabel.',
+    ru: '{cable} не ведёт к KVz «{value}». Исправьте KVz или исходящий кабель.',
+  },
+  SOURCE_SPLICE_REVIEW_REQUIRED: {
+    de: 'Der Spleiß ist zur Prüfung vorgemerkt. Bitte prüfen Sie ihn und tragen Sie danach CONFIRMED ein.',
+    ru: 'Сварка отмечена для проверки. Проверьте её и затем укажите CONFIRMED.',
+  },
+  HOUSE_DROP_NO_OUTGOING_CABLE: {
+    de: 'Von {muffe} geht es ohne weiteres Kabel direkt in die Häuser. Bitte prüfen Sie, ob das so geplant ist.',
+    ru: 'Из {muffe} волокна идут прямо в дома, без отдельного кабеля. Проверьте, что так и задумано.',
+  },
+  UNALLOCATED_TUBE: {
+    de: 'Für {place} fehlt, was mit Bd {tubes} von {cable} geschieht. Bitte ergänzen Sie die Zeilen, gespleißt oder als Reserve.',
+    ru: 'Для {place} не указано, что делать с Bd {tubes} кабеля {cable}. Добавьте строки: сварка или резерв.',
+  },
+  SOURCE_EVS_REVIEW_REQUIRED: {
+    de: 'Die EVS-Position ist zur Prüfung vorgemerkt. Bitte prüfen Sie sie und tragen Sie danach CONFIRMED ein.',
+    ru: 'Позиция EVS отмечена для проверки. Проверьте её и затем укажите CONFIRMED.',
+  },
+  SOURCE_UNASSIGNED_TUBE: {
+    de: 'Für dieses Bd ist noch nichts entschieden. Bitte tragen Sie eine EVS-Position ein, oder CONFIRMED, wenn es Reserve bleibt.',
+    ru: 'По этому Bd ещё нет решения. Укажите позицию EVS или CONFIRMED, если он остаётся в резерве.',
+  },
+  ACTIVE_SPLICE_MISSING_POP_EVS: {
+    de: 'Die EVS-Position ist unvollständig. Bitte ergänzen Sie EVS, Kassette und Position, oder lassen Sie sie leer und tragen Sie RESERVE ein.',
+    ru: 'Позиция EVS указана не полностью. Укажите EVS, кассету и позицию либо оставьте их пустыми и укажите RESERVE.',
+  },
+  DUPLICATE_EVS_POSITION: {
+    de: 'EVS {evs}, Kassette {cassette}, Position {position} ist schon in Zeile {other} vergeben. Bitte geben Sie diesem Bd eine freie Position.',
+    ru: 'EVS {evs}, кассета {cassette}, позиция {position} уже занята в строке {other}. Укажите для этого Bd свободную позицию.',
+  },
+  AMBIGUOUS_EVS_VALUE: {
+    de: '„{value}“ widerspricht den anderen Angaben der Zeile. Nach ihnen wäre es {expected}.',
+    ru: '«{value}» противоречит другим данным строки. По ним здесь должно быть {expected}.',
+  },
+  EVS_LOCAL_CASSETTE_FIBERS: {
+    de: 'Die Fasern sind je Kassette gezählt, nicht von 1 bis 72 durch die ganze EVS. Es gelten Kassette und Position.',
+    ru: 'Волокна посчитаны внутри кассеты, а не от 1 до 72 по всему EVS. Действуют кассета и позиция.',
+  },
   MULTIPLE_POP_NOT_SUPPORTED: {
     de: 'Das Projekt hat mehrere PoP/MFG. Unterstützt wird genau einer.',
     ru: 'В проекте несколько PoP/MFG. Поддерживается ровно один.',
@@ -107,13 +169,22 @@ const texts = {
 
 export type IssueCode = keyof typeof texts;
 
-const placeWords = { de: { sheet: 'Blatt', row: 'Zeile' }, ru: { sheet: 'Лист', row: 'строка' } };
+const placeWords = {
+  de: { sheet: 'Blatt', row: 'Zeile', rows: 'Zeilen' },
+  ru: { sheet: 'Лист', row: 'строка', rows: 'строки' },
+};
+
+interface Place {
+  readonly sheet: string;
+  readonly rows: readonly number[];
+  readonly column?: string;
+}
 
 /** The message of an issue. It names sheet and row too, since some screens show nothing else. */
-export function writeIssue(language: IssueLanguage, code: IssueCode, values: Values): string {
+export function writeIssue(language: IssueLanguage, code: IssueCode, values: Values, place?: Place): string {
   const text = texts[code][language].replace(/\{(\w+)\}/g, (_, name) => String(values[name] ?? '—'));
-  if (values.sheet === undefined) return text;
+  if (place === undefined) return text;
   const words = placeWords[language];
-  const column = values.column === undefined ? '' : `, ${values.column}`;
-  return `${words.sheet} ${values.sheet}, ${words.row} ${values.row}${column}: ${text}`;
+  const rows = `${place.rows.length > 1 ? words.rows : words.row} ${listNumbers(place.rows)}`;
+  return `${[`${words.sheet} ${place.sheet}`, rows, place.column].filter(Boolean).join(', ')}: ${text}`;
 }

@@ -1,0 +1,114 @@
+import { CassetteNumber, type ImportEvsUnit, PositionCode } from '../../src/core/contracts/importModel.ts';
+import { groupBy } from '../../src/core/display/groupBy.ts';
+import type { Reading, Row } from './Reading.ts';
+import { readChoice } from './readCells.ts';
+import { keyOf } from './recordKeys.ts';
+
+interface EvsPosition {
+  readonly unit: ImportEvsUnit;
+  readonly cassetteNumber: CassetteNumber;
+  readonly positionCode: PositionCode;
+}
+
+export type PositionUse =
+  | { readonly kind: 'SPLICE'; readonly position: EvsPosition }
+  /** To be spliced, but the row doesn't say where. */
+  | {
+      readonly kind: 'OPEN';
+      readonly position: { readonly [Part in keyof EvsPosition]: EvsPosition[Part] | null };
+    };
+
+/** The positions of the splice units, and which row has taken each. */
+export class EvsPositions {
+  readonly #reading: Reading;
+  readonly #units: ReadonlyMap<string, ImportEvsUnit>;
+  /** Only those whose own sheet gives them a number, and no other the same. */
+  readonly #unitsByNumber: ReadonlyMap<number, ImportEvsUnit>;
+  /** The rows' numbers. */
+  readonly #taken = new Map<string, number>();
+
+  constructor(reading: Reading, units: readonly ImportEvsUnit[]) {
+    this.#reading = reading;
+    this.#units = new Map(units.map((unit) => [unit.key, unit]));
+    const told = groupBy(reading.rows('EVS'), (row) => Number(row.text('EvsNumber')));
+    const numbered = units.filter(({ number }) => told.get(number)?.length === 1);
+    this.#unitsByNumber = new Map(numbered.map((unit) => [unit.number, unit]));
+  }
+
+  /** The position that a row names; null when another row has it. */
+  take(row: Row<'EVSSpliceMap'>, objectKey: string): PositionUse | null {
+    const position = this.#read(row, objectKey);
+    const { unit, cassetteNumber, positionCode } = position;
+    if (unit === null || cassetteNumber === null || positionCode === null) return { kind: 'OPEN', position };
+
+    const key = `${unit.key} ${cassetteNumber} ${positionCode}`;
+    const other = this.#taken.get(key);
+    if (other !== undefined) {
+      const values = { evs: unit.number, cassette: cassetteNumber, position: positionCode, other };
+      const finding = { severity: 'ERROR', code: 'DUPLICATE_EVS_POSITION', column: 'PositionCode' } as const;
+      this.#reading.report({ ...finding, row, objectKey, values });
+      return null;
+    }
+    this.#taken.set(key, row.number);
+    this.#checkRange(row, objectKey, { unit, cassetteNumber, positionCode });
+    return { kind: 'SPLICE', position: { unit, cassetteNumber, positionCode } };
+  }
+
+  #read(row: Row<'EVSSpliceMap'>, objectKey: string) {
+    const unitColumn = row.text('EvsId') === '' ? 'EvsNumber' : 'EvsId';
+    const columns = [unitColumn, 'CassetteNumber', 'PositionCode'] as const;
+    const missing = columns.find((column) => row.text(column) === '');
+    if (missing) {
+      const finding = { severity: 'ERROR', code: 'ACTIVE_SPLICE_MISSING_POP_EVS', cause: objectKey } as const;
+      this.#reading.report({ ...finding, row, column: missing, objectKey });
+    }
+    const choose = <Choice extends string>(column: (typeof columns)[number], choices: readonly Choice[]) =>
+      row.text(column) === '' ? null : readChoice(this.#reading, { row, column, objectKey }, choices);
+    const cassette = choose('CassetteNumber', ['1', '2', '3']);
+    return {
+      unit: this.#findUnit(row, objectKey),
+      cassetteNumber: cassette && CassetteNumber.parse(Number(cassette)),
+      positionCode: choose('PositionCode', PositionCode.options),
+    };
+  }
+
+  #findUnit(row: Row<'EVSSpliceMap'>, objectKey: string): ImportEvsUnit | null {
+    const number = row.text('EvsNumber');
+    if (row.text('EvsId') === '') {
+      const unit = this.#unitsByNumber.get(Number(number));
+      if (unit === undefined && number !== '') {
+        const finding = { severity: 'ERROR', code: 'REFERENCE_NOT_FOUND', column: 'EvsNumber' } as const;
+        this.#reading.report({ ...finding, row, objectKey, values: { target: 'EVS' }, cause: number });
+      }
+      return unit ?? null;
+    }
+    const unit = this.#units.get(this.#reading.refer(row, 'EvsId', 'EVS', objectKey) ?? '') ?? null;
+    const isNumbered = unit !== null && this.#unitsByNumber.get(unit.number) === unit;
+    if (isNumbered && number !== '' && Number(number) !== unit.number) {
+      const finding = { severity: 'ERROR', code: 'AMBIGUOUS_EVS_VALUE', column: 'EvsNumber' } as const;
+      const cause = keyOf('EVS', `${unit.key} ${number}`);
+      this.#reading.report({ ...finding, row, objectKey, values: { expected: unit.number }, cause });
+    }
+    return unit;
+  }
+
+  /** The fibres follow from the position. Some count them anew in every cassette. */
+  #checkRange(
+    row: Row<'EVSSpliceMap'>,
+    objectKey: string,
+    { unit, cassetteNumber, positionCode }: EvsPosition,
+  ) {
+    const range = row.text('FiberRange').replace(/\s*[-–—]\s*/, '–');
+    const cassette = unit.cassettes.find(({ number }) => number === cassetteNumber);
+    const position = cassette?.positions.find(({ code }) => code === positionCode);
+    if (range === '' || position === undefined || range === position.rezizRangeInEvs) return;
+    const place = { row, column: 'FiberRange', objectKey } as const;
+    if (range === position.rezizRangeInCassette) {
+      const code = 'EVS_LOCAL_CASSETTE_FIBERS';
+      this.#reading.report({ severity: 'WARNING', code, ...place, cause: objectKey });
+    } else {
+      const values = { expected: position.rezizRangeInEvs };
+      this.#reading.report({ severity: 'ERROR', code: 'AMBIGUOUS_EVS_VALUE', ...place, values });
+    }
+  }
+}

@@ -1,0 +1,123 @@
+import type { ImportCable } from '../../src/core/contracts/importModel.ts';
+import { listNumbers } from './listNumbers.ts';
+import type { Reading, Row } from './Reading.ts';
+import { readNumber } from './readCells.ts';
+import type { NetworkReading } from './readNetwork.ts';
+import type { ColumnOf } from './sheets.ts';
+import { keyOfTube, type Tube } from './Tube.ts';
+
+type SpliceSheet = 'SpliceMap' | 'EVSSpliceMap';
+
+/** Where a row names a tube. */
+interface TubeCells<Sheet extends SpliceSheet> {
+  readonly row: Row<Sheet>;
+  readonly cable: ColumnOf<Sheet>;
+  readonly tube: ColumnOf<Sheet>;
+}
+
+/** A closure or a POP, where every tube of every cable has to be spliced or kept in reserve. */
+interface Place {
+  readonly key: string;
+  readonly label: string;
+}
+
+/** The tubes that the rows of one sheet speak of, and what is wrong with how they name them. */
+export class TubeUses<Sheet extends SpliceSheet> {
+  readonly #reading: Reading;
+  readonly #network: NetworkReading;
+  readonly #cables: ReadonlyMap<string, ImportCable>;
+  readonly #taken = new Set<string>();
+  /** How many rows have to be mended that may mean one more tube of a cable, or of any cable at a place. */
+  readonly #strays = new Map<string, number>();
+  /** The numbers of rows whose place has been reported. */
+  readonly #misplaced = new Set<number>();
+  readonly #lastCells = new Map<string, TubeCells<Sheet>>();
+
+  constructor(reading: Reading, network: NetworkReading) {
+    this.#reading = reading;
+    this.#network = network;
+    this.#cables = new Map(network.cables.map((cable) => [cable.key, cable]));
+  }
+
+  /** The tube that a row uses at a place; null when it can't be that one, which is reported. */
+  take(place: Place | undefined, cells: TubeCells<Sheet>): Tube | null {
+    const cable = this.#cables.get(this.#reading.refer(cells.row, cells.cable, 'Cables', place?.key) ?? '');
+    const isHere = cable && place && this.#isHere(place, cable, cells);
+    const number = isHere ? this.#readNumber(cable, cells) : null;
+    const tube = isHere && number !== null ? this.#takeOnce(place, { cable, number }, cells) : null;
+    if (place) {
+      this.#lastCells.set(place.key, cells);
+      if (isHere) this.#lastCells.set(`${place.key} ${cable.key}`, cells);
+      if (tube === null) this.#addStray(place.key);
+    }
+    if (cable && !isHere) this.#addStray(cable.key);
+    return tube;
+  }
+
+  #isHere(place: Place, cable: ImportCable, { row, cable: column }: TubeCells<Sheet>): boolean {
+    if (this.#network.withoutEnds.has(cable.key)) return false;
+    if (cable.endA.key === place.key || cable.endB.key === place.key) return true;
+    // Where both cables of a row end elsewhere, it's the place that is wrong.
+    if (this.#misplaced.has(row.number)) return false;
+    this.#misplaced.add(row.number);
+    const values = { cable: cable.cableDesignation, place: place.label };
+    const finding = { severity: 'ERROR', code: 'CABLE_NOT_AT_PLACE', values } as const;
+    const cause = `${place.key} ${cable.key}`;
+    this.#reading.report({ ...finding, row, column, objectKey: cable.key, cause });
+    return false;
+  }
+
+  #readNumber(cable: ImportCable, { row, tube: column }: TubeCells<Sheet>): number | null {
+    const number = readNumber(this.#reading, { row, column, objectKey: cable.key });
+    if (number === null || number <= cable.tubeCount) return number;
+    if (this.#network.withoutTubes.has(cable.key)) return null;
+    const values = { cable: cable.cableDesignation, last: cable.tubeCount };
+    const finding = { severity: 'ERROR', code: 'EVS_HK_BD_OUT_OF_RANGE', values } as const;
+    this.#reading.report({ ...finding, row, column, objectKey: cable.key, cause: cable.key });
+    return null;
+  }
+
+  #takeOnce(place: Place, tube: Tube, { row, tube: column }: TubeCells<Sheet>): Tube | null {
+    const key = `${place.key} ${keyOfTube(tube)}`;
+    if (!this.#taken.has(key)) {
+      this.#taken.add(key);
+      return tube;
+    }
+    const values = { cable: tube.cable.cableDesignation, tube: tube.number };
+    const finding = { severity: 'ERROR', code: 'TUBE_USED_TWICE', values } as const;
+    this.#reading.report({ ...finding, row, column, objectKey: tube.cable.key });
+    return null;
+  }
+
+  #addStray(key: string): void {
+    this.#strays.set(key, (this.#strays.get(key) ?? 0) + 1);
+  }
+
+  /** Reports the tubes that no row speaks of. Those that the rows to be mended may mean are no further mistake. */
+  reportMissing(place: Place, cable: ImportCable, scope: 'MUFFE' | 'POP'): void {
+    if (this.#network.withoutEnds.has(cable.key) || this.#network.withoutTubes.has(cable.key)) return;
+    const tubes = Array.from({ length: cable.tubeCount }, (_, index) => index + 1).filter(
+      (number) => !this.#taken.has(`${place.key} ${keyOfTube({ cable, number })}`),
+    );
+    const strays = (this.#strays.get(cable.key) ?? 0) + (this.#strays.get(place.key) ?? 0);
+    if (tubes.length <= strays) return;
+    const finding = {
+      severity: 'ERROR',
+      code: 'UNALLOCATED_TUBE',
+      objectKey: place.key,
+      values: { place: place.label, cable: cable.cableDesignation, tubes: listNumbers(tubes) },
+      details: {
+        scope,
+        tubes,
+        cableSourceId: cable.lineIdentifier,
+        cableDesignation: cable.cableDesignation,
+      },
+    } as const;
+    const cells = this.#lastCells.get(`${place.key} ${cable.key}`) ?? this.#lastCells.get(place.key);
+    if (cells) this.#reading.report({ ...finding, row: cells.row, column: cells.tube });
+    else {
+      const row = this.#reading.rows('Cables').find(({ number }) => number === cable.lineage.rowNumber);
+      this.#reading.report({ ...finding, row, column: 'CableId' });
+    }
+  }
+}
