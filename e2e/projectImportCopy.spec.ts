@@ -1,0 +1,121 @@
+import type { Page } from '@playwright/test';
+import { findDemoRecord } from '../server/findDemoRecord.ts';
+import { soundConcept } from '../server/project-imports/samples/soundConcept.ts';
+import { writeWorkbook } from '../server/project-imports/writeWorkbook.ts';
+import { TestClient } from '../server/TestClient.ts';
+import { choose, expect, signIn, test } from './road.ts';
+
+test('a workbook without its POP becomes a copy beside its project, once, though a gateway fails the answer', async ({
+  page,
+  server,
+}) => {
+  test.slow();
+  const { store, switches } = server;
+  const names = () =>
+    [...store.records.projects.values()]
+      .map(({ name }) => name)
+      .filter((name) => name.startsWith('Lindenhof'));
+  await signIn(page, 'office');
+
+  await page.goto('/projects/import');
+  await upload(page, await writeWorkbook(soundConcept, 'de'));
+  await step(page, 'Prüfung & Diff').click();
+  await acknowledge(page);
+  await confirm(page);
+  await expect(page.getByRole('heading', { name: 'Projekt erfolgreich erstellt' })).toBeVisible();
+  expect(names()).toEqual(['Lindenhof']);
+
+  // The second time the sheet with the POP is empty.
+  await button(page, 'Weitere Datei importieren').click();
+  await expect(page).toHaveURL(/\/projects\/import$/);
+  await upload(page, await writeWorkbook({ ...soundConcept, PoP: [] }, 'de'));
+  await expect(page.getByText(/Blatt Connections, Zeile 2, .*„P-1“/)).toBeVisible();
+
+  // What the service made in its place is named, linked and confirmed with all that hangs on it.
+  await step(page, 'Vorschau').click();
+  await page.getByLabel('Bezeichnung', { exact: true }).fill('PoP Lindenhof');
+  await page.getByLabel('Adresse', { exact: true }).fill('Bahnhofstraße 1, Musterstadt');
+  await button(page, 'Bestätigen').click();
+  await choose(page, 'Mit Knoten verknüpfen', 'PoP Lindenhof');
+  await button(page, 'Verknüpfung bestätigen').click();
+  for (const cable of ['HK 1', 'VK 202']) {
+    await page.getByRole('button', { name: `Kabelverbindung bestätigen: ${cable}:` }).click();
+  }
+  await page.getByText('EVS-Zuordnungen prüfen: 2').click();
+  for (const evs of ['EVS 1', 'EVS 2']) await button(page, `EVS bestätigen: ${evs}`).click();
+  await expect(button(page, 'EVS bestätigt: EVS 2')).toBeVisible();
+
+  // It matches the project that is there already, and gets a name of its own.
+  await step(page, 'Prüfung & Diff').click();
+  await acknowledge(page);
+  await expect(button(page, 'Weiter')).toBeDisabled();
+  await page.getByLabel('Als eigenes neues Projekt anlegen').check();
+  await page.getByLabel('Name des neuen Projekts').fill('Lindenhof 2');
+  switches.disturb({ method: 'POST', path: '/apply$', what: { type: 'GATEWAY_ERROR' } });
+  await confirm(page);
+  const result = page.locator('section', { hasText: 'Projekt erfolgreich erstellt' }).last();
+  await expect(result).toContainText('Lindenhof 2');
+  expect(names()).toEqual(['Lindenhof', 'Lindenhof 2']);
+
+  await page.getByRole('link', { name: 'Projekt öffnen' }).click();
+  await expect(page.getByRole('heading', { name: 'Lindenhof 2' })).toBeVisible();
+  const copy = findDemoRecord(store.records.projects, 'name', 'Lindenhof 2');
+  expect([...copy.pops.values()].map(({ designation }) => designation)).toEqual(['PoP Lindenhof']);
+});
+
+test('an employee is led to the projects, and the service refuses every request of an import', async ({
+  page,
+  server,
+}) => {
+  await signIn(page, 'crew1');
+  const [draft] = server.store.records.imports.keys();
+  for (const address of ['/projects/import', `/projects/import/${draft}`]) {
+    await page.goto(address);
+    await expect(page).toHaveURL(/\/projects$/);
+  }
+  const crew = await TestClient.signedIn(server.address, 'crew1');
+  const requests = `GET /project-imports
+GET /project-imports/template/excel
+POST /project-imports/excel/preview
+POST /project-imports/pdf/preview
+GET /project-imports/${draft}
+GET /project-imports/${draft}/diff
+GET /project-imports/${draft}/source-pdf
+POST /project-imports/${draft}/recognition-review
+POST /project-imports/${draft}/pop-review
+POST /project-imports/${draft}/review
+POST /project-imports/${draft}/approve
+POST /project-imports/${draft}/apply
+POST /project-imports/${draft}/cancel
+DELETE /project-imports/${draft}`.split('\n');
+  for (const request of requests) {
+    const [method = '', path = ''] = request.split(' ');
+    const { status, body } = await crew.send(method, path, method === 'GET' ? undefined : {});
+    expect([request, status, body.code]).toEqual([request, 403, 'FORBIDDEN']);
+  }
+});
+
+function step(page: Page, name: string) {
+  return page.getByRole('navigation', { name: 'Import steps' }).getByRole('button', { name });
+}
+
+function button(page: Page, name: string) {
+  return page.getByRole('button', { name, exact: true });
+}
+
+async function upload(page: Page, buffer: Buffer): Promise<void> {
+  const mimeType = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet';
+  await page.locator('input[type=file]').setInputFiles({ name: 'Lindenhof.xlsx', mimeType, buffer });
+  await button(page, 'Hochladen & prüfen').click();
+  await expect(step(page, 'Excel-Fehler')).toHaveAttribute('aria-current', 'step');
+}
+
+async function acknowledge(page: Page): Promise<void> {
+  await page.getByLabel('Ich habe die Warnungen geprüft und verstanden.').check();
+}
+
+async function confirm(page: Page): Promise<void> {
+  await button(page, 'Weiter').click();
+  await button(page, 'Import freigeben (Approve)').click();
+  await button(page, 'Projekt erstellen').click();
+}
