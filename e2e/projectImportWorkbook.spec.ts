@@ -1,0 +1,101 @@
+import { readFile } from 'node:fs/promises';
+import type { Page } from '@playwright/test';
+import readExcelFile from 'read-excel-file/node';
+import writeExcelFile from 'write-excel-file/node';
+import { findDemoRecord } from '../server/findDemoRecord.ts';
+import { soundConcept } from '../server/project-imports/samples/soundConcept.ts';
+import {
+  type AnyColumn,
+  type SheetName,
+  sheetColumns,
+  sheetNames,
+} from '../server/project-imports/sheets.ts';
+import { found } from '../server/Refusal.ts';
+import { expect, leaveTheNetwork, signIn, test } from './road.ts';
+
+test('a filled-in template becomes a project, once its mistakes are mended, and a crew splices by it', {
+  tag: '@project-import',
+}, async ({ page, browser, baseURL, server }) => {
+  test.setTimeout(240_000);
+  const button = (name: string) => page.getByRole('button', { name });
+  await signIn(page, 'office');
+  await page.getByRole('link', { name: 'Excel-Import' }).click();
+  const [download] = await Promise.all([
+    page.waitForEvent('download'),
+    button('Excel-Vorlage herunterladen').click(),
+  ]);
+  const template = await readFile(await download.path());
+
+  await upload(page, await fillIn(template, mistakes));
+  await button('Prüfung & Diff').click();
+  const errors = page.getByRole('listitem').filter({ hasText: /Blatt \w+, Zeile \d+/ });
+  for (const place of mistakes.map(([sheet, row, column]) => `Blatt ${sheet}, Zeile ${row}, ${column}`)) {
+    await expect(errors.filter({ hasText: place })).toHaveCount(1);
+  }
+  await expect(page.getByText('Import ist blockiert')).toBeVisible();
+  await expect(button('Weiter')).toBeDisabled();
+
+  await button('Upload').click();
+  await upload(page, await fillIn(template));
+  await button('Prüfung & Diff').click();
+  await page.getByRole('checkbox', { name: /Warnungen geprüft/ }).check();
+  await button('Weiter').click();
+  await button('Import freigeben').click();
+  server.switches.disturb({ method: 'POST', path: '/apply$', what: { type: 'LOSE_ANSWER' } });
+  await button('Projekt erstellen').click();
+  await button('Sitzungsstatus prüfen').click();
+  await expect(page.getByRole('heading', { name: 'Projekt erfolgreich erstellt' })).toBeVisible();
+  await page.getByRole('link', { name: 'Projekt öffnen' }).click();
+  await expect(page.getByRole('heading', { name: 'Lindenhof' })).toBeVisible();
+
+  const project = findDemoRecord(server.store.records.projects, 'name', 'Lindenhof');
+  const { id } = findDemoRecord(project.muffen, 'designation', 'M2');
+  const atMuffe = `/projects/${project.id}/muffen/${id}/splice-map`;
+  await page.goto(`${atMuffe}?onlineDetails=1`);
+  await expect(page.getByText('Spleißfortschritt · 0 / 4')).toBeVisible();
+
+  const onSite = await browser.newContext({ baseURL, viewport: { width: 390, height: 844 }, hasTouch: true });
+  const device = await onSite.newPage();
+  await signIn(device, 'crew1');
+  await leaveTheNetwork(device);
+  await device.goto(atMuffe);
+  const open = device.getByRole('button', { name: 'Spleiß markieren' });
+  await expect(open).toHaveCount(4);
+  await open.first().tap();
+  await expect(open).toHaveCount(3);
+  await onSite.setOffline(false);
+  await expect(page.getByText('Spleißfortschritt · 1 / 4')).toBeVisible({ timeout: 60_000 });
+});
+
+type Mistake = readonly [sheet: SheetName, row: number, column: AnyColumn, value: string];
+
+/** In rows as the workbook counts them, with its headers. */
+const mistakes: readonly Mistake[] = [
+  ['KVz', 4, 'Number', 'KVz 201'],
+  ['Cables', 6, 'RezizCount', 'viele'],
+  ['Connections', 3, 'ReviewStatus', 'REVIEW_REQUIRED'],
+  ['SpliceMap', 2, 'TargetKvzId', 'KVz-9'],
+  ['EVSSpliceMap', 3, 'PositionCode', 'A'],
+];
+
+/** Writes the sound concept below the headers that the template has. */
+async function fillIn(template: Buffer, slips: readonly Mistake[] = []): Promise<Buffer> {
+  const sheets = (await readExcelFile(template)).map(({ sheet, data: [headers = []] }) => {
+    const name = found(sheetNames.find((known) => known === sheet));
+    const columns: readonly unknown[] = sheetColumns[name];
+    const lines = soundConcept[name].map((line, index) =>
+      headers.map((header) => {
+        const slip = slips.find(([at, row, column]) => at === name && row === index + 2 && column === header);
+        return slip?.[3] ?? line[columns.indexOf(header)] ?? null;
+      }),
+    );
+    return { sheet, data: [headers.map(String), ...lines] };
+  });
+  return writeExcelFile(sheets).toBuffer();
+}
+
+async function upload(page: Page, buffer: Buffer): Promise<void> {
+  const mimeType = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet';
+  await page.locator('input[type=file]').setInputFiles({ name: 'Lindenhof.xlsx', mimeType, buffer });
+  await page.getByRole('button', { name: 'Hochladen & prüfen' }).click();
+}
