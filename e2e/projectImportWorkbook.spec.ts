@@ -28,10 +28,13 @@ test('a filled-in template becomes a project, once its mistakes are mended, and 
 
   await upload(page, await fillIn(template, mistakes));
   await button('Prüfung & Diff').click();
-  const errors = page.getByRole('listitem').filter({ hasText: /Blatt \w+, Zeile \d+/ });
-  for (const place of mistakes.map(([sheet, row, column]) => `Blatt ${sheet}, Zeile ${row}, ${column}`)) {
+  const heading = page.getByRole('heading', { name: 'Blockierende Fehler' });
+  const errors = page.locator('section.panel', { has: heading }).getByRole('listitem');
+  for (const [sheet, row, column] of mistakes) {
+    const place = `Blatt ${sheet}, Zeile ${row}, ${column}`;
     await expect(errors.filter({ hasText: place })).toHaveCount(1);
   }
+  await expect(errors).toHaveCount(mistakes.length);
   await expect(page.getByText('Import ist blockiert')).toBeVisible();
   await expect(button('Weiter')).toBeDisabled();
 
