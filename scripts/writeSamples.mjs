@@ -1,11 +1,16 @@
 // Writes the sample files of the import of projects: node --import tsx scripts/writeSamples.mjs
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { draftPlan } from '../server/project-imports/samples/draftPlan.ts';
+import { faultyConcept } from '../server/project-imports/samples/faultyConcept.ts';
 import { planBytes } from '../server/project-imports/samples/samplePlan.ts';
+import { soundConcept } from '../server/project-imports/samples/soundConcept.ts';
+import { writeWorkbook } from '../server/project-imports/writeWorkbook.ts';
 
 const samples = {
   'Entwurf-Ahornhof.pdf': draftPlan,
   'Faserkonzept-Erlenhof.pdf': planBytes,
+  'Faserkonzept-Lindenhof.xlsx': await writeWorkbook(soundConcept, 'de'),
+  'Faserkonzept-Lindenhof-Fehler.xlsx': await writeWorkbook(faultyConcept, 'de'),
 };
 
 mkdirSync('samples', { recursive: true });

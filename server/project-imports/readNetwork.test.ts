@@ -2,6 +2,7 @@ import { describe, expect, test } from 'vitest';
 import { ImportModel } from '../../src/core/contracts/importModel.ts';
 import { buildModel } from './buildModel.ts';
 import { type Concept, changeCell, toWorkbook } from './samples/Concept.ts';
+import { faultyConcept } from './samples/faultyConcept.ts';
 import { soundConcept } from './samples/soundConcept.ts';
 import { type AnyColumn, type SheetName, sheetColumns, sheetNames } from './sheets.ts';
 
@@ -83,6 +84,16 @@ describe('one wrong cell gives one error', () => {
   ])('%s, row %i, %s: "%s"', (sheet, row, column, value, error) => {
     expect(errorsOf(changeCell(soundConcept, sheet, row, column, value))).toEqual([error]);
   });
+});
+
+test('the five mistakes of the faulty sample', () => {
+  expect(errorsOf(faultyConcept)).toEqual([
+    'REFERENCE_NOT_FOUND Muffe!4 SchachtId',
+    'UNKNOWN_MICRODUCT_COLOR Cables!5 MicroductColor',
+    'SOURCE_CONNECTION_REVIEW_REQUIRED Connections!3 ReviewStatus',
+    'VALUE_MISSING KVz!3 Address',
+    'UNKNOWN_SPLICE_STATUS SpliceMap!3 SpliceType',
+  ]);
 });
 
 describe('connections', () => {

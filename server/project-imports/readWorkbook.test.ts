@@ -1,8 +1,10 @@
+import { readFileSync } from 'node:fs';
 import { strFromU8, strToU8, type Unzipped, unzipSync, zipSync } from 'fflate';
 import { describe, expect, test } from 'vitest';
 import writeExcelFile from 'write-excel-file/node';
 import { readWorkbook } from './readWorkbook.ts';
 import { toSheets } from './samples/Concept.ts';
+import { faultyConcept } from './samples/faultyConcept.ts';
 import { soundConcept } from './samples/soundConcept.ts';
 import { eachSheet, sheetNames } from './sheets.ts';
 import { writeTemplate, writeWorkbook } from './writeWorkbook.ts';
@@ -17,6 +19,13 @@ test('a template that is filled in comes back as it was written', async () => {
   });
   const empty = await readWorkbook(await writeTemplate('ru'));
   expect(empty.sheets).toEqual(eachSheet(() => []));
+});
+
+test('the sample workbooks hold what the service reads today', async () => {
+  const sound = await readWorkbook(readFileSync('samples/Faserkonzept-Lindenhof.xlsx'));
+  expect(sound.sheets).toEqual(toSheets(soundConcept));
+  const faulty = await readWorkbook(readFileSync('samples/Faserkonzept-Lindenhof-Fehler.xlsx'));
+  expect(faulty.sheets).toEqual(toSheets(faultyConcept));
 });
 
 test('cells are read as the user sees them, and formulas by their results', async () => {
