@@ -1,7 +1,7 @@
 import type { ImportCable } from '../../src/core/contracts/importModel.ts';
 import { checkLoops, turnUpstream } from './checkRoutes.ts';
 import type { Reading, Row } from './Reading.ts';
-import { checkUnique, readCount, readNote, readText } from './readCells.ts';
+import { checkUnique, readMeasure, readNote, readText } from './readCells.ts';
 import { type Connection, readConnections, unknownConnection } from './readConnections.ts';
 import { readColor, readMicroduct } from './readMicroduct.ts';
 import type { PopReading } from './readPop.ts';
@@ -57,7 +57,9 @@ export function readCables(reading: Reading, pop: PopReading): CableReading {
       })),
       cableColor: readColor(reading, row, 'CableColor', key),
       microduct: readMicroduct(reading, row, key),
-      designLengthMeters: readCount(reading, { row, column: 'DesignLengthMeters', objectKey: key }) ?? 0,
+      designLengthMeters: Math.round(
+        readMeasure(reading, { row, column: 'DesignLengthMeters', objectKey: key }) ?? 0,
+      ),
       // A cabinet uses whatever another cabinet passes on.
       kvzActiveGroups: type === 'KVZ_TO_KVZ' ? numbers : usedAs('ACTIVE'),
       kvzReserveWiredGroups: usedAs('WIRED_RESERVE'),

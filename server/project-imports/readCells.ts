@@ -61,6 +61,15 @@ export function readCount<Sheet extends SheetName>(
   return null;
 }
 
+/** A measure, written with a comma or a point; null when the cell is empty or holds something else. */
+export function readMeasure<Sheet extends SheetName>(reading: Reading, cell: Cell<Sheet>): number | null {
+  const text = cell.row.text(cell.column);
+  if (text === '') return null;
+  if (/^\d{1,6}([.,]\d+)?$/.test(text)) return Number(text.replace(',', '.'));
+  reading.report({ severity: 'ERROR', code: 'NUMBER_UNREADABLE', ...cell, values: { smallest: 0 } });
+  return null;
+}
+
 /** A whole number from 1 on that has to be there. */
 export function readNumber<Sheet extends SheetName>(reading: Reading, cell: Cell<Sheet>): number | null {
   if (cell.row.text(cell.column) !== '') return readCount(reading, cell, 1);

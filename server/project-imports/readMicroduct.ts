@@ -2,7 +2,7 @@ import { COLOR_CODES, type ColorCode } from '../../src/core/contracts/enumeratio
 import type { ImportCable } from '../../src/core/contracts/importModel.ts';
 import { MICRODUCT_COLORS_DE } from '../../src/project-import/shared/microductColors.ts';
 import type { Reading, Row } from './Reading.ts';
-import { readCount } from './readCells.ts';
+import { readCount, readMeasure } from './readCells.ts';
 
 /** The duct that a cable runs in. What its own columns leave out is taken from the specification: "7x14 rot". */
 export function readMicroduct(
@@ -11,9 +11,10 @@ export function readMicroduct(
   objectKey: string,
 ): ImportCable['microduct'] {
   const spec = row.text('MicroductSpec');
-  const [, count, diameter] = /(\d+)\s*[x×*]\s*(\d+(?:[.,]\d+)?)/i.exec(spec) ?? [];
+  const [, count, diameter] = /\b(\d{1,3})\s*[x×*]\s*(\d{1,3}(?:[.,]\d+)?)/i.exec(spec) ?? [];
   const ductCount = readCount(reading, { row, column: 'MicroductCount', objectKey }, 1) ?? toNumber(count);
-  const diameterMm = readDiameter(reading, row, objectKey) ?? toNumber(diameter);
+  const ownDiameter = readMeasure(reading, { row, column: 'MicroductDiameterMm', objectKey });
+  const diameterMm = ownDiameter || toNumber(diameter);
   const named = row.text('MicroductColor');
   const color = named
     ? readColor(reading, row, 'MicroductColor', objectKey)
@@ -40,23 +41,6 @@ export function readColor(
     reading.report({ severity: 'ERROR', code, row, column, objectKey, values });
   }
   return color;
-}
-
-function readDiameter(reading: Reading, row: Row<'Cables'>, objectKey: string): number | null {
-  const column = 'MicroductDiameterMm';
-  const text = row.text(column);
-  if (text === '') return null;
-  const diameter = /^\d{1,4}([.,]\d+)?$/.test(text) ? toNumber(text) : null;
-  if (diameter === null)
-    reading.report({
-      severity: 'ERROR',
-      code: 'NUMBER_UNREADABLE',
-      row,
-      column,
-      objectKey,
-      values: { smallest: 1 },
-    });
-  return diameter;
 }
 
 /** The number that a text writes, with a comma or a point; null for none and for zero. */
