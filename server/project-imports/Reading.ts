@@ -1,6 +1,6 @@
 import type { ImportIssue, IssueSeverity, Lineage } from '../../src/core/contracts/importModel.ts';
 import { findKeys, keyOf, type RecordKeys, type RecordSheet } from './recordKeys.ts';
-import { type ColumnOf, letterOf, type SheetName, type Sheets, sheetColumns } from './sheets.ts';
+import { type ColumnOf, letterOf, type SheetName, type Sheets, sheetColumns, sheetNames } from './sheets.ts';
 import { type IssueCode, type IssueLanguage, writeIssue } from './writeIssue.ts';
 
 /** A row whose cells are asked for by their column's name. */
@@ -48,8 +48,14 @@ export class Reading {
     this.#originOf = originOf;
   }
 
+  /** In the order of the workbook, so that one can go through it from front to back. */
   get issues(): ImportIssue[] {
-    return this.#issues.map((write) => write());
+    const sheets: readonly (string | undefined)[] = sheetNames;
+    const sheetOf = ({ lineage }: ImportIssue) => sheets.indexOf(lineage?.sheet);
+    const rowOf = ({ lineage }: ImportIssue) => lineage?.rowNumber ?? 0;
+    return this.#issues
+      .map((write) => write())
+      .sort((a, b) => sheetOf(a) - sheetOf(b) || rowOf(a) - rowOf(b));
   }
 
   rows<Sheet extends SheetName>(sheet: Sheet): Row<Sheet>[] {

@@ -86,12 +86,12 @@ describe('one wrong cell gives one error', () => {
   });
 });
 
-test('the five mistakes of the faulty sample', () => {
+test('the faulty sample has five mistakes, told in the order of its sheets', () => {
   expect(errorsOf(faultyConcept)).toEqual([
+    'VALUE_MISSING KVz!3 Address',
     'REFERENCE_NOT_FOUND Muffe!4 SchachtId',
     'UNKNOWN_MICRODUCT_COLOR Cables!5 MicroductColor',
     'SOURCE_CONNECTION_REVIEW_REQUIRED Connections!3 ReviewStatus',
-    'VALUE_MISSING KVz!3 Address',
     'UNKNOWN_SPLICE_STATUS SpliceMap!3 SpliceType',
   ]);
 });
