@@ -63,8 +63,8 @@ function invert([a = 0, b = 0, c = 0, d = 0, e = 0, f = 0]: ViewportTransform): 
   return [d, -b, -c, a, c * f - d * e, b * e - a * f].map((entry) => entry / determinant);
 }
 
-/** The bounds of the moved corners. */
-function transformRectangle(
+/** The bounds of the moved corners of a rectangle in page units, whose y grows upwards. */
+export function transformRectangle(
   { x, y, width, height }: Rectangle,
   [a = 0, b = 0, c = 0, d = 0, e = 0, f = 0]: ViewportTransform,
 ): Rectangle {

@@ -95,6 +95,23 @@ export function openPdf(source: PdfSource): OpeningPdf {
   };
 }
 
+/** A file that has to be fetched whole before it can be opened. */
+export function openFetchedPdf(fetchBytes: () => Promise<Uint8Array<ArrayBuffer>>): OpeningPdf {
+  let opening: OpeningPdf | undefined;
+  let isClosed = false;
+  return {
+    file: fetchBytes().then((bytes) => {
+      if (isClosed) throw new Error('Closed before it was opened');
+      opening = openPdf({ bytes });
+      return opening.file;
+    }),
+    close() {
+      isClosed = true;
+      opening?.close();
+    },
+  };
+}
+
 function describePage(page: PDFPageProxy): PdfPage {
   const viewportOf = ({ scale, rotation }: PageView, offset = { x: 0, y: 0 }) =>
     page.getViewport({

@@ -1,14 +1,6 @@
-import { useSyncExternalStore } from 'react';
+import { useMediaQuery } from './useMediaQuery.ts';
 
-// Where the look turns from the phone's frame to the desktop's.
-const wide = globalThis.window?.matchMedia('(min-width: 900px)');
-
-/** Whether there is room for the side navigation. */
+/** Whether there is room for the side navigation: where the look turns from the phone's frame to the desktop's. */
 export function useIsWide(): boolean {
-  return useSyncExternalStore(subscribe, () => wide?.matches ?? false);
-}
-
-function subscribe(listener: () => void): () => void {
-  wide?.addEventListener('change', listener);
-  return () => wide?.removeEventListener('change', listener);
+  return useMediaQuery('(min-width: 900px)');
 }

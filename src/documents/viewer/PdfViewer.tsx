@@ -1,7 +1,10 @@
-import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
+import { useCallback, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { buildApiUrl } from '../../core/api/serverClient.ts';
 import { isResolutionLimited } from '../../core/pdf/chooseResolution.ts';
+import { openPdf } from '../../core/pdf/openPdf.ts';
+import { type PagePicture, usePageDrawing } from '../../core/pdf/usePageDrawing.ts';
+import { usePdfPage } from '../../core/pdf/usePdfPage.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { LoadingIndicator } from '../../core/ui/LoadingIndicator.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -11,9 +14,7 @@ import type { PageRegion, PlacedRectangle } from './PageRegion.ts';
 import { choosePageScale, type FitMode, stepScale } from './pageScale.ts';
 import { readPdfViewState } from './pdfViewState.ts';
 import { useCloseDrawing } from './useCloseDrawing.ts';
-import { type PagePicture, usePageDrawing } from './usePageDrawing.ts';
 import { usePagePlace } from './usePagePlace.ts';
-import { usePdfPage } from './usePdfPage.ts';
 import { ViewerToolbar } from './ViewerToolbar.tsx';
 import './viewer.css';
 
@@ -72,7 +73,9 @@ function Viewer(props: Props) {
   useEffect(() => tellPage(number), [number]);
 
   const fileAddress = buildApiUrl(joinPaths(documentPath(projectId, documentId), apiPath`/file`));
-  const { page, isOpen, error: fileError, reopen } = usePdfPage(fileAddress, number);
+  const open = useCallback(() => openPdf({ address: fileAddress }), [fileAddress]);
+  const { page, pageCount: openPageCount, error: fileError, reopen } = usePdfPage(open, number);
+  const isOpen = openPageCount !== undefined;
   const isMeasured = page !== undefined && areaWidth !== undefined;
   const scale = isMeasured
     ? choosePageScale(fit, zoom, page.measure({ scale: 1, rotation }), areaWidth)

@@ -4,13 +4,13 @@ import {
   Download,
   File,
   Hand,
-  type LucideIcon,
   Maximize,
   MoveHorizontal,
   RotateCw,
   SquareDashedMousePointer,
 } from 'lucide-react';
-import { type ReactNode, useState } from 'react';
+import { useState } from 'react';
+import { IconButton } from '../../core/ui/IconButton.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { PointerMode } from './PagePaper.tsx';
 import type { FitMode } from './pageScale.ts';
@@ -87,32 +87,6 @@ export function ViewerToolbar(props: Props) {
         <Download size={22} aria-hidden />
       </a>
     </div>
-  );
-}
-
-interface IconButtonProps {
-  readonly icon?: LucideIcon;
-  readonly label: string;
-  readonly disabled?: boolean;
-  readonly isPressed?: boolean;
-  readonly onPress: () => void;
-  readonly children?: ReactNode;
-}
-
-function IconButton({ icon: Icon, label, disabled, isPressed, onPress, children }: IconButtonProps) {
-  return (
-    <button
-      type="button"
-      className="icon"
-      title={label}
-      aria-label={label}
-      aria-pressed={isPressed}
-      disabled={disabled}
-      onClick={onPress}
-    >
-      {Icon && <Icon size={22} aria-hidden />}
-      {children}
-    </button>
   );
 }
 

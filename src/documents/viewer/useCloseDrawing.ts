@@ -1,6 +1,6 @@
 import { type RefObject, useEffect } from 'react';
 import type { Rectangle } from '../../core/contracts/pageGeometry.ts';
-import type { PagePicture } from './usePageDrawing.ts';
+import type { PagePicture } from '../../core/pdf/usePageDrawing.ts';
 
 /** Where the pixel budget makes a page coarse, draws the part of it that is in sight once more, into a layer over it. */
 export function useCloseDrawing(

@@ -1,8 +1,8 @@
 import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { pageRectToViewport, type Rectangle, viewportRectToPage } from '../../core/contracts/pageGeometry.ts';
+import type { PagePicture } from '../../core/pdf/usePageDrawing.ts';
 import type { PageRegion } from './PageRegion.ts';
 import { type PdfViewState, storePdfViewState } from './pdfViewState.ts';
-import type { PagePicture } from './usePageDrawing.ts';
 
 const REST_MS = 200;
 

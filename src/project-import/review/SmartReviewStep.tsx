@@ -1,4 +1,15 @@
+import { useContext, useRef, useState } from 'react';
 import type { ImportSession, ReviewAction } from '../../core/contracts/projectImports.ts';
+import { useMediaQuery } from '../../core/platform/useMediaQuery.ts';
+import { useReturningFocus } from '../../core/ui/useReturningFocus.ts';
+import { LeaveGuardContext } from '../../editing/LeaveGuardContext.ts';
+import { ImportPdfViewer } from '../pdf/onDemand.ts';
+import { PdfDrawer } from '../pdf/PdfDrawer.tsx';
+import type { PdfFocusTarget, ShowInPdf } from '../pdf/PdfFocusTarget.ts';
+import { DerivedGroups } from './DerivedGroups.tsx';
+import { Findings } from './Findings.tsx';
+import { ReviewOverview } from './ReviewOverview.tsx';
+import './review.css';
 
 interface Props {
   readonly session: ImportSession;
@@ -11,6 +22,74 @@ interface Props {
   readonly onAcceptResult: () => void;
 }
 
-export function SmartReviewStep(_: Props) {
-  return null;
+/** What the parts of the review may do. */
+export interface ReviewTools {
+  /** Nothing can be sent without a network, nor while something is on its way. */
+  readonly canSend: boolean;
+  readonly isSending: boolean;
+  readonly send: (action: ReviewAction) => Promise<boolean>;
+  readonly onOpenFullProject: () => void;
+  readonly onShowInPdf: ShowInPdf | undefined;
+}
+
+/** Settles what was read from a PDF, beside the PDF itself. */
+export function SmartReviewStep(props: Props) {
+  const { session, online, mutating, errorMessage, onOpenFullProject, onAcceptResult } = props;
+  const { sessionId, reviewSummary: summary, previewModel, sourceFilename } = session;
+  const { askBefore } = useContext(LeaveGuardContext);
+  const projectName = previewModel?.project.name || sourceFilename;
+  const [focusTarget, setFocusTarget] = useState<PdfFocusTarget>({ page: 1, label: projectName });
+  const [isPdfOpen, setIsPdfOpen] = useState(false);
+  const [correctedId, setCorrectedId] = useState<string>();
+  const hasRoom = useMediaQuery('(min-width: 820px)');
+  const step = useRef<HTMLDivElement>(null);
+  const work = useRef<HTMLDivElement>(null);
+  useReturningFocus(step, mutating);
+  if (!summary) return null;
+
+  const tools: ReviewTools = {
+    canSend: online && !mutating,
+    isSending: mutating,
+    send: props.onReviewAction,
+    onOpenFullProject,
+    onShowInPdf: summary.hasSourcePdf
+      ? (target) => {
+          setFocusTarget(target);
+          setIsPdfOpen(true);
+        }
+      : undefined,
+  };
+  const closePdf = () => setIsPdfOpen(false);
+  return (
+    <div ref={step} className="import-review">
+      {errorMessage && (
+        <p role="alert" className="write-error">
+          {errorMessage}
+        </p>
+      )}
+      <ReviewOverview
+        {...{ summary, projectName, tools, onAcceptResult }}
+        counts={session.summary.counts}
+        onFixIssues={() => work.current?.scrollIntoView({ behavior: 'smooth' })}
+      />
+      <div className="import-review-columns">
+        <div ref={work} className="import-review-work">
+          <Findings
+            {...{ summary, tools, correctedId }}
+            // What was typed into another correction goes with it.
+            onCorrect={(id) => (id === undefined ? setCorrectedId(id) : askBefore(() => setCorrectedId(id)))}
+          />
+          {summary.derivedGroups.length > 0 && <DerivedGroups {...{ summary, tools }} />}
+        </div>
+        {summary.hasSourcePdf && hasRoom && (
+          <aside className="import-review-pdf">
+            <ImportPdfViewer {...{ sessionId, focusTarget }} onClose={isPdfOpen ? closePdf : undefined} />
+          </aside>
+        )}
+      </div>
+      {summary.hasSourcePdf && !hasRoom && isPdfOpen && (
+        <PdfDrawer {...{ sessionId, focusTarget }} onClose={closePdf} />
+      )}
+    </div>
+  );
 }

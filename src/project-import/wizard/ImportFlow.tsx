@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { ErrorState } from '../../core/ui/ErrorState.tsx';
 import { LoadingState } from '../../core/ui/LoadingState.tsx';
@@ -5,6 +6,7 @@ import { StepBar } from '../../core/ui/StepBar.tsx';
 import { useFocusOnChange } from '../../core/ui/useFocusOnChange.ts';
 import { BackLink } from '../../editing/BackLink.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
+import { forgetSourcePdf } from '../pdf/sourcePdf.ts';
 import { ImportFooter } from './ImportFooter.tsx';
 import { ImportPdfDrawer } from './ImportPdfDrawer.tsx';
 import { ImportStepScreen } from './ImportStepScreen.tsx';
@@ -23,6 +25,8 @@ export function ImportFlow() {
   const { open } = state;
   // Only some of the names bring their number along.
   const nameOf = (step: ImportStep) => t(`projectImport.steps.${step}`).replace(/^\d+\. /, '');
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it goes with the import that it belongs to
+  useEffect(() => forgetSourcePdf, [open.sessionId]);
   const isRead = open.sessionId === undefined || open.content !== undefined;
   return (
     <section className="import-wizard">

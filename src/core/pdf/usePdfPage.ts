@@ -1,12 +1,15 @@
 import { useEffect, useState } from 'react';
-import { ApiError } from '../../core/api/ApiError.ts';
-import { openPdf, type PdfFile, type PdfPage } from '../../core/pdf/openPdf.ts';
+import { ApiError } from '../api/ApiError.ts';
+import type { OpeningPdf, PdfFile, PdfPage } from './openPdf.ts';
 import { startPatience } from './startPatience.ts';
 
 const OPEN_PATIENCE_MS = 45_000;
 
-/** The page of a file that is being looked at. While another one is fetched, the former stays. */
-export function usePdfPage(address: string, number: number) {
+/**
+ * The page of a file that is being looked at. While another one is fetched, the former stays. A number past the end means
+ * the last page. Another `open` is another file.
+ */
+export function usePdfPage(open: () => OpeningPdf, number: number) {
   const [file, setFile] = useState<PdfFile>();
   const [page, setPage] = useState<PdfPage>();
   const [error, setError] = useState<ApiError>();
@@ -15,7 +18,7 @@ export function usePdfPage(address: string, number: number) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: another attempt opens the file anew
   useEffect(() => {
     let isLeft = false;
-    const opening = openPdf({ address });
+    const opening = open();
     const fail = (code: string) => {
       if (isLeft) return;
       leave();
@@ -39,12 +42,12 @@ export function usePdfPage(address: string, number: number) {
       setFile(undefined);
       setPage(undefined);
     };
-  }, [address, attempt]);
+  }, [open, attempt]);
 
   useEffect(() => {
     if (!file) return undefined;
     let isLeft = false;
-    file.readPage(number).then(
+    file.readPage(Math.min(number, file.pageCount)).then(
       (read) => !isLeft && setPage(read),
       () => !isLeft && setError(new ApiError(422, 'PDF_VIEW_FAILED')),
     );
@@ -59,7 +62,8 @@ export function usePdfPage(address: string, number: number) {
   return {
     page,
     error,
-    isOpen: file !== undefined,
+    /** Not known until the file is open. */
+    pageCount: file?.pageCount,
     /** Opens the file anew: what one attempt couldn't fetch, the renderer never asks for again. */
     reopen() {
       setError(undefined);

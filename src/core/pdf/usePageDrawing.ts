@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useRef, useState } from 'react';
-import { ApiError } from '../../core/api/ApiError.ts';
-import type { PageSheet, PageView, PdfPage } from '../../core/pdf/openPdf.ts';
+import { ApiError } from '../api/ApiError.ts';
+import type { PageSheet, PageView, PdfPage } from './openPdf.ts';
 import { startPatience } from './startPatience.ts';
 
 const DRAW_PATIENCE_MS = 20_000;

@@ -1,0 +1,80 @@
+import { useRef, useState } from 'react';
+import type { ReviewSummary } from '../../core/contracts/projectImports.ts';
+import { FilterSelect } from '../../core/ui/FilterSelect.tsx';
+import { FilterTabs } from '../../core/ui/FilterTabs.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { FindingCard } from './FindingCard.tsx';
+import { countFindings, FINDING_FILTERS, type FindingFilter, isFindingShown } from './filterFindings.ts';
+import type { ReviewTools } from './SmartReviewStep.tsx';
+import { useFocusWhenLost } from './useFocusWhenLost.ts';
+
+interface Props {
+  readonly summary: ReviewSummary;
+  readonly tools: ReviewTools;
+  /** The finding that is being corrected by hand. */
+  readonly correctedId: string | undefined;
+  readonly onCorrect: (id: string | undefined) => void;
+}
+
+/** Where the PDF contradicts itself, and what is merely odd about it. */
+export function Findings({ summary, tools, correctedId, onCorrect }: Props) {
+  const { t } = useTexts();
+  const [filter, setFilter] = useState<FindingFilter>('ALL');
+  const [category, setCategory] = useState('');
+  const heading = useRef<HTMLHeadingElement>(null);
+  useFocusWhenLost(heading, summary.reviewRevision ?? 0);
+  const categories = [...new Set(summary.items.map((item) => item.category))];
+  const shown = summary.items.filter(
+    (item) =>
+      // What is being typed stays in sight.
+      item.id === correctedId ||
+      (isFindingShown(item, filter) && (category === '' || item.category === category)),
+  );
+  return (
+    <section className="import-review-part">
+      <div className="heading">
+        <h2 ref={heading} tabIndex={-1}>
+          {t('projectImport.smartReview.issuesHeading')}
+        </h2>
+        {summary.counts.yellowOpen > 0 && (
+          <button
+            type="button"
+            disabled={!tools.canSend}
+            onClick={() => void tools.send({ type: 'ACCEPT_ALL_WARNINGS' })}
+          >
+            {t('projectImport.smartReview.acceptAllWarnings')}
+          </button>
+        )}
+      </div>
+      <div className="import-review-filters">
+        <FilterTabs
+          items={FINDING_FILTERS.map((value) => ({
+            value,
+            label: `${t(`projectImport.smartReview.filters.${value}`)} (${countFindings(summary, value)})`,
+          }))}
+          value={filter}
+          onChange={setFilter}
+        />
+        {categories.length > 1 && (
+          <FilterSelect
+            label="Category filter"
+            allLabel={t('projectImport.preview.filterAll')}
+            value={category}
+            onChange={setCategory}
+            options={categories.map((name) => ({ value: name, label: name }))}
+          />
+        )}
+      </div>
+      {shown.length === 0 && <p className="soft">{t('projectImport.smartReview.noIssuesInFilter')}</p>}
+      {shown.map((item) => (
+        <FindingCard
+          key={item.id}
+          item={item}
+          tools={tools}
+          isCorrected={item.id === correctedId}
+          onCorrect={(isCorrected) => onCorrect(isCorrected ? item.id : undefined)}
+        />
+      ))}
+    </section>
+  );
+}

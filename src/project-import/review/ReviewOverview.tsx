@@ -1,0 +1,90 @@
+import { Check } from 'lucide-react';
+import type { ImportCounts, ReviewSummary } from '../../core/contracts/projectImports.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import type { ReviewTools } from './SmartReviewStep.tsx';
+
+interface Props {
+  readonly summary: ReviewSummary;
+  readonly counts: ImportCounts;
+  readonly projectName: string;
+  readonly tools: ReviewTools;
+  readonly onFixIssues: () => void;
+  readonly onAcceptResult: () => void;
+}
+
+/** How far the review is, and what it is about. */
+export function ReviewOverview(props: Props) {
+  const { summary, counts, projectName, tools, onFixIssues, onAcceptResult } = props;
+  const { t } = useTexts();
+  const { redOpen, yellowOpen } = summary.counts;
+  const tiles = [
+    [counts.kvzs, 'preview.metrics.kvz'],
+    [counts.schachts, 'preview.metrics.schacht'],
+    [counts.muffes, 'preview.metrics.muffe'],
+    [counts.evsUnits, 'preview.metrics.evs'],
+    [counts.cables, 'preview.metrics.cables'],
+    [counts.spliceMapRows, 'preview.metrics.spliceRows'],
+    [redOpen, 'smartReview.redCount'],
+    [yellowOpen, 'smartReview.yellowCount'],
+  ] as const;
+  const checks = [
+    [summary.checks.structureRecognized, 'checkStructure'],
+    [summary.checks.cablesVerified, 'checkCables'],
+    [summary.checks.topologyReconstructed, 'checkTopology'],
+  ] as const;
+  return (
+    <section className="panel import-review-overview">
+      <div className="heading">
+        <h2>{t('projectImport.smartReview.overviewHeading')}</h2>
+        <Readiness summary={summary} />
+      </div>
+      <p className="soft">
+        {projectName} · {t('projectImport.smartReview.revision', { rev: summary.reviewRevision ?? 0 })}
+      </p>
+      <div className="actions">
+        <button type="button" onClick={onFixIssues}>
+          {t('projectImport.smartReview.actionFixIssues')}
+        </button>
+        <button type="button" onClick={tools.onOpenFullProject}>
+          {t('projectImport.smartReview.actionInspectAll')}
+        </button>
+        <button
+          type="button"
+          className="primary"
+          disabled={!tools.canSend || !summary.canAcceptResult}
+          onClick={onAcceptResult}
+        >
+          {t('projectImport.smartReview.actionAcceptResult')}
+        </button>
+      </div>
+      <ul className="import-review-tiles">
+        {tiles.map(([count, text]) => (
+          <li key={text}>
+            <b>{count}</b> <span>{t(`projectImport.${text}`)}</span>
+          </li>
+        ))}
+      </ul>
+      <ul className="import-review-checks">
+        {checks.map(([isDone, text]) => (
+          <li key={text} className={`badge ${isDone ? 'completed' : 'pending'}`}>
+            <Check size={14} aria-hidden />
+            {t(`projectImport.smartReview.${text}`)}
+          </li>
+        ))}
+      </ul>
+    </section>
+  );
+}
+
+function Readiness({ summary: { canAcceptResult, counts } }: Pick<Props, 'summary'>) {
+  const { t } = useTexts();
+  if (canAcceptResult) {
+    return <span className="badge completed">{t('projectImport.smartReview.statusReady')}</span>;
+  }
+  if (counts.redOpen > 0) {
+    const text = t('projectImport.smartReview.statusConflicts', { count: counts.redOpen });
+    return <span className="badge needs_review">{text}</span>;
+  }
+  const text = t('projectImport.smartReview.statusPendingGroups', { count: counts.derivedGroupsPending });
+  return <span className="badge pending">{text}</span>;
+}

@@ -1,0 +1,83 @@
+import { ColorCode } from '../../core/contracts/enumerations.ts';
+import type { ReviewAction, ReviewItem } from '../../core/contracts/projectImports.ts';
+
+const SUGGESTED_EVS = 15;
+
+/** How a finding is corrected by hand: one field, and what saving it sends. */
+export interface Correction {
+  readonly field: 'evs' | 'address' | 'color' | 'bundles';
+  readonly label: 'manualRefEvsLabel' | 'manualAddressLabel' | 'manualColorLabel' | 'manualBundlesLabel';
+  /** What the field holds until somebody types. */
+  readonly begin: (item: ReviewItem) => string;
+  /** Nothing for input that can't be saved. */
+  readonly describe: (item: ReviewItem, typed: string) => ReviewAction | undefined;
+}
+
+const corrections: Readonly<Record<string, Correction>> = {
+  PDF_EVS_REFERENCE_CONFLICT: {
+    field: 'evs',
+    label: 'manualRefEvsLabel',
+    begin: (item) => String(suggestedEvsOf(item)),
+    describe(item, typed) {
+      const number = Number(typed) || null;
+      if (number !== null && !isWholeWithin(number, 200)) return undefined;
+      return keepAsReserve(item, number);
+    },
+  },
+  PDF_ADDRESS_SPELLING_ANOMALY: {
+    field: 'address',
+    label: 'manualAddressLabel',
+    begin: ({ proposedValue, originalValue }) => proposedValue ?? originalValue ?? '',
+    describe({ objectLabel }, typed) {
+      const address = typed.trim();
+      if (address === '' || address.length > 500) return undefined;
+      return { type: 'UPDATE_SCHACHT_ADDRESS', schachtNumber: objectLabel, address };
+    },
+  },
+  PDF_CABLE_COLOR_MISMATCH: {
+    field: 'color',
+    label: 'manualColorLabel',
+    begin: ({ details }) => details?.textColor ?? 'RED',
+    describe: ({ objectLabel }, typed) => ({
+      type: 'UPDATE_CABLE_COLOR',
+      cableDesignation: objectLabel,
+      color: ColorCode.safeParse(typed).data ?? null,
+    }),
+  },
+  PDF_KVZ_HEADER_BUNDLE_COUNT_MISMATCH: {
+    field: 'bundles',
+    label: 'manualBundlesLabel',
+    begin: ({ details }) => String(details?.actualActiveBundles ?? 8),
+    describe({ objectLabel }, typed) {
+      const activeBundlesCount = Number(typed);
+      if (!isWholeWithin(activeBundlesCount, 48)) return undefined;
+      return { type: 'UPDATE_KVZ_ACTIVE_BUNDLES', kvzNumber: objectLabel, activeBundlesCount };
+    },
+  },
+};
+
+export function correctionOf({ code }: ReviewItem): Correction | undefined {
+  return Object.hasOwn(corrections, code) ? corrections[code] : undefined;
+}
+
+/** What the service proposes for a reserve whose EVS isn't there. */
+export function suggestedFixOf(item: ReviewItem): ReviewAction | undefined {
+  return item.code === 'PDF_EVS_REFERENCE_CONFLICT' ? keepAsReserve(item, suggestedEvsOf(item)) : undefined;
+}
+
+function suggestedEvsOf({ details }: ReviewItem): number {
+  return details?.suggestedResolution?.referenceEvsNumber ?? SUGGESTED_EVS;
+}
+
+function keepAsReserve({ details }: ReviewItem, referenceEvsNumber: number | null): ReviewAction {
+  return {
+    type: 'RESOLVE_EVS_CONFLICT_AS_OWNER_RESERVE',
+    cableDesignation: details?.cableDesignation ?? '',
+    tubeNumber: Number(details?.tubeNumber ?? 0),
+    referenceEvsNumber,
+  };
+}
+
+function isWholeWithin(number: number, most: number): boolean {
+  return Number.isInteger(number) && number >= 1 && number <= most;
+}
