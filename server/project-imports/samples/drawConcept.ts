@@ -35,6 +35,8 @@ const SHORT = 595;
 const MARGIN = 40;
 const NODE = { width: 130, height: 44 };
 const ROW_HEIGHT = 26;
+/** Narrow enough to be seen whole beside the findings. */
+const TABLE_WIDTH = 420;
 
 /** Where the places of the network stand on its drawing, by their ids. */
 const spots: Readonly<Record<string, readonly [x: number, y: number]>> = {
@@ -154,7 +156,7 @@ function drawPlaces(reading: Reading): Sheet {
       ],
     })),
   ];
-  drawTable(sheet, [MARGIN, 160, 380, 560], lines);
+  drawTable(sheet, [MARGIN, 110, 210, 300], lines);
   return sheet;
 }
 
@@ -164,7 +166,7 @@ function drawSplices(reading: Reading): Sheet {
   const tube = (cableId: string, number: string) => (cableId ? `${nameOf.get(cableId)} Bd ${number}` : '');
   drawTable(
     sheet,
-    [MARGIN, 120, 250, 380],
+    [MARGIN, 90, 190, 300],
     reading.rows('SpliceMap').map((row) => {
       const [cable, number] = [row.text('OutgoingCableId'), row.text('OutgoingBd')];
       const evs = row.text('ReferenceEvs');
@@ -187,12 +189,11 @@ function drawTable(
   columns: readonly number[],
   lines: readonly { readonly key: string; readonly cells: readonly string[] }[],
 ): void {
-  const width = sheet.width - 2 * MARGIN;
   for (const [index, { key, cells }] of lines.entries()) {
     const y = 90 + index * ROW_HEIGHT;
-    sheet.boxes.set(key, { x: MARGIN, y, width, height: ROW_HEIGHT });
+    sheet.boxes.set(key, { x: MARGIN, y, width: TABLE_WIDTH, height: ROW_HEIGHT });
     for (const [column, text] of cells.entries()) write(sheet, (columns[column] ?? 0) + 6, y + 17, text, 11);
-    sheet.strokes.push([MARGIN, y + ROW_HEIGHT, MARGIN + width, y + ROW_HEIGHT]);
+    sheet.strokes.push([MARGIN, y + ROW_HEIGHT, MARGIN + TABLE_WIDTH, y + ROW_HEIGHT]);
   }
 }
 

@@ -96,7 +96,7 @@ export function ImportPdfViewer({ sessionId, focusTarget, onClose }: Props) {
         </div>
         {onClose && <IconButton icon={X} label={t('projectImport.pdfViewer.close')} onPress={onClose} />}
       </div>
-      {focusTarget && (
+      {focusTarget && page && (
         <p className="import-pdf-focus">
           {t('projectImport.pdfViewer.focusedOn')}: <b>{focusTarget.label}</b> (
           {t('projectImport.pdfViewer.pageOf', { page: focusTarget.page, total: pageCount })})

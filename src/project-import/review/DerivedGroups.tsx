@@ -113,7 +113,7 @@ function GroupDetails({
       );
     default:
       return (
-        <ul>
+        <ul className="import-group-facts">
           {(details.entries ?? []).map((entry) => (
             <li key={entry.kvzNumber}>{describeBalance(entry)}</li>
           ))}

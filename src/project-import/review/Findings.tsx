@@ -32,29 +32,18 @@ export function Findings({ summary, tools, correctedId, onCorrect }: Props) {
   );
   return (
     <section className="import-review-part">
-      <div className="heading">
-        <h2 ref={heading} tabIndex={-1}>
-          {t('projectImport.smartReview.issuesHeading')}
-        </h2>
-        {summary.counts.yellowOpen > 0 && (
-          <button
-            type="button"
-            disabled={!tools.canSend}
-            onClick={() => void tools.send({ type: 'ACCEPT_ALL_WARNINGS' })}
-          >
-            {t('projectImport.smartReview.acceptAllWarnings')}
-          </button>
-        )}
-      </div>
-      <div className="import-review-filters">
-        <FilterTabs
-          items={FINDING_FILTERS.map((value) => ({
-            value,
-            label: `${t(`projectImport.smartReview.filters.${value}`)} (${countFindings(summary, value)})`,
-          }))}
-          value={filter}
-          onChange={setFilter}
-        />
+      <h2 ref={heading} tabIndex={-1}>
+        {t('projectImport.smartReview.issuesHeading')}
+      </h2>
+      <FilterTabs
+        items={FINDING_FILTERS.map((value) => ({
+          value,
+          label: `${t(`projectImport.smartReview.filters.${value}`)} (${countFindings(summary, value)})`,
+        }))}
+        value={filter}
+        onChange={setFilter}
+      />
+      <div className="import-review-tools">
         {categories.length > 1 && (
           <FilterSelect
             label="Category filter"
@@ -63,6 +52,15 @@ export function Findings({ summary, tools, correctedId, onCorrect }: Props) {
             onChange={setCategory}
             options={categories.map((name) => ({ value: name, label: name }))}
           />
+        )}
+        {summary.counts.yellowOpen > 0 && (
+          <button
+            type="button"
+            disabled={!tools.canSend}
+            onClick={() => void tools.send({ type: 'ACCEPT_ALL_WARNINGS' })}
+          >
+            {t('projectImport.smartReview.acceptAllWarnings')}
+          </button>
         )}
       </div>
       {shown.length === 0 && <p className="soft">{t('projectImport.smartReview.noIssuesInFilter')}</p>}

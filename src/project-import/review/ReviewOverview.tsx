@@ -1,5 +1,6 @@
-import { Check } from 'lucide-react';
+import { Check, CircleDashed } from 'lucide-react';
 import type { ImportCounts, ReviewSummary } from '../../core/contracts/projectImports.ts';
+import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { ReviewTools } from './SmartReviewStep.tsx';
 
@@ -8,13 +9,15 @@ interface Props {
   readonly counts: ImportCounts;
   readonly projectName: string;
   readonly tools: ReviewTools;
+  /** Whether the PDF stands beside the findings. */
+  readonly hasRoom: boolean;
   readonly onFixIssues: () => void;
   readonly onAcceptResult: () => void;
 }
 
 /** How far the review is, and what it is about. */
 export function ReviewOverview(props: Props) {
-  const { summary, counts, projectName, tools, onFixIssues, onAcceptResult } = props;
+  const { summary, counts, projectName, tools, hasRoom, onFixIssues, onAcceptResult } = props;
   const { t } = useTexts();
   const { redOpen, yellowOpen } = summary.counts;
   const tiles = [
@@ -32,12 +35,14 @@ export function ReviewOverview(props: Props) {
     [summary.checks.cablesVerified, 'checkCables'],
     [summary.checks.topologyReconstructed, 'checkTopology'],
   ] as const;
-  return (
-    <section className="panel import-review-overview">
-      <div className="heading">
-        <h2>{t('projectImport.smartReview.overviewHeading')}</h2>
-        <Readiness summary={summary} />
-      </div>
+  const heading = (
+    <div className="heading">
+      <h2>{t('projectImport.smartReview.overviewHeading')}</h2>
+      <Readiness summary={summary} />
+    </div>
+  );
+  const content = (
+    <>
       <p className="soft">
         {projectName} · {t('projectImport.smartReview.revision', { rev: summary.reviewRevision ?? 0 })}
       </p>
@@ -67,12 +72,31 @@ export function ReviewOverview(props: Props) {
       <ul className="import-review-checks">
         {checks.map(([isDone, text]) => (
           <li key={text} className={`badge ${isDone ? 'completed' : 'pending'}`}>
-            <Check size={14} aria-hidden />
+            {isDone ? <Check size={14} aria-hidden /> : <CircleDashed size={14} aria-hidden />}
             {t(`projectImport.smartReview.${text}`)}
           </li>
         ))}
       </ul>
-    </section>
+    </>
+  );
+  if (hasRoom) {
+    return (
+      <section className="panel import-review-overview">
+        {heading}
+        {content}
+      </section>
+    );
+  }
+  // On a phone the findings come first until there is something to do here.
+  return (
+    <CollapsibleSection
+      key={String(summary.canAcceptResult)}
+      className="import-review-overview"
+      title={heading}
+      open={summary.canAcceptResult}
+    >
+      {content}
+    </CollapsibleSection>
   );
 }
 

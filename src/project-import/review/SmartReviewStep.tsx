@@ -68,7 +68,7 @@ export function SmartReviewStep(props: Props) {
         </p>
       )}
       <ReviewOverview
-        {...{ summary, projectName, tools, onAcceptResult }}
+        {...{ summary, projectName, tools, hasRoom, onAcceptResult }}
         counts={session.summary.counts}
         onFixIssues={() => work.current?.scrollIntoView({ behavior: 'smooth' })}
       />
