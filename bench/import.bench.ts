@@ -1,0 +1,29 @@
+import { ensureBuild } from '../scripts/prepare.mjs';
+import { startServer } from '../server/startServer.ts';
+import { addLargeImport } from './import/addLargeImport.ts';
+import { limitOf, report } from './report.ts';
+import { openPhone } from './tick/openPhone.ts';
+import { timeTyping } from './views/timeTyping.ts';
+
+// From a key in the search of an import's preview until its letter is painted: among 300 cables, on a phone that is six
+// times slower than this machine.
+ensureBuild();
+const server = await startServer({ dist: 'dist' });
+const address = addLargeImport(server.store);
+const { browser, context, page } = await openPhone(server.address, 'office');
+// What the compiler wraps around named functions, and the page doesn't have.
+await page.addInitScript('globalThis.__name = (named) => named');
+await page.goto('/home');
+await page.getByText(/^Offline (teilweise )?vorbereitet/).waitFor({ timeout: 180_000 });
+await page.goto(address);
+await page.getByRole('button', { name: 'Vorschau' }).tap();
+await page.getByRole('tab', { name: 'Kabel' }).tap();
+await page.getByText('VK 1 Erlenweg').waitFor();
+const session = await context.newCDPSession(page);
+await session.send('Emulation.setCPUThrottlingRate', { rate: 6 });
+
+const times = await timeTyping(page, ['VK 21', 'Erlenweg 1', 'KVz 117', '24']);
+report("preview's search: key to letter in ms, 300 cables, 6 × slower", limitOf(times, 0.95), 100);
+
+await browser.close();
+await server.close();
