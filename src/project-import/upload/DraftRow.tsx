@@ -4,6 +4,7 @@ import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { DraftEnd } from './DraftsPanel.tsx';
 import { draftTone } from './draftTone.ts';
+import { nameOfDraft } from './nameOfDraft.ts';
 
 interface Props {
   readonly draft: ProjectImportDraft;
@@ -25,7 +26,7 @@ export function DraftRow({ draft, isDisabled, onResume, onOpenProject, onEnd }: 
   return (
     <li className="import-draft">
       <div className="heading">
-        <h3>{draft.projectName}</h3>
+        <h3>{nameOfDraft(draft)}</h3>
         <StatusBadge status={draftTone(draft)} label={t(`projectImport.drafts.stages.${displayStage}`)} />
       </div>
       <small>{[draft.sourceFilename, ...figures].join(' · ')}</small>

@@ -6,13 +6,14 @@ import { LoadingIndicator } from '../../core/ui/LoadingIndicator.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { cancelImport, deleteImport } from '../wizard/importClient.ts';
 import { DraftRow } from './DraftRow.tsx';
+import { nameOfDraft } from './nameOfDraft.ts';
 import type { UploadStepProps } from './UploadStep.tsx';
 import { useImportDrafts } from './useImportDrafts.ts';
 
-type Props = Pick<
-  UploadStepProps,
-  'online' | 'uploading' | 'onResumeDraft' | 'onOpenProject' | 'onDraftEnded'
->;
+interface Props extends Pick<UploadStepProps, 'online' | 'onResumeDraft' | 'onOpenProject' | 'onDraftEnded'> {
+  /** Another one when an import was added or reviewed on this page. */
+  readonly occasion: string;
+}
 
 export type DraftEnd = 'cancel' | 'delete';
 
@@ -23,9 +24,9 @@ interface Ending {
 }
 
 /** The company's imports so far: to go on with, or to end. */
-export function DraftsPanel({ online, uploading, onResumeDraft, onOpenProject, onDraftEnded }: Props) {
+export function DraftsPanel({ online, occasion, onResumeDraft, onOpenProject, onDraftEnded }: Props) {
   const { t } = useTexts();
-  const { drafts, error, isLoading, reload } = useImportDrafts(online, uploading);
+  const { drafts, error, isLoading, reload } = useImportDrafts(online, occasion);
   const [ending, setEnding] = useState<Ending>();
   const [hasFailed, setFailed] = useState(false);
 
@@ -91,7 +92,7 @@ interface EndDialogProps {
 
 function EndDialog({ ending: { draft, way, isRunning }, onConfirm, onCancel }: EndDialogProps) {
   const { t } = useTexts();
-  const name = draft.projectName || draft.sourceFilename;
+  const name = nameOfDraft(draft);
   const isDeletion = way === 'delete';
   return (
     <ConfirmDialog

@@ -1,3 +1,4 @@
+import { useEffect, useRef } from 'react';
 import type { ConnectionReview, PartialPdfAnalysis, PopReview } from '../../core/contracts/projectImports.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
@@ -21,13 +22,18 @@ export function PartialAnalysis(props: Props) {
   const { analysis, errorMessage, isDisabled, onPartialReview, onPopReview } = props;
   const { t, tFirst } = useTexts();
   const { issues, popNodes, popReferences = [], candidates, connections } = analysis;
+  // It stands above the button that has brought it.
+  const heading = useRef<HTMLHeadingElement>(null);
+  useEffect(() => heading.current?.focus(), []);
   const linkable = popNodes.filter(({ reviewStatus }) => reviewStatus !== 'REJECTED');
   return (
     <section className="import-analysis" aria-labelledby="import-analysis">
       {errorMessage && <p role="alert">{errorMessage}</p>}
       <div className="panel">
         <div className="heading">
-          <h2 id="import-analysis">{t('projectImport.partial.heading')}</h2>
+          <h2 id="import-analysis" ref={heading} tabIndex={-1}>
+            {t('projectImport.partial.heading')}
+          </h2>
           <span className="soft">{t('projectImport.partial.pageCount', { count: analysis.pageCount })}</span>
         </div>
         <p>{t('projectImport.partial.explanation')}</p>

@@ -92,7 +92,7 @@ it('says that the drafts did not load, and tries again; a finished upload loads 
   await expect.element(page.getByRole('alert')).toBeVisible();
   expect(page.getByText(/^Noch keine gespeicherten/).query()).toBeNull();
   await button('Erneut versuchen').click();
-  await expect.element(page.getByText(/^Lindenhof.xlsx · Fehler: 2 · Warnungen: 0 · KVz: 4$/)).toBeVisible();
+  await expect.element(page.getByText('Lindenhof.xlsx · Fehler: 2 · Warnungen: 0 · KVz: 4')).toBeVisible();
 
   show(<UploadStep {...idle} uploading />);
   await expect.element(button(/^Wird hochgeladen/)).toBeVisible();
@@ -167,6 +167,7 @@ it('corrects where a presumed connection leads, and keeps the choice when that i
     />
   );
   const { show } = showWithServer(withAnalysis(analysis), () => ({ items: [] }));
+  await expect.element(page.getByRole('heading', { name: 'PDF teilweise gelesen' })).toHaveFocus();
   const target = page.getByLabelText('Zielobjekt korrigieren');
   const correct = button('Korrigieren');
   await expect.element(correct).toBeDisabled();

@@ -44,7 +44,7 @@ export function UploadStep(props: UploadStepProps) {
       <FileChoice {...props} errorMessage={partialAnalysis ? undefined : errorMessage} />
       <DraftsPanel
         online={online}
-        uploading={uploading}
+        occasion={`${uploading} ${partialAnalysis?.sessionId} ${partialAnalysis?.reviewRevision}`}
         onResumeDraft={props.onResumeDraft}
         onOpenProject={props.onOpenProject}
         onDraftEnded={props.onDraftEnded}

@@ -9,8 +9,8 @@ interface DraftList {
   readonly isLoading: boolean;
 }
 
-/** The company's imports, read anew with every network, and after every upload. */
-export function useImportDrafts(online: boolean, uploading: boolean) {
+/** The company's imports, read anew whenever there is a network again, and when `occasion` changes. */
+export function useImportDrafts(online: boolean, occasion: string) {
   const [list, setList] = useState<DraftList>({ isLoading: false });
   const lastReading = useRef<AbortController>(undefined);
 
@@ -30,7 +30,7 @@ export function useImportDrafts(online: boolean, uploading: boolean) {
     }
   }, []);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: an upload that has ended has added one
+  // biome-ignore lint/correctness/useExhaustiveDependencies: whatever changes with it has changed the list
   useEffect(() => {
     if (!online) return;
     void reload();
@@ -38,7 +38,7 @@ export function useImportDrafts(online: boolean, uploading: boolean) {
       lastReading.current?.abort();
       setList((last) => ({ ...last, isLoading: false }));
     };
-  }, [online, uploading, reload]);
+  }, [online, occasion, reload]);
 
   return { ...list, reload };
 }
