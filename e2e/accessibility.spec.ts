@@ -135,6 +135,33 @@ test('nobody is kept out of the steps of an import', { tag: '@documents' }, asyn
   await check(page, 'incomplete cable');
 });
 
+test('nobody is kept out of the steps from a workbook to a project', { tag: '@project-import' }, async ({
+  page,
+  server,
+}) => {
+  const goTo = (step: string) =>
+    page.getByRole('navigation', { name: 'Import steps' }).getByRole('button', { name: step }).click();
+  const open = (file: string) =>
+    page.goto(fillAddress({ address: `/projects/import/${file}` }, server.store.records));
+  const checkTabs = async (names: readonly string[]) => {
+    for (const name of names) {
+      await page.getByRole('tab', { name }).click();
+      await check(page, name);
+    }
+  };
+  await signIn(page, 'office');
+  await open('Kastanienhof');
+  await goTo('Vorschau');
+  await page.getByText('EVS-Zuordnungen prüfen').click();
+  await checkTabs(['KVz', 'Schächte / Muffen', 'PoP / EVS', 'Kabel']);
+  await goTo('Prüfung');
+  await page.getByText('Blockierende Fehler').waitFor();
+  await check(page, 'errors and warnings');
+  await open('Lindenhof');
+  await goTo('Spleißplan');
+  await checkTabs(['Muffe', 'PoP', 'EVS', 'KVz']);
+});
+
 test('nobody is kept out of what is known of a node of the topology', { tag: '@views' }, async ({
   page,
   server,
