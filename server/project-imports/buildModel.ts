@@ -17,6 +17,10 @@ export function buildModel(
 ): ImportModel {
   const { sheets, originOf } = source.kind === 'PDF' ? readSample(source, changes) : plain(source);
   const reading = new Reading(sheets, language, originOf);
+  if (source.kind === 'EXCEL' && source.emptyFormulas > 0) {
+    const values = { count: source.emptyFormulas };
+    reading.report({ severity: 'WARNING', code: 'FORMULAS_WITHOUT_RESULT', values });
+  }
   const info = readProjectInfo(reading);
   const pop = readPop(reading, changes);
   const network = readNetwork(reading, pop);

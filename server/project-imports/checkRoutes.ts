@@ -1,6 +1,8 @@
+import { groupBy } from '../../src/core/display/groupBy.ts';
 import type { Reading } from './Reading.ts';
 import type { Connection } from './readConnections.ts';
 
+/** By the key of the cable. */
 type Connections = ReadonlyMap<string, Connection>;
 
 /**
@@ -9,44 +11,45 @@ type Connections = ReadonlyMap<string, Connection>;
  */
 export function turnUpstream(reading: Reading, given: Connections): Connections {
   const connections = new Map(given);
-  for (;;) {
-    const fed = findFed([...connections.values()]);
-    const found = [...connections].find(
-      ([, { endA, endB }]) => endA.kind === endB.kind && !fed.has(endA.key) && fed.has(endB.key),
-    );
-    if (found === undefined) return connections;
-    const [cableKey, connection] = found;
-    const { row, endA, endB } = connection;
-    const code = 'REVERSED_CONNECTION_ORIENTATION';
-    reading.report({ severity: 'ERROR', code, row, column: 'FromId', objectKey: cableKey });
-    connections.set(cableKey, { ...connection, endA: endB, endB: endA });
+  const leaving = groupBy([...given.values()], ({ endA }) => endA.key);
+  const arriving = groupBy([...given], ([, { endB }]) => endB.key);
+  const sources = [...leaving].flatMap(([key, [first]]) => (first?.endA.kind === 'POP' ? [key] : []));
+  const fed = reach(sources, leaving);
+  for (const key of fed) {
+    for (const [cableKey, connection] of arriving.get(key) ?? []) {
+      const { row, endA, endB } = connection;
+      if (endA.kind !== endB.kind || fed.has(endA.key)) continue;
+      const code = 'REVERSED_CONNECTION_ORIENTATION';
+      reading.report({ severity: 'ERROR', code, row, column: 'FromId', objectKey: cableKey });
+      connections.set(cableKey, { ...connection, endA: endB, endB: endA });
+      for (const further of reach([endA.key], leaving)) fed.add(further);
+    }
   }
+  return connections;
 }
 
 /** Reports cables between cabinets that nothing feeds, and the one that closes a ring. */
 export function checkLoops(reading: Reading, connections: Connections): void {
-  const fedKvzs = new Set([...connections.values()].map(({ endB }) => endB.key));
-  const loops: Connection[] = [];
+  const fed = new Set([...connections.values()].map(({ endB }) => endB.key));
+  const loops = new Map<string, Connection[]>();
   for (const [objectKey, connection] of connections) {
     const { row, endA, endB, type } = connection;
     if (type !== 'KVZ_TO_KVZ') continue;
     const place = { severity: 'ERROR', row, column: 'FromId', objectKey } as const;
-    if (reach(endB.key, loops).has(endA.key)) reading.report({ ...place, code: 'KVZ_LOOP_CYCLE_DETECTED' });
-    else if (!fedKvzs.has(endA.key)) reading.report({ ...place, code: 'KVZ_LOOP_BROKEN_CONTINUITY' });
-    loops.push(connection);
+    if (reach([endB.key], loops).has(endA.key)) {
+      reading.report({ ...place, code: 'KVZ_LOOP_CYCLE_DETECTED' });
+    } else if (!fed.has(endA.key)) {
+      reading.report({ ...place, code: 'KVZ_LOOP_BROKEN_CONTINUITY' });
+    }
+    loops.set(endA.key, [...(loops.get(endA.key) ?? []), connection]);
   }
 }
 
-function findFed(connections: readonly Connection[]): Set<string> {
-  const sources = connections.flatMap(({ endA }) => (endA.kind === 'POP' ? [endA.key] : []));
-  return new Set(sources.flatMap((source) => [...reach(source, connections)]));
-}
-
-/** Where one gets from an object by going down the cables. */
-function reach(start: string, connections: readonly Connection[]): Set<string> {
-  const reached = new Set([start]);
+/** Where one gets from some objects by going down the cables that leave them. */
+function reach(starts: readonly string[], leaving: ReadonlyMap<string, readonly Connection[]>): Set<string> {
+  const reached = new Set(starts);
   for (const key of reached) {
-    for (const { endA, endB } of connections) if (endA.key === key) reached.add(endB.key);
+    for (const { endB } of leaving.get(key) ?? []) reached.add(endB.key);
   }
   return reached;
 }

@@ -89,11 +89,17 @@ describe('one wrong cell gives one error', () => {
 test('the faulty sample has five mistakes, told in the order of its sheets', () => {
   expect(errorsOf(faultyConcept)).toEqual([
     'VALUE_MISSING KVz!3 Address',
-    'REFERENCE_NOT_FOUND Muffe!4 SchachtId',
+    'REFERENCE_NOT_FOUND Muffe!3 SchachtId',
     'UNKNOWN_MICRODUCT_COLOR Cables!5 MicroductColor',
     'SOURCE_CONNECTION_REVIEW_REQUIRED Connections!3 ReviewStatus',
     'UNKNOWN_SPLICE_STATUS SpliceMap!3 SpliceType',
   ]);
+});
+
+test('warns of formulas whose results the workbook lacks', () => {
+  const { issues } = buildModel({ ...toWorkbook(soundConcept), emptyFormulas: 3 }, [], 'de');
+  expect(issues[0]).toMatchObject({ severity: 'WARNING', code: 'FORMULAS_WITHOUT_RESULT' });
+  expect(issues[0]?.message).toContain('3');
 });
 
 describe('connections', () => {
@@ -124,6 +130,24 @@ describe('connections', () => {
       'between closures, towards the POP',
       { ...soundConcept, Connections: [k1, ['K-2', 'Muffe', 'M-2', 'Muffe', 'M-1'], k3, k4, k5, k6] },
       ['REVERSED_CONNECTION_ORIENTATION Connections!3 FromId'],
+    ],
+    [
+      'a chain of closures, all towards the POP',
+      {
+        ...soundConcept,
+        Connections: [
+          k1,
+          ['K-2', 'Muffe', 'M-2', 'Muffe', 'M-1'],
+          ['K-3', 'Muffe', 'M-3', 'Muffe', 'M-2'],
+          k4,
+          k5,
+          k6,
+        ],
+      },
+      [
+        'REVERSED_CONNECTION_ORIENTATION Connections!3 FromId',
+        'REVERSED_CONNECTION_ORIENTATION Connections!4 FromId',
+      ],
     ],
     ['one more cabinet in the chain', withLoop('KVz-3', 'KVz-4'), []],
     [

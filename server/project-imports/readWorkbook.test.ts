@@ -21,6 +21,20 @@ test('a template that is filled in comes back as it was written', async () => {
   expect(empty.sheets).toEqual(eachSheet(() => []));
 });
 
+test('what the template tells about its cells is as short as Excel demands', async () => {
+  for (const language of ['de', 'ru'] as const) {
+    const files = unzipSync(await writeTemplate(language));
+    const xml = Object.entries(files).map(([name, content]) =>
+      name.includes('/sheet') ? strFromU8(content) : '',
+    );
+    const hints = [...xml.join('').matchAll(/ prompt="([^"]*)"|<formula1>([^<]*)</g)].map(
+      ([, a, b]) => a ?? b ?? '',
+    );
+    expect(hints.length).toBeGreaterThan(70);
+    expect(hints.filter(({ length }) => length > 255)).toEqual([]);
+  }
+});
+
 test('the sample workbooks hold what the service reads today', async () => {
   const sound = await readWorkbook(readFileSync('samples/Faserkonzept-Lindenhof.xlsx'));
   expect(sound.sheets).toEqual(toSheets(soundConcept));

@@ -73,6 +73,10 @@ const texts = {
     de: 'Transitmuffe: Ihre Bündel laufen zur nächsten Muffe weiter.',
     ru: 'Транзитная муфта: её модули идут дальше, к следующей муфте.',
   },
+  FORMULAS_WITHOUT_RESULT: {
+    de: 'Zellen, deren Formel kein gespeichertes Ergebnis hat: {count}. Sie gelten als leer. Bitte öffnen Sie die Datei in Excel, speichern Sie sie und laden Sie sie noch einmal hoch.',
+    ru: 'Ячейки с формулами без сохранённого результата: {count}. Они считаются пустыми. Откройте файл в Excel, сохраните его и загрузите ещё раз.',
+  },
   KVZ_WITHOUT_CABLE: {
     de: 'Zu diesem KVz führt kein Kabel. Bitte ergänzen Sie im Blatt Connections die Verbindung, die hier endet.',
     ru: 'К этому KVz не подведён кабель. Добавьте на листе Connections соединение, которое здесь заканчивается.',

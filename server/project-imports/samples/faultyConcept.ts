@@ -4,7 +4,7 @@ import { soundConcept } from './soundConcept.ts';
 
 const mistakes: readonly [sheet: SheetName, row: number, column: AnyColumn, value: string][] = [
   ['KVz', 3, 'Address', ''],
-  ['Muffe', 4, 'SchachtId', 'S-9'],
+  ['Muffe', 3, 'SchachtId', 'S-9'],
   ['Cables', 5, 'MicroductColor', 'neongelb'],
   ['Connections', 3, 'ReviewStatus', 'REVIEW_REQUIRED'],
   ['SpliceMap', 3, 'SpliceType', 'SPLEISS'],
