@@ -162,6 +162,25 @@ test('nobody is kept out of the steps from a workbook to a project', { tag: '@pr
   await checkTabs(['Muffe', 'PoP', 'EVS', 'KVz']);
 });
 
+test('nobody is kept out of the creation of an imported project', { tag: '@project-import' }, async ({
+  page,
+  server,
+}) => {
+  const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
+  await signIn(page, 'office');
+  await page.goto(fillAddress({ address: '/projects/import/Lindenhof' }, server.store.records));
+  await press('Prüfung & Diff');
+  await page.getByLabel('Ich habe die Warnungen geprüft und verstanden.').check();
+  await press('Weiter');
+  await check(page, 'approval');
+  await press('Import freigeben (Approve)');
+  await page.getByText('Freigegeben').waitFor();
+  await check(page, 'creation');
+  await press('Projekt erstellen');
+  await page.getByText('Projekt erfolgreich erstellt').waitFor();
+  await check(page, 'result');
+});
+
 test('nobody is kept out of what is known of a node of the topology', { tag: '@views' }, async ({
   page,
   server,

@@ -174,6 +174,8 @@ office /projects/Birkenpark/documents/C?tab=topology → Kabelabschluss
 project-import:
 office /projects/import → Mühlenblick
 office /projects/import/Ahornhof → Vermutete Verbindungen
+office /projects/import/Lindenhof → Excel-Datenprüfung
+office /projects/import/Auenviertel → Projekt öffnen
 `;
 
 export interface Screen {

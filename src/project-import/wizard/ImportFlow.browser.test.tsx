@@ -1,0 +1,129 @@
+import type { ReactNode } from 'react';
+import { Link, Route, Routes } from 'react-router';
+import { expect, it, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import type { ImportSession } from '../../core/contracts/projectImports.ts';
+import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { createUnsavedChanges } from '../../editing/createUnsavedChanges.ts';
+import { LeaveGuardContext } from '../../editing/LeaveGuardContext.ts';
+import { testSession } from '../testSession.ts';
+import { ImportFlow } from './ImportFlow.tsx';
+
+const approved: ImportSession = { ...testSession, status: 'APPROVED' };
+const refusal = (status: number, code: string) => Response.json({ code }, { status });
+
+it('shows the import that the address names, whatever an earlier one still answers', async () => {
+  const first = Promise.withResolvers<ImportSession>();
+  showWizard((to) => {
+    if (to.endsWith('/import-1')) return first.promise;
+    return to.endsWith('/project-imports') ? { items: [] } : { ...testSession, sessionId: 'import-2' };
+  });
+  await expect.element(page.getByRole('status')).toBeVisible();
+  await goTo('Kein Import');
+  await expect.element(page.getByText('Faserkonzept-Datei auswählen')).toBeVisible();
+  first.resolve(approved);
+  await goTo('Zweiter Import');
+  await expect.poll(currentStep).toContain('Excel-Fehler');
+});
+
+it('offers to read an import again, and to leave it for the upload', async () => {
+  let isAway = true;
+  showWizard((to) => {
+    if (to.endsWith('/project-imports')) return { items: [] };
+    return isAway ? refusal(503, 'SERVER_ERROR') : approved;
+  });
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  await button('Upload').click();
+  await expect.element(page.getByText('Faserkonzept-Datei auswählen')).toBeVisible();
+  await goTo('Erster Import');
+  isAway = false;
+  await button('Erneut versuchen').click();
+  await expect.poll(currentStep).toContain('Bestätigung');
+});
+
+it('reads the import again once a colleague has changed it, and keeps step and error', async () => {
+  let now = testSession;
+  const sent = showWizard((to) => {
+    if (to.startsWith('GET')) return now;
+    if (now.version > 1) return { ...now, status: 'APPROVED' };
+    now = { ...testSession, version: 2, normalizedModelHash: 'hash-2' };
+    return refusal(409, 'REVIEW_REVISION_STALE');
+  });
+  await button('Bestätigung').click();
+  await button('Import freigeben (Approve)').click();
+  await expect.element(page.getByRole('alert')).toHaveTextContent('zwischenzeitlich geändert');
+  await expect.poll(currentStep).toContain('Bestätigung');
+  await button('Import freigeben (Approve)').click();
+  await expect.element(page.getByText('Freigegeben')).toBeVisible();
+  expect(sent.map(({ body }) => body)).toMatchObject([
+    { normalizedModelHash: 'hash-1' },
+    { normalizedModelHash: 'hash-2' },
+  ]);
+});
+
+it('creates a project once: neither a double click nor a lost answer makes a second one', async () => {
+  let now = approved;
+  const sent = showWizard((to) => {
+    if (to.startsWith('GET')) return now;
+    return Promise.reject(new TypeError('Failed to fetch'));
+  });
+  const create = button('Projekt erstellen');
+  await expect.element(create).toBeEnabled();
+  const element = create.element();
+  if (element instanceof HTMLElement) for (const _ of [1, 2]) element.click();
+  await expect.element(page.getByText('Antwort verzögert')).toBeVisible();
+  expect(sent).toHaveLength(1);
+
+  // The service knows nothing of it: the next attempt names itself like the first.
+  await button('Sitzungsstatus prüfen').click();
+  await create.click();
+  await expect.poll(() => sent.length).toBe(2);
+  expect(sent[1]?.body).toEqual(sent[0]?.body);
+
+  now = { ...approved, status: 'APPLIED', projectId: 'project-1' };
+  await button('Sitzungsstatus prüfen').click();
+  await expect.element(page.getByRole('link', { name: 'Projekt öffnen' })).toBeVisible();
+});
+
+it('asks before a step takes typed input away', async () => {
+  const askBefore = vi.fn<(step: () => void) => void>();
+  showWizard(
+    () => testSession,
+    (wizard) => (
+      <LeaveGuardContext value={{ unsavedChanges: createUnsavedChanges(), askBefore }}>
+        {wizard}
+      </LeaveGuardContext>
+    ),
+  );
+  await button('Weiter').click();
+  expect(askBefore).toHaveBeenCalledOnce();
+  await expect.poll(currentStep).toContain('Excel-Fehler');
+  askBefore.mock.calls[0]?.[0]();
+  await expect.poll(currentStep).toContain('Spleißplan');
+});
+
+function showWizard(answer: (to: string) => unknown, inPage = (wizard: ReactNode) => wizard) {
+  const wizard = (
+    <>
+      <Link to="/projects/import">Kein Import</Link>
+      <Link to="/projects/import/import-1">Erster Import</Link>
+      <Link to="/projects/import/import-2">Zweiter Import</Link>
+      <Routes>
+        <Route path="/projects/import/:sessionId?" element={<ImportFlow />} />
+      </Routes>
+    </>
+  );
+  return showWithServer(inPage(wizard), answer, '/projects/import/import-1').sent;
+}
+
+function button(name: string) {
+  return page.getByRole('button', { name, exact: true });
+}
+
+function goTo(name: string) {
+  return page.getByRole('link', { name }).click();
+}
+
+function currentStep() {
+  return document.querySelector('[aria-current=step]')?.textContent;
+}
