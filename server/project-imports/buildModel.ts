@@ -1,4 +1,5 @@
 import type { ImportModel, Lineage } from '../../src/core/contracts/importModel.ts';
+import { addKvzGroups } from './addKvzGroups.ts';
 import { checkPopReview } from './checkPopReview.ts';
 import type { ImportChange, ImportSource } from './ImportRecord.ts';
 import { Reading } from './Reading.ts';
@@ -52,7 +53,7 @@ export function buildModel(
     schachts,
     muffes,
     kvzs,
-    cables,
+    cables: addKvzGroups(cables, plans),
     ...plans,
     issues: reading.issues,
     sourceLineage: {

@@ -1,11 +1,10 @@
 import type { ImportCable } from '../../src/core/contracts/importModel.ts';
 import { checkLoops, turnUpstream } from './checkRoutes.ts';
 import type { Reading, Row } from './Reading.ts';
-import { checkUnique, readMeasure, readNote, readText } from './readCells.ts';
+import { checkUnique, readMeasure, readNote, readOptional, readText } from './readCells.ts';
 import { type Connection, readConnections, unknownConnection } from './readConnections.ts';
 import { readColor, readMicroduct } from './readMicroduct.ts';
 import type { PopReading } from './readPop.ts';
-import { readTubeUses } from './readTubeUses.ts';
 
 export interface CableReading {
   readonly cables: ImportCable[];
@@ -24,7 +23,6 @@ export function readCables(reading: Reading, pop: PopReading): CableReading {
   checkUnique(reading, records, 'Designation');
   const { connections, isWhole } = connectCables(reading, pop, records);
   const connectionOf = (key: string) => connections.get(key) ?? unknownConnection;
-  const useOf = readTubeUses(reading);
   const withoutTubes = new Set<string>();
 
   const cables = records.map(({ row, key }): ImportCable => {
@@ -34,9 +32,8 @@ export function readCables(reading: Reading, pop: PopReading): CableReading {
     const tubeCount = (rezizCount ?? FIBERS_PER_TUBE) / FIBERS_PER_TUBE;
     const numbers = Array.from({ length: tubeCount }, (_, index) => index + 1);
     const tubeWord = endA.kind === 'POP' || endB.kind !== 'KVZ' ? 'HK-Bd' : 'Bd';
-    const usedAs = (use: ReturnType<typeof useOf>) =>
-      endB.kind === 'KVZ' ? numbers.filter((number) => useOf(key, number) === use) : [];
-    const id = key.slice(key.indexOf(':') + 1);
+    const idLimit = { longest: 100, tooLong: 'CABLE_IDENTIFIER_TOO_LONG' } as const;
+    const id = readOptional(reading, { row, column: 'CableId', objectKey: key }, idLimit) ?? '—';
     return {
       key,
       cableDesignation: readText(reading, { row, column: 'Designation', objectKey: key }, { longest: 200 }),
@@ -60,10 +57,9 @@ export function readCables(reading: Reading, pop: PopReading): CableReading {
       designLengthMeters: Math.round(
         readMeasure(reading, { row, column: 'DesignLengthMeters', objectKey: key }) ?? 0,
       ),
-      // A cabinet uses whatever another cabinet passes on.
-      kvzActiveGroups: type === 'KVZ_TO_KVZ' ? numbers : usedAs('ACTIVE'),
-      kvzReserveWiredGroups: usedAs('WIRED_RESERVE'),
-      kvzReserveUnwiredGroups: usedAs('UNWIRED_RESERVE'),
+      kvzActiveGroups: [],
+      kvzReserveWiredGroups: [],
+      kvzReserveUnwiredGroups: [],
       loopUpstreamCableKey: null,
       note: readNote(reading, row, key),
       lineage: reading.lineage(row, key),

@@ -51,6 +51,23 @@ test('places, cables and splice units of a sound concept', () => {
   );
 });
 
+test('a cabinet knows its reserves, and which of them are wired at the POP', () => {
+  // The closure keeps one tube back; of the other the POP knows that nobody needs it yet.
+  const [first = [], , ...others] = soundConcept.SpliceMap;
+  const [active = [], ...positions] = soundConcept.EVSSpliceMap;
+  const { cables, issues } = read({
+    ...soundConcept,
+    SpliceMap: [first, ['M-1', 'K-1', 2, '', '', 'RESERVE'], ['M-1', '', '', 'K-4', 2, 'RESERVE'], ...others],
+    EVSSpliceMap: [Object.assign([...active], { 7: 'RESERVE' }), ...positions],
+  });
+  expect(issues.filter((issue) => issue.requiresResolutionBeforeApply)).toEqual([]);
+  expect(cables.find(({ key }) => key === 'cable:K-4')).toMatchObject({
+    kvzActiveGroups: [],
+    kvzReserveWiredGroups: [1],
+    kvzReserveUnwiredGroups: [2],
+  });
+});
+
 describe('one wrong cell gives one error', () => {
   test.each<[SheetName, row: number, AnyColumn, value: string | number, error: string]>([
     ['Schacht', 2, 'SchachtId', '', 'VALUE_MISSING Schacht!2 SchachtId'],

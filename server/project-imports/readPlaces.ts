@@ -78,10 +78,7 @@ export function readKvzs(reading: Reading, { cables, isWhole }: CableReading): I
         ...readHomes(reading, row, key),
         ...(bundles !== null && { activeBundlesCount: bundles }),
         ...(fibers !== null && { activeFibersComputed: fibers }),
-        ...(feed && {
-          reserveBundlesCount: feed.kvzReserveWiredGroups.length + feed.kvzReserveUnwiredGroups.length,
-          designLengthMeters: feed.designLengthMeters,
-        }),
+        ...(feed && { designLengthMeters: feed.designLengthMeters }),
       },
       note: readNote(reading, row, key),
       lineage: reading.lineage(row, key),

@@ -45,6 +45,10 @@ const texts = {
     de: 'Für das Schutzrohr ist keine Rohrfarbe angegeben. Es wird ohne Farbe angelegt.',
     ru: 'Для защитной трубы не указан цвет трубки. Она будет создана без цвета.',
   },
+  CABLE_IDENTIFIER_TOO_LONG: {
+    de: 'Die Kabelkennung ist zu lang. Bitte kürzen Sie sie hier und überall, wo sie steht, auf höchstens {longest} Zeichen.',
+    ru: 'Слишком длинный идентификатор кабеля. Сократите его до {longest} символов здесь и везде, где он указан.',
+  },
   INVALID_CABLE_ENDPOINTS: {
     de: 'Für dieses Kabel fehlt die Zeile im Blatt Connections. Bitte tragen Sie dort ein, wo es beginnt und endet.',
     ru: 'Для этого кабеля нет строки на листе Connections. Укажите там, где он начинается и заканчивается.',
