@@ -4,6 +4,7 @@ import { soundConcept } from '../server/project-imports/samples/soundConcept.ts'
 import { writeWorkbook } from '../server/project-imports/writeWorkbook.ts';
 import { TestClient } from '../server/TestClient.ts';
 import { choose, expect, signIn, test } from './road.ts';
+import { importStep, uploadWorkbook } from './uploadWorkbook.ts';
 
 test('a workbook without its POP becomes a copy beside its project, once, though a gateway fails the answer', async ({
   page,
@@ -18,8 +19,8 @@ test('a workbook without its POP becomes a copy beside its project, once, though
   await signIn(page, 'office');
 
   await page.goto('/projects/import');
-  await upload(page, await writeWorkbook(soundConcept, 'de'));
-  await step(page, 'Prüfung & Diff').click();
+  await uploadWorkbook(page, await writeWorkbook(soundConcept, 'de'));
+  await importStep(page, 'Prüfung & Diff').click();
   await acknowledge(page);
   await confirm(page);
   await expect(page.getByRole('heading', { name: 'Projekt erfolgreich erstellt' })).toBeVisible();
@@ -28,11 +29,11 @@ test('a workbook without its POP becomes a copy beside its project, once, though
   // The second time the sheet with the POP is empty.
   await button(page, 'Weitere Datei importieren').click();
   await expect(page).toHaveURL(/\/projects\/import$/);
-  await upload(page, await writeWorkbook({ ...soundConcept, PoP: [] }, 'de'));
-  await expect(page.getByText(/Blatt Connections, Zeile 2, .*„P-1“/)).toBeVisible();
+  await uploadWorkbook(page, await writeWorkbook({ ...soundConcept, PoP: [] }, 'de'));
+  await expect(page.getByText(/Blatt Connections, Zeilen 2, 6, .*„P-1“/)).toBeVisible();
 
   // What the service made in its place is named, linked and confirmed with all that hangs on it.
-  await step(page, 'Vorschau').click();
+  await importStep(page, 'Vorschau').click();
   await page.getByLabel('Bezeichnung', { exact: true }).fill('PoP Lindenhof');
   await page.getByLabel('Adresse', { exact: true }).fill('Bahnhofstraße 1, Musterstadt');
   await button(page, 'Bestätigen').click();
@@ -46,7 +47,7 @@ test('a workbook without its POP becomes a copy beside its project, once, though
   await expect(button(page, 'EVS bestätigt: EVS 2')).toBeVisible();
 
   // It matches the project that is there already, and gets a name of its own.
-  await step(page, 'Prüfung & Diff').click();
+  await importStep(page, 'Prüfung & Diff').click();
   await acknowledge(page);
   await expect(button(page, 'Weiter')).toBeDisabled();
   await page.getByLabel('Als eigenes neues Projekt anlegen').check();
@@ -95,19 +96,8 @@ DELETE /project-imports/${draft}`.split('\n');
   }
 });
 
-function step(page: Page, name: string) {
-  return page.getByRole('navigation', { name: 'Import steps' }).getByRole('button', { name });
-}
-
 function button(page: Page, name: string) {
   return page.getByRole('button', { name, exact: true });
-}
-
-async function upload(page: Page, buffer: Buffer): Promise<void> {
-  const mimeType = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet';
-  await page.locator('input[type=file]').setInputFiles({ name: 'Lindenhof.xlsx', mimeType, buffer });
-  await button(page, 'Hochladen & prüfen').click();
-  await expect(step(page, 'Excel-Fehler')).toHaveAttribute('aria-current', 'step');
 }
 
 async function acknowledge(page: Page): Promise<void> {

@@ -1,5 +1,4 @@
 import { readFile } from 'node:fs/promises';
-import type { Page } from '@playwright/test';
 import readExcelFile from 'read-excel-file/node';
 import writeExcelFile from 'write-excel-file/node';
 import { findDemoRecord } from '../server/findDemoRecord.ts';
@@ -12,6 +11,7 @@ import {
 } from '../server/project-imports/sheets.ts';
 import { found } from '../server/Refusal.ts';
 import { expect, leaveTheNetwork, signIn, test } from './road.ts';
+import { importStep, uploadWorkbook } from './uploadWorkbook.ts';
 
 test('a filled-in template becomes a project, once its mistakes are mended, and a crew splices by it', {
   tag: '@project-import',
@@ -26,8 +26,8 @@ test('a filled-in template becomes a project, once its mistakes are mended, and 
   ]);
   const template = await readFile(await download.path());
 
-  await upload(page, await fillIn(template, mistakes));
-  await button('Prüfung & Diff').click();
+  await uploadWorkbook(page, await fillIn(template, mistakes));
+  await importStep(page, 'Prüfung & Diff').click();
   const heading = page.getByRole('heading', { name: 'Blockierende Fehler' });
   const errors = page.locator('section.panel', { has: heading }).getByRole('listitem');
   for (const [sheet, row, column] of mistakes) {
@@ -38,9 +38,9 @@ test('a filled-in template becomes a project, once its mistakes are mended, and 
   await expect(page.getByText('Import ist blockiert')).toBeVisible();
   await expect(button('Weiter')).toBeDisabled();
 
-  await button('Upload').click();
-  await upload(page, await fillIn(template));
-  await button('Prüfung & Diff').click();
+  await importStep(page, 'Upload').click();
+  await uploadWorkbook(page, await fillIn(template));
+  await importStep(page, 'Prüfung & Diff').click();
   await page.getByRole('checkbox', { name: /Warnungen geprüft/ }).check();
   await button('Weiter').click();
   await button('Import freigeben').click();
@@ -95,10 +95,4 @@ async function fillIn(template: Buffer, slips: readonly Mistake[] = []): Promise
     return { sheet, data: [headers.map(String), ...lines] };
   });
   return writeExcelFile(sheets).toBuffer();
-}
-
-async function upload(page: Page, buffer: Buffer): Promise<void> {
-  const mimeType = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet';
-  await page.locator('input[type=file]').setInputFiles({ name: 'Lindenhof.xlsx', mimeType, buffer });
-  await page.getByRole('button', { name: 'Hochladen & prüfen' }).click();
 }
