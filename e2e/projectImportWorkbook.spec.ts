@@ -2,13 +2,10 @@ import { readFile } from 'node:fs/promises';
 import readExcelFile from 'read-excel-file/node';
 import writeExcelFile from 'write-excel-file/node';
 import { findDemoRecord } from '../server/findDemoRecord.ts';
+import type { Concept } from '../server/project-imports/samples/Concept.ts';
+import { faultyConcept, mistakes } from '../server/project-imports/samples/faultyConcept.ts';
 import { soundConcept } from '../server/project-imports/samples/soundConcept.ts';
-import {
-  type AnyColumn,
-  type SheetName,
-  sheetColumns,
-  sheetNames,
-} from '../server/project-imports/sheets.ts';
+import { sheetColumns, sheetNames } from '../server/project-imports/sheets.ts';
 import { found } from '../server/Refusal.ts';
 import { expect, leaveTheNetwork, signIn, test } from './road.ts';
 import { importStep, uploadWorkbook } from './uploadWorkbook.ts';
@@ -26,7 +23,7 @@ test('a filled-in template becomes a project, once its mistakes are mended, and 
   ]);
   const template = await readFile(await download.path());
 
-  await uploadWorkbook(page, await fillIn(template, mistakes));
+  await uploadWorkbook(page, await fillIn(template, faultyConcept));
   await importStep(page, 'Prüfung & Diff').click();
   const heading = page.getByRole('heading', { name: 'Blockierende Fehler' });
   const errors = page.locator('section.panel', { has: heading }).getByRole('listitem');
@@ -39,7 +36,7 @@ test('a filled-in template becomes a project, once its mistakes are mended, and 
   await expect(button('Weiter')).toBeDisabled();
 
   await importStep(page, 'Upload').click();
-  await uploadWorkbook(page, await fillIn(template));
+  await uploadWorkbook(page, await fillIn(template, soundConcept));
   await importStep(page, 'Prüfung & Diff').click();
   await page.getByRole('checkbox', { name: /Warnungen geprüft/ }).check();
   await button('Weiter').click();
@@ -52,8 +49,13 @@ test('a filled-in template becomes a project, once its mistakes are mended, and 
   await expect(page.getByRole('heading', { name: 'Lindenhof' })).toBeVisible();
 
   const project = findDemoRecord(server.store.records.projects, 'name', 'Lindenhof');
-  const { id } = findDemoRecord(project.muffen, 'designation', 'M2');
-  const atMuffe = `/projects/${project.id}/muffen/${id}/splice-map`;
+  const muffe = findDemoRecord(project.muffen, 'designation', 'M2');
+  const pop = findDemoRecord(project.pops, 'designation', 'PoP-01');
+  const atMuffe = `/projects/${project.id}/muffen/${muffe.id}/splice-map`;
+  const atPop = `/projects/${project.id}/pops/${pop.id}/splice-plan`;
+  const popPlan = await page.context().newPage();
+  await popPlan.goto(`${atPop}?onlineDetails=1`);
+  await expect(popPlan.getByText('Spleißfortschritt · 0 / 8')).toBeVisible();
   await page.goto(`${atMuffe}?onlineDetails=1`);
   await expect(page.getByText('Spleißfortschritt · 0 / 4')).toBeVisible();
 
@@ -66,32 +68,24 @@ test('a filled-in template becomes a project, once its mistakes are mended, and 
   await expect(open).toHaveCount(4);
   await open.first().tap();
   await expect(open).toHaveCount(3);
+  await device.goto(atPop);
+  await device.getByRole('button', { name: /^EVS 1 / }).tap();
+  // No cabinet has to be ready for it: its fibres go on to the houses.
+  await device.getByRole('button', { name: 'HK-Bd 3' }).tap();
+  await device.getByRole('button', { name: 'Ausführung lokal erfassen' }).tap();
+  await device.getByRole('dialog').getByRole('button', { name: 'Ausführung lokal erfassen' }).tap();
+  await expect(device.getByText('Wartet auf Synchronisation')).toBeVisible();
   await onSite.setOffline(false);
   await expect(page.getByText('Spleißfortschritt · 1 / 4')).toBeVisible({ timeout: 60_000 });
+  await expect(popPlan.getByText('Spleißfortschritt · 1 / 8')).toBeVisible({ timeout: 60_000 });
 });
 
-type Mistake = readonly [sheet: SheetName, row: number, column: AnyColumn, value: string];
-
-/** In rows as the workbook counts them, with its headers. */
-const mistakes: readonly Mistake[] = [
-  ['KVz', 4, 'Number', 'KVz 201'],
-  ['Cables', 6, 'RezizCount', 'viele'],
-  ['Connections', 3, 'ReviewStatus', 'REVIEW_REQUIRED'],
-  ['SpliceMap', 2, 'TargetKvzId', 'KVz-9'],
-  ['EVSSpliceMap', 3, 'PositionCode', 'A'],
-];
-
-/** Writes the sound concept below the headers that the template has. */
-async function fillIn(template: Buffer, slips: readonly Mistake[] = []): Promise<Buffer> {
+/** Writes a concept below the headers that the template has. */
+async function fillIn(template: Buffer, concept: Concept): Promise<Buffer> {
   const sheets = (await readExcelFile(template)).map(({ sheet, data: [headers = []] }) => {
     const name = found(sheetNames.find((known) => known === sheet));
     const columns: readonly unknown[] = sheetColumns[name];
-    const lines = soundConcept[name].map((line, index) =>
-      headers.map((header) => {
-        const slip = slips.find(([at, row, column]) => at === name && row === index + 2 && column === header);
-        return slip?.[3] ?? line[columns.indexOf(header)] ?? null;
-      }),
-    );
+    const lines = concept[name].map((line) => headers.map((header) => line[columns.indexOf(header)] ?? null));
     return { sheet, data: [headers.map(String), ...lines] };
   });
   return writeExcelFile(sheets).toBuffer();

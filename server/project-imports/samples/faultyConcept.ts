@@ -2,7 +2,7 @@ import type { AnyColumn, SheetName } from '../sheets.ts';
 import { type Concept, changeCell } from './Concept.ts';
 import { soundConcept } from './soundConcept.ts';
 
-const mistakes: readonly [sheet: SheetName, row: number, column: AnyColumn, value: string][] = [
+export const mistakes: readonly [sheet: SheetName, row: number, column: AnyColumn, value: string][] = [
   ['KVz', 3, 'Address', ''],
   ['Muffe', 3, 'SchachtId', 'S-9'],
   ['Cables', 5, 'MicroductColor', 'neongelb'],
