@@ -1,3 +1,4 @@
+import { Ban, type LucideIcon, Trash2 } from 'lucide-react';
 import type { ProjectImportDraft } from '../../core/contracts/projectImports.ts';
 import { formatDateTime } from '../../core/display/formatDateTime.ts';
 import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
@@ -46,16 +47,33 @@ export function DraftRow({ draft, isDisabled, onResume, onOpenProject, onEnd }: 
           </button>
         )}
         {draft.canCancel && (
-          <button type="button" className="quiet" disabled={isDisabled} onClick={() => onEnd('cancel')}>
+          <QuietButton icon={Ban} isDisabled={isDisabled} onClick={() => onEnd('cancel')}>
             {t('projectImport.drafts.cancel')}
-          </button>
+          </QuietButton>
         )}
         {draft.canDelete && (
-          <button type="button" className="quiet" disabled={isDisabled} onClick={() => onEnd('delete')}>
+          <QuietButton icon={Trash2} isDisabled={isDisabled} onClick={() => onEnd('delete')}>
             {t('projectImport.drafts.delete')}
-          </button>
+          </QuietButton>
         )}
       </div>
     </li>
+  );
+}
+
+interface QuietButtonProps {
+  readonly icon: LucideIcon;
+  readonly isDisabled: boolean;
+  readonly onClick: () => void;
+  readonly children: string;
+}
+
+/** Where there is little room, its icon stands alone. */
+function QuietButton({ icon: Icon, isDisabled, onClick, children }: QuietButtonProps) {
+  return (
+    <button type="button" className="quiet" title={children} disabled={isDisabled} onClick={onClick}>
+      <Icon size={20} aria-hidden />
+      <span>{children}</span>
+    </button>
   );
 }
