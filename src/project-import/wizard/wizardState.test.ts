@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import type { ImportIssue } from '../../core/contracts/importModel.ts';
-import type { ApplyResult, ImportSession } from '../../core/contracts/projectImports.ts';
+import type { ApplyResult, ImportAnswer, ImportSession } from '../../core/contracts/projectImports.ts';
 import { testSession } from '../testSession.ts';
 import { testAnalysis } from './testAnalysis.ts';
 import { changeWizard, startWizard, type WizardAction, type WizardState } from './wizardState.ts';
@@ -60,6 +60,16 @@ it.each([
     { type: 'addressChanged', sessionId: answer.sessionId },
   );
   expect({ ...open, uploaded }).toMatchObject({ content: answer, step, uploaded: undefined });
+});
+
+it('keeps a chosen file as long as its format is the one that is asked for', () => {
+  const selectedFile = new File(['a'], 'Lindenhof.xlsx');
+  const chosen = play(startWizard(id), { type: 'fileChosen', file: selectedFile });
+  const restore = (answer: ImportAnswer) => changeWizard(chosen, { type: 'restored', visit: 0, answer });
+  expect(restore(testSession)).toMatchObject({ format: 'excel', selectedFile });
+  expect(restore(testAnalysis)).toMatchObject({ format: 'pdf', selectedFile: undefined });
+  const other = changeWizard(chosen, { type: 'formatChosen', format: 'pdf' });
+  expect(other).toMatchObject({ format: 'pdf', selectedFile: undefined });
 });
 
 describe('an answer', () => {

@@ -110,7 +110,7 @@ export function changeWizard(state: WizardState, action: WizardAction): WizardSt
     case 'reopened':
       return { ...state, open: openImport(open.sessionId, open.visit + 1) };
     case 'formatChosen':
-      return withOpen({ ...state, format: action.format, selectedFile: undefined }, { error: undefined });
+      return withOpen(takeFormat(state, action.format), { error: undefined });
     case 'fileChosen':
       return withOpen({ ...state, selectedFile: action.file }, { error: undefined });
     case 'planStatusChosen':
@@ -177,12 +177,15 @@ function takeAnswer(state: WizardState, action: Answer & { readonly visit: numbe
 
 function restore(state: WizardState, answer: ImportAnswer): WizardState {
   const read = withOpen(state, { content: answer, step: stepToResume(answer), error: undefined });
-  if (!isFullSession(answer)) return { ...read, format: 'pdf' };
+  if (!isFullSession(answer)) return takeFormat(read, 'pdf');
   const { warningsAcknowledged, targetPlanStatus } = answer;
-  return withOpen(
-    { ...read, format: isPdfSession(answer) ? 'pdf' : 'excel', targetPlanStatus },
-    { warningsAcknowledged },
-  );
+  const format = isPdfSession(answer) ? 'pdf' : 'excel';
+  return withOpen({ ...takeFormat(read, format), targetPlanStatus }, { warningsAcknowledged });
+}
+
+/** A file that was chosen for the other format won't do. */
+function takeFormat(state: WizardState, format: ImportFormat): WizardState {
+  return state.format === format ? state : { ...state, format, selectedFile: undefined };
 }
 
 /** Step and input stay, unless the project is there: whichever request tells of it, its result is what counts. */
