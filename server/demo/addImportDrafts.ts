@@ -4,11 +4,10 @@ import { madePopKey } from '../project-imports/foldPopReviews.ts';
 import { hashFile } from '../project-imports/hashFile.ts';
 import type { ImportRecord } from '../project-imports/ImportRecord.ts';
 import { recognisePdf } from '../project-imports/recognisePdf.ts';
-import { type Concept, toSheets } from '../project-imports/samples/Concept.ts';
+import { type Concept, toWorkbook } from '../project-imports/samples/Concept.ts';
 import { draftPlan } from '../project-imports/samples/draftPlan.ts';
 import { planBytes } from '../project-imports/samples/samplePlan.ts';
 import { soundConcept } from '../project-imports/samples/soundConcept.ts';
-import { sheetNames } from '../project-imports/sheets.ts';
 import { writeIssue } from '../project-imports/writeIssue.ts';
 import { found } from '../Refusal.ts';
 import type { Demo } from './Demo.ts';
@@ -75,16 +74,7 @@ function addWorkbook(
   concept: Concept,
   fileName: string,
 ): ImportRecord {
-  return addImport(records, company.id, by(office, daysAgo), {
-    kind: 'EXCEL',
-    fileName,
-    sha256: '0'.repeat(64),
-    byteCount: 48_000,
-    sheets: toSheets(concept),
-    sheetNames,
-    formulaCells: 0,
-    emptyFormulas: 0,
-  });
+  return addImport(records, company.id, by(office, daysAgo), toWorkbook(concept, fileName));
 }
 
 function addPlan(

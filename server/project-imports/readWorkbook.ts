@@ -51,8 +51,9 @@ function prepareFormulas(files: Unzipped): Pick<WorkbookContents, 'formulaCells'
       const cell = found.replace(' t="e"', ' t="str"');
       if (!/<f[\s/>]/.test(cell)) return cell;
       formulaCells += 1;
-      if (/<v>[^<]/.test(cell)) return cell;
-      emptyFormulas += 1;
+      if (/<v(\s[^>]*)?>[^<]/.test(cell)) return cell;
+      // An empty result is one, too.
+      if (!/<v[\s/>]/.test(cell)) emptyFormulas += 1;
       return '';
     });
     files[name] = strToU8(prepared);

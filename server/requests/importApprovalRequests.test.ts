@@ -7,9 +7,8 @@ import { approveImport } from '../project-imports/approveImport.ts';
 import { addImport } from '../project-imports/changeImport.ts';
 import { hashModel } from '../project-imports/describeSession.ts';
 import { isFullImport, modelOf } from '../project-imports/modelOf.ts';
-import { type Concept, toSheets } from '../project-imports/samples/Concept.ts';
+import { type Concept, toWorkbook } from '../project-imports/samples/Concept.ts';
 import { soundConcept } from '../project-imports/samples/soundConcept.ts';
-import { sheetNames } from '../project-imports/sheets.ts';
 import { found } from '../Refusal.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { type StartedServer, startServer } from '../startServer.ts';
@@ -165,16 +164,7 @@ it('compares with no project that lies in the trash', async () => {
 function addConcept(concept: Concept) {
   const { records } = server.store;
   const user = findDemoRecord(records.users, 'login', 'office');
-  const draft = addImport(records, user.companyId, server.store.changeBy(user), {
-    kind: 'EXCEL',
-    fileName: 'Lindenhof.xlsx',
-    sha256: 'A'.repeat(64),
-    byteCount: 1,
-    sheets: toSheets(concept),
-    sheetNames,
-    formulaCells: 0,
-    emptyFormulas: 0,
-  });
+  const draft = addImport(records, user.companyId, server.store.changeBy(user), toWorkbook(concept));
   if (!isFullImport(draft)) throw new Error('A workbook is a whole import');
   return draft;
 }

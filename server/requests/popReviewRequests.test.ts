@@ -3,7 +3,7 @@ import { ImportSession } from '../../src/core/contracts/projectImports.ts';
 import { findDemoRecord } from '../findDemoRecord.ts';
 import { addImport } from '../project-imports/changeImport.ts';
 import type { ImportRecord } from '../project-imports/ImportRecord.ts';
-import { toSheets } from '../project-imports/samples/Concept.ts';
+import { toWorkbook } from '../project-imports/samples/Concept.ts';
 import { soundConcept } from '../project-imports/samples/soundConcept.ts';
 import { type StartedServer, startServer } from '../startServer.ts';
 import { TestClient } from '../TestClient.ts';
@@ -20,10 +20,12 @@ afterAll(() => server.close());
 function addWithoutPop(): ImportRecord {
   const { store } = server;
   const user = findDemoRecord(store.records.users, 'login', 'office');
-  return addImport(store.records, user.companyId, store.changeBy(user), {
-    ...{ kind: 'EXCEL', fileName: 'Lindenhof.xlsx', sha256: 'A'.repeat(64), byteCount: 1 },
-    ...{ sheets: toSheets({ ...soundConcept, PoP: [] }), sheetNames: [], formulaCells: 0, emptyFormulas: 0 },
-  });
+  return addImport(
+    store.records,
+    user.companyId,
+    store.changeBy(user),
+    toWorkbook({ ...soundConcept, PoP: [] }),
+  );
 }
 
 async function read({ id }: ImportRecord): Promise<ImportSession> {
