@@ -116,6 +116,20 @@ describe('announcements', () => {
     expect(heard).toEqual(expected);
   });
 
+  it.each([
+    [false, ['nrv:unauthorized']],
+    [true, []],
+  ])('401 of a file, asked for quietly: %s, raises %j', async (isQuiet, expected) => {
+    const { client, heard, fetch } = startClient(() =>
+      Response.json({ code: 'UNAUTHORIZED' }, { status: 401 }),
+    );
+    client.setCsrfToken('token-1');
+    const error = await failureOf(client.fetchFile(apiPath`/project-imports/template/excel`, { isQuiet }));
+    expect(error).toMatchObject({ status: 401, code: 'UNAUTHORIZED' });
+    expect(heard).toEqual(expected);
+    expect(fetch.mock.calls[0]?.[1]?.headers).toBeUndefined();
+  });
+
   it('spare a user who signed in again while the old session was being refused', async () => {
     const { client, heard } = startClient(() => {
       client.setCsrfToken('new session');

@@ -135,7 +135,7 @@ function Upload({ wizard, errorMessage }: UploadProps) {
 
 function useErrorMessage(error: unknown): string | undefined {
   const { t } = useTexts();
-  const errorText = useErrorText('projectImport.errors');
+  const wizardErrorText = useErrorText('projectImport.errors');
   if (error === undefined) return undefined;
-  return error instanceof UnreadableFileError ? t('projectImport.upload.noFile') : errorText(error);
+  return error instanceof UnreadableFileError ? t('projectImport.upload.noFile') : wizardErrorText(error);
 }

@@ -1,32 +1,35 @@
 import { afterEach, expect, it, vi } from 'vitest';
 import { testSession } from '../testSession.ts';
-import { fetchSourcePdf, uploadPreview } from './importClient.ts';
+import { fetchSourcePdf, uploadExcelPreview, uploadPdfPreview } from './importClient.ts';
 import { UnreadableFileError } from './UnreadableFileError.ts';
 
 afterEach(() => vi.restoreAllMocks());
 
 it.each([
-  ['excel', 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet'],
-  ['pdf', 'application/pdf'],
-] as const)('uploads the bytes of a file as %s, whatever the browser takes it for', async (format, type) => {
-  const fetch = vi.spyOn(globalThis, 'fetch').mockResolvedValue(Response.json(testSession));
-  const file = new File(['PK\u0003'], ' Plan für Süd.xlsx', { type: 'text/plain' });
-  expect(await uploadPreview(file, format)).toEqual(testSession);
+  ['excel', uploadExcelPreview, 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet'],
+  ['pdf', uploadPdfPreview, 'application/pdf'],
+] as const)(
+  'uploads the bytes of a file as %s, whatever the browser takes it for',
+  async (format, upload, type) => {
+    const fetch = vi.spyOn(globalThis, 'fetch').mockResolvedValue(Response.json(testSession));
+    const file = new File(['PK\u0003'], ' Plan für Süd.xlsx', { type: 'text/plain' });
+    expect(await upload(file)).toEqual(testSession);
 
-  const [address, init] = fetch.mock.calls[0] ?? [];
-  expect(address).toBe(`/api/project-imports/${format}/preview`);
-  expect(await new Response(init?.body).text()).toBe('PK\u0003');
-  expect(Object.fromEntries(new Headers(init?.headers))).toEqual({
-    'content-type': type,
-    'x-import-filename': '%20Plan%20f%C3%BCr%20S%C3%BCd.xlsx',
-  });
-});
+    const [address, init] = fetch.mock.calls[0] ?? [];
+    expect(address).toBe(`/api/project-imports/${format}/preview`);
+    expect(await new Response(init?.body).text()).toBe('PK\u0003');
+    expect(Object.fromEntries(new Headers(init?.headers))).toEqual({
+      'content-type': type,
+      'x-import-filename': '%20Plan%20f%C3%BCr%20S%C3%BCd.xlsx',
+    });
+  },
+);
 
 it('sends nothing of a file that was saved anew since it was chosen', async () => {
   const fetch = vi.spyOn(globalThis, 'fetch');
   const file = new File([], 'Plan.xlsx');
   vi.spyOn(file, 'arrayBuffer').mockRejectedValue(new DOMException('', 'NotReadableError'));
-  await expect(uploadPreview(file, 'excel')).rejects.toBeInstanceOf(UnreadableFileError);
+  await expect(uploadExcelPreview(file)).rejects.toBeInstanceOf(UnreadableFileError);
   expect(fetch).not.toHaveBeenCalled();
 });
 

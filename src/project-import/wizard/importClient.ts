@@ -19,14 +19,10 @@ import {
 } from '../../core/contracts/projectImports.ts';
 import { shareOrDownload } from '../../core/platform/shareOrDownload.ts';
 import type { ImportFormat } from '../upload/checkImportFile.ts';
+import { importPath } from './importPath.ts';
 import { UnreadableFileError } from './UnreadableFileError.ts';
 
 const imports = apiPath`/project-imports`;
-
-function importPath(sessionId: string, below?: ApiPath): ApiPath {
-  const path = apiPath`/project-imports/${sessionId}`;
-  return below ? joinPaths(path, below) : path;
-}
 
 export async function listImportDrafts(signal?: AbortSignal): Promise<readonly ProjectImportDraft[]> {
   return ImportDraftList.parse(await apiFetch(imports, { signal })).items;
@@ -45,8 +41,16 @@ const contentTypes = {
   pdf: 'application/pdf',
 } as const satisfies Readonly<Record<ImportFormat, string>>;
 
-/** Sends the file as it is; the answer is a partial analysis when the service could read only a part of it. */
-export async function uploadPreview(file: File, format: ImportFormat): Promise<ImportAnswer> {
+/** Both answer with a partial analysis when the service could read only a part of the file. */
+export function uploadExcelPreview(file: File): Promise<ImportAnswer> {
+  return upload(file, 'excel');
+}
+
+export function uploadPdfPreview(file: File): Promise<ImportAnswer> {
+  return upload(file, 'pdf');
+}
+
+async function upload(file: File, format: ImportFormat): Promise<ImportAnswer> {
   const answer = await serverClient.apiFetch(joinPaths(imports, apiPath`/${format}/preview`), {
     method: 'POST',
     body: await readBytes(file),

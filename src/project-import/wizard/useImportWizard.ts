@@ -26,7 +26,8 @@ import {
   submitPopReview,
   submitRecognitionReview,
   submitReviewAction,
-  uploadPreview,
+  uploadExcelPreview,
+  uploadPdfPreview,
 } from './importClient.ts';
 import type { ImportStep } from './importSteps.ts';
 import { UnreadableFileError } from './UnreadableFileError.ts';
@@ -161,7 +162,7 @@ export function useImportWizard() {
       const { selectedFile, format, isUploading } = state;
       if (!selectedFile || isUploading) return;
       const send = async () => {
-        const answer = await uploadPreview(selectedFile, format);
+        const answer = await (format === 'pdf' ? uploadPdfPreview : uploadExcelPreview)(selectedFile);
         dispatch({ type: 'uploaded', visit, answer });
       };
       await write('upload', send, async (error) => {

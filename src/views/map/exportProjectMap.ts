@@ -1,6 +1,6 @@
 import { ApiError } from '../../core/api/ApiError.ts';
 import { apiPath } from '../../core/api/apiPath.ts';
-import { API_CREDENTIALS, API_ORIGIN, buildApiUrl } from '../../core/api/serverClient.ts';
+import { API_ORIGIN, serverClient } from '../../core/api/serverClient.ts';
 import type { MapModel } from '../../core/contracts/mapModel.ts';
 import { isNativeShell } from '../../core/platform/isAndroidShell.ts';
 import { shareOrDownload } from '../../core/platform/shareOrDownload.ts';
@@ -22,11 +22,6 @@ function writeKml(map: MapModel): Blob {
   return new Blob([buildKml(map, `${origin}/map-pin.png`)], { type: KML_TYPE });
 }
 
-async function fetchKmz(projectId: string): Promise<Blob> {
-  const url = buildApiUrl(apiPath`/projects/${projectId}/export/kmz`);
-  const response = await fetch(url, { credentials: API_CREDENTIALS });
-  if (response.ok) return response.blob();
-  const body: unknown = await response.json().catch(() => undefined);
-  const code = typeof body === 'object' && body !== null && 'code' in body ? body.code : undefined;
-  throw new ApiError(response.status, typeof code === 'string' ? code : 'SERVER_ERROR');
+function fetchKmz(projectId: string): Promise<Blob> {
+  return serverClient.fetchFile(apiPath`/projects/${projectId}/export/kmz`, { isQuiet: true });
 }

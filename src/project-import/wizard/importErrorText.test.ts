@@ -1,0 +1,26 @@
+import { afterEach, expect, it, vi } from 'vitest';
+import { ApiError } from '../../core/api/ApiError.ts';
+import { apiPath } from '../../core/api/apiPath.ts';
+import { engineeringFetch } from './engineeringClient.ts';
+import { importErrorText } from './importErrorText.ts';
+
+afterEach(() => vi.restoreAllMocks());
+
+const stale = 'Der Entwurf wurde zwischenzeitlich geändert.';
+const general = 'Die Anfrage konnte nicht verarbeitet werden.';
+
+it.each([
+  ['the service’s own words', { code: 'EVS_NOT_FOUND', message: 'EVS 7 fehlt.' }, 'EVS 7 fehlt.'],
+  ['else those of its code', { code: 'REVIEW_REVISION_STALE', message: '' }, stale],
+  ['else the code', { code: 'SOMETHING_NEW' }, 'SOMETHING_NEW'],
+])('shows %s', async (_, body, expected) => {
+  vi.spyOn(globalThis, 'fetch').mockResolvedValue(Response.json(body, { status: 409 }));
+  const error = await engineeringFetch(apiPath`/project-imports/1/engineering-review`).catch(
+    (reason: unknown) => reason,
+  );
+  expect(importErrorText(error)).toContain(expected);
+});
+
+it('says of any other failure that it is one', () => {
+  expect(importErrorText(new ApiError(409, 'REVIEW_REVISION_STALE'))).toBe(general);
+});
