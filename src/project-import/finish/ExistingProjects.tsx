@@ -46,7 +46,8 @@ export function ExistingProjects({ diff, isLocked, isChosen, onChoose, name, onN
                   <b>{title}</b> · {locality}
                   <br />
                   <small>
-                    KVz: {counts.kvzs} · Muffe: {counts.muffes} · PoP: {counts.pops} · Cables: {counts.cables}
+                    KVz: {counts.kvzs} · Muffe: {counts.muffes} · PoP: {counts.pops} ·{' '}
+                    {t('projectImport.preview.metrics.cables')}: {counts.cables}
                   </small>
                 </span>
               </li>
