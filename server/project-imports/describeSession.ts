@@ -1,5 +1,4 @@
 import { createHash } from 'node:crypto';
-import { canonicalJson } from '../../src/core/contracts/canonicalJson.ts';
 import type { ImportModel, IssueSeverity } from '../../src/core/contracts/importModel.ts';
 import type { ImportSession } from '../../src/core/contracts/projectImports.ts';
 import type { Records } from '../Store.ts';
@@ -60,5 +59,5 @@ export function describeSession(records: Records, draft: FullImport, language: I
 
 /** The same in every language: messages of issues don't count. */
 export function hashModel({ issues: _, ...model }: ImportModel): string {
-  return createHash('sha256').update(canonicalJson(model)).digest('hex');
+  return createHash('sha256').update(JSON.stringify(model)).digest('hex');
 }

@@ -1,4 +1,5 @@
 import type { CassetteNumber, ImportEvsUnit } from '../../src/core/contracts/importModel.ts';
+import { groupBy } from '../../src/core/display/groupBy.ts';
 import type { Reading } from './Reading.ts';
 import { checkUnique, readCount, readNote, readNumber } from './readCells.ts';
 import type { PopReading } from './readPop.ts';
@@ -11,9 +12,9 @@ export function readEvsUnits(reading: Reading, pop: PopReading): ImportEvsUnit[]
     reading.rows('Cables').map((row) => [row.text('CableId'), row.text('Designation')]),
   );
   const popKey = pop.pops[0]?.key ?? keyOf('PoP', '—');
-  const splices = reading.rows('EVSSpliceMap');
+  const splices = groupBy(reading.rows('EVSSpliceMap'), (row) => keyOf('EVS', row.text('EvsId')));
   return records.map(({ row, key }) => {
-    const own = splices.filter((splice) => keyOf('EVS', splice.text('EvsId')) === key);
+    const own = splices.get(key) ?? [];
     return {
       key,
       popKey,
