@@ -22,11 +22,7 @@ export class TubeRoutes {
 
   constructor(kvzs: readonly ImportKvz[], spliceLines: readonly SpliceLine[], evsLines: readonly EvsLine[]) {
     this.#kvzs = new Map(kvzs.map((kvz) => [kvz.key, kvz]));
-    for (const line of spliceLines) {
-      const tubes = line.kind === 'RESERVE' ? line.tubes : [line.source];
-      const arriving = tubes.filter(({ cable }) => cable.endB.key === line.muffe.key);
-      for (const tube of arriving) this.#onward.set(keyOfTube(tube), line);
-    }
+    for (const line of spliceLines) if (line.source) this.#onward.set(keyOfTube(line.source), line);
     for (const line of evsLines) {
       for (const tube of this.#follow(line.tube)) this.#evsLines.set(keyOfTube(tube), line);
     }

@@ -26,6 +26,7 @@ export class TubeUses<Sheet extends SpliceSheet> {
   readonly #reading: Reading;
   readonly #network: NetworkReading;
   readonly #cables: ReadonlyMap<string, ImportCable>;
+  readonly #cableRows: ReadonlyMap<number, Row<'Cables'>>;
   readonly #taken = new Set<string>();
   /** How many rows have to be mended that may mean one more tube of a cable, or of any cable at a place. */
   readonly #strays = new Map<string, number>();
@@ -37,6 +38,7 @@ export class TubeUses<Sheet extends SpliceSheet> {
     this.#reading = reading;
     this.#network = network;
     this.#cables = new Map(network.cables.map((cable) => [cable.key, cable]));
+    this.#cableRows = new Map(reading.rows('Cables').map((row) => [row.number, row]));
   }
 
   /** The tube that a row uses at a place; null when it can't be that one, which is reported. */
@@ -116,7 +118,7 @@ export class TubeUses<Sheet extends SpliceSheet> {
     const cells = this.#lastCells.get(`${place.key} ${cable.key}`) ?? this.#lastCells.get(place.key);
     if (cells) this.#reading.report({ ...finding, row: cells.row, column: cells.tube });
     else {
-      const row = this.#reading.rows('Cables').find(({ number }) => number === cable.lineage.rowNumber);
+      const row = this.#cableRows.get(cable.lineage.rowNumber ?? 0);
       this.#reading.report({ ...finding, row, column: 'CableId' });
     }
   }

@@ -37,20 +37,10 @@ function describeAtMuffe(
   nodeAddress: string,
   routes: TubeRoutes,
 ): Fields {
-  const { key, row, muffe } = line;
-  const isReserve = line.kind === 'RESERVE';
-  const source = isReserve
-    ? (line.tubes.find((tube) => tube.cable.endB.key === muffe.key) ?? null)
-    : line.source;
-  const target = isReserve
-    ? (line.tubes.find((tube) => tube.cable.endB.key !== muffe.key) ?? null)
-    : line.kind === 'SPLICE'
-      ? line.target
-      : null;
+  const { key, row, muffe, source, target } = line;
   const destination = source && routes.destinationOf(source);
   const evsLine = source && routes.evsLineOf(source);
-  const referenceEvsNumber = isReserve ? line.referenceEvsNumber : null;
-  const house = row.text('HouseDrop') || null;
+  const referenceEvsNumber = line.kind === 'RESERVE' ? line.referenceEvsNumber : null;
   return {
     category: categoryAtMuffe(line, evsLine?.kind === 'SPLICE'),
     rawStatus: row.text('SpliceType'),
@@ -62,11 +52,11 @@ function describeAtMuffe(
     targetCableDesignation: target?.cable.cableDesignation ?? null,
     targetTubeNumber: target?.number ?? null,
     targetDuctSpec: target?.cable.microduct.rawSpec ?? null,
-    targetLabel: destination?.label ?? house,
+    targetLabel: destination?.label ?? null,
     endNodeLabel: destination?.label ?? '',
-    endNodeAddressOrNote: destination?.kvz?.address ?? (row.text('Note') || null),
+    endNodeAddressOrNote: destination?.kvz?.address ?? line.note,
     ...describePosition(evsLine ?? null, referenceEvsNumber),
-    isReserve,
+    isReserve: line.kind === 'RESERVE',
     isTransit: line.kind === 'SPLICE' && line.isTransit,
     lineage: reading.lineage(row, key),
   };
@@ -75,7 +65,7 @@ function describeAtMuffe(
 function categoryAtMuffe(line: SpliceLine, isWired: boolean): SpliceMapCategory {
   if (line.kind === 'HOUSE_DROP') return 'HOUSE_DROP';
   if (line.kind === 'SPLICE') return line.isTransit ? 'MUFFE_TRANSIT' : 'MUFFE_SPLICE_TO_KVZ';
-  if (line.tubes.every(({ cable }) => cable.endB.kind === 'KVZ')) return 'KVZ_RESERVE_NOT_WIRED';
+  if (line.source === null && line.target?.cable.endB.kind === 'KVZ') return 'KVZ_RESERVE_NOT_WIRED';
   return isWired ? 'MUFFE_RESERVE_WITH_EVS' : 'MUFFE_RESERVE_NOT_WIRED';
 }
 

@@ -1,7 +1,7 @@
 import type { ImportPop } from '../../src/core/contracts/importModel.ts';
 import { EvsPositions, type PositionUse } from './EvsPositions.ts';
 import type { Reading, Row } from './Reading.ts';
-import { needsReview, readChoice, readCount } from './readCells.ts';
+import { needsReview, readChoice, readCount, readNote } from './readCells.ts';
 import type { NetworkReading } from './readNetwork.ts';
 import type { PopReading } from './readPop.ts';
 import { keyOf } from './recordKeys.ts';
@@ -15,6 +15,7 @@ export type EvsLine = {
   readonly pop: ImportPop;
   readonly tube: Tube;
   readonly isReserve: boolean;
+  readonly note: string | null;
 } & (PositionUse | { readonly kind: 'RESERVE'; readonly referenceEvsNumber: number | null });
 
 /** The rows that say enough. What is wrong with the others, and whatever tube has no row, is reported. */
@@ -29,7 +30,9 @@ export function readEvsSpliceMap(reading: Reading, { pops }: PopReading, network
     const pop = start?.kind === 'POP' ? popsByKey.get(start.key) : pops[0];
     const tube = uses.take(pop && placeOf(pop), { row, cable: 'CableId', tube: 'HkBd' });
     const use = readUse(reading, row, positions);
-    return pop && tube && use ? [{ key: `evs-splice:${row.number}`, row, pop, tube, ...use }] : [];
+    if (!(pop && tube && use)) return [];
+    const note = readNote(reading, row, tube.cable.key);
+    return [{ key: `evs-splice:${row.number}`, row, pop, tube, note, ...use }];
   });
   for (const cable of network.cables) {
     const pop = popsByKey.get(cable.endA.key);

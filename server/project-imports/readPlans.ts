@@ -84,7 +84,7 @@ function describeSplice(
     houseDropDescription: row.text('HouseDrop') || null,
     schachtNumber: muffe.schachtNumber,
     muffeDesignation: muffe.designation,
-    note: row.text('Note') || null,
+    note: line.note,
     lineage: reading.lineage(row, key),
   };
   if (line.kind === 'HOUSE_DROP') {
@@ -107,9 +107,10 @@ function describeSplice(
 
 function describeReserves(reading: Reading, line: SpliceLine, routes: TubeRoutes): ImportReserve[] {
   if (line.kind !== 'RESERVE') return [];
-  const { row, muffe, referenceEvsNumber } = line;
-  return line.tubes.map((tube, index) => {
-    const isWired = tube.cable.endB.key === muffe.key && routes.evsLineOf(tube)?.kind === 'SPLICE';
+  const { row, source, target, referenceEvsNumber } = line;
+  const tubes = [source, target].filter((tube) => tube !== null);
+  return tubes.map((tube, index) => {
+    const isWired = tube === source && routes.evsLineOf(tube)?.kind === 'SPLICE';
     const isOwnerConfirmed = referenceEvsNumber !== null && !isWired;
     const key = index === 0 ? line.key : `${line.key}:${index + 1}`;
     return {
@@ -121,7 +122,7 @@ function describeReserves(reading: Reading, line: SpliceLine, routes: TubeRoutes
       referenceEvsNumber,
       spliceRequiredAtPop: isWired,
       reason: isOwnerConfirmed ? 'OWNER_CONFIRMED_RESERVE' : reasonAtMuffe(tube.cable, isWired),
-      note: row.text('Note') || null,
+      note: line.note,
       lineage: reading.lineage(row, key),
     };
   });
@@ -148,7 +149,7 @@ function describePopSplice(reading: Reading, line: EvsLine, routes: TubeRoutes):
       positionCode: position.positionCode,
       isReserveDownstream: line.isReserve || destination?.isReserve === true,
       downstreamLabel: destination?.label ?? null,
-      note: row.text('Note') || null,
+      note: line.note,
       lineage: reading.lineage(row, key),
     },
   ];
@@ -185,7 +186,6 @@ function describePopReserve(reading: Reading, line: EvsLine): ImportReserve[] {
   if (line.kind !== 'RESERVE') return [];
   const { key, row, tube, referenceEvsNumber } = line;
   const isOwnerConfirmed = referenceEvsNumber !== null;
-  const isDirect = tube.cable.endB.kind === 'KVZ';
   return [
     {
       key,
@@ -195,13 +195,13 @@ function describePopReserve(reading: Reading, line: EvsLine): ImportReserve[] {
       reserveStatus: isOwnerConfirmed ? 'OWNER_CONFIRMED_RESERVE' : 'STANDARD_RESERVE',
       referenceEvsNumber,
       spliceRequiredAtPop: false,
-      reason: isOwnerConfirmed
-        ? 'OWNER_CONFIRMED_RESERVE'
-        : isDirect
-          ? 'POP_DIRECT_CABLE_RESERVE_UNWIRED'
-          : 'POP_TRUNK_RESERVE_UNWIRED',
-      note: row.text('Note') || null,
+      reason: isOwnerConfirmed ? 'OWNER_CONFIRMED_RESERVE' : reasonAtPop(tube.cable),
+      note: line.note,
       lineage: reading.lineage(row, key),
     },
   ];
+}
+
+function reasonAtPop({ endB }: ImportCable) {
+  return endB.kind === 'KVZ' ? 'POP_DIRECT_CABLE_RESERVE_UNWIRED' : 'POP_TRUNK_RESERVE_UNWIRED';
 }

@@ -2,7 +2,7 @@ import type { ImportCable, ImportMuffe } from '../../src/core/contracts/importMo
 import { groupBy } from '../../src/core/display/groupBy.ts';
 import { labelMuffe } from './labelPlaces.ts';
 import type { Reading, Row } from './Reading.ts';
-import { needsReview, readChoice, readCount, readText } from './readCells.ts';
+import { needsReview, readChoice, readCount, readNote, readText } from './readCells.ts';
 import type { NetworkReading } from './readNetwork.ts';
 import type { Tube } from './Tube.ts';
 import { TubeUses } from './TubeUses.ts';
@@ -12,10 +12,16 @@ export type SpliceLine = {
   readonly key: string;
   readonly row: Row<'SpliceMap'>;
   readonly muffe: ImportMuffe;
+  readonly note: string | null;
 } & (
   | { readonly kind: 'SPLICE'; readonly source: Tube; readonly target: Tube; readonly isTransit: boolean }
-  | { readonly kind: 'HOUSE_DROP'; readonly source: Tube }
-  | { readonly kind: 'RESERVE'; readonly tubes: readonly Tube[]; readonly referenceEvsNumber: number | null }
+  | { readonly kind: 'HOUSE_DROP'; readonly source: Tube; readonly target: null }
+  | {
+      readonly kind: 'RESERVE';
+      readonly source: Tube | null;
+      readonly target: Tube | null;
+      readonly referenceEvsNumber: number | null;
+    }
 );
 
 const spliceTypes = ['SPLICE', 'TRANSIT', 'RESERVE', 'HOUSE_DROP'] as const;
@@ -65,16 +71,17 @@ function readLine(
   const outgoing = hasOutgoing && uses.take(place, { row, cable: 'OutgoingCableId', tube: 'OutgoingBd' });
   if (muffe === undefined || type === null || incoming === null || outgoing === null) return null;
 
-  const line = { key, row, muffe };
-  if (type === 'RESERVE') {
-    const tubes = [outgoing, incoming].filter((tube) => tube !== false);
+  const line = { key, row, muffe, note: readNote(reading, row, muffe.key) };
+  const tubes = [incoming, outgoing].filter((tube) => tube !== false);
+  // Which of them leads on is a matter of their cables, in whatever order they were written down.
+  const [source = null, ...otherSources] = tubes.filter(({ cable }) => cable.endB.key === muffe.key);
+  const [target = null, ...otherTargets] = tubes.filter(({ cable }) => cable.endB.key !== muffe.key);
+  const hasTwins = otherSources.length + otherTargets.length > 0;
+  if (type === 'RESERVE' && !hasTwins) {
     const referenceEvsNumber = readCount(reading, { row, column: 'ReferenceEvs', objectKey: muffe.key }, 1);
-    return { ...line, kind: 'RESERVE', tubes, referenceEvsNumber };
+    return { ...line, kind: 'RESERVE', source, target, referenceEvsNumber };
   }
-  const arrives = (tube: Tube | false) => tube !== false && tube.cable.endB.key === muffe.key;
-  // A splice has no direction of its own, so it doesn't matter in which order its tubes were written down.
-  const [source, target] = arrives(incoming) ? [incoming, outgoing] : [outgoing, incoming];
-  if (source === false || !arrives(source) || arrives(target)) {
+  if (source === null || hasTwins) {
     const finding = { severity: 'ERROR', code: 'SPLICE_LEADS_NOWHERE', objectKey: muffe.key } as const;
     const cause = `${muffe.key} ${row.text('IncomingCableId')} ${row.text('OutgoingCableId')}`;
     reading.report({ ...finding, row, column: 'IncomingCableId', cause });
@@ -85,7 +92,7 @@ function readLine(
   const values = { muffe: labelMuffe(muffe.schachtNumber, muffe.designation) };
   const warning = { severity: 'WARNING', code: 'HOUSE_DROP_NO_OUTGOING_CABLE', cause: muffe.key } as const;
   reading.report({ ...warning, row, column: 'OutgoingCableId', objectKey: muffe.key, values });
-  return { ...line, kind: 'HOUSE_DROP', source };
+  return { ...line, kind: 'HOUSE_DROP', source, target };
 }
 
 function placeOf({ key, schachtNumber, designation }: ImportMuffe) {
