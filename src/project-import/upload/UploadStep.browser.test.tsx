@@ -101,6 +101,14 @@ it('says that the drafts did not load, and tries again; a finished upload loads 
   await expect.poll(() => reads).toBeGreaterThan(before);
 });
 
+it('says that the template did not come', async () => {
+  showWithServer(<UploadStep {...idle} />, (to) =>
+    to.endsWith('/template/excel') ? new Response('', { status: 503 }) : { items: [] },
+  );
+  await button(/^Excel-Vorlage/).click();
+  await expect.element(page.getByRole('alert')).toHaveTextContent(/konnte nicht ausgeführt werden/);
+});
+
 it('asks before a draft ends, and closes it even when the answer got lost', async () => {
   const ended: string[] = [];
   let items = [draft];
