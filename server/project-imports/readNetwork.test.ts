@@ -189,7 +189,9 @@ describe('whatever a cell holds, there is a model to show', () => {
     const columns: readonly AnyColumn[] = sheetColumns[sheet];
     for (const column of columns) {
       for (const value of values) {
-        const model = read(changeCell(soundConcept, sheet, 2, column, value));
+        // The first row of a sheet, and a reserve in the splice maps.
+        const first = changeCell(soundConcept, sheet, 2, column, value);
+        const model = read(changeCell(first, sheet, 8, column, value));
         expect(ImportModel.safeParse(model).error, `${column}: ${value.slice(0, 9)}`).toBeUndefined();
       }
     }
