@@ -13,9 +13,13 @@ export function useEdits<Fields extends Readonly<Record<string, string>>>(key: s
     Object.entries(edits).some(([name, value]) => value !== record[name]),
   );
 
+  function edit(change: Partial<Fields>) {
+    setEdits((latest) => ({ ...latest, ...change }));
+  }
+
   async function save(send: (fields: Fields) => Promise<boolean>) {
     // What was typed while the answer was under way isn't saved yet.
     if (await send(fields)) setEdits((latest) => (latest === edits ? {} : latest));
   }
-  return { fields, edit: (change: Partial<Fields>) => setEdits({ ...edits, ...change }), save };
+  return { fields, edit, save };
 }
