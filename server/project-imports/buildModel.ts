@@ -1,5 +1,4 @@
 import type { ImportModel, Lineage } from '../../src/core/contracts/importModel.ts';
-import { addKvzGroups } from './addKvzGroups.ts';
 import { checkPopReview } from './checkPopReview.ts';
 import type { ImportChange, ImportSource } from './ImportRecord.ts';
 import { Reading } from './Reading.ts';
@@ -27,7 +26,7 @@ export function buildModel(
   const network = readNetwork(reading, pop);
   checkPopReview(reading, pop, network);
   const plans = readPlans(reading, pop, network);
-  const { schachts, muffes, kvzs, cables, evsUnits } = network;
+  const { schachts, muffes, kvzs, evsUnits } = network;
   const sourceType = source.kind === 'PDF' ? 'PDF_RECOGNITION' : 'EXCEL';
   return {
     schemaVersion: 1,
@@ -53,7 +52,6 @@ export function buildModel(
     schachts,
     muffes,
     kvzs,
-    cables: addKvzGroups(cables, plans),
     ...plans,
     issues: reading.issues,
     sourceLineage: {

@@ -9,6 +9,7 @@ import type {
   UnresolvedPopAssignment,
 } from '../../src/core/contracts/importModel.ts';
 import { groupBy } from '../../src/core/display/groupBy.ts';
+import { addKvzGroups } from './addKvzGroups.ts';
 import { labelPlaces } from './labelPlaces.ts';
 import { listSpliceRows } from './listSpliceRows.ts';
 import type { Reading } from './Reading.ts';
@@ -18,9 +19,9 @@ import type { PopReading } from './readPop.ts';
 import { readSpliceMap, type SpliceLine } from './readSpliceMap.ts';
 import { TubeRoutes } from './TubeRoutes.ts';
 
-export type PlanReading = Pick<ImportModel, 'muffePlans' | 'popPlans' | 'spliceMapRows'>;
+type PlanReading = Pick<ImportModel, 'cables' | 'muffePlans' | 'popPlans' | 'spliceMapRows'>;
 
-/** The splice plans of the closures and of the POP, and whatever tube they leave out. */
+/** The splice plans of the closures and of the POP, and the cables with what these plans mean for the cabinets. */
 export function readPlans(reading: Reading, pop: PopReading, network: NetworkReading): PlanReading {
   const spliceLines = readSpliceMap(reading, network);
   const evsLines = readEvsSpliceMap(reading, pop, network);
@@ -32,6 +33,7 @@ export function readPlans(reading: Reading, pop: PopReading, network: NetworkRea
   const cablesByEnd = groupBy(network.cables, ({ endB }) => endB.key);
 
   return {
+    cables: addKvzGroups(network.cables, spliceLines, routes),
     muffePlans: network.muffes.map(({ key, schachtNumber, designation, role }): ImportMuffePlan => {
       const lines = linesByMuffe.get(key) ?? [];
       return {
