@@ -1,0 +1,76 @@
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { showForTest } from '../../core/ui/showForTest.ts';
+import { ImportPdfViewer } from './ImportPdfViewer.tsx';
+import type { PdfFocusTarget } from './PdfFocusTarget.ts';
+import { forgetSourcePdf } from './sourcePdf.ts';
+
+// An upright page, and one that is turned by a quarter. The renderer finds the objects of a file without a table.
+const plan = [
+  '%PDF-1.7',
+  '1 0 obj<</Type/Catalog/Pages 2 0 R>>endobj',
+  '2 0 obj<</Type/Pages/Count 2/Kids[3 0 R 4 0 R]>>endobj',
+  '3 0 obj<</Type/Page/Parent 2 0 R/MediaBox[0 0 600 800]>>endobj',
+  '4 0 obj<</Type/Page/Parent 2 0 R/MediaBox[0 0 600 800]/Rotate 90>>endobj',
+  'trailer<</Root 1 0 R>>',
+].join('\n');
+const answerFile = vi.fn<() => Response>();
+const corner: PdfFocusTarget = { page: 2, region: { x: 0, y: 0, width: 100, height: 40 }, label: 'S-1' };
+
+beforeEach(() => {
+  answerFile.mockReset().mockImplementation(() => new Response(plan));
+  const fetchOutside = window.fetch;
+  const fetch = vi
+    .spyOn(window, 'fetch')
+    .mockImplementation(async (url, init) =>
+      String(url).endsWith('/api/project-imports/I/source-pdf') ? answerFile() : fetchOutside(url, init),
+    );
+  onTestFinished(() => fetch.mockRestore());
+});
+afterEach(forgetSourcePdf);
+
+const press = (name: string) => userEvent.click(page.getByRole('button', { name }));
+
+/** The frame's place on its sheet: left, top, width, height. */
+function framePlace(): readonly number[] {
+  const frame = page.getByRole('img', { name: 'S-1' }).element();
+  const sheet = frame.parentElement?.getBoundingClientRect();
+  const { left, top, width, height } = frame.getBoundingClientRect();
+  return [left - (sheet?.left ?? 0), top - (sheet?.top ?? 0), width, height].map(Math.round);
+}
+
+test('keeps the frame on the same detail of a page that has a turn of its own', async () => {
+  showForTest(<ImportPdfViewer sessionId="I" focusTarget={corner} />);
+  await expect.element(page.getByRole('img', { name: 'S-1' })).toBeVisible();
+  // The sheet is 600 by 450 pixels: the page's lower left corner has become its upper left one, then its upper right.
+  expect(framePlace()).toEqual([0, 0, 42, 87]);
+  await press('Drehen');
+  await expect.poll(framePlace).toEqual([369, 0, 87, 42]);
+
+  await press('Vorherige Seite');
+  await expect.element(page.getByText('Seite 1 / 2')).toBeVisible();
+  await expect.element(page.getByRole('img', { name: 'S-1' })).not.toBeInTheDocument();
+});
+
+test('tries again when the file broke off, and fetches it once for all that show it', async () => {
+  answerFile.mockImplementationOnce(() => new Response('', { status: 502 }));
+  const show = showForTest(<ImportPdfViewer sessionId="I" />);
+  await expect
+    .element(page.getByRole('alert'))
+    .toHaveTextContent('Original-PDF konnte nicht geladen werden.');
+  await press('Erneut versuchen');
+  await expect.element(page.getByText('Seite 1 / 2')).toBeVisible();
+  show(<ImportPdfViewer key="another" sessionId="I" focusTarget={{ page: 7, label: 'Plan' }} />);
+  await expect.element(page.getByText('Seite 2 / 2')).toBeVisible();
+  expect(answerFile).toHaveBeenCalledTimes(2);
+});
+
+test('zooms within its limits', async () => {
+  showForTest(<ImportPdfViewer sessionId="I" />);
+  for (const percent of [55, 35, 35]) {
+    await press('Verkleinern');
+    await expect.element(page.getByText(`${percent}%`)).toBeVisible();
+  }
+  for (let times = 0; times < 12; times += 1) await press('Vergrößern');
+  await expect.element(page.getByText('250%')).toBeVisible();
+});

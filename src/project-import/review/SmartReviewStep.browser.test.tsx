@@ -1,0 +1,135 @@
+import { useState } from 'react';
+import { expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import type { ImportSession, ReviewAction, ReviewItem } from '../../core/contracts/projectImports.ts';
+import { showForTest } from '../../core/ui/showForTest.ts';
+import { testSession } from '../testSession.ts';
+import { SmartReviewStep } from './SmartReviewStep.tsx';
+
+const address: ReviewItem = {
+  id: 'address',
+  level: 'YELLOW',
+  status: 'OPEN',
+  category: 'Adressen',
+  code: 'PDF_ADDRESS_SPELLING_ANOMALY',
+  objectLabel: 'S-702',
+  originalValue: 'Erlenwge 21',
+  proposedValue: 'Erlenweg 21',
+  reason: 'Zwei Buchstaben sind vertauscht.',
+  canAcceptWarning: true,
+};
+const bundles: ReviewItem = {
+  ...address,
+  id: 'bundles',
+  category: 'KVz',
+  code: 'PDF_KVZ_HEADER_BUNDLE_COUNT_MISMATCH',
+  objectLabel: 'KVz 711',
+  details: { actualActiveBundles: 2 },
+};
+const resolved: ReviewItem = {
+  ...address,
+  id: 'resolved',
+  level: 'RED',
+  status: 'RESOLVED',
+  objectLabel: 'M3',
+};
+
+function sessionWith(...items: readonly ReviewItem[]): ImportSession {
+  return {
+    ...testSession,
+    sourceType: 'PDF_RECOGNITION',
+    reviewSummary: {
+      reviewRevision: 0,
+      canAcceptResult: false,
+      canAcceptAllDerived: false,
+      hasSourcePdf: false,
+      counts: { redOpen: 0, yellowOpen: 2, yellowAccepted: 0, resolvedCount: 1, derivedGroupsPending: 3 },
+      checks: { structureRecognized: true, cablesVerified: true, topologyReconstructed: true },
+      derivedGroups: [],
+      items: [...items],
+    },
+  };
+}
+
+/** Waits as the wizard does while an action is on its way. */
+function Review({ session, send }: { session: ImportSession; send: (action: ReviewAction) => boolean }) {
+  const [isSending, setIsSending] = useState(false);
+  return (
+    <SmartReviewStep
+      session={session}
+      online
+      mutating={isSending}
+      errorMessage={undefined}
+      onReviewAction={async (action) => {
+        setIsSending(true);
+        await new Promise((resolve) => setTimeout(resolve, 20));
+        setIsSending(false);
+        return send(action);
+      }}
+      onOpenFullProject={() => undefined}
+      onAcceptResult={() => undefined}
+    />
+  );
+}
+
+const card = (label: string) =>
+  page.getByRole('article').filter({ has: page.getByRole('heading', { name: label }) });
+const correct = (label: string) =>
+  userEvent.click(card(label).getByRole('button', { name: 'Manuell korrigieren' }));
+const field = () => page.getByLabelText('Korrigierte Adresse');
+const save = () => page.getByRole('button', { name: 'Korrektur speichern' });
+
+test('keeps what was typed after a refusal, and follows the record once it is saved', async () => {
+  const dirty = new Map<string, boolean>();
+  const listen = ({ detail }: WindowEventMap['nrv:dirty']) => dirty.set(detail.key, detail.dirty);
+  window.addEventListener('nrv:dirty', listen);
+  const isDirty = () => [...dirty.values()].includes(true);
+  const send = vi.fn<(action: ReviewAction) => boolean>().mockReturnValueOnce(false).mockReturnValue(true);
+  const show = showForTest(<Review session={sessionWith(address)} send={send} />);
+
+  await correct('S-702');
+  await expect.element(field()).toHaveValue('Erlenweg 21');
+  expect(isDirty()).toBe(false);
+  await userEvent.fill(field(), 'Erlenweg 21a');
+  await userEvent.click(save());
+  await expect.poll(() => send).toHaveBeenCalledOnce();
+  await expect.element(field()).toHaveValue('Erlenweg 21a');
+  expect(isDirty()).toBe(true);
+
+  await userEvent.click(save());
+  await expect.element(field()).not.toBeInTheDocument();
+  expect(send).toHaveBeenLastCalledWith({
+    type: 'UPDATE_SCHACHT_ADDRESS',
+    schachtNumber: 'S-702',
+    address: 'Erlenweg 21a',
+  });
+  expect(isDirty()).toBe(false);
+  show(<Review session={sessionWith({ ...address, proposedValue: 'Erlenweg 3' })} send={send} />);
+  await correct('S-702');
+  await expect.element(field()).toHaveValue('Erlenweg 3');
+  window.removeEventListener('nrv:dirty', listen);
+});
+
+test('saves a count of tubes only as a whole number', async () => {
+  showForTest(<Review session={sessionWith(address, bundles)} send={() => true} />);
+  await correct('S-702');
+  await correct('KVz 711');
+  await expect.element(field()).not.toBeInTheDocument();
+  const count = page.getByLabelText('Anzahl aktiver Module (Bd)');
+  await expect.element(count).toHaveValue('2');
+  await userEvent.clear(count);
+  await expect.element(save()).toBeDisabled();
+  await userEvent.fill(count, '48');
+  await expect.element(save()).toBeEnabled();
+});
+
+test('shows the findings of a filter and a category', async () => {
+  showForTest(<Review session={sessionWith(address, bundles, resolved)} send={() => true} />);
+  const shown = () => [...document.querySelectorAll('article h3')].map(({ textContent }) => textContent);
+  await expect.poll(shown).toEqual(['S-702', 'KVz 711', 'M3']);
+  await userEvent.click(page.getByRole('tab', { name: 'Konflikte (0)' }));
+  await expect.element(page.getByText('Keine Abweichungen im gewählten Filter.')).toBeVisible();
+  await userEvent.click(page.getByRole('tab', { name: 'Hinweise (2)' }));
+  await userEvent.selectOptions(page.getByLabelText('Category filter'), 'KVz');
+  await expect.poll(shown).toEqual(['KVz 711']);
+});
