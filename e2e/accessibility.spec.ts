@@ -181,6 +181,18 @@ test('nobody is kept out of the creation of an imported project', { tag: '@proje
   await check(page, 'result');
 });
 
+test('nobody is kept out of the review of a plan', { tag: '@project-import' }, async ({ page, server }) => {
+  const finding = page.getByRole('article').filter({ hasText: 'KVz 711' }).first();
+  await signIn(page, 'office');
+  await page.goto(fillAddress({ address: '/projects/import/Erlenhof' }, server.store.records));
+  await finding.getByRole('button', { name: 'Manuell korrigieren' }).click();
+  await page.getByLabel('Anzahl aktiver Module').fill('');
+  await check(page, 'correction');
+  await finding.getByRole('button', { name: 'Im PDF anzeigen' }).click();
+  await page.getByRole('img', { name: 'KVz 711' }).waitFor();
+  await check(page, 'PDF');
+});
+
 test('nobody is kept out of what is known of a node of the topology', { tag: '@views' }, async ({
   page,
   server,

@@ -176,6 +176,7 @@ office /projects/import → Mühlenblick
 office /projects/import/Ahornhof → Vermutete Verbindungen
 office /projects/import/Lindenhof → Excel-Datenprüfung
 office /projects/import/Auenviertel → Projekt öffnen
+office /projects/import/Erlenhof → HK 71 · HK-Bd 8
 `;
 
 export interface Screen {
