@@ -190,3 +190,19 @@ it.each([
   const others = listIssues(read(concept)).filter((issue) => !soundIssues.includes(issue));
   expect(others).toEqual(issues);
 });
+
+it('keeps a tube in reserve, at the POP and for the cabinet, that only names an EVS', () => {
+  const cells = ['CassetteNumber:', 'PositionCode:', 'ReserveStatus: RESERVE'];
+  const { cables, popPlans, issues } = read(
+    cells.map((cell) => `EVSSpliceMap 2 ${cell}`).reduce(change, soundConcept),
+  );
+  expect(issues.filter(({ severity }) => severity === 'ERROR')).toEqual([]);
+  expect(popPlans[0]?.reserves[0]).toMatchObject({
+    ...{ cableKey: 'cable:K-1', tube: 1, referenceEvsNumber: 1 },
+    reserveStatus: 'OWNER_CONFIRMED_RESERVE',
+  });
+  expect(cables.find(({ key }) => key === 'cable:K-4')).toMatchObject({
+    kvzActiveGroups: [2],
+    kvzReserveUnwiredGroups: [1],
+  });
+});
