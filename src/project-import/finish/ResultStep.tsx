@@ -85,8 +85,8 @@ function Failure({ reason, children }: FailureProps) {
     <section className="panel">
       <div className="work-warning">
         <h2>{t('projectImport.result.failedTitle')}</h2>
-        <p>{t('projectImport.result.failedHint')}</p>
       </div>
+      <p>{t('projectImport.result.failedHint')}</p>
       {reason && <p role="alert">{tFirst([`projectImport.errors.${reason}`]) ?? reason}</p>}
       <div className="actions">{children}</div>
     </section>

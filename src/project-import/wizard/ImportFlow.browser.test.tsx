@@ -36,22 +36,27 @@ it('offers to read an import again, and to leave it for the upload', async () =>
   await button('Upload').click();
   await expect.element(page.getByText('Faserkonzept-Datei auswählen')).toBeVisible();
   await goTo('Erster Import');
+  await expect.element(page.getByRole('alert')).toBeVisible();
   isAway = false;
   await button('Erneut versuchen').click();
   await expect.poll(currentStep).toContain('Bestätigung');
 });
 
-it('reads the import again once a colleague has changed it, and keeps step and error', async () => {
+it.each([
+  ['a colleague has changed it', () => refusal(409, 'REVIEW_REVISION_STALE'), 'zwischenzeitlich geändert'],
+  ['a gateway has answered', () => new Response('<html>', { status: 502 }), 'nicht verarbeitet'],
+  ['a hotspot has answered', () => new Response('<html>'), 'nicht verarbeitet'],
+])('reads the import again once %s, and keeps step and error', async (_, refuse, text) => {
   let now = testSession;
   const sent = showWizard((to) => {
     if (to.startsWith('GET')) return now;
     if (now.version > 1) return { ...now, status: 'APPROVED' };
     now = { ...testSession, version: 2, normalizedModelHash: 'hash-2' };
-    return refusal(409, 'REVIEW_REVISION_STALE');
+    return refuse();
   });
   await button('Bestätigung').click();
   await button('Import freigeben (Approve)').click();
-  await expect.element(page.getByRole('alert')).toHaveTextContent('zwischenzeitlich geändert');
+  await expect.element(page.getByRole('alert')).toHaveTextContent(text);
   await expect.poll(currentStep).toContain('Bestätigung');
   await button('Import freigeben (Approve)').click();
   await expect.element(page.getByText('Freigegeben')).toBeVisible();

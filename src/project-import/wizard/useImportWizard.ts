@@ -42,6 +42,7 @@ export function useImportWizard() {
   const { sessionId } = useParams();
   const isOnline = useIsOnline();
   const navigate = useNavigate();
+  const cache = useQueryClient();
   const { askBefore, unsavedChanges } = useContext(LeaveGuardContext);
   const [state, dispatch] = useReducer(changeWizard, sessionId, startWizard);
   const { open, uploaded } = state;
@@ -67,8 +68,6 @@ export function useImportWizard() {
   useEffect(() => {
     if (uploadedId !== undefined) void navigate(`${START}/${uploadedId}`, { replace: true });
   }, [uploadedId, navigate]);
-
-  useRefreshAfterCreation(session);
 
   /** One at a time for an import. Tells whether the service did it. */
   async function write(
@@ -98,7 +97,7 @@ export function useImportWizard() {
   /** What was decided on an outdated import, or got no answer, can be decided again on the import as it is now. */
   async function explainRefusal(error: unknown): Promise<void> {
     await showFailure(error);
-    if (!isOutdated(error) && !isAnswerLost(error)) return;
+    if (isSettled(error)) return;
     const answer = await readAgain();
     if (answer) dispatch({ type: 'updated', visit, answer });
   }
@@ -118,6 +117,11 @@ export function useImportWizard() {
 
   function review(send: () => Promise<ImportAnswer>): Promise<boolean> {
     return write('review', async () => dispatch({ type: 'updated', visit, answer: await send() }));
+  }
+
+  /** Nobody waits for it, and it doesn't matter whether the import is still open. */
+  function refreshProjects() {
+    void refreshQueryFamilies(cache, refreshTable.importedProject);
   }
 
   function goTo(step: ImportStep) {
@@ -218,6 +222,7 @@ export function useImportWizard() {
         dispatch({ type: 'applied', visit, result: await applyImport(session.sessionId, key) });
       };
       await write('apply', create, explainFailedCreation);
+      refreshProjects();
     },
 
     async checkStatus() {
@@ -228,6 +233,7 @@ export function useImportWizard() {
         dispatch({ type: 'applyChecked', visit, answer });
       };
       await write('check', read, showFailure);
+      refreshProjects();
     },
 
     resumeDraft(id: string) {
@@ -250,15 +256,7 @@ export function useImportWizard() {
   };
 }
 
-function isOutdated(error: unknown): boolean {
-  return error instanceof ApiError && error.code === 'REVIEW_REVISION_STALE';
-}
-
-/** Whichever request told that the project is there, its lists don't know it yet. */
-function useRefreshAfterCreation(session: ImportSession | undefined) {
-  const cache = useQueryClient();
-  const projectId = session?.status === 'APPLIED' ? session.projectId : undefined;
-  useEffect(() => {
-    if (projectId != null) void refreshQueryFamilies(cache, refreshTable.importedProject);
-  }, [cache, projectId]);
+/** Whether the service refused it because of what was asked, so that the import is known as it is. */
+function isSettled(error: unknown): boolean {
+  return error instanceof ApiError && error.code !== 'REVIEW_REVISION_STALE' && !isAnswerLost(error);
 }
