@@ -32,15 +32,15 @@ export function ResultStep({ session, applyResult, errorMessage, onStartNew }: P
       <div role="status" className="done-note">
         <h2>{t('projectImport.result.successTitle')}</h2>
       </div>
-      <Created session={session} counts={applyResult?.counts ?? session.summary.appliedCounts} />
-      {applyResult?.idempotent && <p className="soft">{t('projectImport.result.idempotentNote')}</p>}
       <div className="actions">
-        {newImport}
         <Link to={`/projects/${projectId}`} className="button primary">
           {t('projectImport.result.openProject')}
           <ArrowRight size={20} aria-hidden />
         </Link>
+        {newImport}
       </div>
+      <Created session={session} counts={applyResult?.counts ?? session.summary.appliedCounts} />
+      {applyResult?.idempotent && <p className="soft">{t('projectImport.result.idempotentNote')}</p>}
     </section>
   );
 }
