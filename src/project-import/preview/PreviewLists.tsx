@@ -2,7 +2,7 @@ import { memo, useDeferredValue, useState } from 'react';
 import { ConnectionType } from '../../core/contracts/enumerations.ts';
 import { FilterSelect } from '../../core/ui/FilterSelect.tsx';
 import { FilterTabs } from '../../core/ui/FilterTabs.tsx';
-import { SearchField } from '../../core/ui/SearchField.tsx';
+import { SettledSearchField } from '../../core/ui/SettledSearchField.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { ShowInPdf } from '../pdf/PdfFocusTarget.ts';
 import type { PreviewIndex } from './indexPreview.ts';
@@ -35,7 +35,8 @@ export const PreviewLists = memo(function PreviewLists({ index, onShowInPdf }: P
         onChange={(chosen) => change({ tab: chosen, search: '' })}
       />
       <div className="import-filter">
-        <SearchField
+        <SettledSearchField
+          key={tab}
           label={t('projectImport.preview.searchPlaceholder')}
           value={search}
           onChange={(typed) => change({ search: typed })}
