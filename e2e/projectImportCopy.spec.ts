@@ -6,10 +6,9 @@ import { TestClient } from '../server/TestClient.ts';
 import { choose, expect, signIn, test } from './road.ts';
 import { importStep, uploadWorkbook } from './uploadWorkbook.ts';
 
-test('a workbook without its POP becomes a copy beside its project, once, though a gateway fails the answer', async ({
-  page,
-  server,
-}) => {
+test('a workbook without its POP becomes a copy beside its project, once, though a gateway fails the answer', {
+  tag: '@project-import',
+}, async ({ page, server }) => {
   test.slow();
   const { store, switches } = server;
   const names = () =>
@@ -64,10 +63,9 @@ test('a workbook without its POP becomes a copy beside its project, once, though
   expect([...copy.pops.values()].map(({ designation }) => designation)).toEqual(['PoP Lindenhof']);
 });
 
-test('an employee is led to the projects, and the service refuses every request of an import', async ({
-  page,
-  server,
-}) => {
+test('an employee is led to the projects, and the service refuses every request of an import', {
+  tag: '@project-import',
+}, async ({ page, server }) => {
   await signIn(page, 'crew1');
   const [draft] = server.store.records.imports.keys();
   for (const address of ['/projects/import', `/projects/import/${draft}`]) {
