@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs';
 import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
 import { ImportSession, type ReviewAction } from '../../src/core/contracts/projectImports.ts';
+import { found } from '../Refusal.ts';
 import { type StartedServer, startServer } from '../startServer.ts';
 import { TestClient } from '../TestClient.ts';
 
@@ -79,13 +80,18 @@ it('becomes acceptable once no conflict is open and every group is accepted, wit
   );
 });
 
-it('refuses a decision on what has changed since, and any once the import has ended', async () => {
+it('refuses a decision on what has changed since, and any once the project exists', async () => {
   const before = session;
   await decide(address);
   const stale = { status: 409, body: { code: 'REVIEW_REVISION_STALE' } };
   expect(await decide(asReserve, before)).toMatchObject(stale);
-  await office.send('POST', `/project-imports/${session.sessionId}/cancel`, {});
+  const draft = found(server.store.records.imports.get(session.sessionId));
+  draft.status = 'APPLIED';
   expect(await decide(asReserve)).toMatchObject(stale);
+  // An approval is for what was seen then, so it falls.
+  draft.status = 'APPROVED';
+  await decide(asReserve);
+  expect(session.status).toBe('REVIEW');
 });
 
 it('gives the plan back as it came, to be shown and never guessed at', async () => {

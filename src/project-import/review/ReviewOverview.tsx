@@ -39,13 +39,13 @@ export function ReviewOverview(props: Props) {
     <div className="heading">
       <h2>{t('projectImport.smartReview.overviewHeading')}</h2>
       <Readiness summary={summary} />
+      <span className="soft">
+        {projectName} · {t('projectImport.smartReview.revision', { rev: summary.reviewRevision ?? 0 })}
+      </span>
     </div>
   );
   const content = (
     <>
-      <p className="soft">
-        {projectName} · {t('projectImport.smartReview.revision', { rev: summary.reviewRevision ?? 0 })}
-      </p>
       <div className="actions">
         <button type="button" onClick={onFixIssues}>
           {t('projectImport.smartReview.actionFixIssues')}
