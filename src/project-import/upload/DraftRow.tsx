@@ -25,7 +25,7 @@ export function DraftRow({ draft, isDisabled, onResume, onOpenProject, onEnd }: 
     ...(counts.muffes > 0 ? [`Muffe:\u00a0${counts.muffes}`] : []),
   ];
   return (
-    <li className="import-draft">
+    <li className="import-draft-row">
       <div className="heading">
         <h3>{nameOfDraft(draft)}</h3>
         <StatusBadge status={draftTone(draft)} label={t(`projectImport.drafts.stages.${displayStage}`)} />
