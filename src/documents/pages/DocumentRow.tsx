@@ -1,7 +1,8 @@
-import { Archive, type LucideIcon, Star } from 'lucide-react';
+import { Archive, Star } from 'lucide-react';
 import { Link } from 'react-router';
 import type { ProjectDocument } from '../../core/contracts/documents.ts';
 import { formatDateTime } from '../../core/display/formatDateTime.ts';
+import { IconButton } from '../../core/ui/IconButton.tsx';
 import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { currencyOf, nameDocument } from './describeDocument.ts';
@@ -28,18 +29,18 @@ export function DocumentRow({ projectId, document, office }: Props) {
       {office && (
         <div className="actions">
           {isCurrent && !isPrimary && (
-            <RowAction
+            <IconButton
               icon={Star}
               label={t('manualPlanning.setPrimary')}
-              isBusy={office.isBusy}
-              onClick={office.onPrimary}
+              disabled={office.isBusy}
+              onPress={office.onPrimary}
             />
           )}
-          <RowAction
+          <IconButton
             icon={Archive}
             label={t('manualPlanning.archivePdf')}
-            isBusy={office.isBusy}
-            onClick={office.onWithdraw}
+            disabled={office.isBusy}
+            onPress={office.onWithdraw}
           />
         </div>
       )}
@@ -50,27 +51,5 @@ export function DocumentRow({ projectId, document, office }: Props) {
         <FileSummary {...document} /> · {t('documents.objectCounts', { linked, entries, conflicts })}
       </p>
     </li>
-  );
-}
-
-interface ActionProps {
-  readonly icon: LucideIcon;
-  readonly label: string;
-  readonly isBusy: boolean;
-  readonly onClick: () => void;
-}
-
-function RowAction({ icon: Icon, label, isBusy, onClick }: ActionProps) {
-  return (
-    <button
-      type="button"
-      className="icon"
-      title={label}
-      aria-label={label}
-      disabled={isBusy}
-      onClick={onClick}
-    >
-      <Icon size={20} aria-hidden />
-    </button>
   );
 }
