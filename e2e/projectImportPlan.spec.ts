@@ -46,7 +46,8 @@ test('a plan is reviewed beside its own pages, over a colleague’s decision, an
   await finding('S-702').getByRole('button', { name: 'Manuell korrigieren' }).click();
   await page.getByLabel('Korrigierte Adresse').fill('Erlenweg 21a');
   await button('Korrektur speichern').click();
-  await expect(page.getByRole('alert')).toContainText('zwischenzeitlich geändert');
+  const refusal = page.getByRole('alert').filter({ hasText: 'zwischenzeitlich geändert' });
+  await expect(refusal).toBeInViewport();
   await expect(page.getByLabel('Korrigierte Adresse')).toHaveValue('Erlenweg 21a');
   await button('Korrektur speichern').click();
   await expect(finding('S-702')).toContainText('Behoben');
