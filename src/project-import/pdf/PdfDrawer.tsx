@@ -1,4 +1,6 @@
 import { useLayoutEffect, useRef } from 'react';
+import { useIsWide } from '../../core/platform/useIsWide.ts';
+import { useTexts } from '../../translations/useTexts.ts';
 import { ImportPdfViewer } from './onDemand.ts';
 import type { PdfFocusTarget } from './PdfFocusTarget.ts';
 
@@ -8,24 +10,34 @@ interface Props {
   readonly onClose: () => void;
 }
 
-/** The source PDF over the step that asked for it. The keys go on in it, and then where they were. */
+/**
+ * The source PDF over the step that asked for it. On a desktop the step stays in reach beside it. The focus returns to
+ * where it was.
+ */
 export function PdfDrawer(props: Props) {
-  const drawer = useRef<HTMLElement>(null);
+  const { onClose } = props;
+  const { t } = useTexts();
+  const drawer = useRef<HTMLDialogElement>(null);
+  const isBeside = useIsWide();
   useLayoutEffect(() => {
-    const asker = document.activeElement;
-    drawer.current?.focus();
-    return () => {
-      if (asker instanceof HTMLElement) asker.focus();
-    };
-  }, []);
+    const element = drawer.current;
+    if (isBeside) element?.show();
+    else element?.showModal();
+    return () => element?.close();
+  }, [isBeside]);
   return (
-    <aside
+    <dialog
       ref={drawer}
       className="import-drawer"
-      tabIndex={-1}
-      onKeyDown={({ key }) => key === 'Escape' && props.onClose()}
+      aria-label={t('projectImport.pdfViewer.title')}
+      onCancel={(event) => {
+        event.preventDefault();
+        onClose();
+      }}
+      // The browser closes only a drawer that covers everything.
+      onKeyDown={({ key }) => key === 'Escape' && isBeside && onClose()}
     >
       <ImportPdfViewer {...props} />
-    </aside>
+    </dialog>
   );
 }
