@@ -251,8 +251,8 @@ async function check(page: Page, place: string) {
   await page.evaluate(axe.source);
   for (const width of [1440, 390]) {
     await page.setViewportSize({ width, height: 900 });
-    // A plan is drawn anew at another width, and what says so fades in.
-    await expect(page.locator('main [aria-busy=true]')).toHaveCount(0);
+    // A plan is loaded, and drawn anew at another width; what says so fades in.
+    await expect(page.locator('main :is([aria-busy=true], .loading)')).toHaveCount(0);
     for (const appearance of ['dark', 'light']) {
       await page.evaluate((chosen) => {
         document.documentElement.dataset.theme = chosen;
