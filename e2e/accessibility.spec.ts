@@ -251,7 +251,8 @@ async function check(page: Page, place: string) {
   await page.evaluate(axe.source);
   for (const width of [1440, 390]) {
     await page.setViewportSize({ width, height: 900 });
-    // A plan is loaded, and drawn anew at another width; what says so fades in.
+    // What only now has room comes with the next frame. A plan is loaded, or drawn anew, and what says so fades in.
+    await page.evaluate(() => new Promise(requestAnimationFrame));
     await expect(page.locator('main :is([aria-busy=true], .loading)')).toHaveCount(0);
     for (const appearance of ['dark', 'light']) {
       await page.evaluate((chosen) => {

@@ -42,7 +42,7 @@ export function ImportPdfViewer({ sessionId, focusTarget, onClose }: Props) {
   }, [page, scale, rotation]);
 
   const canvas = useRef<HTMLCanvasElement>(null);
-  usePageDrawing(canvas, picture);
+  const { isDrawing } = usePageDrawing(canvas, picture);
   const isOnFocusPage = focusTarget?.page === number;
   const highlight = useMemo(() => {
     const isShown = picture !== undefined && focusTarget?.page === picture.page.number;
@@ -66,7 +66,11 @@ export function ImportPdfViewer({ sessionId, focusTarget, onClose }: Props) {
   }
 
   return (
-    <section className="import-pdf" aria-label={t('projectImport.pdfViewer.title')}>
+    <section
+      className="import-pdf"
+      aria-label={t('projectImport.pdfViewer.title')}
+      aria-busy={!error && (page?.number !== number || isDrawing)}
+    >
       <div className="import-pdf-tools">
         <h2>{t('projectImport.pdfViewer.title')}</h2>
         <div>
