@@ -7,6 +7,8 @@ import { timeTyping } from './views/timeTyping.ts';
 
 // From a key in the search of an import's preview until its letter is painted: among 300 cables, on a phone that is six
 // times slower than this machine.
+const words = ['VK 21', 'Erlenweg 1', 'KVz 117', 'VK 203 Erlenweg', '24', 'PoP-01', '12x7 gelb'];
+
 ensureBuild();
 const server = await startServer({ dist: 'dist' });
 const address = addLargeImport(server.store);
@@ -22,7 +24,7 @@ await page.getByText('VK 1 Erlenweg').waitFor();
 const session = await context.newCDPSession(page);
 await session.send('Emulation.setCPUThrottlingRate', { rate: 6 });
 
-const times = await timeTyping(page, ['VK 21', 'Erlenweg 1', 'KVz 117', '24']);
+const times = await timeTyping(page, words);
 report("preview's search: key to letter in ms, 300 cables, 6 × slower", limitOf(times, 0.95), 100);
 
 await browser.close();
