@@ -24,7 +24,7 @@ await page.getByText('VK 1 Erlenweg').waitFor();
 const session = await context.newCDPSession(page);
 await session.send('Emulation.setCPUThrottlingRate', { rate: 6 });
 
-const times = await timeTyping(page, words);
+const times = await timeTyping(page.getByRole('searchbox'), words);
 report("preview's search: key to letter in ms, 300 cables, 6 × slower", limitOf(times, 0.95), 100);
 
 await browser.close();

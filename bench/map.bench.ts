@@ -6,7 +6,8 @@ import { timeTyping } from './views/timeTyping.ts';
 // phone that is six times slower than this machine.
 const { page, close } = await openTown();
 await page.getByRole('link', { name: 'Karte' }).tap();
-const times = await timeTyping(page, ['Eichenallee 1', 'KVz 21', 'Ahornweg']);
+const search = page.getByRole('searchbox', { name: 'Nach Nummer' });
+const times = await timeTyping(search, ['Eichenallee 1', 'KVz 21', 'Ahornweg']);
 await close();
 
 report("map's search: key to letter in ms, 862 objects, 6 × slower", limitOf(times, 0.95), 100);

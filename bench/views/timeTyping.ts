@@ -1,11 +1,11 @@
-import type { Page } from 'playwright';
+import type { Locator } from 'playwright';
 import { timePaint } from './timePaint.ts';
 
 const pauseBetweenKeys = 120;
 
-/** Types words into the search of a page. Gives the milliseconds from each key until its letter is painted. */
-export async function timeTyping(page: Page, words: readonly string[]): Promise<number[]> {
-  const search = page.getByRole('searchbox');
+/** Types words into a search, the only one of its page. Gives the milliseconds from each key until its letter is painted. */
+export async function timeTyping(search: Locator, words: readonly string[]): Promise<number[]> {
+  const page = search.page();
   const times: number[] = [];
   for (const word of words) {
     await search.fill('');
