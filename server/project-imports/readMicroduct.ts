@@ -4,7 +4,7 @@ import { MICRODUCT_COLORS_DE } from '../../src/project-import/shared/microductCo
 import type { Reading, Row } from './Reading.ts';
 import { readCount, readMeasure } from './readCells.ts';
 
-/** The duct that a cable runs in. What its own columns leave out is taken from the specification: "7x14 rot". */
+/** The duct that a cable runs in. What its own columns leave out is read from its text: "7x14 rot". */
 export function readMicroduct(
   reading: Reading,
   row: Row<'Cables'>,
