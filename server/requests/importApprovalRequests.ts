@@ -2,6 +2,7 @@ import { ApplyInput, ApprovalInput } from '../../src/core/contracts/projectImpor
 import { request, type SignedInCall } from '../http/request.ts';
 import { applyImport } from '../project-imports/applyImport.ts';
 import { approveImport } from '../project-imports/approveImport.ts';
+import { compareProjects } from '../project-imports/compareProjects.ts';
 import { describeSession } from '../project-imports/describeSession.ts';
 import { type FullImport, isFullImport, modelOf } from '../project-imports/modelOf.ts';
 import { Refusal } from '../Refusal.ts';
@@ -10,8 +11,8 @@ import { importOf, languageOf } from './importRequests.ts';
 /** The comparison with existing projects, the approval, and the creation of the project. */
 export const importApprovalRequests = [
   request('GET /project-imports/:sessionId/diff', { adminOnly: true }, (call) => {
-    const { diff } = describeSession(call.store.records, fullImportOf(call), languageOf(call));
-    return { diff };
+    const draft = fullImportOf(call);
+    return { diff: compareProjects(call.store.records, draft, modelOf(draft, languageOf(call)).project) };
   }),
 
   request('POST /project-imports/:sessionId/approve', { adminOnly: true }, (call) => {

@@ -23,7 +23,8 @@ export function ImportWarningsPanel({ projectId, kvzNumber }: Props) {
         title={
           <h2>
             <TriangleAlert size={20} aria-hidden />
-            <span id={titleId}>{t('adminImportWarnings.title')}</span> ({warnings.length})
+            <span id={titleId}>{t('adminImportWarnings.title')}</span>{' '}
+            <span className="import-warning-count">({warnings.length})</span>
           </h2>
         }
       >
