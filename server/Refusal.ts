@@ -3,12 +3,15 @@ export class Refusal extends Error {
   readonly status: number;
   readonly code: string;
   readonly retryAfterSeconds: number | undefined;
+  /** For people, in their language, where the code alone doesn't say enough. */
+  readonly explanation: string | undefined;
 
-  constructor(status: number, code: string, retryAfterSeconds?: number) {
+  constructor(status: number, code: string, retryAfterSeconds?: number, explanation?: string) {
     super(code);
     this.status = status;
     this.code = code;
     this.retryAfterSeconds = retryAfterSeconds;
+    this.explanation = explanation;
   }
 }
 

@@ -45,8 +45,8 @@ export function createApi(store: Store, switches: Switches, requests: readonly R
   };
 }
 
-export function refusalAnswer({ status, code, retryAfterSeconds }: Refusal): Answer {
-  return jsonAnswer(status, { code }, retryAfterHeader(retryAfterSeconds));
+export function refusalAnswer({ status, code, retryAfterSeconds, explanation }: Refusal): Answer {
+  return jsonAnswer(status, { code, message: explanation }, retryAfterHeader(retryAfterSeconds));
 }
 
 export function retryAfterHeader(seconds: number | undefined): Readonly<Record<string, string>> {

@@ -6,6 +6,7 @@ import type {
   ReviewAction,
 } from '../../src/core/contracts/projectImports.ts';
 import type { Sheets } from './sheets.ts';
+import type { WorkbookChange } from './workbook/WorkbookChange.ts';
 
 /** An import of a project. Its model, issues and preview aren't stored: they follow from its cells and changes. */
 export interface ImportRecord {
@@ -60,6 +61,7 @@ export type ImportSource =
 export type ImportDecision =
   | { readonly kind: 'POP'; readonly review: PopReview }
   | { readonly kind: 'REVIEW'; readonly action: ReviewAction }
-  | { readonly kind: 'CONNECTION'; readonly review: ConnectionReview };
+  | { readonly kind: 'CONNECTION'; readonly review: ConnectionReview }
+  | WorkbookChange;
 
 export type ImportChange = { readonly userId: string; readonly at: string } & ImportDecision;

@@ -1,6 +1,14 @@
 import type { ImportIssue, IssueSeverity, Lineage } from '../../src/core/contracts/importModel.ts';
 import { findKeys, keyOf, type RecordKeys, type RecordSheet } from './recordKeys.ts';
-import { type ColumnOf, letterOf, type SheetName, type Sheets, sheetColumns, sheetNames } from './sheets.ts';
+import {
+  type ColumnOf,
+  letterOf,
+  type SheetName,
+  type SheetRow,
+  type Sheets,
+  sheetColumns,
+  sheetNames,
+} from './sheets.ts';
 import { type IssueCode, type IssueLanguage, writeIssue } from './writeIssue.ts';
 
 /** A row whose cells are asked for by their column's name. */
@@ -9,6 +17,14 @@ export interface Row<Sheet extends SheetName> {
   readonly number: number;
   /** Trimmed; empty when the cell is. */
   readonly text: (column: ColumnOf<Sheet>) => string;
+}
+
+export function readRows<Sheet extends SheetName>(sheets: Sheets, sheet: Sheet): Row<Sheet>[] {
+  return sheets[sheet].map((row) => readRow(sheet, row));
+}
+
+export function readRow<Sheet extends SheetName>(sheet: Sheet, { row, cells }: SheetRow): Row<Sheet> {
+  return { sheet, number: row, text: (column) => cells[letterOf(sheet, column)]?.trim() ?? '' };
 }
 
 interface Finding<Sheet extends SheetName> {
@@ -59,11 +75,7 @@ export class Reading {
   }
 
   rows<Sheet extends SheetName>(sheet: Sheet): Row<Sheet>[] {
-    return this.#sheets[sheet].map(({ row, cells }) => ({
-      sheet,
-      number: row,
-      text: (column) => cells[letterOf(sheet, column)]?.trim() ?? '',
-    }));
+    return readRows(this.#sheets, sheet);
   }
 
   /** The rows that others may name, each with its record's key. An id that is missing or repeated is reported. */

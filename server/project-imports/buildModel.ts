@@ -7,6 +7,7 @@ import { readPlans } from './readPlans.ts';
 import { readPop } from './readPop.ts';
 import { readProjectInfo } from './readProjectInfo.ts';
 import { readSample } from './readSample.ts';
+import { correctSheets, withoutEmptyRows } from './workbook/correctSheets.ts';
 import type { IssueLanguage } from './writeIssue.ts';
 
 /** The project that an import would create as things stand: its cells, with all that was decided since. */
@@ -15,7 +16,8 @@ export function buildModel(
   changes: readonly ImportChange[],
   language: IssueLanguage,
 ): ImportModel {
-  const { sheets, originOf } = source.kind === 'PDF' ? readSample(source, changes) : plain(source);
+  const { sheets, originOf } =
+    source.kind === 'PDF' ? readSample(source, changes) : readCorrected(source, changes);
   const reading = new Reading(sheets, language, originOf);
   if (source.kind === 'EXCEL' && source.emptyFormulas > 0) {
     const values = { count: source.emptyFormulas };
@@ -36,7 +38,9 @@ export function buildModel(
       fileSha256: source.sha256,
       fileBytes: source.byteCount,
       sheetNames: source.kind === 'EXCEL' ? [...source.sheetNames] : [],
-      sourceRowCounts: Object.fromEntries(Object.entries(sheets).map(([name, rows]) => [name, rows.length])),
+      sourceRowCounts: Object.fromEntries(
+        Object.entries(source.sheets).map(([name, rows]) => [name, rows.length]),
+      ),
       documentVersion: info.documentVersion,
       customer: info.customer,
       designer: info.designer,
@@ -63,6 +67,12 @@ export function buildModel(
   };
 }
 
-function plain({ sheets }: Extract<ImportSource, { kind: 'EXCEL' }>) {
-  return { sheets, originOf: (): Partial<Lineage> => ({}) };
+function readCorrected(
+  { sheets }: Extract<ImportSource, { kind: 'EXCEL' }>,
+  changes: readonly ImportChange[],
+) {
+  return {
+    sheets: withoutEmptyRows(correctSheets(sheets, changes)),
+    originOf: (): Partial<Lineage> => ({}),
+  };
 }

@@ -8,9 +8,11 @@ import { bundleRequests } from './bundleRequests.ts';
 import { cableRequests } from './cableRequests.ts';
 import { commentRequests } from './commentRequests.ts';
 import { companyRequests } from './companyRequests.ts';
+import { conflictRequests } from './conflictRequests.ts';
 import { documentRequests } from './documentRequests.ts';
 import { editRequests } from './editRequests.ts';
 import { employeeRequests } from './employeeRequests.ts';
+import { engineeringRequests } from './engineeringRequests.ts';
 import { entryRequests } from './entryRequests.ts';
 import { historyRequests } from './historyRequests.ts';
 import { importApprovalRequests } from './importApprovalRequests.ts';
@@ -43,6 +45,7 @@ import { spliceRequests } from './spliceRequests.ts';
 import { technicalChangeRequests } from './technicalChangeRequests.ts';
 import { topologyRequests } from './topologyRequests.ts';
 import { traceRequests } from './traceRequests.ts';
+import { workbookRequests } from './workbookRequests.ts';
 import { workRequests } from './workRequests.ts';
 import { workspaceRequests } from './workspaceRequests.ts';
 
@@ -89,6 +92,9 @@ export const allRequests: readonly RequestDefinition[] = [
   ...topologyRequests,
   ...importRequests,
   ...importReviewRequests,
+  ...workbookRequests,
+  ...conflictRequests,
+  ...engineeringRequests,
   ...importApprovalRequests,
   ...sourceDocumentRequests,
   ...offlineRequests,

@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import { asItComes } from './asItComes.ts';
 import { ColorCode } from './enumerations.ts';
 import { text, trimmedText } from './fields.ts';
 import {
@@ -11,11 +12,6 @@ import {
 import type { PreviewModel } from './importPreview.ts';
 
 const count = z.int();
-
-/** A part of an answer that is large and shown as it comes. */
-function asItComes<Part extends object>() {
-  return z.custom<Part>((part) => typeof part === 'object' && part !== null);
-}
 
 export const ImportCounts = z.object({
   errorCount: count,

@@ -5,12 +5,12 @@ import { useDirtyFlag } from '../../core/ui/useDirtyFlag.ts';
  * What somebody changes in a few fields of a record. It counts as unsaved until `save` ends well; from then on, and where
  * nothing was changed, the fields follow the record.
  */
-export function useEdits<Fields extends Readonly<Record<string, string>>>(key: string, record: Fields) {
+export function useEdits<Fields extends object>(key: string, record: Fields) {
   const [edits, setEdits] = useState<Partial<Fields>>({});
   const fields = { ...record, ...edits };
   useDirtyFlag(
     key,
-    Object.entries(edits).some(([name, value]) => value !== record[name]),
+    Object.entries(edits).some(([name, value]) => value !== record[name as keyof Fields]),
   );
 
   function edit(change: Partial<Fields>) {

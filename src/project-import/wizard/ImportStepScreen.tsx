@@ -9,7 +9,8 @@ import { PreviewStep } from '../preview/PreviewStep.tsx';
 import { SmartReviewStep } from '../review/SmartReviewStep.tsx';
 import { SpliceMapStep } from '../spliceMap/SpliceMapStep.tsx';
 import { UploadStep } from '../upload/UploadStep.tsx';
-import { ExcelErrorEditor } from './ExcelErrorEditor.tsx';
+import { ExcelErrorEditor } from '../workbook/ExcelErrorEditor.tsx';
+import { CorrectorContext } from './CorrectorContext.ts';
 import { isPdfSession } from './importSteps.ts';
 import { UnreadableFileError } from './UnreadableFileError.ts';
 import type { ImportWizard } from './useImportWizard.ts';
@@ -50,7 +51,9 @@ export function ImportStepScreen({ wizard }: { readonly wizard: ImportWizard }) 
       );
     case 'excelErrors':
       return session.sourceType === 'EXCEL' ? (
-        <ExcelErrorEditor session={session} online={isOnline} onUpdated={wizard.takeCorrected} />
+        <CorrectorContext value={wizard.corrector}>
+          <ExcelErrorEditor session={session} online={isOnline} onUpdated={wizard.takeCorrected} />
+        </CorrectorContext>
       ) : null;
     case 'spliceMap':
       return session.previewModel ? (

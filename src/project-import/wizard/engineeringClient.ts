@@ -2,9 +2,11 @@ import { ApiError } from '../../core/api/ApiError.ts';
 import { type ApiPath, apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import type { ApiRequest } from '../../core/api/createServerClient.ts';
 import { serverClient } from '../../core/api/serverClient.ts';
+import { type EngineeringInput, EvsSuggestion } from '../../core/contracts/engineeringActions.ts';
+import { EngineeringAnswer, EngineeringReview, UndoAnswer } from '../../core/contracts/engineeringReview.ts';
+import type { EditedState } from '../../core/contracts/importWorkbook.ts';
 import { DetailedApiError } from './DetailedApiError.ts';
 import { importPath } from './importPath.ts';
-import type { EditedState } from './workbookClient.ts';
 
 /** What the engineering review asks for; every failure brings the service's own words along. */
 export async function engineeringFetch(path: ApiPath, options?: ApiRequest): Promise<unknown> {
@@ -15,27 +17,26 @@ export async function engineeringFetch(path: ApiPath, options?: ApiRequest): Pro
   }
 }
 
-export function fetchEngineeringReview(sessionId: string): Promise<unknown> {
-  return engineeringFetch(reviewPath(sessionId));
+export async function fetchEngineeringReview(
+  sessionId: string,
+  signal?: AbortSignal,
+): Promise<EngineeringReview> {
+  return EngineeringReview.parse(await engineeringFetch(reviewPath(sessionId), { signal }));
 }
 
-export interface EngineeringInput extends EditedState {
-  /** Only tells what the action would change. */
-  readonly dryRun: boolean;
-  readonly groupId?: string;
-  readonly action: { readonly kind: string };
+export async function submitEngineeringAction(
+  sessionId: string,
+  input: EngineeringInput,
+): Promise<EngineeringAnswer> {
+  return EngineeringAnswer.parse(await post(reviewPath(sessionId, apiPath`/action`), input));
 }
 
-export function submitEngineeringAction(sessionId: string, input: EngineeringInput): Promise<unknown> {
-  return post(reviewPath(sessionId, apiPath`/action`), input);
+export async function undoEngineeringAction(sessionId: string, state: EditedState): Promise<UndoAnswer> {
+  return UndoAnswer.parse(await post(reviewPath(sessionId, apiPath`/undo`), state));
 }
 
-export function undoEngineeringAction(sessionId: string, state: EditedState): Promise<unknown> {
-  return post(reviewPath(sessionId, apiPath`/undo`), state);
-}
-
-export function suggestEvs(sessionId: string, cableId: string): Promise<unknown> {
-  return post(reviewPath(sessionId, apiPath`/suggest-evs`), { cableId });
+export async function suggestEvs(sessionId: string, cableId: string): Promise<EvsSuggestion> {
+  return EvsSuggestion.parse(await post(reviewPath(sessionId, apiPath`/suggest-evs`), { cableId }));
 }
 
 function reviewPath(sessionId: string, below?: ApiPath): ApiPath {

@@ -17,6 +17,7 @@ import { useIsOnline } from '../../core/platform/useIsOnline.ts';
 import { LeaveGuardContext } from '../../editing/LeaveGuardContext.ts';
 import { makeApplyKey } from '../shared/makeApplyKey.ts';
 import type { ImportFormat } from '../upload/checkImportFile.ts';
+import type { Outcome } from './CorrectorContext.ts';
 import { describeApproval } from './describeApproval.ts';
 import {
   applyImport,
@@ -115,6 +116,20 @@ export function useImportWizard() {
     return sessionId === undefined ? undefined : fetchImportSession(sessionId).catch(() => undefined);
   }
 
+  /** A correction of the workbook, or a check of one. The panel that sends it shows its failure. */
+  async function correct<Answer>(send: () => Promise<Answer>): Promise<Outcome<Answer> | undefined> {
+    let outcome: Outcome<Answer> | undefined;
+    const note = async () => {
+      outcome = { isDone: true, answer: await send() };
+    };
+    await write('correct', note, async (error) => {
+      const answer = isSettled(error) ? undefined : await readAgain();
+      if (answer) dispatch({ type: 'updated', visit, answer });
+      outcome = { isDone: false, error, ...(answer && isFullSession(answer) && { session: answer }) };
+    });
+    return outcome;
+  }
+
   function review(send: () => Promise<ImportAnswer>): Promise<boolean> {
     return write('review', async () => dispatch({ type: 'updated', visit, answer: await send() }));
   }
@@ -203,6 +218,7 @@ export function useImportWizard() {
       );
     },
 
+    corrector: { isBusy: open.running !== undefined, correct },
     takeCorrected: (answer: ImportSession) => dispatch({ type: 'updated', visit, answer }),
 
     async approve() {

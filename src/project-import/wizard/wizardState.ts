@@ -12,7 +12,7 @@ import type { ImportFormat } from '../upload/checkImportFile.ts';
 import { type ImportStep, isPdfSession, stepAfterUpload, stepToResume } from './importSteps.ts';
 
 /** The one write that runs for an import. */
-export type ImportWrite = 'upload' | 'review' | 'approve' | 'apply' | 'check';
+export type ImportWrite = 'upload' | 'review' | 'correct' | 'approve' | 'apply' | 'check';
 
 /** All that belongs to one import, and goes with it. */
 export interface OpenImport {

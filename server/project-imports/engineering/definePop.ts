@@ -1,0 +1,7 @@
+import type { ActionOf } from '../../../src/core/contracts/engineeringActions.ts';
+import { Impossible, type Workbench } from '../workbook/Workbench.ts';
+import type { Sentence } from '../writeSentence.ts';
+
+export function definePop(_bench: Workbench, _action: ActionOf<'DEFINE_POP'>): Sentence {
+  throw new Impossible({ code: 'UNKNOWN_OBJECT' });
+}

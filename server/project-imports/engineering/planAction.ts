@@ -1,0 +1,47 @@
+import type { EngineeringAction } from '../../../src/core/contracts/engineeringActions.ts';
+import type { Workbench } from '../workbook/Workbench.ts';
+import type { Sentence } from '../writeSentence.ts';
+import { addEvs } from './addEvs.ts';
+import { allocateTubes } from './allocateTubes.ts';
+import { assignEvs } from './assignEvs.ts';
+import { changeCable } from './changeCable.ts';
+import { changeObject } from './changeObject.ts';
+import { changeReserve } from './changeReserve.ts';
+import { changeSplices } from './changeSplices.ts';
+import { confirmReserves } from './confirmReserves.ts';
+import { definePop } from './definePop.ts';
+import { excludeHouseDrops } from './excludeHouseDrops.ts';
+import { fixCapacity } from './fixCapacity.ts';
+import { normalizeFibers } from './normalizeFibers.ts';
+
+type Planned = Exclude<EngineeringAction, { kind: 'CONFIRM_REVIEW_GROUP' | 'DEFER_GROUP' }>;
+
+/** Makes the edits of an action at the bench, and tells in a sentence what they are. */
+export function planAction(bench: Workbench, action: Planned): Sentence {
+  switch (action.kind) {
+    case 'DEFINE_POP':
+      return definePop(bench, action);
+    case 'UPDATE_CABLE_TOPOLOGY':
+      return changeCable(bench, action);
+    case 'FIX_CABLE_CAPACITY_OR_RENUMBER':
+      return fixCapacity(bench, action);
+    case 'UPDATE_OBJECT_METADATA':
+      return changeObject(bench, action);
+    case 'ADD_EVS':
+      return addEvs(bench, action);
+    case 'ASSIGN_EVS_BULK':
+      return assignEvs(bench, action);
+    case 'NORMALIZE_EVS_LOCAL_FIBERS':
+      return normalizeFibers(bench, action);
+    case 'UPDATE_MUFFE_SPLICES':
+      return changeSplices(bench, action);
+    case 'ALLOCATE_MUFFE_TUBES':
+      return allocateTubes(bench, action);
+    case 'EXCLUDE_HOUSE_DROPS':
+      return excludeHouseDrops(bench, action);
+    case 'CONFIRM_RESERVES_BULK':
+      return confirmReserves(bench, action);
+    case 'UPDATE_RESERVE_STATUS':
+      return changeReserve(bench, action);
+  }
+}

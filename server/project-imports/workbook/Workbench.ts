@@ -1,0 +1,88 @@
+import type { ImportModel } from '../../../src/core/contracts/importModel.ts';
+import { type FullImport, modelOf } from '../modelOf.ts';
+import { type Row, readRow, readRows } from '../Reading.ts';
+import { type ColumnOf, eachSheet, letterOf, type SheetName, type SheetRow, type Sheets } from '../sheets.ts';
+import type { IssueLanguage } from '../writeIssue.ts';
+import type { Sentence } from '../writeSentence.ts';
+import { correctSheets, nextRowNumber } from './correctSheets.ts';
+import { placeOfId } from './recordIds.ts';
+import type { WorkbookEdits } from './WorkbookChange.ts';
+
+/** Thrown by a decision that can't be carried out at all. */
+export class Impossible extends Error {
+  readonly sentence: Sentence;
+
+  constructor(sentence: Sentence) {
+    super(sentence.code);
+    this.sentence = sentence;
+  }
+}
+
+type Texts<Sheet extends SheetName> = { readonly [Column in ColumnOf<Sheet>]?: string | number | null };
+
+/** An import as a decision finds it, and the edits that the decision makes of it. */
+export class Workbench {
+  readonly model: ImportModel;
+  readonly #draft: FullImport;
+  readonly #sheets: Sheets;
+  readonly #byNumber: Readonly<Record<SheetName, ReadonlyMap<number, SheetRow>>>;
+  readonly #cells: WorkbookEdits['cells'][number][] = [];
+  readonly #addedRows: WorkbookEdits['addedRows'][number][] = [];
+
+  constructor(draft: FullImport, language: IssueLanguage) {
+    this.#draft = draft;
+    this.model = modelOf(draft, language);
+    this.#sheets = correctSheets(draft.source.sheets, draft.changes);
+    this.#byNumber = eachSheet((sheet) => new Map(this.#sheets[sheet].map((row) => [row.row, row])));
+  }
+
+  get edits(): WorkbookEdits {
+    return { cells: this.#cells, addedRows: this.#addedRows, removedRows: [] };
+  }
+
+  /** As they were before the decision. */
+  rows<Sheet extends SheetName>(sheet: Sheet): Row<Sheet>[] {
+    return readRows(this.#sheets, sheet);
+  }
+
+  row<Sheet extends SheetName>(sheet: Sheet, number: number): Row<Sheet> {
+    const row = this.#byNumber[sheet].get(number);
+    if (row === undefined) throw new Impossible({ code: 'UNKNOWN_OBJECT' });
+    return readRow(sheet, row);
+  }
+
+  /** The row of the record that a panel names. */
+  record<Sheet extends SheetName>(sheet: Sheet, id: string): Row<Sheet> {
+    const place = placeOfId(id);
+    if (place?.sheet !== sheet) throw new Impossible({ code: 'UNKNOWN_OBJECT' });
+    return this.row(sheet, place.row);
+  }
+
+  /** Cells that hold the same already aren't touched. */
+  set<Sheet extends SheetName>(row: Row<Sheet>, texts: Texts<Sheet>): void {
+    for (const [column, value] of this.#listTexts(texts)) {
+      if (row.text(column) === value) continue;
+      this.#cells.push({ sheet: row.sheet, row: row.number, column: letterOf(row.sheet, column), value });
+    }
+  }
+
+  /** Gives the number of the new row. */
+  add<Sheet extends SheetName>(sheet: Sheet, texts: Texts<Sheet>): number {
+    const own = this.#addedRows.filter((row) => row.sheet === sheet);
+    const row = nextRowNumber(this.#sheets, this.#draft.changes, sheet) + own.length;
+    const cells = this.#listTexts(texts).filter(([, value]) => value !== '');
+    this.#addedRows.push({
+      sheet,
+      row,
+      cells: Object.fromEntries(cells.map(([column, value]) => [letterOf(sheet, column), value])),
+    });
+    return row;
+  }
+
+  #listTexts<Sheet extends SheetName>(texts: Texts<Sheet>): [ColumnOf<Sheet>, string][] {
+    return Object.entries(texts).map(([column, value]) => [
+      column as ColumnOf<Sheet>,
+      String(value ?? '').trim(),
+    ]);
+  }
+}

@@ -1,0 +1,37 @@
+import type { ImportChange } from '../ImportRecord.ts';
+import { eachSheet, type SheetName, type SheetRow, type Sheets } from '../sheets.ts';
+import type { WorkbookEdits } from './WorkbookChange.ts';
+
+type Rows = Map<number, SheetRow>;
+
+/** A workbook's rows with everything that was corrected since its upload. No row ever changes its number. */
+export function correctSheets(sheets: Sheets, changes: readonly ImportChange[]): Sheets {
+  const edits = changes.flatMap((change) => (change.kind === 'WORKBOOK' ? [change.edits] : []));
+  if (edits.length === 0) return sheets;
+  const rows = eachSheet((sheet): Rows => new Map(sheets[sheet].map((row) => [row.row, row])));
+  for (const edit of edits) applyEdits(rows, edit);
+  return eachSheet((sheet) => [...rows[sheet].values()].sort((a, b) => a.row - b.row));
+}
+
+function applyEdits(rows: Record<SheetName, Rows>, { cells, addedRows, removedRows }: WorkbookEdits): void {
+  for (const { sheet, row, cells: added } of addedRows) rows[sheet].set(row, { row, cells: added });
+  for (const { sheet, row, column, value } of cells) {
+    const known = rows[sheet].get(row);
+    if (known === undefined) continue;
+    const { [column]: _, ...others } = known.cells;
+    rows[sheet].set(row, { row, cells: value.trim() === '' ? others : { ...others, [column]: value } });
+  }
+  for (const { sheet, row } of removedRows) rows[sheet].delete(row);
+}
+
+/** A row that was emptied by hand counts like one that was never filled. */
+export function withoutEmptyRows(sheets: Sheets): Sheets {
+  return eachSheet((sheet) => sheets[sheet].filter(({ cells }) => Object.keys(cells).length > 0));
+}
+
+/** The number of a sheet's next added row. One that was taken back isn't used again. */
+export function nextRowNumber(sheets: Sheets, changes: readonly ImportChange[], sheet: SheetName): number {
+  const added = changes.flatMap((change) => (change.kind === 'WORKBOOK' ? change.edits.addedRows : []));
+  const numbers = [...sheets[sheet], ...added.filter((row) => row.sheet === sheet)].map(({ row }) => row);
+  return numbers.reduce((highest, row) => Math.max(highest, row), 1) + 1;
+}

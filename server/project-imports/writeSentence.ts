@@ -1,0 +1,22 @@
+import type { IssueLanguage } from './writeIssue.ts';
+
+/** What the service says about a correction. Names in braces are filled in. */
+const texts = {
+  CELL_CORRECTED: { de: '{sheet}, Zeile {row}: {column}', ru: '{sheet}, строка {row}: {column}' },
+  UNKNOWN_OBJECT: {
+    de: 'Das Objekt gibt es in diesem Import nicht mehr.',
+    ru: 'Этого объекта в импорте больше нет.',
+  },
+} as const satisfies Record<string, Readonly<Record<IssueLanguage, string>>>;
+
+export type SentenceCode = keyof typeof texts;
+
+/** Kept without its words, since others may read it in another language. */
+export interface Sentence {
+  readonly code: SentenceCode;
+  readonly values?: Readonly<Record<string, string | number>>;
+}
+
+export function writeSentence(language: IssueLanguage, { code, values = {} }: Sentence): string {
+  return texts[code][language].replace(/\{(\w+)\}/g, (_, name) => String(values[name] ?? '—'));
+}

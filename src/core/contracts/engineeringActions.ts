@@ -1,0 +1,215 @@
+import { z } from 'zod';
+import { text } from './fields.ts';
+import { CassetteNumber, ImportPhysicalType, PositionCode } from './importModel.ts';
+import { EditedState, PopSpliceStatus } from './importWorkbook.ts';
+
+/** What the engineering review can change about an import. */
+
+const id = z.string();
+const tube = z.int().min(1);
+const line = text(0, 1000);
+const note = text(0, 4000);
+/** As the record has it, or as it was typed. */
+const measure = z.union([z.number(), z.string()]);
+const overwrite = { confirmOverwrite: z.boolean() };
+
+export const EndpointType = z.enum(['PoP', 'Muffe', 'KVz']);
+export type EndpointType = z.infer<typeof EndpointType>;
+
+export const RouteType = z.enum(['LOOP', 'DIRECT', 'TRUNK', 'TRANSIT', 'BRANCH']);
+export type RouteType = z.infer<typeof RouteType>;
+
+/** Stands for the object that the action creates. */
+export const NEW_ENDPOINT = 'NEW';
+
+export const EvsAssignment = z.strictObject({
+  hkBd: tube,
+  evsNumber: z.int().min(1),
+  cassetteNumber: CassetteNumber,
+  positionCode: PositionCode,
+  reserveStatus: PopSpliceStatus,
+});
+export type EvsAssignment = z.infer<typeof EvsAssignment>;
+
+/** A distribution that the service proposes; nothing is stored. */
+export const EvsSuggestion = z.object({ assignments: z.array(EvsAssignment), note: z.string() });
+export type EvsSuggestion = Readonly<z.infer<typeof EvsSuggestion>>;
+
+const spliceEnds = { outgoingCableId: id, outgoingBd: tube.nullable() };
+
+export const SpliceUpdate = z.discriminatedUnion('operation', [
+  z.strictObject({
+    operation: z.literal('EDIT'),
+    row: z.int(),
+    incomingCableId: id,
+    incomingHkBd: tube.nullable(),
+    ...spliceEnds,
+    spliceType: z.enum(['SPLICE', 'TRANSIT']),
+  }),
+  z.strictObject({ operation: z.literal('SET_RESERVE'), row: z.int(), ...spliceEnds }),
+]);
+export type SpliceUpdate = z.infer<typeof SpliceUpdate>;
+
+export const ReserveSheet = z.enum(['SpliceMap', 'EVSSpliceMap']);
+export type ReserveSheet = z.infer<typeof ReserveSheet>;
+const reserveRow = { sheet: ReserveSheet, row: z.int() };
+
+const kind = <Kind extends string>(name: Kind) => ({ kind: z.literal(name) });
+
+export const EngineeringAction = z.union([
+  z.strictObject({ ...kind('CONFIRM_REVIEW_GROUP'), groupId: id }),
+  z.strictObject({ ...kind('DEFER_GROUP'), groupId: id, objectLabel: z.string(), reason: text(3, 4000) }),
+  z.strictObject({ ...kind('ADD_EVS'), evsNumber: z.int().min(1), panelNumber: z.number().optional() }),
+  z.strictObject({ ...kind('EXCLUDE_HOUSE_DROPS'), ...overwrite, muffeId: id }),
+  z.strictObject({
+    ...kind('FIX_CABLE_CAPACITY_OR_RENUMBER'),
+    ...overwrite,
+    cableId: id,
+    mode: z.literal('RENUMBER_TUBES'),
+  }),
+  z.strictObject({
+    ...kind('FIX_CABLE_CAPACITY_OR_RENUMBER'),
+    ...overwrite,
+    cableId: id,
+    mode: z.literal('INCREASE_REZIZ_COUNT'),
+    newRezizCount: z.number(),
+  }),
+  z.strictObject({
+    ...kind('DEFINE_POP'),
+    ...overwrite,
+    popNumber: line,
+    physicalType: ImportPhysicalType,
+    address: line,
+    city: line,
+    note,
+    /** The cables that begin at it. */
+    linkCableIds: z.array(id),
+  }),
+  z.strictObject({
+    ...kind('UPDATE_CABLE_TOPOLOGY'),
+    ...overwrite,
+    cableId: id,
+    fromType: EndpointType,
+    toType: EndpointType,
+    fromId: id,
+    toId: id,
+    connectionType: RouteType,
+    confirmConnection: z.literal(true),
+    microductCount: measure,
+    microductDiameterMm: measure,
+    designLengthMeters: measure,
+    /** By their German names; empty for none. */
+    microductColor: z.string(),
+    cableColor: z.string(),
+    note,
+    createEndpoint: z
+      .strictObject({
+        side: z.enum(['FROM', 'TO']),
+        kind: EndpointType,
+        number: line,
+        address: line,
+        city: line,
+        schachtId: id.optional(),
+      })
+      .optional(),
+  }),
+  z.strictObject({
+    ...kind('ASSIGN_EVS_BULK'),
+    ...overwrite,
+    cableId: id,
+    assignments: z.array(EvsAssignment).min(1),
+  }),
+  z.strictObject({ ...kind('NORMALIZE_EVS_LOCAL_FIBERS'), ...overwrite, cableId: id }),
+  z.strictObject({
+    ...kind('UPDATE_MUFFE_SPLICES'),
+    ...overwrite,
+    muffeId: id,
+    updates: z.array(SpliceUpdate).min(1),
+  }),
+  z.strictObject({
+    ...kind('ALLOCATE_MUFFE_TUBES'),
+    ...overwrite,
+    muffeId: id,
+    cableId: id,
+    tubes: z.array(tube).min(1),
+    mode: z.literal('LOCAL_RESERVE_NO_EVS'),
+  }),
+  z.strictObject({
+    ...kind('ALLOCATE_MUFFE_TUBES'),
+    ...overwrite,
+    muffeId: id,
+    cableId: id,
+    tubes: z.array(tube).min(1),
+    mode: z.literal('SPLICE'),
+    splices: z
+      .array(
+        z.strictObject({
+          sourceTube: tube,
+          targetCableId: id,
+          targetTube: tube,
+          spliceType: z.enum(['SPLICE', 'TRANSIT']),
+        }),
+      )
+      .min(1),
+  }),
+  z.strictObject({
+    ...kind('CONFIRM_RESERVES_BULK'),
+    ...overwrite,
+    rows: z.array(z.strictObject(reserveRow)).min(1),
+  }),
+  z.strictObject({
+    ...kind('UPDATE_RESERVE_STATUS'),
+    ...overwrite,
+    ...reserveRow,
+    targetMode: z.literal('CONFIRM_RESERVE'),
+  }),
+  /** What it is spliced onto: another tube at its closure, or a position of an EVS. */
+  z.strictObject({
+    ...kind('UPDATE_RESERVE_STATUS'),
+    ...overwrite,
+    ...reserveRow,
+    targetMode: z.literal('CONVERT_TO_ACTIVE'),
+    incomingCableId: id,
+    incomingHkBd: z.int(),
+    outgoingCableId: id,
+    outgoingBd: z.int(),
+  }),
+  z.strictObject({
+    ...kind('UPDATE_RESERVE_STATUS'),
+    ...overwrite,
+    ...reserveRow,
+    targetMode: z.literal('CONVERT_TO_ACTIVE'),
+    evsNumber: z.int(),
+    cassetteNumber: CassetteNumber,
+    positionCode: PositionCode,
+  }),
+  z.strictObject({
+    ...kind('UPDATE_OBJECT_METADATA'),
+    ...overwrite,
+    objectKind: z.enum(['POP', 'SCHACHT', 'MUFFE', 'KVZ', 'CABLE']),
+    objectId: id,
+    number: line.optional(),
+    address: line.optional(),
+    city: line.optional(),
+    type: line.optional(),
+    note,
+  }),
+]);
+export type EngineeringAction = z.infer<typeof EngineeringAction>;
+export type ActionKind = EngineeringAction['kind'];
+export type ActionOf<Kind extends ActionKind> = Extract<EngineeringAction, { kind: Kind }>;
+
+type WithoutOverwrite<Action> = Action extends unknown ? Omit<Action, 'confirmOverwrite'> : never;
+/** An action as an editor makes it: whether it may overwrite what was confirmed is said beside its impact. */
+export type EngineeringDraft = WithoutOverwrite<EngineeringAction>;
+
+export const EngineeringInput = EditedState.extend({
+  /** Only tells what the action would change. */
+  dryRun: z.boolean(),
+  groupId: z.string().optional(),
+  action: EngineeringAction,
+});
+export type EngineeringInput = z.infer<typeof EngineeringInput>;
+
+export const SuggestionInput = z.strictObject({ cableId: id });
+export type SuggestionInput = z.infer<typeof SuggestionInput>;

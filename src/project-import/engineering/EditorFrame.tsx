@@ -1,0 +1,33 @@
+import './engineering.css';
+import { X } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { IconButton } from '../../core/ui/IconButton.tsx';
+import { useFocusOnStart } from '../../core/ui/useFocusOnStart.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+
+interface Props {
+  readonly title: string;
+  /** What the editor tells before a failure. */
+  readonly notes?: ReactNode;
+  readonly errorText?: string | undefined;
+  readonly onClose: () => void;
+  readonly children?: ReactNode;
+}
+
+/** The panel that every engineering editor fills. */
+export function EditorFrame({ title, notes, errorText, onClose, children }: Props) {
+  const { t } = useTexts();
+  return (
+    <section className="panel import-editor">
+      <header className="import-editor-head">
+        <h3 ref={useFocusOnStart<HTMLHeadingElement>()} tabIndex={-1}>
+          {title}
+        </h3>
+        <IconButton icon={X} label={t('projectImport.engineering.actions.close')} onPress={onClose} />
+      </header>
+      {notes}
+      {errorText && <p role="alert">{errorText}</p>}
+      {children}
+    </section>
+  );
+}

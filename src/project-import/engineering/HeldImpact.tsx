@@ -1,0 +1,24 @@
+import { ImpactPreviewPanel } from './ImpactPreviewPanel.tsx';
+import type { EngineeringWork } from './useEngineeringAction.ts';
+
+interface Props<Wish> {
+  readonly work: EngineeringWork<Wish>;
+  readonly isBrief?: boolean;
+}
+
+/** The impact that an editor or a task has asked for, while there is one. */
+export function HeldImpact<Wish>({ work, isBrief }: Props<Wish>) {
+  const { impact, confirmOverwrite, setConfirmOverwrite, save, drop, canSend } = work;
+  if (!impact) return null;
+  return (
+    <ImpactPreviewPanel
+      impact={impact}
+      confirmOverwrite={confirmOverwrite}
+      onConfirmOverwriteChange={setConfirmOverwrite}
+      onApply={() => void save()}
+      onCancel={drop}
+      busy={!canSend}
+      isBrief={isBrief}
+    />
+  );
+}

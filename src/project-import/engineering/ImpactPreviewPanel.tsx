@@ -1,0 +1,87 @@
+import './engineering.css';
+import type { ActionImpact } from '../../core/contracts/engineeringReview.ts';
+import { useFocusOnStart } from '../../core/ui/useFocusOnStart.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+
+interface Props {
+  readonly impact: ActionImpact;
+  readonly confirmOverwrite: boolean;
+  readonly onConfirmOverwriteChange: (isConfirmed: boolean) => void;
+  readonly onApply: () => void;
+  readonly onCancel: () => void;
+  readonly busy: boolean;
+  /** Only the first details, and no counters. */
+  readonly isBrief?: boolean;
+}
+
+const MOST_BRIEF_DETAILS = 8;
+
+/** What an action changes, to be confirmed before it is saved. */
+export function ImpactPreviewPanel(props: Props) {
+  const {
+    impact,
+    confirmOverwrite,
+    onConfirmOverwriteChange,
+    onApply,
+    onCancel,
+    busy,
+    isBrief = false,
+  } = props;
+  const { t } = useTexts();
+  const { summary, details, valid, validationErrors, touchesConfirmedAssignments } = impact;
+  const counts = [
+    [t('projectImport.engineering.impact.cables'), impact.affectedCables],
+    [t('projectImport.engineering.impact.evs'), impact.affectedEvsAssignments],
+    [t('projectImport.engineering.impact.popSplices'), impact.affectedPopSplices],
+    [t('projectImport.engineering.impact.muffeSplices'), impact.affectedMuffeSplices],
+    [t('projectImport.engineering.impact.reserves'), impact.affectedReserves],
+    [t('projectImport.engineering.impact.resolvedBlockers'), impact.resolvedBlockers],
+  ] as const;
+  const shown = isBrief ? details.slice(0, MOST_BRIEF_DETAILS) : details;
+  const isOpen = valid && (!touchesConfirmedAssignments || confirmOverwrite);
+  return (
+    <section className="import-impact">
+      <h4 ref={useFocusOnStart<HTMLHeadingElement>()} tabIndex={-1}>
+        {t('projectImport.engineering.impact.heading')}
+      </h4>
+      <p>{summary}</p>
+      {!isBrief && (
+        <dl className="import-impact-counts">
+          {counts.map(([label, count]) => (
+            <div key={label}>
+              <dt>{label}</dt>
+              <dd>{count}</dd>
+            </div>
+          ))}
+        </dl>
+      )}
+      {shown.length > 0 && (
+        <ul>
+          {shown.map((detail, at) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: two lines can read the same
+            <li key={at}>{detail}</li>
+          ))}
+        </ul>
+      )}
+      {!valid && <p role="alert">{validationErrors.join(' · ')}</p>}
+      {touchesConfirmedAssignments && (
+        <label className="check">
+          <input
+            type="checkbox"
+            checked={confirmOverwrite}
+            onChange={({ target }) => onConfirmOverwriteChange(target.checked)}
+          />
+          {t('projectImport.engineering.impact.confirmOverwrite')}
+        </label>
+      )}
+      <div className="actions">
+        <button type="button" className="primary" disabled={busy || !isOpen} onClick={onApply}>
+          {t('projectImport.engineering.actions.confirmAndSave')}
+        </button>
+        <button type="button" disabled={busy} onClick={onCancel}>
+          {t('projectImport.engineering.actions.cancel')}
+        </button>
+      </div>
+    </section>
+  );
+}

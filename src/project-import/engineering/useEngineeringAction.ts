@@ -1,0 +1,134 @@
+import { useState } from 'react';
+import type { EngineeringAction, EngineeringDraft } from '../../core/contracts/engineeringActions.ts';
+import type { ActionImpact, EngineeringAnswer } from '../../core/contracts/engineeringReview.ts';
+import type { TextKey } from '../../translations/translate.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { useCorrector } from '../wizard/CorrectorContext.ts';
+import { submitEngineeringAction } from '../wizard/engineeringClient.ts';
+import { importErrorText } from '../wizard/importErrorText.ts';
+import type { EditorProps } from './EditorProps.ts';
+
+interface Held<Wish> {
+  readonly wish: Wish;
+  readonly action: EngineeringDraft;
+  readonly impact: ActionImpact;
+  /** Of the model that it was checked against. */
+  readonly modelHash: string;
+}
+
+type Failure = { readonly text: TextKey } | { readonly error: unknown };
+
+interface Options<Wish> extends Pick<EditorProps, 'session' | 'review' | 'online' | 'groupId' | 'onApplied'> {
+  /** The action that carries out a wish, made of the form as it is now; or the text that says what is missing. */
+  readonly build: (wish: Wish) => EngineeringDraft | TextKey;
+  readonly explain?: (error: unknown) => string;
+}
+
+export type EngineeringWork<Wish> = ReturnType<typeof useEngineeringAction<Wish>>;
+
+/**
+ * The one way on which the engineering review changes an import: `check` tells the impact, `save` carries out what was
+ * checked. A `Wish` names what a button asks for, where an editor has several.
+ */
+export function useEngineeringAction<Wish = void>(options: Options<Wish>) {
+  const { session, review, online, groupId, onApplied, build, explain = importErrorText } = options;
+  const { t } = useTexts();
+  const { isBusy, correct } = useCorrector();
+  const [held, setHeld] = useState<Held<Wish>>();
+  const [confirmOverwrite, setConfirmOverwrite] = useState(false);
+  const [failure, setFailure] = useState<Failure>();
+  // What was read before the import's last change can't be acted upon.
+  const canSend = online && !isBusy && review.version === session.version;
+
+  async function submit(draft: EngineeringDraft, dryRun: boolean, keepsInput = false) {
+    const answer = await submitEngineeringAction(session.sessionId, {
+      expectedVersion: review.version,
+      expectedModelHash: review.modelHash,
+      dryRun,
+      ...(groupId !== undefined && { groupId }),
+      action: withOverwrite(draft, confirmOverwrite),
+    });
+    if (!answer.dryRun) {
+      setHeld(undefined);
+      onApplied(answer.session, answer.review, answer.impact, keepsInput);
+    }
+    return answer;
+  }
+
+  /** Gives what is to be sent; the failure is shown when that can't be told. */
+  function make(wish: Wish): EngineeringDraft | undefined {
+    const draft = build(wish);
+    if (typeof draft !== 'string') return draft;
+    setFailure({ text: draft });
+    return undefined;
+  }
+
+  async function run(wish: Wish, draft: EngineeringDraft, send: () => Promise<EngineeringAnswer>) {
+    setFailure(undefined);
+    const outcome = await correct(send);
+    if (outcome === undefined) return;
+    if (!outcome.isDone) return setFailure({ error: outcome.error });
+    const { answer } = outcome;
+    if (answer.dryRun) {
+      setHeld({ wish, action: draft, impact: answer.impact, modelHash: review.modelHash });
+    }
+  }
+
+  return {
+    canSend,
+    isBusy,
+    impact: held?.impact,
+    /** What the impact shown was asked for. */
+    heldWish: held?.wish,
+    confirmOverwrite,
+    setConfirmOverwrite,
+    errorText: failure && ('text' in failure ? t(failure.text) : explain(failure.error)),
+    /** Drops the impact: what was checked is no longer what the form says. */
+    drop: () => setHeld(undefined),
+    forgetFailure: () => setFailure(undefined),
+    fail: (error: unknown) => setFailure({ error }),
+
+    async check(wish: Wish) {
+      const draft = canSend && make(wish);
+      if (draft) await run(wish, draft, () => submit(draft, true));
+    },
+
+    /** Saves the checked action, with what doesn't shape its impact as the form has it by now. */
+    async save() {
+      if (!held || !canSend) return;
+      const latest = make(held.wish);
+      if (latest === undefined) return;
+      if (held.modelHash === review.modelHash) {
+        const draft = withLateMembers(held.action, latest);
+        return run(held.wish, draft, () => submit(draft, false));
+      }
+      // It was checked against another model: what it does there counts only if it does the same here.
+      await run(held.wish, latest, async () => {
+        const again = await submit(latest, true);
+        const isSame = JSON.stringify(again.impact) === JSON.stringify(held.impact);
+        return again.dryRun && isSame ? submit(latest, false) : again;
+      });
+    },
+
+    /** Saves without showing an impact first. */
+    async saveAtOnce(wish: Wish, keepsInput = false) {
+      const draft = canSend && make(wish);
+      if (draft) await run(wish, draft, () => submit(draft, false, keepsInput));
+    },
+  };
+}
+
+const withoutOverwrite: readonly string[] = ['CONFIRM_REVIEW_GROUP', 'DEFER_GROUP', 'ADD_EVS'];
+
+function withOverwrite(draft: EngineeringDraft, confirmOverwrite: boolean): EngineeringAction {
+  const action = withoutOverwrite.includes(draft.kind) ? draft : { ...draft, confirmOverwrite };
+  return action as EngineeringAction;
+}
+
+/** Members that can still be typed while the impact shows. */
+const lateMembers = ['note', 'type', 'microductCount', 'microductDiameterMm', 'designLengthMeters'] as const;
+
+function withLateMembers(checked: EngineeringDraft, latest: EngineeringDraft): EngineeringDraft {
+  const late = Object.entries(latest).filter(([name]) => lateMembers.some((member) => member === name));
+  return Object.assign({ ...checked }, Object.fromEntries(late));
+}
