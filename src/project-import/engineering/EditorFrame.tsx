@@ -26,7 +26,11 @@ export function EditorFrame({ title, notes, errorText, onClose, children }: Prop
         <IconButton icon={X} label={t('projectImport.engineering.actions.close')} onPress={onClose} />
       </header>
       {notes}
-      {errorText && <p role="alert">{errorText}</p>}
+      {errorText && (
+        <p role="alert" className="write-error">
+          {errorText}
+        </p>
+      )}
       {children}
     </section>
   );
