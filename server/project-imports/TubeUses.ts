@@ -111,6 +111,7 @@ export class TubeUses<Sheet extends SpliceSheet> {
       details: {
         scope,
         tubes,
+        cableKey: cable.key,
         cableSourceId: cable.lineIdentifier,
         cableDesignation: cable.cableDesignation,
       },

@@ -1,6 +1,9 @@
+import { z } from 'zod';
 import type { AllowedEditor } from '../../src/core/contracts/engineeringReview.ts';
 import type { ImportIssue } from '../../src/core/contracts/importModel.ts';
 import type { DecisionKind } from '../../src/core/contracts/importWorkbook.ts';
+import { sheetNames } from './sheets.ts';
+import type { RowPlace } from './workbook/WorkbookChange.ts';
 import type { IssueCode } from './writeIssue.ts';
 
 export type ConflictCategory =
@@ -41,4 +44,29 @@ export function ruleOf({ code }: ImportIssue): FindingRule {
 /** Names a finding for as long as it is there: in every panel, whatever else changes. */
 export function findingId({ code, objectKey = '', lineage, details }: ImportIssue): string {
   return [code, lineage?.sourceKey ?? objectKey, details?.field ?? ''].join(' ');
+}
+
+/** All rows that an issue is about. */
+export function placesOf({ lineage, details }: ImportIssue): RowPlace[] {
+  const sheet = sheetNames.find((name) => name === lineage?.sheet);
+  if (sheet === undefined) return [];
+  const rows: readonly unknown[] = Array.isArray(details?.rows) ? details.rows : [lineage?.rowNumber];
+  return rows.flatMap((row) => (typeof row === 'number' ? { sheet, row } : []));
+}
+
+/** Whether nothing is wrong: somebody only has to say that it's right. */
+export function needsConfirmation({ details }: ImportIssue): boolean {
+  return details?.field === 'ReviewStatus';
+}
+
+const LooseTubes = z.object({
+  scope: z.enum(['MUFFE', 'POP']),
+  tubes: z.array(z.int()),
+  cableKey: z.string(),
+});
+export type LooseTubes = Readonly<z.infer<typeof LooseTubes>>;
+
+/** The tubes of a cable that an issue says nothing is decided about. */
+export function looseTubesOf({ code, details }: ImportIssue): LooseTubes | undefined {
+  return code === 'UNALLOCATED_TUBE' ? LooseTubes.parse(details) : undefined;
 }

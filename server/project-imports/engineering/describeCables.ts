@@ -1,0 +1,93 @@
+import type { EngineeringCable } from '../../../src/core/contracts/engineeringWorkspace.ts';
+import { COLOR_CODES, type ColorCode } from '../../../src/core/contracts/enumerations.ts';
+import type { ImportCableEnd, ImportIssue } from '../../../src/core/contracts/importModel.ts';
+import { groupBy } from '../../../src/core/display/groupBy.ts';
+import { MICRODUCT_COLORS_DE } from '../../../src/project-import/shared/microductColors.ts';
+import type { FullImport } from '../modelOf.ts';
+import type { Row } from '../Reading.ts';
+import { keyOf } from '../recordKeys.ts';
+import { findFormerRoutes } from './findFormerRoutes.ts';
+import { type Survey, statusOf, toCount } from './Survey.ts';
+
+export function describeCables(survey: Survey, draft: FullImport): EngineeringCable[] {
+  const { model, evsUses, idOf } = survey;
+  const connections = new Map(
+    survey
+      .rows('Connections')
+      .reverse()
+      .map((row) => [keyOf('Cables', row.text('CableId')), row]),
+  );
+  const formerRoutes = findFormerRoutes(survey, draft);
+  const evsUsesByCable = groupBy(
+    evsUses.filter(({ isSpliced }) => isSpliced),
+    ({ cable }) => cable?.key,
+  );
+  const splicesByCable = groupBy(survey.rows('SpliceMap'), (row) =>
+    keyOf('Cables', row.text('OutgoingCableId')),
+  );
+  const kvzNumbers = new Map(model.kvzs.map(({ key, number }) => [key, number]));
+  const warnings = groupBy(model.issues.filter(isAboutCable), ({ objectKey }) => objectKey);
+  return model.cables.map((cable) => {
+    const { key, microduct } = cable;
+    const row = survey.rowOf('Cables', cable);
+    const connection = connections.get(key);
+    const from = describeEnd(survey, cable.endA, connection?.text('FromType'));
+    const to = describeEnd(survey, cable.endB, connection?.text('ToType'));
+    return {
+      id: idOf(key),
+      designation: cable.cableDesignation,
+      rezizCount: cable.rezizCount,
+      tubeCount: cable.tubeCount,
+      ...{ fromType: from.type, fromId: from.id, fromLabel: from.label, hasMissingFrom: from.id === '' },
+      ...{ toType: to.type, toId: to.id, toLabel: to.label, hasMissingTo: to.id === '' },
+      dependentEvsCount: evsUsesByCable.get(key)?.length ?? 0,
+      cableType: row.text('CableType'),
+      cableColor: nameColor(cable.cableColor),
+      microductColor: nameColor(microduct.color),
+      microductCount: microduct.ductCount,
+      microductDiameterMm: microduct.diameterMm,
+      microductRaw: row.text('MicroductSpec'),
+      isConduitOnly: microduct.isConduitOnly,
+      designLengthMeters: toMeasure(row.text('DesignLengthMeters')),
+      note: row.text('Note'),
+      previousRouteLabel: formerRoutes.get(connection?.number ?? 0),
+      engineeringWarnings: (warnings.get(key) ?? []).map(({ message }) => message),
+      bdAssignments: describeTubes(splicesByCable.get(key) ?? [], kvzNumbers),
+    };
+  });
+}
+
+function isAboutCable({ severity, lineage }: ImportIssue): boolean {
+  return severity !== 'INFO' && (lineage?.sheet === 'Cables' || lineage?.sheet === 'Connections');
+}
+
+/** An end that the source leaves open has no id. Of which type it is meant to be is told all the same. */
+function describeEnd({ model, idOf, labelOf }: Survey, end: ImportCableEnd, told = '') {
+  const id = idOf(end.key);
+  if (id === '') return { id, type: told.toUpperCase(), label: end.kind === 'POP' ? labelOf(end) : '' };
+  const pop = end.kind === 'POP' ? model.pops.find(({ key }) => key === end.key) : undefined;
+  return { id, type: pop?.physicalType ?? end.kind, label: labelOf(end) };
+}
+
+/** What arrives in the tubes of a cable that leaves a closure. */
+function describeTubes(rows: readonly Row<'SpliceMap'>[], kvzNumbers: ReadonlyMap<string, string>) {
+  return rows.flatMap((row) => {
+    const bd = toCount(row.text('OutgoingBd'));
+    if (bd === null || row.text('SpliceType').toUpperCase() === 'RESERVE') return [];
+    return {
+      bd,
+      hkBd: toCount(row.text('IncomingHkBd')),
+      targetKvzLabel: kvzNumbers.get(keyOf('KVz', row.text('TargetKvzId'))) ?? '',
+      reviewStatus: statusOf(row),
+    };
+  });
+}
+
+function nameColor(code: ColorCode | null): string {
+  return (code && MICRODUCT_COLORS_DE[COLOR_CODES.indexOf(code)]) ?? '';
+}
+
+/** As exact as it was written; null where there is none. */
+function toMeasure(text: string): number | null {
+  return /^\d+([.,]\d+)?$/.test(text) ? Number(text.replace(',', '.')) : null;
+}

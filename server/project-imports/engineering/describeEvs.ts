@@ -1,0 +1,132 @@
+import type {
+  EngineeringEvsSlot,
+  EngineeringEvsUnit,
+  EvsDistribution,
+  EvsDistributionRow,
+} from '../../../src/core/contracts/engineeringWorkspace.ts';
+import type { CassetteNumber, ImportCable, PositionCode } from '../../../src/core/contracts/importModel.ts';
+import { groupBy } from '../../../src/core/display/groupBy.ts';
+import { needsConfirmation } from '../findings.ts';
+import type { FullImport } from '../modelOf.ts';
+import { readRows } from '../Reading.ts';
+import type { EvsUse, Survey } from './Survey.ts';
+
+const POSITIONS_PER_EVS = 6;
+
+const slots = ([1, 2, 3] as const).flatMap((cassetteNumber) =>
+  (['A', 'B'] as const).map((positionCode) => ({ cassetteNumber, positionCode })),
+);
+
+/** The fibres of a position, counted through the whole EVS. */
+export function fibersAt(cassetteNumber: CassetteNumber, positionCode: PositionCode) {
+  const rezizStart = (cassetteNumber - 1) * 24 + (positionCode === 'A' ? 1 : 13);
+  return { rezizStart, rezizEnd: rezizStart + 11 };
+}
+
+export function describeEvsUnits({ model, evsUses, idOf }: Survey): EngineeringEvsUnit[] {
+  const keyOfSlot = (...parts: readonly unknown[]) => parts.join(' ');
+  const claims = groupBy(evsUses, ({ unit, cassetteNumber, positionCode }) =>
+    keyOfSlot(unit?.key, cassetteNumber, positionCode),
+  );
+  return model.evsUnits.map((unit) => {
+    const own = slots.map(({ cassetteNumber, positionCode }): EngineeringEvsSlot => {
+      const claimants = claims.get(keyOfSlot(unit.key, cassetteNumber, positionCode)) ?? [];
+      return {
+        cassetteNumber,
+        positionCode,
+        ...fibersAt(cassetteNumber, positionCode),
+        occupied: claimants.length > 0,
+        occupiedByCableLabel: claimants[0]?.cable?.cableDesignation ?? '',
+        occupiedByHkBd: claimants[0]?.hkBd ?? null,
+        conflictCount: claimants.length,
+        unavailableReason: claimants.length > 1 ? claimants.map(nameUse).join(', ') : '',
+      };
+    });
+    return {
+      id: idOf(unit.key),
+      evsNumber: unit.number,
+      panelNumber: unit.panelNumber ?? null,
+      freeSlots: own.filter(({ occupied }) => !occupied).length,
+      slots: own,
+    };
+  });
+}
+
+function nameUse({ cable, hkBd }: EvsUse): string {
+  return `${cable?.cableDesignation ?? '—'} #${hkBd ?? '—'}`;
+}
+
+/** Cables that begin at the POP, and those of which only their splices tell that they do. */
+export function describeDistributions(survey: Survey, { source }: FullImport): EvsDistribution[] {
+  const { model, evsUses, idOf, labelOf } = survey;
+  const usesByCable = groupBy(evsUses, ({ cable }) => cable?.key);
+  const uploaded = new Map(readRows(source.sheets, 'EVSSpliceMap').map((row) => [row.number, row]));
+  const routes = findRoutes(survey);
+  const isPopKnown = model.pops.every(
+    ({ recognitionStatus }) => recognitionStatus !== 'AUTO_CREATED_REVIEW_REQUIRED',
+  );
+  return model.cables.flatMap((cable) => {
+    const uses = usesByCable.get(cable.key) ?? [];
+    const isStartKnown = idOf(cable.endA.key) !== '';
+    if (cable.endA.kind !== 'POP' && (isStartKnown || uses.length === 0)) return [];
+    const given = uses.flatMap(({ row }) => {
+      const before = uploaded.get(row.number);
+      return before?.text('EvsNumber') || before?.text('EvsId') || [];
+    });
+    const splicedCount = uses.filter(({ isSpliced }) => isSpliced).length;
+    return {
+      cableId: idOf(cable.key),
+      cableDesignation: cable.cableDesignation,
+      rezizCount: cable.rezizCount,
+      tubeCount: cable.tubeCount,
+      fromLabel: labelOf(cable.endA),
+      toLabel: labelOf(cable.endB),
+      originalEvsValue: [...new Set(given)].join(', ') || '—',
+      neededEvsCount: Math.max(1, Math.ceil(splicedCount / POSITIONS_PER_EVS)),
+      isPopDefined: isPopKnown && isStartKnown,
+      rows: describeTubes(survey, cable, uses, routes),
+    };
+  });
+}
+
+/** Every tube of the cable, also one that the source forgot. */
+function describeTubes(
+  survey: Survey,
+  cable: ImportCable,
+  uses: readonly EvsUse[],
+  routes: ReadonlyMap<string, string>,
+): EvsDistributionRow[] {
+  const usesByTube = groupBy(uses, ({ hkBd }) => hkBd);
+  return cable.tubes.map(({ number: hkBd }) => {
+    const [use] = usesByTube.get(hkBd) ?? [];
+    const issues = use ? survey.issuesAt(use.row) : [];
+    const mistake = issues.find((issue) => issue.severity === 'ERROR' && !needsConfirmation(issue));
+    const isLocal = issues.some(({ code }) => code === 'EVS_LOCAL_CASSETTE_FIBERS');
+    return {
+      hkBd,
+      // The number beside a reserve only tells where it once lay.
+      evsNumber: use?.isSpliced ? (use.unit?.number ?? null) : null,
+      cassetteNumber: use?.cassetteNumber ?? null,
+      positionCode: use?.positionCode ?? null,
+      reserveStatus: use?.status ?? 'UNASSIGNED',
+      downstreamRoute: routes.get(`${cable.key}#${hkBd}`) ?? '',
+      reasonCode: isLocal ? 'LOCAL_CASSETTE_FIBERS' : '',
+      conflictReason: mistake?.message ?? '',
+    };
+  });
+}
+
+/** Where the fibres of a tube end; where that isn't known, where they are spliced next. */
+function findRoutes({ model }: Survey): ReadonlyMap<string, string> {
+  const next = model.muffePlans.flatMap(({ assignments }) =>
+    assignments.map((splice) => ({ ...splice, label: splice.targetLabel ?? splice.houseDropDescription })),
+  );
+  const last = model.popPlans.flatMap(({ assignments }) =>
+    assignments.map((splice) => ({ ...splice, label: splice.downstreamLabel })),
+  );
+  return new Map(
+    [...next, ...last].flatMap(({ sourceCableKey, sourceTube, label }) =>
+      label ? [[`${sourceCableKey}#${sourceTube}`, label] as const] : [],
+    ),
+  );
+}

@@ -1,0 +1,34 @@
+import type { UnallocatedTubeSet } from '../../../src/core/contracts/engineeringWorkspace.ts';
+import type { ImportCable } from '../../../src/core/contracts/importModel.ts';
+import { groupBy } from '../../../src/core/display/groupBy.ts';
+import { looseTubesOf } from '../findings.ts';
+import type { Survey } from './Survey.ts';
+
+/** The tubes that nothing is said about at a closure or the POP, by the key of that place. */
+export function findLooseTubes(
+  { model, idOf }: Survey,
+  scope: 'MUFFE' | 'POP',
+): ReadonlyMap<string, UnallocatedTubeSet[]> {
+  const cables = new Map(model.cables.map((cable) => [cable.key, cable]));
+  const sets = model.issues.flatMap((issue) => {
+    const loose = looseTubesOf(issue);
+    const cable = cables.get(loose?.cableKey ?? '');
+    if (loose?.scope !== scope || cable === undefined) return [];
+    const { tubes } = loose;
+    const set = {
+      cableId: idOf(cable.key),
+      cableLabel: cable.cableDesignation,
+      tubePrefix: tubeWordOf(cable),
+      rezizCount: cable.rezizCount,
+      tubes,
+    };
+    return { place: issue.objectKey ?? '', set };
+  });
+  const byPlace = groupBy(sets, ({ place }) => place);
+  return new Map([...byPlace].map(([place, own]) => [place, own.map(({ set }) => set)]));
+}
+
+/** "HK-Bd" for a cable whose tubes are called "HK-Bd 1" and so on. */
+export function tubeWordOf({ tubes }: ImportCable): string {
+  return tubes[0]?.designation.replace(/ \d+$/, '') ?? 'Bd';
+}
