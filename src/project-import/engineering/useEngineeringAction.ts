@@ -94,19 +94,19 @@ export function useEngineeringAction<Wish = void>(options: Options<Wish>) {
     },
 
     /** Saves the checked action, with what doesn't shape its impact as the form has it by now. */
-    async save() {
+    async save(keepsInput = false) {
       if (!held || !canSend) return;
       const latest = make(held.wish);
       if (latest === undefined) return;
       if (held.modelHash === review.modelHash) {
         const draft = withLateMembers(held.action, latest);
-        return run(held.wish, draft, () => submit(draft, false));
+        return run(held.wish, draft, () => submit(draft, false, keepsInput));
       }
       // It was checked against another model: what it does there counts only if it does the same here.
       await run(held.wish, latest, async () => {
         const again = await submit(latest, true);
         const isSame = JSON.stringify(again.impact) === JSON.stringify(held.impact);
-        return again.dryRun && isSame ? submit(latest, false) : again;
+        return again.dryRun && isSame ? submit(latest, false, keepsInput) : again;
       });
     },
 
