@@ -3,7 +3,7 @@ import readExcelFile from 'read-excel-file/node';
 import writeExcelFile from 'write-excel-file/node';
 import { findDemoRecord } from '../server/findDemoRecord.ts';
 import type { Concept } from '../server/project-imports/samples/Concept.ts';
-import { faultyConcept, mistakes } from '../server/project-imports/samples/faultyConcept.ts';
+import { conceptWithMistakes, mistakes } from '../server/project-imports/samples/fiveMistakes.ts';
 import { soundConcept } from '../server/project-imports/samples/soundConcept.ts';
 import { sheetColumns, sheetNames } from '../server/project-imports/sheets.ts';
 import { found } from '../server/Refusal.ts';
@@ -23,7 +23,7 @@ test('a filled-in template becomes a project, once its mistakes are mended, and 
   ]);
   const template = await readFile(await download.path());
 
-  await uploadWorkbook(page, await fillIn(template, faultyConcept));
+  await uploadWorkbook(page, await fillIn(template, conceptWithMistakes));
   await importStep(page, 'Prüfung & Diff').click();
   const heading = page.getByRole('heading', { name: 'Blockierende Fehler' });
   const errors = page.locator('section.panel', { has: heading }).getByRole('listitem');

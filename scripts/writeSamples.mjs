@@ -4,13 +4,15 @@ import { draftPlan } from '../server/project-imports/samples/draftPlan.ts';
 import { faultyConcept } from '../server/project-imports/samples/faultyConcept.ts';
 import { planBytes } from '../server/project-imports/samples/samplePlan.ts';
 import { soundConcept } from '../server/project-imports/samples/soundConcept.ts';
+import { twoPopsConcept } from '../server/project-imports/samples/twoPopsConcept.ts';
 import { writeWorkbook } from '../server/project-imports/writeWorkbook.ts';
 
 const samples = {
   'Entwurf-Ahornhof.pdf': draftPlan,
   'Faserkonzept-Erlenhof.pdf': planBytes,
   'Faserkonzept-Lindenhof.xlsx': await writeWorkbook(soundConcept, 'de'),
-  'Faserkonzept-Lindenhof-Fehler.xlsx': await writeWorkbook(faultyConcept, 'de'),
+  'Faserkonzept-Eschenhof-zwei-PoP.xlsx': await writeWorkbook(twoPopsConcept, 'de'),
+  'Faserkonzept-Ulmenhof-Fehler.xlsx': await writeWorkbook(faultyConcept, 'de'),
 };
 
 mkdirSync('samples', { recursive: true });

@@ -6,8 +6,10 @@ import type { ImportRecord } from '../project-imports/ImportRecord.ts';
 import { recognisePdf } from '../project-imports/recognisePdf.ts';
 import { type Concept, toWorkbook } from '../project-imports/samples/Concept.ts';
 import { draftPlan } from '../project-imports/samples/draftPlan.ts';
+import { faultyConcept } from '../project-imports/samples/faultyConcept.ts';
 import { planBytes } from '../project-imports/samples/samplePlan.ts';
 import { soundConcept } from '../project-imports/samples/soundConcept.ts';
+import { twoPopsConcept } from '../project-imports/samples/twoPopsConcept.ts';
 import { writeIssue } from '../project-imports/writeIssue.ts';
 import { found } from '../Refusal.ts';
 import type { Demo } from './Demo.ts';
@@ -56,6 +58,8 @@ export function addImportDrafts(demo: Demo): void {
 
   addPlan(demo, 2, planBytes, 'Faserkonzept Erlenhof.pdf');
   addWorkbook(demo, 1, { ...named('Mühlenblick'), PoP: [] }, 'Faserkonzept Mühlenblick.xlsx');
+  addWorkbook(demo, 1, twoPopsConcept, 'Faserkonzept Eschenhof.xlsx');
+  addWorkbook(demo, 0, faultyConcept, 'Faserkonzept Ulmenhof.xlsx');
 }
 
 function end(draft: ImportRecord, status: 'APPLIED' | 'CANCELLED' | 'FAILED', change: Change): void {

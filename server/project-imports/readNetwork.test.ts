@@ -2,7 +2,7 @@ import { describe, expect, test } from 'vitest';
 import { ImportModel } from '../../src/core/contracts/importModel.ts';
 import { buildModel } from './buildModel.ts';
 import { type Concept, changeCell, toWorkbook } from './samples/Concept.ts';
-import { faultyConcept } from './samples/faultyConcept.ts';
+import { conceptWithMistakes } from './samples/fiveMistakes.ts';
 import { soundConcept } from './samples/soundConcept.ts';
 import { type AnyColumn, type SheetName, sheetColumns, sheetNames } from './sheets.ts';
 
@@ -103,8 +103,8 @@ describe('one wrong cell gives one error', () => {
   });
 });
 
-test('the faulty sample has five mistakes, told in the order of its sheets', () => {
-  expect(errorsOf(faultyConcept)).toEqual([
+test('five mistakes are told in the order of its sheets', () => {
+  expect(errorsOf(conceptWithMistakes)).toEqual([
     'VALUE_MISSING KVz!3 Address',
     'REFERENCE_NOT_FOUND Muffe!3 SchachtId',
     'UNKNOWN_MICRODUCT_COLOR Cables!5 MicroductColor',

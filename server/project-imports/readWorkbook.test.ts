@@ -38,7 +38,7 @@ test('what the template tells about its cells is as short as Excel demands', asy
 test('the sample workbooks hold what the service reads today', async () => {
   const sound = await readWorkbook(readFileSync('samples/Faserkonzept-Lindenhof.xlsx'));
   expect(sound.sheets).toEqual(toSheets(soundConcept));
-  const faulty = await readWorkbook(readFileSync('samples/Faserkonzept-Lindenhof-Fehler.xlsx'));
+  const faulty = await readWorkbook(readFileSync('samples/Faserkonzept-Ulmenhof-Fehler.xlsx'));
   expect(faulty.sheets).toEqual(toSheets(faultyConcept));
 });
 

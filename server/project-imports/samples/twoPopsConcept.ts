@@ -1,0 +1,14 @@
+import type { Concept } from './Concept.ts';
+import { soundConcept } from './soundConcept.ts';
+
+const [[, ...info] = []] = soundConcept.ProjectInfo;
+
+/** Two areas in one workbook, each with a POP of its own. A project has exactly one. */
+export const twoPopsConcept: Concept = {
+  ...soundConcept,
+  ProjectInfo: [['Eschenhof', ...info]],
+  PoP: [...soundConcept.PoP, ['P-2', 'PoP-02', 'MFG', 'Südring 40', 'Musterstadt', '', 'CONFIRMED']],
+  Connections: soundConcept.Connections.map((line) =>
+    line[0] === 'K-5' ? line.map((cell) => (cell === 'P-1' ? 'P-2' : cell)) : line,
+  ),
+};
