@@ -7,6 +7,15 @@ const texts = {
     de: 'Das Objekt gibt es in diesem Import nicht mehr.',
     ru: 'Этого объекта в импорте больше нет.',
   },
+  OBJECT_CHANGED: { de: 'Angaben zu {object} geändert', ru: 'Изменены данные: {object}' },
+  ACTION_IMPOSSIBLE: { de: 'So lässt sich das nicht ändern.', ru: 'Такое изменение невозможно.' },
+  OVERWRITE_UNCONFIRMED: {
+    de: 'Das ändert Zuweisungen, die schon bestätigt sind. Bitte bestätigen Sie auch diese Änderung.',
+    ru: 'Это изменит уже подтверждённые назначения. Подтвердите и это изменение.',
+  },
+  FACT_CHANGED: { de: '{fact} (bisher {was})', ru: '{fact} (ранее {was})' },
+  FURTHER_LINES: { de: 'Dazu weitere: {count}', ru: 'И ещё: {count}' },
+  OPEN_AFTERWARDS: { de: 'Danach noch zu klären: {issue}', ru: 'Останется решить: {issue}' },
 } as const satisfies Record<string, Readonly<Record<IssueLanguage, string>>>;
 
 export type SentenceCode = keyof typeof texts;

@@ -1,11 +1,33 @@
+import { EngineeringInput } from '../../src/core/contracts/engineeringActions.ts';
+import type { EngineeringAnswer } from '../../src/core/contracts/engineeringReview.ts';
 import { request } from '../http/request.ts';
+import { describeSession } from '../project-imports/describeSession.ts';
 import { describeReview } from '../project-imports/engineering/describeReview.ts';
+import { checkAction, runAction } from '../project-imports/engineering/runAction.ts';
 import { languageOf } from './importRequests.ts';
-import { workbookOf } from './readCorrection.ts';
+import { readCorrection, workbookOf } from './readCorrection.ts';
 
 /** The engineering review of an imported workbook. */
 export const engineeringRequests = [
   request('GET /project-imports/:sessionId/engineering-review', { adminOnly: true }, (call) =>
     describeReview(workbookOf(call), languageOf(call)),
+  ),
+
+  // A cable can have thousands of tubes.
+  request(
+    'POST /project-imports/:sessionId/engineering-review/action',
+    { adminOnly: true, maxBytes: 4 * 1024 * 1024 },
+    (call): EngineeringAnswer => {
+      const { draft, input } = readCorrection(call, EngineeringInput);
+      const { dryRun, action } = input;
+      const language = languageOf(call);
+      if (dryRun) return { dryRun, impact: checkAction(draft, action, language) };
+      return {
+        dryRun,
+        impact: runAction(draft, call.change(), action, language),
+        session: describeSession(call.store.records, draft, language),
+        review: describeReview(draft, language),
+      };
+    },
   ),
 ];

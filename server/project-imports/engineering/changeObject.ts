@@ -1,7 +1,36 @@
 import type { ActionOf } from '../../../src/core/contracts/engineeringActions.ts';
-import { Impossible, type Workbench } from '../workbook/Workbench.ts';
+import type { Workbench } from '../workbook/Workbench.ts';
 import type { Sentence } from '../writeSentence.ts';
 
-export function changeObject(_bench: Workbench, _action: ActionOf<'UPDATE_OBJECT_METADATA'>): Sentence {
-  throw new Impossible({ code: 'UNKNOWN_OBJECT' });
+/** Corrects what describes an object: its name, address, type and note. */
+export function changeObject(bench: Workbench, action: ActionOf<'UPDATE_OBJECT_METADATA'>): Sentence {
+  const { objectKind, objectId: id, number, address: Address, city: City, type, note: Note } = action;
+  const object = (name: string): Sentence => ({ code: 'OBJECT_CHANGED', values: { object: name } });
+  switch (objectKind) {
+    case 'POP': {
+      const row = bench.record('PoP', id);
+      bench.set(row, { PopNumber: number, PhysicalType: type, Address, City, Note });
+      return object(row.text('PopNumber'));
+    }
+    case 'SCHACHT': {
+      const row = bench.record('Schacht', id);
+      bench.set(row, { Number: number, Address, City, Note });
+      return object(row.text('Number'));
+    }
+    case 'KVZ': {
+      const row = bench.record('KVz', id);
+      bench.set(row, { Number: number, HousingType: type, Address, City, Note });
+      return object(row.text('Number'));
+    }
+    case 'MUFFE': {
+      const row = bench.record('Muffe', id);
+      bench.set(row, { Designation: number, MuffeType: type, Note });
+      return object(row.text('Designation'));
+    }
+    case 'CABLE': {
+      const row = bench.record('Cables', id);
+      bench.set(row, { Designation: number, CableType: type, Note });
+      return object(row.text('Designation'));
+    }
+  }
 }

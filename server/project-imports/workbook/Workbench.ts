@@ -58,7 +58,7 @@ export class Workbench {
     return this.row(sheet, place.row);
   }
 
-  /** Cells that hold the same already aren't touched. */
+  /** Cells that hold the same already aren't touched, nor those without a text; `null` empties one. */
   set<Sheet extends SheetName>(row: Row<Sheet>, texts: Texts<Sheet>): void {
     for (const [column, value] of this.#listTexts(texts)) {
       if (row.text(column) === value) continue;
@@ -80,9 +80,8 @@ export class Workbench {
   }
 
   #listTexts<Sheet extends SheetName>(texts: Texts<Sheet>): [ColumnOf<Sheet>, string][] {
-    return Object.entries(texts).map(([column, value]) => [
-      column as ColumnOf<Sheet>,
-      String(value ?? '').trim(),
-    ]);
+    return Object.entries(texts).flatMap(([column, value]) =>
+      value === undefined ? [] : [[column as ColumnOf<Sheet>, String(value ?? '').trim()]],
+    );
   }
 }

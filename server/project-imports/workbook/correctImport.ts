@@ -1,6 +1,5 @@
 import type { ImportModel } from '../../../src/core/contracts/importModel.ts';
 import type { Change } from '../../Change.ts';
-import { buildModel } from '../buildModel.ts';
 import { changeImport } from '../changeImport.ts';
 import { type FullImport, modelOf } from '../modelOf.ts';
 import type { IssueLanguage } from '../writeIssue.ts';
@@ -8,19 +7,25 @@ import type { WorkbookChange, WorkbookEdits } from './WorkbookChange.ts';
 
 export type Correction = Omit<WorkbookChange, 'kind' | 'errorCounts'>;
 
-/** The import's model if these edits were made. Nothing changes. */
-export function tryEdits(
-  { source, changes }: FullImport,
-  edits: WorkbookEdits,
-  language: IssueLanguage,
-): ImportModel {
+/** An import as it would be with these edits. The one that it is made of stays as it is. */
+export function copyWith(draft: FullImport, edits: WorkbookEdits): FullImport {
   const change: WorkbookChange = {
     ...{ kind: 'WORKBOOK', panel: 'ROWS', action: '', objectLabel: null, reason: null, deferred: [] },
     summary: { code: 'CELL_CORRECTED' },
     errorCounts: { before: 0, after: 0 },
     edits,
   };
-  return buildModel(source, [...changes, { userId: '', at: '', ...change }], language);
+  return {
+    ...draft,
+    // Its model is remembered by its source, which therefore has to be another one.
+    source: { ...draft.source },
+    changes: [...draft.changes, { userId: '', at: '', ...change }],
+  };
+}
+
+/** The import's model if these edits were made. Nothing changes. */
+export function tryEdits(draft: FullImport, edits: WorkbookEdits, language: IssueLanguage): ImportModel {
+  return modelOf(copyWith(draft, edits), language);
 }
 
 /** Adds one more correction to an import. Its issues are gone once the rows, read anew, no longer cause them. */

@@ -1,0 +1,39 @@
+import type { Sheets } from '../sheets.ts';
+import type { RowPlace, WorkbookEdits } from '../workbook/WorkbookChange.ts';
+import type { IssueLanguage } from '../writeIssue.ts';
+import { writeSentence } from '../writeSentence.ts';
+import { describeRows } from './describeRows.ts';
+
+/** Tells row by row what edits mean: "KVz 201: Adresse Lindenweg 9 (bisher Lindenweg 8)". */
+export function describeEdits(
+  before: Sheets,
+  after: Sheets,
+  edits: WorkbookEdits,
+  language: IssueLanguage,
+): string[] {
+  const describeBefore = describeRows(before, language);
+  const describeAfter = describeRows(after, language);
+  return placesOf(edits).flatMap((place) => {
+    const old = describeBefore(place);
+    const own = describeAfter(place);
+    if (own === undefined) return [];
+    const title = old?.title ?? own.title;
+    const changed = own.facts
+      .map((fact, index) => ({ ...fact, was: old?.facts[index]?.value ?? '' }))
+      .filter(({ value, was }) => value !== was && (old || !title.endsWith(value)));
+    const major = changed.filter(({ isMinor }) => !isMinor);
+    const told = (major.length > 0 ? major : changed).map(({ word, value, was }) => {
+      const fact = `${word} ${value || '—'}`.trim();
+      return was === '' ? fact : writeSentence(language, { code: 'FACT_CHANGED', values: { fact, was } });
+    });
+    return told.length > 0 ? [`${title}: ${told.join(', ')}`] : [];
+  });
+}
+
+/** Every row that edits touch, once. */
+export function placesOf({ cells, addedRows }: WorkbookEdits): RowPlace[] {
+  const places = [...addedRows, ...cells].map(
+    ({ sheet, row }) => [`${sheet}!${row}`, { sheet, row }] as const,
+  );
+  return [...new Map(places).values()];
+}

@@ -1,0 +1,139 @@
+import { readRow } from '../Reading.ts';
+import { type AnyColumn, type SheetRow, type Sheets, sheetColumns } from '../sheets.ts';
+import type { RowPlace } from '../workbook/WorkbookChange.ts';
+import type { IssueLanguage } from '../writeIssue.ts';
+import { nameRecords } from './nameRecords.ts';
+
+type Words = Readonly<Record<IssueLanguage, string>>;
+
+/** What the cells of a column hold. */
+const columnWords: Partial<Record<AnyColumn, Words>> = {
+  PopNumber: { de: 'Nummer', ru: 'номер' },
+  Number: { de: 'Nummer', ru: 'номер' },
+  EvsNumber: { de: 'Nummer', ru: 'номер' },
+  PanelNumber: { de: 'Panel', ru: 'панель' },
+  Designation: { de: 'Bezeichnung', ru: 'обозначение' },
+  PhysicalType: { de: 'Typ', ru: 'тип' },
+  HousingType: { de: 'Typ', ru: 'тип' },
+  MuffeType: { de: 'Typ', ru: 'тип' },
+  CableType: { de: 'Typ', ru: 'тип' },
+  Address: { de: 'Adresse', ru: 'адрес' },
+  City: { de: 'Ort', ru: 'населённый пункт' },
+  HeaderFibers: { de: 'Fasern', ru: 'волокна' },
+  HeaderBundles: { de: 'Bündel', ru: 'модули' },
+  RezizCount: { de: 'Fasern', ru: 'волокна' },
+  CableColor: { de: 'Kabelfarbe', ru: 'цвет кабеля' },
+  MicroductSpec: { de: 'Rohr', ru: 'труба' },
+  MicroductCount: { de: 'Anzahl der Mikrorohre', ru: 'число микротрубок' },
+  MicroductDiameterMm: { de: 'Durchmesser in mm', ru: 'диаметр в мм' },
+  MicroductColor: { de: 'Mikrorohr-Farbe', ru: 'цвет микротрубки' },
+  DesignLengthMeters: { de: 'Länge in m', ru: 'длина в м' },
+  Note: { de: 'Anmerkung', ru: 'примечание' },
+};
+
+const words = {
+  reserve: { de: 'Reserve', ru: 'резерв' },
+  house: { de: 'Hausanschluss', ru: 'ввод в дом' },
+  fibers: { de: 'Fasern', ru: 'волокна' },
+  cassette: { de: 'Kassette', ru: 'кассета' },
+  confirmed: { de: 'bestätigt', ru: 'подтверждено' },
+  toReview: { de: 'zu prüfen', ru: 'на проверке' },
+} as const satisfies Record<string, Words>;
+
+export interface Fact {
+  /** Empty where the value speaks for itself. */
+  readonly word: string;
+  readonly value: string;
+  /** Follows from the others, or is no news beside them. */
+  readonly isMinor?: true;
+}
+
+export interface RowDescription {
+  readonly title: string;
+  /** All rows of a sheet have the same, in the same order. */
+  readonly facts: readonly Fact[];
+}
+
+/** Tells what the rows of a workbook say, with the names that people know things by. */
+export function describeRows(
+  sheets: Sheets,
+  language: IssueLanguage,
+): (place: RowPlace) => RowDescription | undefined {
+  const nameOf = nameRecords(sheets);
+  const word = (name: keyof typeof words) => words[name][language];
+  const nameTube = (cableId: string, number: string) =>
+    cableId && `${nameOf('Cables', cableId)} Bd ${number || '—'}`;
+  const toStatus = (text: string): Fact => {
+    const value = text && word(text.toUpperCase() === 'CONFIRMED' ? 'confirmed' : 'toReview');
+    return { word: '', value, isMinor: true };
+  };
+
+  const describeSplice = (source: SheetRow): RowDescription => {
+    const { text } = readRow('SpliceMap', source);
+    const incoming = nameTube(text('IncomingCableId'), text('IncomingHkBd'));
+    const outgoing = nameTube(text('OutgoingCableId'), text('OutgoingBd'));
+    const house = `${word('house')} ${text('HouseDrop')}`.trim();
+    const targets = new Map([
+      ['RESERVE', word('reserve')],
+      ['HOUSE_DROP', house],
+    ]);
+    const tube = incoming || outgoing;
+    return {
+      title: `${nameOf('Muffe', text('MuffeId'))}, ${tube}`,
+      facts: [
+        { word: '', value: tube },
+        { word: '', value: targets.get(text('SpliceType').toUpperCase()) ?? outgoing },
+        toStatus(text('ReviewStatus')),
+      ],
+    };
+  };
+
+  const describePosition = (source: SheetRow): RowDescription => {
+    const { text } = readRow('EVSSpliceMap', source);
+    const tube = nameTube(text('CableId'), text('HkBd'));
+    const unit = text('EvsId') ? nameOf('EVS', text('EvsId')) : `EVS ${text('EvsNumber') || '—'}`;
+    const position = `${unit}, ${word('cassette')} ${text('CassetteNumber')}, ${text('PositionCode')}`;
+    const isReserve = text('ReserveStatus').toUpperCase() === 'RESERVE';
+    const target = [text('CassetteNumber') && position, isReserve && word('reserve')];
+    return {
+      title: tube,
+      facts: [
+        { word: '', value: tube },
+        { word: '', value: target.filter(Boolean).join(', ') },
+        { word: word('fibers'), value: text('FiberRange'), isMinor: true },
+        toStatus(text('ReviewStatus')),
+      ],
+    };
+  };
+
+  const describeRoute = (source: SheetRow): RowDescription => {
+    const { text } = readRow('Connections', source);
+    const nameEnd = (type: string, id: string) => {
+      const sheet = (['Muffe', 'KVz'] as const).find((name) => name.toLowerCase() === type.toLowerCase());
+      return nameOf(sheet ?? 'PoP', id);
+    };
+    const route = [nameEnd(text('FromType'), text('FromId')), nameEnd(text('ToType'), text('ToId'))].join(
+      ' → ',
+    );
+    return {
+      title: nameOf('Cables', text('CableId')),
+      facts: [{ word: '', value: route }, toStatus(text('ReviewStatus'))],
+    };
+  };
+
+  return ({ sheet, row }) => {
+    const source = sheets[sheet].find((candidate) => candidate.row === row);
+    if (source === undefined) return undefined;
+    if (sheet === 'SpliceMap') return describeSplice(source);
+    if (sheet === 'EVSSpliceMap') return describePosition(source);
+    if (sheet === 'Connections') return describeRoute(source);
+    const columns: readonly AnyColumn[] = sheetColumns[sheet];
+    const facts = columns.flatMap((column, index): Fact[] => {
+      const value = source.cells[String.fromCharCode(65 + index)]?.trim() ?? '';
+      if (column === 'ReviewStatus') return [toStatus(value)];
+      const known = columnWords[column];
+      return known ? [{ word: known[language], value }] : [];
+    });
+    return { title: sheet === 'ProjectInfo' ? sheet : nameOf(sheet, source.cells.A?.trim() ?? ''), facts };
+  };
+}

@@ -1,0 +1,46 @@
+import type { EngineeringAction } from '../../../src/core/contracts/engineeringActions.ts';
+import type { FullImport } from '../modelOf.ts';
+import { correctSheets } from '../workbook/correctSheets.ts';
+import { placeOfId } from '../workbook/recordIds.ts';
+import type { RowPlace } from '../workbook/WorkbookChange.ts';
+import type { IssueLanguage } from '../writeIssue.ts';
+import { describeRows } from './describeRows.ts';
+
+/** What an action is about, by the name that it had before. */
+export function nameObject(
+  { source, changes }: FullImport,
+  action: EngineeringAction,
+  language: IssueLanguage,
+): string | null {
+  const object = findObject(action);
+  if (typeof object !== 'object') return object ?? null;
+  return describeRows(correctSheets(source.sheets, changes), language)(object)?.title ?? null;
+}
+
+function findObject(action: EngineeringAction): RowPlace | string | undefined {
+  switch (action.kind) {
+    case 'CONFIRM_REVIEW_GROUP':
+      return undefined;
+    case 'DEFER_GROUP':
+      return action.objectLabel;
+    case 'DEFINE_POP':
+      return action.popNumber;
+    case 'ADD_EVS':
+      return `EVS ${action.evsNumber}`;
+    case 'CONFIRM_RESERVES_BULK':
+      return action.rows[0];
+    case 'UPDATE_RESERVE_STATUS':
+      return action;
+    case 'UPDATE_OBJECT_METADATA':
+      return placeOfId(action.objectId);
+    case 'UPDATE_MUFFE_SPLICES':
+    case 'ALLOCATE_MUFFE_TUBES':
+    case 'EXCLUDE_HOUSE_DROPS':
+      return placeOfId(action.muffeId);
+    case 'UPDATE_CABLE_TOPOLOGY':
+    case 'FIX_CABLE_CAPACITY_OR_RENUMBER':
+    case 'ASSIGN_EVS_BULK':
+    case 'NORMALIZE_EVS_LOCAL_FIBERS':
+      return placeOfId(action.cableId);
+  }
+}

@@ -1,0 +1,43 @@
+import type { ImportModel } from '../../../src/core/contracts/importModel.ts';
+import { readRows } from '../Reading.ts';
+import { letterOf, type Sheets } from '../sheets.ts';
+import type { WorkbookEdits } from '../workbook/WorkbookChange.ts';
+
+const spliceSheets = ['SpliceMap', 'EVSSpliceMap'] as const;
+/** Columns that say nothing about the splices themselves. */
+const remarks = new Set(
+  spliceSheets.flatMap((sheet) =>
+    (['Note', 'ReviewStatus'] as const).map((column) => `${sheet} ${letterOf(sheet, column)}`),
+  ),
+);
+
+/** Whether splices that somebody has confirmed become others, or no longer fit the network. */
+export function overwritesConfirmed(
+  sheets: Sheets,
+  before: ImportModel,
+  after: ImportModel,
+  { cells }: WorkbookEdits,
+): boolean {
+  const confirmed = new Set(
+    spliceSheets.flatMap((sheet) =>
+      readRows(sheets, sheet)
+        .filter((row) => row.text('ReviewStatus').toUpperCase() === 'CONFIRMED')
+        .map((row) => `${sheet}!${row.number}`),
+    ),
+  );
+  const left = new Set(listSplicedRows(after));
+  return (
+    listSplicedRows(before).some((row) => confirmed.has(row) && !left.has(row)) ||
+    cells.some(
+      ({ sheet, row, column }) => confirmed.has(`${sheet}!${row}`) && !remarks.has(`${sheet} ${column}`),
+    )
+  );
+}
+
+/** The rows of splices and reserves that can be carried out. */
+function listSplicedRows({ muffePlans, popPlans }: ImportModel): string[] {
+  return [
+    ...muffePlans.flatMap(({ assignments, reserves }) => [...assignments, ...reserves]),
+    ...popPlans.flatMap((plan) => [...plan.assignments, ...plan.unresolvedAssignments, ...plan.reserves]),
+  ].map(({ lineage }) => lineage.sourceKey);
+}

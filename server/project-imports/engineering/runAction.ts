@@ -1,0 +1,80 @@
+import type { EngineeringAction } from '../../../src/core/contracts/engineeringActions.ts';
+import type { ActionImpact } from '../../../src/core/contracts/engineeringReview.ts';
+import type { Change } from '../../Change.ts';
+import { Refusal } from '../../Refusal.ts';
+import type { FullImport } from '../modelOf.ts';
+import { type Correction, correctImport } from '../workbook/correctImport.ts';
+import { Impossible, Workbench } from '../workbook/Workbench.ts';
+import type { IssueLanguage } from '../writeIssue.ts';
+import { writeSentence } from '../writeSentence.ts';
+import { measureImpact } from './measureImpact.ts';
+import { nameObject } from './nameObject.ts';
+import { planAction } from './planAction.ts';
+
+/** What an action would change. */
+export function checkAction(
+  draft: FullImport,
+  action: EngineeringAction,
+  language: IssueLanguage,
+): ActionImpact {
+  try {
+    return measureImpact(draft, planCorrection(draft, action, language), language);
+  } catch (error) {
+    if (!(error instanceof Impossible)) throw error;
+    return {
+      summary: writeSentence(language, { code: 'ACTION_IMPOSSIBLE' }),
+      details: [],
+      valid: false,
+      validationErrors: [writeSentence(language, error.sentence)],
+      touchesConfirmedAssignments: false,
+      affectedCables: 0,
+      affectedEvsAssignments: 0,
+      affectedPopSplices: 0,
+      affectedMuffeSplices: 0,
+      affectedReserves: 0,
+      resolvedBlockers: 0,
+    };
+  }
+}
+
+/** Carries an action out, and tells what it changed. */
+export function runAction(
+  draft: FullImport,
+  change: Change,
+  action: EngineeringAction,
+  language: IssueLanguage,
+): ActionImpact {
+  const impact = checkAction(draft, action, language);
+  if (!impact.valid) throw refuse(impact.validationErrors.join(' · '));
+  const isConfirmed = 'confirmOverwrite' in action && action.confirmOverwrite;
+  if (impact.touchesConfirmedAssignments && !isConfirmed) {
+    throw refuse(writeSentence(language, { code: 'OVERWRITE_UNCONFIRMED' }));
+  }
+  const correction = planCorrection(draft, action, language);
+  const { edits, deferred } = correction;
+  const isEmpty = edits.cells.length + edits.addedRows.length + deferred.length === 0;
+  if (!isEmpty) correctImport(draft, change, language, correction);
+  return impact;
+}
+
+function refuse(explanation: string): Refusal {
+  return new Refusal(422, 'PHYSICAL_VALIDATION_REJECTED', undefined, explanation);
+}
+
+/** The change that an action makes of an import. */
+function planCorrection(draft: FullImport, action: EngineeringAction, language: IssueLanguage): Correction {
+  if (action.kind === 'CONFIRM_REVIEW_GROUP' || action.kind === 'DEFER_GROUP') {
+    throw new Impossible({ code: 'UNKNOWN_OBJECT' });
+  }
+  const bench = new Workbench(draft, language);
+  const summary = planAction(bench, action);
+  return {
+    panel: 'ENGINEERING',
+    action: action.kind,
+    objectLabel: nameObject(draft, action, language),
+    summary,
+    reason: null,
+    edits: bench.edits,
+    deferred: [],
+  };
+}
