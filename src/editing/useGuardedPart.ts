@@ -22,5 +22,5 @@ export function useGuardedPart() {
     (step: () => void) => askBefore(step, forms.areThere()),
     [askBefore, forms],
   );
-  return { report, askBefore: askBeforeStep };
+  return { report, askBefore: askBeforeStep, holdsInput: forms.areThere };
 }

@@ -1,6 +1,6 @@
 import { useRef } from 'react';
 import { useTexts } from '../../translations/useTexts.ts';
-import { useFocusWhenLost } from '../review/useFocusWhenLost.ts';
+import { useFocusWhenLost } from '../shared/useFocusWhenLost.ts';
 import { HeldImpact } from './HeldImpact.tsx';
 import type { EngineeringWork } from './useEngineeringAction.ts';
 

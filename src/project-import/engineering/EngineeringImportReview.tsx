@@ -1,8 +1,9 @@
 import type { ImportSession } from '../../core/contracts/projectImports.ts';
 import { ErrorState } from '../../core/ui/ErrorState.tsx';
-import { useTexts } from '../../translations/useTexts.ts';
+import { LoadingState } from '../../core/ui/LoadingState.tsx';
 import { fetchEngineeringReview } from '../wizard/engineeringClient.ts';
 import { useImportPart } from '../wizard/useImportPart.ts';
+import { ReviewWorkspace } from './ReviewWorkspace.tsx';
 
 interface Props {
   readonly session: ImportSession;
@@ -11,14 +12,25 @@ interface Props {
 }
 
 /** The import checked as a network: its tasks, the editors that settle them, and the way back. */
-export function EngineeringImportReview({ session }: Props) {
-  const { t } = useTexts();
-  const { data: review, error, reload } = useImportPart(session, fetchEngineeringReview);
-  if (error !== undefined) return <ErrorState error={error} onRetry={reload} />;
-  if (!review) return null;
+export function EngineeringImportReview({ session, online, onUpdated }: Props) {
+  const { data: review, error, reload, take } = useImportPart(session, fetchEngineeringReview);
+  if (session.sourceMetadata.excelSourceAvailable !== true) return null;
   return (
-    <section className="panel">
-      <h2>{t('projectImport.engineering.title')}</h2>
-    </section>
+    <>
+      {error !== undefined && (
+        <ErrorState error={error} ownTexts="projectImport.errors" onRetry={online ? reload : undefined} />
+      )}
+      {review && (
+        <ReviewWorkspace
+          key={session.sessionId}
+          {...{ session, review, online }}
+          onReviewed={(nextSession, nextReview) => {
+            take(nextReview, nextSession.version);
+            onUpdated(nextSession);
+          }}
+        />
+      )}
+      {!review && error === undefined && online && <LoadingState />}
+    </>
   );
 }

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import type { EngineeringAction, EngineeringDraft } from '../../core/contracts/engineeringActions.ts';
 import type { ActionImpact, EngineeringAnswer } from '../../core/contracts/engineeringReview.ts';
 import type { TextKey } from '../../translations/translate.ts';
@@ -18,7 +18,9 @@ interface Held<Wish> {
 
 type Failure = { readonly text: TextKey } | { readonly error: unknown };
 
-interface Options<Wish> extends Pick<EditorProps, 'session' | 'review' | 'online' | 'groupId' | 'onApplied'> {
+interface Options<Wish> extends Pick<EditorProps, 'session' | 'review' | 'online' | 'onApplied'> {
+  /** The task that it belongs to, which can depend on the wish. */
+  readonly groupId?: string | undefined | ((wish: Wish) => string);
   /** The action that carries out a wish, made of the form as it is now; or the text that says what is missing. */
   readonly build: (wish: Wish) => EngineeringDraft | TextKey;
   readonly explain?: (error: unknown) => string;
@@ -37,16 +39,25 @@ export function useEngineeringAction<Wish = void>(options: Options<Wish>) {
   const [held, setHeld] = useState<Held<Wish>>();
   const [confirmOverwrite, setConfirmOverwrite] = useState(false);
   const [failure, setFailure] = useState<Failure>();
-  // What was read before the import's last change can't be acted upon.
-  const canSend = online && !isBusy && review.version === session.version;
+  const [isSending, setIsSending] = useState(false);
+  /** Rises whenever the form asks for something else, also while a check is under way. */
+  const wanted = useRef(0);
+  // What was read before the import's last change can't be acted upon. It can also be newer than the session.
+  const canSend = online && !isBusy && review.version >= session.version;
 
-  async function submit(draft: EngineeringDraft, dryRun: boolean, keepsInput = false) {
+  async function submit(
+    wish: Wish,
+    draft: EngineeringDraft,
+    dryRun: boolean,
+    { keepsInput = false, mayOverwrite = confirmOverwrite } = {},
+  ) {
+    const group = typeof groupId === 'function' ? groupId(wish) : groupId;
     const answer = await submitEngineeringAction(session.sessionId, {
       expectedVersion: review.version,
       expectedModelHash: review.modelHash,
       dryRun,
-      ...(groupId !== undefined && { groupId }),
-      action: withOverwrite(draft, confirmOverwrite),
+      ...(group !== undefined && { groupId: group }),
+      action: withOverwrite(draft, mayOverwrite),
     });
     if (!answer.dryRun) {
       setHeld(undefined);
@@ -65,11 +76,14 @@ export function useEngineeringAction<Wish = void>(options: Options<Wish>) {
 
   async function run(wish: Wish, draft: EngineeringDraft, send: () => Promise<EngineeringAnswer>) {
     setFailure(undefined);
+    setIsSending(true);
+    const asked = wanted.current;
     const outcome = await correct(send);
+    setIsSending(false);
     if (outcome === undefined) return;
     if (!outcome.isDone) return setFailure({ error: outcome.error });
     const { answer } = outcome;
-    if (answer.dryRun) {
+    if (answer.dryRun && asked === wanted.current) {
       setHeld({ wish, action: draft, impact: answer.impact, modelHash: review.modelHash });
     }
   }
@@ -77,6 +91,8 @@ export function useEngineeringAction<Wish = void>(options: Options<Wish>) {
   return {
     canSend,
     isBusy,
+    /** What this editor asked for is under way; its form waits. */
+    isSending,
     impact: held?.impact,
     /** What the impact shown was asked for. */
     heldWish: held?.wish,
@@ -84,13 +100,25 @@ export function useEngineeringAction<Wish = void>(options: Options<Wish>) {
     setConfirmOverwrite,
     errorText: failure && ('text' in failure ? t(failure.text) : explain(failure.error)),
     /** Drops the impact: what was checked is no longer what the form says. */
-    drop: () => setHeld(undefined),
+    drop() {
+      wanted.current += 1;
+      setHeld(undefined);
+    },
     forgetFailure: () => setFailure(undefined),
     fail: (error: unknown) => setFailure({ error }),
 
     async check(wish: Wish) {
       const draft = canSend && make(wish);
-      if (draft) await run(wish, draft, () => submit(draft, true));
+      if (draft) await run(wish, draft, () => submit(wish, draft, true));
+    },
+
+    /** Checks something else than before: what was agreed to then doesn't count. */
+    async checkAfresh(wish: Wish) {
+      const draft = canSend && make(wish);
+      if (!draft) return;
+      setHeld(undefined);
+      setConfirmOverwrite(false);
+      await run(wish, draft, () => submit(wish, draft, true, { mayOverwrite: false }));
     },
 
     /** Saves the checked action, with what doesn't shape its impact as the form has it by now. */
@@ -100,20 +128,20 @@ export function useEngineeringAction<Wish = void>(options: Options<Wish>) {
       if (latest === undefined) return;
       if (held.modelHash === review.modelHash) {
         const draft = withLateMembers(held.action, latest);
-        return run(held.wish, draft, () => submit(draft, false, keepsInput));
+        return run(held.wish, draft, () => submit(held.wish, draft, false, { keepsInput }));
       }
       // It was checked against another model: what it does there counts only if it does the same here.
       await run(held.wish, latest, async () => {
-        const again = await submit(latest, true);
+        const again = await submit(held.wish, latest, true);
         const isSame = JSON.stringify(again.impact) === JSON.stringify(held.impact);
-        return again.dryRun && isSame ? submit(latest, false, keepsInput) : again;
+        return again.dryRun && isSame ? submit(held.wish, latest, false, { keepsInput }) : again;
       });
     },
 
     /** Saves without showing an impact first. */
     async saveAtOnce(wish: Wish, keepsInput = false) {
       const draft = canSend && make(wish);
-      if (draft) await run(wish, draft, () => submit(draft, false, keepsInput));
+      if (draft) await run(wish, draft, () => submit(wish, draft, false, { keepsInput }));
     },
   };
 }

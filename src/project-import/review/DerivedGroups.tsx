@@ -7,8 +7,8 @@ import {
 } from '../../core/contracts/projectImports.ts';
 import { translate } from '../../translations/translate.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import { useFocusWhenLost } from '../shared/useFocusWhenLost.ts';
 import type { ReviewTools } from './SmartReviewStep.tsx';
-import { useFocusWhenLost } from './useFocusWhenLost.ts';
 
 interface Props {
   readonly summary: ReviewSummary;

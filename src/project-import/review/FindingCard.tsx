@@ -3,10 +3,10 @@ import { useRef } from 'react';
 import type { ReviewItem } from '../../core/contracts/projectImports.ts';
 import { FactList } from '../../core/ui/FactList.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
+import { useFocusWhenLost } from '../shared/useFocusWhenLost.ts';
 import { CorrectionForm } from './CorrectionForm.tsx';
 import { correctionOf, suggestedFixOf } from './corrections.ts';
 import type { ReviewTools } from './SmartReviewStep.tsx';
-import { useFocusWhenLost } from './useFocusWhenLost.ts';
 
 interface Props {
   readonly item: ReviewItem;

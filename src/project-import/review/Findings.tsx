@@ -3,10 +3,10 @@ import type { ReviewSummary } from '../../core/contracts/projectImports.ts';
 import { FilterSelect } from '../../core/ui/FilterSelect.tsx';
 import { FilterTabs } from '../../core/ui/FilterTabs.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
+import { useFocusWhenLost } from '../shared/useFocusWhenLost.ts';
 import { FindingCard } from './FindingCard.tsx';
 import { countFindings, FINDING_FILTERS, type FindingFilter, isFindingShown } from './filterFindings.ts';
 import type { ReviewTools } from './SmartReviewStep.tsx';
-import { useFocusWhenLost } from './useFocusWhenLost.ts';
 
 interface Props {
   readonly summary: ReviewSummary;

@@ -1,0 +1,50 @@
+import type {
+  ActionImpact,
+  EngineeringGroup,
+  EngineeringReview,
+} from '../../core/contracts/engineeringReview.ts';
+import type { ImportSession } from '../../core/contracts/projectImports.ts';
+import { SavingForm } from '../../core/ui/SavingForm.tsx';
+import { TextField } from '../../core/ui/TextField.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { useEdits } from '../shared/useEdits.ts';
+import { explainRefusal } from './explainRefusal.ts';
+import { useEngineeringAction } from './useEngineeringAction.ts';
+
+interface Props {
+  readonly session: ImportSession;
+  readonly review: EngineeringReview;
+  readonly online: boolean;
+  readonly group: EngineeringGroup;
+  readonly onDeferred: (session: ImportSession, review: EngineeringReview, impact: ActionImpact) => void;
+}
+
+const LEAST_REASON = 3;
+
+/** Puts a task off, with a reason that everybody can read. */
+export function DeferForm({ session, review, online, group, onDeferred }: Props) {
+  const { t } = useTexts();
+  const { fields, edit } = useEdits(`import-defer:${group.id}`, { reason: '' });
+  const reason = fields.reason.trim();
+  const { saveAtOnce, canSend, isSending, errorText } = useEngineeringAction({
+    ...{ session, review, online, groupId: group.id, onApplied: onDeferred, explain: explainRefusal },
+    build: () => ({
+      ...{ kind: 'DEFER_GROUP', groupId: group.id, objectLabel: group.objectRef.label, reason },
+    }),
+  });
+  const isComplete = reason.length >= LEAST_REASON;
+  return (
+    <SavingForm isSaving={isSending} onSubmit={() => isComplete && void saveAtOnce()}>
+      {errorText && <p role="alert">{errorText}</p>}
+      <TextField
+        autoFocus
+        label={t('projectImport.engineering.fields.deferReasonPlaceholder')}
+        value={fields.reason}
+        onChange={({ target }) => edit({ reason: target.value })}
+      />
+      <button type="submit" className="primary" disabled={!canSend || !isComplete}>
+        {t('projectImport.engineering.actions.saveDefer')}
+      </button>
+    </SavingForm>
+  );
+}

@@ -1,0 +1,67 @@
+import { Undo2 } from 'lucide-react';
+import type { EngineeringReview } from '../../core/contracts/engineeringReview.ts';
+import type { ImportSession } from '../../core/contracts/projectImports.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { StatusLine } from '../finish/StatusLine.tsx';
+import type { Undo } from './useUndo.ts';
+
+interface Props {
+  readonly session: ImportSession;
+  readonly review: EngineeringReview;
+  readonly undo: Undo;
+  readonly onUndo: () => void;
+}
+
+/** Whose import it is, how far its review has come, and the way back. */
+export function ReviewHead({ session, review, undo, onUndo }: Props) {
+  const { t } = useTexts();
+  const { projectName, locality, metrics, canApply, canUndo, lastUndoSummary } = review;
+  const counts = [
+    ['objects', metrics.objectsCount, ''],
+    ['cables', metrics.cablesCount, ''],
+    ['splices', metrics.activeSplicesCount, ''],
+    ['reserves', metrics.reservesCount, ''],
+    ['blockers', metrics.blockerCount, 'is-blocking'],
+    ['reviews', metrics.reviewRequiredCount, 'is-open'],
+    ['infos', metrics.infoCount, ''],
+  ] as const;
+  const { blockerCount: blockers, reviewRequiredCount: reviews } = metrics;
+  return (
+    <header className="panel import-engineering-head">
+      <div className="heading">
+        <div>
+          <h2>{t('projectImport.engineering.title')}</h2>
+          <p className="soft">
+            <b>{projectName || session.sourceFilename}</b>
+            {locality && ` · ${locality}`} · {t('projectImport.engineering.recognitionDone')}
+          </p>
+        </div>
+        {canUndo && (
+          <div className="import-undo">
+            <button type="button" disabled={!undo.canUndo} onClick={onUndo}>
+              <Undo2 size={20} aria-hidden />
+              {t('projectImport.engineering.actions.undoLast')}
+            </button>
+            {lastUndoSummary && <small>{lastUndoSummary}</small>}
+          </div>
+        )}
+      </div>
+      <StatusLine
+        isGood={canApply}
+        text={
+          canApply
+            ? t('projectImport.engineering.readyToApprove')
+            : t('projectImport.engineering.needsResolution', { blockers, reviews })
+        }
+      />
+      <dl className="import-engineering-counts">
+        {counts.map(([name, count, look]) => (
+          <div key={name} className={count > 0 ? look : undefined}>
+            <dt>{t(`projectImport.engineering.metrics.${name}`)}</dt>
+            <dd>{count}</dd>
+          </div>
+        ))}
+      </dl>
+    </header>
+  );
+}

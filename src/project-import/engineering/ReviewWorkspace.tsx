@@ -1,0 +1,170 @@
+import { useContext, useRef, useState } from 'react';
+import type { ActionImpact, EngineeringReview } from '../../core/contracts/engineeringReview.ts';
+import type { ImportSession } from '../../core/contracts/projectImports.ts';
+import { FilterTabs } from '../../core/ui/FilterTabs.tsx';
+import { DirtyFlagContext } from '../../core/ui/useDirtyFlag.ts';
+import { useReturningFocus } from '../../core/ui/useReturningFocus.ts';
+import { LeaveGuardContext } from '../../editing/LeaveGuardContext.ts';
+import { useGuardedPart } from '../../editing/useGuardedPart.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { useCorrector } from '../wizard/CorrectorContext.ts';
+import { EditorSwitch } from './EditorSwitch.tsx';
+import './engineering.css';
+import { OutcomeBanner } from './OutcomeBanner.tsx';
+import { chooseEditor, isTargetThere, type OpenedEditor } from './openedEditor.ts';
+import { ReviewHead } from './ReviewHead.tsx';
+import { ReviewHistory } from './ReviewHistory.tsx';
+import { Tasks } from './Tasks.tsx';
+import { useTaskFixes } from './useTaskFixes.ts';
+import { useUndo } from './useUndo.ts';
+
+interface Props {
+  readonly session: ImportSession;
+  readonly review: EngineeringReview;
+  readonly online: boolean;
+  /** Takes over what a write brought. */
+  readonly onReviewed: (session: ImportSession, review: EngineeringReview) => void;
+}
+
+type Tab = 'TASKS' | 'OBJECTS' | 'RESERVES' | 'HISTORY';
+
+/** What lies below the tabs. */
+interface View {
+  readonly tab: Tab;
+  readonly editor?: OpenedEditor | undefined;
+  /** Rises with every opening, so that each begins afresh. */
+  readonly opening: number;
+}
+
+const tabEditors: Partial<Record<Tab, OpenedEditor>> = {
+  OBJECTS: { kind: 'OBJECT_EDITOR' },
+  RESERVES: { kind: 'RESERVE_EDITOR' },
+};
+
+export function ReviewWorkspace({ session, review, online, onReviewed }: Props) {
+  const { t } = useTexts();
+  const { isBusy } = useCorrector();
+  const { askBefore } = useContext(LeaveGuardContext);
+  const editorInput = useGuardedPart();
+  const taskInput = useGuardedPart();
+  const [view, setView] = useState<View>({ tab: 'TASKS', opening: 0 });
+  const [success, setSuccess] = useState('');
+  const content = useRef<HTMLElement>(null);
+  useReturningFocus(content, isBusy);
+  const { metrics, workspace, history } = review;
+  // What was typed for an object that has gone must not pass to another.
+  if (view.editor && !isTargetThere(view.editor, workspace)) setView({ ...view, editor: undefined });
+
+  const fixes = useTaskFixes({ session, review, online, onApplied: apply });
+  const undo = useUndo({
+    ...{ session, review, online },
+    onUndone(nextSession, nextReview, summary) {
+      take(nextSession, nextReview, t('projectImport.engineering.undoneBanner', { summary }), true);
+    },
+  });
+
+  function take(
+    nextSession: ImportSession,
+    nextReview: EngineeringReview,
+    told: string,
+    keepsInput: boolean,
+  ) {
+    onReviewed(nextSession, nextReview);
+    if (!keepsInput || !editorInput.holdsInput()) show(view.tab);
+    tell(told);
+  }
+
+  function apply(
+    nextSession: ImportSession,
+    nextReview: EngineeringReview,
+    { summary }: ActionImpact,
+    keepsInput = false,
+  ) {
+    const remaining = nextReview.metrics.blockerCount;
+    const told = t('projectImport.engineering.appliedBanner', { summary, remaining });
+    take(nextSession, nextReview, told, keepsInput);
+  }
+
+  function show(tab: Tab, editor?: OpenedEditor) {
+    setView((latest) => ({ tab, editor, opening: latest.opening + 1 }));
+  }
+
+  function tell(told: string) {
+    fixes.forgetFailure();
+    undo.forgetFailure();
+    setSuccess(told);
+  }
+
+  function open(asked: OpenedEditor) {
+    editorInput.askBefore(() => {
+      tell('');
+      show('TASKS', chooseEditor(asked, workspace));
+    });
+  }
+
+  const tabs = [
+    ['TASKS', 'tasks', metrics.blockerCount + metrics.reviewRequiredCount],
+    ...(workspace.isUniversal
+      ? ([
+          ['OBJECTS', 'objects', undefined],
+          ['RESERVES', 'reserves', metrics.reservesCount],
+        ] as const)
+      : []),
+    ['HISTORY', 'history', history.length],
+  ] as const;
+  const editor = view.editor ?? tabEditors[view.tab];
+  return (
+    <section ref={content} className="import-engineering" tabIndex={-1}>
+      <ReviewHead
+        {...{ session, review, undo }}
+        onUndo={() => {
+          tell('');
+          void undo.run();
+        }}
+      />
+      <OutcomeBanner
+        success={success || undo.doneAfterAll}
+        failure={fixes.errorText ?? undo.errorText}
+        onClose={() => tell('')}
+      />
+      <FilterTabs
+        items={tabs.map(([value, name, count]) => ({
+          value,
+          label: t(`projectImport.engineering.tabs.${name}`) + (count === undefined ? '' : ` (${count})`),
+        }))}
+        value={view.tab}
+        onChange={(tab) => {
+          if (tab !== view.tab) {
+            askBefore(() => show(tab), editorInput.holdsInput() || taskInput.holdsInput());
+          }
+        }}
+      />
+      {editor && (
+        <DirtyFlagContext value={editorInput.report}>
+          <EditorSwitch
+            key={view.opening}
+            {...{ session, review, online, editor }}
+            groupId={editor.groupId}
+            onApplied={apply}
+            onClose={() => editorInput.askBefore(() => show('TASKS'))}
+            onOpenEditor={(kind, target) => open({ kind, target })}
+          />
+        </DirtyFlagContext>
+      )}
+      {view.tab === 'TASKS' && (
+        <DirtyFlagContext value={taskInput.report}>
+          <Tasks
+            {...{ session, review, online, fixes }}
+            askBefore={taskInput.askBefore}
+            onOpenEditor={open}
+            onDeferred={(nextSession, nextReview, { summary }) => {
+              onReviewed(nextSession, nextReview);
+              tell(summary);
+            }}
+          />
+        </DirtyFlagContext>
+      )}
+      {view.tab === 'HISTORY' && <ReviewHistory history={history} />}
+    </section>
+  );
+}

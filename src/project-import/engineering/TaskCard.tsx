@@ -1,0 +1,173 @@
+import { CircleCheck, Info, ShieldAlert, TriangleAlert } from 'lucide-react';
+import type {
+  ActionImpact,
+  EngineeringGroup,
+  EngineeringReview,
+} from '../../core/contracts/engineeringReview.ts';
+import type { ImportSession } from '../../core/contracts/projectImports.ts';
+import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { DeferForm } from './DeferForm.tsx';
+import { describeSource, describeTask, isEditorFirst, nameEditorButton, textOf } from './describeTask.ts';
+import { HeldImpact } from './HeldImpact.tsx';
+import type { OpenedEditor } from './openedEditor.ts';
+import { fixesOf } from './taskFixes.ts';
+import type { TaskFixes } from './useTaskFixes.ts';
+
+interface Props {
+  readonly session: ImportSession;
+  readonly review: EngineeringReview;
+  readonly online: boolean;
+  readonly group: EngineeringGroup;
+  readonly fixes: TaskFixes;
+  readonly isDeferring: boolean;
+  readonly onDefer: (isDeferring: boolean) => void;
+  readonly onDeferred: (session: ImportSession, review: EngineeringReview, impact: ActionImpact) => void;
+  readonly onOpenEditor: (editor: OpenedEditor) => void;
+}
+
+const looks = {
+  BLOCKER: { Icon: ShieldAlert, look: 'is-conflict', badge: 'needs_review' },
+  REVIEW_REQUIRED: { Icon: TriangleAlert, look: '', badge: 'pending' },
+  INFO: { Icon: Info, look: 'is-note', badge: '' },
+} as const;
+const settled = { Icon: CircleCheck, look: 'is-settled', badge: 'completed' } as const;
+
+/** One task: what is wrong, what settles it, and where it comes from. */
+export function TaskCard(props: Props) {
+  const { group, review, fixes, isDeferring, onDefer, onOpenEditor } = props;
+  const { t } = useTexts();
+  const { id, severity, resolutionState, objectRef, allowedEditor, deferred } = group;
+  const { title, description, cause } = describeTask(group);
+  const { Icon, look } = resolutionState === 'RESOLVED' ? settled : looks[severity];
+  const { canSend } = fixes;
+  const isFixHeld = fixes.heldWish?.groupId === id;
+  const address = objectRef.address ? ` (${objectRef.address})` : '';
+  return (
+    <article tabIndex={-1} className={`panel import-finding ${look}`}>
+      <div className="heading">
+        <h4>
+          <Icon size={20} aria-hidden />
+          {title}
+        </h4>
+        <Badges group={group} />
+      </div>
+      <p className="soft">
+        {t('projectImport.engineering.fields.object')}: {objectRef.label}
+        {address} · {t('projectImport.engineering.fields.affected')}: {group.affectedConnectionsCount}
+      </p>
+      {description && <p>{description}</p>}
+      {cause && (
+        <p>
+          {t('projectImport.engineering.fields.cause')}: {cause}
+        </p>
+      )}
+      {group.relatedObjects.length > 0 && (
+        <ul className="import-task-related">
+          {group.relatedObjects.slice(0, 6).map((related) => (
+            <li key={`${related.role} ${related.id}`}>
+              {related.role}: {related.label}
+            </li>
+          ))}
+        </ul>
+      )}
+      {resolutionState === 'BLOCKED_BY_DEPENDENCY' && group.dependsOnGroupIds.length > 0 && (
+        <p className="work-warning">{t('projectImport.engineering.dependsOnRoot')}</p>
+      )}
+      {deferred && (
+        <p className="soft">{t('projectImport.engineering.deferredNote', { reason: deferred.reason })}</p>
+      )}
+      <div className="actions">
+        {fixesOf(group, review.workspace).map(({ name, values }) => (
+          <button
+            key={name}
+            type="button"
+            className={name === 'increaseCableCapacity' ? undefined : 'primary'}
+            disabled={!canSend}
+            onClick={() => void fixes.checkAfresh({ groupId: id, name })}
+          >
+            {t(`projectImport.engineering.actions.${name}`, values)}
+          </button>
+        ))}
+        {allowedEditor !== 'INFO_ONLY' && (
+          <button
+            type="button"
+            className={isEditorFirst(group) ? 'primary' : undefined}
+            disabled={!canSend}
+            onClick={() =>
+              onOpenEditor({ kind: allowedEditor, target: group.editorTargetId ?? objectRef.id, groupId: id })
+            }
+          >
+            {t(nameEditorButton(group))}
+          </button>
+        )}
+        {severity !== 'INFO' && group.allowedActions.includes('DEFER_GROUP') && (
+          <button
+            type="button"
+            aria-expanded={isDeferring}
+            disabled={!canSend}
+            onClick={() => onDefer(!isDeferring)}
+          >
+            {t('projectImport.engineering.actions.defer')}
+          </button>
+        )}
+      </div>
+      {isFixHeld && <HeldImpact work={fixes} isBrief />}
+      {isDeferring && <DeferForm {...props} />}
+      {group.childIssues.length > 0 && <ChildIssues issues={group.childIssues} />}
+      {group.sourceTrace.length > 0 && (
+        <CollapsibleSection title={t('projectImport.engineering.sourceFileData')} onDemand>
+          <ul className="import-task-lines">
+            {group.sourceTrace.map((source) => (
+              <li key={describeSource(source)}>{describeSource(source)}</li>
+            ))}
+          </ul>
+        </CollapsibleSection>
+      )}
+    </article>
+  );
+}
+
+function Badges({ group: { severity, resolutionState, cascadingIssueCount } }: Pick<Props, 'group'>) {
+  const { t } = useTexts();
+  const isResolved = resolutionState === 'RESOLVED';
+  const isWaiting = resolutionState === 'DEFERRED' || resolutionState === 'BLOCKED_BY_DEPENDENCY';
+  return (
+    <span className="import-finding-badges">
+      {isResolved && severity !== 'INFO' ? (
+        <span className="badge completed">{t('projectImport.engineering.state.RESOLVED')}</span>
+      ) : (
+        <span className={`badge ${looks[severity].badge}`}>
+          {t(`projectImport.engineering.severity.${severity}`)}
+        </span>
+      )}
+      {isWaiting && <span className="badge">{t(`projectImport.engineering.state.${resolutionState}`)}</span>}
+      {cascadingIssueCount > 0 && (
+        <span className="badge">
+          {t('projectImport.engineering.groupedIssues', { count: cascadingIssueCount + 1 })}
+        </span>
+      )}
+    </span>
+  );
+}
+
+const MOST_CHILD_ISSUES = 30;
+
+function ChildIssues({ issues }: { readonly issues: EngineeringGroup['childIssues'] }) {
+  const { t } = useTexts();
+  return (
+    <CollapsibleSection
+      title={t('projectImport.engineering.showChildIssues', { count: issues.length })}
+      onDemand
+    >
+      <ul className="import-task-lines">
+        {issues.slice(0, MOST_CHILD_ISSUES).map(({ objectLabel, messageKey, messageParams, message }, at) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: two of them can read the same
+          <li key={at}>
+            <b>{objectLabel}</b> — {textOf(messageKey, messageParams) ?? message}
+          </li>
+        ))}
+      </ul>
+    </CollapsibleSection>
+  );
+}

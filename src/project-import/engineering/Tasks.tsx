@@ -1,0 +1,74 @@
+import { useState } from 'react';
+import type { ActionImpact, EngineeringReview } from '../../core/contracts/engineeringReview.ts';
+import type { ImportSession } from '../../core/contracts/projectImports.ts';
+import { ChoiceButtons } from '../../core/ui/ChoiceButtons.tsx';
+import { cutPage } from '../../core/ui/PagedList.tsx';
+import { PAGE_SIZE, Pagination } from '../../core/ui/Pagination.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { StatusLine } from '../finish/StatusLine.tsx';
+import type { OpenedEditor } from './openedEditor.ts';
+import { TaskCard } from './TaskCard.tsx';
+import type { TaskFixes } from './useTaskFixes.ts';
+
+interface Props {
+  readonly session: ImportSession;
+  readonly review: EngineeringReview;
+  readonly online: boolean;
+  readonly fixes: TaskFixes;
+  /** Takes a step that takes away what was typed among the tasks. */
+  readonly askBefore: (step: () => void) => void;
+  readonly onOpenEditor: (editor: OpenedEditor) => void;
+  readonly onDeferred: (session: ImportSession, review: EngineeringReview, impact: ActionImpact) => void;
+}
+
+const SEVERITIES = ['ALL', 'BLOCKER', 'REVIEW_REQUIRED', 'INFO'] as const;
+type Filter = (typeof SEVERITIES)[number];
+
+/** What has to be checked, by severity. */
+export function Tasks({ review, askBefore, onDeferred, ...tools }: Props) {
+  const { t } = useTexts();
+  const [filter, setFilter] = useState<Filter>('ALL');
+  const [askedPage, setAskedPage] = useState(1);
+  const [deferredId, setDeferredId] = useState<string>();
+  const shown = review.groups.filter(({ severity }) => filter === 'ALL' || severity === filter);
+  const page = Math.min(askedPage, Math.max(1, Math.ceil(shown.length / PAGE_SIZE)));
+
+  function turn(nextFilter: Filter, nextPage: number) {
+    askBefore(() => {
+      setFilter(nextFilter);
+      setAskedPage(nextPage);
+      setDeferredId(undefined);
+    });
+  }
+
+  return (
+    <section className="import-tasks">
+      <div className="heading">
+        <h3>{t('projectImport.engineering.whatToCheck')}</h3>
+        <ChoiceButtons
+          label={t('projectImport.engineering.whatToCheck')}
+          items={SEVERITIES.map((value) => ({
+            value,
+            label: t(`projectImport.engineering.severity.${value}`),
+          }))}
+          value={filter}
+          onChange={(value) => turn(value, 1)}
+        />
+      </div>
+      {shown.length === 0 && <StatusLine isGood text={t('projectImport.engineering.allChecked')} />}
+      {cutPage(shown, page).items.map((group) => (
+        <TaskCard
+          key={group.id}
+          {...{ ...tools, group, review }}
+          isDeferring={group.id === deferredId}
+          onDefer={(isDeferring) => askBefore(() => setDeferredId(isDeferring ? group.id : undefined))}
+          onDeferred={(...answer) => {
+            setDeferredId(undefined);
+            onDeferred(...answer);
+          }}
+        />
+      ))}
+      <Pagination page={page} total={shown.length} onPage={(next) => turn(filter, next)} />
+    </section>
+  );
+}

@@ -1,0 +1,62 @@
+import type { EngineeringGroup } from '../../core/contracts/engineeringReview.ts';
+import { type TextKey, type TextValues, translateFirst } from '../../translations/translate.ts';
+
+export interface TaskTexts {
+  readonly title: string;
+  readonly description: string;
+  /** Empty when it says no more than the description. */
+  readonly cause: string;
+}
+
+/** What a task is about, in the catalogue's words where it has some. */
+export function describeTask(group: EngineeringGroup): TaskTexts {
+  const { titleKey, titleParams, descriptionKey, descriptionParams, severity } = group;
+  const title = textOf(titleKey, titleParams) ?? group.objectRef.label;
+  const description = textOf(descriptionKey, descriptionParams) ?? group.cause;
+  const cause = textOf(group.causeKey, group.causeParams) ?? group.cause;
+  return { title, description, cause: severity === 'INFO' || cause === description ? '' : cause };
+}
+
+/** The text of a key that the service names, if there is one. */
+export function textOf(key: string | undefined, values: TextValues = {}): string | undefined {
+  return key ? translateFirst([key], values) : undefined;
+}
+
+const editorTexts = {
+  POP_EDITOR: 'definePop',
+  CABLE_EDITOR: 'checkCable',
+  EVS_EDITOR: 'assignEvs',
+  MUFFE_SPLICE_EDITOR: 'checkSplices',
+  RESERVE_EDITOR: 'checkReserves',
+  OBJECT_EDITOR: 'fix',
+  INFO_ONLY: 'fix',
+} as const;
+
+export function nameEditorButton({ type, allowedEditor }: EngineeringGroup): TextKey {
+  const ownTexts: Readonly<Record<string, 'openCableSpliceMap' | 'assignMuffeSplice'>> = {
+    HEADER_DETAIL_MISMATCH: 'openCableSpliceMap',
+    MUFFE_UNALLOCATED_TUBES: 'assignMuffeSplice',
+  };
+  return `projectImport.engineering.actions.${ownTexts[type] ?? editorTexts[allowedEditor]}`;
+}
+
+const settledByFix = ['CABLE_HK_BD_CAPACITY_EXCEEDED', 'MUFFE_UNALLOCATED_TUBES'];
+
+/** Whether its editor is the way to settle a task, rather than one of its fixes. */
+export function isEditorFirst({ severity, type, allowedActions }: EngineeringGroup): boolean {
+  const hasFix = ['NORMALIZE_EVS_LOCAL_FIBERS', 'EXCLUDE_HOUSE_DROPS'].some((kind) =>
+    allowedActions.includes(kind),
+  );
+  return severity === 'BLOCKER' && !hasFix && !settledByFix.includes(type);
+}
+
+const MOST_ROWS = 12;
+const MOST_VALUES = 3;
+
+/** A place in the workbook, with what stands there. */
+export function describeSource({ sheet, rows, rawValues }: EngineeringGroup['sourceTrace'][number]): string {
+  const shown = rows.slice(0, MOST_ROWS).map((row) => `#${row}`);
+  const places = shown.length === 0 ? '—' : shown.join(', ') + (rows.length > MOST_ROWS ? '…' : '');
+  const values = rawValues.slice(0, MOST_VALUES).join('; ');
+  return `${sheet}: ${places}${values && ` (${values})`}`;
+}

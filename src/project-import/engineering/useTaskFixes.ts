@@ -1,0 +1,33 @@
+import type { EngineeringReview } from '../../core/contracts/engineeringReview.ts';
+import type { EditorProps } from './EditorProps.ts';
+import { explainRefusal } from './explainRefusal.ts';
+import { fixesOf, type TaskFix } from './taskFixes.ts';
+import { type EngineeringWork, useEngineeringAction } from './useEngineeringAction.ts';
+
+interface WantedFix {
+  readonly groupId: string;
+  readonly name: TaskFix['name'];
+}
+
+export type TaskFixes = EngineeringWork<WantedFix>;
+
+/** The fixes of all tasks: one is checked at a time. A fix closes an open editor only while nothing is typed in it. */
+export function useTaskFixes(
+  props: Pick<EditorProps, 'session' | 'review' | 'online' | 'onApplied'>,
+): TaskFixes {
+  return useEngineeringAction<WantedFix>({
+    ...props,
+    groupId: (wanted) => wanted.groupId,
+    build: (wanted) => findFix(wanted, props.review)?.draft ?? 'projectImport.errors.REVIEW_REVISION_STALE',
+    explain: explainRefusal,
+    onApplied: (session, review, impact) => props.onApplied(session, review, impact, true),
+  });
+}
+
+function findFix(
+  { groupId, name }: WantedFix,
+  { groups, workspace }: EngineeringReview,
+): TaskFix | undefined {
+  const group = groups.find(({ id }) => id === groupId);
+  return group && fixesOf(group, workspace).find((fix) => fix.name === name);
+}
