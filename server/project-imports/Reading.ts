@@ -165,6 +165,7 @@ export class Reading {
             field: column,
             fields: [{ column: letterOf(row.sheet, column), value: row.text(column) }],
           }),
+        ...(finding.values?.expected !== undefined && { expected: String(finding.values.expected) }),
         ...details,
       },
     };

@@ -1,14 +1,23 @@
 import type { ImportCableEnd, ImportModel } from '../../src/core/contracts/importModel.ts';
 
-type Places = Pick<ImportModel, 'pops' | 'muffes' | 'kvzs'>;
+type Records = Pick<ImportModel, 'pops' | 'schachts' | 'muffes' | 'kvzs' | 'cables' | 'evsUnits'>;
 
-/** How the places at the ends of cables are called. A POP that nobody has linked yet goes by the id of its source. */
-export function labelPlaces({ pops, muffes, kvzs }: Places): (end: ImportCableEnd) => string {
-  const labels = new Map([
+/** How people call the records of an import, by their keys. */
+export function labelRecords(records: Records): ReadonlyMap<string, string> {
+  const { pops, schachts, muffes, kvzs, cables, evsUnits } = records;
+  return new Map([
     ...pops.map(({ key, designation }) => [key, designation] as const),
+    ...schachts.map(({ key, number }) => [key, number] as const),
     ...muffes.map((muffe) => [muffe.key, labelMuffe(muffe.schachtNumber, muffe.designation)] as const),
     ...kvzs.map(({ key, number }) => [key, number] as const),
+    ...cables.map(({ key, cableDesignation }) => [key, cableDesignation] as const),
+    ...evsUnits.map(({ key, number }) => [key, `EVS ${number}`] as const),
   ]);
+}
+
+/** How the places at the ends of cables are called. A POP that nobody has linked yet goes by the id of its source. */
+export function labelPlaces(records: Records): (end: ImportCableEnd) => string {
+  const labels = labelRecords(records);
   return ({ key }) => labels.get(key) ?? key.slice(key.indexOf(':') + 1);
 }
 

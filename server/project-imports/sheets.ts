@@ -98,3 +98,14 @@ export function letterOf<Sheet extends SheetName>(sheet: Sheet, column: ColumnOf
   const columns: readonly string[] = sheetColumns[sheet];
   return String.fromCharCode(65 + columns.indexOf(column));
 }
+
+/** The letters of a sheet's columns. */
+export function lettersOf(sheet: SheetName): string[] {
+  return sheetColumns[sheet].map((_, at) => String.fromCharCode(65 + at));
+}
+
+/** The column with this letter, if the sheet has one. */
+export function columnAt(sheet: SheetName, letter: string): AnyColumn | undefined {
+  const columns: readonly AnyColumn[] = sheetColumns[sheet];
+  return columns[letter.charCodeAt(0) - 65];
+}

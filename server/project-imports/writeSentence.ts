@@ -3,6 +3,10 @@ import type { IssueLanguage } from './writeIssue.ts';
 /** What the service says about a correction. Names in braces are filled in. */
 const texts = {
   CELL_CORRECTED: { de: '{sheet}, Zeile {row}: {column}', ru: '{sheet}, строка {row}: {column}' },
+  CELLS_CORRECTED: { de: 'Zellen korrigiert: {count}', ru: 'Исправлено ячеек: {count}' },
+  ROWS_CONFIRMED: { de: 'Als geprüft bestätigt: {count}', ru: 'Подтверждено после проверки: {count}' },
+  ROW_ADDED: { de: '{sheet}: Zeile {row} hinzugefügt', ru: '{sheet}: добавлена строка {row}' },
+  ROW_REMOVED: { de: '{sheet}: Zeile {row} wieder entfernt', ru: '{sheet}: строка {row} удалена' },
   UNKNOWN_OBJECT: {
     de: 'Das Objekt gibt es in diesem Import nicht mehr.',
     ru: 'Этого объекта в импорте больше нет.',

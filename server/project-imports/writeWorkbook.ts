@@ -49,8 +49,14 @@ const headerStyle = { fontWeight: 'bold', backgroundColor: '#dfe9e3' } as const;
 
 /** Text stays as it is typed: otherwise "1-12" would become a date, and "0201" would lose its zero. */
 function toCell(sheet: SheetName, column: AnyColumn, value: string | number): Cell {
-  if (helpWith(sheet, column).isNumber) return value === '' ? null : { value };
+  if (helpWith(sheet, column).isNumber) return value === '' ? null : { value: toNumber(value) };
   return { type: String, format: '@', ...(value !== '' && { value: String(value) }) };
+}
+
+/** A number that was read as text becomes one again; anything else stays as it was written. */
+function toNumber(value: string | number): string | number {
+  const text = String(value).replace(',', '.');
+  return /^\d/.test(text) && String(Number(text)) === text ? Number(text) : value;
 }
 
 /** Cells that nobody has written yet take the format of their column: the text format of the first one below A1. */

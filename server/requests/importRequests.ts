@@ -18,7 +18,7 @@ import { found, Refusal } from '../Refusal.ts';
 
 const longestWorkbook = 15 * 1024 * 1024;
 const longestPdf = 50 * 1024 * 1024;
-const workbookType = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet';
+export const workbookType = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet';
 
 /** Imports of whole projects: their list, the upload, and the decisions on the POP. */
 export const importRequests = [

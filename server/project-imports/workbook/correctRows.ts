@@ -1,0 +1,98 @@
+import type { CellEdit } from '../../../src/core/contracts/importWorkbook.ts';
+import { found, Refusal } from '../../Refusal.ts';
+import { type FullImport, modelOf } from '../modelOf.ts';
+import { columnAt, eachSheet, type SheetName, sheetNames } from '../sheets.ts';
+import type { IssueLanguage } from '../writeIssue.ts';
+import type { Sentence } from '../writeSentence.ts';
+import { type Correction, tryEdits } from './correctImport.ts';
+import { correctSheets, nextRowNumber } from './correctSheets.ts';
+import { uploadedRows } from './uploadedRows.ts';
+import type { WorkbookEdits } from './WorkbookChange.ts';
+
+type Edited = Pick<Correction, 'summary' | 'edits'>;
+
+const nothing: WorkbookEdits = { cells: [], addedRows: [], removedRows: [] };
+
+/** Gives cells what somebody has typed. */
+export function editCells(draft: FullImport, typedCells: readonly CellEdit[]): Edited {
+  const sheets = correctSheets(draft.source.sheets, draft.changes);
+  const numbers = eachSheet((sheet) => new Set(sheets[sheet].map(({ row }) => row)));
+  const originals = eachSheet((sheet) => uploadedRows(draft, sheet));
+  const cells = typedCells.map(({ sheet: name, row, column, value: typed }) => {
+    const sheet = findSheet(name);
+    const value = typed.trim();
+    // Sent for a whole group of issues, "CONFIRMED" would else overwrite the very values that they are about.
+    const isReview = columnAt(sheet, column) === 'ReviewStatus';
+    const isOriginal = value === originals[sheet].get(row)?.cells[column];
+    const isStray = value === 'CONFIRMED' && !isReview && !isOriginal;
+    if (!numbers[sheet].has(row) || columnAt(sheet, column) === undefined || isStray) throw notEditable();
+    return { sheet, row, column, value };
+  });
+  return { summary: summarize(cells), edits: { ...nothing, cells } };
+}
+
+function summarize(cells: WorkbookEdits['cells']): Sentence {
+  const [first] = cells;
+  if (first && cells.length === 1) {
+    const { sheet, row, column } = first;
+    return { code: 'CELL_CORRECTED', values: { sheet, row, column: columnAt(sheet, column) ?? column } };
+  }
+  const code = cells.every(({ value }) => value === 'CONFIRMED') ? 'ROWS_CONFIRMED' : 'CELLS_CORRECTED';
+  return { code, values: { count: cells.length } };
+}
+
+/** Adds a row below all others. */
+export function addRow(
+  draft: FullImport,
+  sheetName: string,
+  typed: Readonly<Record<string, string>>,
+): Edited {
+  const sheet = findSheet(sheetName);
+  const cells = Object.entries(typed).flatMap(([column, value]) =>
+    value.trim() === '' ? [] : [[column, value.trim()] as const],
+  );
+  if (cells.length === 0) throw new Refusal(400, 'VALIDATION_ERROR');
+  if (cells.some(([column]) => columnAt(sheet, column) === undefined)) throw notEditable();
+  const row = nextRowNumber(correctSheets(draft.source.sheets, draft.changes), draft.changes, sheet);
+  const added = { sheet, row, cells: Object.fromEntries(cells) };
+  return {
+    summary: { code: 'ROW_ADDED', values: { sheet, row } },
+    edits: { ...nothing, addedRows: [added] },
+  };
+}
+
+/** Takes an added row back. Those of the uploaded file stay. */
+export function removeRow(draft: FullImport, sheetName: string, row: number): Edited {
+  const sheet = findSheet(sheetName);
+  const rows = correctSheets(draft.source.sheets, draft.changes)[sheet];
+  const isUploaded = draft.source.sheets[sheet].some((uploaded) => uploaded.row === row);
+  found(rows.find((known) => known.row === row));
+  if (isUploaded) throw notEditable();
+  return {
+    summary: { code: 'ROW_REMOVED', values: { sheet, row } },
+    edits: { ...nothing, removedRows: [{ sheet, row }] },
+  };
+}
+
+/**
+ * Refuses edits after which the workbook names a POP itself, once an administrator has confirmed the one that the
+ * service made for it: his decisions would be lost without a word. He can take them back first.
+ */
+export function requireConfirmedPop(draft: FullImport, edits: WorkbookEdits, language: IssueLanguage): void {
+  const { pops, sourceMeta } = modelOf(draft, language);
+  const isConfirmed = pops.some(({ recognitionStatus }) => recognitionStatus === 'ADMIN_CONFIRMED');
+  if (!sourceMeta.popAutoCreated || !isConfirmed) return;
+  if (!tryEdits(draft, edits, language).sourceMeta.popAutoCreated) {
+    throw new Refusal(409, 'EXCEL_POP_REVIEW_REBASE_REQUIRED');
+  }
+}
+
+function findSheet(name: string): SheetName {
+  const sheet = sheetNames.find((known) => known === name);
+  if (sheet === undefined) throw notEditable();
+  return sheet;
+}
+
+function notEditable(): Refusal {
+  return new Refusal(422, 'EXCEL_FIELD_NOT_EDITABLE');
+}

@@ -1,0 +1,70 @@
+import { z } from 'zod';
+import type { ExcelRowPage } from '../../../src/core/contracts/importWorkbook.ts';
+import { containsText } from '../../../src/core/display/containsText.ts';
+import { labelRecords } from '../labelPlaces.ts';
+import { type FullImport, modelOf } from '../modelOf.ts';
+import { columnAt, lettersOf, type SheetName, type SheetRow, sheetNames } from '../sheets.ts';
+import type { IssueLanguage } from '../writeIssue.ts';
+import { correctSheets } from './correctSheets.ts';
+import { labelCells, labelTexts } from './labelCells.ts';
+import { suggestValues } from './suggestValues.ts';
+import { uploadedRows } from './uploadedRows.ts';
+
+export const RowQuery = z.object({
+  sheet: z.enum(sheetNames),
+  offset: z.coerce.number().int().min(0).default(0),
+  limit: z.coerce.number().int().min(1).max(100).default(20),
+  row: z.coerce.number().int().optional(),
+  search: z.string().trim().default(''),
+});
+type RowQuery = z.infer<typeof RowQuery>;
+
+/** A page of a sheet's rows as corrected, with what helps to mend them. One can search for names beside ids. */
+export function describeRows(
+  draft: FullImport,
+  { sheet, offset, limit, row, search }: RowQuery,
+  language: IssueLanguage,
+): ExcelRowPage {
+  const model = modelOf(draft, language);
+  const sheets = correctSheets(draft.source.sheets, draft.changes);
+  const labels = labelRecords(model);
+  const labelled = (of: SheetRow) => labelCells(sheet, of, labels);
+  const isSought = (candidate: SheetRow) =>
+    containsText(
+      labelled(candidate).flatMap(({ text, label }) => [text, label]),
+      search,
+    );
+  const matches = search === '' ? sheets[sheet] : sheets[sheet].filter(isSought);
+  const rows =
+    row === undefined
+      ? matches.slice(offset, offset + limit)
+      : matches.filter((candidate) => candidate.row === row);
+  const uploaded = new Set(draft.source.sheets[sheet].map((known) => known.row));
+  const letters = lettersOf(sheet);
+  return {
+    rows,
+    headers: Object.fromEntries(letters.map((letter) => [letter, columnAt(sheet, letter) ?? letter])),
+    editableColumns: letters,
+    corrections: listCorrections(draft, sheet, rows),
+    suggestions: suggestValues(model.issues, sheets, sheet, rows),
+    addedRows: rows.flatMap((shown) => (uploaded.has(shown.row) ? [] : { row: shown.row })),
+    referenceLabels: labelTexts(rows.flatMap(labelled)),
+    totalRows: matches.length,
+  };
+}
+
+/** The cells that no longer hold what they held at first. */
+function listCorrections(
+  draft: FullImport,
+  sheet: SheetName,
+  rows: readonly SheetRow[],
+): ExcelRowPage['corrections'] {
+  const originals = uploadedRows(draft, sheet);
+  return rows.flatMap(({ row, cells }) => {
+    const first = originals.get(row)?.cells ?? {};
+    return Object.keys({ ...first, ...cells }).flatMap((column) => {
+      const [value = '', originalValue = ''] = [cells[column], first[column]];
+      return value === originalValue ? [] : { sheet, row, column, value, originalValue };
+    });
+  });
+}

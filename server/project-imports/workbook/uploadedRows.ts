@@ -1,0 +1,12 @@
+import type { FullImport } from '../modelOf.ts';
+import type { SheetName, SheetRow } from '../sheets.ts';
+
+/** The rows of a sheet as they first were, by number: in the uploaded file, or when somebody added them. */
+export function uploadedRows(
+  { source, changes }: FullImport,
+  sheet: SheetName,
+): ReadonlyMap<number, SheetRow> {
+  const added = changes.flatMap((change) => (change.kind === 'WORKBOOK' ? change.edits.addedRows : []));
+  const rows = [...source.sheets[sheet], ...added.filter((row) => row.sheet === sheet)];
+  return new Map(rows.map((row) => [row.row, row]));
+}

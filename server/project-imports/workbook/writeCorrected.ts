@@ -1,0 +1,18 @@
+import type { FullImport } from '../modelOf.ts';
+import { eachSheet, lettersOf } from '../sheets.ts';
+import type { IssueLanguage } from '../writeIssue.ts';
+import { writeWorkbook } from '../writeWorkbook.ts';
+import { correctSheets } from './correctSheets.ts';
+
+/** The workbook as mended. Its rows keep their numbers, so that they are found again where they were. */
+export function writeCorrected({ source, changes }: FullImport, language: IssueLanguage): Promise<Buffer> {
+  const sheets = correctSheets(source.sheets, changes);
+  const concept = eachSheet((sheet) => {
+    const lines: string[][] = [];
+    for (const { row, cells } of sheets[sheet]) {
+      lines[row - 2] = lettersOf(sheet).map((letter) => cells[letter] ?? '');
+    }
+    return Array.from(lines, (line = []) => line);
+  });
+  return writeWorkbook(concept, language);
+}

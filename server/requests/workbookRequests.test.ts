@@ -1,0 +1,131 @@
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { ExcelRowPage } from '../../src/core/contracts/importWorkbook.ts';
+import { ImportSession } from '../../src/core/contracts/projectImports.ts';
+import { type Concept, changeCell } from '../project-imports/samples/Concept.ts';
+import { soundConcept } from '../project-imports/samples/soundConcept.ts';
+import type { AnyColumn, SheetName } from '../project-imports/sheets.ts';
+import { writeWorkbook } from '../project-imports/writeWorkbook.ts';
+import { type StartedServer, startServer } from '../startServer.ts';
+import { TestClient } from '../TestClient.ts';
+import { workbookType } from './importRequests.ts';
+
+let server: StartedServer;
+let office: TestClient;
+beforeAll(async () => {
+  server = await startServer({ forTests: true });
+  office = await TestClient.signedIn(server.address, 'office');
+});
+afterAll(() => server.close());
+
+async function upload(workbook: Buffer) {
+  const headers = { 'Content-Type': workbookType, 'X-Import-Filename': 'Lindenhof.xlsx' };
+  const file = new Blob([new Uint8Array(workbook)]);
+  return ImportSession.parse(
+    (await office.send('POST', '/project-imports/excel/preview', file, headers)).body,
+  );
+}
+
+/** An import of a concept, corrected request by request. */
+async function importConcept(concept: Concept) {
+  let session = await upload(await writeWorkbook(concept, 'de'));
+  const path = `/project-imports/${session.sessionId}`;
+  const send = (below: string, body: object) => {
+    const tokens = { expectedVersion: session.version, expectedModelHash: session.normalizedModelHash };
+    return office.send('POST', `${path}/${below}`, { ...tokens, ...body });
+  };
+  return {
+    path,
+    send,
+    correct: async (below: string, body: object) => {
+      session = ImportSession.parse((await send(below, body)).body);
+      return session;
+    },
+    rows: async (query: string) => ExcelRowPage.parse((await office.get(`${path}/excel-rows?${query}`)).body),
+  };
+}
+
+it('tells of a cell what it held, what it should hold and what it names', async () => {
+  const mistakes: readonly [SheetName, number, AnyColumn, string][] = [
+    ['Cables', 5, 'MicroductColor', 'neongelb'],
+    ['Connections', 3, 'FromId', 'm-1'],
+    ['Connections', 5, 'ConnectionType', 'DIRECT'],
+    ['SpliceMap', 3, 'SpliceType', 'SPLICEE'],
+  ];
+  const concept = mistakes.reduce<Concept>((before, mistake) => changeCell(before, ...mistake), soundConcept);
+  const { rows, correct } = await importConcept(concept);
+  const { suggestions, referenceLabels } = await rows('sheet=Connections');
+  expect(suggestions).toEqual([
+    { row: 3, column: 'C', value: 'M-1' },
+    { row: 5, column: 'F', value: 'BRANCH' },
+  ]);
+  expect(referenceLabels).toMatchObject({ 'K-1': 'HK 1', 'M-1': 'S-101 / M1', 'P-1': 'PoP-01' });
+  expect((await rows('sheet=SpliceMap&row=3')).suggestions).toMatchObject([{ value: 'SPLICE' }]);
+  expect((await rows('sheet=Cables')).suggestions).toEqual([{ row: 5, column: 'I', value: 'gelb' }]);
+
+  const cell = { sheet: 'Cables', row: 5, column: 'I' };
+  await correct('excel-correction', { ...cell, value: 'gelb' });
+  const corrections = [{ ...cell, value: 'gelb', originalValue: 'neongelb' }];
+  expect(await rows('sheet=Cables')).toMatchObject({ corrections, suggestions: [] });
+  await correct('excel-correction', { ...cell, value: 'neongelb' });
+  expect((await rows('sheet=Cables')).corrections).toEqual([]);
+});
+
+it('finds rows by page, number and text, also by the name of what an id names', async () => {
+  const { rows } = await importConcept(soundConcept);
+  const numbers = async (query: string) => {
+    const page = await rows(`sheet=SpliceMap&${query}`);
+    return [page.totalRows, ...page.rows.map(({ row }) => row)];
+  };
+  expect(await numbers('offset=10&limit=3')).toEqual([16, 12, 13, 14]);
+  expect(await numbers('row=9')).toEqual([16, 9]);
+  expect(await numbers('search=ahornweg')).toEqual([2, 14, 15]);
+  expect(await numbers('search=VK 201')).toEqual([2, 2, 3]);
+});
+
+it('adds rows below all others, and never gives their numbers again', async () => {
+  const { rows, send, correct } = await importConcept(soundConcept);
+  const add = (id: string) =>
+    correct('excel-added-row', { sheet: 'EVS', cells: { A: id, B: id, D: ' ' }, reason: 'Fehlt' });
+  const countEvs = ({ summary }: ImportSession) => summary.counts.evsUnits;
+  expect(countEvs(await add('3'))).toBe(3);
+  await add('4');
+  expect(countEvs(await correct('excel-added-row/remove', { sheet: 'EVS', row: 5 }))).toBe(3);
+  expect(countEvs(await correct('excel-added-row/remove', { sheet: 'EVS', row: 4 }))).toBe(2);
+  await add('5');
+  const page = await rows('sheet=EVS');
+  expect(page.rows.map(({ row }) => row)).toEqual([2, 3, 6]);
+  expect(page).toMatchObject({ addedRows: [{ row: 6 }], corrections: [] });
+  const { status, body } = await send('excel-added-row/remove', { sheet: 'EVS', row: 2 });
+  expect([status, body.code]).toEqual([422, 'EXCEL_FIELD_NOT_EDITABLE']);
+});
+
+it('confirms thousands of rows at once, but only where a row says that it waits for that', async () => {
+  const lines = Array.from({ length: 5000 }, (_, at) => {
+    return ['M-1', '', '', 'K-1', at + 1, 'RESERVE', '', '', '', 'REVIEW_REQUIRED', ''];
+  });
+  const cables = soundConcept.Cables.map((line) => (line[0] === 'K-1' ? line.with(2, 12 * 2048) : line));
+  const { send, correct, rows } = await importConcept({ ...soundConcept, Cables: cables, SpliceMap: lines });
+  const confirm = (column: string) => ({
+    edits: lines.map((_, at) => ({ sheet: 'SpliceMap', row: at + 2, column, value: 'CONFIRMED' })),
+    reason: 'Mit dem Plan verglichen',
+  });
+  const refusal = await send('excel-corrections/batch', confirm('E'));
+  expect(refusal.body.code).toBe('EXCEL_FIELD_NOT_EDITABLE');
+  const { errors } = await correct('excel-corrections/batch', confirm('J'));
+  expect(errors.filter(({ code }) => code === 'SOURCE_SPLICE_REVIEW_REQUIRED')).toEqual([]);
+  expect((await rows('sheet=SpliceMap&offset=4980')).rows.at(-1)?.cells).toMatchObject({ J: 'CONFIRMED' });
+});
+
+it('gives a mended workbook that can be uploaded again', async () => {
+  const faulty = changeCell(soundConcept, 'Cables', 2, 'RezizCount', 'viele');
+  const { path, correct } = await importConcept(faulty);
+  await correct('excel-correction', { sheet: 'Cables', row: 2, column: 'C', value: '96' });
+  await correct('excel-added-row', { sheet: 'EVS', cells: { A: 'E-8', B: '8' }, reason: 'Fehlt' });
+  await correct('excel-added-row', { sheet: 'EVS', cells: { A: 'E-9', B: '9' }, reason: 'Fehlt' });
+  const mended = await correct('excel-added-row/remove', { sheet: 'EVS', row: 4 });
+  const file = await office.get(`${path}/excel-export`);
+  expect(file.headers.get('Content-Type')).toBe(workbookType);
+  const again = await upload(file.body);
+  expect(again.errors).toEqual([]);
+  expect(again.previewModel).toEqual(mended.previewModel);
+});
