@@ -1,4 +1,5 @@
 import type { ImportModel, Lineage } from '../../src/core/contracts/importModel.ts';
+import { checkHeaders } from './checkHeaders.ts';
 import { checkPopReview } from './checkPopReview.ts';
 import type { ImportChange, ImportSource } from './ImportRecord.ts';
 import { Reading } from './Reading.ts';
@@ -28,6 +29,8 @@ export function buildModel(
   const network = readNetwork(reading, pop);
   checkPopReview(reading, pop, network);
   const plans = readPlans(reading, pop, network);
+  // Whoever reviews a recognised plan settles these counts there.
+  if (source.kind === 'EXCEL') checkHeaders(reading, { kvzs: network.kvzs, ...plans });
   const { schachts, muffes, kvzs, evsUnits } = network;
   const sourceType = source.kind === 'PDF' ? 'PDF_RECOGNITION' : 'EXCEL';
   return {

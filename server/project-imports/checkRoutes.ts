@@ -28,17 +28,20 @@ export function turnUpstream(reading: Reading, given: Connections): Connections 
   return connections;
 }
 
-/** Reports cables between cabinets that nothing feeds, and the one that closes a ring. */
-export function checkLoops(reading: Reading, connections: Connections): void {
+/**
+ * Reports cables between cabinets that close a ring, and those that nothing feeds. While ends are missing, one of them
+ * may feed it.
+ */
+export function checkLoops(reading: Reading, connections: Connections, isWhole: boolean): void {
   const fed = new Set([...connections.values()].map(({ endB }) => endB.key));
   const loops = new Map<string, Connection[]>();
   for (const [objectKey, connection] of connections) {
-    const { row, endA, endB, type } = connection;
-    if (type !== 'KVZ_TO_KVZ') continue;
+    const { row, endA, endB, type, isCertain } = connection;
+    if (type !== 'KVZ_TO_KVZ' || !isCertain) continue;
     const place = { severity: 'ERROR', row, column: 'FromId', objectKey } as const;
     if (reach([endB.key], loops).has(endA.key)) {
       reading.report({ ...place, code: 'KVZ_LOOP_CYCLE_DETECTED' });
-    } else if (!fed.has(endA.key)) {
+    } else if (isWhole && !fed.has(endA.key)) {
       reading.report({ ...place, code: 'KVZ_LOOP_BROKEN_CONTINUITY' });
     }
     loops.set(endA.key, [...(loops.get(endA.key) ?? []), connection]);

@@ -102,7 +102,7 @@ function connectCables(
   const isWhole =
     !hasStray && lonely.length === 0 && [...byCable.values()].every(({ isCertain }) => isCertain);
   const connections = isWhole ? turnUpstream(reading, byCable) : byCable;
-  if (isWhole) checkLoops(reading, connections);
+  checkLoops(reading, connections, isWhole);
   return { connections, isWhole };
 }
 

@@ -12,6 +12,7 @@ interface Cell<Sheet extends SheetName> {
 interface Limit {
   readonly longest: number;
   readonly tooLong?: IssueCode;
+  readonly missing?: IssueCode;
 }
 
 /**
@@ -21,14 +22,20 @@ interface Limit {
 export function readText<Sheet extends SheetName>(
   reading: Reading,
   cell: Cell<Sheet>,
-  { longest, tooLong = 'VALUE_TOO_LONG' }: Limit,
+  { longest, tooLong = 'VALUE_TOO_LONG', missing = 'VALUE_MISSING' }: Limit,
 ): string {
   const text = cell.row.text(cell.column);
-  if (text === '') reading.report({ severity: 'ERROR', code: 'VALUE_MISSING', ...cell });
+  if (text === '') reading.report({ severity: 'ERROR', code: missing, ...cell });
   if (text.length > longest) {
     reading.report({ severity: 'ERROR', code: tooLong, ...cell, values: { longest } });
   }
   return text.slice(0, longest) || '—';
+}
+
+/** The street of a place; a dash stands in for one that is missing. */
+export function readStreet(reading: Reading, row: Row<'PoP' | 'Schacht' | 'KVz'>, objectKey: string): string {
+  const limit = { longest: 300, missing: 'ADDRESS_MISSING' } as const;
+  return readText(reading, { row, column: 'Address', objectKey }, limit);
 }
 
 export function readOptional<Sheet extends SheetName>(

@@ -106,15 +106,27 @@ function readEnd(
   objectKey: string,
   pop: PopReading,
 ): ImportCableEnd | null {
+  const reportMissing = (column: 'FromType' | 'FromId' | 'ToType' | 'ToId') =>
+    reading.report({ severity: 'ERROR', code: 'INVALID_CABLE_ENDPOINTS', row, column, objectKey });
+  if (row.text(columns.type) === '') {
+    reportMissing(columns.type);
+    return null;
+  }
   const type = readChoice(reading, { row, column: columns.type, objectKey }, ['PoP', 'Muffe', 'KVz', 'MFG']);
   if (type === null) return null;
+  const hasId = row.text(columns.id) !== '';
   if (type === 'Muffe' || type === 'KVz') {
+    if (!hasId) {
+      reportMissing(columns.id);
+      return null;
+    }
     const key = reading.refer(row, columns.id, type, objectKey);
     return key === null ? null : { kind: type === 'KVz' ? 'KVZ' : 'MUFFE', key };
   }
   const key = pop.keyOf(row.text(columns.id));
   const isKnown = pop.pops.some((node) => node.key === key);
   // An administrator can also say which POP is meant.
-  if (!isKnown) reading.refer(row, columns.id, 'PoP', objectKey);
+  if (!isKnown && hasId) reading.refer(row, columns.id, 'PoP', objectKey);
+  if (!isKnown && !hasId) reportMissing(columns.id);
   return { kind: 'POP', key };
 }

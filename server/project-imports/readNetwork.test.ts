@@ -59,6 +59,14 @@ test('a cabinet knows its reserves, and which of them are wired at the POP', () 
     ...soundConcept,
     SpliceMap: [first, ['M-1', 'K-1', 2, '', '', 'RESERVE'], ['M-1', '', '', 'K-4', 2, 'RESERVE'], ...others],
     EVSSpliceMap: [Object.assign([...active], { 7: 'RESERVE' }), ...positions],
+    KVz: soundConcept.KVz.map(([id = '', number = '', address = '', city = '']) => [
+      id,
+      number,
+      address,
+      city,
+      '',
+      1,
+    ]),
   });
   expect(issues.filter((issue) => issue.requiresResolutionBeforeApply)).toEqual([]);
   expect(cables.find(({ key }) => key === 'cable:K-4')).toMatchObject({
@@ -74,8 +82,11 @@ describe('one wrong cell gives one error', () => {
     ['Schacht', 2, 'Number', '', 'VALUE_MISSING Schacht!2 Number'],
     ['Schacht', 3, 'Number', 'S-101', 'VALUE_REPEATED Schacht!3 Number'],
     ['KVz', 4, 'KvzId', 'KVz-1', 'VALUE_REPEATED KVz!4 KvzId'],
-    ['KVz', 3, 'Address', '', 'VALUE_MISSING KVz!3 Address'],
+    ['KVz', 3, 'Address', '', 'ADDRESS_MISSING KVz!3 Address'],
+    ['KVz', 2, 'HeaderFibers', 36, 'HEADER_DETAIL_MISMATCH KVz!2 HeaderFibers'],
+    ['KVz', 3, 'HeaderBundles', 1, 'HEADER_DETAIL_MISMATCH KVz!3 HeaderBundles'],
     ['KVz', 3, 'PlannedCassettes', 'zwei', 'NUMBER_UNREADABLE KVz!3 PlannedCassettes'],
+    ['PoP', 2, 'Address', '', 'ADDRESS_MISSING PoP!2 Address'],
     ['Muffe', 3, 'SchachtId', 'S-9', 'REFERENCE_NOT_FOUND Muffe!3 SchachtId'],
     ['Muffe', 3, 'MuffeType', 'Abzweig', 'VALUE_UNKNOWN Muffe!3 MuffeType'],
     ['Cables', 5, 'CableId', '', 'VALUE_MISSING Cables!5 CableId'],
@@ -86,6 +97,8 @@ describe('one wrong cell gives one error', () => {
     ['Connections', 5, 'CableId', 'K-9', 'REFERENCE_NOT_FOUND Connections!5 CableId'],
     ['Connections', 3, 'CableId', 'K-1', 'AMBIGUOUS_CABLE_CONNECTION Connections!3 CableId'],
     ['Connections', 3, 'FromType', 'Mast', 'VALUE_UNKNOWN Connections!3 FromType'],
+    ['Connections', 5, 'ToId', '', 'INVALID_CABLE_ENDPOINTS Connections!5 ToId'],
+    ['Connections', 2, 'FromType', '', 'INVALID_CABLE_ENDPOINTS Connections!2 FromType'],
     ['Connections', 5, 'ToId', 'KVz-9', 'REFERENCE_NOT_FOUND Connections!5 ToId'],
     ['Connections', 3, 'ToId', 'M-1', 'INVALID_CONNECTION_ORIENTATION Connections!3 ToId'],
     ['Connections', 2, 'ConnectionType', 'LOOP', 'CONNECTION_TYPE_MISMATCH Connections!2 ConnectionType'],
@@ -105,7 +118,7 @@ describe('one wrong cell gives one error', () => {
 
 test('five mistakes are told in the order of its sheets', () => {
   expect(errorsOf(conceptWithMistakes)).toEqual([
-    'VALUE_MISSING KVz!3 Address',
+    'ADDRESS_MISSING KVz!3 Address',
     'REFERENCE_NOT_FOUND Muffe!3 SchachtId',
     'UNKNOWN_MICRODUCT_COLOR Cables!5 MicroductColor',
     'SOURCE_CONNECTION_REVIEW_REQUIRED Connections!3 ReviewStatus',
@@ -173,6 +186,11 @@ describe('connections', () => {
       ['KVZ_LOOP_BROKEN_CONTINUITY Connections!8 FromId'],
     ],
     ['cabinets in a ring', withLoop('KVz-3', 'KVz-1'), ['KVZ_LOOP_CYCLE_DETECTED Connections!8 FromId']],
+    [
+      'cabinets in a ring while another end is missing',
+      changeCell(withLoop('KVz-3', 'KVz-1'), 'Connections', 4, 'ToId', ''),
+      ['INVALID_CABLE_ENDPOINTS Connections!4 ToId', 'KVZ_LOOP_CYCLE_DETECTED Connections!8 FromId'],
+    ],
     [
       'a cabinet without any',
       { ...soundConcept, KVz: [...soundConcept.KVz, kvz('KVz-4')] },

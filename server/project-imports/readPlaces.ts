@@ -13,6 +13,7 @@ import {
   readNote,
   readNumber,
   readOptional,
+  readStreet,
   readText,
 } from './readCells.ts';
 import { keyOf } from './recordKeys.ts';
@@ -89,7 +90,7 @@ export function readKvzs(reading: Reading, { cables, isWhole }: CableReading): I
 type PlaceRow = Row<'Schacht' | 'KVz'>;
 
 function readPlace(reading: Reading, row: PlaceRow, objectKey: string) {
-  const street = readText(reading, { row, column: 'Address', objectKey }, { longest: 300 });
+  const street = readStreet(reading, row, objectKey);
   const city = readOptional(reading, { row, column: 'City', objectKey }, { longest: 150 });
   return {
     number: readText(reading, { row, column: 'Number', objectKey }, { longest: 100 }),

@@ -12,14 +12,14 @@ function read(changed: Partial<Concept>, changes: readonly ImportChange[] = []) 
 const [pop = []] = soundConcept.PoP;
 
 it.each<[code: string, rows: Concept['PoP'], place: object]>([
-  ['MULTIPLE_POP_NOT_SUPPORTED', [pop, ['P-2', 'PoP-02']], { row: 3 }],
+  ['MULTIPLE_POP_NOT_SUPPORTED', [pop, ['P-2', 'PoP-02', 'POP', 'Südring 40']], { row: 3 }],
   [
     'SOURCE_POP_REVIEW_REQUIRED',
     [[...pop.slice(0, 6), 'REVIEW_REQUIRED']],
     { row: 2, column: 'ReviewStatus' },
   ],
-  ['VALUE_MISSING', [['P-1', '', 'POP']], { row: 2, column: 'PopNumber' }],
-  ['VALUE_UNKNOWN', [['P-1', 'PoP-01', 'Kiosk']], { row: 2, column: 'PhysicalType' }],
+  ['VALUE_MISSING', [['P-1', '', 'POP', 'Südring 40']], { row: 2, column: 'PopNumber' }],
+  ['VALUE_UNKNOWN', [['P-1', 'PoP-01', 'Kiosk', 'Südring 40']], { row: 2, column: 'PhysicalType' }],
 ])('reports %s where it stands in the sheet', (code, rows, place) => {
   expect(read({ PoP: rows }).blocking).toMatchObject([{ code, details: { sheet: 'PoP', ...place } }]);
 });

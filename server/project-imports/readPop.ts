@@ -2,7 +2,7 @@ import type { ImportPop } from '../../src/core/contracts/importModel.ts';
 import { foldPopReviews, madePopKey, type PopDecisions } from './foldPopReviews.ts';
 import type { ImportChange } from './ImportRecord.ts';
 import type { Reading, Row } from './Reading.ts';
-import { needsReview, readChoice, readNote, readOptional, readText } from './readCells.ts';
+import { needsReview, readChoice, readNote, readOptional, readStreet, readText } from './readCells.ts';
 import { keyOf } from './recordKeys.ts';
 
 /** The project's one POP: from the sheet, or made by the service, with what an administrator decided about it. */
@@ -39,7 +39,7 @@ function readRow(reading: Reading, row: Row<'PoP'>, key: string): ImportPop {
     const code = 'SOURCE_POP_REVIEW_REQUIRED';
     reading.report({ severity: 'ERROR', code, column: 'ReviewStatus', ...cell });
   }
-  const street = readOptional(reading, { column: 'Address', ...cell }, { longest: 300 });
+  const street = readStreet(reading, row, key);
   const city = readOptional(reading, { column: 'City', ...cell }, { longest: 150 });
   const isTypeGiven = row.text('PhysicalType') !== '';
   return {

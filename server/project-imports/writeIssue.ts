@@ -9,6 +9,10 @@ const texts = {
     de: 'Die Angabe fehlt. Bitte tragen Sie sie ein.',
     ru: 'Значение не указано. Заполните ячейку.',
   },
+  ADDRESS_MISSING: {
+    de: 'Die Adresse fehlt. Bitte tragen Sie Straße und Hausnummer ein.',
+    ru: 'Адрес не указан. Укажите улицу и номер дома.',
+  },
   VALUE_REPEATED: {
     de: '„{value}“ steht weiter oben schon einmal. Bitte geben Sie jedem Eintrag eine eigene Bezeichnung.',
     ru: '«{value}» уже встречается выше. Дайте каждой записи собственное обозначение.',
@@ -50,8 +54,8 @@ const texts = {
     ru: 'Слишком длинный идентификатор кабеля. Сократите его до {longest} символов здесь и везде, где он указан.',
   },
   INVALID_CABLE_ENDPOINTS: {
-    de: 'Für dieses Kabel fehlt die Zeile im Blatt Connections. Bitte tragen Sie dort ein, wo es beginnt und endet.',
-    ru: 'Для этого кабеля нет строки на листе Connections. Укажите там, где он начинается и заканчивается.',
+    de: 'Es fehlt, wo dieses Kabel beginnt oder endet. Bitte ergänzen Sie es im Blatt Connections.',
+    ru: 'Не указано, где этот кабель начинается или заканчивается. Укажите это на листе Connections.',
   },
   AMBIGUOUS_CABLE_CONNECTION: {
     de: 'Das Kabel „{value}“ hat weiter oben schon eine Verbindung. Bitte lassen Sie nur eine Zeile je Kabel stehen.',
@@ -84,6 +88,10 @@ const texts = {
   KVZ_WITHOUT_CABLE: {
     de: 'Zu diesem KVz führt kein Kabel. Bitte ergänzen Sie im Blatt Connections die Verbindung, die hier endet.',
     ru: 'К этому KVz не подведён кабель. Добавьте на листе Connections соединение, которое здесь заканчивается.',
+  },
+  HEADER_DETAIL_MISMATCH: {
+    de: 'Der Plankopf nennt für diesen KVz {stated}, der Spleißplan bringt ihm {spliced}. Bitte korrigieren Sie den Kopf oder die Spleiße.',
+    ru: 'В шапке плана для этого KVz указано {stated}, а по карте сварок к нему приходит {spliced}. Исправьте шапку или сварки.',
   },
   KVZ_LOOP_BROKEN_CONTINUITY: {
     de: 'Der KVz, von dem dieses Kabel weiterführt, hat selbst keine Zuleitung. Bitte ergänzen Sie im Blatt Connections das Kabel, das ihn speist.',

@@ -54,7 +54,7 @@ export const faultyConcept: Concept = {
   ],
   SpliceMap: [
     ['M-1', 'K-1', 1, 'K-4', 1, 'SPLICE', 'KVz-1', '', '', 'CONFIRMED', ''],
-    ['M-1', 'K-1', 2, 'K-4', 2, 'SPLEISS', 'KVz-1', '', '', 'CONFIRMED', ''],
+    ['M-1', 'K-1', 2, 'K-4', 2, 'SPLICE', 'KVz-1', '', '', 'CONFIRMED', ''],
     ['M-1', 'K-1', 3, 'K-2', 1, 'TRANSIT', '', '', '', 'CONFIRMED', ''],
     ['M-1', 'K-1', 4, 'K-2', 2, 'TRANSIT', '', '', '', 'CONFIRMED', ''],
     ['M-1', 'K-1', 5, 'K-2', 3, 'TRANSIT', '', '', '', 'CONFIRMED', ''],
@@ -78,7 +78,7 @@ export const faultyConcept: Concept = {
     ['M-3', '', '', 'K-3', 5, 'RESERVE', '', '', '', 'CONFIRMED', ''],
     ['M-3', '', '', 'K-3', 6, 'RESERVE', '', '', '', 'CONFIRMED', ''],
     ['M-4', 'K-7', 1, 'K-6', 1, 'SPLICE', 'KVz-3', '', '', 'CONFIRMED', ''],
-    ['M-4', 'K-7', 2, 'K-6', 2, 'SPLICE', 'KVz-3', '', '', 'CONFIRMED', ''],
+    ['M-4', 'K-7', 2, 'K-6', 2, 'SPLEISS', 'KVz-3', '', '', 'CONFIRMED', ''],
     ['M-4', 'K-7', 3, 'K-6', 3, 'SPLICE', 'KVz-3', '', '', 'CONFIRMED', ''],
     ['M-4', 'K-7', 4, 'K-6', 4, 'SPLICE', 'KVz-3', '', '', 'CONFIRMED', ''],
     ['M-4', '', '', 'K-7', 5, 'RESERVE', '', '', 2, 'CONFIRMED', 'Reserve laut Auftraggeber'],
