@@ -1,4 +1,21 @@
+import { useState } from 'react';
+import { isAnswerLost } from '../../core/api/sendCreation.ts';
+import type { RevalidationResult } from '../../core/contracts/importWorkbook.ts';
 import type { ImportSession } from '../../core/contracts/projectImports.ts';
+import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { ErrorState } from '../../core/ui/ErrorState.tsx';
+import { DirtyFlagContext } from '../../core/ui/useDirtyFlag.ts';
+import { useGuardedPart } from '../../editing/useGuardedPart.ts';
+import { useCorrector } from '../wizard/CorrectorContext.ts';
+import { useImportPart } from '../wizard/useImportPart.ts';
+import { fetchConflicts, fetchImportHistory, resolveConflict } from '../wizard/workbookClient.ts';
+import { ConflictList, type OpenDecision } from './ConflictList.tsx';
+import { CorrectionHistory } from './CorrectionHistory.tsx';
+import { DecisionForm } from './DecisionForm.tsx';
+import { type DecisionDraft, isCarriedOut } from './describeDecision.ts';
+import { PopsBlock } from './PopsBlock.tsx';
+import { RevalidationBanner } from './RevalidationBanner.tsx';
+import './conflicts.css';
 
 interface Props {
   readonly session: ImportSession;
@@ -7,7 +24,121 @@ interface Props {
   readonly onOpenSourceRow: (sheet: string, row?: number, column?: string) => void;
 }
 
+interface Unanswered {
+  readonly decision: DecisionDraft;
+  /** The import as the decision was made on it. */
+  readonly session: ImportSession;
+}
+
 /** What the workbook leaves to be decided, and everything that was corrected in it. */
-export function UniversalConflictPanel(_props: Props) {
-  return null;
+export function UniversalConflictPanel({ session, online, onUpdated, onOpenSourceRow }: Props) {
+  const conflicts = useImportPart(session, fetchConflicts);
+  const history = useImportPart(session, fetchImportHistory);
+  const { isBusy, correct } = useCorrector();
+  const input = useGuardedPart();
+  const [opened, setOpened] = useState<OpenDecision>();
+  const [error, setError] = useState<unknown>();
+  const [result, setResult] = useState<RevalidationResult>();
+  const [unanswered, setUnanswered] = useState<Unanswered>();
+  const set = conflicts.data;
+  const entries = history.data?.entries;
+  const canDecide = online && !isBusy;
+
+  function settle(revalidation: RevalidationResult) {
+    setResult(revalidation);
+    open(undefined);
+  }
+
+  function open(decision: OpenDecision | undefined) {
+    setOpened(decision);
+    setError(undefined);
+    setUnanswered(undefined);
+  }
+
+  if (unanswered && set && conflicts.isCurrent && isCarriedOut(unanswered.decision, set)) {
+    settle(compareSessions(unanswered.session, session));
+  }
+
+  // Somebody else has settled it.
+  if (opened && set && !set.conflicts.some(({ conflictId }) => conflictId === opened.conflictId)) {
+    setOpened(undefined);
+  }
+
+  async function decide(decision: DecisionDraft) {
+    setError(undefined);
+    const outcome = await correct(async () => {
+      const answer = await resolveConflict(session.sessionId, {
+        ...decision,
+        expectedVersion: session.version,
+        expectedModelHash: session.normalizedModelHash,
+      });
+      conflicts.take(answer.conflicts, answer.session.version);
+      onUpdated(answer.session);
+      return answer;
+    });
+    if (outcome?.isDone) return settle(outcome.answer.revalidationResult);
+    if (!outcome) return;
+    setError(outcome.error);
+    if (isAnswerLost(outcome.error)) setUnanswered((first) => first ?? { decision, session });
+  }
+
+  if (session.sourceMetadata.excelSourceAvailable !== true) return null;
+  const hasConflicts = set && (set.isUniversal || set.multiPopBlocked || set.conflicts.length > 0);
+  const hasHistory = entries && (hasConflicts || entries.length > 0);
+  return (
+    <div className="import-conflicts">
+      {set?.multiPopBlocked && <PopsBlock pops={set.detectedPops} />}
+      {result && <RevalidationBanner result={result} />}
+      {!opened && <ErrorAlert error={error} ownTexts="projectImport.errors" />}
+      {hasConflicts && (
+        <DirtyFlagContext value={input.report}>
+          <ConflictList
+            set={set}
+            opened={opened}
+            onOpen={(decision, andThen) =>
+              input.askBefore(() => {
+                open(decision);
+                andThen?.();
+              })
+            }
+            form={(conflict, actionKind) => (
+              <DecisionForm
+                key={`${conflict.conflictId} ${actionKind}`}
+                {...{ conflict, actionKind, set, error }}
+                canSend={canDecide && conflicts.isCurrent}
+                onDecide={decide}
+                onClose={() => open(undefined)}
+                onOpenSourceRow={(...place) =>
+                  input.askBefore(() => {
+                    open(undefined);
+                    onOpenSourceRow(...place);
+                  })
+                }
+              />
+            )}
+            canDecide={canDecide}
+          />
+        </DirtyFlagContext>
+      )}
+      {conflicts.error !== undefined && (
+        <ErrorState error={conflicts.error} ownTexts="projectImport.errors" onRetry={conflicts.reload} />
+      )}
+      {hasHistory && <CorrectionHistory entries={entries} />}
+      {history.error !== undefined && (
+        <ErrorState error={history.error} ownTexts="projectImport.errors" onRetry={history.reload} />
+      )}
+    </div>
+  );
+}
+
+/** What a decision has brought whose own answer got lost. */
+function compareSessions({ summary: before }: ImportSession, { summary: after }: ImportSession) {
+  const { errorCount, warningCount } = after.counts;
+  return {
+    canApply: after.canApply === true,
+    resolvedErrorsCount: Math.max(0, before.counts.errorCount - errorCount),
+    errorCount,
+    warningCount,
+    newErrorsCount: 0,
+  };
 }

@@ -1,0 +1,109 @@
+import { type ReactNode, useState } from 'react';
+import type { ConflictSet, DecisionKind, UniversalConflict } from '../../core/contracts/importWorkbook.ts';
+import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { SavingForm } from '../../core/ui/SavingForm.tsx';
+import { TextField } from '../../core/ui/TextField.tsx';
+import { useFocusOnStart } from '../../core/ui/useFocusOnStart.ts';
+import { isReason } from '../../editing/isReason.ts';
+import type { TextKey } from '../../translations/translate.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { useEdits } from '../shared/useEdits.ts';
+import { useRowEdits } from '../shared/useRowEdits.ts';
+import {
+  beginFields,
+  beginSlotRows,
+  type DecisionDraft,
+  describeDecision,
+  slotsByKey,
+  takesOtherCablesSlot,
+} from './describeDecision.ts';
+import { SlotFields } from './SlotFields.tsx';
+import { ValueFields } from './ValueFields.tsx';
+
+interface Props {
+  readonly conflict: UniversalConflict;
+  readonly actionKind: DecisionKind;
+  readonly set: ConflictSet;
+  readonly canSend: boolean;
+  /** Why the service refused the decision. */
+  readonly error: unknown;
+  /** Ends once the answer is there. */
+  readonly onDecide: (decision: DecisionDraft) => Promise<void>;
+  readonly onClose: () => void;
+  readonly onOpenSourceRow: (sheet: string, row?: number, column?: string) => void;
+}
+
+/** One decision about one conflict. All but what was typed follows the import as it is now. */
+export function DecisionForm(props: Props) {
+  const { conflict, actionKind, set, canSend, error, onDecide, onClose, onOpenSourceRow } = props;
+  const { t } = useTexts();
+  const key = `import-decision:${conflict.conflictId}`;
+  const { fields, edit } = useEdits(key, beginFields(conflict));
+  const slotRows = useRowEdits(`${key}:slots`, beginSlotRows(conflict, set), ({ tube }) => tube);
+  const [missing, setMissing] = useState<TextKey>();
+  const [isSending, setIsSending] = useState(false);
+  const start = useFocusOnStart<HTMLHeadingElement>();
+
+  const isAssigned = actionKind === 'ASSIGN_POP_SPLICE';
+  const slots = slotsByKey(set);
+  const needsConfirmation = isAssigned && takesOtherCablesSlot(slotRows.rows, slots);
+  const isOpen =
+    canSend &&
+    isReason(fields.reason) &&
+    !(isAssigned && slots.size === 0) &&
+    !(needsConfirmation && !fields.isOtherCableConfirmed);
+
+  async function submit() {
+    if (!isOpen) return;
+    const decision = describeDecision(actionKind, conflict, set, fields, slotRows.rows);
+    if (typeof decision === 'string') return setMissing(decision);
+    setMissing(undefined);
+    setIsSending(true);
+    await onDecide(decision);
+    setIsSending(false);
+  }
+
+  const own: Partial<Record<DecisionKind, ReactNode>> = {
+    ASSIGN_POP_SPLICE: (
+      <SlotFields
+        {...{ conflict, set, slots, needsConfirmation }}
+        rows={slotRows.rows}
+        onEdit={slotRows.edit}
+        isConfirmed={fields.isOtherCableConfirmed}
+        onConfirm={(isOtherCableConfirmed) => edit({ isOtherCableConfirmed })}
+      />
+    ),
+    EDIT_VALUES: <ValueFields {...{ conflict, fields, edit, onOpenSourceRow }} />,
+  };
+  return (
+    <SavingForm className="stack import-decision" isSaving={isSending} onSubmit={() => void submit()}>
+      <h5 ref={start} tabIndex={-1}>
+        {t(`projectImport.conflicts.actionTitles.${actionKind}`)}
+      </h5>
+      <p className="soft">{t(`projectImport.conflicts.actionHints.${actionKind}`)}</p>
+      {own[actionKind]}
+      <TextField
+        label={t('projectImport.conflicts.reasonLabel')}
+        hint={isReason(fields.reason) ? undefined : t('projectImport.conflicts.reasonMinError')}
+        placeholder={t('projectImport.excel.reasonPlaceholder')}
+        maxLength={500}
+        autoComplete="off"
+        value={fields.reason}
+        onChange={({ target }) => edit({ reason: target.value })}
+      />
+      {missing ? (
+        <p role="alert">{t(missing)}</p>
+      ) : (
+        <ErrorAlert error={error} ownTexts="projectImport.errors" />
+      )}
+      <div className="actions">
+        <button type="submit" className="primary" disabled={!isOpen}>
+          {t('projectImport.conflicts.applyDecision')}
+        </button>
+        <button type="button" onClick={onClose}>
+          {t('projectImport.excel.cancel')}
+        </button>
+      </div>
+    </SavingForm>
+  );
+}

@@ -1,0 +1,37 @@
+import { CircleCheck, TriangleAlert } from 'lucide-react';
+import { useEffect, useRef } from 'react';
+import type { RevalidationResult } from '../../core/contracts/importWorkbook.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+
+/** What a decision has brought. It stays in sight beside the list, and whoever decided goes on from here. */
+export function RevalidationBanner({ result }: { readonly result: RevalidationResult }) {
+  const { t } = useTexts();
+  const banner = useRef<HTMLParagraphElement>(null);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each decision has a result of its own
+  useEffect(() => {
+    // The form with the focus has gone with the decision.
+    if (document.activeElement === document.body) banner.current?.focus({ preventScroll: true });
+  }, [result]);
+  const { canApply, resolvedErrorsCount, errorCount, warningCount, newErrorsCount } = result;
+  const Icon = canApply ? CircleCheck : TriangleAlert;
+  const summary = t('projectImport.conflicts.revalidationSummary', {
+    resolved: resolvedErrorsCount,
+    remaining: errorCount,
+    warnings: warningCount,
+  });
+  return (
+    <p
+      ref={banner}
+      role="status"
+      tabIndex={-1}
+      className={`import-outcome ${canApply ? 'done-note' : 'work-warning'}`}
+    >
+      <Icon size={20} aria-hidden />
+      <span>
+        {summary}
+        {newErrorsCount > 0 &&
+          ` · ${t('projectImport.conflicts.newErrorsDetected', { count: newErrorsCount })}`}
+      </span>
+    </p>
+  );
+}

@@ -1,0 +1,182 @@
+import { expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import type { ConflictSet, RevisionHistoryEntry } from '../../core/contracts/importWorkbook.ts';
+import type { ImportSession } from '../../core/contracts/projectImports.ts';
+import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { createUnsavedChanges } from '../../editing/createUnsavedChanges.ts';
+import { LeaveGuardContext } from '../../editing/LeaveGuardContext.ts';
+import { testSession } from '../testSession.ts';
+import { testConflicts } from './testConflicts.ts';
+import { UniversalConflictPanel } from './UniversalConflictPanel.tsx';
+
+const correction: RevisionHistoryEntry = {
+  id: 'change-1',
+  action: 'Zelle geändert',
+  createdAt: '2026-05-04T08:00:00Z',
+  reason: 'Zahlendreher',
+  changes: [{ sheet: 'Cables', row: 3, field: 'RezizCount', oldValue: '', newValue: '48' }],
+};
+const settled: ConflictSet = {
+  ...testConflicts,
+  conflicts: [],
+  summary: { ...testConflicts.summary, totalConflicts: 0 },
+};
+const later: ImportSession = { ...testSession, version: 2, normalizedModelHash: 'hash-2' };
+
+/** Answers by how a request ends. The session that a decision brings is shown as the wizard does. */
+function showPanel(answers: Readonly<Record<string, () => unknown>>) {
+  const panel = (session: ImportSession) => (
+    <UniversalConflictPanel
+      session={session}
+      online
+      onUpdated={(updated) => show(panel(updated))}
+      onOpenSourceRow={() => undefined}
+    />
+  );
+  const asked: string[] = [];
+  const all = {
+    '/conflicts': () => testConflicts,
+    '/history': () => ({ entries: [correction] }),
+    ...answers,
+  };
+  const { sent, show } = showWithServer(panel(testSession), (to) => {
+    asked.push(to.slice(to.lastIndexOf('/')));
+    return Object.entries(all).find(([end]) => to.endsWith(end))?.[1]();
+  });
+  return { sent, asked, show: (session: ImportSession) => show(panel(session)) };
+}
+
+const open = (name: string) => userEvent.click(page.getByRole('button', { name }));
+const reason = () => page.getByLabelText(/^Begründung/);
+const apply = () => page.getByRole('button', { name: 'Entscheidung speichern und erneut prüfen' });
+const fault = () => Response.json({ error: { code: 'SERVER_ERROR' } }, { status: 500 });
+
+test('assigns free positions, and tells in sight what came of it', async () => {
+  const revalidationResult = {
+    canApply: true,
+    resolvedErrorsCount: 2,
+    errorCount: 0,
+    warningCount: 1,
+    newErrorsCount: 0,
+  };
+  const { sent, asked } = showPanel({
+    '/resolve-conflict': () => ({ conflicts: settled, revalidationResult, session: later }),
+  });
+  await open('EVS-Zuordnung bearbeiten');
+  const slot = page.getByLabelText('Freier EVS-Steckplatz').first();
+  await userEvent.fill(reason(), 'laut Plan');
+  await userEvent.selectOptions(
+    slot,
+    'EVS 2 · C2 · Pos. A (25–36) · anderes Kabel: VK 202 — physisch unbestätigt',
+  );
+  await expect.element(apply()).toBeDisabled();
+  await userEvent.click(page.getByRole('checkbox'));
+  await userEvent.click(apply());
+
+  await expect.element(page.getByText(/^Neu geprüft: 2 Fehler behoben/)).toBeInViewport();
+  expect(sent).toEqual([
+    {
+      to: expect.stringMatching(/^POST .*\/import-1\/resolve-conflict$/),
+      body: expect.objectContaining({
+        expectedVersion: 1,
+        expectedModelHash: 'hash-1',
+        actionKind: 'ASSIGN_POP_SPLICE',
+        reason: 'laut Plan',
+        confirmUnverifiedEvsChange: true,
+        assignments: [
+          expect.objectContaining({ evsId: 'EVS-3', popId: 'PoP-2', hkBd: 3 }),
+          expect.objectContaining({ evsId: 'EVS-2', rezizStart: 37, hkBd: 4 }),
+        ],
+      }),
+    },
+  ]);
+  await expect.element(page.getByText(/^Alle Konflikte sind gelöst/)).toBeVisible();
+  await expect.poll(() => asked.filter((end) => end === '/history')).toHaveLength(2);
+  expect(asked.filter((end) => end === '/conflicts')).toHaveLength(1);
+});
+
+test('takes a decision as made whose answer got lost, once its conflict is gone', async () => {
+  let conflicts = testConflicts;
+  const { show } = showPanel({
+    '/conflicts': () => conflicts,
+    '/resolve-conflict': () => Promise.reject(new TypeError('Failed to fetch')),
+  });
+  await open('Werte bestätigen');
+  await userEvent.fill(reason(), 'geprüft');
+  await userEvent.click(apply());
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  await expect.element(reason()).toHaveValue('geprüft');
+
+  conflicts = settled;
+  show(later);
+  await expect.element(page.getByText(/^Neu geprüft/)).toBeVisible();
+  await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
+});
+
+test('keeps what was typed while the import changes, but not a position that was taken', async () => {
+  let conflicts = testConflicts;
+  const { sent, show } = showPanel({ '/conflicts': () => conflicts });
+  await open('EVS-Zuordnung bearbeiten');
+  const slot = (at: number) => page.getByLabelText('Freier EVS-Steckplatz').nth(at);
+  await userEvent.fill(reason(), 'laut Plan');
+  await userEvent.selectOptions(slot(0), 'EVS 1 · C2 · Pos. B (37–48)');
+
+  conflicts = { ...testConflicts, freeEvsSlots: testConflicts.freeEvsSlots.slice(2) };
+  show(later);
+  await expect.element(slot(0)).toHaveValue('');
+  await expect.element(slot(1)).toHaveValue('');
+  await expect.element(reason()).toHaveValue('laut Plan');
+  await userEvent.click(apply());
+  await expect.element(page.getByText(/^Wählen Sie für jedes Modul/)).toBeVisible();
+  expect(sent).toEqual([]);
+});
+
+test('asks before another decision takes the place of a filled one', async () => {
+  const askBefore = vi.fn<(step: () => void, holdsInput?: boolean) => void>((step, holdsInput) => {
+    if (!holdsInput) step();
+  });
+  showWithServer(
+    <LeaveGuardContext value={{ unsavedChanges: createUnsavedChanges(), askBefore }}>
+      <UniversalConflictPanel
+        session={testSession}
+        online
+        onUpdated={() => undefined}
+        onOpenSourceRow={() => undefined}
+      />
+    </LeaveGuardContext>,
+    (to) => (to.endsWith('/history') ? { entries: [] } : testConflicts),
+  );
+  await open('Werte bestätigen');
+  await open('Später prüfen');
+  const title = page.getByRole('heading', { name: /^Entscheidung zurückstellen/ });
+  await expect.element(title).toHaveFocus();
+  await userEvent.fill(reason(), 'Ortstermin');
+  await open('Werte bestätigen');
+  await expect.element(title).toBeVisible();
+  expect(askBefore).toHaveBeenLastCalledWith(expect.any(Function), true);
+});
+
+test.each([
+  ['/conflicts', 'Zahlendreher'],
+  ['/history', 'Später prüfen'],
+])('without %s the rest shows, and it can be loaded again', async (lost, rest) => {
+  let answer: () => unknown = fault;
+  showPanel({ [lost]: () => answer() });
+  await expect.element(page.getByText(rest)).toBeVisible();
+  answer = () => (lost === '/history' ? { entries: [correction] } : testConflicts);
+  await userEvent.click(page.getByRole('button', { name: 'Erneut versuchen' }));
+  await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
+  await expect.element(page.getByText('Zahlendreher')).toBeVisible();
+  await expect.element(page.getByText('Später prüfen')).toBeVisible();
+});
+
+test('a workbook with several POPs says why it is blocked', async () => {
+  const pops = [
+    { id: 'PoP-2', number: 'PoP-01', physicalType: 'POP' as const, address: 'Bahnhofstraße 1' },
+    { id: 'PoP-3', number: 'MFG-02', physicalType: 'MFG' as const },
+  ];
+  showPanel({ '/conflicts': () => ({ ...settled, multiPopBlocked: true, detectedPops: pops }) });
+  await expect.element(page.getByText(/wurden 2 PoP\/MFG-Knoten erkannt/)).toBeVisible();
+  await expect.element(page.getByText('PoP-01 (POP) — Bahnhofstraße 1')).toBeVisible();
+  await expect.element(page.getByText(/Freie EVS-Plätze/)).not.toBeInTheDocument();
+});
