@@ -1,4 +1,11 @@
-import type { RequestDefinition } from '../http/request.ts';
+import { request } from '../http/request.ts';
+import { describeHistory } from '../project-imports/workbook/describeHistory.ts';
+import { languageOf } from './importRequests.ts';
+import { workbookOf } from './readCorrection.ts';
 
 /** The conflicts in an imported workbook, their decisions, and the history of its corrections. */
-export const conflictRequests: readonly RequestDefinition[] = [];
+export const conflictRequests = [
+  request('GET /project-imports/:sessionId/history', { adminOnly: true }, (call) => ({
+    entries: describeHistory(call.store.records, workbookOf(call), languageOf(call)),
+  })),
+];

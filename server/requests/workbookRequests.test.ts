@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { ExcelRowPage } from '../../src/core/contracts/importWorkbook.ts';
+import { ExcelRowPage, RevisionHistory } from '../../src/core/contracts/importWorkbook.ts';
 import { ImportSession } from '../../src/core/contracts/projectImports.ts';
 import { type Concept, changeCell } from '../project-imports/samples/Concept.ts';
 import { soundConcept } from '../project-imports/samples/soundConcept.ts';
@@ -128,4 +128,34 @@ it('gives a mended workbook that can be uploaded again', async () => {
   const again = await upload(file.body);
   expect(again.errors).toEqual([]);
   expect(again.previewModel).toEqual(mended.previewModel);
+});
+
+it('remembers who changed which cell, from what to what, and why', async () => {
+  const { path, correct } = await importConcept(changeCell(soundConcept, 'KVz', 3, 'Address', ''));
+  await correct('excel-correction', {
+    sheet: 'KVz',
+    row: 3,
+    column: 'C',
+    value: 'Am Ring 1',
+    reason: ' Plan ',
+  });
+  await correct('excel-correction', { sheet: 'KVz', row: 3, column: 'C', value: 'Am Ring 2' });
+  await correct('excel-added-row', { sheet: 'EVS', cells: { A: 'E-3' }, reason: 'Fehlt' });
+  await correct('excel-correction', { sheet: 'EVS', row: 4, column: 'B', value: '3' });
+  await correct('excel-added-row/remove', { sheet: 'EVS', row: 4 });
+  const { entries } = RevisionHistory.parse((await office.get(`${path}/history`)).body);
+  const told = entries.map(({ changes, reason }) => {
+    return [reason, ...changes.map(({ field, oldValue, newValue }) => `${field}: ${oldValue} > ${newValue}`)];
+  });
+  expect(told).toEqual([
+    [undefined, 'EvsId: E-3 > ', 'EvsNumber: 3 > '],
+    [undefined, 'EvsNumber:  > 3'],
+    ['Fehlt', 'EvsId:  > E-3'],
+    [undefined, 'Address: Am Ring 1 > Am Ring 2'],
+    ['Plan', 'Address:  > Am Ring 1'],
+  ]);
+  expect(entries.at(-1)).toMatchObject({
+    ...{ action: 'KVz, Zeile 3: Address', actor: { login: 'office' } },
+    revalidationResult: { previousErrorCount: 1, errorCount: 0 },
+  });
 });

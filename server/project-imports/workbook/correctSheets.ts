@@ -2,18 +2,23 @@ import type { ImportChange } from '../ImportRecord.ts';
 import { eachSheet, type SheetName, type SheetRow, type Sheets } from '../sheets.ts';
 import type { WorkbookEdits } from './WorkbookChange.ts';
 
-type Rows = Map<number, SheetRow>;
+/** The rows of a workbook while corrections are made to them, by their numbers. */
+export type OpenSheets = Readonly<Record<SheetName, Map<number, SheetRow>>>;
 
 /** A workbook's rows with everything that was corrected since its upload. No row ever changes its number. */
 export function correctSheets(sheets: Sheets, changes: readonly ImportChange[]): Sheets {
   const edits = changes.flatMap((change) => (change.kind === 'WORKBOOK' ? [change.edits] : []));
   if (edits.length === 0) return sheets;
-  const rows = eachSheet((sheet): Rows => new Map(sheets[sheet].map((row) => [row.row, row])));
+  const rows = openSheets(sheets);
   for (const edit of edits) applyEdits(rows, edit);
   return eachSheet((sheet) => [...rows[sheet].values()].sort((a, b) => a.row - b.row));
 }
 
-function applyEdits(rows: Record<SheetName, Rows>, { cells, addedRows, removedRows }: WorkbookEdits): void {
+export function openSheets(sheets: Sheets): OpenSheets {
+  return eachSheet((sheet) => new Map(sheets[sheet].map((row) => [row.row, row])));
+}
+
+export function applyEdits(rows: OpenSheets, { cells, addedRows, removedRows }: WorkbookEdits): void {
   for (const { sheet, row, cells: added } of addedRows) rows[sheet].set(row, { row, cells: added });
   for (const { sheet, row, column, value } of cells) {
     const known = rows[sheet].get(row);

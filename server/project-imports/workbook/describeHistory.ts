@@ -1,0 +1,63 @@
+import { DecisionKind, type RevisionHistoryEntry } from '../../../src/core/contracts/importWorkbook.ts';
+import type { Records } from '../../Store.ts';
+import type { FullImport } from '../modelOf.ts';
+import { columnAt, type SheetName } from '../sheets.ts';
+import type { IssueLanguage } from '../writeIssue.ts';
+import { writeSentence } from '../writeSentence.ts';
+import { applyEdits, type OpenSheets, openSheets } from './correctSheets.ts';
+import type { WorkbookEdits } from './WorkbookChange.ts';
+
+/** Everything that was corrected in a workbook, the newest first, with what its cells held before and after. */
+export function describeHistory(
+  { users }: Pick<Records, 'users'>,
+  { source, changes }: FullImport,
+  language: IssueLanguage,
+): RevisionHistoryEntry[] {
+  const rows = openSheets(source.sheets);
+  return changes
+    .flatMap((change, index): RevisionHistoryEntry[] => {
+      if (change.kind !== 'WORKBOOK') return [];
+      const { userId, at, action, objectLabel, summary, reason, edits, errorCounts } = change;
+      const actor = users.get(userId);
+      const cells = listCells(rows, edits);
+      applyEdits(rows, edits);
+      return [
+        {
+          id: `${index}-${at}`,
+          actionKind: DecisionKind.safeParse(action).data,
+          action: writeSentence(language, summary),
+          objectLabel: objectLabel ?? undefined,
+          actor: actor && { name: actor.name, login: actor.login },
+          createdAt: at,
+          reason: reason ?? undefined,
+          changes: cells,
+          revalidationResult: {
+            previousErrorCount: errorCounts.before,
+            errorCount: errorCounts.after,
+          },
+        },
+      ];
+    })
+    .reverse();
+}
+
+function listCells(
+  rows: OpenSheets,
+  { cells, addedRows, removedRows }: WorkbookEdits,
+): RevisionHistoryEntry['changes'] {
+  const cellsOf = (sheet: SheetName, row: number) => rows[sheet].get(row)?.cells ?? {};
+  const describe = (sheet: SheetName, row: number, column: string, oldValue: string, newValue: string) => {
+    return { sheet, row, field: columnAt(sheet, column), oldValue, newValue };
+  };
+  return [
+    ...addedRows.flatMap(({ sheet, row, cells: added }) =>
+      Object.entries(added).map(([column, value]) => describe(sheet, row, column, '', value)),
+    ),
+    ...cells.map(({ sheet, row, column, value }) =>
+      describe(sheet, row, column, cellsOf(sheet, row)[column] ?? '', value),
+    ),
+    ...removedRows.flatMap(({ sheet, row }) =>
+      Object.entries(cellsOf(sheet, row)).map(([column, value]) => describe(sheet, row, column, value, '')),
+    ),
+  ];
+}
