@@ -1,12 +1,62 @@
+import type { EngineeringCable } from '../../core/contracts/engineeringWorkspace.ts';
+import { TextField } from '../../core/ui/TextField.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
+import { useEdits } from '../shared/useEdits.ts';
+import { CableFacts, CableNotes } from './cable/CableFacts.tsx';
+import { CableProperties } from './cable/CableProperties.tsx';
+import { CableRoute } from './cable/CableRoute.tsx';
+import { buildCableAction, type CableForm, readCableForm } from './cable/cableForm.ts';
+import { RouteChange } from './cable/RouteChange.tsx';
+import { EditorActions } from './EditorActions.tsx';
 import { EditorFrame } from './EditorFrame.tsx';
 import type { EditorProps } from './EditorProps.ts';
+import { useEngineeringAction } from './useEngineeringAction.ts';
 
 interface Props extends EditorProps {
   readonly cableId: string;
 }
 
-export function CableEditor({ onClose }: Props) {
+/** Between which objects a cable runs, and what it is like. */
+export function CableEditor({ cableId, ...props }: Props) {
+  const cable = props.review.workspace.cables.find(({ id }) => id === cableId);
+  return cable && <OpenCable {...props} cable={cable} />;
+}
+
+function OpenCable({ cable, ...props }: EditorProps & { readonly cable: EngineeringCable }) {
+  const { review, groupId = `group:cable:${cable.id}`, onClose } = props;
+  const { workspace } = review;
   const { t } = useTexts();
-  return <EditorFrame title={t('projectImport.engineering.editors.cableTitle')} onClose={onClose} />;
+  const { fields, edit } = useEdits(`import-cable:${cable.id}`, readCableForm(cable, workspace));
+  const work = useEngineeringAction({
+    ...props,
+    groupId,
+    build: () => buildCableAction(cable.id, fields, review),
+  });
+
+  /** Where it runs and its colours shape the impact; all else is saved as it stands by then. */
+  function editChecked(change: Partial<CableForm>) {
+    work.drop();
+    edit(change);
+  }
+
+  return (
+    <EditorFrame
+      title={`${t('projectImport.engineering.editors.cableTitle')}: ${cable.designation}`}
+      notes={<CableNotes cable={cable} />}
+      errorText={work.errorText}
+      onClose={onClose}
+    >
+      <CableFacts cable={cable} form={fields} />
+      <CableRoute form={fields} workspace={workspace} onEdit={editChecked} />
+      <CableProperties cable={cable} form={fields} onEdit={edit} onEditChecked={editChecked} />
+      <TextField
+        label={t('projectImport.engineering.fields.noteOptional')}
+        maxLength={4000}
+        value={fields.note}
+        onChange={({ target }) => edit({ note: target.value })}
+      />
+      <RouteChange cable={cable} form={fields} workspace={workspace} />
+      <EditorActions work={work} onCheck={() => void work.check()} onCancel={onClose} />
+    </EditorFrame>
+  );
 }

@@ -1,11 +1,9 @@
 import './engineering.css';
 import { X } from 'lucide-react';
-import { type ReactNode, useRef } from 'react';
+import type { ReactNode } from 'react';
 import { IconButton } from '../../core/ui/IconButton.tsx';
 import { useFocusOnStart } from '../../core/ui/useFocusOnStart.ts';
-import { useReturningFocus } from '../../core/ui/useReturningFocus.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { useCorrector } from '../wizard/CorrectorContext.ts';
 
 interface Props {
   readonly title: string;
@@ -19,11 +17,8 @@ interface Props {
 /** The panel that every engineering editor fills. */
 export function EditorFrame({ title, notes, errorText, onClose, children }: Props) {
   const { t } = useTexts();
-  const editor = useRef<HTMLElement>(null);
-  // Its buttons can't be pressed meanwhile, and lose the focus.
-  useReturningFocus(editor, useCorrector().isBusy);
   return (
-    <section ref={editor} className="panel import-editor">
+    <section className="panel import-editor">
       <header className="import-editor-head">
         <h3 ref={useFocusOnStart<HTMLHeadingElement>()} tabIndex={-1}>
           {title}

@@ -1,13 +1,138 @@
+import { useState } from 'react';
+import { flushSync } from 'react-dom';
+import type { EvsDistribution } from '../../core/contracts/engineeringWorkspace.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import { useEdits } from '../shared/useEdits.ts';
+import { useRowEdits } from '../shared/useRowEdits.ts';
+import { useCorrector } from '../wizard/CorrectorContext.ts';
+import { suggestEvs } from '../wizard/engineeringClient.ts';
+import { EditorActions } from './EditorActions.tsx';
 import { EditorFrame } from './EditorFrame.tsx';
 import type { EditorProps, OpenEditor } from './EditorProps.ts';
+import { AddEvs } from './evs/AddEvs.tsx';
+import { EvsUnits } from './evs/EvsUnits.tsx';
+import { buildEvsAction, type EvsPlace, type EvsWish, noNewEvs, readPlace } from './evs/evsForm.ts';
+import { TubePlaces } from './evs/TubePlaces.tsx';
+import { useEngineeringAction } from './useEngineeringAction.ts';
 
 interface Props extends EditorProps {
   readonly cableId: string;
   readonly onOpenEditor?: OpenEditor;
 }
 
-export function EvsEditor({ onClose }: Props) {
+/** On which positions of the POP's EVS the tubes of a trunk cable are spliced. */
+export function EvsEditor({ cableId, ...props }: Props) {
+  const distribution = props.review.workspace.evsByCable.find((known) => known.cableId === cableId);
+  return distribution && <OpenDistribution {...props} distribution={distribution} />;
+}
+
+interface OpenProps extends Omit<Props, 'cableId'> {
+  readonly distribution: EvsDistribution;
+}
+
+function OpenDistribution({ distribution, onOpenEditor, ...props }: OpenProps) {
+  const { session, review, groupId, onApplied, onClose } = props;
+  const { evsUnits } = review.workspace;
+  const { cableId, cableDesignation, isPopDefined, rows } = distribution;
   const { t } = useTexts();
-  return <EditorFrame title={t('projectImport.engineering.editors.evsTitle')} onClose={onClose} />;
+  const { correct } = useCorrector();
+  const places = useRowEdits(`import-evs:${cableId}`, rows.map(readPlace), ({ hkBd }) => hkBd);
+  const newEvs = useEdits('import-new-evs', noNewEvs);
+  const [note, setNote] = useState('');
+
+  const work = useEngineeringAction<EvsWish>({
+    ...props,
+    groupId: (wish) => groupId ?? (wish === 'add' ? undefined : `group:evs:${cableId}`),
+    build: (wish) => buildEvsAction(wish, cableId, { places: places.rows, newEvs: newEvs.fields }),
+    onApplied(nextSession, nextReview, ...rest) {
+      const isAdded = nextReview.workspace.evsUnits.length > evsUnits.length;
+      // Whether the editor stays is decided by what is still typed in it.
+      if (isAdded) flushSync(() => newEvs.edit(noNewEvs));
+      onApplied(nextSession, nextReview, ...rest);
+    },
+  });
+
+  function edit(hkBd: number, change: Partial<EvsPlace>) {
+    work.drop();
+    places.edit(hkBd, change);
+  }
+
+  async function suggest() {
+    work.forgetFailure();
+    const outcome = await correct(() => suggestEvs(session.sessionId, cableId));
+    if (!outcome) return;
+    if (!outcome.isDone) return work.fail(outcome.error);
+    work.drop();
+    for (const { hkBd, evsNumber, ...place } of outcome.answer.assignments) {
+      places.edit(hkBd, { ...place, evsNumber: String(evsNumber) });
+    }
+    setNote(outcome.answer.note);
+  }
+
+  return (
+    <EditorFrame
+      title={`${t('projectImport.engineering.editors.evsTitle')}: ${cableDesignation}`}
+      notes={
+        !isPopDefined && (
+          <div role="status" className="work-warning import-pop-first">
+            <p>{t('projectImport.engineering.editors.evsNeedsPopFirst')}</p>
+            {onOpenEditor && (
+              <button type="button" className="primary" onClick={() => onOpenEditor('POP_EDITOR')}>
+                {t('projectImport.engineering.actions.definePop')}
+              </button>
+            )}
+          </div>
+        )
+      }
+      errorText={work.errorText}
+      onClose={onClose}
+    >
+      <DistributionFacts distribution={distribution} />
+      <EvsUnits units={evsUnits}>
+        <AddEvs
+          fields={newEvs.fields}
+          onEdit={newEvs.edit}
+          isDisabled={!work.canSend || !isPopDefined}
+          onAdd={() => void work.saveAtOnce('add', true)}
+        />
+      </EvsUnits>
+      <TubePlaces
+        {...{ rows, evsUnits, places: places.rows, note }}
+        isDisabled={!work.canSend}
+        onEdit={edit}
+        onNormalize={() => void work.check('normalize')}
+        onSuggest={() => void suggest()}
+      />
+      <EditorActions
+        work={work}
+        isIncomplete={!isPopDefined}
+        keepsInput={work.heldWish === 'normalize'}
+        onCheck={() => void work.check('assign')}
+        onCancel={onClose}
+      />
+    </EditorFrame>
+  );
+}
+
+function DistributionFacts({ distribution }: { readonly distribution: EvsDistribution }) {
+  const { t } = useTexts();
+  const {
+    rezizCount,
+    tubeCount,
+    fromLabel,
+    toLabel,
+    originalEvsValue,
+    neededEvsCount: needed,
+  } = distribution;
+  return (
+    <div className="soft">
+      <p>
+        <b>{rezizCount}F</b> ({tubeCount} HK-Bd) · {fromLabel || '—'} → {toLabel || '—'} ·{' '}
+        {t('projectImport.engineering.fields.originalValue')}: <b>{originalEvsValue}</b>
+      </p>
+      <p>
+        <small>{t('projectImport.engineering.editors.evsPhysicsRule', { needed })}</small>
+      </p>
+    </div>
+  );
 }

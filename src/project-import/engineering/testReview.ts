@@ -1,4 +1,8 @@
-import type { EngineeringGroup, EngineeringReview } from '../../core/contracts/engineeringReview.ts';
+import type {
+  ActionImpact,
+  EngineeringGroup,
+  EngineeringReview,
+} from '../../core/contracts/engineeringReview.ts';
 import type {
   EngineeringEvsSlot,
   EngineeringEvsUnit,
@@ -188,4 +192,19 @@ export const testReview: EngineeringReview = {
   groups: [],
   history: [],
   workspace: testWorkspace,
+};
+
+/** Of an action that can be saved. */
+export const testImpact: ActionImpact = {
+  summary: 'Ein Kabel wird geändert.',
+  details: [],
+  valid: true,
+  validationErrors: [],
+  touchesConfirmedAssignments: false,
+  affectedCables: 1,
+  affectedEvsAssignments: 0,
+  affectedPopSplices: 0,
+  affectedMuffeSplices: 0,
+  affectedReserves: 0,
+  resolvedBlockers: 0,
 };

@@ -20,7 +20,7 @@ type Failure = { readonly text: TextKey } | { readonly error: unknown };
 
 interface Options<Wish> extends Pick<EditorProps, 'session' | 'review' | 'online' | 'onApplied'> {
   /** The task that it belongs to, which can depend on the wish. */
-  readonly groupId?: string | undefined | ((wish: Wish) => string);
+  readonly groupId?: string | undefined | ((wish: Wish) => string | undefined);
   /** The action that carries out a wish, made of the form as it is now; or the text that says what is missing. */
   readonly build: (wish: Wish) => EngineeringDraft | TextKey;
   readonly explain?: (error: unknown) => string;

@@ -1,0 +1,77 @@
+import { expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import type { EngineeringReview } from '../../core/contracts/engineeringReview.ts';
+import type { EngineeringCable } from '../../core/contracts/engineeringWorkspace.ts';
+import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { testSession } from '../testSession.ts';
+import { CableEditor } from './CableEditor.tsx';
+import { testImpact, testReview, testWorkspace } from './testReview.ts';
+
+/** The import as it is after somebody has changed its first cable. */
+function afterChange(version: number, change: Partial<EngineeringCable>): EngineeringReview {
+  const cables = testWorkspace.cables.map((cable, at) => (at === 0 ? { ...cable, ...change } : cable));
+  const workspace = { ...testWorkspace, cables };
+  return { ...testReview, version, modelHash: `hash-${version}`, workspace };
+}
+
+function editorOf(review: EngineeringReview) {
+  const session = { ...testSession, version: review.version };
+  return (
+    <CableEditor {...{ session, review }} online cableId="Cables-2" onApplied={vi.fn()} onClose={vi.fn()} />
+  );
+}
+
+const check = () => page.getByRole('button', { name: 'Auswirkungen prüfen' });
+const heldImpact = () => page.getByText(testImpact.summary);
+
+test('lets what nobody has touched follow a colleague, and keeps what is being typed', async () => {
+  const { sent, show } = showWithServer(editorOf(testReview), () => ({ dryRun: true, impact: testImpact }));
+  await userEvent.fill(page.getByLabelText('Länge (m)'), '431,5');
+  show(editorOf(afterChange(2, { cableColor: 'blau', designLengthMeters: 400 })));
+  await expect.element(page.getByLabelText('Kabelfarbe')).toHaveValue('blau');
+  await userEvent.click(check());
+  await expect.element(heldImpact()).toBeVisible();
+  expect(sent.map(({ body }) => body)).toEqual([
+    expect.objectContaining({
+      ...{ expectedVersion: 2, expectedModelHash: 'hash-2', groupId: 'group:cable:Cables-2' },
+      action: expect.objectContaining({ cableColor: 'blau', designLengthMeters: '431.5' }),
+    }),
+  ]);
+});
+
+test('checks anew whatever says where the cable ends, and saves a later note as it is', async () => {
+  const { sent } = showWithServer(editorOf(testReview), () => ({ dryRun: true, impact: testImpact }));
+  const number = page.getByLabelText('Nummer *');
+  await userEvent.click(page.getByRole('button', { name: '+ Neues Objekt hinzufügen (Muffe)' }));
+  const changes: readonly (() => Promise<void>)[] = [
+    () => userEvent.fill(number, 'M9'),
+    () => userEvent.fill(page.getByLabelText('Adresse'), 'Ulmenweg 3'),
+    () => userEvent.click(page.getByRole('button', { name: 'Vorhandenes Objekt auswählen' })),
+    () => userEvent.selectOptions(page.getByLabelText('Kabelfarbe'), 'rot'),
+  ];
+  for (const change of changes) {
+    await userEvent.click(check());
+    await expect.element(heldImpact()).toBeVisible();
+    await change();
+    await expect.element(heldImpact()).not.toBeInTheDocument();
+  }
+  await userEvent.click(check());
+  await userEvent.fill(page.getByLabelText('Anmerkung (optional)'), 'liegt im Gehweg');
+  await userEvent.click(page.getByRole('button', { name: 'Bestätigen und speichern' }));
+  await expect
+    .poll(() => sent.at(-1)?.body)
+    .toMatchObject({
+      ...{ dryRun: false, action: { note: 'liegt im Gehweg', cableColor: 'rot' } },
+    });
+});
+
+test('shows an end that may not be chosen, until another one is', async () => {
+  const review = afterChange(1, { toType: 'POP', toId: 'PoP-2' });
+  const { sent } = showWithServer(editorOf(review), () => ({ dryRun: true, impact: testImpact }));
+  const end = page.getByRole('group', { name: 'Punkt B (Ende)' });
+  await expect.element(end.getByLabelText('Objekttyp')).toHaveDisplayValue('PoP / MFG');
+  await userEvent.fill(page.getByLabelText('Länge (m)'), 'lang');
+  await userEvent.click(check());
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  expect(sent).toEqual([]);
+});

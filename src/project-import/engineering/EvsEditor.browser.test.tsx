@@ -1,0 +1,77 @@
+import { expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import type { EngineeringReview } from '../../core/contracts/engineeringReview.ts';
+import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { DirtyFlagContext } from '../../core/ui/useDirtyFlag.ts';
+import { createUnsavedChanges } from '../../editing/createUnsavedChanges.ts';
+import { testSession } from '../testSession.ts';
+import type { EditorProps } from './EditorProps.ts';
+import { EvsEditor } from './EvsEditor.tsx';
+import { testImpact, testReview, testWorkspace } from './testReview.ts';
+
+const [unit] = testWorkspace.evsUnits;
+const withAddedUnit: EngineeringReview = {
+  ...testReview,
+  workspace: {
+    ...testWorkspace,
+    evsUnits: [...testWorkspace.evsUnits, ...(unit ? [{ ...unit, id: 'EVS-4', evsNumber: 3 }] : [])],
+  },
+};
+
+function editorOf(review: EngineeringReview, onApplied: EditorProps['onApplied'] = vi.fn()) {
+  return (
+    <EvsEditor {...{ session: testSession, review, onApplied }} online cableId="Cables-2" onClose={vi.fn()} />
+  );
+}
+
+const tube = (number: number) => page.getByRole('group', { name: `HK-Bd ${number} ` }).getByLabelText('EVS');
+const button = (name: string) => page.getByRole('button', { name });
+
+test('adds a unit and tells whether anything else is typed still', async () => {
+  const typed = createUnsavedChanges();
+  const heldInput: boolean[] = [];
+  const onApplied: EditorProps['onApplied'] = (_session, _review, _impact, keepsInput) => {
+    heldInput.push(keepsInput === true && typed.areThere());
+  };
+  const { sent } = showWithServer(
+    <DirtyFlagContext value={typed.report}>{editorOf(testReview, onApplied)}</DirtyFlagContext>,
+    () => ({ dryRun: false, impact: testImpact, session: testSession, review: withAddedUnit }),
+  );
+  const add = async () => {
+    await userEvent.fill(page.getByLabelText('Nummer des neuen EVS'), '3');
+    await userEvent.click(button('EVS hinzufügen'));
+    await expect.element(page.getByLabelText('Nummer des neuen EVS')).toHaveValue('');
+  };
+  await userEvent.click(page.getByText('Vorhandene EVS (2)'));
+  await add();
+  await userEvent.fill(tube(3), '2');
+  await add();
+  expect(heldInput).toEqual([false, true]);
+  await expect.element(tube(3)).toHaveValue('2');
+  expect(sent[0]?.body).toMatchObject({ dryRun: false, action: { kind: 'ADD_EVS', evsNumber: 3 } });
+  expect(sent[0]?.body).not.toHaveProperty('groupId');
+});
+
+test('fills in what is suggested, which is then to be checked', async () => {
+  const place = { cassetteNumber: 2, positionCode: 'B', reserveStatus: 'ACTIVE' };
+  const { sent } = showWithServer(editorOf(testReview), (to) =>
+    to.endsWith('/suggest-evs')
+      ? { assignments: [{ ...place, hkBd: 3, evsNumber: 1 }], note: 'HK-Bd 5 bis 8 finden keinen Platz.' }
+      : { dryRun: true, impact: testImpact },
+  );
+  await userEvent.fill(tube(4), '2');
+  await userEvent.click(button('Auswirkungen prüfen'));
+  await expect.element(page.getByText(testImpact.summary)).toBeVisible();
+  await userEvent.click(button('Verteilung vorschlagen (Entwurf)'));
+  await expect.element(page.getByText('HK-Bd 5 bis 8 finden keinen Platz.')).toBeVisible();
+  await expect.element(page.getByText(testImpact.summary)).not.toBeInTheDocument();
+  await expect.element(tube(3)).toHaveValue('1');
+  await expect.element(tube(4)).toHaveValue('2');
+  await userEvent.click(button('Auswirkungen prüfen'));
+  await expect
+    .poll(() => sent.at(-1)?.body)
+    .toMatchObject({
+      ...{ dryRun: true, groupId: 'group:evs:Cables-2' },
+      action: { assignments: [{ hkBd: 1 }, { hkBd: 2 }, { ...place, hkBd: 3, evsNumber: 1 }, { hkBd: 4 }] },
+    });
+});

@@ -1,0 +1,65 @@
+import './cable.css';
+import type { EngineeringCable } from '../../../core/contracts/engineeringWorkspace.ts';
+import { formatReading } from '../../../core/display/decimals.ts';
+import { useTexts } from '../../../translations/useTexts.ts';
+import { type CableForm, isPop, routeTypeOf } from './cableForm.ts';
+
+interface Props {
+  readonly cable: EngineeringCable;
+  readonly form: CableForm;
+}
+
+/** What the cable is, in one line. */
+export function CableFacts({ cable, form }: Props) {
+  const { t, locale } = useTexts();
+  const { designLengthMeters: length, microductRaw: duct } = cable;
+  const routeType = routeTypeOf(form);
+  const more = [
+    cable.cableType,
+    duct && (cable.isConduitOnly ? `Schutzrohr ${duct}` : duct),
+    length && `${formatReading(length, locale)} m`,
+  ];
+  return (
+    <p className="soft">
+      <b>{cable.rezizCount}F</b> ({cable.tubeCount} {isPop(cable.fromType) ? 'HK-Bd' : 'Bd'}) ·{' '}
+      {t('projectImport.engineering.editors.connectionTypeLabel')}:{' '}
+      <b>{routeType === 'LOOP' ? t('projectImport.engineering.editors.connectionTypeLoop') : routeType}</b>
+      {more.filter(Boolean).map((fact) => ` · ${fact}`)}
+    </p>
+  );
+}
+
+/** What there is to mend. */
+export function CableNotes({ cable }: { readonly cable: EngineeringCable }) {
+  const { t } = useTexts();
+  const { previousRouteLabel, engineeringWarnings: warnings, hasMissingFrom, hasMissingTo } = cable;
+  return (
+    <>
+      {(hasMissingFrom || hasMissingTo) && (
+        <p role="status" className="work-warning">
+          {t(
+            hasMissingFrom
+              ? 'projectImport.engineering.editors.cableMissingStart'
+              : 'projectImport.engineering.editors.cableMissingEnd',
+          )}
+        </p>
+      )}
+      {warnings.length > 0 && (
+        <div role="status" className="work-warning">
+          <b>{t('projectImport.engineering.editors.engineeringWarningsTitle')}:</b>
+          <ul>
+            {warnings.map((warning, at) => (
+              // biome-ignore lint/suspicious/noArrayIndexKey: two can read the same
+              <li key={at}>{warning}</li>
+            ))}
+          </ul>
+        </div>
+      )}
+      {previousRouteLabel && (
+        <p className="soft">
+          {t('projectImport.engineering.editors.previousRoute')}: <b>{previousRouteLabel}</b>
+        </p>
+      )}
+    </>
+  );
+}

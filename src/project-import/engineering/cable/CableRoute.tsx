@@ -1,0 +1,130 @@
+import type { EndpointType } from '../../../core/contracts/engineeringActions.ts';
+import type { EngineeringWorkspace } from '../../../core/contracts/engineeringWorkspace.ts';
+import { TextField } from '../../../core/ui/TextField.tsx';
+import { useTexts } from '../../../translations/useTexts.ts';
+import {
+  type CableForm,
+  type CableSide,
+  chooseType,
+  endTypes,
+  findEndpoint,
+  labelPlace,
+  listEndpoints,
+} from './cableForm.ts';
+
+interface Props {
+  readonly form: CableForm;
+  readonly workspace: EngineeringWorkspace;
+  readonly onEdit: (change: Partial<CableForm>) => void;
+}
+
+const typeNames: Readonly<Record<EndpointType, string>> = { PoP: 'PoP / MFG', Muffe: 'Muffe', KVz: 'KVz' };
+
+/** Both ends of the cable, one of which can be an object that isn't there yet. */
+export function CableRoute(props: Props) {
+  return (
+    <div className="import-route">
+      <CableEnd {...props} side="FROM" />
+      <span aria-hidden>→</span>
+      <CableEnd {...props} side="TO" />
+    </div>
+  );
+}
+
+function CableEnd({ form, workspace, onEdit, side }: Props & { readonly side: CableSide }) {
+  const { t } = useTexts();
+  const isFrom = side === 'FROM';
+  const type = isFrom ? form.fromType : form.toType;
+  const isNew = form.newSide === side;
+  const types: readonly EndpointType[] = isFrom ? ['PoP', 'Muffe', 'KVz'] : endTypes[form.fromType];
+  const choose = (id: string) => onEdit(isFrom ? { fromId: id } : { toId: id });
+  return (
+    <fieldset className="stack">
+      <legend>{t(`projectImport.engineering.fields.${isFrom ? 'pointA' : 'pointB'}`)}</legend>
+      <label>
+        {t('projectImport.engineering.fields.objectType')}
+        <select
+          value={type}
+          onChange={({ target }) => {
+            const chosen = types.find((known) => known === target.value);
+            if (chosen) onEdit(chooseType(form, side, chosen, workspace));
+          }}
+        >
+          {/* What the source says stays until another is chosen. */}
+          {!types.includes(type) && (
+            <option value={type} disabled>
+              {typeNames[type]}
+            </option>
+          )}
+          {types.map((known) => (
+            <option key={known} value={known}>
+              {typeNames[known]}
+            </option>
+          ))}
+        </select>
+      </label>
+      {isNew ? (
+        <NewEndpoint form={form} workspace={workspace} onEdit={onEdit} type={type} />
+      ) : (
+        <label>
+          {t('projectImport.engineering.fields.object')}
+          <select
+            value={findEndpoint(form, side, workspace)?.id ?? ''}
+            onChange={({ target }) => choose(target.value)}
+          >
+            <option value="">— {t('projectImport.engineering.fields.selectObject')} —</option>
+            {listEndpoints(type, workspace).map(({ id, label }) => (
+              <option key={id} value={id}>
+                {label}
+              </option>
+            ))}
+          </select>
+        </label>
+      )}
+      <button type="button" onClick={() => onEdit({ newSide: isNew ? 'NONE' : side })}>
+        {isNew
+          ? t('projectImport.engineering.actions.useExistingObject')
+          : t('projectImport.engineering.actions.addNewEndpoint', { type })}
+      </button>
+    </fieldset>
+  );
+}
+
+interface NewProps extends Props {
+  readonly type: EndpointType;
+}
+
+function NewEndpoint({ form, workspace, onEdit, type }: NewProps) {
+  const { t } = useTexts();
+  const side = form.newSide === 'FROM' ? 'A' : 'B';
+  return (
+    <fieldset className="stack import-new-endpoint">
+      <legend>{t('projectImport.engineering.editors.newEndpointHeading', { side, type })}</legend>
+      <TextField
+        label={`${t('projectImport.engineering.fields.number')} *`}
+        required
+        maxLength={1000}
+        value={form.newNumber}
+        onChange={({ target }) => onEdit({ newNumber: target.value })}
+      />
+      <TextField
+        label={t('projectImport.engineering.fields.address')}
+        maxLength={1000}
+        value={form.newAddress}
+        onChange={({ target }) => onEdit({ newAddress: target.value })}
+      />
+      {type === 'Muffe' && (
+        <label>
+          Schacht *
+          <select value={form.newSchachtId} onChange={({ target }) => onEdit({ newSchachtId: target.value })}>
+            {workspace.schachts.map(({ id, number, address }) => (
+              <option key={id} value={id}>
+                {labelPlace(number, address)}
+              </option>
+            ))}
+          </select>
+        </label>
+      )}
+    </fieldset>
+  );
+}

@@ -1,0 +1,89 @@
+import { expect, test } from 'vitest';
+import type { EngineeringCable } from '../../../core/contracts/engineeringWorkspace.ts';
+import { testWorkspace } from '../testReview.ts';
+import { buildCableAction, type CableForm, chooseType, readCableForm } from './cableForm.ts';
+
+const [trunk, branch] = testWorkspace.cables as [EngineeringCable, EngineeringCable];
+const noStart = { fromType: '', fromId: '', fromLabel: '', hasMissingFrom: true };
+const noEnd = { toType: '', toId: '', toLabel: '', hasMissingTo: true };
+
+function build(cable: EngineeringCable, edits: Partial<CableForm> = {}, workspace = testWorkspace) {
+  const form = { ...readCableForm(cable, workspace), ...edits };
+  return buildCableAction(cable.id, form, { workspace, locality: 'Musterstadt' });
+}
+
+test.each<[string, Partial<EngineeringCable>, object]>([
+  ['both ends as they are', {}, { fromType: 'PoP', fromId: 'PoP-2', toType: 'Muffe', toId: 'Muffe-2' }],
+  ['a start nobody knows', noStart, { fromType: 'PoP', fromId: 'PoP-2' }],
+  ['an end nobody knows', noEnd, { toType: 'Muffe', toId: 'Muffe-2' }],
+  ['a missing closure', { ...noStart, fromType: 'muffe' }, { fromType: 'Muffe', fromId: '' }],
+  ['a missing cabinet', { ...noStart, fromType: 'KVZ' }, { fromType: 'KVz', fromId: '' }],
+  ['a cabinet missing at the end', { ...noEnd, toType: 'KVZ' }, { toType: 'KVz', toId: '' }],
+  ['an MFG at the end', { toType: 'MFG', toId: 'PoP-2' }, { toType: 'PoP', toId: 'PoP-2' }],
+  ['an object that has gone', { toId: 'Muffe-9' }, { toType: 'Muffe', toId: '' }],
+])('begins with %s', (_, change, ends) => {
+  expect(build({ ...trunk, ...change })).toMatchObject(ends);
+});
+
+test.each([
+  ['PoP', 'Muffe', 'TRUNK'],
+  ['PoP', 'KVz', 'DIRECT'],
+  ['Muffe', 'Muffe', 'TRANSIT'],
+  ['Muffe', 'KVz', 'BRANCH'],
+  ['KVz', 'KVz', 'LOOP'],
+  ['Muffe', 'PoP', 'BRANCH'],
+] as const)('takes a cable from a %s to a %s for %s', (fromType, toType, connectionType) => {
+  expect(build(trunk, { fromType, toType })).toMatchObject({ connectionType });
+});
+
+test('keeps the end where another start allows it, and else takes the first that it does', () => {
+  const form = readCableForm(trunk, testWorkspace);
+  expect(chooseType(form, 'FROM', 'Muffe', testWorkspace)).toEqual({ fromType: 'Muffe', fromId: 'Muffe-2' });
+  expect(chooseType(form, 'FROM', 'KVz', testWorkspace)).toEqual({
+    ...{ fromType: 'KVz', fromId: 'KVz-2' },
+    ...{ toType: 'KVz', toId: 'KVz-2' },
+  });
+  expect(chooseType(form, 'TO', 'KVz', { ...testWorkspace, kvzs: [] })).toEqual({ toType: 'KVz', toId: '' });
+});
+
+test.each<[string, Partial<CableForm>, object | string]>([
+  ['nothing', {}, { designLengthMeters: 420.5, microductDiameterMm: 14 }],
+  ['decimals with a comma', { designLengthMeters: '421,25' }, { designLengthMeters: '421.25' }],
+  ['an emptied field', { microductCount: ' ' }, { microductCount: '' }],
+  ['letters', { designLengthMeters: '42O' }, 'validation'],
+  ['half a duct', { microductCount: '2,5' }, 'validation'],
+])('sends the measures after typing %s', (_, typed, sent) => {
+  const action = build(trunk, typed);
+  if (typeof sent === 'string') expect(action).toBe(sent);
+  else expect(action).toMatchObject(sent);
+});
+
+test.each<[string, Partial<CableForm>, object]>([
+  [
+    'a closure, in its manhole',
+    { newSide: 'TO', newNumber: ' M9 ', newAddress: ' Ulmenweg 3 ' },
+    {
+      ...{ fromId: 'PoP-2', toId: 'NEW' },
+      createEndpoint: {
+        ...{ side: 'TO', kind: 'Muffe', number: 'M9', address: 'Ulmenweg 3', city: 'Musterstadt' },
+        schachtId: 'Schacht-2',
+      },
+    },
+  ],
+  [
+    'a POP, in no manhole',
+    { newSide: 'FROM', newNumber: 'PoP-9' },
+    {
+      ...{ fromId: 'NEW', toId: 'Muffe-2' },
+      createEndpoint: { side: 'FROM', kind: 'PoP', number: 'PoP-9', address: '', city: 'Musterstadt' },
+    },
+  ],
+])('creates %s', (_, typed, sent) => {
+  expect(build(trunk, typed)).toEqual({ ...(build(trunk) as object), ...sent });
+});
+
+test('creates nothing without a number', () => {
+  const action = build(branch, { newSide: 'TO', newNumber: ' ', newAddress: 'Ulmenweg 3' });
+  expect(action).toMatchObject({ toId: 'NEW' });
+  expect(action).not.toHaveProperty('createEndpoint');
+});

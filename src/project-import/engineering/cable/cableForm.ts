@@ -1,0 +1,181 @@
+import {
+  type ActionOf,
+  type EndpointType,
+  type EngineeringDraft,
+  NEW_ENDPOINT,
+  type RouteType,
+} from '../../../core/contracts/engineeringActions.ts';
+import type { EngineeringCable, EngineeringWorkspace } from '../../../core/contracts/engineeringWorkspace.ts';
+import { type DecimalLimits, readDecimal } from '../../../core/display/decimals.ts';
+import { nameObject } from '../../../core/display/nameObject.ts';
+import type { TextKey } from '../../../translations/translate.ts';
+
+export type CableSide = 'FROM' | 'TO';
+
+/** As the record has it until somebody types. */
+export type Measure = number | string | null;
+
+export interface CableForm {
+  readonly fromType: EndpointType;
+  /** Empty while none is chosen. */
+  readonly fromId: string;
+  readonly toType: EndpointType;
+  readonly toId: string;
+  /** The end whose object is created on the way. */
+  readonly newSide: CableSide | 'NONE';
+  readonly newNumber: string;
+  readonly newAddress: string;
+  readonly newSchachtId: string;
+  readonly microductColor: string;
+  readonly cableColor: string;
+  readonly microductCount: Measure;
+  readonly microductDiameterMm: Measure;
+  readonly designLengthMeters: Measure;
+  readonly note: string;
+}
+
+export const measureLimits = {
+  microductCount: { min: 1, max: 999, places: 0 },
+  microductDiameterMm: { min: 0, max: 999 },
+  designLengthMeters: { min: 0, max: 1_000_000 },
+} as const satisfies Record<string, DecimalLimits>;
+export type MeasureName = keyof typeof measureLimits;
+
+export interface Endpoint {
+  readonly id: string;
+  readonly label: string;
+}
+
+/** Where a cable can end, by where it begins. */
+export const endTypes: Readonly<Record<EndpointType, readonly EndpointType[]>> = {
+  PoP: ['Muffe', 'KVz'],
+  Muffe: ['Muffe', 'KVz'],
+  KVz: ['KVz'],
+};
+
+export function listEndpoints(type: EndpointType, workspace: EngineeringWorkspace): readonly Endpoint[] {
+  const { pops, muffes, kvzs } = workspace;
+  if (type === 'PoP')
+    return pops.map(({ id, number, address }) => ({ id, label: labelPlace(number, address) }));
+  if (type === 'KVz')
+    return kvzs.map(({ id, number, address }) => ({ id, label: labelPlace(number, address) }));
+  return muffes.map(({ id, label, schachtAddress }) => ({ id, label: labelPlace(label, schachtAddress) }));
+}
+
+export function labelPlace(label: string, address: string): string {
+  const name = nameObject({ label, address });
+  return address && name !== address ? `${name} · ${address}` : name;
+}
+
+/** The form of a cable that nobody has touched. */
+export function readCableForm(cable: EngineeringCable, workspace: EngineeringWorkspace): CableForm {
+  const [from, to] = [cable.fromType.toUpperCase(), cable.toType.toUpperCase()];
+  const fromType = from === 'MUFFE' ? 'Muffe' : from === 'KVZ' ? 'KVz' : 'PoP';
+  const toType = to === 'KVZ' ? 'KVz' : isPop(to) ? 'PoP' : 'Muffe';
+  return {
+    fromType,
+    fromId: cable.fromId || workspace.pops[0]?.id || '',
+    toType,
+    toId: cable.toId || workspace.muffes[0]?.id || '',
+    newSide: 'NONE',
+    newNumber: '',
+    newAddress: '',
+    newSchachtId: workspace.schachts[0]?.id ?? '',
+    microductColor: cable.microductColor,
+    cableColor: cable.cableColor,
+    microductCount: cable.microductCount,
+    microductDiameterMm: cable.microductDiameterMm,
+    designLengthMeters: cable.designLengthMeters,
+    note: cable.note,
+  };
+}
+
+export function isPop(endType: string): boolean {
+  return ['POP', 'MFG'].includes(endType.toUpperCase());
+}
+
+/** The object that an end has; none when the one named isn't, or is no longer, of the type shown. */
+export function findEndpoint(
+  form: CableForm,
+  side: CableSide,
+  workspace: EngineeringWorkspace,
+): Endpoint | undefined {
+  const [type, id] = side === 'FROM' ? [form.fromType, form.fromId] : [form.toType, form.toId];
+  return listEndpoints(type, workspace).find((endpoint) => endpoint.id === id);
+}
+
+/** What else changes when another type is chosen for an end. */
+export function chooseType(
+  form: CableForm,
+  side: CableSide,
+  type: EndpointType,
+  workspace: EngineeringWorkspace,
+): Partial<CableForm> {
+  const firstId = (of: EndpointType) => listEndpoints(of, workspace)[0]?.id ?? '';
+  if (side === 'TO') return { toType: type, toId: firstId(type) };
+  const from = { fromType: type, fromId: firstId(type) };
+  const [toType] = endTypes[type];
+  if (toType === undefined || endTypes[type].includes(form.toType)) return from;
+  return { ...from, toType, toId: firstId(toType) };
+}
+
+export function routeTypeOf({ fromType, toType }: Pick<CableForm, 'fromType' | 'toType'>): RouteType {
+  if (fromType === 'KVz' && toType === 'KVz') return 'LOOP';
+  if (fromType === 'PoP' && toType === 'KVz') return 'DIRECT';
+  if (fromType === 'PoP' && toType === 'Muffe') return 'TRUNK';
+  if (fromType === 'Muffe' && toType === 'Muffe') return 'TRANSIT';
+  return 'BRANCH';
+}
+
+export function buildCableAction(
+  cableId: string,
+  form: CableForm,
+  { workspace, locality = '' }: { readonly workspace: EngineeringWorkspace; readonly locality?: string },
+): EngineeringDraft | TextKey {
+  const microductCount = readMeasure(form, 'microductCount');
+  const microductDiameterMm = readMeasure(form, 'microductDiameterMm');
+  const designLengthMeters = readMeasure(form, 'designLengthMeters');
+  if (microductCount === undefined || microductDiameterMm === undefined || designLengthMeters === undefined) {
+    return 'validation';
+  }
+  const endId = (side: CableSide) =>
+    form.newSide === side ? NEW_ENDPOINT : (findEndpoint(form, side, workspace)?.id ?? '');
+  const createEndpoint = describeNewEndpoint(form, locality);
+  return {
+    kind: 'UPDATE_CABLE_TOPOLOGY',
+    cableId,
+    fromType: form.fromType,
+    fromId: endId('FROM'),
+    toType: form.toType,
+    toId: endId('TO'),
+    connectionType: routeTypeOf(form),
+    confirmConnection: true,
+    microductCount,
+    microductDiameterMm,
+    designLengthMeters,
+    microductColor: form.microductColor,
+    cableColor: form.cableColor,
+    note: form.note,
+    ...(createEndpoint && { createEndpoint }),
+  };
+}
+
+/** What a number is sent as; nothing for one that can't be read. */
+function readMeasure(form: CableForm, name: MeasureName): number | string | undefined {
+  const value = form[name];
+  if (typeof value !== 'string') return value ?? '';
+  const typed = readDecimal(value, measureLimits[name]);
+  return typed === 'invalid' ? undefined : String(typed ?? '');
+}
+
+function describeNewEndpoint(
+  form: CableForm,
+  city: string,
+): ActionOf<'UPDATE_CABLE_TOPOLOGY'>['createEndpoint'] {
+  const { newSide: side, newNumber, newAddress, newSchachtId: schachtId } = form;
+  const number = newNumber.trim();
+  if (side === 'NONE' || number === '') return undefined;
+  const kind = side === 'FROM' ? form.fromType : form.toType;
+  const isInSchacht = kind === 'Muffe' && schachtId !== '';
+  return { side, kind, number, address: newAddress.trim(), city, ...(isInSchacht && { schachtId }) };
+}

@@ -1,0 +1,118 @@
+import type { EngineeringEvsUnit, EvsDistributionRow } from '../../../core/contracts/engineeringWorkspace.ts';
+import { CassetteNumber } from '../../../core/contracts/importModel.ts';
+import { DecimalField } from '../../../core/ui/DecimalField.tsx';
+import { useTexts } from '../../../translations/useTexts.ts';
+import { type EvsPlace, evsNumberLimits, listEvsNumbers } from './evsForm.ts';
+
+interface Props {
+  readonly rows: readonly EvsDistributionRow[];
+  /** What is typed for each row. */
+  readonly places: readonly EvsPlace[];
+  readonly evsUnits: readonly EngineeringEvsUnit[];
+  /** What a suggestion has to say. */
+  readonly note: string;
+  readonly isDisabled: boolean;
+  readonly onEdit: (hkBd: number, change: Partial<EvsPlace>) => void;
+  readonly onNormalize: () => void;
+  readonly onSuggest: () => void;
+}
+
+/** Where each tube of the cable is spliced. */
+export function TubePlaces(props: Props) {
+  const { rows, places, evsUnits, note, isDisabled, onEdit, onNormalize, onSuggest } = props;
+  const { t } = useTexts();
+  const suggestions = listEvsNumbers(evsUnits, places);
+  const hasLocalFibers = rows.some(({ reasonCode }) => reasonCode === 'LOCAL_CASSETTE_FIBERS');
+  return (
+    <section className="import-tube-places">
+      <div className="heading">
+        <h4>
+          {t('projectImport.engineering.editors.evsDistributionTitle')} ({rows.length} HK-Bd)
+        </h4>
+        <div className="actions">
+          {hasLocalFibers && (
+            <button type="button" className="primary" disabled={isDisabled} onClick={onNormalize}>
+              {t('projectImport.engineering.actions.normalizeLocalFibers')}
+            </button>
+          )}
+          <button type="button" disabled={isDisabled} onClick={onSuggest}>
+            {t('projectImport.engineering.actions.suggestEvsDraft')}
+          </button>
+        </div>
+      </div>
+      {note && (
+        <p role="status" className="work-warning">
+          {note}
+        </p>
+      )}
+      <ol>
+        {places.map((place, at) => (
+          <TubePlace
+            key={place.hkBd}
+            {...{ place, suggestions }}
+            row={rows[at]}
+            onEdit={(change) => onEdit(place.hkBd, change)}
+          />
+        ))}
+      </ol>
+    </section>
+  );
+}
+
+interface PlaceProps {
+  readonly place: EvsPlace;
+  readonly row: EvsDistributionRow | undefined;
+  readonly suggestions: readonly number[];
+  readonly onEdit: (change: Partial<EvsPlace>) => void;
+}
+
+const cassettes = { 1: '1 (1–24F)', 2: '2 (25–48F)', 3: '3 (49–72F)' } as const;
+
+function TubePlace({ place, row, suggestions, onEdit }: PlaceProps) {
+  const { t } = useTexts();
+  const name = `HK-Bd ${place.hkBd}`;
+  return (
+    <li>
+      <fieldset>
+        <legend>
+          <b>{name}</b> <small>12F{row?.downstreamRoute && ` · ${row.downstreamRoute}`}</small>
+        </legend>
+        {row?.conflictReason && <p className="import-tube-conflict">{row.conflictReason}</p>}
+        <div>
+          <DecimalField
+            label="EVS"
+            limits={evsNumberLimits}
+            suggestions={suggestions}
+            value={place.evsNumber}
+            onChange={(evsNumber) => onEdit({ evsNumber })}
+          />
+          <label>
+            {t('projectImport.engineering.fields.cassette')}
+            <select
+              value={place.cassetteNumber}
+              onChange={({ target }) =>
+                onEdit({ cassetteNumber: CassetteNumber.parse(Number(target.value)) })
+              }
+            >
+              {Object.entries(cassettes).map(([number, label]) => (
+                <option key={number} value={number}>
+                  {label}
+                </option>
+              ))}
+            </select>
+          </label>
+          <label>
+            {t('projectImport.engineering.fields.position')}
+            <select
+              value={place.positionCode}
+              onChange={({ target }) => onEdit({ positionCode: target.value === 'B' ? 'B' : 'A' })}
+            >
+              <option value="A">A (1–12)</option>
+              <option value="B">B (13–24)</option>
+            </select>
+          </label>
+        </div>
+      </fieldset>
+    </li>
+  );
+}
