@@ -143,7 +143,7 @@ export class Reading {
   }
 
   #write<Sheet extends SheetName>(finding: Finding<Sheet>, spots: readonly Spot[]): ImportIssue {
-    const { severity, code, row, column, objectKey, details } = finding;
+    const { severity, code, row, column, objectKey, cause, details } = finding;
     const place = row && { sheet: row.sheet, row: row.number, ...(column && { column }) };
     const values = { ...(row && column && { value: row.text(column) }), ...finding.values };
     const rows = [...new Set(spots.flatMap((spot) => spot.row ?? []))].sort((a, b) => a - b);
@@ -166,6 +166,7 @@ export class Reading {
             fields: [{ column: letterOf(row.sheet, column), value: row.text(column) }],
           }),
         ...(finding.values?.expected !== undefined && { expected: String(finding.values.expected) }),
+        ...(cause !== undefined && { cause }),
         ...details,
       },
     };

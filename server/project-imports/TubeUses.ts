@@ -107,6 +107,7 @@ export class TubeUses<Sheet extends SpliceSheet> {
       severity: 'ERROR',
       code: 'UNALLOCATED_TUBE',
       objectKey: place.key,
+      cause: `${place.key} ${cable.key}`,
       values: { place: place.label, cable: cable.cableDesignation, tubes: listNumbers(tubes) },
       details: {
         scope,

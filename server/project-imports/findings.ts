@@ -1,8 +1,10 @@
 import { z } from 'zod';
+import type { ActionKind } from '../../src/core/contracts/engineeringActions.ts';
 import type { AllowedEditor } from '../../src/core/contracts/engineeringReview.ts';
 import type { ImportIssue } from '../../src/core/contracts/importModel.ts';
 import type { DecisionKind } from '../../src/core/contracts/importWorkbook.ts';
-import { sheetNames } from './sheets.ts';
+import type { ImportChange } from './ImportRecord.ts';
+import { type ColumnOf, type SheetName, sheetColumns, sheetNames } from './sheets.ts';
 import type { RowPlace } from './workbook/WorkbookChange.ts';
 import type { IssueCode } from './writeIssue.ts';
 
@@ -16,42 +18,251 @@ export type ConflictCategory =
   | 'POP_MISMATCH'
   | 'TOPOLOGY_INCOMPLETE';
 
+/** The types of tasks. Three of their names are known to the client. */
+export type TaskType =
+  | 'MULTIPLE_POPS'
+  | 'POP_UNDEFINED'
+  | 'CABLE_ENDPOINT_MISSING'
+  | 'CABLE_INCOMPATIBLE'
+  | 'CABLE_ATTRIBUTE'
+  | 'CABLE_REVIEW'
+  | 'CABLE_HK_BD_CAPACITY_EXCEEDED'
+  | 'ADDRESS_MISSING'
+  | 'HEADER_DETAIL_MISMATCH'
+  | 'MUFFE_SPLICE_REVIEW'
+  | 'MUFFE_TRANSIT_REVIEW'
+  | 'MUFFE_UNALLOCATED_TUBES'
+  | 'MUFFE_HOUSE_DROPS'
+  | 'EVS_UNASSIGNED'
+  | 'EVS_CONFLICT'
+  | 'EVS_VALUE_MISMATCH'
+  | 'EVS_REVIEW'
+  | 'EVS_LOCAL_FIBERS'
+  | 'POP_UNALLOCATED_TUBES'
+  | 'RESERVE_REVIEW'
+  | 'CONDUIT_INFO'
+  | 'GENERIC';
+
 /** What the panels make of a finding: the list of issues, the conflicts and the tasks are three views of the same. */
 export interface FindingRule {
   readonly category: ConflictCategory;
-  /** The type of its task, which is the stem of its texts too. */
-  readonly group: string;
+  readonly task: TaskType;
   readonly editor: AllowedEditor;
   readonly decisions: readonly DecisionKind[];
-  /** Kinds of actions that the task offers at once. */
-  readonly actions: readonly string[];
+  /** What the task offers at once, beside being left for later. */
+  readonly actions: readonly ActionKind[];
 }
 
-const generic: FindingRule = {
-  category: 'TOPOLOGY_INCOMPLETE',
-  group: 'GENERIC',
-  editor: 'OBJECT_EDITOR',
-  decisions: ['EDIT_VALUES', 'DEFER_REVIEW'],
-  actions: ['DEFER_GROUP'],
+type Rule = FindingRule | ((issue: ImportIssue) => FindingRule);
+
+const edit = ['EDIT_VALUES', 'DEFER_REVIEW'] as const;
+const confirm = ['CONFIRM_EXISTING', ...edit] as const;
+const placeAtPop = ['SET_RESERVE_NO_POP', 'ASSIGN_POP_SPLICE', ...edit] as const;
+const confirmAtPop = ['CONFIRM_EXISTING', ...placeAtPop] as const;
+
+const rules: Readonly<Record<IssueCode, Rule>> = {
+  MULTIPLE_POP_NOT_SUPPORTED: rule('MULTI_POP_BLOCKED', 'MULTIPLE_POPS', 'INFO_ONLY', edit),
+  SOURCE_POP_REVIEW_REQUIRED: rule('POP_MISMATCH', 'POP_UNDEFINED', 'POP_EDITOR', confirm, [
+    'CONFIRM_REVIEW_GROUP',
+  ]),
+  POP_REVIEW_RECONFIRM_REQUIRED: rule('POP_MISMATCH', 'POP_UNDEFINED', 'POP_EDITOR', ['DEFER_REVIEW']),
+  POP_REFERENCE_NOT_FOUND: rule('POP_MISMATCH', 'POP_UNDEFINED', 'POP_EDITOR', edit),
+
+  // A cable that lacks its connection has no cell for it.
+  INVALID_CABLE_ENDPOINTS: ({ lineage }) =>
+    lineage?.sheet === 'Connections' ? endpointRule : { ...endpointRule, decisions: ['DEFER_REVIEW'] },
+  INVALID_CONNECTION_ORIENTATION: rule('TOPOLOGY_INCOMPLETE', 'CABLE_INCOMPATIBLE', 'CABLE_EDITOR', edit),
+  REVERSED_CONNECTION_ORIENTATION: rule('TOPOLOGY_INCOMPLETE', 'CABLE_INCOMPATIBLE', 'CABLE_EDITOR', edit),
+  KVZ_LOOP_BROKEN_CONTINUITY: rule('TOPOLOGY_INCOMPLETE', 'CABLE_INCOMPATIBLE', 'CABLE_EDITOR', edit),
+  KVZ_LOOP_CYCLE_DETECTED: rule('TOPOLOGY_INCOMPLETE', 'CABLE_INCOMPATIBLE', 'CABLE_EDITOR', edit),
+  SOURCE_CONNECTION_REVIEW_REQUIRED: rule('TOPOLOGY_INCOMPLETE', 'CABLE_REVIEW', 'CABLE_EDITOR', confirm, [
+    'CONFIRM_REVIEW_GROUP',
+  ]),
+  CONDUIT_NO_MICRODUCT_COLOR: rule('TOPOLOGY_INCOMPLETE', 'CONDUIT_INFO', 'INFO_ONLY', edit),
+
+  SOURCE_SPLICE_REVIEW_REQUIRED: (issue) => {
+    const isTransit = issue.details?.use === 'TRANSIT';
+    const task = isTransit ? 'MUFFE_TRANSIT_REVIEW' : 'MUFFE_SPLICE_REVIEW';
+    const decisions = ['CONFIRM_EXISTING', 'SET_RESERVE_NO_POP', ...edit] as const;
+    if (issue.details?.use === 'RESERVE') return reserveReview(decisions);
+    return rule('SPLICE_REVIEW_CONFLICT', task, 'MUFFE_SPLICE_EDITOR', decisions, ['CONFIRM_REVIEW_GROUP']);
+  },
+  HOUSE_DROP_NO_OUTGOING_CABLE: rule('HOUSE_DROP_REVIEW', 'MUFFE_HOUSE_DROPS', 'INFO_ONLY', edit, [
+    'EXCLUDE_HOUSE_DROPS',
+  ]),
+  UNALLOCATED_TUBE: (issue) =>
+    looseTubesOf(issue)?.scope === 'POP'
+      ? rule('EVS_ALLOCATION_CONFLICT', 'POP_UNALLOCATED_TUBES', 'EVS_EDITOR', [
+          'SET_RESERVE_NO_POP',
+          'ASSIGN_POP_SPLICE',
+          'DEFER_REVIEW',
+        ])
+      : rule(
+          'UNASSIGNED_RESERVE_REVIEW',
+          'MUFFE_UNALLOCATED_TUBES',
+          'MUFFE_SPLICE_EDITOR',
+          ['SET_RESERVE_NO_POP', 'DEFER_REVIEW'],
+          ['ALLOCATE_MUFFE_TUBES'],
+        ),
+
+  SOURCE_EVS_REVIEW_REQUIRED: (issue) =>
+    issue.details?.use === 'RESERVE'
+      ? reserveReview(confirmAtPop)
+      : rule('EVS_ALLOCATION_CONFLICT', 'EVS_REVIEW', 'EVS_EDITOR', confirmAtPop, ['CONFIRM_REVIEW_GROUP']),
+  SOURCE_UNASSIGNED_TUBE: () => reserveReview(confirmAtPop),
+  ACTIVE_SPLICE_MISSING_POP_EVS: rule('EVS_ALLOCATION_CONFLICT', 'EVS_UNASSIGNED', 'EVS_EDITOR', placeAtPop),
+  DUPLICATE_EVS_POSITION: rule('EVS_SLOT_DUPLICATE', 'EVS_CONFLICT', 'EVS_EDITOR', placeAtPop),
+  AMBIGUOUS_EVS_VALUE: rule('EVS_ALLOCATION_CONFLICT', 'EVS_VALUE_MISMATCH', 'EVS_EDITOR', placeAtPop),
+  EVS_LOCAL_CASSETTE_FIBERS: rule('EVS_ALLOCATION_CONFLICT', 'EVS_LOCAL_FIBERS', 'EVS_EDITOR', edit, [
+    'NORMALIZE_EVS_LOCAL_FIBERS',
+  ]),
+  EVS_HK_BD_OUT_OF_RANGE: (issue) =>
+    issue.lineage?.sheet === 'EVSSpliceMap'
+      ? rule('EVS_ALLOCATION_CONFLICT', 'CABLE_HK_BD_CAPACITY_EXCEEDED', 'INFO_ONLY', edit, [
+          'FIX_CABLE_CAPACITY_OR_RENUMBER',
+        ])
+      : ruleOfCell(issue),
+
+  ADDRESS_MISSING: (issue) => (issue.lineage?.sheet === 'PoP' ? popRule : addressRule),
+  HEADER_DETAIL_MISMATCH: rule('TOPOLOGY_INCOMPLETE', 'HEADER_DETAIL_MISMATCH', 'CABLE_EDITOR', edit, [
+    'CONFIRM_REVIEW_GROUP',
+  ]),
+
+  // What has no task of its own is mended where its cell can be.
+  VALUE_MISSING: ruleOfCell,
+  VALUE_REPEATED: ruleOfCell,
+  VALUE_TOO_LONG: ruleOfCell,
+  VALUE_UNKNOWN: ruleOfCell,
+  NUMBER_UNREADABLE: ruleOfCell,
+  REFERENCE_NOT_FOUND: ruleOfCell,
+  REZIZ_COUNT_UNREADABLE: ruleOfCell,
+  UNKNOWN_CABLE_COLOR: ruleOfCell,
+  UNKNOWN_MICRODUCT_COLOR: ruleOfCell,
+  CABLE_IDENTIFIER_TOO_LONG: ruleOfCell,
+  AMBIGUOUS_CABLE_CONNECTION: ruleOfCell,
+  CONNECTION_TYPE_MISMATCH: ruleOfCell,
+  KVZ_WITHOUT_CABLE: ruleOfCell,
+  UNKNOWN_SPLICE_STATUS: ruleOfCell,
+  CABLE_NOT_AT_PLACE: ruleOfCell,
+  TUBE_USED_TWICE: ruleOfCell,
+  SPLICE_LEADS_NOWHERE: ruleOfCell,
+  SPLICE_KVZ_MISMATCH: ruleOfCell,
+  TRANSIT_MUFFE_DETECTED: rule('TOPOLOGY_INCOMPLETE', 'GENERIC', 'INFO_ONLY', edit),
+  FORMULAS_WITHOUT_RESULT: rule('TOPOLOGY_INCOMPLETE', 'GENERIC', 'INFO_ONLY', ['DEFER_REVIEW']),
+  RECORD_REFUSED: rule('TOPOLOGY_INCOMPLETE', 'GENERIC', 'INFO_ONLY', ['DEFER_REVIEW']),
 };
 
-const rules: Partial<Record<IssueCode, FindingRule>> = {};
+export function ruleOf(issue: ImportIssue): FindingRule {
+  const found = rules[issue.code as IssueCode] ?? ruleOfCell;
+  return typeof found === 'function' ? found(issue) : found;
+}
 
-export function ruleOf({ code }: ImportIssue): FindingRule {
-  return rules[code as IssueCode] ?? generic;
+function rule(
+  category: ConflictCategory,
+  task: TaskType,
+  editor: AllowedEditor,
+  decisions: readonly DecisionKind[],
+  actions: readonly ActionKind[] = [],
+): FindingRule {
+  return { category, task, editor, decisions, actions };
+}
+
+function reserveReview(decisions: readonly DecisionKind[]): FindingRule {
+  const actions = ['CONFIRM_RESERVES_BULK'] as const;
+  return rule('UNASSIGNED_RESERVE_REVIEW', 'RESERVE_REVIEW', 'RESERVE_EDITOR', decisions, actions);
+}
+
+const popRule = rule('POP_MISMATCH', 'POP_UNDEFINED', 'POP_EDITOR', edit);
+const objectRule = rule('TOPOLOGY_INCOMPLETE', 'GENERIC', 'OBJECT_EDITOR', edit);
+const addressRule = rule('TOPOLOGY_INCOMPLETE', 'ADDRESS_MISSING', 'OBJECT_EDITOR', edit);
+const attributeRule = rule('TOPOLOGY_INCOMPLETE', 'CABLE_ATTRIBUTE', 'CABLE_EDITOR', edit);
+const endpointRule = rule('TOPOLOGY_INCOMPLETE', 'CABLE_ENDPOINT_MISSING', 'CABLE_EDITOR', edit);
+const spliceRule = rule('SPLICE_REVIEW_CONFLICT', 'GENERIC', 'MUFFE_SPLICE_EDITOR', edit);
+const evsRule = rule('EVS_ALLOCATION_CONFLICT', 'EVS_VALUE_MISMATCH', 'EVS_EDITOR', edit);
+/** Only the table of rows can change it. */
+const cellRule = rule('TOPOLOGY_INCOMPLETE', 'GENERIC', 'INFO_ONLY', edit);
+
+/** The cells that an editor can change. */
+const cellRules: { readonly [Sheet in SheetName]?: { readonly [Column in ColumnOf<Sheet>]?: FindingRule } } =
+  {
+    PoP: { PopNumber: popRule, PhysicalType: popRule, Address: popRule, City: popRule, Note: popRule },
+    Schacht: { Number: objectRule, Address: objectRule, City: objectRule, Note: objectRule },
+    KVz: {
+      Number: objectRule,
+      Address: objectRule,
+      City: objectRule,
+      HousingType: objectRule,
+      Note: objectRule,
+    },
+    Muffe: { Designation: objectRule, MuffeType: objectRule, Note: objectRule },
+    Cables: {
+      Designation: objectRule,
+      CableType: objectRule,
+      CableColor: attributeRule,
+      MicroductCount: attributeRule,
+      MicroductDiameterMm: attributeRule,
+      MicroductColor: attributeRule,
+      DesignLengthMeters: attributeRule,
+      Note: attributeRule,
+    },
+    Connections: {
+      FromType: endpointRule,
+      FromId: endpointRule,
+      ToType: endpointRule,
+      ToId: endpointRule,
+      ConnectionType: attributeRule,
+    },
+    SpliceMap: {
+      IncomingCableId: spliceRule,
+      IncomingHkBd: spliceRule,
+      OutgoingCableId: spliceRule,
+      OutgoingBd: spliceRule,
+      SpliceType: spliceRule,
+    },
+    EVSSpliceMap: {
+      EvsId: evsRule,
+      EvsNumber: evsRule,
+      CassetteNumber: evsRule,
+      PositionCode: evsRule,
+      FiberRange: evsRule,
+      ReserveStatus: evsRule,
+    },
+  };
+
+function ruleOfCell({ lineage, details }: ImportIssue): FindingRule {
+  const [, columns = {}] = Object.entries(cellRules).find(([sheet]) => sheet === lineage?.sheet) ?? [];
+  return new Map<unknown, FindingRule>(Object.entries(columns)).get(details?.field) ?? cellRule;
 }
 
 /** Names a finding for as long as it is there: in every panel, whatever else changes. */
 export function findingId({ code, objectKey = '', lineage, details }: ImportIssue): string {
-  return [code, lineage?.sourceKey ?? objectKey, details?.field ?? ''].join(' ');
+  const place = details?.cause ? `${lineage?.sheet} ${details.cause}` : (lineage?.sourceKey ?? objectKey);
+  return [code, place, details?.field ?? ''].join(' ');
 }
 
-/** All rows that an issue is about. */
-export function placesOf({ lineage, details }: ImportIssue): RowPlace[] {
+/** Why findings were left for later, by their ids. They go on blocking. */
+export function findDeferrals(changes: readonly ImportChange[]): ReadonlyMap<string, string> {
+  return new Map(
+    changes.flatMap((change) =>
+      change.kind === 'WORKBOOK' ? change.deferred.map((id) => [id, change.reason ?? ''] as const) : [],
+    ),
+  );
+}
+
+/** All rows that an issue is about. For tubes that have none, it only names one nearby. */
+export function placesOf({ code, lineage, details }: ImportIssue): RowPlace[] {
   const sheet = sheetNames.find((name) => name === lineage?.sheet);
-  if (sheet === undefined) return [];
+  if (sheet === undefined || code === 'UNALLOCATED_TUBE') return [];
   const rows: readonly unknown[] = Array.isArray(details?.rows) ? details.rows : [lineage?.rowNumber];
   return rows.flatMap((row) => (typeof row === 'number' ? { sheet, row } : []));
+}
+
+/** The letter of the column to look at. */
+export function letterIn({ lineage, details }: ImportIssue): string | undefined {
+  const sheet = sheetNames.find((name) => name === lineage?.sheet);
+  const columns: readonly unknown[] = sheet ? sheetColumns[sheet] : [];
+  const index = columns.indexOf(details?.field);
+  return index === -1 ? undefined : String.fromCharCode(65 + index);
 }
 
 /** Whether nothing is wrong: somebody only has to say that it's right. */
@@ -69,4 +280,19 @@ export type LooseTubes = Readonly<z.infer<typeof LooseTubes>>;
 /** The tubes of a cable that an issue says nothing is decided about. */
 export function looseTubesOf({ code, details }: ImportIssue): LooseTubes | undefined {
   return code === 'UNALLOCATED_TUBE' ? LooseTubes.parse(details) : undefined;
+}
+
+const HeaderMismatch = z.object({
+  headerFibers: z.int().optional(),
+  headerBundles: z.int().optional(),
+  detailFibers: z.int(),
+  detailBundles: z.int(),
+  /** The tubes that the splices bring: "1–3". */
+  tubes: z.string(),
+});
+export type HeaderMismatch = Readonly<z.infer<typeof HeaderMismatch>>;
+
+/** What the row of a cabinet counts, and what its splices do. */
+export function headerMismatchOf({ code, details }: ImportIssue): HeaderMismatch | undefined {
+  return code === 'HEADER_DETAIL_MISMATCH' ? HeaderMismatch.parse(details) : undefined;
 }

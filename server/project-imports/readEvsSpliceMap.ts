@@ -57,7 +57,8 @@ function readUse(reading: Reading, row: Row<'EVSSpliceMap'>, positions: EvsPosit
   const isUndecided = state === 'UNASSIGNED' && !hasPosition;
   if (needsReview(row) || (isUndecided && row.text('ReviewStatus') === '')) {
     const code = isUndecided ? 'SOURCE_UNASSIGNED_TUBE' : 'SOURCE_EVS_REVIEW_REQUIRED';
-    reading.report({ severity: 'ERROR', code, row, column: 'ReviewStatus', objectKey });
+    const details = { use: state === 'ACTIVE' || hasPosition ? 'SPLICE' : 'RESERVE' };
+    reading.report({ severity: 'ERROR', code, row, column: 'ReviewStatus', objectKey, details });
   }
   if (state === null) return null;
   if (state === 'ACTIVE' || hasPosition) {

@@ -34,8 +34,9 @@ export function readSpliceMap(reading: Reading, network: NetworkReading): Splice
   const lines = reading.rows('SpliceMap').flatMap((row) => {
     const muffe = muffes.get(reading.refer(row, 'MuffeId', 'Muffe') ?? '');
     if (needsReview(row)) {
-      const code = 'SOURCE_SPLICE_REVIEW_REQUIRED';
-      reading.report({ severity: 'ERROR', code, row, column: 'ReviewStatus', objectKey: muffe?.key });
+      const finding = { severity: 'ERROR', code: 'SOURCE_SPLICE_REVIEW_REQUIRED' } as const;
+      const details = { use: row.text('SpliceType').toUpperCase() };
+      reading.report({ ...finding, row, column: 'ReviewStatus', objectKey: muffe?.key, details });
     }
     const line = readLine(reading, row, muffe, uses);
     if (line?.kind === 'SPLICE') checkTarget(reading, line, leadsTo);

@@ -1,16 +1,117 @@
-import type { ConflictSet } from '../../../src/core/contracts/importWorkbook.ts';
+import type { ImportIssue } from '../../../src/core/contracts/importModel.ts';
+import type {
+  ConflictSet,
+  FreeEvsSlot,
+  UniversalConflict,
+} from '../../../src/core/contracts/importWorkbook.ts';
+import { groupBy } from '../../../src/core/display/groupBy.ts';
+import { describeEvsUnits } from '../engineering/describeEvs.ts';
+import { findDeferrals, findingId, letterIn, looseTubesOf, placesOf, ruleOf } from '../findings.ts';
 import type { FullImport } from '../modelOf.ts';
+import { type Survey, surveyOf, toCount } from '../Survey.ts';
 import type { IssueLanguage } from '../writeIssue.ts';
 
 /** What somebody has to decide about an imported workbook, and what there is to decide with. */
-export function describeConflicts(_draft: FullImport, _language: IssueLanguage): ConflictSet {
+export function describeConflicts(draft: FullImport, language: IssueLanguage): ConflictSet {
+  const survey = surveyOf(draft, language);
+  const { model, idOf } = survey;
+  const deferrals = findDeferrals(draft.changes);
+  const conflicts = model.issues
+    .filter(({ requiresResolutionBeforeApply }) => requiresResolutionBeforeApply)
+    .map((issue) => describeConflict(survey, issue, deferrals.get(findingId(issue))));
+  const freeEvsSlots = listFreeSlots(survey);
+  const [pop, ...otherPops] = model.pops;
+  const isSingle = pop !== undefined && otherPops.length === 0;
   return {
     isUniversal: true,
-    multiPopBlocked: false,
-    detectedPops: [],
-    summary: { totalConflicts: 0, freeEvsSlotCount: 0 },
-    conflicts: [],
-    freeEvsSlots: [],
-    cablesCatalog: [],
+    multiPopBlocked: otherPops.length > 0,
+    detectedPops: model.pops.map(({ key, designation, physicalType, address }) => {
+      return { id: idOf(key), number: designation, physicalType, ...(address && { address }) };
+    }),
+    ...(isSingle && { singlePopLabel: pop.designation, singlePopId: idOf(pop.key) }),
+    summary: { totalConflicts: conflicts.length, freeEvsSlotCount: freeEvsSlots.length },
+    conflicts,
+    freeEvsSlots,
+    cablesCatalog: model.cables.map(({ key, cableDesignation, rezizCount, endA }) => {
+      return { id: idOf(key), designation: cableDesignation, rezizCount, isPopCable: endA.kind === 'POP' };
+    }),
   };
+}
+
+/** A conflict goes by the id of its finding. */
+function describeConflict(survey: Survey, issue: ImportIssue, reason: string | undefined): UniversalConflict {
+  const { category, decisions } = ruleOf(issue);
+  const { cable, tubes, isActive } = findTubes(survey, issue);
+  const isAtPop = issue.lineage?.sheet === 'EVSSpliceMap';
+  const subject = (isAtPop && survey.subject(cable?.endA.key)) || survey.subjectOf(issue);
+  const sourceRows = listSourceRows(survey, issue);
+  return {
+    conflictId: findingId(issue),
+    objectLabel: subject?.label ?? issue.lineage?.sheet ?? '',
+    address: subject?.address,
+    category,
+    deferred: reason === undefined ? undefined : { reason },
+    cableLabel: cable?.cableDesignation,
+    cableId: cable && survey.idOf(cable.key),
+    tubes,
+    originalValue: sourceRows[0]?.currentValue ?? '',
+    problemCode: issue.code,
+    problemDetail: issue.message,
+    technicalIds: [issue.objectKey ?? [], issue.affectedObjects ?? []].flat(),
+    sourceRows,
+    allowedActions: decisions,
+    suggestedReserveStatus: isActive ? 'ACTIVE' : 'RESERVE',
+  };
+}
+
+/** The tubes that the rows of an issue speak of. */
+function findTubes(survey: Survey, issue: ImportIssue) {
+  const loose = looseTubesOf(issue);
+  if (loose) {
+    return { cable: survey.cableOf(loose.cableKey), tubes: loose.tubes, isActive: false };
+  }
+  const named = placesOf(issue).flatMap(({ sheet, row: number }) => {
+    if (sheet === 'EVSSpliceMap') {
+      const row = survey.row(sheet, number);
+      const isActive = ['', 'ACTIVE'].includes(row.text('ReserveStatus').toUpperCase());
+      return { cable: survey.cable(row.text('CableId')), tube: toCount(row.text('HkBd')), isActive };
+    }
+    if (sheet !== 'SpliceMap') return [];
+    const row = survey.row(sheet, number);
+    const incoming = survey.cable(row.text('IncomingCableId'));
+    const cable = incoming ?? survey.cable(row.text('OutgoingCableId'));
+    const tube = toCount(row.text(incoming ? 'IncomingHkBd' : 'OutgoingBd'));
+    return { cable, tube, isActive: row.text('SpliceType').toUpperCase() !== 'RESERVE' };
+  });
+  const [first] = named;
+  const tubes = named.flatMap(({ cable, tube }) => (cable === first?.cable && tube ? tube : []));
+  return { cable: first?.cable, tubes: [...new Set(tubes)], isActive: first?.isActive ?? false };
+}
+
+function listSourceRows(survey: Survey, issue: ImportIssue): UniversalConflict['sourceRows'] {
+  const column = letterIn(issue);
+  return placesOf(issue).map((place) => ({
+    ...place,
+    ...(column && { column }),
+    currentValue: column ? survey.textAt(place, column) : '',
+  }));
+}
+
+/** A free position belongs to the cables that hold the rest of its EVS. */
+function listFreeSlots(survey: Survey): FreeEvsSlot[] {
+  const { model, evsUses, idOf } = survey;
+  const [pop] = model.pops;
+  const usesByUnit = groupBy(evsUses, ({ unit }) => unit && idOf(unit.key));
+  return describeEvsUnits(survey).flatMap(({ id, evsNumber, slots }) => {
+    const cables = new Set(usesByUnit.get(id)?.flatMap(({ cable, isSpliced }) => (isSpliced && cable) || []));
+    const owners = [...cables].map(({ key, cableDesignation }) => ({ id: idOf(key), cableDesignation }));
+    const free = slots.filter(({ occupied }) => !occupied);
+    return free.map(({ cassetteNumber, positionCode, rezizStart, rezizEnd }) => ({
+      popId: pop ? idOf(pop.key) : '',
+      evsId: id,
+      ...{ evsNumber, cassetteNumber, positionCode, rezizStart, rezizEnd },
+      occupiedByCableIds: owners.map((owner) => owner.id),
+      occupiedByCables: owners.map(({ cableDesignation }) => cableDesignation),
+    }));
+  });
 }

@@ -6,8 +6,8 @@ import { MICRODUCT_COLORS_DE } from '../../../src/project-import/shared/microduc
 import type { FullImport } from '../modelOf.ts';
 import type { Row } from '../Reading.ts';
 import { keyOf } from '../recordKeys.ts';
+import { type Survey, statusOf, toCount } from '../Survey.ts';
 import { findFormerRoutes } from './findFormerRoutes.ts';
-import { type Survey, statusOf, toCount } from './Survey.ts';
 
 export function describeCables(survey: Survey, draft: FullImport): EngineeringCable[] {
   const { model, evsUses, idOf } = survey;

@@ -9,7 +9,7 @@ import { groupBy } from '../../../src/core/display/groupBy.ts';
 import { needsConfirmation } from '../findings.ts';
 import type { FullImport } from '../modelOf.ts';
 import { readRows } from '../Reading.ts';
-import type { EvsUse, Survey } from './Survey.ts';
+import type { EvsUse, Survey } from '../Survey.ts';
 
 const POSITIONS_PER_EVS = 6;
 

@@ -5,8 +5,8 @@ import type {
 import type { ImportModel } from '../../../src/core/contracts/importModel.ts';
 import { labelMuffe } from '../labelPlaces.ts';
 import { keyOf } from '../recordKeys.ts';
+import { type Survey, statusOf, toCount } from '../Survey.ts';
 import { idOfRow } from '../workbook/recordIds.ts';
-import { type Survey, statusOf, toCount } from './Survey.ts';
 
 /** The tubes that nothing is spliced onto, at the closures and at the POP. */
 export function describeReserves(survey: Survey): EngineeringReserves {

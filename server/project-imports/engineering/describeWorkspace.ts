@@ -12,12 +12,12 @@ import { labelMuffe } from '../labelPlaces.ts';
 import type { FullImport } from '../modelOf.ts';
 import type { Row } from '../Reading.ts';
 import { keyOf } from '../recordKeys.ts';
+import { type Survey, statusOf, surveyOf, toCount } from '../Survey.ts';
 import type { IssueLanguage } from '../writeIssue.ts';
 import { describeCables } from './describeCables.ts';
 import { describeDistributions, describeEvsUnits } from './describeEvs.ts';
 import { describeReserves } from './describeReserves.ts';
 import { findLooseTubes } from './findLooseTubes.ts';
-import { type Survey, statusOf, surveyOf, toCount } from './Survey.ts';
 
 /** The records that the engineering editors work on. */
 export function describeWorkspace(draft: FullImport, language: IssueLanguage): EngineeringWorkspace {

@@ -2,8 +2,8 @@ import type { ImportCableEnd } from '../../../src/core/contracts/importModel.ts'
 import type { FullImport } from '../modelOf.ts';
 import { readRow } from '../Reading.ts';
 import { keyOf } from '../recordKeys.ts';
+import type { Survey } from '../Survey.ts';
 import { letterOf, type SheetRow } from '../sheets.ts';
-import type { Survey } from './Survey.ts';
 
 const endLetters = (['FromType', 'FromId', 'ToType', 'ToId'] as const).map((column) =>
   letterOf('Connections', column),

@@ -2,7 +2,7 @@ import type { UnallocatedTubeSet } from '../../../src/core/contracts/engineering
 import type { ImportCable } from '../../../src/core/contracts/importModel.ts';
 import { groupBy } from '../../../src/core/display/groupBy.ts';
 import { looseTubesOf } from '../findings.ts';
-import type { Survey } from './Survey.ts';
+import type { Survey } from '../Survey.ts';
 
 /** The tubes that nothing is said about at a closure or the POP, by the key of that place. */
 export function findLooseTubes(

@@ -5,17 +5,18 @@ import type {
   ImportIssue,
   ImportModel,
   PositionCode,
-} from '../../../src/core/contracts/importModel.ts';
-import { placesOf } from '../findings.ts';
-import { labelPlaces } from '../labelPlaces.ts';
-import { type FullImport, modelOf } from '../modelOf.ts';
-import { type Row, readRow } from '../Reading.ts';
-import { needsReview } from '../readCells.ts';
-import { keyOf, type RecordSheet } from '../recordKeys.ts';
-import { eachSheet, type SheetName, type SheetRow } from '../sheets.ts';
-import { correctSheets, withoutEmptyRows } from '../workbook/correctSheets.ts';
-import { findIds, idOfRow } from '../workbook/recordIds.ts';
-import type { IssueLanguage } from '../writeIssue.ts';
+} from '../../src/core/contracts/importModel.ts';
+import { looseTubesOf, placesOf } from './findings.ts';
+import { labelMuffe, labelPlaces } from './labelPlaces.ts';
+import { type FullImport, modelOf } from './modelOf.ts';
+import { type Row, readRow } from './Reading.ts';
+import { needsReview } from './readCells.ts';
+import { keyOf, type RecordSheet } from './recordKeys.ts';
+import { eachSheet, type SheetName, type SheetRow } from './sheets.ts';
+import { correctSheets, withoutEmptyRows } from './workbook/correctSheets.ts';
+import { findIds, idOfRow } from './workbook/recordIds.ts';
+import type { RowPlace } from './workbook/WorkbookChange.ts';
+import type { IssueLanguage } from './writeIssue.ts';
 
 /** What a row of the sheet EVSSpliceMap says, be it right or wrong. */
 export interface EvsUse {
@@ -31,6 +32,15 @@ export interface EvsUse {
   readonly isSpliced: boolean;
 }
 
+/** What a finding is about, as people call it. */
+export interface Subject {
+  readonly key: string;
+  readonly kind: 'POP' | 'EVS' | 'SCHACHT' | 'MUFFE' | 'KVZ' | 'CABLE';
+  readonly id: string;
+  readonly label: string;
+  readonly address?: string;
+}
+
 /**
  * An import as its panels look at it: the records of its model together with the rows that they were read from. A
  * model lacks what can't be built; the panels show it all the same, since that is where it's mended.
@@ -40,6 +50,7 @@ export class Survey {
   readonly evsUses: readonly EvsUse[];
   readonly idOf: (key: string) => string;
   readonly labelOf: ReturnType<typeof labelPlaces>;
+  readonly #subjects: ReadonlyMap<string, Subject>;
   readonly #rows: Readonly<Record<SheetName, ReadonlyMap<number, SheetRow>>>;
   readonly #cables: ReadonlyMap<string, ImportCable>;
   readonly #issues = new Map<string, ImportIssue[]>();
@@ -52,6 +63,7 @@ export class Survey {
     this.labelOf = labelPlaces(model);
     this.#cables = new Map(model.cables.map((cable) => [cable.key, cable]));
     this.evsUses = this.#listEvsUses();
+    this.#subjects = new Map(this.#listSubjects().map((subject) => [subject.key, subject]));
     for (const issue of model.issues) {
       for (const place of placesOf(issue)) {
         const there = this.#issues.get(idOfRow(place));
@@ -67,17 +79,64 @@ export class Survey {
 
   /** The row of a record; without cells for one that the service made itself. */
   rowOf<Sheet extends RecordSheet>(sheet: Sheet, { lineage }: Pick<ImportCable, 'lineage'>): Row<Sheet> {
-    const row = lineage.rowNumber ?? 0;
-    return readRow(sheet, this.#rows[sheet].get(row) ?? { row, cells: {} });
+    return this.row(sheet, lineage.rowNumber ?? 0);
   }
 
   /** By the id that a cell names. */
   cable(id: string): ImportCable | undefined {
-    return this.#cables.get(keyOf('Cables', id));
+    return this.cableOf(keyOf('Cables', id));
+  }
+
+  cableOf(key: string): ImportCable | undefined {
+    return this.#cables.get(key);
+  }
+
+  /** What a cell holds, by the letter of its column. */
+  textAt({ sheet, row }: RowPlace, letter: string): string {
+    return this.#rows[sheet].get(row)?.cells[letter]?.trim() ?? '';
+  }
+
+  row<Sheet extends SheetName>(sheet: Sheet, number: number): Row<Sheet> {
+    return readRow(sheet, this.#rows[sheet].get(number) ?? { row: number, cells: {} });
+  }
+
+  subject(key: string | undefined): Subject | undefined {
+    return this.#subjects.get(key ?? '');
+  }
+
+  /** Rows of splices belong to the closure, those of the POP to their cable. */
+  subjectOf(issue: ImportIssue): Subject | undefined {
+    const loose = looseTubesOf(issue);
+    if (loose) return this.subject(loose.scope === 'POP' ? loose.cableKey : issue.objectKey);
+    const [place] = placesOf(issue);
+    const key =
+      place?.sheet === 'SpliceMap'
+        ? keyOf('Muffe', this.row('SpliceMap', place.row).text('MuffeId'))
+        : issue.objectKey;
+    return this.subject(key) ?? this.subject(issue.objectKey);
   }
 
   issuesAt({ sheet, number }: Row<SheetName>): readonly ImportIssue[] {
     return this.#issues.get(idOfRow({ sheet, row: number })) ?? [];
+  }
+
+  #listSubjects(): Subject[] {
+    const { pops, evsUnits, schachts, muffes, kvzs, cables } = this.model;
+    const addresses = new Map(schachts.map(({ key, address }) => [key, address]));
+    const name = (kind: Subject['kind'], key: string, label: string, address = ''): Subject => {
+      const isKnown = address !== '' && !address.startsWith('—');
+      return { key, kind, id: this.idOf(key), label, ...(isKnown && { address }) };
+    };
+    return [
+      ...pops.map(({ key, designation, address }) => name('POP', key, designation, address)),
+      ...evsUnits.map(({ key, number }) => name('EVS', key, `EVS ${number}`)),
+      ...schachts.map(({ key, number, address }) => name('SCHACHT', key, number, address)),
+      ...muffes.map(({ key, schachtKey, schachtNumber, designation }) =>
+        name('MUFFE', key, labelMuffe(schachtNumber, designation), addresses.get(schachtKey)),
+      ),
+      ...kvzs.map(({ key, number, address }) => name('KVZ', key, number, address)),
+      ...cables.map(({ key, cableDesignation }) => name('CABLE', key, cableDesignation)),
+    ];
   }
 
   #listEvsUses(): EvsUse[] {
