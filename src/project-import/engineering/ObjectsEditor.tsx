@@ -1,8 +1,75 @@
+import { useState } from 'react';
+import { ChoiceButtons } from '../../core/ui/ChoiceButtons.tsx';
+import { cutPage } from '../../core/ui/PagedList.tsx';
+import { PAGE_SIZE, Pagination } from '../../core/ui/Pagination.tsx';
+import { DirtyFlagContext } from '../../core/ui/useDirtyFlag.ts';
+import { useGuardedPart } from '../../editing/useGuardedPart.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { EditorFrame } from './EditorFrame.tsx';
 import type { EditorProps } from './EditorProps.ts';
+import { ObjectForm } from './ObjectForm.tsx';
+import { listObjects, OBJECT_KINDS, type ObjectKind, objectOf } from './objectDraft.ts';
 
-export function ObjectsEditor({ onClose }: EditorProps) {
+interface Choice {
+  readonly kind: ObjectKind;
+  readonly id?: string | undefined;
+}
+
+/** Corrects how an object is called, where it stands and what it is. */
+export function ObjectsEditor(props: EditorProps) {
+  const { review, groupId, onClose, onApplied } = props;
   const { t } = useTexts();
-  return <EditorFrame title={t('projectImport.engineering.editors.objectsTitle')} onClose={onClose} />;
+  const input = useGuardedPart();
+  const [{ kind, id }, setChoice] = useState<Choice>(() =>
+    objectOf(review.groups.find((group) => group.id === groupId)),
+  );
+  const objects = listObjects(kind, review.workspace);
+  const chosen = objects.find((object) => object.id === id);
+  const [page, setPage] = useState(() => (chosen ? Math.ceil((objects.indexOf(chosen) + 1) / PAGE_SIZE) : 1));
+
+  function choose(choice: Choice) {
+    input.askBefore(() => {
+      setChoice(choice);
+      if (choice.kind !== kind) setPage(1);
+    });
+  }
+
+  return (
+    <EditorFrame title={t('projectImport.engineering.editors.objectsTitle')} onClose={onClose}>
+      <ChoiceButtons
+        label={t('projectImport.engineering.fields.objectType')}
+        items={OBJECT_KINDS.map((value) => ({ value, label: value }))}
+        value={kind}
+        onChange={(next) => choose({ kind: next })}
+      />
+      <ul className="import-objects">
+        {cutPage(objects, page).items.map((object) => (
+          <li key={object.id}>
+            <button
+              type="button"
+              aria-pressed={object === chosen}
+              onClick={() => choose({ kind, id: object.id })}
+            >
+              <b>{object.label}</b>
+              {object.address && <small>{object.address}</small>}
+            </button>
+          </li>
+        ))}
+      </ul>
+      <Pagination page={page} total={objects.length} onPage={setPage} />
+      {chosen && (
+        <DirtyFlagContext value={input.report}>
+          <ObjectForm
+            key={`${kind} ${chosen.id}`}
+            {...props}
+            {...{ kind, object: chosen }}
+            onApplied={(...answer) => {
+              setChoice({ kind });
+              onApplied(...answer);
+            }}
+          />
+        </DirtyFlagContext>
+      )}
+    </EditorFrame>
+  );
 }

@@ -1,8 +1,130 @@
+import { useState } from 'react';
+import { TextField } from '../../core/ui/TextField.tsx';
+import { useDirtyFlag } from '../../core/ui/useDirtyFlag.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import { PHYSICAL_TYPES } from '../shared/PopForm.tsx';
+import { useEdits } from '../shared/useEdits.ts';
+import { EditorActions } from './EditorActions.tsx';
 import { EditorFrame } from './EditorFrame.tsx';
 import type { EditorProps } from './EditorProps.ts';
+import { NoteField } from './NoteField.tsx';
+import {
+  beginsAtPop,
+  draftPop,
+  findTrunks,
+  isPopComplete,
+  linkTrunks,
+  type PopFields,
+  readPop,
+  type TrunkTicks,
+} from './popDraft.ts';
+import { useEngineeringAction } from './useEngineeringAction.ts';
 
-export function PopEditor({ onClose }: EditorProps) {
+/** Says where the network begins, and which cables begin there. */
+export function PopEditor(props: EditorProps) {
   const { t } = useTexts();
-  return <EditorFrame title={t('projectImport.engineering.editors.popTitle')} onClose={onClose} />;
+  const { multiPopBlocked, pops } = props.review.workspace;
+  if (!multiPopBlocked) return <PopForm {...props} />;
+  return (
+    <EditorFrame
+      title={t('projectImport.engineering.editors.popTitle')}
+      errorText={t('projectImport.engineering.groups.multiPopDesc', { count: pops.length })}
+      onClose={props.onClose}
+    />
+  );
+}
+
+const ROOT_TASK = 'group:pop-root';
+
+function PopForm({ groupId = ROOT_TASK, ...props }: EditorProps) {
+  const { t } = useTexts();
+  const { review, onClose } = props;
+  const { fields, edit } = useEdits('import-pop-editor', readPop(review));
+  const [ticks, setTicks] = useState<TrunkTicks>(new Map());
+  const trunks = findTrunks(review.workspace);
+  const linked = linkTrunks(trunks, ticks);
+  useDirtyFlag(
+    'import-pop-trunks',
+    trunks.some((cable) => linked.includes(cable.id) !== beginsAtPop(cable)),
+  );
+  const work = useEngineeringAction({ ...props, groupId, build: () => draftPop(fields, linked) });
+
+  function shape(change: Partial<PopFields>) {
+    edit(change);
+    work.drop();
+  }
+
+  function tick(id: string, isTicked: boolean) {
+    const next = new Map(ticks);
+    // So that it comes last.
+    next.delete(id);
+    setTicks(next.set(id, isTicked));
+    work.drop();
+  }
+
+  return (
+    <EditorFrame
+      title={t('projectImport.engineering.editors.popTitle')}
+      notes={<p className="soft">{t('projectImport.engineering.editors.popSingleHint')}</p>}
+      errorText={work.errorText}
+      onClose={onClose}
+    >
+      <div className="fields">
+        <TextField
+          label={`${t('projectImport.engineering.fields.popNumber')} *`}
+          placeholder="PoP-01 / MFG-01"
+          maxLength={1000}
+          value={fields.number}
+          onChange={({ target }) => shape({ number: target.value })}
+        />
+        <label>
+          {t('projectImport.engineering.fields.physicalType')} *
+          <select
+            value={fields.physicalType}
+            onChange={({ target }) => shape({ physicalType: target.value === 'MFG' ? 'MFG' : 'POP' })}
+          >
+            <option value="POP">{PHYSICAL_TYPES.POP}</option>
+            <option value="MFG">{PHYSICAL_TYPES.MFG}</option>
+          </select>
+        </label>
+        <TextField
+          label={`${t('projectImport.engineering.fields.address')} *`}
+          placeholder={t('projectImport.engineering.fields.addressPlaceholder')}
+          maxLength={1000}
+          value={fields.address}
+          onChange={({ target }) => shape({ address: target.value })}
+        />
+        <TextField
+          label={t('projectImport.engineering.fields.city')}
+          maxLength={1000}
+          value={fields.city}
+          onChange={({ target }) => shape({ city: target.value })}
+        />
+        <NoteField value={fields.note} onChange={(note) => edit({ note })} />
+        {trunks.length > 0 && (
+          <fieldset>
+            <legend>{t('projectImport.engineering.editors.linkedTrunks')}</legend>
+            {trunks.map(({ id, designation, rezizCount, tubeCount, toLabel }) => (
+              <label key={id}>
+                <input
+                  type="checkbox"
+                  checked={linked.includes(id)}
+                  onChange={({ target }) => tick(id, target.checked)}
+                />
+                <span>
+                  <b>{designation}</b> ({rezizCount}F, {tubeCount} HK-Bd) → {toLabel || '—'}
+                </span>
+              </label>
+            ))}
+          </fieldset>
+        )}
+      </div>
+      <EditorActions
+        work={work}
+        onCheck={() => void work.check()}
+        onCancel={onClose}
+        isIncomplete={!isPopComplete(fields)}
+      />
+    </EditorFrame>
+  );
 }

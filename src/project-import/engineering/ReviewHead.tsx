@@ -1,6 +1,8 @@
 import { Undo2 } from 'lucide-react';
 import type { EngineeringReview } from '../../core/contracts/engineeringReview.ts';
 import type { ImportSession } from '../../core/contracts/projectImports.ts';
+import { useMediaQuery } from '../../core/platform/useMediaQuery.ts';
+import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { StatusLine } from '../finish/StatusLine.tsx';
 import type { Undo } from './useUndo.ts';
@@ -15,6 +17,7 @@ interface Props {
 /** Whose import it is, how far its review has come, and the way back. */
 export function ReviewHead({ session, review, undo, onUndo }: Props) {
   const { t } = useTexts();
+  const hasRoom = useMediaQuery('(min-width: 820px)');
   const { projectName, locality, metrics, canApply, canUndo, lastUndoSummary } = review;
   const counts = [
     ['objects', metrics.objectsCount, ''],
@@ -26,34 +29,15 @@ export function ReviewHead({ session, review, undo, onUndo }: Props) {
     ['infos', metrics.infoCount, ''],
   ] as const;
   const { blockerCount: blockers, reviewRequiredCount: reviews } = metrics;
-  return (
-    <header className="panel import-engineering-head">
-      <div className="heading">
-        <div>
-          <h2>{t('projectImport.engineering.title')}</h2>
-          <p className="soft">
-            <b>{projectName || session.sourceFilename}</b>
-            {locality && ` · ${locality}`} · {t('projectImport.engineering.recognitionDone')}
-          </p>
-        </div>
-        {canUndo && (
-          <div className="import-undo">
-            <button type="button" disabled={!undo.canUndo} onClick={onUndo}>
-              <Undo2 size={20} aria-hidden />
-              {t('projectImport.engineering.actions.undoLast')}
-            </button>
-            {lastUndoSummary && <small>{lastUndoSummary}</small>}
-          </div>
-        )}
-      </div>
-      <StatusLine
-        isGood={canApply}
-        text={
-          canApply
-            ? t('projectImport.engineering.readyToApprove')
-            : t('projectImport.engineering.needsResolution', { blockers, reviews })
-        }
-      />
+  const status = canApply
+    ? t('projectImport.engineering.readyToApprove')
+    : t('projectImport.engineering.needsResolution', { blockers, reviews });
+  const about = (
+    <>
+      <p className="soft">
+        <b>{projectName || session.sourceFilename}</b>
+        {locality && ` · ${locality}`} · {t('projectImport.engineering.recognitionDone')}
+      </p>
       <dl className="import-engineering-counts">
         {counts.map(([name, count, look]) => (
           <div key={name} className={count > 0 ? look : undefined}>
@@ -62,6 +46,35 @@ export function ReviewHead({ session, review, undo, onUndo }: Props) {
           </div>
         ))}
       </dl>
-    </header>
+      {canUndo && (
+        <div className="import-undo">
+          <button type="button" disabled={!undo.canUndo} onClick={onUndo}>
+            <Undo2 size={20} aria-hidden />
+            {t('projectImport.engineering.actions.undoLast')}
+          </button>
+          {lastUndoSummary && <small>{lastUndoSummary}</small>}
+        </div>
+      )}
+    </>
+  );
+  const title = <h2>{t('projectImport.engineering.title')}</h2>;
+  if (hasRoom) {
+    return (
+      <header className="panel import-engineering-head">
+        {title}
+        <StatusLine isGood={canApply} text={status} />
+        {about}
+      </header>
+    );
+  }
+  // On a phone the tasks come first.
+  return (
+    <CollapsibleSection
+      className="import-engineering-head"
+      title={<StatusLine isGood={canApply} text={status} />}
+    >
+      {title}
+      {about}
+    </CollapsibleSection>
   );
 }

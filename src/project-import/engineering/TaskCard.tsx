@@ -6,6 +6,7 @@ import type {
 } from '../../core/contracts/engineeringReview.ts';
 import type { ImportSession } from '../../core/contracts/projectImports.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
+import '../review/review.css';
 import { useTexts } from '../../translations/useTexts.ts';
 import { DeferForm } from './DeferForm.tsx';
 import { describeSource, describeTask, isEditorFirst, nameEditorButton, textOf } from './describeTask.ts';

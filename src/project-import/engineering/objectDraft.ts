@@ -1,0 +1,108 @@
+import type { ActionOf, EngineeringDraft } from '../../core/contracts/engineeringActions.ts';
+import type { EngineeringGroup } from '../../core/contracts/engineeringReview.ts';
+import type { EngineeringWorkspace } from '../../core/contracts/engineeringWorkspace.ts';
+import { joinAddress } from '../shared/joinAddress.ts';
+import { type AddressParts, splitAddress } from '../shared/splitAddress.ts';
+
+export type ObjectKind = ActionOf<'UPDATE_OBJECT_METADATA'>['objectKind'];
+export const OBJECT_KINDS: readonly ObjectKind[] = ['POP', 'SCHACHT', 'MUFFE', 'KVZ', 'CABLE'];
+
+/** What the editor shows and changes of an object, of whatever kind. */
+export interface DescribedObject {
+  readonly id: string;
+  readonly label: string;
+  readonly address: string;
+  readonly city: string;
+  readonly type: string;
+  readonly note: string;
+}
+
+export interface ObjectFields extends AddressParts {
+  readonly number: string;
+  readonly city: string;
+  readonly type: string;
+  readonly note: string;
+}
+
+export function hasAddress(kind: ObjectKind): boolean {
+  return kind !== 'MUFFE' && kind !== 'CABLE';
+}
+
+export function hasType(kind: ObjectKind): boolean {
+  return kind !== 'SCHACHT';
+}
+
+/** The object that a task is about, if the editor can change it. */
+export function objectOf(group: EngineeringGroup | undefined): { kind: ObjectKind; id?: string } {
+  const kind = OBJECT_KINDS.find((known) => known === group?.objectRef.kind);
+  return kind && group ? { kind, id: group.objectRef.id } : { kind: 'KVZ' };
+}
+
+export function listObjects(kind: ObjectKind, workspace: EngineeringWorkspace): readonly DescribedObject[] {
+  switch (kind) {
+    case 'POP':
+      return workspace.pops.map(({ id, number, address, city, physicalType, note }) => {
+        return { id, label: number, address, city, type: physicalType, note };
+      });
+    case 'SCHACHT':
+      return workspace.schachts.map(({ id, number, address, city, note }) => {
+        return { id, label: number, address, city, type: '', note };
+      });
+    case 'MUFFE':
+      return workspace.muffes.map(({ id, designation, schachtAddress, muffeType, note }) => {
+        return { id, label: designation, address: schachtAddress, city: '', type: muffeType, note };
+      });
+    case 'KVZ':
+      return workspace.kvzs.map(({ id, number, address, city, housingType, note }) => {
+        return { id, label: number, address, city, type: housingType, note };
+      });
+    case 'CABLE':
+      return workspace.cables.map(({ id, designation, fromLabel, toLabel, cableType, note }) => {
+        const route = `${fromLabel || '—'} → ${toLabel || '—'}`;
+        return { id, label: designation, address: route, city: '', type: cableType, note };
+      });
+  }
+}
+
+export function readObject({ label, address, city, type, note }: DescribedObject): ObjectFields {
+  return { number: label, ...splitAddress(address), city, type, note };
+}
+
+export function draftObject(
+  objectKind: ObjectKind,
+  object: DescribedObject,
+  fields: ObjectFields,
+): EngineeringDraft {
+  const number = fields.number.trim();
+  return {
+    kind: 'UPDATE_OBJECT_METADATA',
+    objectKind,
+    objectId: object.id,
+    ...(number !== '' && { number }),
+    ...(hasAddress(objectKind) && {
+      address: writeAddress(object.address, fields),
+      city: fields.city.trim(),
+    }),
+    ...(hasType(objectKind) && { type: fields.type.trim() }),
+    note: fields.note.trim(),
+  };
+}
+
+/** An address whose fields weren't touched stays as it was read, but for a town that has its own field. */
+function writeAddress(read: string, { street, houseNumber, postalCode, city }: ObjectFields): string {
+  const written = joinAddress(street, houseNumber, postalCode);
+  const parts = splitAddress(read);
+  const isUntouched =
+    street === parts.street && houseNumber === parts.houseNumber && postalCode === parts.postalCode;
+  if (!isUntouched) return written;
+  const rest = tidy(read).replace(written, '');
+  const isTown = postalCode === '' ? rest === `, ${city.trim()}` : /^ [^,]+$/.test(rest);
+  return isTown && city.trim() !== '' ? written : read.trim();
+}
+
+function tidy(address: string): string {
+  return address
+    .split(',')
+    .map((part) => part.trim().replaceAll(/\s+/g, ' '))
+    .join(', ');
+}

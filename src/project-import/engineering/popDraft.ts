@@ -1,0 +1,61 @@
+import type { EngineeringDraft } from '../../core/contracts/engineeringActions.ts';
+import type { EngineeringReview } from '../../core/contracts/engineeringReview.ts';
+import type { EngineeringCable, EngineeringWorkspace } from '../../core/contracts/engineeringWorkspace.ts';
+import type { ImportPhysicalType } from '../../core/contracts/importModel.ts';
+import type { TextKey } from '../../translations/translate.ts';
+
+export interface PopFields {
+  readonly number: string;
+  readonly physicalType: ImportPhysicalType;
+  readonly address: string;
+  readonly city: string;
+  readonly note: string;
+}
+
+/** Cables that were ticked or unticked by hand, the last one at the end. */
+export type TrunkTicks = ReadonlyMap<string, boolean>;
+
+/** The POP as the form begins with it. */
+export function readPop({ workspace, locality = '' }: EngineeringReview): PopFields {
+  const pop = workspace.pops[0];
+  return {
+    number: pop && !pop.isProvisional ? pop.number : '',
+    physicalType: pop?.physicalType ?? 'POP',
+    address: pop?.address ?? '',
+    city: pop?.city || locality,
+    note: pop?.note ?? '',
+  };
+}
+
+/** The cables that may begin at the POP. */
+export function findTrunks({ cables }: EngineeringWorkspace): readonly EngineeringCable[] {
+  return cables.filter((cable) => beginsAtPop(cable) || cable.dependentEvsCount > 0);
+}
+
+/** Whether it is taken for one of the POP's until somebody says otherwise. */
+export function beginsAtPop({ hasMissingFrom, fromType }: EngineeringCable): boolean {
+  return hasMissingFrom || ['POP', 'MFG'].includes(fromType.toUpperCase());
+}
+
+export function linkTrunks(trunks: readonly EngineeringCable[], ticks: TrunkTicks): string[] {
+  const untouched = trunks.filter((cable) => !ticks.has(cable.id) && beginsAtPop(cable));
+  const ticked = [...ticks].filter(([id, isTicked]) => isTicked && trunks.some((cable) => cable.id === id));
+  return [...untouched.map(({ id }) => id), ...ticked.map(([id]) => id)];
+}
+
+export function isPopComplete({ number, address }: PopFields): boolean {
+  return number.trim() !== '' && address.trim() !== '';
+}
+
+export function draftPop(fields: PopFields, linkCableIds: string[]): EngineeringDraft | TextKey {
+  if (!isPopComplete(fields)) return 'projectImport.engineering.editors.popRequiredFields';
+  return {
+    kind: 'DEFINE_POP',
+    popNumber: fields.number.trim(),
+    physicalType: fields.physicalType,
+    address: fields.address.trim(),
+    city: fields.city.trim(),
+    note: fields.note.trim(),
+    linkCableIds,
+  };
+}
