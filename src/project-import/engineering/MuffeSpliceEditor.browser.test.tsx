@@ -1,27 +1,14 @@
 import { expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { EngineeringInput } from '../../core/contracts/engineeringActions.ts';
-import type { ActionImpact, EngineeringReview } from '../../core/contracts/engineeringReview.ts';
+import type { EngineeringReview } from '../../core/contracts/engineeringReview.ts';
 import type { EngineeringMuffe } from '../../core/contracts/engineeringWorkspace.ts';
 import { showWithServer } from '../../core/ui/showWithServer.tsx';
 import { testSession } from '../testSession.ts';
 import type { EditorProps } from './EditorProps.ts';
 import { MuffeSpliceEditor } from './MuffeSpliceEditor.tsx';
-import { testReview, testWorkspace } from './testReview.ts';
+import { testImpact, testReview, testWorkspace } from './testReview.ts';
 
-const impact: ActionImpact = {
-  summary: 'Spleiße in M1 bestätigt',
-  details: [],
-  valid: true,
-  validationErrors: [],
-  touchesConfirmedAssignments: false,
-  affectedCables: 0,
-  affectedEvsAssignments: 0,
-  affectedPopSplices: 0,
-  affectedMuffeSplices: 2,
-  affectedReserves: 0,
-  resolvedBlockers: 0,
-};
 const later = { version: 2, modelHash: 'hash-2' };
 const laterSession = { ...testSession, version: 2, normalizedModelHash: 'hash-2' };
 
@@ -32,21 +19,21 @@ function reviewWith(change: Partial<EngineeringMuffe>, tokens = {}): Engineering
 
 function showEditor() {
   const onApplied = vi.fn<EditorProps['onApplied']>();
-  const onClose = vi.fn();
   const editor = (review: EngineeringReview) => (
     <MuffeSpliceEditor
       session={{ ...testSession, version: review.version }}
-      {...{ review, onApplied, onClose }}
+      {...{ review, onApplied }}
       online
+      onClose={() => undefined}
       muffeId="Muffe-2"
     />
   );
   const { sent, show } = showWithServer(editor(testReview), () => {
     const { dryRun } = EngineeringInput.parse(sent.at(-1)?.body);
     const saved = { session: laterSession, review: { ...testReview, ...later } };
-    return { dryRun, impact, ...(!dryRun && saved) };
+    return { dryRun, impact: testImpact, ...(!dryRun && saved) };
   });
-  return { sent, onApplied, onClose, show: (review: EngineeringReview) => show(editor(review)) };
+  return { sent, onApplied, show: (review: EngineeringReview) => show(editor(review)) };
 }
 
 const press = (name: string | RegExp) => userEvent.click(page.getByRole('button', { name }));
@@ -94,7 +81,7 @@ test('keeps what is typed into the splices when free tubes are decided about', a
 });
 
 test('follows the import in all that was not typed', async () => {
-  const { show, onClose } = showEditor();
+  const { show } = showEditor();
   await press('Korrigieren #1');
   await userEvent.fill(page.getByLabelText('HK-Bd', { exact: true }), '4');
   const [first, second] = testWorkspace.muffes[0]?.spliceRows ?? [];
@@ -102,10 +89,6 @@ test('follows the import in all that was not typed', async () => {
   show(reviewWith({ spliceRows: [{ ...first, outgoingBd: 7 }] }, later));
   await expect.element(page.getByText('#1 · HK 1 · HK-Bd 4 → VK 201 · Bd 7')).toBeVisible();
   await expect.element(page.getByRole('button', { name: /bestätigen \(1\)$/ })).toBeEnabled();
-
-  expect(onClose).not.toHaveBeenCalled();
-  show({ ...testReview, workspace: { ...testWorkspace, muffes: [] } });
-  await expect.poll(() => onClose).toHaveBeenCalledOnce();
 });
 
 test('splices free tubes onto another cable, from a tube that can be read', async () => {
@@ -118,7 +101,7 @@ test('splices free tubes onto another cable, from a tube that can be read', asyn
   expect(sent).toEqual([]);
   await userEvent.fill(start, '3');
   await press('Auswirkungen prüfen');
-  await expect.element(page.getByText(impact.summary)).toBeVisible();
+  await expect.element(page.getByText(testImpact.summary)).toBeVisible();
   expect(sent.at(-1)?.body).toMatchObject({
     action: {
       mode: 'SPLICE',
@@ -126,5 +109,5 @@ test('splices free tubes onto another cable, from a tube that can be read', asyn
     },
   });
   await userEvent.fill(start, '5');
-  await expect.element(page.getByText(impact.summary)).not.toBeInTheDocument();
+  await expect.element(page.getByText(testImpact.summary)).not.toBeInTheDocument();
 });

@@ -7,7 +7,6 @@ import { SpliceRows } from './closure/SpliceRows.tsx';
 import { EditorFrame } from './EditorFrame.tsx';
 import type { EditorProps } from './EditorProps.ts';
 import './closure/closure.css';
-import { useOpenedRecord } from './useOpenedRecord.ts';
 
 interface Props extends EditorProps {
   readonly muffeId: string;
@@ -15,9 +14,8 @@ interface Props extends EditorProps {
 
 /** The splices of a closure, and its tubes that go nowhere yet. */
 export function MuffeSpliceEditor({ muffeId, ...editor }: Props) {
-  const { muffes } = editor.review.workspace;
-  const muffe = useOpenedRecord(muffes, ({ id }) => id, muffeId, editor.onClose);
-  return muffe ? <ClosureEditor muffe={muffe} editor={editor} /> : null;
+  const muffe = editor.review.workspace.muffes.find(({ id }) => id === muffeId);
+  return muffe && <ClosureEditor muffe={muffe} editor={editor} />;
 }
 
 function ClosureEditor({
