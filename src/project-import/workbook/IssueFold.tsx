@@ -51,26 +51,31 @@ function IssueRow({ issue, session, sheets, onOpen }: RowProps) {
   const { sourceMetadata, sourceFilename } = session;
   const { sheet, row } = locateIssueSource(issue, sheets);
   const { field, fields } = readIssueDetails(issue);
+  const rowName = `${t('projectImport.excel.row')} ${row}`;
   const place = [
     sourceMetadata.projectName || sourceFilename,
     sheet,
-    row !== undefined && `${t('projectImport.excel.row')} ${row}`,
-    field,
+    ...(row === undefined ? [] : [rowName]),
+    ...(field ? [field] : []),
   ];
+  const placeInMessage = `${t('projectImport.excel.sheet')} ${sheet}, ${rowName}, ${field}: `;
   return (
     <li>
-      <p>{issue.message}</p>
-      <small>
-        {place.filter(Boolean).join(' · ')}
-        {fields[0] && (
-          <span>
-            {t('projectImport.excel.original')}: <b>{fields[0].value || '—'}</b>
-          </span>
-        )}
-      </small>
+      <small>{place.join(' · ')}</small>
+      <p>{cutStart(issue.message, placeInMessage)}</p>
+      {fields[0] && (
+        <small className="original">
+          {t('projectImport.excel.original')}: <b>{fields[0].value || '—'}</b>
+        </small>
+      )}
       <button type="button" onClick={() => onOpen(issue)}>
         {t('projectImport.excel.edit')}
       </button>
     </li>
   );
+}
+
+/** A message that begins with the place needn't say it twice. */
+function cutStart(message: string, start: string): string {
+  return message.toLowerCase().startsWith(start.toLowerCase()) ? message.slice(start.length) : message;
 }

@@ -55,10 +55,14 @@ export function groupIssues(
   search: string,
 ): readonly IssueGroup[] {
   const wanted = search.trim().toLocaleLowerCase();
-  const byCode = Map.groupBy(
-    issues.filter(({ severity, text }) => (filter === 'ALL' || severity === filter) && text.includes(wanted)),
-    ({ issue }) => issue.code,
-  );
+  const byCode = new Map<string, ListedIssue[]>();
+  for (const listed of issues) {
+    const { issue, severity, text } = listed;
+    if ((filter !== 'ALL' && severity !== filter) || !text.includes(wanted)) continue;
+    const found = byCode.get(issue.code);
+    if (found) found.push(listed);
+    else byCode.set(issue.code, [listed]);
+  }
   const groups = [...byCode].map(([code, found]) => ({
     code,
     isCascading: CASCADING_ISSUE_CODES.includes(code),
