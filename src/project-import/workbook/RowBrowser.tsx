@@ -35,22 +35,24 @@ export function RowBrowser({ session, sheets, writes, view, onView, forms, onBac
     if (offset > lastPage) onView(showRows(view, { offset: lastPage }));
   });
 
+  function show(next: RowView) {
+    writes.forgetOutcome();
+    onView(next);
+  }
+
   /** A new row may be typed while one looks something up. */
   function leaveCell(next: RowView) {
-    if (isAdding) onView(next);
-    else forms.askBefore(() => onView(next));
+    if (isAdding) show(next);
+    else forms.askBefore(() => show(next));
   }
 
   function chooseCell(row: number, column: string) {
-    forms.askBefore(() => {
-      writes.forgetOutcome();
-      onView({ ...view, row, column, isAdding: false });
-    });
+    forms.askBefore(() => show({ ...view, row, column, isAdding: false }));
   }
 
   function closeCell() {
     forms.askBefore(() => {
-      onView({ ...view, column: undefined });
+      show({ ...view, column: undefined });
       if (view.hasOpener) onBack();
     });
   }
@@ -71,7 +73,7 @@ export function RowBrowser({ session, sheets, writes, view, onView, forms, onBac
             value={sheet}
             onChange={({ target }) => {
               const chosen = sheets.find((name) => name === target.value) ?? sheet;
-              forms.askBefore(() => onView(chooseSheet(view, chosen)));
+              forms.askBefore(() => show(chooseSheet(view, chosen)));
             }}
           >
             {sheets.map((name) => (
@@ -94,7 +96,7 @@ export function RowBrowser({ session, sheets, writes, view, onView, forms, onBac
             type="button"
             aria-expanded={isAdding}
             disabled={!writes.canWrite}
-            onClick={() => forms.askBefore(() => onView({ ...view, column: undefined, isAdding: !isAdding }))}
+            onClick={() => forms.askBefore(() => show({ ...view, column: undefined, isAdding: !isAdding }))}
           >
             <Plus size={20} aria-hidden /> {t('projectImport.excel.addRow')}
           </button>

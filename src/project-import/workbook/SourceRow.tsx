@@ -1,3 +1,4 @@
+import { Pencil } from 'lucide-react';
 import { useState } from 'react';
 import type { ExcelRow, ExcelRowPage } from '../../core/contracts/importWorkbook.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
@@ -48,6 +49,7 @@ export function SourceRow(props: Props) {
                 {letter} · {page.headers[letter] ?? letter}
               </small>
               <span>{describeValue(row.cells[letter], page)}</span>
+              <Pencil size={18} aria-hidden />
             </button>
             {letter === column && (
               <CellForm
