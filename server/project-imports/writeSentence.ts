@@ -7,6 +7,7 @@ const texts = {
   ROWS_CONFIRMED: { de: 'Als geprüft bestätigt: {count}', ru: 'Подтверждено после проверки: {count}' },
   ROW_ADDED: { de: '{sheet}: Zeile {row} hinzugefügt', ru: '{sheet}: добавлена строка {row}' },
   ROW_REMOVED: { de: '{sheet}: Zeile {row} wieder entfernt', ru: '{sheet}: строка {row} удалена' },
+  CONFLICT_DECIDED: { de: 'Konflikt entschieden: {object}', ru: 'Конфликт решён: {object}' },
   UNKNOWN_OBJECT: {
     de: 'Das Objekt gibt es in diesem Import nicht mehr.',
     ru: 'Этого объекта в импорте больше нет.',
