@@ -3,11 +3,12 @@ import type {
   ImportCable,
   ImportEvsUnit,
   ImportIssue,
+  ImportKvz,
   ImportModel,
   PositionCode,
 } from '../../src/core/contracts/importModel.ts';
 import { looseTubesOf, placesOf } from './findings.ts';
-import { labelMuffe, labelPlaces } from './labelPlaces.ts';
+import { labelPlaces, labelRecords } from './labelPlaces.ts';
 import { type FullImport, modelOf } from './modelOf.ts';
 import { type Row, readRow } from './Reading.ts';
 import { needsReview } from './readCells.ts';
@@ -53,6 +54,8 @@ export class Survey {
   readonly #subjects: ReadonlyMap<string, Subject>;
   readonly #rows: Readonly<Record<SheetName, ReadonlyMap<number, SheetRow>>>;
   readonly #cables: ReadonlyMap<string, ImportCable>;
+  readonly #kvzs: ReadonlyMap<string, ImportKvz>;
+  readonly #connections: ReadonlyMap<string, Row<'Connections'>>;
   readonly #issues = new Map<string, ImportIssue[]>();
 
   constructor({ source, changes }: Pick<FullImport, 'source' | 'changes'>, model: ImportModel) {
@@ -64,6 +67,9 @@ export class Survey {
     this.#cables = new Map(model.cables.map((cable) => [cable.key, cable]));
     this.evsUses = this.#listEvsUses();
     this.#subjects = new Map(this.#listSubjects().map((subject) => [subject.key, subject]));
+    this.#kvzs = new Map(model.kvzs.map((kvz) => [kvz.key, kvz]));
+    const connections = this.rows('Connections').reverse();
+    this.#connections = new Map(connections.map((row) => [keyOf('Cables', row.text('CableId')), row]));
     for (const issue of model.issues) {
       for (const place of placesOf(issue)) {
         const there = this.#issues.get(idOfRow(place));
@@ -91,6 +97,15 @@ export class Survey {
     return this.#cables.get(key);
   }
 
+  kvzOf(key: string): ImportKvz | undefined {
+    return this.#kvzs.get(key);
+  }
+
+  /** Where a cable runs, by its key. The first row counts. */
+  connectionOf(cableKey: string): Row<'Connections'> | undefined {
+    return this.#connections.get(cableKey);
+  }
+
   /** What a cell holds, by the letter of its column. */
   textAt({ sheet, row }: RowPlace, letter: string): string {
     return this.#rows[sheet].get(row)?.cells[letter]?.trim() ?? '';
@@ -116,6 +131,16 @@ export class Survey {
     return this.subject(key) ?? this.subject(issue.objectKey);
   }
 
+  /** Where it has to be settled: what is said of a cable's tubes at the POP, there. */
+  placeOf(issue: ImportIssue): Subject | undefined {
+    const [place] = placesOf(issue);
+    const cable =
+      place?.sheet === 'EVSSpliceMap'
+        ? this.cable(this.row(place.sheet, place.row).text('CableId'))
+        : undefined;
+    return this.subject(cable?.endA.key) ?? this.subjectOf(issue);
+  }
+
   issuesAt({ sheet, number }: Row<SheetName>): readonly ImportIssue[] {
     return this.#issues.get(idOfRow({ sheet, row: number })) ?? [];
   }
@@ -123,19 +148,18 @@ export class Survey {
   #listSubjects(): Subject[] {
     const { pops, evsUnits, schachts, muffes, kvzs, cables } = this.model;
     const addresses = new Map(schachts.map(({ key, address }) => [key, address]));
-    const name = (kind: Subject['kind'], key: string, label: string, address = ''): Subject => {
+    const labels = labelRecords(this.model);
+    const name = (kind: Subject['kind'], key: string, address = ''): Subject => {
       const isKnown = address !== '' && !address.startsWith('—');
-      return { key, kind, id: this.idOf(key), label, ...(isKnown && { address }) };
+      return { key, kind, id: this.idOf(key), label: labels.get(key) ?? '', ...(isKnown && { address }) };
     };
     return [
-      ...pops.map(({ key, designation, address }) => name('POP', key, designation, address)),
-      ...evsUnits.map(({ key, number }) => name('EVS', key, `EVS ${number}`)),
-      ...schachts.map(({ key, number, address }) => name('SCHACHT', key, number, address)),
-      ...muffes.map(({ key, schachtKey, schachtNumber, designation }) =>
-        name('MUFFE', key, labelMuffe(schachtNumber, designation), addresses.get(schachtKey)),
-      ),
-      ...kvzs.map(({ key, number, address }) => name('KVZ', key, number, address)),
-      ...cables.map(({ key, cableDesignation }) => name('CABLE', key, cableDesignation)),
+      ...pops.map(({ key, address }) => name('POP', key, address)),
+      ...evsUnits.map(({ key }) => name('EVS', key)),
+      ...schachts.map(({ key, address }) => name('SCHACHT', key, address)),
+      ...muffes.map(({ key, schachtKey }) => name('MUFFE', key, addresses.get(schachtKey))),
+      ...kvzs.map(({ key, address }) => name('KVZ', key, address)),
+      ...cables.map(({ key }) => name('CABLE', key)),
     ];
   }
 

@@ -37,6 +37,17 @@ export function changeImport(draft: ImportRecord, change: Change, decision: Impo
   requireOpen(draft);
   const { userId, at } = change;
   draft.changes.push({ userId, at, ...decision });
+  reviewAgain(draft, change);
+}
+
+/** Takes the last decision or correction back, as if it had never been made. */
+export function dropLastChange(draft: ImportRecord, change: Change): void {
+  requireOpen(draft);
+  draft.changes.pop();
+  reviewAgain(draft, change);
+}
+
+function reviewAgain(draft: ImportRecord, change: Change): void {
   draft.status = 'REVIEW';
   draft.approval = null;
   draft.failureReason = null;

@@ -111,7 +111,6 @@ function describeReserves(reading: Reading, line: SpliceLine, routes: TubeRoutes
   if (line.kind !== 'RESERVE') return [];
   const { row, source, target, referenceEvsNumber } = line;
   const tubes = [source, target].filter((tube) => tube !== null);
-  const house = row.text('HouseDrop');
   return tubes.map((tube, index) => {
     const isWired = tube === source && routes.evsLineOf(tube)?.kind === 'SPLICE';
     const isOwnerConfirmed = referenceEvsNumber !== null && !isWired;
@@ -125,7 +124,7 @@ function describeReserves(reading: Reading, line: SpliceLine, routes: TubeRoutes
       referenceEvsNumber,
       spliceRequiredAtPop: isWired,
       reason: isOwnerConfirmed ? 'OWNER_CONFIRMED_RESERVE' : reasonAtMuffe(tube.cable, isWired),
-      note: line.note ?? (house ? `HA: ${house}` : null),
+      note: line.note,
       lineage: reading.lineage(row, key),
     };
   });

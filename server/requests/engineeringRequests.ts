@@ -1,30 +1,28 @@
-import {
-  EngineeringInput,
-  type EvsSuggestion,
-  SuggestionInput,
-} from '../../src/core/contracts/engineeringActions.ts';
-import type { EngineeringAnswer } from '../../src/core/contracts/engineeringReview.ts';
+import { EngineeringInput } from '../../src/core/contracts/engineeringActions.ts';
+import type { EngineeringAnswer, UndoAnswer } from '../../src/core/contracts/engineeringReview.ts';
+import { EditedState } from '../../src/core/contracts/importWorkbook.ts';
 import { request } from '../http/request.ts';
 import { describeSession } from '../project-imports/describeSession.ts';
 import { describeReview } from '../project-imports/engineering/describeReview.ts';
 import { checkAction, runAction } from '../project-imports/engineering/runAction.ts';
-import { suggestEvs } from '../project-imports/engineering/suggestEvs.ts';
-import { surveyOf } from '../project-imports/Survey.ts';
-import { found } from '../Refusal.ts';
+import { undoAction } from '../project-imports/engineering/undoAction.ts';
+import { explainRefusals } from './explainRefusals.ts';
 import { languageOf } from './importRequests.ts';
 import { readCorrection, workbookOf } from './readCorrection.ts';
 
 /** The engineering review of an imported workbook. */
 export const engineeringRequests = [
-  request('GET /project-imports/:sessionId/engineering-review', { adminOnly: true }, (call) =>
-    describeReview(workbookOf(call), languageOf(call)),
+  request(
+    'GET /project-imports/:sessionId/engineering-review',
+    { adminOnly: true },
+    explainRefusals((call) => describeReview(call.store.records, workbookOf(call), languageOf(call))),
   ),
 
   // A cable can have thousands of tubes.
   request(
     'POST /project-imports/:sessionId/engineering-review/action',
     { adminOnly: true, maxBytes: 4 * 1024 * 1024 },
-    (call): EngineeringAnswer => {
+    explainRefusals((call): EngineeringAnswer => {
       const { draft, input } = readCorrection(call, EngineeringInput);
       const { dryRun, action } = input;
       const language = languageOf(call);
@@ -33,21 +31,23 @@ export const engineeringRequests = [
         dryRun,
         impact: runAction(draft, call.change(), action, language),
         session: describeSession(call.store.records, draft, language),
-        review: describeReview(draft, language),
+        review: describeReview(call.store.records, draft, language),
       };
-    },
+    }),
   ),
 
-  // Stores nothing.
   request(
-    'POST /project-imports/:sessionId/engineering-review/suggest-evs',
+    'POST /project-imports/:sessionId/engineering-review/undo',
     { adminOnly: true },
-    (call): EvsSuggestion => {
+    explainRefusals((call): UndoAnswer => {
+      const { draft } = readCorrection(call, EditedState);
       const language = languageOf(call);
-      const survey = surveyOf(workbookOf(call), language);
-      const { cableId } = call.read(SuggestionInput);
-      const cable = survey.model.cables.find(({ key }) => survey.idOf(key) === cableId);
-      return suggestEvs(survey, found(cable), language);
-    },
+      const undoneSummary = undoAction(draft, call.change(), language);
+      return {
+        undoneSummary,
+        session: describeSession(call.store.records, draft, language),
+        review: describeReview(call.store.records, draft, language),
+      };
+    }),
   ),
 ];

@@ -6,9 +6,10 @@ import type {
 } from '../../../src/core/contracts/importWorkbook.ts';
 import { groupBy } from '../../../src/core/display/groupBy.ts';
 import { describeEvsUnits } from '../engineering/describeEvs.ts';
-import { findDeferrals, findingId, letterIn, looseTubesOf, placesOf, ruleOf } from '../findings.ts';
+import { findDeferrals, findingId, letterIn, placesOf, ruleOf } from '../findings.ts';
+import { findTubes } from '../findTubes.ts';
 import type { FullImport } from '../modelOf.ts';
-import { type Survey, surveyOf, toCount } from '../Survey.ts';
+import { type Survey, surveyOf } from '../Survey.ts';
 import type { IssueLanguage } from '../writeIssue.ts';
 
 /** What somebody has to decide about an imported workbook, and what there is to decide with. */
@@ -42,13 +43,12 @@ export function describeConflicts(draft: FullImport, language: IssueLanguage): C
 function describeConflict(survey: Survey, issue: ImportIssue, reason: string | undefined): UniversalConflict {
   const { category, decisions } = ruleOf(issue);
   const { cable, tubes, isActive } = findTubes(survey, issue);
-  const isAtPop = issue.lineage?.sheet === 'EVSSpliceMap';
-  const subject = (isAtPop && survey.subject(cable?.endA.key)) || survey.subjectOf(issue);
+  const place = survey.placeOf(issue);
   const sourceRows = listSourceRows(survey, issue);
   return {
     conflictId: findingId(issue),
-    objectLabel: subject?.label ?? issue.lineage?.sheet ?? '',
-    address: subject?.address,
+    objectLabel: place?.label ?? issue.lineage?.sheet ?? '',
+    address: place?.address,
     category,
     deferred: reason === undefined ? undefined : { reason },
     cableLabel: cable?.cableDesignation,
@@ -64,30 +64,6 @@ function describeConflict(survey: Survey, issue: ImportIssue, reason: string | u
   };
 }
 
-/** The tubes that the rows of an issue speak of. */
-function findTubes(survey: Survey, issue: ImportIssue) {
-  const loose = looseTubesOf(issue);
-  if (loose) {
-    return { cable: survey.cableOf(loose.cableKey), tubes: loose.tubes, isActive: false };
-  }
-  const named = placesOf(issue).flatMap(({ sheet, row: number }) => {
-    if (sheet === 'EVSSpliceMap') {
-      const row = survey.row(sheet, number);
-      const isActive = ['', 'ACTIVE'].includes(row.text('ReserveStatus').toUpperCase());
-      return { cable: survey.cable(row.text('CableId')), tube: toCount(row.text('HkBd')), isActive };
-    }
-    if (sheet !== 'SpliceMap') return [];
-    const row = survey.row(sheet, number);
-    const incoming = survey.cable(row.text('IncomingCableId'));
-    const cable = incoming ?? survey.cable(row.text('OutgoingCableId'));
-    const tube = toCount(row.text(incoming ? 'IncomingHkBd' : 'OutgoingBd'));
-    return { cable, tube, isActive: row.text('SpliceType').toUpperCase() !== 'RESERVE' };
-  });
-  const [first] = named;
-  const tubes = named.flatMap(({ cable, tube }) => (cable === first?.cable && tube ? tube : []));
-  return { cable: first?.cable, tubes: [...new Set(tubes)], isActive: first?.isActive ?? false };
-}
-
 function listSourceRows(survey: Survey, issue: ImportIssue): UniversalConflict['sourceRows'] {
   const column = letterIn(issue);
   return placesOf(issue).map((place) => ({
@@ -98,7 +74,7 @@ function listSourceRows(survey: Survey, issue: ImportIssue): UniversalConflict['
 }
 
 /** A free position belongs to the cables that hold the rest of its EVS. */
-export function listFreeSlots(survey: Survey): FreeEvsSlot[] {
+function listFreeSlots(survey: Survey): FreeEvsSlot[] {
   const { model, evsUses, idOf } = survey;
   const [pop] = model.pops;
   const usesByUnit = groupBy(evsUses, ({ unit }) => unit && idOf(unit.key));

@@ -11,12 +11,6 @@ import { findFormerRoutes } from './findFormerRoutes.ts';
 
 export function describeCables(survey: Survey, draft: FullImport): EngineeringCable[] {
   const { model, evsUses, idOf } = survey;
-  const connections = new Map(
-    survey
-      .rows('Connections')
-      .reverse()
-      .map((row) => [keyOf('Cables', row.text('CableId')), row]),
-  );
   const formerRoutes = findFormerRoutes(survey, draft);
   const evsUsesByCable = groupBy(
     evsUses.filter(({ isSpliced }) => isSpliced),
@@ -30,7 +24,7 @@ export function describeCables(survey: Survey, draft: FullImport): EngineeringCa
   return model.cables.map((cable) => {
     const { key, microduct } = cable;
     const row = survey.rowOf('Cables', cable);
-    const connection = connections.get(key);
+    const connection = survey.connectionOf(key);
     const from = describeEnd(survey, cable.endA, connection?.text('FromType'));
     const to = describeEnd(survey, cable.endB, connection?.text('ToType'));
     return {

@@ -1,30 +1,75 @@
-import type { EngineeringReview } from '../../../src/core/contracts/engineeringReview.ts';
+import type {
+  EngineeringHistoryEntry,
+  EngineeringReview,
+  GroupSeverity,
+} from '../../../src/core/contracts/engineeringReview.ts';
+import type { Records } from '../../Store.ts';
 import { hashModel } from '../describeSession.ts';
 import { type FullImport, modelOf } from '../modelOf.ts';
+import { countErrors } from '../workbook/correctImport.ts';
 import type { IssueLanguage } from '../writeIssue.ts';
+import { writeSentence } from '../writeSentence.ts';
 import { describeWorkspace } from './describeWorkspace.ts';
+import { findGroups } from './findGroups.ts';
+import { lastAction } from './undoAction.ts';
 
 /** The import checked as a network, as its panels see it now. */
-export function describeReview(draft: FullImport, language: IssueLanguage): EngineeringReview {
+export function describeReview(
+  records: Pick<Records, 'users'>,
+  draft: FullImport,
+  language: IssueLanguage,
+): EngineeringReview {
   const model = modelOf(draft, language);
+  const workspace = describeWorkspace(draft, language);
+  const { muffeLocal, popReserves, unassigned, activeSpliceCount } = workspace.reserves;
+  const groups = findGroups(draft, language).map(({ issues: _, ...group }) => group);
+  const count = (wanted: GroupSeverity) => groups.filter(({ severity }) => severity === wanted).length;
+  const undoable = lastAction(draft);
   return {
     version: draft.version,
     modelHash: hashModel(model),
     projectName: model.project.name,
     locality: model.project.locality,
-    canApply: false,
-    canUndo: false,
+    canApply: countErrors(model) === 0,
+    canUndo: undoable !== undefined,
+    lastUndoSummary: undoable && writeSentence(language, undoable.summary),
     metrics: {
-      objectsCount: 0,
-      cablesCount: 0,
-      activeSplicesCount: 0,
-      reservesCount: 0,
-      blockerCount: 0,
-      reviewRequiredCount: 0,
-      infoCount: 0,
+      objectsCount: model.pops.length + model.schachts.length + model.muffes.length + model.kvzs.length,
+      cablesCount: model.cables.length,
+      activeSplicesCount: activeSpliceCount,
+      reservesCount: muffeLocal.length + popReserves.length + unassigned.length,
+      blockerCount: count('BLOCKER'),
+      reviewRequiredCount: count('REVIEW_REQUIRED'),
+      infoCount: count('INFO'),
     },
-    groups: [],
-    history: [],
-    workspace: describeWorkspace(draft, language),
+    groups,
+    history: describeActions(records, draft, language),
+    workspace,
   };
+}
+
+/** The changes that were made in this review, the newest first. */
+function describeActions(
+  { users }: Pick<Records, 'users'>,
+  { changes }: FullImport,
+  language: IssueLanguage,
+): EngineeringHistoryEntry[] {
+  return changes
+    .flatMap((change): EngineeringHistoryEntry[] => {
+      if (change.kind !== 'WORKBOOK' || change.panel !== 'ENGINEERING') return [];
+      const { userId, at, summary, objectLabel, version, errorCounts } = change;
+      return [
+        {
+          id: `${version}`,
+          summary: writeSentence(language, summary),
+          timestamp: at,
+          objectLabel: objectLabel ?? '',
+          version,
+          previousErrorCount: errorCounts.before,
+          nextErrorCount: errorCounts.after,
+          actorName: users.get(userId)?.name,
+        },
+      ];
+    })
+    .reverse();
 }

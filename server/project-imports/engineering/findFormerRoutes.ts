@@ -1,6 +1,6 @@
 import type { ImportCableEnd } from '../../../src/core/contracts/importModel.ts';
 import type { FullImport } from '../modelOf.ts';
-import { readRow } from '../Reading.ts';
+import { type Row, readRow } from '../Reading.ts';
 import { keyOf } from '../recordKeys.ts';
 import type { Survey } from '../Survey.ts';
 import { letterOf, type SheetRow } from '../sheets.ts';
@@ -31,10 +31,15 @@ export function findFormerRoutes(
 }
 
 function labelRoute(given: SheetRow, labelOf: Survey['labelOf']): string {
-  const row = readRow('Connections', given);
+  const { from, to } = readRoute(readRow('Connections', given), labelOf);
+  return `${from} → ${to}`;
+}
+
+/** Between what a connection's row says that its cable runs. */
+export function readRoute(row: Row<'Connections'>, labelOf: Survey['labelOf']) {
   const label = (type: 'FromType' | 'ToType', id: 'FromId' | 'ToId') =>
     row.text(id) === '' ? '—' : labelOf(endOf(row.text(type), row.text(id)));
-  return `${label('FromType', 'FromId')} → ${label('ToType', 'ToId')}`;
+  return { from: label('FromType', 'FromId'), to: label('ToType', 'ToId') };
 }
 
 function endOf(type: string, id: string): ImportCableEnd {

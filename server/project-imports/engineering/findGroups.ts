@@ -1,14 +1,156 @@
-import type { EngineeringGroup } from '../../../src/core/contracts/engineeringReview.ts';
+import type { ActionKind } from '../../../src/core/contracts/engineeringActions.ts';
+import type { EngineeringGroup, GroupSeverity } from '../../../src/core/contracts/engineeringReview.ts';
+import type { EvsDistribution } from '../../../src/core/contracts/engineeringWorkspace.ts';
 import type { ImportIssue } from '../../../src/core/contracts/importModel.ts';
+import { groupBy } from '../../../src/core/display/groupBy.ts';
+import { findDeferrals, findingId, letterIn, looseTubesOf, placesOf, ruleOf } from '../findings.ts';
+import { findTubes } from '../findTubes.ts';
 import type { FullImport } from '../modelOf.ts';
+import { type Survey, surveyOf } from '../Survey.ts';
 import type { IssueLanguage } from '../writeIssue.ts';
+import { describeDistributions } from './describeEvs.ts';
+import { describeTask, listNames } from './describeTask.ts';
+import { endpointTaskOf, listTasks, POP_TASK, type Task } from './listTasks.ts';
+import { nameKind } from './nameKind.ts';
 
 /** A task with the findings that it settles. `placesOf` tells their rows, `findingId` names them. */
 export interface TaskGroup extends EngineeringGroup {
   readonly issues: readonly ImportIssue[];
 }
 
-/** The tasks of an import, in an order that leads through the work. */
-export function findGroups(_draft: FullImport, _language: IssueLanguage): TaskGroup[] {
-  return [];
+/** The tasks of an import, in an order that leads through the work. What needs nobody comes last. */
+export function findGroups(draft: FullImport, language: IssueLanguage): TaskGroup[] {
+  const survey = surveyOf(draft, language);
+  const distributions = new Map(describeDistributions(survey, draft).map((own) => [own.cableId, own]));
+  const deferrals = findDeferrals(draft.changes);
+  const tasks = listTasks(survey);
+  const rootOf = findRoots(tasks, distributions);
+  const followers = groupBy(tasks, rootOf);
+  const groups = tasks.map((task): TaskGroup => {
+    const { id, type, issues, subject } = task;
+    const severity = severityOf(issues);
+    const root = rootOf(task);
+    const deferred = findDeferral(issues, deferrals);
+    const followerCount = (followers.get(id) ?? []).reduce(
+      (sum, follower) => sum + follower.issues.length,
+      0,
+    );
+    return {
+      ...{ id, type, severity, issues, deferred },
+      resolutionState: deferred ? 'DEFERRED' : root ? 'BLOCKED_BY_DEPENDENCY' : 'OPEN',
+      cascadingIssueCount: issues.length - 1 + followerCount,
+      ...describeTask(survey, task, distributions.get(subject.id), language),
+      objectRef: {
+        ...{ kind: subject.kind, id: subject.id, address: subject.address },
+        label: subject.label || listNames(issues.map((issue) => survey.placeOf(issue)?.label ?? '—')),
+      },
+      affectedConnectionsCount: countAffected(issues),
+      relatedObjects: listRelated(survey, task, language),
+      dependsOnGroupIds: root ? [root] : [],
+      allowedActions: [...listActions(issues), ...(severity === 'INFO' ? [] : ['DEFER_GROUP'])],
+      ...chooseEditor(survey, task, distributions),
+      childIssues: issues.length > 1 ? issues.map((issue) => describeChild(survey, issue)) : [],
+      sourceTrace: traceSource(survey, issues),
+    };
+  });
+  const isInfo = ({ severity }: TaskGroup) => severity === 'INFO';
+  return [...groups.filter((group) => !isInfo(group)), ...groups.filter(isInfo)];
+}
+
+/** What only has to be confirmed is no mistake. */
+function severityOf(issues: readonly ImportIssue[]): GroupSeverity {
+  const severities = issues.map((issue): GroupSeverity => {
+    if (!issue.requiresResolutionBeforeApply) return 'INFO';
+    const { actions } = ruleOf(issue);
+    const isSettled = actions.includes('CONFIRM_REVIEW_GROUP') || actions.includes('CONFIRM_RESERVES_BULK');
+    return isSettled || issue.severity === 'REVIEW_REQUIRED' ? 'REVIEW_REQUIRED' : 'BLOCKER';
+  });
+  return (
+    (['BLOCKER', 'REVIEW_REQUIRED'] as const).find((severity) => severities.includes(severity)) ?? 'INFO'
+  );
+}
+
+/** Positions at the POP wait until it is confirmed and their cable begins there. */
+function findRoots(
+  tasks: readonly Task[],
+  distributions: ReadonlyMap<string, EvsDistribution>,
+): (task: Task) => string | undefined {
+  const ids = new Set(
+    tasks.filter(({ issues }) => issues.some(({ code }) => code !== 'ADDRESS_MISSING')).map(({ id }) => id),
+  );
+  return ({ editor, subject, issues }) => {
+    if (editor !== 'EVS_EDITOR' || severityOf(issues) === 'INFO') return undefined;
+    if (ids.has(POP_TASK)) return POP_TASK;
+    const endpoint = endpointTaskOf(subject.id);
+    return ids.has(endpoint) && !distributions.get(subject.id)?.isPopDefined ? endpoint : undefined;
+  };
+}
+
+/** A task is left for later once all of it is. */
+function findDeferral(issues: readonly ImportIssue[], deferrals: ReadonlyMap<string, string>) {
+  const reasons = issues.map((issue) => deferrals.get(findingId(issue)));
+  const reason = reasons.at(-1);
+  return reason === undefined || reasons.includes(undefined) ? undefined : { reason };
+}
+
+/** Only what settles all of its findings is offered. */
+function listActions(issues: readonly ImportIssue[]): ActionKind[] {
+  const [first = [], ...others] = issues.map((issue) => ruleOf(issue).actions);
+  return first.filter((action) => others.every((actions) => actions.includes(action)));
+}
+
+function countAffected(issues: readonly ImportIssue[]): number {
+  return issues.reduce(
+    (sum, issue) => sum + (looseTubesOf(issue)?.tubes.length ?? placesOf(issue).length),
+    0,
+  );
+}
+
+/** An editor is offered only where it can open the object. */
+function chooseEditor(
+  survey: Survey,
+  { type, editor, subject, issues }: Task,
+  distributions: ReadonlyMap<string, EvsDistribution>,
+): Pick<EngineeringGroup, 'allowedEditor' | 'editorTargetId'> {
+  if (type === 'HEADER_DETAIL_MISMATCH') {
+    const kvz = survey.kvzOf(issues[0]?.objectKey ?? '');
+    return { allowedEditor: editor, editorTargetId: survey.idOf(kvz?.incomingCableKey ?? '') };
+  }
+  const canOpen = {
+    POP_EDITOR: true,
+    RESERVE_EDITOR: true,
+    CABLE_EDITOR: subject.kind === 'CABLE',
+    EVS_EDITOR: distributions.has(subject.id),
+    MUFFE_SPLICE_EDITOR: subject.kind === 'MUFFE',
+    OBJECT_EDITOR: ['POP', 'SCHACHT', 'MUFFE', 'KVZ', 'CABLE'].includes(subject.kind),
+    INFO_ONLY: true,
+  }[editor];
+  return { allowedEditor: canOpen ? editor : 'INFO_ONLY' };
+}
+
+/** The cables whose tubes it is about. */
+function listRelated(survey: Survey, { issues, subject }: Task, language: IssueLanguage) {
+  const cables = new Set(issues.flatMap((issue) => findTubes(survey, issue).cable ?? []));
+  return [...cables]
+    .map(({ key, cableDesignation }) => {
+      return { id: survey.idOf(key), role: nameKind('CABLE', language), label: cableDesignation };
+    })
+    .filter(({ id }) => id !== subject.id);
+}
+
+function describeChild(survey: Survey, issue: ImportIssue): EngineeringGroup['childIssues'][number] {
+  const place = issue.lineage?.sheet ?? '';
+  return { objectLabel: survey.subjectOf(issue)?.label ?? place, message: issue.message };
+}
+
+function traceSource(survey: Survey, issues: readonly ImportIssue[]): EngineeringGroup['sourceTrace'] {
+  const cells = issues.flatMap((issue) => {
+    const letter = letterIn(issue);
+    return placesOf(issue).map((place) => ({ ...place, text: letter ? survey.textAt(place, letter) : '' }));
+  });
+  return [...groupBy(cells, ({ sheet }) => sheet)].map(([sheet, own]) => ({
+    sheet,
+    rows: [...new Set(own.map(({ row }) => row))].sort((a, b) => a - b),
+    rawValues: [...new Set(own.flatMap(({ text }) => text || []))],
+  }));
 }

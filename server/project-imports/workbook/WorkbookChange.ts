@@ -30,4 +30,6 @@ export interface WorkbookChange {
   readonly deferred: readonly string[];
   /** As things stood then. */
   readonly errorCounts: { readonly before: number; readonly after: number };
+  /** The import's version that it made. */
+  readonly version: number;
 }

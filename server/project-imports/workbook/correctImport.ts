@@ -5,7 +5,7 @@ import { type FullImport, modelOf } from '../modelOf.ts';
 import type { IssueLanguage } from '../writeIssue.ts';
 import type { WorkbookChange, WorkbookEdits } from './WorkbookChange.ts';
 
-export type Correction = Omit<WorkbookChange, 'kind' | 'errorCounts'>;
+export type Correction = Omit<WorkbookChange, 'kind' | 'errorCounts' | 'version'>;
 
 /** An import as it would be with these edits. The one that it is made of stays as it is. */
 export function copyWith(draft: FullImport, edits: WorkbookEdits): FullImport {
@@ -13,6 +13,7 @@ export function copyWith(draft: FullImport, edits: WorkbookEdits): FullImport {
     ...{ kind: 'WORKBOOK', panel: 'ROWS', action: '', objectLabel: null, reason: null, deferred: [] },
     summary: { code: 'CELL_CORRECTED' },
     errorCounts: { before: 0, after: 0 },
+    version: draft.version + 1,
     edits,
   };
   return {
@@ -37,7 +38,8 @@ export function correctImport(
 ): void {
   const before = countErrors(modelOf(draft, language));
   const after = countErrors(tryEdits(draft, correction.edits, language));
-  changeImport(draft, change, { kind: 'WORKBOOK', ...correction, errorCounts: { before, after } });
+  const outcome = { errorCounts: { before, after }, version: draft.version + 1 };
+  changeImport(draft, change, { kind: 'WORKBOOK', ...correction, ...outcome });
 }
 
 export function countErrors({ issues }: ImportModel): number {

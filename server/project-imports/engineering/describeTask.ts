@@ -1,0 +1,246 @@
+import type { EngineeringGroup } from '../../../src/core/contracts/engineeringReview.ts';
+import type { EvsDistribution } from '../../../src/core/contracts/engineeringWorkspace.ts';
+import type { ImportCable } from '../../../src/core/contracts/importModel.ts';
+import { headerMismatchOf, placesOf, type TaskType } from '../findings.ts';
+import { findTubes } from '../findTubes.ts';
+import { listNumbers } from '../listNumbers.ts';
+import type { Survey } from '../Survey.ts';
+import type { IssueLanguage } from '../writeIssue.ts';
+import { readRoute } from './findFormerRoutes.ts';
+import { tubeWordOf } from './findLooseTubes.ts';
+import type { Task } from './listTasks.ts';
+import { nameKind } from './nameKind.ts';
+
+type Values = EngineeringGroup['titleParams'];
+export type TaskTexts = Pick<
+  EngineeringGroup,
+  'titleKey' | 'titleParams' | 'descriptionKey' | 'descriptionParams' | 'cause' | 'causeKey' | 'causeParams'
+>;
+
+/** What the texts of a task are made of. */
+interface Facts {
+  readonly survey: Survey;
+  readonly language: IssueLanguage;
+  readonly task: Task;
+  readonly message: string;
+  /** The tubes of one cable that it is about. */
+  readonly cable: ImportCable | undefined;
+  readonly tubes: readonly number[];
+  readonly distribution: EvsDistribution | undefined;
+}
+
+interface Wording {
+  /** How its keys in the catalogue begin. */
+  readonly stem: string;
+  readonly title: Values;
+  readonly description: Values;
+  readonly descriptionStem?: string;
+  /** It has a text of its own for the cause. */
+  readonly cause?: Values;
+  /** The description tells the message already. */
+  readonly isTold?: true;
+}
+
+const wordings: Readonly<Record<TaskType, (facts: Facts) => Wording>> = {
+  MULTIPLE_POPS: ({ survey }) => {
+    return { stem: 'multiPop', title: { count: survey.model.pops.length }, description: {} };
+  },
+  POP_UNDEFINED: (facts) => {
+    const { survey, task } = facts;
+    if (task.issues.every(({ code }) => code === 'ADDRESS_MISSING')) return wordings.ADDRESS_MISSING(facts);
+    const trunks = survey.model.cables.filter(({ endA }) => endA.kind === 'POP');
+    const keys = new Set(trunks.map(({ key }) => key));
+    const splices = survey.model.muffePlans.flatMap(({ assignments }) => assignments);
+    const cable = listNames(trunks.map(({ cableDesignation }) => cableDesignation));
+    return {
+      stem: 'missingPop',
+      title: { cable },
+      description: {
+        cable,
+        toLabel: listNames(trunks.map(({ endB }) => survey.labelOf(endB))),
+        splices: splices.filter(({ sourceCableKey }) => keys.has(sourceCableKey)).length,
+        evs: survey.evsUses.filter(({ isSpliced }) => isSpliced).length,
+      },
+    };
+  },
+  CABLE_ENDPOINT_MISSING: (facts) => describeRoute('cableEndpointMissing', facts),
+  CABLE_INCOMPATIBLE: (facts) => describeRoute('cableIncompatible', facts),
+  CABLE_ATTRIBUTE: ({ task }) => ({
+    stem: 'cableAttribute',
+    title: { cable: task.subject.label },
+    description: { reason: task.issues.map(({ message }) => message).join(' ') },
+    isTold: true,
+  }),
+  CABLE_REVIEW: describeGeneric,
+  CABLE_HK_BD_CAPACITY_EXCEEDED: ({ cable, tubes, task }) => {
+    const size = sizeOf(cable);
+    const values = { cable: task.subject.label, rezizCount: size.rezizCount, tubeCount: size.tubeCount };
+    const suggestedRezizCount = Math.max(size.tubeCount, ...tubes) * (cable?.fibersPerTube ?? 12);
+    return {
+      stem: 'cableCapacity',
+      title: values,
+      description: { ...values, tubes: listNumbers(tubes), suggestedRezizCount },
+    };
+  },
+  ADDRESS_MISSING: ({ task: { subject }, language }) => ({
+    stem: 'missingAddress',
+    title: { label: subject.label },
+    description: { kind: nameKind(subject.kind, language), label: subject.label },
+    isTold: true,
+  }),
+  HEADER_DETAIL_MISMATCH: ({ task }) => {
+    const [issue] = task.issues;
+    const mismatch = issue && headerMismatchOf(issue);
+    const values = {
+      kvz: task.subject.label,
+      headerFibers: mismatch?.headerFibers ?? '—',
+      headerBundles: mismatch?.headerBundles ?? '—',
+      detailFibers: mismatch?.detailFibers ?? '—',
+      detailBundles: mismatch?.detailBundles ?? '—',
+      tubeRange: mismatch?.tubes ? ` (Bd ${mismatch.tubes})` : '',
+    };
+    return { stem: 'headerMismatch', title: values, description: values, cause: values };
+  },
+  MUFFE_SPLICE_REVIEW: ({ task }) => {
+    const values = { muffe: task.subject.label, count: task.issues.length };
+    return { stem: 'muffeSpliceReview', title: values, description: values };
+  },
+  MUFFE_TRANSIT_REVIEW: ({ survey, task }) => {
+    const rows = task.issues.map(({ lineage }) => survey.row('SpliceMap', lineage?.rowNumber ?? 0));
+    const nameCables = (column: 'IncomingCableId' | 'OutgoingCableId') =>
+      listNames(rows.map((row) => survey.cable(row.text(column))?.cableDesignation ?? '—'));
+    return {
+      stem: 'muffeTransit',
+      title: { muffe: task.subject.label },
+      description: {
+        count: rows.length,
+        incoming: nameCables('IncomingCableId'),
+        outgoing: nameCables('OutgoingCableId'),
+      },
+    };
+  },
+  MUFFE_UNALLOCATED_TUBES: ({ survey, task, cable, tubes }) => {
+    const values = {
+      cable: cable?.cableDesignation ?? '—',
+      rezizCount: sizeOf(cable).rezizCount,
+      tubePrefix: cable ? tubeWordOf(cable) : 'Bd',
+      range: listNumbers(tubes),
+      count: tubes.length,
+      muffe: task.subject.label,
+      muffeId: task.subject.id,
+      cableId: cable ? survey.idOf(cable.key) : '',
+      tubesCsv: tubes.join(','),
+    };
+    return { stem: 'muffeUnallocated', title: values, description: values, cause: values };
+  },
+  MUFFE_HOUSE_DROPS: ({ task, cable, tubes }) => {
+    const muffe = task.subject.label;
+    const incoming = cable?.cableDesignation ?? '—';
+    const description = { muffe, count: tubes.length, incoming, tubes: listNumbers(tubes) };
+    return { stem: 'muffeHouseDrop', title: { muffe }, description };
+  },
+  EVS_UNASSIGNED: (facts) => describeEvs('evsUnassigned', facts),
+  EVS_CONFLICT: (facts) => describeEvs('evsConflict', facts),
+  EVS_VALUE_MISMATCH: (facts) => {
+    return { ...describeEvs('evsIdMismatch', facts), descriptionStem: 'evsCauseDynamic', isTold: true };
+  },
+  EVS_REVIEW: (facts) => describeEvs('evsReviewConfirm', facts, listCells(facts, 'EvsNumber', 'EVS ')),
+  EVS_LOCAL_FIBERS: (facts) => describeEvs('evsLocalFibers', facts, listCells(facts, 'FiberRange')),
+  POP_UNALLOCATED_TUBES: ({ task, cable, tubes }) => {
+    const values = {
+      cable: task.subject.label,
+      rezizCount: sizeOf(cable).rezizCount,
+      range: listNumbers(tubes),
+      count: tubes.length,
+    };
+    return { stem: 'popUnallocated', title: values, description: values, cause: values };
+  },
+  RESERVE_REVIEW: ({ task }) => {
+    const values = { count: task.issues.length };
+    return { stem: 'reserveReview', title: values, description: values };
+  },
+  CONDUIT_INFO: ({ survey, task }) => {
+    const cables = task.issues.flatMap(({ objectKey = '' }) => survey.cableOf(objectKey) ?? []);
+    return {
+      stem: 'conduitInfo',
+      title: { spec: cables[0]?.microduct.rawSpec ?? '—' },
+      description: { cables: listNames(cables.map(({ cableDesignation }) => cableDesignation)) },
+    };
+  },
+  GENERIC: describeGeneric,
+};
+
+/** The texts of a task, as keys of the catalogue and their values. */
+export function describeTask(
+  survey: Survey,
+  task: Task,
+  distribution: EvsDistribution | undefined,
+  language: IssueLanguage,
+): TaskTexts {
+  const named = task.issues.map((issue) => findTubes(survey, issue));
+  const cable = named[0]?.cable;
+  const tubes = new Set(named.flatMap((own) => (own.cable === cable ? own.tubes : [])));
+  const message = task.issues[0]?.message ?? '';
+  const wording = wordings[task.type]({
+    ...{ survey, language, task, message, cable, distribution },
+    tubes: [...tubes].sort((a, b) => a - b),
+  });
+  const { stem, descriptionStem = stem, cause, isTold } = wording;
+  return {
+    titleKey: keyOfText(stem, 'Title'),
+    titleParams: wording.title,
+    descriptionKey: keyOfText(descriptionStem, 'Desc'),
+    descriptionParams: wording.description,
+    // The message of one of many would pass for that of all.
+    cause: isTold || task.issues.length > 1 ? '' : message,
+    ...(cause && { causeKey: keyOfText(stem, 'Cause'), causeParams: cause }),
+  };
+}
+
+function keyOfText(stem: string, part: 'Title' | 'Desc' | 'Cause'): string {
+  return `projectImport.engineering.groups.${stem}${part}`;
+}
+
+function describeGeneric({ task, message }: Facts): Wording {
+  return { stem: 'generic', title: {}, description: { message, count: task.issues.length }, isTold: true };
+}
+
+function describeRoute(stem: string, { survey, task }: Facts): Wording {
+  const row = survey.connectionOf(task.issues[0]?.objectKey ?? '');
+  const { from, to } = row ? readRoute(row, survey.labelOf) : { from: '—', to: '—' };
+  const cable = task.subject.label;
+  return { stem, title: { cable }, description: { cable, from, to } };
+}
+
+function describeEvs(
+  stem: string,
+  { task, tubes, distribution, message }: Facts,
+  original = distribution?.originalEvsValue ?? '—',
+): Wording {
+  const values = {
+    cable: task.subject.label,
+    count: tubes.length,
+    original,
+    neededEvs: distribution?.neededEvsCount ?? 1,
+    cause: message,
+  };
+  return { stem, title: values, description: values };
+}
+
+/** What the rows of the task say there, each thing once. */
+function listCells({ survey, task }: Facts, column: 'EvsNumber' | 'FiberRange', word = ''): string {
+  const rows = task.issues.flatMap(placesOf).map(({ row }) => survey.row('EVSSpliceMap', row));
+  return listNames(rows.flatMap((row) => (row.text(column) ? `${word}${row.text(column)}` : [])));
+}
+
+function sizeOf(cable: ImportCable | undefined) {
+  return { rezizCount: cable?.rezizCount ?? 0, tubeCount: cable?.tubeCount ?? 0 };
+}
+
+const MOST_NAMES = 4;
+
+/** Each once, and no more than one can take in. */
+export function listNames(names: readonly string[]): string {
+  const all = [...new Set(names)];
+  return [...all.slice(0, MOST_NAMES), ...(all.length > MOST_NAMES ? ['…'] : [])].join(', ') || '—';
+}

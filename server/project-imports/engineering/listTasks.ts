@@ -1,0 +1,77 @@
+import type { AllowedEditor } from '../../../src/core/contracts/engineeringReview.ts';
+import type { ImportIssue } from '../../../src/core/contracts/importModel.ts';
+import { looseTubesOf, ruleOf, type TaskType } from '../findings.ts';
+import type { Subject, Survey } from '../Survey.ts';
+
+/** Findings that one decision settles. */
+export interface Task {
+  readonly id: string;
+  readonly type: TaskType;
+  readonly editor: AllowedEditor;
+  readonly subject: Omit<Subject, 'key' | 'kind'> & { readonly kind: string };
+  readonly issues: readonly ImportIssue[];
+}
+
+export const POP_TASK = 'group:pop-root';
+
+/** By its cable's id. */
+export function endpointTaskOf(cableId: string): string {
+  return `group:cable:${cableId}`;
+}
+
+/**
+ * In the order of the workbook's sheets, which leads from the POP by way of the cables to the splices. What a cabinet's
+ * row counts follows from those.
+ */
+export function listTasks(survey: Survey): Task[] {
+  const tasks = collectTasks(survey);
+  const isCount = ({ type }: Task) => type === 'HEADER_DETAIL_MISMATCH';
+  return [...tasks.filter((task) => !isCount(task)), ...tasks.filter(isCount)];
+}
+
+function collectTasks(survey: Survey): Task[] {
+  const tasks = new Map<string, Task & { readonly issues: ImportIssue[] }>();
+  for (const issue of survey.model.issues) {
+    const { task: type, editor } = ruleOf(issue);
+    const subject = findSubject(survey, issue, type);
+    const id = nameTask(survey, issue, type, subject.id);
+    const task = tasks.get(id);
+    if (task) task.issues.push(issue);
+    else tasks.set(id, { id, type, editor, subject, issues: [issue] });
+  }
+  return [...tasks.values()];
+}
+
+function findSubject(survey: Survey, issue: ImportIssue, type: TaskType): Task['subject'] {
+  // It gathers the reserves of all places.
+  if (type === 'RESERVE_REVIEW') return { kind: 'RESERVE', id: 'reserves', label: '' };
+  const isAboutPop = type === 'POP_UNDEFINED' || type === 'MULTIPLE_POPS';
+  const subject = isAboutPop ? survey.subject(survey.model.pops[0]?.key) : survey.subjectOf(issue);
+  const place = issue.lineage?.sheet ?? survey.model.sourceMeta.fileName;
+  return subject ?? { kind: 'SHEET', id: place, label: place };
+}
+
+function nameTask(survey: Survey, issue: ImportIssue, type: TaskType, objectId: string): string {
+  switch (type) {
+    case 'POP_UNDEFINED':
+      return POP_TASK;
+    case 'MULTIPLE_POPS':
+      return 'group:multiple-pops';
+    case 'RESERVE_REVIEW':
+      return 'group:reserves';
+    case 'CABLE_ENDPOINT_MISSING':
+      return endpointTaskOf(objectId);
+    case 'EVS_UNASSIGNED':
+      return `group:evs:${objectId}`;
+    case 'MUFFE_SPLICE_REVIEW':
+      return `group:muffe-splice:${objectId}`;
+    case 'MUFFE_UNALLOCATED_TUBES':
+      return `group:muffe-unallocated:${objectId}:${survey.idOf(looseTubesOf(issue)?.cableKey ?? '')}`;
+    case 'CONDUIT_INFO':
+      return `group:conduit:${survey.cableOf(issue.objectKey ?? '')?.microduct.rawSpec}`;
+    case 'GENERIC':
+      return `group:${ruleOf(issue).editor}:${objectId}`;
+    default:
+      return `group:${type}:${objectId}`;
+  }
+}

@@ -1,0 +1,29 @@
+import type { Change } from '../../Change.ts';
+import { Refusal } from '../../Refusal.ts';
+import { dropLastChange } from '../changeImport.ts';
+import type { FullImport } from '../modelOf.ts';
+import type { WorkbookChange } from '../workbook/WorkbookChange.ts';
+import type { IssueLanguage } from '../writeIssue.ts';
+import { writeSentence } from '../writeSentence.ts';
+
+/** What can be taken back: the import's last change, while it was made in the engineering review. */
+export function lastAction({ status, changes }: FullImport): WorkbookChange | undefined {
+  const last = changes.at(-1);
+  const isOpen = status !== 'APPLIED' && status !== 'CANCELLED';
+  return isOpen && last?.kind === 'WORKBOOK' && last.panel === 'ENGINEERING' ? last : undefined;
+}
+
+/** Gives the sentence of what was taken back. */
+export function undoAction(draft: FullImport, change: Change, language: IssueLanguage): string {
+  const last = lastAction(draft);
+  if (last === undefined) {
+    throw new Refusal(
+      409,
+      'NOTHING_TO_UNDO',
+      undefined,
+      writeSentence(language, { code: 'NOTHING_TO_UNDO' }),
+    );
+  }
+  dropLastChange(draft, change);
+  return writeSentence(language, last.summary);
+}
