@@ -33,11 +33,9 @@ const editorTexts = {
 } as const;
 
 export function nameEditorButton({ type, allowedEditor }: EngineeringGroup): TextKey {
-  const ownTexts: Readonly<Record<string, 'openCableSpliceMap' | 'assignMuffeSplice'>> = {
-    HEADER_DETAIL_MISMATCH: 'openCableSpliceMap',
-    MUFFE_UNALLOCATED_TUBES: 'assignMuffeSplice',
-  };
-  return `projectImport.engineering.actions.${ownTexts[type] ?? editorTexts[allowedEditor]}`;
+  if (type === 'HEADER_DETAIL_MISMATCH') return 'projectImport.engineering.actions.openCableSpliceMap';
+  if (type === 'MUFFE_UNALLOCATED_TUBES') return 'projectImport.engineering.actions.assignMuffeSplice';
+  return `projectImport.engineering.actions.${editorTexts[allowedEditor]}`;
 }
 
 const settledByFix = ['CABLE_HK_BD_CAPACITY_EXCEEDED', 'MUFFE_UNALLOCATED_TUBES'];

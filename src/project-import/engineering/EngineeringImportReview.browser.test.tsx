@@ -1,0 +1,147 @@
+import { expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { EngineeringInput } from '../../core/contracts/engineeringActions.ts';
+import type { EngineeringGroup, EngineeringReview } from '../../core/contracts/engineeringReview.ts';
+import type { EngineeringKvz, EngineeringPop } from '../../core/contracts/engineeringWorkspace.ts';
+import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { createUnsavedChanges } from '../../editing/createUnsavedChanges.ts';
+import { LeaveGuardContext } from '../../editing/LeaveGuardContext.ts';
+import { testSession } from '../testSession.ts';
+import { EngineeringImportReview } from './EngineeringImportReview.tsx';
+import { testGroup, testImpact, testReview, testWorkspace } from './testReview.ts';
+
+const popTask: EngineeringGroup = {
+  ...{ ...testGroup, id: 'pop', allowedEditor: 'POP_EDITOR', allowedActions: ['DEFER_GROUP'] },
+  objectRef: { kind: 'POP', id: 'PoP-2', label: 'PoP-01' },
+};
+const evsTask: EngineeringGroup = {
+  ...{ ...testGroup, id: 'evs', allowedActions: ['CONFIRM_REVIEW_GROUP', 'DEFER_GROUP'] },
+  objectRef: { kind: 'EVS', id: 'Cables-2', label: 'HK 1' },
+};
+const [pop] = testWorkspace.pops as [EngineeringPop];
+const [cabinet] = testWorkspace.kvzs as [EngineeringKvz];
+
+/** The import as it is after its nth change. */
+function atVersion(version: number, change: Partial<EngineeringReview> = {}): EngineeringReview {
+  const groups = [popTask, evsTask];
+  return { ...testReview, version, modelHash: `hash-${version}`, groups, ...change };
+}
+
+/** An import that colleagues can change, in a service that carries out whatever is asked. */
+function open(first: EngineeringReview, impact = () => testImpact) {
+  let review = first;
+  const held: (() => void)[] = [];
+  const askBefore = vi.fn((step: () => void, holdsInput?: boolean) => {
+    if (holdsInput) held.push(step);
+    else step();
+  });
+  const sessionOf = () => ({ ...testSession, version: review.version });
+  const screen = () => (
+    <LeaveGuardContext value={{ unsavedChanges: createUnsavedChanges(), askBefore }}>
+      <EngineeringImportReview session={sessionOf()} online onUpdated={() => show(screen())} />
+    </LeaveGuardContext>
+  );
+  const { sent, show } = showWithServer(screen(), (to) => {
+    if (to.startsWith('GET')) return review;
+    if (to.endsWith('/undo')) throw new TypeError('the answer gets lost');
+    const { dryRun } = EngineeringInput.parse(sent.at(-1)?.body);
+    if (dryRun) return { dryRun, impact: impact() };
+    review = atVersion(review.version + 1, { workspace: review.workspace });
+    return { dryRun, impact: impact(), session: sessionOf(), review };
+  });
+  return {
+    sent,
+    /** The steps that wait for an answer about unsaved input. */
+    held,
+    change(next: EngineeringReview) {
+      review = next;
+      show(screen());
+    },
+  };
+}
+
+const button = (name: string) => page.getByRole('button', { name });
+const saved = () => page.getByText('Im Entwurf gespeichert');
+
+test('saves a fix that was checked against an older import only if it still does the same', async () => {
+  let summary = 'confirms 4 positions';
+  const { sent, change } = open(atVersion(1), () => ({ ...testImpact, summary }));
+  await userEvent.click(button('Wie in Datei bestätigen'));
+  await expect.element(page.getByText('confirms 4 positions')).toBeVisible();
+
+  change(atVersion(2));
+  summary = 'confirms 5 positions';
+  await userEvent.click(button('Bestätigen und speichern'));
+  await expect.element(page.getByText('confirms 5 positions')).toBeVisible();
+  change(atVersion(3));
+  await userEvent.click(button('Bestätigen und speichern'));
+  await expect.element(saved()).toBeVisible();
+  expect(sent.map(({ body }) => body)).toMatchObject([
+    ...[
+      { dryRun: true, expectedVersion: 1 },
+      { dryRun: true, expectedVersion: 2 },
+    ],
+    ...[
+      { dryRun: true, expectedVersion: 3 },
+      { dryRun: false, expectedVersion: 3, groupId: 'evs' },
+    ],
+  ]);
+});
+
+test('keeps what is being typed while a colleague changes the rest, and beside a fix', async () => {
+  const { change } = open(atVersion(1));
+  await userEvent.click(button('PoP / MFG festlegen'));
+  await userEvent.fill(page.getByLabelText('Adresse *'), 'Bahnhofstraße 3');
+  const pops = [{ ...pop, number: 'PoP-09', address: 'Bahnhofstraße 2' }];
+  change(atVersion(2, { workspace: { ...testWorkspace, pops } }));
+  await expect.element(page.getByLabelText('PoP/MFG-Nummer *')).toHaveValue('PoP-09');
+
+  await userEvent.click(button('Wie in Datei bestätigen'));
+  await userEvent.click(button('Bestätigen und speichern'));
+  await expect.element(saved()).toBeVisible();
+  await expect.element(page.getByLabelText('Adresse *')).toHaveValue('Bahnhofstraße 3');
+});
+
+test('lets nothing typed vanish without a question', async () => {
+  const { held } = open(atVersion(1));
+  await userEvent.click(button('PoP / MFG festlegen'));
+  await userEvent.click(page.getByRole('tab', { name: 'Objekte' }));
+  expect(held).toEqual([]);
+
+  await userEvent.click(button('KVz 201'));
+  await userEvent.fill(page.getByLabelText('Straße *'), 'Ahornweg');
+  const steps = [button('SCHACHT'), page.getByRole('tab', { name: 'Reserven' }), button('Schließen')];
+  for (const [at, step] of steps.entries()) {
+    await userEvent.click(step);
+    expect(held).toHaveLength(at + 1);
+  }
+  await expect.element(page.getByLabelText('Straße *')).toHaveValue('Ahornweg');
+  held.at(-1)?.();
+  await userEvent.click(button('Zurückstellen').first());
+  await userEvent.fill(page.getByLabelText('Grund für die Zurückstellung'), 'Rückfrage');
+  await userEvent.click(button('Zurückstellen').last());
+  await expect.element(page.getByLabelText('Grund für die Zurückstellung')).toHaveValue('Rückfrage');
+});
+
+test('drops the form of an object that has gone', async () => {
+  const { change } = open(atVersion(1));
+  await userEvent.click(page.getByRole('tab', { name: 'Objekte' }));
+  await userEvent.click(button('KVz 201'));
+  await userEvent.fill(page.getByLabelText('Nummer *'), 'KVz 209');
+  const kvzs = [{ ...cabinet, id: 'KVz-3', number: 'KVz 202' }];
+  change(atVersion(2, { workspace: { ...testWorkspace, kvzs } }));
+  await expect.element(button('KVz 202')).toBeVisible();
+  await expect.element(page.getByLabelText('Nummer *')).not.toBeInTheDocument();
+});
+
+test('counts an undo without an answer as done once the change has gone', async () => {
+  const entry = { id: 'change-1', summary: 'PoP-01 umbenannt', timestamp: '', objectLabel: 'PoP-01' };
+  const history = [{ ...entry, version: 1, previousErrorCount: 2, nextErrorCount: 1 }];
+  const { change } = open(atVersion(1, { canUndo: true, history }));
+  await userEvent.click(page.getByText('Keine blockierenden Fehler'));
+  await userEvent.click(button('Letzte Änderung rückgängig machen'));
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  change(atVersion(2));
+  await expect.element(page.getByText('Änderung rückgängig gemacht: PoP-01 umbenannt')).toBeVisible();
+  await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
+});

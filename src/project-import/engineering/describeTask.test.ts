@@ -1,0 +1,29 @@
+import { expect, test } from 'vitest';
+import type { EngineeringGroup } from '../../core/contracts/engineeringReview.ts';
+import { describeSource, describeTask, nameEditorButton } from './describeTask.ts';
+import { testGroup } from './testReview.ts';
+
+test('tells a task in the words of the catalogue, and else in the ones of the service', () => {
+  const titleKey = 'projectImport.engineering.groups.missingAddressTitle';
+  const group = { ...testGroup, cause: 'Die Zelle ist leer.', descriptionKey: 'not.there' };
+  expect(describeTask({ ...group, titleKey, titleParams: { label: 'KVz 201' } })).toEqual({
+    ...{ title: 'KVz 201 — Adresse fehlt', description: 'Die Zelle ist leer.', cause: '' },
+  });
+  expect(describeTask(group).title).toBe('KVz 201');
+});
+
+test.each<[Partial<EngineeringGroup>, string]>([
+  [{ type: 'HEADER_DETAIL_MISMATCH', allowedEditor: 'CABLE_EDITOR' }, 'openCableSpliceMap'],
+  [{ allowedEditor: 'CABLE_EDITOR' }, 'checkCable'],
+])('the editor of %o opens with "%s"', (change, name) => {
+  expect(nameEditorButton({ ...testGroup, ...change })).toBe(`projectImport.engineering.actions.${name}`);
+});
+
+test('names the first rows and values of a source', () => {
+  const rows = Array.from({ length: 13 }, (_, at) => at + 1);
+  const shown = rows.slice(0, 12).map((row) => `#${row}`);
+  expect(describeSource({ sheet: 'EVS', rows, rawValues: ['a', 'b', 'c', 'd'] })).toBe(
+    `EVS: ${shown.join(', ')}… (a; b; c)`,
+  );
+  expect(describeSource({ sheet: 'EVS', rows: [], rawValues: [] })).toBe('EVS: —');
+});

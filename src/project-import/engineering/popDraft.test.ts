@@ -1,0 +1,32 @@
+import { expect, test } from 'vitest';
+import type { EngineeringCable, EngineeringPop } from '../../core/contracts/engineeringWorkspace.ts';
+import { findTrunks, linkTrunks, readPop } from './popDraft.ts';
+import { testReview, testWorkspace } from './testReview.ts';
+
+const [pop] = testWorkspace.pops as [EngineeringPop];
+const [trunk] = testWorkspace.cables as [EngineeringCable];
+
+test('begins with the POP of the import, or with its town alone', () => {
+  const read = (pops: readonly EngineeringPop[]) =>
+    readPop({ ...testReview, workspace: { ...testWorkspace, pops } });
+  expect(read([{ ...pop, isProvisional: true, city: '' }])).toMatchObject({
+    ...{ number: '', address: 'Bahnhofstraße 1', city: 'Musterstadt' },
+  });
+  expect(read([])).toEqual({ number: '', physicalType: 'POP', address: '', city: 'Musterstadt', note: '' });
+});
+
+test('offers the cables that may begin at the POP, and links those that do', () => {
+  const cables = [
+    { ...trunk, id: 'fed by a closure', fromType: 'Muffe' },
+    { ...trunk, id: 'without a start', fromType: '', hasMissingFrom: true, dependentEvsCount: 0 },
+    { ...trunk, id: 'from the POP', fromType: 'Mfg', dependentEvsCount: 0 },
+    { ...trunk, id: 'elsewhere', fromType: 'KVZ', dependentEvsCount: 0 },
+  ];
+  const trunks = findTrunks({ ...testWorkspace, cables });
+  const link = (...ticks: [string, boolean][]) => linkTrunks(trunks, new Map(ticks));
+  expect(trunks.map(({ id }) => id)).toEqual(['fed by a closure', 'without a start', 'from the POP']);
+  expect(link()).toEqual(['without a start', 'from the POP']);
+  expect(link(['without a start', false], ['fed by a closure', true], ['gone by now', true])).toEqual([
+    ...['from the POP', 'fed by a closure'],
+  ]);
+});

@@ -1,0 +1,46 @@
+import { expect, test } from 'vitest';
+import type { EngineeringGroup } from '../../core/contracts/engineeringReview.ts';
+import { fixesOf } from './taskFixes.ts';
+import { testGroup, testWorkspace } from './testReview.ts';
+
+function fixes(change: Partial<EngineeringGroup>, workspace = testWorkspace) {
+  const objectRef = { kind: 'MUFFE', id: 'Muffe-2', label: 'M1' };
+  return fixesOf({ ...testGroup, objectRef, ...change }, workspace).map(({ name, draft }) => [name, draft]);
+}
+
+const tubeTask = {
+  type: 'MUFFE_UNALLOCATED_TUBES',
+  allowedActions: ['ALLOCATE_MUFFE_TUBES'],
+  descriptionParams: { tubesCsv: '3, 4,x,0', cableId: 'Cables-2' },
+};
+
+test.each<[task: Partial<EngineeringGroup>, name: string, draft: object]>([
+  [{ allowedActions: ['CONFIRM_REVIEW_GROUP'] }, 'confirmAsInFile', { groupId: 'group:1' }],
+  [
+    { type: 'HEADER_DETAIL_MISMATCH', allowedActions: ['CONFIRM_REVIEW_GROUP'] },
+    ...(['confirmKeepSpliceMap', { kind: 'CONFIRM_REVIEW_GROUP' }] as const),
+  ],
+  [tubeTask, 'makeLocalMuffeReserveNoEvs', { muffeId: 'Muffe-2', cableId: 'Cables-2', tubes: [3, 4] }],
+  [{ allowedActions: ['NORMALIZE_EVS_LOCAL_FIBERS'] }, 'normalizeLocalFibers', { cableId: 'Muffe-2' }],
+  [{ allowedActions: ['EXCLUDE_HOUSE_DROPS'] }, 'excludeHouseDrops', { muffeId: 'Muffe-2' }],
+  [
+    { allowedActions: ['CONFIRM_RESERVES_BULK'] },
+    ...(['keepLocalMuffeReserveNoEvs', { rows: [{ sheet: 'SpliceMap', row: 5 }] }] as const),
+  ],
+])('%o offers %s', (task, name, draft) => {
+  expect(fixes(task)).toEqual([[name, expect.objectContaining(draft)]]);
+});
+
+test('raises a capacity to what is suggested, or to the usual one', () => {
+  const counts = (suggestedRezizCount: string | number) =>
+    fixes({ type: 'CABLE_HK_BD_CAPACITY_EXCEEDED', descriptionParams: { suggestedRezizCount } });
+  expect(counts('72')[1]).toEqual(['increaseCableCapacity', expect.objectContaining({ newRezizCount: 72 })]);
+  expect(counts('many')[1]).toEqual([expect.anything(), expect.objectContaining({ newRezizCount: 144 })]);
+});
+
+test('offers nothing that would change nothing, nor anything that has been settled', () => {
+  expect(fixes({ ...tubeTask, descriptionParams: { tubesCsv: 'x,0' } })).toEqual([]);
+  expect(fixes({ ...tubeTask, resolutionState: 'DEFERRED' })).toEqual([]);
+  const reserves = { ...testWorkspace.reserves, unassigned: [] };
+  expect(fixes({ allowedActions: ['CONFIRM_RESERVES_BULK'] }, { ...testWorkspace, reserves })).toEqual([]);
+});
