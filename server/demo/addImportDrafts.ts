@@ -13,6 +13,7 @@ import { twoPopsConcept } from '../project-imports/samples/twoPopsConcept.ts';
 import { writeIssue } from '../project-imports/writeIssue.ts';
 import { found } from '../Refusal.ts';
 import type { Demo } from './Demo.ts';
+import { mendPartly } from './mendPartly.ts';
 
 /** Imports of whole projects, one in each stage. */
 export function addImportDrafts(demo: Demo): void {
@@ -59,7 +60,7 @@ export function addImportDrafts(demo: Demo): void {
   addPlan(demo, 2, planBytes, 'Faserkonzept Erlenhof.pdf');
   addWorkbook(demo, 1, { ...named('Mühlenblick'), PoP: [] }, 'Faserkonzept Mühlenblick.xlsx');
   addWorkbook(demo, 1, twoPopsConcept, 'Faserkonzept Eschenhof.xlsx');
-  addWorkbook(demo, 0, faultyConcept, 'Faserkonzept Ulmenhof.xlsx');
+  mendPartly(demo, addWorkbook(demo, 0, faultyConcept, 'Faserkonzept Ulmenhof.xlsx'));
 }
 
 function end(draft: ImportRecord, status: 'APPLIED' | 'CANCELLED' | 'FAILED', change: Change): void {

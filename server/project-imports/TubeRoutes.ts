@@ -64,7 +64,8 @@ export class TubeRoutes {
     const line = this.#onward.get(keyOfTube(tube));
     if (line === undefined || line.kind === 'SPLICE') return null;
     const place = labelMuffe(line.muffe.schachtNumber, line.muffe.designation);
-    const house = line.kind === 'HOUSE_DROP' ? line.row.text('HouseDrop') : '';
-    return { label: house || place, kvz: null, isReserve: line.kind === 'RESERVE' };
+    // Its tube may be kept for a house without being spliced.
+    const house = line.row.text('HouseDrop');
+    return { label: house || place, kvz: null, isReserve: line.kind === 'RESERVE' && house === '' };
   }
 }

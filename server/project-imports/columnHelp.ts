@@ -128,7 +128,11 @@ const columnHelp: Readonly<Record<AnyColumn, ColumnHelp>> = {
     'SPLICE: дальше к KVz. TRANSIT: к следующей муфте. RESERVE: остаётся свободным. HOUSE_DROP: прямо в дом.',
   ),
   TargetKvzId: reference('KVz', 'KVz, den das Bündel erreicht.', 'KVz, к которому приходит модуль.'),
-  HouseDrop: text(26, 'Nur bei HOUSE_DROP: Adresse des Hauses.', 'Только для HOUSE_DROP: адрес дома.'),
+  HouseDrop: text(
+    26,
+    'Adresse des Hauses, das dieses Bündel versorgt.',
+    'Адрес дома, который питает этот модуль.',
+  ),
   ReferenceEvs: number(
     'Nur bei RESERVE: Nummer des EVS, auf den der Plan verweist.',
     'Только для RESERVE: номер EVS, на который ссылается план.',

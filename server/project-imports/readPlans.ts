@@ -111,6 +111,7 @@ function describeReserves(reading: Reading, line: SpliceLine, routes: TubeRoutes
   if (line.kind !== 'RESERVE') return [];
   const { row, source, target, referenceEvsNumber } = line;
   const tubes = [source, target].filter((tube) => tube !== null);
+  const house = row.text('HouseDrop');
   return tubes.map((tube, index) => {
     const isWired = tube === source && routes.evsLineOf(tube)?.kind === 'SPLICE';
     const isOwnerConfirmed = referenceEvsNumber !== null && !isWired;
@@ -124,7 +125,7 @@ function describeReserves(reading: Reading, line: SpliceLine, routes: TubeRoutes
       referenceEvsNumber,
       spliceRequiredAtPop: isWired,
       reason: isOwnerConfirmed ? 'OWNER_CONFIRMED_RESERVE' : reasonAtMuffe(tube.cable, isWired),
-      note: line.note,
+      note: line.note ?? (house ? `HA: ${house}` : null),
       lineage: reading.lineage(row, key),
     };
   });

@@ -1,11 +1,18 @@
-import { EngineeringInput } from '../../src/core/contracts/engineeringActions.ts';
+import {
+  EngineeringInput,
+  type EvsSuggestion,
+  SuggestionInput,
+} from '../../src/core/contracts/engineeringActions.ts';
 import type { EngineeringAnswer, UndoAnswer } from '../../src/core/contracts/engineeringReview.ts';
 import { EditedState } from '../../src/core/contracts/importWorkbook.ts';
 import { request } from '../http/request.ts';
 import { describeSession } from '../project-imports/describeSession.ts';
 import { describeReview } from '../project-imports/engineering/describeReview.ts';
 import { checkAction, runAction } from '../project-imports/engineering/runAction.ts';
+import { suggestEvs } from '../project-imports/engineering/suggestEvs.ts';
 import { undoAction } from '../project-imports/engineering/undoAction.ts';
+import { surveyOf } from '../project-imports/Survey.ts';
+import { found } from '../Refusal.ts';
 import { explainRefusals } from './explainRefusals.ts';
 import { languageOf } from './importRequests.ts';
 import { readCorrection, workbookOf } from './readCorrection.ts';
@@ -48,6 +55,19 @@ export const engineeringRequests = [
         session: describeSession(call.store.records, draft, language),
         review: describeReview(call.store.records, draft, language),
       };
+    }),
+  ),
+
+  // Stores nothing.
+  request(
+    'POST /project-imports/:sessionId/engineering-review/suggest-evs',
+    { adminOnly: true },
+    explainRefusals((call): EvsSuggestion => {
+      const language = languageOf(call);
+      const survey = surveyOf(workbookOf(call), language);
+      const { cableId } = call.read(SuggestionInput);
+      const cable = survey.model.cables.find(({ key }) => survey.idOf(key) === cableId);
+      return suggestEvs(survey, found(cable), language);
     }),
   ),
 ];

@@ -4,9 +4,9 @@ import { ImportSession } from '../../src/core/contracts/projectImports.ts';
 import { type Concept, changeCell } from '../project-imports/samples/Concept.ts';
 import { soundConcept } from '../project-imports/samples/soundConcept.ts';
 import type { AnyColumn, SheetName } from '../project-imports/sheets.ts';
-import { writeWorkbook } from '../project-imports/writeWorkbook.ts';
 import { type StartedServer, startServer } from '../startServer.ts';
 import { TestClient } from '../TestClient.ts';
+import { TestImport } from '../TestImport.ts';
 import { workbookType } from './importRequests.ts';
 
 let server: StartedServer;
@@ -25,21 +25,14 @@ async function upload(workbook: Buffer) {
   );
 }
 
-/** An import of a concept, corrected request by request. */
-async function importConcept(concept: Concept) {
-  let session = await upload(await writeWorkbook(concept, 'de'));
-  const path = `/project-imports/${session.sessionId}`;
-  const send = (below: string, body: object) => {
-    const tokens = { expectedVersion: session.version, expectedModelHash: session.normalizedModelHash };
-    return office.send('POST', `${path}/${below}`, { ...tokens, ...body });
-  };
+function importConcept(concept: Concept) {
+  const mended = new TestImport(server, office, concept);
+  const { path } = mended;
   return {
     path,
-    send,
-    correct: async (below: string, body: object) => {
-      session = ImportSession.parse((await send(below, body)).body);
-      return session;
-    },
+    send: (below: string, body: object) => mended.send(below, body),
+    correct: async (below: string, body: object) =>
+      ImportSession.parse((await mended.send(below, body)).body),
     rows: async (query: string) => ExcelRowPage.parse((await office.get(`${path}/excel-rows?${query}`)).body),
   };
 }
@@ -52,7 +45,7 @@ it('tells of a cell what it held, what it should hold and what it names', async 
     ['SpliceMap', 3, 'SpliceType', 'SPLICEE'],
   ];
   const concept = mistakes.reduce<Concept>((before, mistake) => changeCell(before, ...mistake), soundConcept);
-  const { rows, correct } = await importConcept(concept);
+  const { rows, correct } = importConcept(concept);
   const { suggestions, referenceLabels } = await rows('sheet=Connections');
   expect(suggestions).toEqual([
     { row: 3, column: 'C', value: 'M-1' },
@@ -71,7 +64,7 @@ it('tells of a cell what it held, what it should hold and what it names', async 
 });
 
 it('finds rows by page, number and text, also by the name of what an id names', async () => {
-  const { rows } = await importConcept(soundConcept);
+  const { rows } = importConcept(soundConcept);
   const numbers = async (query: string) => {
     const page = await rows(`sheet=SpliceMap&${query}`);
     return [page.totalRows, ...page.rows.map(({ row }) => row)];
@@ -83,7 +76,7 @@ it('finds rows by page, number and text, also by the name of what an id names', 
 });
 
 it('adds rows below all others, and never gives their numbers again', async () => {
-  const { rows, send, correct } = await importConcept(soundConcept);
+  const { rows, send, correct } = importConcept(soundConcept);
   const add = (id: string) =>
     correct('excel-added-row', { sheet: 'EVS', cells: { A: id, B: id, D: ' ' }, reason: 'Fehlt' });
   const countEvs = ({ summary }: ImportSession) => summary.counts.evsUnits;
@@ -99,12 +92,29 @@ it('adds rows below all others, and never gives their numbers again', async () =
   expect([status, body.code]).toEqual([422, 'EXCEL_FIELD_NOT_EDITABLE']);
 });
 
+it('keeps the POP that somebody has confirmed, until he takes that back', async () => {
+  const { path, send, correct } = importConcept({ ...soundConcept, PoP: [] });
+  const review = async (decision: string, members?: object) => {
+    const session = ImportSession.parse((await office.get(path)).body);
+    return office.send('POST', `${path}/pop-review`, {
+      expectedRevision: session.sourceMetadata.popReviewRevision,
+      expectedHash: session.normalizedModelHash,
+      ...{ nodeId: 'pop:auto', decision, ...members },
+    });
+  };
+  const row = { sheet: 'PoP', cells: { A: 'P-1', B: 'PoP-01' }, reason: 'Laut Plan' };
+  await review('CONFIRM', { designation: 'PoP Nord', physicalType: 'POP', address: 'Am Ring 1' });
+  expect((await send('excel-added-row', row)).body.code).toBe('EXCEL_POP_REVIEW_REBASE_REQUIRED');
+  await review('REJECT');
+  expect((await correct('excel-added-row', row)).previewModel?.pops).toMatchObject([{ key: 'pop:P-1' }]);
+});
+
 it('confirms thousands of rows at once, but only where a row says that it waits for that', async () => {
   const lines = Array.from({ length: 5000 }, (_, at) => {
     return ['M-1', '', '', 'K-1', at + 1, 'RESERVE', '', '', '', 'REVIEW_REQUIRED', ''];
   });
   const cables = soundConcept.Cables.map((line) => (line[0] === 'K-1' ? line.with(2, 12 * 2048) : line));
-  const { send, correct, rows } = await importConcept({ ...soundConcept, Cables: cables, SpliceMap: lines });
+  const { send, correct, rows } = importConcept({ ...soundConcept, Cables: cables, SpliceMap: lines });
   const confirm = (column: string) => ({
     edits: lines.map((_, at) => ({ sheet: 'SpliceMap', row: at + 2, column, value: 'CONFIRMED' })),
     reason: 'Mit dem Plan verglichen',
@@ -118,7 +128,7 @@ it('confirms thousands of rows at once, but only where a row says that it waits 
 
 it('gives a mended workbook that can be uploaded again', async () => {
   const faulty = changeCell(soundConcept, 'Cables', 2, 'RezizCount', 'viele');
-  const { path, correct } = await importConcept(faulty);
+  const { path, correct } = importConcept(faulty);
   await correct('excel-correction', { sheet: 'Cables', row: 2, column: 'C', value: '96' });
   await correct('excel-added-row', { sheet: 'EVS', cells: { A: 'E-8', B: '8' }, reason: 'Fehlt' });
   await correct('excel-added-row', { sheet: 'EVS', cells: { A: 'E-9', B: '9' }, reason: 'Fehlt' });
@@ -131,7 +141,7 @@ it('gives a mended workbook that can be uploaded again', async () => {
 });
 
 it('remembers who changed which cell, from what to what, and why', async () => {
-  const { path, correct } = await importConcept(changeCell(soundConcept, 'KVz', 3, 'Address', ''));
+  const { path, correct } = importConcept(changeCell(soundConcept, 'KVz', 3, 'Address', ''));
   await correct('excel-correction', {
     sheet: 'KVz',
     row: 3,

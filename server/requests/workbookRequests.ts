@@ -17,10 +17,7 @@ import {
 } from '../project-imports/workbook/correctRows.ts';
 import { describeRows, RowQuery } from '../project-imports/workbook/describeRows.ts';
 import { answerImport, languageOf, workbookType } from './importRequests.ts';
-import { readCorrection, workbookOf } from './readCorrection.ts';
-
-/** Rows are confirmed by the thousand. */
-const rules = { adminOnly: true, maxBytes: 4 * 1024 * 1024 } as const;
+import { bulkRules, readCorrection, workbookOf } from './readCorrection.ts';
 
 /** The rows of an imported workbook: reading, correcting, adding and taking them back, and the mended file. */
 export const workbookRequests = [
@@ -34,23 +31,23 @@ export const workbookRequests = [
     return new FileAnswer(await writeCorrected(draft, languageOf(call)), workbookType);
   }),
 
-  request('POST /project-imports/:sessionId/excel-correction', rules, (call) => {
+  request('POST /project-imports/:sessionId/excel-correction', bulkRules, (call) => {
     const { draft, input } = readCorrection(call, ExcelCorrectionInput);
     const { sheet, row, column, value, reason = null } = input;
     return correct(call, draft, reason, editCells(draft, [{ sheet, row, column, value }]));
   }),
 
-  request('POST /project-imports/:sessionId/excel-corrections/batch', rules, (call) => {
+  request('POST /project-imports/:sessionId/excel-corrections/batch', bulkRules, (call) => {
     const { draft, input } = readCorrection(call, ExcelBatchInput);
     return correct(call, draft, input.reason, editCells(draft, input.edits));
   }),
 
-  request('POST /project-imports/:sessionId/excel-added-row', rules, (call) => {
+  request('POST /project-imports/:sessionId/excel-added-row', bulkRules, (call) => {
     const { draft, input } = readCorrection(call, AddedRowInput);
     return correct(call, draft, input.reason, addRow(draft, input.sheet, input.cells));
   }),
 
-  request('POST /project-imports/:sessionId/excel-added-row/remove', rules, (call) => {
+  request('POST /project-imports/:sessionId/excel-added-row/remove', bulkRules, (call) => {
     const { draft, input } = readCorrection(call, RemovedRowInput);
     return correct(call, draft, null, removeRow(draft, input.sheet, input.row));
   }),

@@ -74,7 +74,7 @@ function listSourceRows(survey: Survey, issue: ImportIssue): UniversalConflict['
 }
 
 /** A free position belongs to the cables that hold the rest of its EVS. */
-function listFreeSlots(survey: Survey): FreeEvsSlot[] {
+export function listFreeSlots(survey: Survey): FreeEvsSlot[] {
   const { model, evsUses, idOf } = survey;
   const [pop] = model.pops;
   const usesByUnit = groupBy(evsUses, ({ unit }) => unit && idOf(unit.key));

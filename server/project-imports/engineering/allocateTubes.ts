@@ -1,7 +1,37 @@
 import type { ActionOf } from '../../../src/core/contracts/engineeringActions.ts';
-import { Impossible, type Workbench } from '../workbook/Workbench.ts';
+import { listNumbers } from '../listNumbers.ts';
+import type { Workbench } from '../workbook/Workbench.ts';
 import type { Sentence } from '../writeSentence.ts';
+import { findTargetKvz, freeTubes, nameTubes, orderTubes } from './muffeTubes.ts';
 
-export function allocateTubes(_bench: Workbench, _action: ActionOf<'ALLOCATE_MUFFE_TUBES'>): Sentence {
-  throw new Impossible({ code: 'UNKNOWN_OBJECT' });
+/** Decides about tubes that nothing was said about at a closure. */
+export function allocateTubes(bench: Workbench, action: ActionOf<'ALLOCATE_MUFFE_TUBES'>): Sentence {
+  const { muffeId, cableId, tubes } = action;
+  const muffe = bench.record('Muffe', muffeId);
+  const cable = bench.record('Cables', cableId);
+  const row = { MuffeId: muffe.text('MuffeId'), ReviewStatus: 'CONFIRMED' };
+  const values = {
+    muffe: muffe.text('Designation'),
+    cable: cable.text('Designation'),
+    tubes: listNumbers(tubes.toSorted((a, b) => a - b)),
+  };
+  if (action.mode === 'LOCAL_RESERVE_NO_EVS') {
+    for (const tube of tubes) {
+      const cells = { OutgoingCableId: cable.text('CableId'), OutgoingBd: tube, SpliceType: 'RESERVE' };
+      bench.add('SpliceMap', { ...row, ...cells });
+    }
+    return { code: 'TUBES_KEPT', values };
+  }
+  for (const { sourceTube, targetCableId, targetTube, spliceType } of action.splices) {
+    const target = { cableId: targetCableId, number: targetTube };
+    const [incoming, outgoing] = orderTubes(bench, muffe, { cableId, number: sourceTube }, target);
+    bench.add('SpliceMap', {
+      ...row,
+      ...nameTubes(bench, incoming, outgoing),
+      SpliceType: spliceType,
+      TargetKvzId: findTargetKvz(bench, outgoing),
+    });
+    freeTubes(bench, muffe, [target]);
+  }
+  return { code: 'TUBES_SPLICED', values };
 }

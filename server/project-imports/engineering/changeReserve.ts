@@ -1,7 +1,40 @@
 import type { ActionOf } from '../../../src/core/contracts/engineeringActions.ts';
-import { Impossible, type Workbench } from '../workbook/Workbench.ts';
+import type { Workbench } from '../workbook/Workbench.ts';
 import type { Sentence } from '../writeSentence.ts';
+import { keepReserve } from './confirmReserves.ts';
+import { findMuffeReserve, findPopReserve } from './findReserve.ts';
+import { findTargetKvz, freeTubes, leadsToMuffe, nameTubes, orderTubes } from './muffeTubes.ts';
+import { placeOnEvs } from './placeOnEvs.ts';
 
-export function changeReserve(_bench: Workbench, _action: ActionOf<'UPDATE_RESERVE_STATUS'>): Sentence {
-  throw new Impossible({ code: 'UNKNOWN_OBJECT' });
+/** Decides about one tube in reserve: it stays one, or is spliced. */
+export function changeReserve(bench: Workbench, action: ActionOf<'UPDATE_RESERVE_STATUS'>): Sentence {
+  if (action.targetMode === 'CONFIRM_RESERVE') {
+    keepReserve(bench, action.sheet, action.row);
+    return { code: 'RESERVES_CONFIRMED', values: { count: 1 } };
+  }
+  if ('evsNumber' in action) {
+    const { evsNumber, cassetteNumber, positionCode } = action;
+    const position = { evsNumber, cassetteNumber, positionCode, reserveStatus: 'ACTIVE' } as const;
+    bench.set(findPopReserve(bench, action.row), placeOnEvs(bench, position));
+  } else spliceReserve(bench, action);
+  return { code: 'RESERVE_SPLICED' };
+}
+
+function spliceReserve(
+  bench: Workbench,
+  action: Extract<ActionOf<'UPDATE_RESERVE_STATUS'>, { incomingCableId: string }>,
+): void {
+  const row = findMuffeReserve(bench, action.row);
+  const muffe = bench.find('Muffe', row.text('MuffeId'));
+  const partner = { cableId: action.incomingCableId, number: action.incomingHkBd };
+  const reserve = { cableId: action.outgoingCableId, number: action.outgoingBd };
+  const [incoming, outgoing] = orderTubes(bench, muffe, partner, reserve);
+  bench.set(row, {
+    ...nameTubes(bench, incoming, outgoing),
+    SpliceType: leadsToMuffe(bench, outgoing) ? 'TRANSIT' : 'SPLICE',
+    TargetKvzId: findTargetKvz(bench, outgoing),
+    ReferenceEvs: null,
+    ReviewStatus: 'CONFIRMED',
+  });
+  freeTubes(bench, muffe, [partner], new Set([row.number]));
 }

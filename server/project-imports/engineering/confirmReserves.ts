@@ -1,7 +1,16 @@
-import type { ActionOf } from '../../../src/core/contracts/engineeringActions.ts';
-import { Impossible, type Workbench } from '../workbook/Workbench.ts';
+import type { ActionOf, ReserveSheet } from '../../../src/core/contracts/engineeringActions.ts';
+import type { Workbench } from '../workbook/Workbench.ts';
 import type { Sentence } from '../writeSentence.ts';
+import { findMuffeReserve, findPopReserve } from './findReserve.ts';
 
-export function confirmReserves(_bench: Workbench, _action: ActionOf<'CONFIRM_RESERVES_BULK'>): Sentence {
-  throw new Impossible({ code: 'UNKNOWN_OBJECT' });
+/** Keeps tubes in reserve that nobody has decided about. */
+export function confirmReserves(bench: Workbench, { rows }: ActionOf<'CONFIRM_RESERVES_BULK'>): Sentence {
+  for (const { sheet, row } of rows) keepReserve(bench, sheet, row);
+  return { code: 'RESERVES_CONFIRMED', values: { count: rows.length } };
+}
+
+export function keepReserve(bench: Workbench, sheet: ReserveSheet, row: number): void {
+  const ReviewStatus = 'CONFIRMED';
+  if (sheet === 'SpliceMap') bench.set(findMuffeReserve(bench, row), { ReviewStatus });
+  else bench.set(findPopReserve(bench, row), { ReserveStatus: 'RESERVE', ReviewStatus });
 }

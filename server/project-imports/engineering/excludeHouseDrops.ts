@@ -1,7 +1,14 @@
 import type { ActionOf } from '../../../src/core/contracts/engineeringActions.ts';
-import { Impossible, type Workbench } from '../workbook/Workbench.ts';
+import { keyOf } from '../recordKeys.ts';
+import type { Workbench } from '../workbook/Workbench.ts';
 import type { Sentence } from '../writeSentence.ts';
+import { findRows } from './findRows.ts';
 
-export function excludeHouseDrops(_bench: Workbench, _action: ActionOf<'EXCLUDE_HOUSE_DROPS'>): Sentence {
-  throw new Impossible({ code: 'UNKNOWN_OBJECT' });
+/** Takes the tubes that go straight into houses out of a closure's splices: they are kept for their houses. */
+export function excludeHouseDrops(bench: Workbench, { muffeId }: ActionOf<'EXCLUDE_HOUSE_DROPS'>): Sentence {
+  const muffe = bench.record('Muffe', muffeId);
+  const key = keyOf('Muffe', muffe.text('MuffeId'));
+  const rows = findRows(bench, 'SpliceMap', 'HOUSE_DROP_NO_OUTGOING_CABLE', key);
+  for (const row of rows) bench.set(row, { SpliceType: 'RESERVE', ReviewStatus: 'CONFIRMED' });
+  return { code: 'HOUSES_EXCLUDED', values: { muffe: muffe.text('Designation'), count: rows.length } };
 }

@@ -1,10 +1,22 @@
 import type { ActionOf } from '../../../src/core/contracts/engineeringActions.ts';
-import { Impossible, type Workbench } from '../workbook/Workbench.ts';
+import { CassetteNumber, PositionCode } from '../../../src/core/contracts/importModel.ts';
+import { keyOf } from '../recordKeys.ts';
+import type { Workbench } from '../workbook/Workbench.ts';
 import type { Sentence } from '../writeSentence.ts';
+import { findRows } from './findRows.ts';
+import { writeFibersAt } from './placeOnEvs.ts';
 
+/** Counts the fibres of a cable's positions through the whole EVS where they were counted anew in each cassette. */
 export function normalizeFibers(
-  _bench: Workbench,
-  _action: ActionOf<'NORMALIZE_EVS_LOCAL_FIBERS'>,
+  bench: Workbench,
+  { cableId }: ActionOf<'NORMALIZE_EVS_LOCAL_FIBERS'>,
 ): Sentence {
-  throw new Impossible({ code: 'UNKNOWN_OBJECT' });
+  const cable = bench.record('Cables', cableId);
+  const key = keyOf('Cables', cable.text('CableId'));
+  for (const row of findRows(bench, 'EVSSpliceMap', 'EVS_LOCAL_CASSETTE_FIBERS', key)) {
+    const cassette = CassetteNumber.parse(Number(row.text('CassetteNumber')));
+    const position = PositionCode.parse(row.text('PositionCode').toUpperCase());
+    bench.set(row, { FiberRange: writeFibersAt(cassette, position) });
+  }
+  return { code: 'FIBERS_NORMALIZED', values: { cable: cable.text('Designation') } };
 }

@@ -1,7 +1,16 @@
 import type { ImportModel } from '../../../src/core/contracts/importModel.ts';
 import { type FullImport, modelOf } from '../modelOf.ts';
 import { type Row, readRow, readRows } from '../Reading.ts';
-import { type ColumnOf, eachSheet, letterOf, type SheetName, type SheetRow, type Sheets } from '../sheets.ts';
+import type { RecordSheet } from '../recordKeys.ts';
+import {
+  type ColumnOf,
+  eachSheet,
+  letterOf,
+  type SheetName,
+  type SheetRow,
+  type Sheets,
+  sheetColumns,
+} from '../sheets.ts';
 import type { IssueLanguage } from '../writeIssue.ts';
 import type { Sentence } from '../writeSentence.ts';
 import { correctSheets, nextRowNumber } from './correctSheets.ts';
@@ -58,11 +67,26 @@ export class Workbench {
     return this.row(sheet, place.row);
   }
 
+  /** The row that others name by this id. */
+  find<Sheet extends RecordSheet>(sheet: Sheet, id: string): Row<Sheet> {
+    const [column]: readonly ColumnOf<Sheet>[] = sheetColumns[sheet];
+    const row = this.rows(sheet).find((candidate) => column && candidate.text(column) === id);
+    if (row === undefined) throw new Impossible({ code: 'UNKNOWN_OBJECT' });
+    return row;
+  }
+
   /** Cells that hold the same already aren't touched, nor those without a text; `null` empties one. */
   set<Sheet extends SheetName>(row: Row<Sheet>, texts: Texts<Sheet>): void {
     for (const [column, value] of this.#listTexts(texts)) {
       if (row.text(column) === value) continue;
       this.#cells.push({ sheet: row.sheet, row: row.number, column: letterOf(row.sheet, column), value });
+    }
+  }
+
+  /** Empties a row, so that it counts for nothing. */
+  clear({ sheet, number }: Row<SheetName>): void {
+    for (const column of Object.keys(this.#byNumber[sheet].get(number)?.cells ?? {})) {
+      this.#cells.push({ sheet, row: number, column, value: '' });
     }
   }
 

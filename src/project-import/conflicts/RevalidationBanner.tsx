@@ -24,7 +24,7 @@ export function RevalidationBanner({ result }: { readonly result: RevalidationRe
       ref={banner}
       role="status"
       tabIndex={-1}
-      className={`import-outcome ${canApply ? 'done-note' : 'work-warning'}`}
+      className={`import-revalidation ${canApply ? 'done-note' : 'work-warning'}`}
     >
       <Icon size={20} aria-hidden />
       <span>

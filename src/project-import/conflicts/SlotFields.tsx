@@ -6,6 +6,7 @@ import {
 } from '../../core/contracts/importWorkbook.ts';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
+import { CableSelect } from '../shared/CableSelect.tsx';
 import { hkBdLimits, isOfOtherCable, listPopCables, type SlotRow } from './describeDecision.ts';
 
 interface Props {
@@ -26,7 +27,10 @@ export function SlotFields(props: Props) {
   const { conflict, set, slots, rows, onEdit, needsConfirmation, isConfirmed, onConfirm } = props;
   const { t } = useTexts();
   if (slots.size === 0) return <p role="alert">{t('projectImport.conflicts.noFreeEvsSlots')}</p>;
-  const cables = listPopCables(set);
+  const cables = listPopCables(set).map(({ id, designation, rezizCount }) => ({
+    id,
+    label: `${designation} (${rezizCount}F)`,
+  }));
 
   function describeSlot(slot: FreeEvsSlot, cableId: string): string {
     const { evsNumber, cassetteNumber, positionCode, rezizStart, rezizEnd } = slot;
@@ -40,22 +44,13 @@ export function SlotFields(props: Props) {
     <>
       {rows.map((row) => (
         <fieldset key={row.tube} className="import-slot" aria-label={`HK-Bd ${row.tube}`}>
-          <label>
-            {t('projectImport.conflicts.fieldCable')}
-            <select
-              value={row.cableId}
-              onChange={({ target }) => onEdit(row.tube, { cableId: target.value })}
-            >
-              {!cables.some(({ id }) => id === row.cableId) && (
-                <option value={row.cableId}>{conflict.cableLabel || '—'}</option>
-              )}
-              {cables.map(({ id, designation, rezizCount }) => (
-                <option key={id} value={id}>
-                  {designation} ({rezizCount}F)
-                </option>
-              ))}
-            </select>
-          </label>
+          <CableSelect
+            label={t('projectImport.conflicts.fieldCable')}
+            value={row.cableId}
+            cables={cables}
+            otherLabel={conflict.cableLabel}
+            onChange={(cableId) => onEdit(row.tube, { cableId })}
+          />
           <DecimalField
             label="HK-Bd"
             limits={hkBdLimits}

@@ -21,5 +21,5 @@ export function useEdits<Fields extends object>(key: string, record: Fields) {
     // What was typed while the answer was under way isn't saved yet.
     if (await send(fields)) setEdits((latest) => (latest === edits ? {} : latest));
   }
-  return { fields, edit, save };
+  return { fields, edit, save, forget: () => setEdits({}) };
 }

@@ -1,0 +1,21 @@
+import { runAction } from '../project-imports/engineering/runAction.ts';
+import type { ImportRecord } from '../project-imports/ImportRecord.ts';
+import { isFullImport } from '../project-imports/modelOf.ts';
+import { correctImport } from '../project-imports/workbook/correctImport.ts';
+import { addRow, editCells } from '../project-imports/workbook/correctRows.ts';
+import type { Demo } from './Demo.ts';
+
+/** Somebody has begun to mend a workbook: one change of each kind, the last of which can be undone. */
+export function mendPartly({ by, office }: Demo, draft: ImportRecord): void {
+  if (!isFullImport(draft)) return;
+  const correct = (reason: string, edited: ReturnType<typeof editCells>) =>
+    correctImport(draft, by(office, 0), 'de', {
+      ...{ panel: 'ROWS', action: edited.summary.code, objectLabel: null, deferred: [], reason },
+      ...edited,
+    });
+  const version = { sheet: 'ProjectInfo', row: 2, column: 'C', value: '1.0' };
+  correct('Freigegebene Fassung', editCells(draft, [version]));
+  const schacht = { A: 'S-5', B: 'S-405', C: 'Mühlweg 22', D: 'Musterstadt' };
+  correct('Neuer Schacht für den zweiten Bauabschnitt', addRow(draft, 'Schacht', schacht));
+  runAction(draft, by(office, 0), { kind: 'ADD_EVS', evsNumber: 5, panelNumber: 3 }, 'de');
+}

@@ -1,0 +1,55 @@
+import type { ConflictDecision, RevalidationResult } from '../../../src/core/contracts/importWorkbook.ts';
+import type { Change } from '../../Change.ts';
+import { found, Refusal } from '../../Refusal.ts';
+import { compareIssues } from '../engineering/compareIssues.ts';
+import { findingId, ruleOf } from '../findings.ts';
+import { type FullImport, modelOf } from '../modelOf.ts';
+import { correctImport, countErrors, tryEdits } from '../workbook/correctImport.ts';
+import { requireConfirmedPop } from '../workbook/correctRows.ts';
+import { Impossible } from '../workbook/Workbench.ts';
+import type { IssueLanguage } from '../writeIssue.ts';
+import { writeSentence } from '../writeSentence.ts';
+import { planDecision } from './planDecision.ts';
+
+/** Carries out what was decided about a conflict, and tells what became of the import's issues. */
+export function decideConflict(
+  draft: FullImport,
+  change: Change,
+  decision: ConflictDecision,
+  language: IssueLanguage,
+): RevalidationResult {
+  const { conflictId, actionKind, objectLabel, reason } = decision;
+  const { issues } = modelOf(draft, language);
+  const issue = found(issues.find((known) => findingId(known) === conflictId));
+  if (!ruleOf(issue).decisions.includes(actionKind)) throw new Refusal(400, 'VALIDATION_ERROR');
+  const edits = planOrRefuse(() => planDecision(draft, decision, issue, language), language);
+  requireConfirmedPop(draft, edits, language);
+  const after = tryEdits(draft, edits, language);
+  const { obstacles, open, resolvedCount } = compareIssues(issues, after.issues, edits);
+  if (obstacles.length > 0) throw reject(obstacles.map(({ message }) => message).join(' · '));
+  correctImport(draft, change, language, {
+    ...{ panel: 'CONFLICTS', action: actionKind, objectLabel, reason, edits },
+    summary: { code: 'CONFLICT_DECIDED', values: { object: objectLabel } },
+    deferred: actionKind === 'DEFER_REVIEW' ? [conflictId] : [],
+  });
+  const errorCount = countErrors(after);
+  return {
+    canApply: errorCount === 0,
+    resolvedErrorsCount: resolvedCount,
+    errorCount,
+    warningCount: after.issues.filter(({ severity }) => severity === 'WARNING').length,
+    newErrorsCount: open.length,
+  };
+}
+
+function planOrRefuse<Plan>(plan: () => Plan, language: IssueLanguage): Plan {
+  try {
+    return plan();
+  } catch (error) {
+    throw error instanceof Impossible ? reject(writeSentence(language, error.sentence)) : error;
+  }
+}
+
+function reject(explanation: string): Refusal {
+  return new Refusal(422, 'PHYSICAL_VALIDATION_REJECTED', undefined, explanation);
+}

@@ -1,0 +1,67 @@
+import type { EvsAssignment, EvsSuggestion } from '../../../src/core/contracts/engineeringActions.ts';
+import type { ImportCable } from '../../../src/core/contracts/importModel.ts';
+import type { FreeEvsSlot } from '../../../src/core/contracts/importWorkbook.ts';
+import { listFreeSlots } from '../conflicts/describeConflicts.ts';
+import { listNumbers } from '../listNumbers.ts';
+import type { Survey } from '../Survey.ts';
+import type { IssueLanguage } from '../writeIssue.ts';
+import { type Sentence, writeSentence } from '../writeSentence.ts';
+
+/** Gives the tubes of a cable that lack a position the first free ones. */
+export function suggestEvs(survey: Survey, cable: ImportCable, language: IssueLanguage): EvsSuggestion {
+  const tubes = findOpenTubes(survey, cable);
+  const slots = findFreeSlots(survey, cable).slice(0, tubes.length);
+  const isOwn = ({ occupiedByCableIds = [] }: FreeEvsSlot) =>
+    occupiedByCableIds.includes(survey.idOf(cable.key));
+  const others = slots.flatMap((slot) => (isOwn(slot) ? [] : (slot.occupiedByCables ?? [])));
+  const without = tubes.slice(slots.length).map(({ hkBd }) => hkBd);
+  const notes: Sentence[] = [
+    ...(tubes.length === 0 ? [{ code: 'EVS_COMPLETE' } as const] : []),
+    ...(others.length > 0
+      ? [{ code: 'EVS_OF_OTHERS', values: { cables: [...new Set(others)].join(', ') } } as const]
+      : []),
+    ...(without.length > 0 ? [{ code: 'EVS_FULL', values: { tubes: listNumbers(without) } } as const] : []),
+  ];
+  return {
+    assignments: slots.flatMap(({ evsNumber, cassetteNumber, positionCode }, index) => {
+      const tube = tubes[index];
+      return tube ? { ...tube, evsNumber, cassetteNumber, positionCode } : [];
+    }),
+    note: notes.map((note) => writeSentence(language, note)).join(' '),
+  };
+}
+
+/** Those that are to be spliced at the POP, by their own row or since they lead on, and can't be as it stands. */
+function findOpenTubes(
+  { model, evsUses }: Survey,
+  { key, tubes }: ImportCable,
+): Pick<EvsAssignment, 'hkBd' | 'reserveStatus'>[] {
+  const uses = new Map(evsUses.flatMap((use) => (use.cable?.key === key ? [[use.hkBd, use] as const] : [])));
+  const placed = listSpliced(model.popPlans, key);
+  const leadingOn = listSpliced(model.muffePlans, key);
+  return tubes.flatMap(({ number: hkBd }) => {
+    const use = uses.get(hkBd);
+    const isSpliced = use?.isSpliced ?? leadingOn.has(hkBd);
+    if (!isSpliced || placed.has(hkBd)) return [];
+    return { hkBd, reserveStatus: use?.status === 'RESERVE' ? 'RESERVE' : 'ACTIVE' };
+  });
+}
+
+interface Splice {
+  readonly sourceCableKey: string;
+  readonly sourceTube: number;
+}
+
+function listSpliced(plans: readonly { readonly assignments: readonly Splice[] }[], cableKey: string) {
+  const splices = plans.flatMap(({ assignments }) => assignments);
+  return new Set(
+    splices.flatMap(({ sourceCableKey, sourceTube }) => (sourceCableKey === cableKey ? sourceTube : [])),
+  );
+}
+
+/** Beside the cable's own ones first, then in EVS that nobody uses. */
+function findFreeSlots(survey: Survey, { key }: ImportCable): FreeEvsSlot[] {
+  const rankOf = ({ occupiedByCableIds: owners = [] }: FreeEvsSlot) =>
+    owners.includes(survey.idOf(key)) ? 0 : Math.min(owners.length, 1) + 1;
+  return listFreeSlots(survey).sort((a, b) => rankOf(a) - rankOf(b));
+}

@@ -1,0 +1,113 @@
+import { expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { EngineeringInput } from '../../core/contracts/engineeringActions.ts';
+import type { EngineeringReview } from '../../core/contracts/engineeringReview.ts';
+import type { EngineeringMuffe } from '../../core/contracts/engineeringWorkspace.ts';
+import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { testSession } from '../testSession.ts';
+import type { EditorProps } from './EditorProps.ts';
+import { MuffeSpliceEditor } from './MuffeSpliceEditor.tsx';
+import { testImpact, testReview, testWorkspace } from './testReview.ts';
+
+const later = { version: 2, modelHash: 'hash-2' };
+const laterSession = { ...testSession, version: 2, normalizedModelHash: 'hash-2' };
+
+function reviewWith(change: Partial<EngineeringMuffe>, tokens = {}): EngineeringReview {
+  const muffes = testWorkspace.muffes.map((muffe) => ({ ...muffe, ...change }));
+  return { ...testReview, ...tokens, workspace: { ...testWorkspace, muffes } };
+}
+
+function showEditor() {
+  const onApplied = vi.fn<EditorProps['onApplied']>();
+  const editor = (review: EngineeringReview) => (
+    <MuffeSpliceEditor
+      session={{ ...testSession, version: review.version }}
+      {...{ review, onApplied }}
+      online
+      onClose={() => undefined}
+      muffeId="Muffe-2"
+    />
+  );
+  const { sent, show } = showWithServer(editor(testReview), () => {
+    const { dryRun } = EngineeringInput.parse(sent.at(-1)?.body);
+    const saved = { session: laterSession, review: { ...testReview, ...later } };
+    return { dryRun, impact: testImpact, ...(!dryRun && saved) };
+  });
+  return { sent, onApplied, show: (review: EngineeringReview) => show(editor(review)) };
+}
+
+const press = (name: string | RegExp) => userEvent.click(page.getByRole('button', { name }));
+const tick = (name: string | RegExp) => userEvent.click(page.getByRole('checkbox', { name }));
+const save = () => press('Bestätigen und speichern');
+
+test('confirms the rows that were checked, with what was typed into them', async () => {
+  const { sent, onApplied } = showEditor();
+  await expect.element(page.getByRole('button', { name: /bestätigen \(1\)$/ })).toBeEnabled();
+  await press('Korrigieren #1');
+  await userEvent.fill(page.getByLabelText('HK-Bd', { exact: true }), '4');
+  await press(/bestätigen \(2\)$/);
+  await press('Auswahl aufheben');
+  await save();
+  await expect.poll(() => onApplied).toHaveBeenCalledOnce();
+  const action = {
+    kind: 'UPDATE_MUFFE_SPLICES',
+    updates: [expect.objectContaining({ row: 2, incomingHkBd: 4 }), expect.objectContaining({ row: 3 })],
+  };
+  expect(sent.map(({ body }) => body)).toEqual(
+    [true, false].map((dryRun) =>
+      expect.objectContaining({
+        dryRun,
+        groupId: 'group:muffe-splice:Muffe-2',
+        action: expect.objectContaining(action),
+      }),
+    ),
+  );
+  expect(onApplied.mock.lastCall?.[3]).toBe(false);
+});
+
+test('keeps what is typed into the splices when free tubes are decided about', async () => {
+  const { sent, onApplied } = showEditor();
+  await press('Korrigieren #1');
+  await userEvent.fill(page.getByLabelText('HK-Bd', { exact: true }), '4');
+  await tick('HK-Bd 6');
+  await press(/^Als lokale Muffen-Reserve .* \(3\)$/);
+  await save();
+  await expect.poll(() => onApplied).toHaveBeenCalledOnce();
+  expect(sent.at(-1)?.body).toMatchObject({
+    action: { kind: 'ALLOCATE_MUFFE_TUBES', mode: 'LOCAL_RESERVE_NO_EVS', tubes: [5, 7, 8] },
+  });
+  expect(onApplied.mock.lastCall?.[3]).toBe(true);
+  await expect.element(page.getByLabelText('HK-Bd', { exact: true })).toHaveValue('4');
+});
+
+test('follows the import in all that was not typed', async () => {
+  const { show } = showEditor();
+  await press('Korrigieren #1');
+  await userEvent.fill(page.getByLabelText('HK-Bd', { exact: true }), '4');
+  const [first, second] = testWorkspace.muffes[0]?.spliceRows ?? [];
+  if (!first || !second) throw new Error('No splices');
+  show(reviewWith({ spliceRows: [{ ...first, outgoingBd: 7 }] }, later));
+  await expect.element(page.getByText('#1 · HK 1 · HK-Bd 4 → VK 201 · Bd 7')).toBeVisible();
+  await expect.element(page.getByRole('button', { name: /bestätigen \(1\)$/ })).toBeEnabled();
+});
+
+test('splices free tubes onto another cable, from a tube that can be read', async () => {
+  const { sent } = showEditor();
+  await press('Spleiß in der Muffe zuweisen');
+  const start = page.getByLabelText('Erster Ziel-Bd');
+  await userEvent.fill(start, 'x');
+  await press('Auswirkungen prüfen');
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  expect(sent).toEqual([]);
+  await userEvent.fill(start, '3');
+  await press('Auswirkungen prüfen');
+  await expect.element(page.getByText(testImpact.summary)).toBeVisible();
+  expect(sent.at(-1)?.body).toMatchObject({
+    action: {
+      mode: 'SPLICE',
+      splices: [{ sourceTube: 5, targetCableId: 'Cables-3', targetTube: 3 }, {}, {}, {}],
+    },
+  });
+  await userEvent.fill(start, '5');
+  await expect.element(page.getByText(testImpact.summary)).not.toBeInTheDocument();
+});

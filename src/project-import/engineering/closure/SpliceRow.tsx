@@ -1,0 +1,113 @@
+import { Pencil } from 'lucide-react';
+import { useState } from 'react';
+import type { EngineeringCable } from '../../../core/contracts/engineeringWorkspace.ts';
+import { DecimalField } from '../../../core/ui/DecimalField.tsx';
+import { useTexts } from '../../../translations/useTexts.ts';
+import { CableSelect } from '../../shared/CableSelect.tsx';
+import { SPLICE_TYPES, type SpliceFields, tubeLimits } from './describeSplices.ts';
+
+interface Props {
+  readonly splice: SpliceFields;
+  /** From 1. */
+  readonly position: number;
+  readonly cables: readonly EngineeringCable[];
+  /** Those that can be chosen. */
+  readonly connected: readonly EngineeringCable[];
+  readonly onChange: (typed: Partial<SpliceFields>) => void;
+}
+
+const typeTexts = { TRANSIT: 'transit', SPLICE: 'splice', RESERVE: 'reserve' } as const;
+
+/** One splice: read at a glance, ticked to be confirmed, and opened where it is wrong. */
+export function SpliceRow({ splice, position, cables, connected, onChange }: Props) {
+  const { t } = useTexts();
+  const [isOpen, setOpen] = useState(false);
+  const { spliceType, isConfirmed, incomingCableId, incomingHkBd, outgoingCableId, outgoingBd } = splice;
+  const isReserve = spliceType === 'RESERVE';
+  const outgoingWord = spliceType === 'TRANSIT' ? 'HK-Bd' : 'Bd';
+  const choices = connected.map(({ id, designation, cableColor, rezizCount }) => ({
+    id,
+    label: `${designation} (${cableColor || `${rezizCount}F`})`,
+  }));
+  const nameOf = (cableId: string) => cables.find(({ id }) => id === cableId)?.designation;
+  const describeEnd = (cableId: string, word: string, tube: string) =>
+    `${nameOf(cableId) ?? '—'} · ${word} ${tube || '—'}`;
+  const incoming = describeEnd(incomingCableId, 'HK-Bd', incomingHkBd);
+  const outgoing = describeEnd(outgoingCableId, outgoingWord, outgoingBd);
+  return (
+    <li className="import-splice">
+      <label className="check">
+        <input
+          type="checkbox"
+          checked={splice.isSelected}
+          onChange={({ target }) => onChange({ isSelected: target.checked })}
+        />
+        <span>
+          #{position} · {isReserve ? outgoing : `${incoming} → ${outgoing}`}
+          <small>{t(`projectImport.engineering.fields.${typeTexts[spliceType]}`)}</small>
+        </span>
+      </label>
+      <span className={`badge ${isConfirmed ? 'completed' : 'pending'}`}>
+        {t(`projectImport.engineering.status.${isConfirmed ? 'confirmed' : 'reviewRequired'}`)}
+      </span>
+      <button
+        type="button"
+        className="icon"
+        aria-expanded={isOpen}
+        aria-label={`${t('projectImport.engineering.actions.fix')} #${position}`}
+        onClick={() => setOpen(!isOpen)}
+      >
+        <Pencil size={20} aria-hidden />
+      </button>
+      {isOpen && (
+        <div className="import-splice-fields">
+          <label>
+            {t('projectImport.engineering.fields.mode')}
+            <select
+              value={spliceType}
+              onChange={({ target }) =>
+                onChange({ spliceType: SPLICE_TYPES.find((type) => type === target.value) ?? spliceType })
+              }
+            >
+              {SPLICE_TYPES.map((type) => (
+                <option key={type} value={type}>
+                  {t(`projectImport.engineering.fields.${typeTexts[type]}`)}
+                </option>
+              ))}
+            </select>
+          </label>
+          {!isReserve && (
+            <>
+              <CableSelect
+                label={t('projectImport.engineering.fields.incomingCable')}
+                value={incomingCableId}
+                cables={choices}
+                otherLabel={nameOf(incomingCableId)}
+                onChange={(id) => onChange({ incomingCableId: id })}
+              />
+              <DecimalField
+                label="HK-Bd"
+                limits={tubeLimits}
+                value={incomingHkBd}
+                onChange={(typed) => onChange({ incomingHkBd: typed })}
+              />
+            </>
+          )}
+          <CableSelect
+            label={t('projectImport.engineering.fields.outgoingCable')}
+            value={outgoingCableId}
+            cables={choices}
+            otherLabel={nameOf(outgoingCableId)}
+            onChange={(id) => onChange({ outgoingCableId: id })}
+          />
+          <DecimalField
+            label={outgoingWord}
+            limits={tubeLimits}
+            value={outgoingBd}
+            onChange={(typed) => onChange({ outgoingBd: typed })}
+          />
+        </div>
+      )}
+    </li>
+  );
+}

@@ -1,0 +1,79 @@
+import { useGrowingList } from '../../../core/ui/useGrowingList.ts';
+import { useTexts } from '../../../translations/useTexts.ts';
+import { useRowEdits } from '../../shared/useRowEdits.ts';
+import { HeldImpact } from '../HeldImpact.tsx';
+import { useEngineeringAction } from '../useEngineeringAction.ts';
+import { type ClosurePart, groupOf } from './ClosurePart.ts';
+import { beginSplice, describeUpdates, type SpliceFields } from './describeSplices.ts';
+import { SpliceRow } from './SpliceRow.tsx';
+
+/** What is spliced onto what, to be corrected row by row and confirmed together. */
+export function SpliceRows({ muffe, connected, editor }: ClosurePart) {
+  const { t } = useTexts();
+  const records = muffe.spliceRows.map(beginSplice);
+  const { rows, edit, forget } = useRowEdits(`import-splices:${muffe.id}`, records, ({ row }) => row);
+  const [count, end] = useGrowingList(muffe.id);
+  const selected = rows.filter(({ isSelected }) => isSelected);
+
+  /** The wish names the rows that are to be confirmed, whichever are selected later. */
+  const work = useEngineeringAction<readonly number[]>({
+    ...editor,
+    groupId: groupOf({ muffe, editor }),
+    build: (wanted) =>
+      describeUpdates(
+        muffe.id,
+        rows.filter(({ row }) => wanted.includes(row)),
+      ),
+    onApplied(...answer) {
+      forget();
+      editor.onApplied(...answer);
+    },
+  });
+
+  function selectAll(isSelected: boolean) {
+    for (const { row } of rows) edit(row, { isSelected });
+  }
+
+  function change(splice: SpliceFields, typed: Partial<SpliceFields>) {
+    edit(splice.row, { isSelected: true, ...typed });
+    work.drop();
+  }
+
+  if (rows.length === 0) return null;
+  return (
+    <section className="import-closure-rows">
+      <div className="actions">
+        <button type="button" onClick={() => selectAll(true)}>
+          {t('projectImport.engineering.actions.selectAll')}
+        </button>
+        <button type="button" onClick={() => selectAll(false)}>
+          {t('projectImport.engineering.actions.clearSelection')}
+        </button>
+      </div>
+      <div className="import-closure-confirm">
+        <button
+          type="button"
+          className="primary"
+          disabled={!work.canSend || selected.length === 0}
+          onClick={() => void work.check(selected.map(({ row }) => row))}
+        >
+          {t('projectImport.engineering.actions.confirmSelected', { count: selected.length })}
+        </button>
+        {work.errorText && <p role="alert">{work.errorText}</p>}
+      </div>
+      <HeldImpact work={work} />
+      <ul className="rows">
+        {rows.slice(0, count).map((splice, at) => (
+          <SpliceRow
+            key={splice.row}
+            {...{ splice, connected }}
+            cables={editor.review.workspace.cables}
+            position={at + 1}
+            onChange={(typed) => change(splice, typed)}
+          />
+        ))}
+      </ul>
+      {rows.length > count && <span ref={end} />}
+    </section>
+  );
+}

@@ -1,0 +1,92 @@
+import { expect, test } from 'vitest';
+import type { UnallocatedTubeSet } from '../../../core/contracts/engineeringWorkspace.ts';
+import { testWorkspace } from '../testReview.ts';
+import {
+  beginSplice,
+  chooseTubeSet,
+  describeUpdates,
+  type SpliceFields,
+  spliceOnto,
+} from './describeSplices.ts';
+
+const records = testWorkspace.muffes[0]?.spliceRows ?? [];
+const splices = records.map(beginSplice);
+
+test('selects what waits for a confirmation', () => {
+  expect(splices.map(({ row, isSelected }) => [row, isSelected])).toEqual([
+    [2, false],
+    [3, true],
+    [4, false],
+  ]);
+});
+
+const edit = {
+  operation: 'EDIT',
+  row: 3,
+  incomingCableId: 'Cables-2',
+  incomingHkBd: 2,
+  outgoingCableId: 'Cables-3',
+  outgoingBd: 2,
+  spliceType: 'SPLICE',
+};
+test.each<[string, Partial<SpliceFields>, object | undefined]>([
+  ['as it is', {}, edit],
+  [
+    'as a transit without a tube',
+    { spliceType: 'TRANSIT', outgoingBd: '0' },
+    { ...edit, spliceType: 'TRANSIT', outgoingBd: null },
+  ],
+  [
+    'as a reserve, whatever came in',
+    { spliceType: 'RESERVE', incomingHkBd: 'x', outgoingBd: '' },
+    { operation: 'SET_RESERVE', row: 3, outgoingCableId: 'Cables-3', outgoingBd: null },
+  ],
+  ['not with an unreadable tube', { incomingHkBd: '1,5' }, undefined],
+  ['not with a tube that no cable has', { outgoingBd: '49' }, undefined],
+])('sends a splice %s', (_case, typed, update) => {
+  const [splice] = splices.filter(({ row }) => row === 3).map((row) => ({ ...row, ...typed }));
+  expect(splice && describeUpdates('Muffe-2', [splice])).toEqual(
+    update ? { kind: 'UPDATE_MUFFE_SPLICES', muffeId: 'Muffe-2', updates: [update] } : 'validation',
+  );
+});
+
+const [trunk, branch] = testWorkspace.cables;
+const transit = trunk && { ...trunk, fromType: 'Muffe', toType: 'MUFFE' };
+test.each([
+  ['10', transit, [10, 11, 12], 'TRANSIT'],
+  ['', branch, [1, 2, 3], 'SPLICE'],
+  ['0', branch, [1, 2, 3], 'SPLICE'],
+])('splices tubes one after the other, from "%s" on', (start, target, targetTubes, spliceType) => {
+  expect(spliceOnto('Muffe-2', 'Cables-2', [3, 5, 7], target, start)).toEqual(
+    expect.objectContaining({
+      tubes: [3, 5, 7],
+      splices: [3, 5, 7].map((sourceTube, at) => ({
+        sourceTube,
+        targetCableId: target?.id,
+        targetTube: targetTubes[at],
+        spliceType,
+      })),
+    }),
+  );
+});
+
+test('splices nothing from an unreadable tube on, nor onto a cable that has gone', () => {
+  expect(spliceOnto('Muffe-2', 'Cables-2', [3], branch, 'drei')).toBe('validation');
+  expect(spliceOnto('Muffe-2', 'Cables-2', [3], undefined, '1')).toBe(
+    'projectImport.engineering.fields.selectObject',
+  );
+});
+
+test.each([
+  ['group:muffe-unallocated:Muffe-2:Cables-3', 'Cables-3'],
+  ['group:muffe-unallocated:Muffe-2:Cables-9', 'Cables-2'],
+  ['group:muffe-splice:Muffe-2:Cables-3', 'Cables-2'],
+  [undefined, 'Cables-2'],
+])('opened from %s it begins with the tubes of %s', (groupId, cableId) => {
+  const set = { cableLabel: '', tubePrefix: '', rezizCount: 12, tubes: [1] };
+  const sets: UnallocatedTubeSet[] = [
+    { ...set, cableId: 'Cables-2' },
+    { ...set, cableId: 'Cables-3' },
+  ];
+  expect(chooseTubeSet(sets, groupId)?.cableId).toBe(cableId);
+});

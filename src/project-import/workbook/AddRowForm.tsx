@@ -1,0 +1,87 @@
+import { type FormEvent, useState } from 'react';
+import type { ExcelRowPage } from '../../core/contracts/importWorkbook.ts';
+import type { ImportSession } from '../../core/contracts/projectImports.ts';
+import { TextField } from '../../core/ui/TextField.tsx';
+import { useDirtyFlag } from '../../core/ui/useDirtyFlag.ts';
+import { useFocusOnStart } from '../../core/ui/useFocusOnStart.ts';
+import { isReason } from '../../editing/isReason.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { addExcelRow } from '../wizard/workbookClient.ts';
+import { fetchLastRows, holdsAddedRow } from './lastRows.ts';
+import { pageAfter, type RowView, showRows } from './rowView.ts';
+import type { WorkbookWrites } from './useWorkbookWrites.ts';
+
+interface Props {
+  readonly session: ImportSession;
+  readonly page: ExcelRowPage;
+  readonly view: RowView;
+  readonly onView: (next: RowView) => void;
+  readonly writes: WorkbookWrites;
+}
+
+/** Adds what the workbook lacks. */
+export function AddRowForm({ session, page, view, onView, writes }: Props) {
+  const { t } = useTexts();
+  const { sheet, search } = view;
+  const [values, setValues] = useState<Readonly<Record<string, string>>>({});
+  const [reason, setReason] = useState('');
+  const typed = Object.entries(values).filter(([, value]) => value.trim() !== '');
+  useDirtyFlag('projectImport.newRow', typed.length > 0 || reason.trim() !== '');
+  const canSave = writes.canWrite && typed.length > 0 && isReason(reason);
+  const close = () => onView({ ...view, isAdding: false });
+
+  async function save(event: FormEvent) {
+    event.preventDefault();
+    if (!canSave) return;
+    const cells = Object.fromEntries(typed);
+    const isDone = await writes.write(
+      'projectImport.excel.rowAdded',
+      (id, state) => addExcelRow(id, { ...state, sheet, cells, reason: reason.trim() }),
+      async () => holdsAddedRow((await fetchLastRows(session.sessionId, sheet)).page, cells),
+    );
+    if (!isDone) return;
+    // What a search has found doesn't tell how many rows there are.
+    const end = search ? await fetchLastRows(session.sessionId, sheet).catch(() => undefined) : undefined;
+    const offset = end?.offset ?? pageAfter(page.totalRows);
+    onView({ ...showRows(view, { search: '', offset }), isAdding: false });
+  }
+
+  return (
+    <form
+      className="stack import-new-row"
+      ref={useFocusOnStart<HTMLFormElement>()}
+      tabIndex={-1}
+      onSubmit={(event) => void save(event)}
+    >
+      <p className="soft">{t('projectImport.excel.adminCreatedNotice')}</p>
+      <div className="fields">
+        {page.editableColumns.map(
+          (letter) =>
+            page.headers[letter] && (
+              <TextField
+                key={letter}
+                label={`${letter} · ${page.headers[letter]}`}
+                maxLength={1000}
+                value={values[letter] ?? ''}
+                onChange={({ target }) => setValues({ ...values, [letter]: target.value })}
+              />
+            ),
+        )}
+        <TextField
+          label={t('projectImport.excel.addReason')}
+          maxLength={500}
+          value={reason}
+          onChange={({ target }) => setReason(target.value)}
+        />
+      </div>
+      <div className="actions">
+        <button type="submit" className="primary" disabled={!canSave}>
+          {t('projectImport.excel.save')}
+        </button>
+        <button type="button" onClick={close}>
+          {t('projectImport.excel.cancel')}
+        </button>
+      </div>
+    </form>
+  );
+}

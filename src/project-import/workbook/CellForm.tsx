@@ -1,0 +1,162 @@
+import { X } from 'lucide-react';
+import { useState } from 'react';
+import type { ExcelRow, ExcelRowPage } from '../../core/contracts/importWorkbook.ts';
+import { type DecimalLimits, readDecimal } from '../../core/display/decimals.ts';
+import { DecimalField } from '../../core/ui/DecimalField.tsx';
+import { IconButton } from '../../core/ui/IconButton.tsx';
+import { TextField } from '../../core/ui/TextField.tsx';
+import { useFocusOnStart } from '../../core/ui/useFocusOnStart.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { useEdits } from '../shared/useEdits.ts';
+import { saveExcelCorrection } from '../wizard/workbookClient.ts';
+import { CELL_PRESETS } from './cellPresets.ts';
+import { describeValue } from './describeValue.ts';
+import type { SheetName } from './sheetNames.ts';
+import type { WorkbookWrites } from './useWorkbookWrites.ts';
+
+const panelNumbers: DecimalLimits = { min: 1, max: 999_999, places: 0 };
+
+interface Props {
+  readonly row: ExcelRow;
+  readonly column: string;
+  readonly page: ExcelRowPage;
+  readonly sheet: SheetName;
+  readonly writes: WorkbookWrites;
+  readonly onClose: () => void;
+}
+
+/** Corrects one cell, or takes its correction back. */
+export function CellForm({ row: { row, cells }, column, page, sheet, writes, onClose }: Props) {
+  const { t } = useTexts();
+  const isHere = (cell: { readonly row: number; readonly column: string }) =>
+    cell.row === row && cell.column === column;
+  const correction = page.corrections.find(isHere);
+  const suggestion = page.suggestions.find(isHere);
+  const header = page.headers[column] ?? column;
+  const presets = CELL_PRESETS[header];
+  const hasPanel = sheet === 'Карта сварки (Модули)' && column === 'J';
+
+  // What was saved stands in the field before the rows are there anew.
+  const [saved, setSaved] = useState<{ readonly over: ExcelRowPage; readonly value: string }>();
+  const stored = saved?.over === page ? saved.value : (cells[column] ?? '');
+  const form = useEdits('projectImport.cell', { value: stored, reason: '', panelNumber: '' });
+  const { value, reason, panelNumber } = form.fields;
+  const panel = readDecimal(panelNumber, panelNumbers);
+  const isSuggested = suggestion !== undefined && value === stored;
+
+  async function save(next: string) {
+    if (!writes.canWrite || panel === 'invalid') return;
+    await form.save(async () => {
+      const isDone = await writes.write('projectImport.excel.saved', (id, state) =>
+        saveExcelCorrection(id, {
+          ...state,
+          ...{ sheet, row, column, value: next },
+          ...(panel !== null && { panelNumber: panel }),
+          ...(reason.trim() && { reason: reason.trim() }),
+        }),
+      );
+      if (isDone) setSaved({ over: page, value: next });
+      return isDone;
+    });
+  }
+
+  /** Input that isn't saved goes first; only without any it is the correction that is taken back. */
+  function discard() {
+    if (value !== stored) form.forget();
+    else if (correction) void save(correction.originalValue);
+  }
+
+  return (
+    <form
+      className="import-cell-form"
+      ref={useFocusOnStart<HTMLFormElement>()}
+      tabIndex={-1}
+      onSubmit={(event) => {
+        event.preventDefault();
+        void save(value);
+      }}
+    >
+      <header className="heading">
+        <h3>
+          {sheet} · {t('projectImport.excel.row')} {row} ·{' '}
+          {header === column ? column : `${column} ${header}`}
+        </h3>
+        <IconButton icon={X} label={t('projectImport.engineering.actions.close')} onPress={onClose} />
+      </header>
+      <p className="soft">
+        {t('projectImport.excel.original')}:{' '}
+        <b>{describeValue(correction?.originalValue ?? cells[column], page)}</b>
+        {correction && (
+          <>
+            {' · '}
+            {t('projectImport.excel.corrected')}: <b>{describeValue(correction.value, page)}</b>
+          </>
+        )}
+        {suggestion && (
+          <>
+            {' · '}
+            {t('projectImport.excel.suggestion')}: <b>{describeValue(suggestion.value, page)}</b>
+          </>
+        )}
+      </p>
+      <div className="fields">
+        {presets && (
+          <label>
+            {t('projectImport.excel.presetValues')}
+            <select
+              value={presets.includes(value) ? value : ''}
+              onChange={({ target }) => form.edit({ value: target.value })}
+            >
+              <option value="">—</option>
+              {presets.map((preset) => (
+                <option key={preset}>{preset}</option>
+              ))}
+            </select>
+          </label>
+        )}
+        <TextField
+          label={t('projectImport.excel.newValue')}
+          maxLength={4000}
+          value={value}
+          onChange={({ target }) => form.edit({ value: target.value })}
+        />
+        {hasPanel && (
+          <DecimalField
+            label={t('projectImport.excel.panelNumber')}
+            limits={panelNumbers}
+            value={panelNumber}
+            onChange={(typed) => form.edit({ panelNumber: typed })}
+          />
+        )}
+        <TextField
+          label={t('projectImport.excel.editReason')}
+          placeholder={t('projectImport.excel.reasonPlaceholder')}
+          maxLength={500}
+          value={reason}
+          onChange={({ target }) => form.edit({ reason: target.value })}
+        />
+      </div>
+      <div className="actions">
+        {suggestion && (
+          <button
+            type="button"
+            className={isSuggested ? 'primary' : undefined}
+            disabled={!writes.canWrite}
+            onClick={() => void save(suggestion.value)}
+          >
+            {t('projectImport.excel.acceptSuggestion')}
+          </button>
+        )}
+        <button type="submit" className={isSuggested ? undefined : 'primary'} disabled={!writes.canWrite}>
+          {t('projectImport.excel.save')}
+        </button>
+        <button type="button" disabled={writes.isBusy || (correction && !writes.online)} onClick={discard}>
+          {t('projectImport.excel.cancel')}
+        </button>
+        <button type="button" onClick={onClose}>
+          {t('projectImport.excel.leaveForReview')}
+        </button>
+      </div>
+    </form>
+  );
+}

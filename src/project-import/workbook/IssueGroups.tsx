@@ -1,0 +1,64 @@
+import { memo, useContext, useState } from 'react';
+import type { ImportIssue } from '../../core/contracts/importModel.ts';
+import type { ImportSession } from '../../core/contracts/projectImports.ts';
+import { EmptyState } from '../../core/ui/EmptyState.tsx';
+import { useDirtyFlag } from '../../core/ui/useDirtyFlag.ts';
+import { LeaveGuardContext } from '../../editing/LeaveGuardContext.ts';
+import { saveExcelCorrectionsBatch } from '../wizard/workbookClient.ts';
+import { BatchConfirm } from './BatchConfirm.tsx';
+import { canConfirmTogether, confirmRows, type IssueGroup } from './groupIssues.ts';
+import { IssueFold } from './IssueFold.tsx';
+import type { SheetList } from './sheetNames.ts';
+import type { WorkbookWrites } from './useWorkbookWrites.ts';
+
+interface Props {
+  readonly session: ImportSession;
+  readonly groups: readonly IssueGroup[];
+  readonly sheets: SheetList;
+  readonly writes: WorkbookWrites;
+  readonly onOpenIssue: (issue: ImportIssue) => void;
+}
+
+/** The issues by what is wrong, each with the way to its row; those that only wait for it are confirmed together. */
+export const IssueGroups = memo(function IssueGroups({
+  session,
+  groups,
+  sheets,
+  writes,
+  onOpenIssue,
+}: Props) {
+  /** The one group that is about to be confirmed. */
+  const [batch, setBatch] = useState<{ readonly code: string; readonly reason: string }>();
+  const hasReason = batch !== undefined && batch.reason.trim() !== '';
+  useDirtyFlag('projectImport.batch', hasReason);
+  const { askBefore } = useContext(LeaveGuardContext);
+
+  async function confirm({ issues }: IssueGroup, reason: string) {
+    const edits = [...confirmRows(issues, sheets)];
+    if (edits.length === 0) return;
+    const isDone = await writes.write('projectImport.excel.saved', (id, state) =>
+      saveExcelCorrectionsBatch(id, { ...state, edits, reason }),
+    );
+    if (isDone) setBatch(undefined);
+  }
+
+  if (groups.length === 0) return <EmptyState />;
+  return groups.map((group) => {
+    const { code, issues } = group;
+    return (
+      <IssueFold key={code} group={group} session={session} sheets={sheets} onOpenIssue={onOpenIssue}>
+        {canConfirmTogether(group, sheets) && (
+          <BatchConfirm
+            count={issues.length}
+            reason={batch?.code === code ? batch.reason : undefined}
+            canWrite={writes.canWrite}
+            onOpen={() => askBefore(() => setBatch({ code, reason: '' }), hasReason)}
+            onReason={(reason) => setBatch({ code, reason })}
+            onClose={() => setBatch(undefined)}
+            onConfirm={(reason) => void confirm(group, reason)}
+          />
+        )}
+      </IssueFold>
+    );
+  });
+});

@@ -1,0 +1,159 @@
+import { Plus } from 'lucide-react';
+import { useEffect, useRef } from 'react';
+import { EmptyState } from '../../core/ui/EmptyState.tsx';
+import { ErrorState } from '../../core/ui/ErrorState.tsx';
+import { LoadingIndicator } from '../../core/ui/LoadingIndicator.tsx';
+import { SettledSearchField } from '../../core/ui/SettledSearchField.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { useImportPart } from '../wizard/useImportPart.ts';
+import { fetchExcelRows, removeExcelRow } from '../wizard/workbookClient.ts';
+import { AddRowForm } from './AddRowForm.tsx';
+import { RowPager } from './RowPager.tsx';
+import { chooseSheet, pageAfter, type RowView, showRows } from './rowView.ts';
+import { SourceRow } from './SourceRow.tsx';
+import type { SourceRowsProps } from './SourceRows.tsx';
+import { isUniversalSheet } from './sheetNames.ts';
+
+/** The rows of one sheet, a page at a time. */
+export function RowBrowser({ session, sheets, writes, view, onView, forms, onBack }: SourceRowsProps) {
+  const { t } = useTexts();
+  const { sheet, search, offset, onlyRow, isAdding, opening } = view;
+  const query = { sheet, offset, search, ...(onlyRow !== undefined && { row: onlyRow }) };
+  const { data, isCurrent, error, reload } = useImportPart(
+    session,
+    async (id, signal) => ({ sheet, page: await fetchExcelRows(id, query, signal) }),
+    JSON.stringify(query),
+  );
+  // Rows of another sheet would only mislead.
+  const page = data?.sheet === sheet ? data.page : undefined;
+  const canWrite = writes.canWrite && isCurrent;
+  const list = useFocusOnOpening(isCurrent && view.column === undefined ? opening : 0);
+
+  // The last row of the last page may have been taken back.
+  const lastPage = page && isCurrent ? pageAfter(Math.max(0, page.totalRows - 1)) : offset;
+  useEffect(() => {
+    if (offset > lastPage) onView(showRows(view, { offset: lastPage }));
+  });
+
+  function show(next: RowView) {
+    writes.forgetOutcome();
+    onView(next);
+  }
+
+  /** A new row may be typed while one looks something up. */
+  function leaveCell(next: RowView) {
+    if (isAdding) show(next);
+    else forms.askBefore(() => show(next));
+  }
+
+  function chooseCell(row: number, column: string) {
+    forms.askBefore(() => show({ ...view, row, column, isAdding: false }));
+  }
+
+  function closeCell() {
+    forms.askBefore(() => {
+      show({ ...view, column: undefined });
+      if (view.hasOpener) onBack();
+    });
+  }
+
+  async function removeRow(row: number) {
+    const isDone = await writes.write('projectImport.excel.rowRemoved', (id, state) =>
+      removeExcelRow(id, { ...state, sheet, row }),
+    );
+    if (isDone) onView(showRows(view, { offset }));
+  }
+
+  return (
+    <>
+      <div className="import-row-tools">
+        <label>
+          {t('projectImport.excel.sheet')}
+          <select
+            value={sheet}
+            onChange={({ target }) => {
+              const chosen = sheets.find((name) => name === target.value) ?? sheet;
+              forms.askBefore(() => show(chooseSheet(view, chosen)));
+            }}
+          >
+            {sheets.map((name) => (
+              <option key={name}>{name}</option>
+            ))}
+          </select>
+        </label>
+        <SettledSearchField
+          label={t('projectImport.excel.search')}
+          value={search}
+          onChange={(typed) => leaveCell(showRows(view, { search: typed }))}
+        />
+        {onlyRow !== undefined && (
+          <button type="button" onClick={() => leaveCell(showRows(view, {}))}>
+            {t('projectImport.excel.allRows')}
+          </button>
+        )}
+        {page && isUniversalSheet(sheet) && (
+          <button
+            type="button"
+            aria-expanded={isAdding}
+            disabled={!writes.canWrite}
+            onClick={() => forms.askBefore(() => show({ ...view, column: undefined, isAdding: !isAdding }))}
+          >
+            <Plus size={20} aria-hidden /> {t('projectImport.excel.addRow')}
+          </button>
+        )}
+      </div>
+      {page && isAdding && (
+        <AddRowForm
+          key={sheet}
+          session={session}
+          page={page}
+          view={view}
+          onView={onView}
+          writes={{ ...writes, canWrite }}
+        />
+      )}
+      {error !== undefined && <ErrorState error={error} onRetry={reload} ownTexts="projectImport.errors" />}
+      {!isCurrent && error === undefined && writes.online && (
+        <LoadingIndicator label={t('projectImport.excel.loading')} />
+      )}
+      {page && (
+        <div ref={list} tabIndex={-1} key={opening} className="import-source-rows">
+          {page.rows.length === 0 && <EmptyState />}
+          {page.rows.map((row) => (
+            <SourceRow
+              key={row.row}
+              row={row}
+              page={page}
+              sheet={sheet}
+              isOpen={row.row === view.row}
+              column={row.row === view.row ? view.column : undefined}
+              writes={{ ...writes, canWrite }}
+              onChoose={(column) => chooseCell(row.row, column)}
+              onClose={closeCell}
+              onRemove={() => void removeRow(row.row)}
+            />
+          ))}
+        </div>
+      )}
+      {page && onlyRow === undefined && (
+        <RowPager
+          offset={offset}
+          total={page.totalRows}
+          onOffset={(next) => leaveCell(showRows(view, { offset: next }))}
+        />
+      )}
+    </>
+  );
+}
+
+/** Takes the focus once for each time that rows were asked for elsewhere on the page. */
+function useFocusOnOpening(opening: number) {
+  const target = useRef<HTMLDivElement>(null);
+  const lastOpening = useRef(0);
+  useEffect(() => {
+    if (opening === 0 || opening === lastOpening.current) return;
+    lastOpening.current = opening;
+    target.current?.focus();
+  }, [opening]);
+  return target;
+}

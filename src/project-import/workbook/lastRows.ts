@@ -1,0 +1,26 @@
+import type { ExcelRowPage } from '../../core/contracts/importWorkbook.ts';
+import { fetchExcelRows } from '../wizard/workbookClient.ts';
+import { pageAfter } from './rowView.ts';
+
+/** The page of a sheet on which its newest row stands. */
+export async function fetchLastRows(sessionId: string, sheet: string) {
+  const first = await fetchExcelRows(sessionId, { sheet, offset: 0 });
+  const offset = pageAfter(Math.max(0, first.totalRows - 1));
+  return { offset, page: offset === 0 ? first : await fetchExcelRows(sessionId, { sheet, offset }) };
+}
+
+/** Whether somebody has added a row with exactly these cells. */
+export function holdsAddedRow(
+  { rows, addedRows }: Pick<ExcelRowPage, 'rows' | 'addedRows'>,
+  cells: Readonly<Record<string, string>>,
+): boolean {
+  const added = new Set(addedRows.map(({ row }) => row));
+  const clean = (value = '') => value.trim();
+  return rows.some(
+    (row) =>
+      added.has(row.row) &&
+      Object.keys({ ...row.cells, ...cells }).every(
+        (letter) => clean(row.cells[letter]) === clean(cells[letter]),
+      ),
+  );
+}

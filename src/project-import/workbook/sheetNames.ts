@@ -1,0 +1,46 @@
+import type { ImportSession } from '../../core/contracts/projectImports.ts';
+
+/** Of a workbook made from the template. */
+export const UNIVERSAL_SHEET_NAMES = [
+  'ProjectInfo',
+  'PoP',
+  'Schacht',
+  'KVz',
+  'Muffe',
+  'Cables',
+  'Connections',
+  'SpliceMap',
+  'EVS',
+  'EVSSpliceMap',
+] as const;
+
+/** Of the older workbook. */
+export const LEGACY_SHEET_NAMES = [
+  'Сводка (Dashboard)',
+  'Реестр KVZ',
+  'Колодцы и Муфты',
+  'Реестр кабелей (LHK)',
+  'Карта сварки (Модули)',
+  'Кассеты EVS (POP)',
+] as const;
+
+export type SheetName = (typeof UNIVERSAL_SHEET_NAMES)[number] | (typeof LEGACY_SHEET_NAMES)[number];
+
+/** The sheets that can be corrected. There is always one. */
+export type SheetList = readonly [SheetName, ...SheetName[]];
+
+const knownSheets: readonly SheetName[] = [...UNIVERSAL_SHEET_NAMES, ...LEGACY_SHEET_NAMES];
+
+/** In the workbook's own order. */
+export function listSheets({ sheetNames = [] }: ImportSession['sourceMetadata']): SheetList {
+  const [first, ...others] = sheetNames.flatMap((name) => knownSheets.find((known) => known === name) ?? []);
+  return first ? [first, ...others] : LEGACY_SHEET_NAMES;
+}
+
+export function isUniversal(sheets: SheetList): boolean {
+  return sheets.includes('SpliceMap') || sheets.includes('Cables');
+}
+
+export function isUniversalSheet(sheet: SheetName): boolean {
+  return UNIVERSAL_SHEET_NAMES.some((name) => name === sheet);
+}
