@@ -1,8 +1,111 @@
+import { useState } from 'react';
+import { ChoiceButtons } from '../../core/ui/ChoiceButtons.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
+import { useEdits } from '../shared/useEdits.ts';
 import { EditorFrame } from './EditorFrame.tsx';
 import type { EditorProps } from './EditorProps.ts';
+import { HeldImpact } from './HeldImpact.tsx';
+import { Conversion } from './reserves/Conversion.tsx';
+import {
+  beginConversion,
+  type ConversionFields,
+  describeReserveAction,
+  findReserve,
+  type ReserveWish,
+} from './reserves/describeReserve.ts';
+import { ReserveList } from './reserves/ReserveList.tsx';
+import './reserves/reserves.css';
+import { useEngineeringAction } from './useEngineeringAction.ts';
 
-export function ReservesEditor({ onClose }: EditorProps) {
+type Category = 'UNASSIGNED' | 'MUFFE_LOCAL' | 'POP_RESERVE';
+
+/** Tubes that are kept for later: to be confirmed as such, or spliced after all. */
+export function ReservesEditor({ groupId: _reservesBelongToNoTask, ...editor }: EditorProps) {
   const { t } = useTexts();
-  return <EditorFrame title={t('projectImport.engineering.editors.reservesTitle')} onClose={onClose} />;
+  const { workspace } = editor.review;
+  const { reserves } = workspace;
+  const { muffeLocal, popReserves, unassigned, activeSpliceCount } = reserves;
+  const [category, setCategory] = useState<Category>(unassigned.length > 0 ? 'UNASSIGNED' : 'MUFFE_LOCAL');
+  const [convertedId, setConvertedId] = useState<string>();
+  const converted = findReserve(reserves, convertedId);
+  const conversion = useEdits('import-reserve', beginConversion(workspace));
+  if (convertedId !== undefined && !converted) cancel();
+  const work = useEngineeringAction<ReserveWish>({
+    ...editor,
+    build: (wish) => describeReserveAction(wish, reserves, conversion.fields),
+  });
+
+  function convert(id: string) {
+    setConvertedId(id);
+    work.drop();
+  }
+
+  function cancel() {
+    conversion.forget();
+    setConvertedId(undefined);
+  }
+
+  const lists = { UNASSIGNED: unassigned, MUFFE_LOCAL: muffeLocal, POP_RESERVE: popReserves };
+  const names: readonly (readonly [Category, string])[] = [
+    ['MUFFE_LOCAL', t('projectImport.engineering.editors.muffeReserves')],
+    ['POP_RESERVE', t('projectImport.engineering.editors.popReserves')],
+    ['UNASSIGNED', t('projectImport.engineering.editors.unassignedReserves')],
+  ];
+  return (
+    <EditorFrame
+      title={t('projectImport.engineering.editors.reservesTitle')}
+      errorText={work.errorText}
+      onClose={editor.onClose}
+      notes={
+        <p className="soft">
+          {t('projectImport.engineering.editors.reservesRule')}{' '}
+          {t('projectImport.engineering.metrics.splices')}: <b>{activeSpliceCount}</b>
+        </p>
+      }
+    >
+      <ChoiceButtons
+        label={t('projectImport.engineering.editors.reservesTitle')}
+        items={names.map(([value, name]) => ({ value, label: `${name} (${lists[value].length})` }))}
+        value={category}
+        onChange={setCategory}
+      />
+      {converted && (
+        <Conversion
+          reserve={converted}
+          cables={workspace.cables}
+          fields={conversion.fields}
+          onEdit={(change: Partial<ConversionFields>) => {
+            conversion.edit(change);
+            work.drop();
+          }}
+          canCheck={work.canSend}
+          onCheck={() => void work.check({ kind: 'convert', id: converted.id })}
+          onCancel={() => {
+            cancel();
+            work.drop();
+          }}
+        />
+      )}
+      {category === 'UNASSIGNED' && unassigned.length > 0 && (
+        <div className="actions">
+          <button
+            type="button"
+            className="primary"
+            disabled={!work.canSend}
+            onClick={() => void work.check({ kind: 'keepAll' })}
+          >
+            {t('projectImport.engineering.actions.keepLocalMuffeReserveNoEvs')} ({unassigned.length})
+          </button>
+        </div>
+      )}
+      <HeldImpact work={work} keepsInput={work.heldWish?.kind !== 'convert'} />
+      <ReserveList
+        key={category}
+        reserves={lists[category]}
+        canSend={work.canSend}
+        onConfirm={(id) => void work.check({ kind: 'confirm', id })}
+        onConvert={convert}
+      />
+    </EditorFrame>
+  );
 }

@@ -1,0 +1,69 @@
+import { expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { EngineeringInput } from '../../core/contracts/engineeringActions.ts';
+import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { testSession } from '../testSession.ts';
+import type { EditorProps } from './EditorProps.ts';
+import { ReservesEditor } from './ReservesEditor.tsx';
+import { testImpact, testReview, testWorkspace } from './testReview.ts';
+
+function showEditor() {
+  const onApplied = vi.fn<EditorProps['onApplied']>();
+  const editor = (review = testReview) => (
+    <ReservesEditor
+      session={testSession}
+      {...{ review, onApplied }}
+      online
+      groupId="group:1"
+      onClose={() => {}}
+    />
+  );
+  const { sent, show } = showWithServer(editor(), () => {
+    const { dryRun } = EngineeringInput.parse(sent.at(-1)?.body);
+    return { dryRun, impact: testImpact, ...(!dryRun && { session: testSession, review: testReview }) };
+  });
+  return { sent, onApplied, show: (review: typeof testReview) => show(editor(review)) };
+}
+
+const press = (name: string | RegExp) => userEvent.click(page.getByRole('button', { name }));
+const impact = () => page.getByText(testImpact.summary);
+const conversion = () => page.getByRole('heading', { name: 'Reserve in aktiven Spleiß umwandeln' });
+
+test('drops the impact with every input of a conversion, and with its end', async () => {
+  const { sent } = showEditor();
+  await press(/^PoP-Reserven/);
+  await press('In aktiven Spleiß umwandeln');
+  await expect.element(conversion()).toHaveFocus();
+  const changes: readonly (() => Promise<void>)[] = [
+    () => userEvent.fill(page.getByLabelText('EVS'), '2'),
+    () => userEvent.selectOptions(page.getByLabelText('Kassette'), '3'),
+    () => userEvent.selectOptions(page.getByLabelText('Position'), 'B'),
+    () => userEvent.click(page.getByRole('button', { name: 'Abbrechen' }).first()),
+  ];
+  for (const change of changes) {
+    await press('Auswirkungen prüfen');
+    await expect.element(impact()).toBeVisible();
+    await change();
+    await expect.element(impact()).not.toBeInTheDocument();
+  }
+  expect(sent.at(-1)?.body).toMatchObject({
+    action: { evsNumber: 2, cassetteNumber: 3, positionCode: 'B' },
+  });
+  expect(sent.at(-1)?.body).not.toHaveProperty('groupId');
+  await expect.element(conversion()).not.toBeInTheDocument();
+});
+
+test('a reserve confirmed beside a conversion leaves what is typed there', async () => {
+  const { onApplied, show } = showEditor();
+  await press('In aktiven Spleiß umwandeln');
+  await userEvent.fill(page.getByLabelText('HK-Bd'), '4');
+  await press('Reserve bestätigen');
+  await press('Bestätigen und speichern');
+  await expect.poll(() => onApplied.mock.lastCall?.[3]).toBe(true);
+  await expect.element(page.getByLabelText('HK-Bd')).toHaveValue('4');
+
+  const reserves = { ...testWorkspace.reserves, unassigned: [] };
+  show({ ...testReview, workspace: { ...testWorkspace, reserves } });
+  await expect.element(conversion()).not.toBeInTheDocument();
+  await expect.element(page.getByText('Keine Reserven in dieser Kategorie.')).toBeVisible();
+});

@@ -1,0 +1,102 @@
+import type { EngineeringCable, EngineeringReserve } from '../../../core/contracts/engineeringWorkspace.ts';
+import { CassetteNumber, PositionCode } from '../../../core/contracts/importModel.ts';
+import { DecimalField } from '../../../core/ui/DecimalField.tsx';
+import { useFocusOnStart } from '../../../core/ui/useFocusOnStart.ts';
+import { useTexts } from '../../../translations/useTexts.ts';
+import { CableSelect } from '../../shared/CableSelect.tsx';
+import { type ConversionFields, evsLimits, hkBdLimits, sheetOf } from './describeReserve.ts';
+import { describeTube } from './ReserveList.tsx';
+
+interface Props {
+  readonly reserve: EngineeringReserve;
+  readonly cables: readonly EngineeringCable[];
+  readonly fields: ConversionFields;
+  readonly onEdit: (change: Partial<ConversionFields>) => void;
+  readonly canCheck: boolean;
+  readonly onCheck: () => void;
+  readonly onCancel: () => void;
+}
+
+/** What a reserve is spliced onto once it is needed. */
+export function Conversion({ reserve, cables, fields, onEdit, canCheck, onCheck, onCancel }: Props) {
+  const { t } = useTexts();
+  return (
+    <section className="import-conversion">
+      <ConversionHeading key={reserve.id} reserve={reserve} />
+      <div className="import-conversion-fields">
+        {sheetOf(reserve) === 'SpliceMap' ? (
+          <>
+            <CableSelect
+              label={t('projectImport.engineering.fields.incomingCable')}
+              value={fields.incomingCableId}
+              cables={cables.map(({ id, designation }) => ({ id, label: designation }))}
+              onChange={(incomingCableId) => onEdit({ incomingCableId })}
+            />
+            <DecimalField
+              label="HK-Bd"
+              limits={hkBdLimits}
+              value={fields.incomingHkBd}
+              onChange={(incomingHkBd) => onEdit({ incomingHkBd })}
+            />
+          </>
+        ) : (
+          <>
+            <DecimalField
+              label="EVS"
+              limits={evsLimits}
+              value={fields.evsNumber}
+              onChange={(evsNumber) => onEdit({ evsNumber })}
+            />
+            <label>
+              {t('projectImport.engineering.fields.cassette')}
+              <select
+                value={fields.cassetteNumber}
+                onChange={({ target }) =>
+                  onEdit({ cassetteNumber: CassetteNumber.parse(Number(target.value)) })
+                }
+              >
+                {[1, 2, 3].map((cassette) => (
+                  <option key={cassette}>{cassette}</option>
+                ))}
+              </select>
+            </label>
+            <label>
+              {t('projectImport.engineering.fields.position')}
+              <select
+                value={fields.positionCode}
+                onChange={({ target }) => onEdit({ positionCode: PositionCode.parse(target.value) })}
+              >
+                {PositionCode.options.map((position) => (
+                  <option key={position}>{position}</option>
+                ))}
+              </select>
+            </label>
+          </>
+        )}
+      </div>
+      <div className="actions">
+        <button type="button" className="primary" disabled={!canCheck} onClick={onCheck}>
+          {t('projectImport.engineering.actions.checkImpact')}
+        </button>
+        <button type="button" onClick={onCancel}>
+          {t('projectImport.engineering.actions.cancel')}
+        </button>
+      </div>
+    </section>
+  );
+}
+
+/** Each reserve that is chosen brings the form into view anew. */
+function ConversionHeading({ reserve }: Pick<Props, 'reserve'>) {
+  const { t } = useTexts();
+  return (
+    <div>
+      <h4 ref={useFocusOnStart<HTMLHeadingElement>()} tabIndex={-1}>
+        {t('projectImport.engineering.editors.convertReserveHeading')}
+      </h4>
+      <p>
+        <b>{reserve.objectLabel}</b> · {describeTube(reserve)}
+      </p>
+    </div>
+  );
+}
