@@ -5,7 +5,10 @@ export function useFocusOnStart<Element extends HTMLElement>() {
   const target = useRef<Element>(null);
   useEffect(() => {
     const opener = document.activeElement;
-    target.current?.focus();
+    const opened = target.current;
+    opened?.focus();
+    // What belongs to it comes below.
+    if (opened && opened.getBoundingClientRect().top > innerHeight / 2) opened.scrollIntoView();
     return () => {
       const isLost = document.activeElement === document.body;
       if (isLost && opener instanceof HTMLElement && opener.isConnected) opener.focus();

@@ -88,28 +88,32 @@ function OpenDistribution({ distribution, onOpenEditor, ...props }: OpenProps) {
       onClose={onClose}
     >
       <DistributionFacts distribution={distribution} />
-      <EvsUnits units={evsUnits}>
-        <AddEvs
-          fields={newEvs.fields}
-          onEdit={newEvs.edit}
-          isDisabled={!work.canSend || !isPopDefined}
-          onAdd={() => void work.saveAtOnce('add', true)}
-        />
-      </EvsUnits>
-      <TubePlaces
-        {...{ rows, evsUnits, places: places.rows, note }}
-        isDisabled={!work.canSend}
-        onEdit={edit}
-        onNormalize={() => void work.check('normalize')}
-        onSuggest={() => void suggest()}
-      />
-      <EditorActions
-        work={work}
-        isIncomplete={!isPopDefined}
-        keepsInput={work.heldWish === 'normalize'}
-        onCheck={() => void work.check('assign')}
-        onCancel={onClose}
-      />
+      <div className="import-evs-columns">
+        <EvsUnits units={evsUnits}>
+          <AddEvs
+            fields={newEvs.fields}
+            onEdit={newEvs.edit}
+            isDisabled={!work.canSend || !isPopDefined}
+            onAdd={() => void work.saveAtOnce('add', true)}
+          />
+        </EvsUnits>
+        <div className="import-evs-distribution">
+          <TubePlaces
+            {...{ rows, evsUnits, places: places.rows, note }}
+            isDisabled={!work.canSend}
+            onEdit={edit}
+            onNormalize={() => void work.check('normalize')}
+            onSuggest={() => void suggest()}
+          />
+          <EditorActions
+            work={work}
+            isIncomplete={!isPopDefined}
+            keepsInput={work.heldWish === 'normalize'}
+            onCheck={() => void work.check('assign')}
+            onCancel={onClose}
+          />
+        </div>
+      </div>
     </EditorFrame>
   );
 }

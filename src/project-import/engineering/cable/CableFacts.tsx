@@ -17,7 +17,7 @@ export function CableFacts({ cable, form }: Props) {
   const more = [
     cable.cableType,
     duct && (cable.isConduitOnly ? `Schutzrohr ${duct}` : duct),
-    length && `${formatReading(length, locale)} m`,
+    length && `${formatReading(length, locale)}\u00a0m`,
   ];
   return (
     <p className="soft">

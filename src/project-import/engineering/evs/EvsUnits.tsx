@@ -21,6 +21,7 @@ export function EvsUnits({ units, children }: Props) {
   return (
     <CollapsibleSection
       open={isWide}
+      onDemand
       title={`${t('projectImport.engineering.editors.evsExistingTitle')} (${units.length})`}
     >
       <div className="import-evs-units">

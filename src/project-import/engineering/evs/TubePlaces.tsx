@@ -77,7 +77,6 @@ function TubePlace({ place, row, suggestions, onEdit }: PlaceProps) {
         <legend>
           <b>{name}</b> <small>12F{row?.downstreamRoute && ` · ${row.downstreamRoute}`}</small>
         </legend>
-        {row?.conflictReason && <p className="import-tube-conflict">{row.conflictReason}</p>}
         <div>
           <DecimalField
             label="EVS"
@@ -112,6 +111,7 @@ function TubePlace({ place, row, suggestions, onEdit }: PlaceProps) {
             </select>
           </label>
         </div>
+        {row?.conflictReason && <p className="import-tube-conflict">{row.conflictReason}</p>}
       </fieldset>
     </li>
   );
