@@ -24,6 +24,15 @@ export function modelOf({ source, changes, version }: FullImport, language: Issu
   return model;
 }
 
+/** Spares an import the making of a model that is known already. */
+export function keepModel(
+  { source, version }: FullImport,
+  language: IssueLanguage,
+  model: ImportModel,
+): void {
+  lastBuilt.set(source, { version, language, model });
+}
+
 /** Whether a project can be made of an import at all. */
 export function isFullImport(draft: ImportRecord): draft is FullImport {
   return draft.source.kind !== 'PARTIAL_PDF';

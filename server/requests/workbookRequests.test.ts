@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, it } from 'vitest';
+import { afterAll, beforeAll, describe, expect, it } from 'vitest';
 import { ExcelRowPage, RevisionHistory } from '../../src/core/contracts/importWorkbook.ts';
 import { ImportSession } from '../../src/core/contracts/projectImports.ts';
 import { type Concept, changeCell } from '../project-imports/samples/Concept.ts';
@@ -92,21 +92,38 @@ it('adds rows below all others, and never gives their numbers again', async () =
   expect([status, body.code]).toEqual([422, 'EXCEL_FIELD_NOT_EDITABLE']);
 });
 
-it('keeps the POP that somebody has confirmed, until he takes that back', async () => {
-  const { path, send, correct } = importConcept({ ...soundConcept, PoP: [] });
-  const review = async (decision: string, members?: object) => {
-    const session = ImportSession.parse((await office.get(path)).body);
-    return office.send('POST', `${path}/pop-review`, {
-      expectedRevision: session.sourceMetadata.popReviewRevision,
-      expectedHash: session.normalizedModelHash,
-      ...{ nodeId: 'pop:auto', decision, ...members },
-    });
+describe('the POP that the service made for a workbook without one', () => {
+  const start = async () => {
+    const own = importConcept({ ...soundConcept, PoP: [] });
+    const review = async (decision: string, members?: object) => {
+      const { sourceMetadata, normalizedModelHash } = ImportSession.parse((await office.get(own.path)).body);
+      const state = {
+        expectedRevision: sourceMetadata.popReviewRevision,
+        expectedHash: normalizedModelHash,
+      };
+      const decided = { ...state, nodeId: 'pop:auto', decision, ...members };
+      return ImportSession.parse((await office.send('POST', `${own.path}/pop-review`, decided)).body);
+    };
+    await review('CONFIRM', { designation: 'PoP Nord', physicalType: 'MFG', address: 'Am Ring 1' });
+    return { ...own, review };
   };
-  const row = { sheet: 'PoP', cells: { A: 'P-1', B: 'PoP-01' }, reason: 'Laut Plan' };
-  await review('CONFIRM', { designation: 'PoP Nord', physicalType: 'POP', address: 'Am Ring 1' });
-  expect((await send('excel-added-row', row)).body.code).toBe('EXCEL_POP_REVIEW_REBASE_REQUIRED');
-  await review('REJECT');
-  expect((await correct('excel-added-row', row)).previewModel?.pops).toMatchObject([{ key: 'pop:P-1' }]);
+
+  it('stays once it is confirmed, until that is taken back', async () => {
+    const { send, correct, review } = await start();
+    const row = { sheet: 'PoP', cells: { A: 'P-1', B: 'PoP-01' }, reason: 'Laut Plan' };
+    expect((await send('excel-added-row', row)).body.code).toBe('EXCEL_POP_REVIEW_REBASE_REQUIRED');
+    await review('REJECT');
+    expect((await correct('excel-added-row', row)).previewModel?.pops).toMatchObject([{ key: 'pop:P-1' }]);
+  });
+
+  it('stands in the mended workbook, so that nobody has to decide about it again', async () => {
+    const { path, review } = await start();
+    expect((await review('LINK_REFERENCE', { referenceKey: 'pop:P-1' })).summary.valid).toBe(false);
+    const again = await upload((await office.get(`${path}/excel-export`)).body);
+    expect(again.errors).toEqual([]);
+    const pop = { designation: 'PoP Nord', physicalType: 'MFG', address: 'Am Ring 1' };
+    expect(again.previewModel?.pops).toMatchObject([pop]);
+  });
 });
 
 it('confirms thousands of rows at once, but only where a row says that it waits for that', async () => {

@@ -7,6 +7,7 @@ import type { IssueCode } from '../writeIssue.ts';
 /** What can't be so in any network. Everything else is merely unfinished, and may be settled step by step. */
 const impossible: ReadonlySet<string> = new Set<IssueCode>([
   'VALUE_MISSING',
+  'ADDRESS_MISSING',
   'VALUE_REPEATED',
   'VALUE_TOO_LONG',
   'VALUE_UNKNOWN',
@@ -80,7 +81,7 @@ function findObstacles(
   return after.filter((issue) => {
     if (!impossible.has(issue.code) || !sheets.has(issue.lineage?.sheet)) return false;
     // A new record may well lack something that is still to be found out.
-    if (issue.code === 'VALUE_MISSING' && added.has(issue.lineage?.sourceKey ?? '')) return false;
+    if (issue.code.endsWith('_MISSING') && added.has(issue.lineage?.sourceKey ?? '')) return false;
     return listPlaces(issue).some((place) => !known.has(place)) || edited.has(cellOf(issue));
   });
 }

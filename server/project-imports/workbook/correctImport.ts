@@ -1,7 +1,7 @@
 import type { ImportModel } from '../../../src/core/contracts/importModel.ts';
 import type { Change } from '../../Change.ts';
 import { changeImport } from '../changeImport.ts';
-import { type FullImport, modelOf } from '../modelOf.ts';
+import { type FullImport, keepModel, modelOf } from '../modelOf.ts';
 import type { IssueLanguage } from '../writeIssue.ts';
 import type { WorkbookChange, WorkbookEdits } from './WorkbookChange.ts';
 
@@ -37,9 +37,10 @@ export function correctImport(
   correction: Correction,
 ): void {
   const before = countErrors(modelOf(draft, language));
-  const after = countErrors(tryEdits(draft, correction.edits, language));
-  const outcome = { errorCounts: { before, after }, version: draft.version + 1 };
+  const model = tryEdits(draft, correction.edits, language);
+  const outcome = { errorCounts: { before, after: countErrors(model) }, version: draft.version + 1 };
   changeImport(draft, change, { kind: 'WORKBOOK', ...correction, ...outcome });
+  keepModel(draft, language, model);
 }
 
 export function countErrors({ issues }: ImportModel): number {

@@ -15,15 +15,15 @@ export function describeHistory(
 ): RevisionHistoryEntry[] {
   const rows = openSheets(source.sheets);
   return changes
-    .flatMap((change, index): RevisionHistoryEntry[] => {
+    .flatMap((change): RevisionHistoryEntry[] => {
       if (change.kind !== 'WORKBOOK') return [];
-      const { userId, at, action, objectLabel, summary, reason, edits, errorCounts } = change;
+      const { userId, at, version, action, objectLabel, summary, reason, edits, errorCounts } = change;
       const actor = users.get(userId);
       const cells = listCells(rows, edits);
       applyEdits(rows, edits);
       return [
         {
-          id: `${index}-${at}`,
+          id: String(version),
           actionKind: DecisionKind.safeParse(action).data,
           action: writeSentence(language, summary),
           objectLabel: objectLabel ?? undefined,
