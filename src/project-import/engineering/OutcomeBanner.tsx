@@ -15,7 +15,7 @@ export function OutcomeBanner({ success, failure, onClose }: Props) {
     <IconButton icon={X} label={t('projectImport.engineering.actions.close')} onPress={onClose} />
   );
   return (
-    <div className="import-outcome">
+    <div className="import-review-outcome">
       <div role="status">
         {success && !failure && (
           <p className="import-outcome-done">
