@@ -57,7 +57,13 @@ export function describeSession(records: Records, draft: FullImport, language: I
   };
 }
 
+/** One answer needs it several times. */
+const hashes = new WeakMap<ImportModel, string>();
+
 /** The same in every language: messages of issues don't count. */
-export function hashModel({ issues: _, ...model }: ImportModel): string {
-  return createHash('sha256').update(JSON.stringify(model)).digest('hex');
+export function hashModel(model: ImportModel): string {
+  const { issues: _, ...hashed } = model;
+  const hash = hashes.get(model) ?? createHash('sha256').update(JSON.stringify(hashed)).digest('hex');
+  hashes.set(model, hash);
+  return hash;
 }

@@ -184,6 +184,7 @@ const texts = {
 } as const satisfies Record<string, Readonly<Record<IssueLanguage, string>>>;
 
 export type IssueCode = keyof typeof texts;
+export const issueCodes = Object.keys(texts) as IssueCode[];
 
 const placeWords = {
   de: { sheet: 'Blatt', row: 'Zeile', rows: 'Zeilen' },

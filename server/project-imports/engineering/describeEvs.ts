@@ -4,7 +4,7 @@ import type {
   EvsDistribution,
   EvsDistributionRow,
 } from '../../../src/core/contracts/engineeringWorkspace.ts';
-import type { CassetteNumber, ImportCable, PositionCode } from '../../../src/core/contracts/importModel.ts';
+import type { CassetteNumber, PositionCode } from '../../../src/core/contracts/importModel.ts';
 import { groupBy } from '../../../src/core/display/groupBy.ts';
 import { needsConfirmation } from '../findings.ts';
 import type { FullImport } from '../modelOf.ts';
@@ -56,48 +56,61 @@ function nameUse({ cable, hkBd }: EvsUse): string {
   return `${cable?.cableDesignation ?? '—'} #${hkBd ?? '—'}`;
 }
 
+export type CableAtPop = Omit<EvsDistribution, 'rows'>;
+
 /** Cables that begin at the POP, and those of which only their splices tell that they do. */
-export function describeDistributions(survey: Survey, { source }: FullImport): EvsDistribution[] {
+export function findCablesAtPop(survey: Survey, { source }: FullImport): ReadonlyMap<string, CableAtPop> {
   const { model, evsUses, idOf, labelOf } = survey;
   const usesByCable = groupBy(evsUses, ({ cable }) => cable?.key);
   const uploaded = new Map(readRows(source.sheets, 'EVSSpliceMap').map((row) => [row.number, row]));
-  const routes = findRoutes(survey);
   const isPopKnown = model.pops.every(
     ({ recognitionStatus }) => recognitionStatus !== 'AUTO_CREATED_REVIEW_REQUIRED',
   );
-  return model.cables.flatMap((cable) => {
-    const uses = usesByCable.get(cable.key) ?? [];
-    const isStartKnown = idOf(cable.endA.key) !== '';
-    if (cable.endA.kind !== 'POP' && (isStartKnown || uses.length === 0)) return [];
-    const given = uses.flatMap(({ row }) => {
-      const before = uploaded.get(row.number);
-      return before?.text('EvsNumber') || before?.text('EvsId') || [];
-    });
-    const splicedCount = uses.filter(({ isSpliced }) => isSpliced).length;
-    return {
-      cableId: idOf(cable.key),
-      cableDesignation: cable.cableDesignation,
-      rezizCount: cable.rezizCount,
-      tubeCount: cable.tubeCount,
-      fromLabel: labelOf(cable.endA),
-      toLabel: labelOf(cable.endB),
-      originalEvsValue: [...new Set(given)].join(', ') || '—',
-      neededEvsCount: Math.max(1, Math.ceil(splicedCount / POSITIONS_PER_EVS)),
-      isPopDefined: isPopKnown && isStartKnown,
-      rows: describeTubes(survey, cable, uses, routes),
-    };
+  return new Map(
+    model.cables.flatMap((cable) => {
+      const uses = usesByCable.get(cable.key) ?? [];
+      const isStartKnown = idOf(cable.endA.key) !== '';
+      if (cable.endA.kind !== 'POP' && (isStartKnown || uses.length === 0)) return [];
+      const given = uses.flatMap(({ row }) => {
+        const before = uploaded.get(row.number);
+        return before?.text('EvsNumber') || before?.text('EvsId') || [];
+      });
+      const splicedCount = uses.filter(({ isSpliced }) => isSpliced).length;
+      const cableAtPop = {
+        cableId: idOf(cable.key),
+        cableDesignation: cable.cableDesignation,
+        rezizCount: cable.rezizCount,
+        tubeCount: cable.tubeCount,
+        fromLabel: labelOf(cable.endA),
+        toLabel: labelOf(cable.endB),
+        originalEvsValue: [...new Set(given)].join(', ') || '—',
+        neededEvsCount: Math.max(1, Math.ceil(splicedCount / POSITIONS_PER_EVS)),
+        isPopDefined: isPopKnown && isStartKnown,
+      };
+      return [[cable.key, cableAtPop] as const];
+    }),
+  );
+}
+
+export function describeDistributions(survey: Survey, draft: FullImport): EvsDistribution[] {
+  const usesByCable = groupBy(survey.evsUses, ({ cable }) => cable?.key);
+  const routes = findRoutes(survey);
+  return [...findCablesAtPop(survey, draft)].map(([key, cableAtPop]) => {
+    const rows = describeTubes(survey, key, usesByCable.get(key) ?? [], routes);
+    return { ...cableAtPop, rows };
   });
 }
 
 /** Every tube of the cable, also one that the source forgot. */
 function describeTubes(
   survey: Survey,
-  cable: ImportCable,
+  cableKey: string,
   uses: readonly EvsUse[],
   routes: ReadonlyMap<string, string>,
 ): EvsDistributionRow[] {
   const usesByTube = groupBy(uses, ({ hkBd }) => hkBd);
-  return cable.tubes.map(({ number: hkBd }) => {
+  const tubes = survey.cableOf(cableKey)?.tubes ?? [];
+  return tubes.map(({ number: hkBd }) => {
     const [use] = usesByTube.get(hkBd) ?? [];
     const issues = use ? survey.issuesAt(use.row) : [];
     const mistake = issues.find((issue) => issue.severity === 'ERROR' && !needsConfirmation(issue));
@@ -109,7 +122,7 @@ function describeTubes(
       cassetteNumber: use?.cassetteNumber ?? null,
       positionCode: use?.positionCode ?? null,
       reserveStatus: use?.status ?? 'UNASSIGNED',
-      downstreamRoute: routes.get(`${cable.key}#${hkBd}`) ?? '',
+      downstreamRoute: routes.get(`${cableKey}#${hkBd}`) ?? '',
       reasonCode: isLocal ? 'LOCAL_CASSETTE_FIBERS' : '',
       conflictReason: mistake?.message ?? '',
     };

@@ -1,11 +1,11 @@
 import type { EngineeringGroup } from '../../../src/core/contracts/engineeringReview.ts';
-import type { EvsDistribution } from '../../../src/core/contracts/engineeringWorkspace.ts';
 import type { ImportCable } from '../../../src/core/contracts/importModel.ts';
 import { headerMismatchOf, placesOf, type TaskType } from '../findings.ts';
 import { findTubes } from '../findTubes.ts';
 import { listNumbers } from '../listNumbers.ts';
 import type { Survey } from '../Survey.ts';
 import type { IssueLanguage } from '../writeIssue.ts';
+import type { CableAtPop } from './describeEvs.ts';
 import { readRoute } from './findFormerRoutes.ts';
 import { tubeWordOf } from './findLooseTubes.ts';
 import type { Task } from './listTasks.ts';
@@ -26,7 +26,7 @@ interface Facts {
   /** The tubes of one cable that it is about. */
   readonly cable: ImportCable | undefined;
   readonly tubes: readonly number[];
-  readonly distribution: EvsDistribution | undefined;
+  readonly cableAtPop: CableAtPop | undefined;
 }
 
 interface Wording {
@@ -174,7 +174,7 @@ const wordings: Readonly<Record<TaskType, (facts: Facts) => Wording>> = {
 export function describeTask(
   survey: Survey,
   task: Task,
-  distribution: EvsDistribution | undefined,
+  cableAtPop: CableAtPop | undefined,
   language: IssueLanguage,
 ): TaskTexts {
   const named = task.issues.map((issue) => findTubes(survey, issue));
@@ -182,7 +182,7 @@ export function describeTask(
   const tubes = new Set(named.flatMap((own) => (own.cable === cable ? own.tubes : [])));
   const message = task.issues[0]?.message ?? '';
   const wording = wordings[task.type]({
-    ...{ survey, language, task, message, cable, distribution },
+    ...{ survey, language, task, message, cable, cableAtPop },
     tubes: [...tubes].sort((a, b) => a - b),
   });
   const { stem, descriptionStem = stem, cause, isTold } = wording;
@@ -214,14 +214,14 @@ function describeRoute(stem: string, { survey, task }: Facts): Wording {
 
 function describeEvs(
   stem: string,
-  { task, tubes, distribution, message }: Facts,
-  original = distribution?.originalEvsValue ?? '—',
+  { task, tubes, cableAtPop, message }: Facts,
+  original = cableAtPop?.originalEvsValue ?? '—',
 ): Wording {
   const values = {
     cable: task.subject.label,
     count: tubes.length,
     original,
-    neededEvs: distribution?.neededEvsCount ?? 1,
+    neededEvs: cableAtPop?.neededEvsCount ?? 1,
     cause: message,
   };
   return { stem, title: values, description: values };

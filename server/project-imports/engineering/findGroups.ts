@@ -1,14 +1,14 @@
 import type { ActionKind } from '../../../src/core/contracts/engineeringActions.ts';
 import type { EngineeringGroup, GroupSeverity } from '../../../src/core/contracts/engineeringReview.ts';
-import type { EvsDistribution } from '../../../src/core/contracts/engineeringWorkspace.ts';
 import type { ImportIssue } from '../../../src/core/contracts/importModel.ts';
 import { groupBy } from '../../../src/core/display/groupBy.ts';
 import { findDeferrals, findingId, letterIn, looseTubesOf, placesOf, ruleOf } from '../findings.ts';
 import { findTubes } from '../findTubes.ts';
 import type { FullImport } from '../modelOf.ts';
 import { type Survey, surveyOf } from '../Survey.ts';
-import type { IssueLanguage } from '../writeIssue.ts';
-import { describeDistributions } from './describeEvs.ts';
+import type { IssueCode, IssueLanguage } from '../writeIssue.ts';
+import { type CableAtPop, findCablesAtPop } from './describeEvs.ts';
+import { describeKeptReserves } from './describeKeptReserves.ts';
 import { describeTask, listNames } from './describeTask.ts';
 import { endpointTaskOf, listTasks, POP_TASK, type Task } from './listTasks.ts';
 import { nameKind } from './nameKind.ts';
@@ -21,10 +21,10 @@ export interface TaskGroup extends EngineeringGroup {
 /** The tasks of an import, in an order that leads through the work. What needs nobody comes last. */
 export function findGroups(draft: FullImport, language: IssueLanguage): TaskGroup[] {
   const survey = surveyOf(draft, language);
-  const distributions = new Map(describeDistributions(survey, draft).map((own) => [own.cableId, own]));
+  const cablesAtPop = new Map([...findCablesAtPop(survey, draft).values()].map((own) => [own.cableId, own]));
   const deferrals = findDeferrals(draft.changes);
   const tasks = listTasks(survey);
-  const rootOf = findRoots(tasks, distributions);
+  const rootOf = findRoots(tasks, cablesAtPop);
   const followers = groupBy(tasks, rootOf);
   const groups = tasks.map((task): TaskGroup => {
     const { id, type, issues, subject } = task;
@@ -39,7 +39,7 @@ export function findGroups(draft: FullImport, language: IssueLanguage): TaskGrou
       ...{ id, type, severity, issues, deferred },
       resolutionState: deferred ? 'DEFERRED' : root ? 'BLOCKED_BY_DEPENDENCY' : 'OPEN',
       cascadingIssueCount: issues.length - 1 + followerCount,
-      ...describeTask(survey, task, distributions.get(subject.id), language),
+      ...describeTask(survey, task, cablesAtPop.get(subject.id), language),
       objectRef: {
         ...{ kind: subject.kind, id: subject.id, address: subject.address },
         label: subject.label || listNames(issues.map((issue) => survey.placeOf(issue)?.label ?? '—')),
@@ -48,13 +48,17 @@ export function findGroups(draft: FullImport, language: IssueLanguage): TaskGrou
       relatedObjects: listRelated(survey, task, language),
       dependsOnGroupIds: root ? [root] : [],
       allowedActions: [...listActions(issues), ...(severity === 'INFO' ? [] : ['DEFER_GROUP'])],
-      ...chooseEditor(survey, task, distributions),
+      ...chooseEditor(survey, task, cablesAtPop),
       childIssues: issues.length > 1 ? issues.map((issue) => describeChild(survey, issue)) : [],
       sourceTrace: traceSource(survey, issues),
     };
   });
   const isInfo = ({ severity }: TaskGroup) => severity === 'INFO';
-  return [...groups.filter((group) => !isInfo(group)), ...groups.filter(isInfo)];
+  return [
+    ...groups.filter((group) => !isInfo(group)),
+    ...groups.filter(isInfo),
+    ...describeKeptReserves(survey),
+  ];
 }
 
 /** What only has to be confirmed is no mistake. */
@@ -73,18 +77,23 @@ function severityOf(issues: readonly ImportIssue[]): GroupSeverity {
 /** Positions at the POP wait until it is confirmed and their cable begins there. */
 function findRoots(
   tasks: readonly Task[],
-  distributions: ReadonlyMap<string, EvsDistribution>,
+  cablesAtPop: ReadonlyMap<string, CableAtPop>,
 ): (task: Task) => string | undefined {
-  const ids = new Set(
-    tasks.filter(({ issues }) => issues.some(({ code }) => code !== 'ADDRESS_MISSING')).map(({ id }) => id),
-  );
+  const ids = new Set(tasks.map(({ id }) => id));
+  const popIssues = tasks.find(({ id }) => id === POP_TASK)?.issues ?? [];
+  const isPopOpen = popIssues.some(({ code }) => popReviews.includes(code));
   return ({ editor, subject, issues }) => {
     if (editor !== 'EVS_EDITOR' || severityOf(issues) === 'INFO') return undefined;
-    if (ids.has(POP_TASK)) return POP_TASK;
-    const endpoint = endpointTaskOf(subject.id);
-    return ids.has(endpoint) && !distributions.get(subject.id)?.isPopDefined ? endpoint : undefined;
+    if (isPopOpen) return POP_TASK;
+    if (cablesAtPop.get(subject.id)?.isPopDefined !== false) return undefined;
+    return [endpointTaskOf(subject.id), POP_TASK].find((id) => ids.has(id));
   };
 }
+
+const popReviews: readonly string[] = [
+  'SOURCE_POP_REVIEW_REQUIRED',
+  'POP_REVIEW_RECONFIRM_REQUIRED',
+] satisfies IssueCode[];
 
 /** A task is left for later once all of it is. */
 function findDeferral(issues: readonly ImportIssue[], deferrals: ReadonlyMap<string, string>) {
@@ -110,7 +119,7 @@ function countAffected(issues: readonly ImportIssue[]): number {
 function chooseEditor(
   survey: Survey,
   { type, editor, subject, issues }: Task,
-  distributions: ReadonlyMap<string, EvsDistribution>,
+  cablesAtPop: ReadonlyMap<string, CableAtPop>,
 ): Pick<EngineeringGroup, 'allowedEditor' | 'editorTargetId'> {
   if (type === 'HEADER_DETAIL_MISMATCH') {
     const kvz = survey.kvzOf(issues[0]?.objectKey ?? '');
@@ -120,7 +129,7 @@ function chooseEditor(
     POP_EDITOR: true,
     RESERVE_EDITOR: true,
     CABLE_EDITOR: subject.kind === 'CABLE',
-    EVS_EDITOR: distributions.has(subject.id),
+    EVS_EDITOR: cablesAtPop.has(subject.id),
     MUFFE_SPLICE_EDITOR: subject.kind === 'MUFFE',
     OBJECT_EDITOR: ['POP', 'SCHACHT', 'MUFFE', 'KVZ', 'CABLE'].includes(subject.kind),
     INFO_ONLY: true,
