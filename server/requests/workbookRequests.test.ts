@@ -167,6 +167,8 @@ it('remembers who changed which cell, from what to what, and why', async () => {
     reason: ' Plan ',
   });
   await correct('excel-correction', { sheet: 'KVz', row: 3, column: 'C', value: 'Am Ring 2' });
+  // Its answer may have been lost: the same again changes nothing more.
+  await correct('excel-correction', { sheet: 'KVz', row: 3, column: 'C', value: 'Am Ring 2' });
   await correct('excel-added-row', { sheet: 'EVS', cells: { A: 'E-3' }, reason: 'Fehlt' });
   await correct('excel-correction', { sheet: 'EVS', row: 4, column: 'B', value: '3' });
   await correct('excel-added-row/remove', { sheet: 'EVS', row: 4 });

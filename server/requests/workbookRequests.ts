@@ -12,8 +12,8 @@ import { type Correction, correctImport } from '../project-imports/workbook/corr
 import {
   addRow,
   editCells,
+  protectConfirmedPop,
   removeRow,
-  requireConfirmedPop,
 } from '../project-imports/workbook/correctRows.ts';
 import { describeRows, RowQuery } from '../project-imports/workbook/describeRows.ts';
 import { answerImport, languageOf, workbookType } from './importRequests.ts';
@@ -60,7 +60,7 @@ function correct(
   { summary, edits }: Pick<Correction, 'summary' | 'edits'>,
 ): ImportAnswer {
   const language = languageOf(call);
-  requireConfirmedPop(draft, edits, language);
+  protectConfirmedPop(draft, edits, language);
   correctImport(draft, call.change(), language, {
     ...{ panel: 'ROWS', action: summary.code, objectLabel: null, summary, reason, edits, deferred: [] },
   });

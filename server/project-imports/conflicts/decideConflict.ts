@@ -5,7 +5,7 @@ import { compareIssues } from '../engineering/compareIssues.ts';
 import { findingId, ruleOf } from '../findings.ts';
 import { type FullImport, modelOf } from '../modelOf.ts';
 import { correctImport, countErrors, tryEdits } from '../workbook/correctImport.ts';
-import { requireConfirmedPop } from '../workbook/correctRows.ts';
+import { protectConfirmedPop } from '../workbook/correctRows.ts';
 import { Impossible } from '../workbook/Workbench.ts';
 import type { IssueLanguage } from '../writeIssue.ts';
 import { writeSentence } from '../writeSentence.ts';
@@ -23,7 +23,7 @@ export function decideConflict(
   const issue = found(issues.find((known) => findingId(known) === conflictId));
   if (!ruleOf(issue).decisions.includes(actionKind)) throw new Refusal(400, 'VALIDATION_ERROR');
   const edits = planOrRefuse(() => planDecision(draft, decision, issue, language), language);
-  requireConfirmedPop(draft, edits, language);
+  protectConfirmedPop(draft, edits, language);
   const after = tryEdits(draft, edits, language);
   const { obstacles, open, resolvedCount } = compareIssues(issues, after.issues, edits);
   if (obstacles.length > 0) throw reject(obstacles.map(({ message }) => message).join(' · '));

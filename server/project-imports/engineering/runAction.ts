@@ -50,10 +50,7 @@ export function runAction(
   if (impact.touchesConfirmedAssignments && !isConfirmed) {
     throw refuse(writeSentence(language, { code: 'OVERWRITE_UNCONFIRMED' }));
   }
-  const correction = planCorrection(draft, action, language);
-  const { edits, deferred } = correction;
-  const isEmpty = edits.cells.length + edits.addedRows.length + deferred.length === 0;
-  if (!isEmpty) correctImport(draft, change, language, correction);
+  correctImport(draft, change, language, planCorrection(draft, action, language));
   return impact;
 }
 

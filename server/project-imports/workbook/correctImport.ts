@@ -29,15 +29,20 @@ export function tryEdits(draft: FullImport, edits: WorkbookEdits, language: Issu
   return modelOf(copyWith(draft, edits), language);
 }
 
-/** Adds one more correction to an import. Its issues are gone once the rows, read anew, no longer cause them. */
+/**
+ * Adds one more correction to an import, unless it changes nothing: its answer may have been lost before. Issues are
+ * gone once the rows, read anew, no longer cause them.
+ */
 export function correctImport(
   draft: FullImport,
   change: Change,
   language: IssueLanguage,
   correction: Correction,
 ): void {
+  const { edits, deferred } = correction;
+  if ([...Object.values(edits), deferred].every(({ length }) => length === 0)) return;
   const before = countErrors(modelOf(draft, language));
-  const model = tryEdits(draft, correction.edits, language);
+  const model = tryEdits(draft, edits, language);
   const outcome = { errorCounts: { before, after: countErrors(model) }, version: draft.version + 1 };
   changeImport(draft, change, { kind: 'WORKBOOK', ...correction, ...outcome });
   keepModel(draft, language, model);

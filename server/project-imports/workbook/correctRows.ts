@@ -5,7 +5,7 @@ import { columnAt, eachSheet, type SheetName, sheetNames } from '../sheets.ts';
 import type { IssueLanguage } from '../writeIssue.ts';
 import type { Sentence } from '../writeSentence.ts';
 import { type Correction, tryEdits } from './correctImport.ts';
-import { correctSheets, nextRowNumber } from './correctSheets.ts';
+import { correctSheets, nextRowNumber, openSheets } from './correctSheets.ts';
 import { uploadedRows } from './uploadedRows.ts';
 import type { WorkbookEdits } from './WorkbookChange.ts';
 
@@ -13,20 +13,20 @@ type Edited = Pick<Correction, 'summary' | 'edits'>;
 
 const nothing: WorkbookEdits = { cells: [], addedRows: [], removedRows: [] };
 
-/** Gives cells what somebody has typed. */
+/** Gives cells what somebody has typed. Those that hold it already aren't touched. */
 export function editCells(draft: FullImport, typedCells: readonly CellEdit[]): Edited {
-  const sheets = correctSheets(draft.source.sheets, draft.changes);
-  const numbers = eachSheet((sheet) => new Set(sheets[sheet].map(({ row }) => row)));
+  const rows = openSheets(correctSheets(draft.source.sheets, draft.changes));
   const originals = eachSheet((sheet) => uploadedRows(draft, sheet));
-  const cells = typedCells.map(({ sheet: name, row, column, value: typed }) => {
+  const cells = typedCells.flatMap(({ sheet: name, row, column, value: typed }) => {
     const sheet = findSheet(name);
+    const known = rows[sheet].get(row)?.cells;
     const value = typed.trim();
     // Sent for a whole group of issues, "CONFIRMED" would else overwrite the very values that they are about.
     const isReview = columnAt(sheet, column) === 'ReviewStatus';
     const isOriginal = value === originals[sheet].get(row)?.cells[column];
     const isStray = value === 'CONFIRMED' && !isReview && !isOriginal;
-    if (!numbers[sheet].has(row) || columnAt(sheet, column) === undefined || isStray) throw notEditable();
-    return { sheet, row, column, value };
+    if (known === undefined || columnAt(sheet, column) === undefined || isStray) throw notEditable();
+    return value === (known[column] ?? '') ? [] : { sheet, row, column, value };
   });
   return { summary: summarize(cells), edits: { ...nothing, cells } };
 }
@@ -78,7 +78,7 @@ export function removeRow(draft: FullImport, sheetName: string, row: number): Ed
  * Refuses edits after which the workbook names a POP itself, once an administrator has confirmed the one that the
  * service made for it: his decisions would be lost without a word. He can take them back first.
  */
-export function requireConfirmedPop(draft: FullImport, edits: WorkbookEdits, language: IssueLanguage): void {
+export function protectConfirmedPop(draft: FullImport, edits: WorkbookEdits, language: IssueLanguage): void {
   const { pops, sourceMeta } = modelOf(draft, language);
   const isConfirmed = pops.some(({ recognitionStatus }) => recognitionStatus === 'ADMIN_CONFIRMED');
   if (!sourceMeta.popAutoCreated || !isConfirmed) return;
