@@ -4,6 +4,8 @@ import { MICRODUCT_COLORS_DE } from '../../src/project-import/shared/microductCo
 import type { Reading, Row } from './Reading.ts';
 import { readCount, readMeasure } from './readCells.ts';
 
+const sizePattern = /\b(\d{1,3})\s*[x×*]\s*(\d{1,3}(?:[.,]\d+)?)/i;
+
 /** The duct that a cable runs in. What its own columns leave out is read from its text: "7x14 rot". */
 export function readMicroduct(
   reading: Reading,
@@ -11,7 +13,7 @@ export function readMicroduct(
   objectKey: string,
 ): ImportCable['microduct'] {
   const spec = row.text('MicroductSpec');
-  const [, count, diameter] = /\b(\d{1,3})\s*[x×*]\s*(\d{1,3}(?:[.,]\d+)?)/i.exec(spec) ?? [];
+  const [, count, diameter] = sizePattern.exec(spec) ?? [];
   const ductCount = readCount(reading, { row, column: 'MicroductCount', objectKey }, 1) ?? toNumber(count);
   const ownDiameter = readMeasure(reading, { row, column: 'MicroductDiameterMm', objectKey });
   const diameterMm = ownDiameter || toNumber(diameter);
@@ -28,6 +30,15 @@ export function readMicroduct(
   return { rawSpec: rawSpec || '—', ductCount, diameterMm, color, isConduitOnly, linkedCableKey: objectKey };
 }
 
+/** The text of a duct whose size or colour has changed; whatever else it says stays. */
+export function respellMicroduct(spec: string, count: string, diameter: string, color: string): string {
+  return spec
+    .replace(sizePattern, count && diameter && `${count}x${diameter}`)
+    .replace(/\p{L}+/gu, (word) => (colorOf(word) === null ? word : color))
+    .replace(/\s+/g, ' ')
+    .trim();
+}
+
 export function readColor(
   reading: Reading,
   row: Row<'Cables'>,
@@ -41,6 +52,11 @@ export function readColor(
     reading.report({ severity: 'ERROR', code, row, column, objectKey, values });
   }
   return color;
+}
+
+/** Colours go by their German names; empty for none. */
+export function nameColor(code: ColorCode | null): string {
+  return (code && MICRODUCT_COLORS_DE[COLOR_CODES.indexOf(code)]) ?? '';
 }
 
 /** The number that a text writes, with a comma or a point; null for none and for zero. */

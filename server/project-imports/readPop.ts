@@ -24,10 +24,16 @@ export function readPop(reading: Reading, changes: readonly ImportChange[]): Pop
   for (const { row, key } of records.slice(1)) {
     reading.report({ severity: 'ERROR', code: 'MULTIPLE_POP_NOT_SUPPORTED', row, objectKey: key });
   }
+  const known = new Set(isAutoCreated ? [madePopKey] : records.map(({ key }) => key));
   return {
     pops: isAutoCreated ? [makePop(decisions)] : records.map(({ row, key }) => readRow(reading, row, key)),
     isAutoCreated,
-    keyOf: (popId) => decisions.links.get(keyOf('PoP', popId)) ?? keyOf('PoP', popId),
+    // Since a link was made, the sheet may have got the POP that was missing.
+    keyOf: (popId) => {
+      const key = keyOf('PoP', popId);
+      const linked = decisions.links.get(key) ?? key;
+      return known.has(linked) && !known.has(key) ? linked : key;
+    },
     reviewedCableKeys: decisions.cableKeys,
     reviewedEvsKeys: decisions.evsKeys,
   };

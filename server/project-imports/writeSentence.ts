@@ -60,12 +60,76 @@ const texts = {
     de: 'Dieses Bündel ist keine Reserve mehr.',
     ru: 'Этот модуль больше не в резерве.',
   },
+  GROUP_CONFIRMED: { de: '{object}: wie in der Datei bestätigt', ru: '{object}: подтверждено как в файле' },
+  GROUP_DEFERRED: { de: '{object}: zurückgestellt', ru: '{object}: отложено' },
+  GROUP_GONE: {
+    de: 'Diese Aufgabe gibt es nicht mehr. Sie ist schon erledigt.',
+    ru: 'Этой задачи больше нет. Она уже решена.',
+  },
+  NOTHING_TO_CONFIRM: {
+    de: 'Hier genügt keine Bestätigung. Bitte korrigieren Sie die Angaben.',
+    ru: 'Здесь недостаточно подтверждения. Исправьте данные.',
+  },
+  CABLE_CHANGED: { de: 'Kabel {cable} geändert', ru: 'Изменён кабель {cable}' },
+  CABLE_ENLARGED: {
+    de: '{cable}: Faserzahl auf {fibers} erhöht',
+    ru: '{cable}: число волокон увеличено до {fibers}',
+  },
+  CABLE_NOT_ENLARGED: {
+    de: '{cable} hat schon {count} Fasern. Bitte wählen Sie eine höhere Zahl in vollen Bündeln zu 12.',
+    ru: 'В кабеле {cable} уже {count} волокон. Укажите большее число, кратное 12.',
+  },
+  TUBES_RENUMBERED: {
+    de: '{cable}: Bündel ab 1 neu nummeriert',
+    ru: '{cable}: модули пронумерованы заново с 1',
+  },
+  TOO_MANY_TUBES: {
+    de: 'Verwendet werden {count} Bündel, {cable} hat nur {tubes}. Bitte erhöhen Sie die Faserzahl.',
+    ru: 'Используется модулей: {count}, а в кабеле {cable} их только {tubes}. Увеличьте число волокон.',
+  },
+  CABLE_ID_MISSING: {
+    de: 'Dem Kabel {cable} fehlt seine Kennung. Bitte tragen Sie sie zuerst im Blatt Cables ein.',
+    ru: 'У кабеля {cable} нет идентификатора. Сначала укажите его на листе Cables.',
+  },
+  CABLE_END_MISSING: {
+    de: 'Bitte wählen Sie, wo {cable} beginnt und wo es endet.',
+    ru: 'Укажите, где начинается и где заканчивается {cable}.',
+  },
+  CABLE_CLOSES_RING: {
+    de: 'So würden die KVz zu einem Ring. Bitte lassen Sie {cable} an einem KVz enden, der noch nicht in der Kette steht.',
+    ru: 'Так KVz замкнутся в кольцо. Завершите {cable} в KVz, которого ещё нет в цепочке.',
+  },
+  NEW_ENDPOINT_MISSING: {
+    de: 'Bitte geben Sie dem neuen Objekt eine Nummer.',
+    ru: 'Укажите номер нового объекта.',
+  },
+  SCHACHT_MISSING: {
+    de: 'Bitte wählen Sie den Schacht, in dem die neue Muffe liegt.',
+    ru: 'Выберите колодец, в котором находится новая муфта.',
+  },
+  POP_DEFINED: {
+    de: '{pop} festgelegt, verknüpfte Kabel: {count}',
+    ru: '{pop} задан, связано кабелей: {count}',
+  },
+  POP_EXISTS: {
+    de: 'Ein Projekt hat genau einen PoP/MFG. Bitte wählen Sie {pop}.',
+    ru: 'В проекте может быть только один PoP/MFG. Выберите {pop}.',
+  },
+  POP_UNDEFINED: {
+    de: 'Bitte legen Sie zuerst den PoP/MFG fest.',
+    ru: 'Сначала задайте PoP/MFG.',
+  },
+  SEVERAL_POPS: {
+    de: 'Die Datei nennt mehrere PoP/MFG. Ein Projekt hat genau einen. Bitte teilen Sie die Datei auf.',
+    ru: 'В файле несколько PoP/MFG. В проекте может быть только один. Разделите файл.',
+  },
   ACTION_IMPOSSIBLE: { de: 'So lässt sich das nicht ändern.', ru: 'Такое изменение невозможно.' },
   OVERWRITE_UNCONFIRMED: {
     de: 'Das ändert Zuweisungen, die schon bestätigt sind. Bitte bestätigen Sie auch diese Änderung.',
     ru: 'Это изменит уже подтверждённые назначения. Подтвердите и это изменение.',
   },
   FACT_CHANGED: { de: '{fact} (bisher {was})', ru: '{fact} (ранее {was})' },
+  ROW_DROPPED: { de: '{what}: entfällt', ru: '{what}: удаляется' },
   FURTHER_LINES: { de: 'Dazu weitere: {count}', ru: 'И ещё: {count}' },
   OPEN_AFTERWARDS: { de: 'Danach noch zu klären: {issue}', ru: 'Останется решить: {issue}' },
 } as const satisfies Record<string, Readonly<Record<IssueLanguage, string>>>;

@@ -1,7 +1,46 @@
 import type { ActionOf } from '../../../src/core/contracts/engineeringActions.ts';
-import { Impossible, type Workbench } from '../workbook/Workbench.ts';
+import type { ImportCable } from '../../../src/core/contracts/importModel.ts';
+import { found } from '../../Refusal.ts';
+import type { Row } from '../Reading.ts';
+import { nameColor, respellMicroduct } from '../readMicroduct.ts';
+import { toMeasure } from '../Survey.ts';
+import type { Workbench } from '../workbook/Workbench.ts';
 import type { Sentence } from '../writeSentence.ts';
+import { changeRoute } from './changeRoute.ts';
 
-export function changeCable(_bench: Workbench, _action: ActionOf<'UPDATE_CABLE_TOPOLOGY'>): Sentence {
-  throw new Impossible({ code: 'UNKNOWN_OBJECT' });
+type Action = ActionOf<'UPDATE_CABLE_TOPOLOGY'>;
+
+/** Corrects where a cable runs, and what it and its duct are like. */
+export function changeCable(bench: Workbench, action: Action): Sentence {
+  const row = bench.record('Cables', action.cableId);
+  const cable = found(bench.model.cables.find(({ lineage }) => lineage.rowNumber === row.number));
+  changeMakeUp(bench, row, cable, action);
+  changeRoute(bench, row, cable, action);
+  return { code: 'CABLE_CHANGED', values: { cable: row.text('Designation') } };
+}
+
+/** What is read as the editor showed it stays as it's written, be it in its own cell or in the text of the duct. */
+function changeMakeUp(bench: Workbench, row: Row<'Cables'>, cable: ImportCable, action: Action): void {
+  const { ductCount, diameterMm, color } = cable.microduct;
+  const count = String(action.microductCount).trim();
+  const diameter = String(action.microductDiameterMm).trim();
+  const length = String(action.designLengthMeters).trim();
+  const isDuctOther =
+    isOther(count, ductCount) || isOther(diameter, diameterMm) || action.microductColor !== nameColor(color);
+  bench.set(row, {
+    ...(isDuctOther && {
+      MicroductSpec: respellMicroduct(row.text('MicroductSpec'), count, diameter, action.microductColor),
+      MicroductCount: count,
+      MicroductDiameterMm: diameter,
+      MicroductColor: action.microductColor,
+    }),
+    ...(action.cableColor !== nameColor(cable.cableColor) && { CableColor: action.cableColor }),
+    ...(isOther(length, toMeasure(row.text('DesignLengthMeters'))) && { DesignLengthMeters: length }),
+    Note: action.note,
+  });
+}
+
+/** What can't be read is something else too, and told when the cable is read anew. */
+function isOther(sent: string, shown: number | null): boolean {
+  return sent === '' ? shown !== null : (toMeasure(sent) ?? Number.NaN) !== shown;
 }

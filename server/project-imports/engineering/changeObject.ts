@@ -1,6 +1,8 @@
 import type { ActionOf } from '../../../src/core/contracts/engineeringActions.ts';
+import { MADE_POP_ID } from '../workbook/recordIds.ts';
 import type { Workbench } from '../workbook/Workbench.ts';
 import type { Sentence } from '../writeSentence.ts';
+import { definePop, listPopCables } from './definePop.ts';
 
 /** Corrects what describes an object: its name, address, type and note. */
 export function changeObject(bench: Workbench, action: ActionOf<'UPDATE_OBJECT_METADATA'>): Sentence {
@@ -8,6 +10,14 @@ export function changeObject(bench: Workbench, action: ActionOf<'UPDATE_OBJECT_M
   const object = (name: string): Sentence => ({ code: 'OBJECT_CHANGED', values: { object: name } });
   switch (objectKind) {
     case 'POP': {
+      if (id === MADE_POP_ID) {
+        return definePop(bench, {
+          popNumber: number ?? '',
+          physicalType: type?.toUpperCase() === 'MFG' ? 'MFG' : 'POP',
+          ...{ address: Address ?? '', city: City ?? '', note: Note },
+          linkCableIds: listPopCables(bench),
+        });
+      }
       const row = bench.record('PoP', id);
       bench.set(row, { PopNumber: number, PhysicalType: type, Address, City, Note });
       return object(row.text('PopNumber'));

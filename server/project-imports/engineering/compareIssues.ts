@@ -1,6 +1,7 @@
-import { z } from 'zod';
 import type { ImportIssue } from '../../../src/core/contracts/importModel.ts';
 import { groupBy } from '../../../src/core/display/groupBy.ts';
+import { letterIn, placesOf } from '../findings.ts';
+import { idOfRow } from '../workbook/recordIds.ts';
 import type { WorkbookEdits } from '../workbook/WorkbookChange.ts';
 import type { IssueCode } from '../writeIssue.ts';
 
@@ -32,6 +33,13 @@ const impossible: ReadonlySet<string> = new Set<IssueCode>([
   'DUPLICATE_EVS_POSITION',
   'AMBIGUOUS_EVS_VALUE',
   'MULTIPLE_POP_NOT_SUPPORTED',
+]);
+
+/** Of these, the row further down is told, whichever of them came last. */
+const contested: ReadonlySet<string> = new Set<IssueCode>([
+  'VALUE_REPEATED',
+  'TUBE_USED_TWICE',
+  'DUPLICATE_EVS_POSITION',
 ]);
 
 interface IssueChanges {
@@ -66,23 +74,32 @@ export function compareIssues(
 }
 
 /**
- * Only in the sheets that are edited: elsewhere an edit can at most bring to light what was wrong before, when a cable
- * gets the end that it lacked.
+ * Only where the edits are: elsewhere they can at most bring to light what was wrong before, as when a cable gets the
+ * end that it lacked.
  */
 function findObstacles(
   before: readonly ImportIssue[],
   after: readonly ImportIssue[],
   { cells, addedRows }: WorkbookEdits,
 ): ImportIssue[] {
-  const sheets = new Set<unknown>([...cells, ...addedRows].map(({ sheet }) => sheet));
-  const known = new Set(before.flatMap(listPlaces));
-  const edited = new Set(cells.map(({ sheet, row, column }) => `${sheet}!${column}${row}`));
-  const added = new Set(addedRows.map(({ sheet, row }) => `${sheet}!${row}`));
+  const sheets = new Set([...cells, ...addedRows].map(({ sheet }) => sheet));
+  const added = new Set(addedRows.map(idOfRow));
+  const editedRows = new Set([...cells, ...addedRows].map(idOfRow));
+  const editedCells = new Set(cells.map((cell) => `${idOfRow(cell)} ${cell.column}`));
+  const known = new Set(
+    before.flatMap((issue) => placesOf(issue).map((at) => `${issue.code} ${idOfRow(at)}`)),
+  );
   return after.filter((issue) => {
-    if (!impossible.has(issue.code) || !sheets.has(issue.lineage?.sheet)) return false;
-    // A new record may well lack something that is still to be found out.
-    if (issue.code.endsWith('_MISSING') && added.has(issue.lineage?.sourceKey ?? '')) return false;
-    return listPlaces(issue).some((place) => !known.has(place)) || edited.has(cellOf(issue));
+    const { code } = issue;
+    if (!impossible.has(code)) return false;
+    const isMissing = code.endsWith('_MISSING');
+    return placesOf(issue).some((at) => {
+      const row = idOfRow(at);
+      // A new record may well lack something, and a cable its end, until that is found out.
+      if (isMissing && (added.has(row) || at.sheet === 'Connections')) return false;
+      const isNear = editedRows.has(row) || (contested.has(code) && sheets.has(at.sheet));
+      return isNear && (!known.has(`${code} ${row}`) || editedCells.has(`${row} ${letterIn(issue)}`));
+    });
   });
 }
 
@@ -92,16 +109,4 @@ function isBlocking({ severity }: ImportIssue): boolean {
 
 function kindOf({ code, objectKey = '' }: ImportIssue): string {
   return `${code} ${objectKey}`;
-}
-
-/** The cells that an issue is about, each with what is wrong there. */
-function listPlaces({ code, objectKey, lineage, details }: ImportIssue): string[] {
-  const rows: readonly unknown[] = Array.isArray(details?.rows) ? details.rows : [lineage?.rowNumber];
-  return rows.map((row) => [code, lineage?.sheet ?? objectKey, row].join(' '));
-}
-
-/** The one to look at first. */
-function cellOf({ lineage, details }: ImportIssue): string {
-  const fields = z.array(z.object({ column: z.string() })).safeParse(details?.fields);
-  return `${lineage?.sheet}!${fields.data?.[0]?.column}${lineage?.rowNumber}`;
 }

@@ -1,12 +1,11 @@
 import type { EngineeringCable } from '../../../src/core/contracts/engineeringWorkspace.ts';
-import { COLOR_CODES, type ColorCode } from '../../../src/core/contracts/enumerations.ts';
 import type { ImportCableEnd, ImportIssue } from '../../../src/core/contracts/importModel.ts';
 import { groupBy } from '../../../src/core/display/groupBy.ts';
-import { MICRODUCT_COLORS_DE } from '../../../src/project-import/shared/microductColors.ts';
 import type { FullImport } from '../modelOf.ts';
 import type { Row } from '../Reading.ts';
+import { nameColor } from '../readMicroduct.ts';
 import { keyOf } from '../recordKeys.ts';
-import { type Survey, statusOf, toCount } from '../Survey.ts';
+import { type Survey, statusOf, toCount, toMeasure } from '../Survey.ts';
 import { findFormerRoutes } from './findFormerRoutes.ts';
 
 export function describeCables(survey: Survey, draft: FullImport): EngineeringCable[] {
@@ -75,13 +74,4 @@ function describeTubes(rows: readonly Row<'SpliceMap'>[], kvzNumbers: ReadonlyMa
       reviewStatus: statusOf(row),
     };
   });
-}
-
-function nameColor(code: ColorCode | null): string {
-  return (code && MICRODUCT_COLORS_DE[COLOR_CODES.indexOf(code)]) ?? '';
-}
-
-/** As exact as it was written; null where there is none. */
-function toMeasure(text: string): number | null {
-  return /^\d+([.,]\d+)?$/.test(text) ? Number(text.replace(',', '.')) : null;
 }

@@ -1,4 +1,4 @@
-import type { Sheets } from '../sheets.ts';
+import type { FullImport } from '../modelOf.ts';
 import type { RowPlace, WorkbookEdits } from '../workbook/WorkbookChange.ts';
 import type { IssueLanguage } from '../writeIssue.ts';
 import { writeSentence } from '../writeSentence.ts';
@@ -6,8 +6,8 @@ import { describeRows } from './describeRows.ts';
 
 /** Tells row by row what edits mean: "KVz 201: Adresse Lindenweg 9 (bisher Lindenweg 8)". */
 export function describeEdits(
-  before: Sheets,
-  after: Sheets,
+  before: FullImport,
+  after: FullImport,
   edits: WorkbookEdits,
   language: IssueLanguage,
 ): string[] {
@@ -16,7 +16,9 @@ export function describeEdits(
   return placesOf(edits).flatMap((place) => {
     const old = describeBefore(place);
     const own = describeAfter(place);
-    if (own === undefined) return [];
+    if (own === undefined) {
+      return old ? [writeSentence(language, { code: 'ROW_DROPPED', values: { what: old.title } })] : [];
+    }
     const title = old?.title ?? own.title;
     const changed = own.facts
       .map((fact, index) => ({ ...fact, was: old?.facts[index]?.value ?? '' }))

@@ -1,8 +1,11 @@
+import { labelRecords } from '../labelPlaces.ts';
+import { type FullImport, modelOf } from '../modelOf.ts';
 import { readRow } from '../Reading.ts';
-import { type AnyColumn, type SheetRow, type Sheets, sheetColumns } from '../sheets.ts';
+import { keyOf, type RecordSheet } from '../recordKeys.ts';
+import { type AnyColumn, type SheetRow, sheetColumns } from '../sheets.ts';
+import { correctSheets, withoutEmptyRows } from '../workbook/correctSheets.ts';
 import type { RowPlace } from '../workbook/WorkbookChange.ts';
 import type { IssueLanguage } from '../writeIssue.ts';
-import { nameRecords } from './nameRecords.ts';
 
 type Words = Readonly<Record<IssueLanguage, string>>;
 
@@ -56,10 +59,12 @@ export interface RowDescription {
 
 /** Tells what the rows of a workbook say, with the names that people know things by. */
 export function describeRows(
-  sheets: Sheets,
+  draft: FullImport,
   language: IssueLanguage,
 ): (place: RowPlace) => RowDescription | undefined {
-  const nameOf = nameRecords(sheets);
+  const sheets = withoutEmptyRows(correctSheets(draft.source.sheets, draft.changes));
+  const labels = labelRecords(modelOf(draft, language));
+  const nameOf = (sheet: RecordSheet, id: string) => labels.get(keyOf(sheet, id)) ?? (id || '—');
   const word = (name: keyof typeof words) => words[name][language];
   const nameTube = (cableId: string, number: string) =>
     cableId && `${nameOf('Cables', cableId)} Bd ${number || '—'}`;

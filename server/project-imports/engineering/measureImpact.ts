@@ -28,10 +28,7 @@ export function measureImpact(
   return {
     summary: writeSentence(language, summary),
     details: [
-      ...shorten(
-        describeEdits(sheets, correctSheets(copy.source.sheets, copy.changes), edits, language),
-        language,
-      ),
+      ...shorten(describeEdits(draft, copy, edits, language), language),
       ...shorten(openTexts, language),
     ],
     valid: obstacles.length === 0,

@@ -1,28 +1,19 @@
-import type { EngineeringAction } from '../../../src/core/contracts/engineeringActions.ts';
 import type { FullImport } from '../modelOf.ts';
-import { correctSheets } from '../workbook/correctSheets.ts';
 import { placeOfId } from '../workbook/recordIds.ts';
 import type { RowPlace } from '../workbook/WorkbookChange.ts';
 import type { IssueLanguage } from '../writeIssue.ts';
 import { describeRows } from './describeRows.ts';
+import type { PlannedAction } from './planAction.ts';
 
 /** What an action is about, by the name that it had before. */
-export function nameObject(
-  { source, changes }: FullImport,
-  action: EngineeringAction,
-  language: IssueLanguage,
-): string | null {
+export function nameObject(draft: FullImport, action: PlannedAction, language: IssueLanguage): string | null {
   const object = findObject(action);
   if (typeof object !== 'object') return object ?? null;
-  return describeRows(correctSheets(source.sheets, changes), language)(object)?.title ?? null;
+  return describeRows(draft, language)(object)?.title ?? null;
 }
 
-function findObject(action: EngineeringAction): RowPlace | string | undefined {
+function findObject(action: PlannedAction): RowPlace | string | undefined {
   switch (action.kind) {
-    case 'CONFIRM_REVIEW_GROUP':
-      return undefined;
-    case 'DEFER_GROUP':
-      return action.objectLabel;
     case 'DEFINE_POP':
       return action.popNumber;
     case 'ADD_EVS':

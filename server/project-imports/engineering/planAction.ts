@@ -14,10 +14,10 @@ import { excludeHouseDrops } from './excludeHouseDrops.ts';
 import { fixCapacity } from './fixCapacity.ts';
 import { normalizeFibers } from './normalizeFibers.ts';
 
-type Planned = Exclude<EngineeringAction, { kind: 'CONFIRM_REVIEW_GROUP' | 'DEFER_GROUP' }>;
+export type PlannedAction = Exclude<EngineeringAction, { kind: 'CONFIRM_REVIEW_GROUP' | 'DEFER_GROUP' }>;
 
 /** Makes the edits of an action at the bench, and tells in a sentence what they are. */
-export function planAction(bench: Workbench, action: Planned): Sentence {
+export function planAction(bench: Workbench, action: PlannedAction): Sentence {
   switch (action.kind) {
     case 'DEFINE_POP':
       return definePop(bench, action);

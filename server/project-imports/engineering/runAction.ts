@@ -2,11 +2,14 @@ import type { EngineeringAction } from '../../../src/core/contracts/engineeringA
 import type { ActionImpact } from '../../../src/core/contracts/engineeringReview.ts';
 import type { Change } from '../../Change.ts';
 import { Refusal } from '../../Refusal.ts';
+import { findingId } from '../findings.ts';
 import type { FullImport } from '../modelOf.ts';
 import { type Correction, correctImport } from '../workbook/correctImport.ts';
 import { Impossible, Workbench } from '../workbook/Workbench.ts';
 import type { IssueLanguage } from '../writeIssue.ts';
 import { writeSentence } from '../writeSentence.ts';
+import { confirmGroup } from './confirmGroup.ts';
+import { findGroups } from './findGroups.ts';
 import { measureImpact } from './measureImpact.ts';
 import { nameObject } from './nameObject.ts';
 import { planAction } from './planAction.ts';
@@ -60,18 +63,25 @@ function refuse(explanation: string): Refusal {
 
 /** The change that an action makes of an import. */
 function planCorrection(draft: FullImport, action: EngineeringAction, language: IssueLanguage): Correction {
-  if (action.kind === 'CONFIRM_REVIEW_GROUP' || action.kind === 'DEFER_GROUP') {
-    throw new Impossible({ code: 'UNKNOWN_OBJECT' });
-  }
   const bench = new Workbench(draft, language);
-  const summary = planAction(bench, action);
+  const correction = { panel: 'ENGINEERING', action: action.kind, reason: null, deferred: [] } as const;
+  if (action.kind !== 'CONFIRM_REVIEW_GROUP' && action.kind !== 'DEFER_GROUP') {
+    const summary = planAction(bench, action);
+    const objectLabel = nameObject(draft, action, language);
+    return { ...correction, objectLabel, summary, edits: bench.edits };
+  }
+  const group = findGroups(draft, language).find(({ id }) => id === action.groupId);
+  if (group === undefined) throw new Impossible({ code: 'GROUP_GONE' });
+  const objectLabel = group.objectRef.label;
+  if (action.kind === 'CONFIRM_REVIEW_GROUP') {
+    return { ...correction, objectLabel, summary: confirmGroup(bench, group), edits: bench.edits };
+  }
   return {
-    panel: 'ENGINEERING',
-    action: action.kind,
-    objectLabel: nameObject(draft, action, language),
-    summary,
-    reason: null,
+    ...correction,
+    objectLabel,
+    summary: { code: 'GROUP_DEFERRED', values: { object: objectLabel } },
+    reason: action.reason,
     edits: bench.edits,
-    deferred: [],
+    deferred: group.issues.map(findingId),
   };
 }
