@@ -32,38 +32,43 @@ export function ReviewHead({ session, review, undo, onUndo }: Props) {
   const status = canApply
     ? t('projectImport.engineering.readyToApprove')
     : t('projectImport.engineering.needsResolution', { blockers, reviews });
-  const about = (
-    <>
+  const title = (
+    <div>
+      <h2>{t('projectImport.engineering.title')}</h2>
       <p className="soft">
         <b>{projectName || session.sourceFilename}</b>
         {locality && ` · ${locality}`} · {t('projectImport.engineering.recognitionDone')}
       </p>
-      <dl className="import-engineering-counts">
-        {counts.map(([name, count, look]) => (
-          <div key={name} className={count > 0 ? look : undefined}>
-            <dt>{t(`projectImport.engineering.metrics.${name}`)}</dt>
-            <dd>{count}</dd>
-          </div>
-        ))}
-      </dl>
-      {canUndo && (
-        <div className="import-undo">
-          <button type="button" disabled={!undo.canUndo} onClick={onUndo}>
-            <Undo2 size={20} aria-hidden />
-            {t('projectImport.engineering.actions.undoLast')}
-          </button>
-          {lastUndoSummary && <small>{lastUndoSummary}</small>}
-        </div>
-      )}
-    </>
+    </div>
   );
-  const title = <h2>{t('projectImport.engineering.title')}</h2>;
+  const counters = (
+    <dl className="import-engineering-counts">
+      {counts.map(([name, count, look]) => (
+        <div key={name} className={count > 0 ? look : undefined}>
+          <dt>{t(`projectImport.engineering.metrics.${name}`)}</dt>
+          <dd>{count}</dd>
+        </div>
+      ))}
+    </dl>
+  );
+  const wayBack = canUndo && (
+    <div className="import-undo">
+      <button type="button" disabled={!undo.canUndo} onClick={onUndo}>
+        <Undo2 size={20} aria-hidden />
+        {t('projectImport.engineering.actions.undoLast')}
+      </button>
+      {lastUndoSummary && <small>{lastUndoSummary}</small>}
+    </div>
+  );
   if (hasRoom) {
     return (
       <header className="panel import-engineering-head">
         {title}
-        <StatusLine isGood={canApply} text={status} />
-        {about}
+        <div>
+          <StatusLine isGood={canApply} text={status} />
+          {counters}
+        </div>
+        {wayBack}
       </header>
     );
   }
@@ -74,7 +79,8 @@ export function ReviewHead({ session, review, undo, onUndo }: Props) {
       title={<StatusLine isGood={canApply} text={status} />}
     >
       {title}
-      {about}
+      {counters}
+      {wayBack}
     </CollapsibleSection>
   );
 }

@@ -115,16 +115,18 @@ export function TaskCard(props: Props) {
       </div>
       {isFixHeld && <HeldImpact work={fixes} isBrief />}
       {isDeferring && <DeferForm {...props} />}
-      {group.childIssues.length > 0 && <ChildIssues issues={group.childIssues} />}
-      {group.sourceTrace.length > 0 && (
-        <CollapsibleSection title={t('projectImport.engineering.sourceFileData')} onDemand>
-          <ul className="import-task-lines">
-            {group.sourceTrace.map((source) => (
-              <li key={describeSource(source)}>{describeSource(source)}</li>
-            ))}
-          </ul>
-        </CollapsibleSection>
-      )}
+      <div className="import-task-folds">
+        {group.childIssues.length > 0 && <ChildIssues issues={group.childIssues} />}
+        {group.sourceTrace.length > 0 && (
+          <CollapsibleSection title={t('projectImport.engineering.sourceFileData')} onDemand>
+            <ul className="import-task-lines">
+              {group.sourceTrace.map((source) => (
+                <li key={describeSource(source)}>{describeSource(source)}</li>
+              ))}
+            </ul>
+          </CollapsibleSection>
+        )}
+      </div>
     </article>
   );
 }
