@@ -1,6 +1,6 @@
 import type { EngineeringGroup } from '../../../src/core/contracts/engineeringReview.ts';
 import type { ImportCable } from '../../../src/core/contracts/importModel.ts';
-import { headerMismatchOf, placesOf, type TaskType } from '../findings.ts';
+import { headerMismatchOf, needsConfirmation, placesOf, type TaskType } from '../findings.ts';
 import { findTubes } from '../findTubes.ts';
 import { listNumbers } from '../listNumbers.ts';
 import type { Survey } from '../Survey.ts';
@@ -191,10 +191,14 @@ export function describeTask(
     titleParams: wording.title,
     descriptionKey: keyOfText(descriptionStem, 'Desc'),
     descriptionParams: wording.description,
-    // The message of one of many would pass for that of all.
-    cause: isTold || task.issues.length > 1 ? '' : message,
+    cause: isTold || !hasCause(task) ? '' : message,
     ...(cause && { causeKey: keyOfText(stem, 'Cause'), causeParams: cause }),
   };
+}
+
+/** The message of one of many would pass for that of all, and what is to be confirmed has none. */
+function hasCause({ issues }: Task): boolean {
+  return issues.length === 1 && !issues.some(needsConfirmation);
 }
 
 function keyOfText(stem: string, part: 'Title' | 'Desc' | 'Cause'): string {
