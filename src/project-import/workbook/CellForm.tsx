@@ -76,7 +76,7 @@ export function CellForm({ row: { row, cells }, column, page, sheet, writes, onC
         void save(value);
       }}
     >
-      <header className="heading">
+      <header className="import-editor-head">
         <h3>
           {sheet} · {t('projectImport.excel.row')} {row} ·{' '}
           {header === column ? column : `${column} ${header}`}

@@ -4,6 +4,7 @@ import type { ImportSession } from '../../core/contracts/projectImports.ts';
 import { useGuardedPart } from '../../editing/useGuardedPart.ts';
 import { UniversalConflictPanel } from '../conflicts/UniversalConflictPanel.tsx';
 import { EngineeringImportReview } from '../engineering/EngineeringImportReview.tsx';
+import { OutcomeBanner } from '../engineering/OutcomeBanner.tsx';
 import { Diagnostics } from './Diagnostics.tsx';
 import { ImportState } from './ImportState.tsx';
 import { locateIssueSource, type SourceLocation, searchForIssue } from './locateIssueSource.ts';
@@ -24,7 +25,7 @@ export function ExcelErrorEditor(props: Props) {
   const { session } = props;
   const sheets = useMemo(() => listSheets(session.sourceMetadata), [session.sourceMetadata]);
   const writes = useWorkbookWrites(props);
-  const { outcome, forgetOutcome } = writes;
+  const { success, failure, forgetOutcome } = writes;
   const [latestView, setView] = useState(() => startView(sheets[0]));
   const view = sheets.includes(latestView.sheet) ? latestView : startView(sheets[0]);
   const forms = useGuardedPart();
@@ -59,6 +60,7 @@ export function ExcelErrorEditor(props: Props) {
   return (
     <>
       <EngineeringImportReview {...props} />
+      <OutcomeBanner success={success} failure={failure} onClose={forgetOutcome} />
       <ImportState session={session} />
       <Diagnostics
         session={session}
@@ -77,9 +79,6 @@ export function ExcelErrorEditor(props: Props) {
         forms={forms}
         onBack={goBack}
       />
-      <p role="status" className={`import-outcome ${outcome?.isGood ? 'done-note' : 'work-warning'}`}>
-        {outcome?.text}
-      </p>
     </>
   );
 }

@@ -2,7 +2,7 @@ import type { ImportSession } from '../../core/contracts/projectImports.ts';
 import { FactList } from '../../core/ui/FactList.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { StatusLine } from '../finish/StatusLine.tsx';
-import '../shared/importCounts.css';
+import '../engineering/engineering.css';
 import { countErrors } from './groupIssues.ts';
 
 const objectCounts = ['pops', 'schachts', 'muffes', 'kvzs', 'cables', 'evsUnits', 'spliceMapRows'] as const;
@@ -19,7 +19,7 @@ export function ImportState({ session }: { readonly session: ImportSession }) {
       <h2>{t('projectImport.excel.heading')}</h2>
       <StatusLine isGood={isReady} text={t(`projectImport.excel.${isReady ? 'ready' : 'blocked'}`)} />
       <FactList
-        className="import-counts"
+        className="import-engineering-counts"
         facts={[
           [t('projectImport.validation.errorsCount'), counts.errorCount],
           [t('projectImport.validation.warningsCount'), counts.warningCount],

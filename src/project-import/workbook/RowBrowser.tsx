@@ -27,7 +27,7 @@ export function RowBrowser({ session, sheets, writes, view, onView, forms, onBac
   // Rows of another sheet would only mislead.
   const page = data?.sheet === sheet ? data.page : undefined;
   const canWrite = writes.canWrite && isCurrent;
-  const list = useFocusOnOpening(isCurrent && view.column === undefined ? opening : 0);
+  const list = useFocusOnOpening(isCurrent ? opening : 0, view.column !== undefined);
 
   // The last row of the last page may have been taken back.
   const lastPage = page && isCurrent ? pageAfter(Math.max(0, page.totalRows - 1)) : offset;
@@ -146,14 +146,14 @@ export function RowBrowser({ session, sheets, writes, view, onView, forms, onBac
   );
 }
 
-/** Takes the focus once for each time that rows were asked for elsewhere on the page. */
-function useFocusOnOpening(opening: number) {
+/** Takes the focus once for each time that rows were asked for elsewhere on the page; the form of a cell takes it itself. */
+function useFocusOnOpening(opening: number, hasForm: boolean) {
   const target = useRef<HTMLDivElement>(null);
   const lastOpening = useRef(0);
   useEffect(() => {
     if (opening === 0 || opening === lastOpening.current) return;
     lastOpening.current = opening;
-    target.current?.focus();
-  }, [opening]);
+    if (!hasForm) target.current?.focus();
+  }, [opening, hasForm]);
   return target;
 }

@@ -28,10 +28,8 @@ export function useWorkbookWrites({ session, online, onUpdated }: Props) {
     online,
     isBusy,
     canWrite: online && !isBusy,
-    outcome: outcome && {
-      isGood: 'done' in outcome,
-      text: 'done' in outcome ? t(outcome.done) : errorText(outcome.error),
-    },
+    success: outcome && 'done' in outcome ? t(outcome.done) : '',
+    failure: outcome && 'error' in outcome ? errorText(outcome.error) : undefined,
     forgetOutcome: () => setOutcome(undefined),
     fail: (error: unknown) => setOutcome({ error }),
 

@@ -1,0 +1,247 @@
+import { expect, it, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import type { ImportIssue } from '../../core/contracts/importModel.ts';
+import { type ExcelRow, ExcelRowPage } from '../../core/contracts/importWorkbook.ts';
+import type { ImportSession } from '../../core/contracts/projectImports.ts';
+import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { createUnsavedChanges } from '../../editing/createUnsavedChanges.ts';
+import { LeaveGuardContext } from '../../editing/LeaveGuardContext.ts';
+import { testSession } from '../testSession.ts';
+import { CorrectorContext } from '../wizard/CorrectorContext.ts';
+import { ExcelErrorEditor } from './ExcelErrorEditor.tsx';
+import '../../core/ui/tokens.css';
+import '../../core/ui/look.css';
+
+const cable: ExcelRow = { row: 3, cells: { A: 'K-1', B: 'HK 1' } };
+const rows = ExcelRowPage.parse({
+  rows: [cable],
+  headers: { A: 'CableId', B: 'Designation' },
+  editableColumns: ['A', 'B'],
+  corrections: [],
+  suggestions: [],
+  addedRows: [],
+  referenceLabels: {},
+  totalRows: 1,
+});
+const atCell = (code: string, row: number): ImportIssue => ({
+  severity: 'ERROR',
+  code,
+  message: `Bitte prüfen: ${row}`,
+  requiresResolutionBeforeApply: true,
+  details: { sheet: 'Cables', row, fields: [{ column: 'B', value: '' }] },
+});
+const session: ImportSession = {
+  ...testSession,
+  errors: [atCell('VALUE_MISSING', 3)],
+  sourceMetadata: { ...testSession.sourceMetadata, sheetNames: ['Cables', 'SpliceMap'] },
+};
+const next: ImportSession = { ...session, version: 2, normalizedModelHash: 'hash-2' };
+
+it('leads from an issue to its cell, tells in sight that it was saved, and leads back', async () => {
+  const { sent } = showEditor({ '/excel-correction': () => next });
+  await openIssue();
+  await expect.poll(() => document.activeElement?.textContent).toContain('Cables · Zeile 3 · B Designation');
+  await userEvent.fill(field('Neuer Wert'), 'HK 7');
+  await press('Speichern und prüfen');
+  await expect.element(page.getByText('Änderung gespeichert. Prüfung aktualisiert.')).toBeInViewport();
+  expect(sent.map(({ body }) => body)).toEqual([
+    { sheet: 'Cables', row: 3, column: 'B', value: 'HK 7', expectedVersion: 1, expectedModelHash: 'hash-1' },
+  ]);
+  await press('Zur Prüfung belassen');
+  await expect.element(button('Zeile öffnen')).toHaveFocus();
+});
+
+it('keeps what is typed, and the rows, while another panel saves; what wasn’t touched follows', async () => {
+  const later = Promise.withResolvers<ExcelRowPage>();
+  const { show } = showEditor({
+    '/excel-rows': ({ version }) => (version === 1 ? rows : later.promise),
+  });
+  await openIssue();
+  await userEvent.fill(field('Neuer Wert'), 'HK 7');
+  show(next);
+  await expect.element(page.getByText('Zeilen werden geladen…')).toBeVisible();
+  await expect.element(field('Neuer Wert')).toHaveValue('HK 7');
+  later.resolve({ ...rows, rows: [{ row: 3, cells: { A: 'K-1', B: 'HK 2' } }] });
+  await expect.element(button('B · Designation HK 2')).toBeVisible();
+  await expect.element(field('Neuer Wert')).toHaveValue('HK 7');
+  await press('Eingabe verwerfen');
+  await expect.element(field('Neuer Wert')).toHaveValue('HK 2');
+});
+
+it('discards input before it takes a correction back', async () => {
+  const correction = { sheet: 'Cables', row: 3, column: 'B', value: 'HK 1', originalValue: 'HK 0' };
+  const { sent } = showEditor({
+    '/excel-rows': () => ({ ...rows, corrections: [correction] }),
+    '/excel-correction': () => next,
+  });
+  await openIssue();
+  await userEvent.fill(field('Neuer Wert'), 'HK 7');
+  await press('Eingabe verwerfen');
+  await expect.element(field('Neuer Wert')).toHaveValue('HK 1');
+  expect(sent).toEqual([]);
+  await press('Eingabe verwerfen');
+  await expect.poll(() => sent.map(({ body }) => body)).toMatchObject([{ value: 'HK 0' }]);
+});
+
+it('asks before typed input goes with its cell, and only then', async () => {
+  const { askBefore } = showEditor({});
+  await openIssue();
+  await press('A · CableId K-1');
+  expect(askBefore).not.toHaveBeenCalled();
+  await userEvent.fill(field('Neuer Wert'), 'K-7');
+  await press('B · Designation HK 1');
+  await press('Zeile öffnen');
+  await press('Zeilen der Quelldatei ausblenden');
+  await press('Zeilen des Blatts anzeigen');
+  await page.getByLabelText('Blatt').selectOptions('SpliceMap');
+  expect(askBefore).toHaveBeenCalledTimes(5);
+  await expect.element(field('Neuer Wert')).toHaveValue('K-7');
+});
+
+it('asks for rows once the hand rests, and cancels the search that it replaces', async () => {
+  const { asked } = showEditor({
+    '/excel-rows': ({ to }) => (to.includes('search=HK') ? new Promise(() => {}) : rows),
+  });
+  await press('Zeilen der Quelldatei öffnen');
+  await userEvent.type(page.getByRole('searchbox'), 'HK');
+  await expect.poll(() => asked().at(-1)?.to).toContain('search=HK');
+  await userEvent.type(page.getByRole('searchbox'), ' 12');
+  await expect.poll(() => asked().at(-1)?.to).toContain('search=HK%2012');
+  const searches = asked().filter(({ to }) => to.includes('search='));
+  expect(searches.map(({ isCancelled }) => isCancelled)).toEqual([true, false]);
+  // The rows from before stay until there are others.
+  await expect.element(page.getByText('Zeile 3 · K-1')).toBeVisible();
+});
+
+it('keeps the rows when newer ones can’t be loaded, and tries again', async () => {
+  let isAway = false;
+  const { show } = showEditor({
+    '/excel-rows': () => (isAway ? Response.json({ code: 'SERVER_ERROR' }, { status: 503 }) : rows),
+  });
+  await press('Zeilen der Quelldatei öffnen');
+  await expect.element(page.getByText('Zeile 3 · K-1')).toBeVisible();
+  isAway = true;
+  show(next);
+  await expect.element(page.getByText('Zeile 3 · K-1')).toBeVisible();
+  const retries = page.getByText('Erneut versuchen');
+  await expect.poll(() => retries.elements().length).toBe(2);
+  isAway = false;
+  await retries.last().click();
+  await expect.poll(() => retries.elements().length).toBe(1);
+});
+
+it.each([
+  ['counts as added when it is there by then', next, true],
+  ['can be sent again when it isn’t', session, false],
+])('a new row whose answer got lost %s', async (_, sessionAfter, isThere) => {
+  const added: ExcelRow = { row: 4, cells: { A: 'K-2', B: '' } };
+  let hasBeenSent = false;
+  const { sent } = showEditor(
+    {
+      '/excel-rows': () =>
+        hasBeenSent && isThere
+          ? { ...rows, rows: [cable, added], addedRows: [{ row: 4 }], totalRows: 2 }
+          : rows,
+      '/excel-added-row': () => {
+        hasBeenSent = true;
+        throw new TypeError('Failed to fetch');
+      },
+    },
+    sessionAfter,
+  );
+  await press('Zeilen der Quelldatei öffnen');
+  await press('Fehlende Zeile hinzufügen');
+  await userEvent.fill(field('A · CableId'), 'K-2');
+  await expect.element(button('Speichern und prüfen')).toBeDisabled();
+  await userEvent.fill(field('Grund für das Hinzufügen'), 'fehlte');
+  await press('Speichern und prüfen');
+  if (isThere) {
+    await expect.element(page.getByText('Zeile gespeichert, Import erneut geprüft.')).toBeInViewport();
+    await expect.element(page.getByText('Zeile 4 · K-2')).toBeVisible();
+  } else {
+    await expect.element(page.getByText(/^Der Server ist nicht erreichbar/)).toBeInViewport();
+    await expect.element(field('A · CableId')).toHaveValue('K-2');
+    await expect.element(button('Speichern und prüfen')).toBeEnabled();
+  }
+  expect(sent.map(({ body }) => body)).toMatchObject([{ sheet: 'Cables', cells: { A: 'K-2' } }]);
+});
+
+it('confirms the rows of a group together, once somebody has said why', async () => {
+  const waiting = [4, 5, 5].map((row) => atCell('SOURCE_SPLICE_REVIEW_REQUIRED', row));
+  const { sent } = showEditor({ '/batch': () => next }, next, { ...session, errors: waiting });
+  await page.getByText('Technische Diagnose').click();
+  await press('Alle 3 Zeilen gemeinsam bestätigen');
+  const confirm = button('3 Zeilen auf CONFIRMED setzen');
+  await userEvent.keyboard(' ab ');
+  await expect.element(confirm).toBeDisabled();
+  await userEvent.keyboard('c');
+  await confirm.click();
+  await expect.element(page.getByText('Änderung gespeichert. Prüfung aktualisiert.')).toBeInViewport();
+  expect(sent[0]?.body).toMatchObject({
+    reason: 'ab c',
+    edits: [4, 5].map((row) => ({ sheet: 'Cables', row, column: 'B', value: 'CONFIRMED' })),
+  });
+});
+
+interface Request {
+  readonly to: string;
+  /** Of the import as it is shown. */
+  readonly version: number;
+}
+
+/** Answers by how an address ends. After a failed write the import is found as `sessionAfter`. */
+function showEditor(
+  answers: Readonly<Record<string, (request: Request) => unknown>>,
+  sessionAfter = session,
+  first = session,
+) {
+  const all: typeof answers = { '/excel-rows': () => rows, ...answers };
+  const unsavedChanges = createUnsavedChanges();
+  const askBefore = vi.fn();
+  let { version } = first;
+  const show = (shown: ImportSession) => {
+    ({ version } = shown);
+    server.show(editorOf(shown));
+  };
+  const editorOf = (shown: ImportSession) => (
+    <LeaveGuardContext
+      value={{ unsavedChanges, askBefore: (step, holdsInput) => (holdsInput ? askBefore() : step()) }}
+    >
+      <CorrectorContext
+        value={{
+          isBusy: false,
+          async correct(send) {
+            try {
+              return { isDone: true, answer: await send() };
+            } catch (error) {
+              show(sessionAfter);
+              return { isDone: false, error, session: sessionAfter };
+            }
+          },
+        }}
+      >
+        <ExcelErrorEditor session={shown} online onUpdated={show} />
+      </CorrectorContext>
+    </LeaveGuardContext>
+  );
+  const server = showWithServer(editorOf(first), (to) => {
+    const path = to.split('?')[0] ?? '';
+    const answer = Object.entries(all).find(([end]) => path.endsWith(end))?.[1];
+    return answer ? answer({ to, version }) : Response.json({ code: 'NOT_FOUND' }, { status: 404 });
+  });
+  const asked = () =>
+    vi.mocked(window.fetch).mock.calls.map(([url, options]) => ({
+      to: String(url),
+      isCancelled: options?.signal?.aborted ?? false,
+    }));
+  return { sent: server.sent, show, askBefore, asked };
+}
+
+const button = (name: string) => page.getByRole('button', { name, exact: true });
+const press = (name: string) => button(name).click();
+const field = (name: string) => page.getByLabelText(name);
+
+async function openIssue() {
+  await page.getByText('Technische Diagnose').click();
+  await press('Zeile öffnen');
+}
