@@ -175,6 +175,7 @@ project-import:
 office /projects/import → Mühlenblick
 office /projects/import/Ahornhof → Vermutete Verbindungen
 office /projects/import/Lindenhof → Excel-Datenprüfung
+office /projects/import/Ulmenhof → Technische Diagnose
 office /projects/import/Auenviertel → Projekt öffnen
 office /projects/import/Erlenhof → HK 71 · HK-Bd 8
 `;

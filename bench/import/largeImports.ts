@@ -4,13 +4,13 @@ import { type Concept, toWorkbook } from '../../server/project-imports/samples/C
 import { soundConcept } from '../../server/project-imports/samples/soundConcept.ts';
 import type { Store } from '../../server/Store.ts';
 
-const cabinets = Array.from({ length: 300 }, (_, at) => at + 1);
+const count = (most: number) => Array.from({ length: most }, (_, at) => at + 1);
+const cabinets = count(300);
+const manholes = count(2500);
 
 /** An import of so many cabinets, each with a cable of its own from the POP. Gives its address. */
 export function addLargeImport(store: Store): string {
-  const { records } = store;
-  const office = findDemoRecord(records.users, 'login', 'office');
-  const concept: Concept = {
+  return addConcept(store, {
     ...soundConcept,
     KVz: cabinets.map((at) => [
       ...[`KVz-${at}`, `KVz ${at}`, `Erlenweg ${at}`, 'Musterstadt', 'Gr. 1', 2, 24, 2, 12, 20, ''],
@@ -37,7 +37,27 @@ export function addLargeImport(store: Store): string {
     Muffe: [],
     SpliceMap: [],
     EVSSpliceMap: [],
-  };
+  });
+}
+
+/** An import with 5,000 issues: manholes without an address, and closures in manholes that aren't there. */
+export function addFaultyImport(store: Store): string {
+  return addConcept(store, {
+    ...soundConcept,
+    Schacht: [
+      ...soundConcept.Schacht,
+      ...manholes.map((at) => [`X-${at}`, `S-${1000 + at}`, '', 'Musterstadt', '', '', '', '']),
+    ],
+    Muffe: [
+      ...soundConcept.Muffe,
+      ...manholes.map((at) => [`Y-${at}`, `Z-${at}`, `M ${1000 + at}`, 'BRANCHING', '']),
+    ],
+  });
+}
+
+function addConcept(store: Store, concept: Concept): string {
+  const { records } = store;
+  const office = findDemoRecord(records.users, 'login', 'office');
   const { id } = addImport(records, office.companyId, store.changeBy(office), toWorkbook(concept));
   return `/projects/import/${id}`;
 }
