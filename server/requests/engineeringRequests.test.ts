@@ -1,12 +1,13 @@
-import { afterAll, beforeAll, expect, it } from 'vitest';
+import { afterAll, beforeAll, describe, expect, it } from 'vitest';
 import type { ActionOf } from '../../src/core/contracts/engineeringActions.ts';
-import { EngineeringAnswer } from '../../src/core/contracts/engineeringReview.ts';
+import { EngineeringAnswer, EngineeringReview } from '../../src/core/contracts/engineeringReview.ts';
 import { findDemoRecord } from '../findDemoRecord.ts';
 import { addImport } from '../project-imports/changeImport.ts';
 import { hashModel } from '../project-imports/describeSession.ts';
 import { type FullImport, isFullImport, modelOf } from '../project-imports/modelOf.ts';
-import { type Concept, toWorkbook } from '../project-imports/samples/Concept.ts';
+import { type Concept, changeCell, toWorkbook } from '../project-imports/samples/Concept.ts';
 import { soundConcept } from '../project-imports/samples/soundConcept.ts';
+import type { AnyColumn, SheetName } from '../project-imports/sheets.ts';
 import { type StartedServer, startServer } from '../startServer.ts';
 import { TestClient } from '../TestClient.ts';
 
@@ -73,13 +74,193 @@ it('tells what an action would change, and changes it only when asked to', async
   expect(draft.changes).toHaveLength(1);
 });
 
-it.each<[code: string, action: object, members?: object]>([
-  ['PHYSICAL_VALIDATION_REJECTED', { ...address, number: 'KVz 201' }],
-  ['PHYSICAL_VALIDATION_REJECTED', { ...address, address: '' }],
-  ['PHYSICAL_VALIDATION_REJECTED', { ...address, objectId: 'KVz-9' }],
-  ['REVIEW_REVISION_STALE', address, { expectedVersion: 0 }],
-])('refuses with %s what can not be done', async (code, action, members) => {
+const confirmOverwrite = false;
+/** A cable as its editor shows it. */
+const vk201 = {
+  ...{ kind: 'UPDATE_CABLE_TOPOLOGY', confirmOverwrite, confirmConnection: true, cableId: 'Cables-5' },
+  ...{ fromType: 'Muffe', fromId: 'Muffe-2', toType: 'KVz', toId: 'KVz-2', connectionType: 'BRANCH' },
+  ...{ microductCount: 12, microductDiameterMm: 7, microductColor: 'gelb' },
+  ...{ cableColor: 'schwarz', designLengthMeters: 95, note: '' },
+};
+const pop = {
+  ...{ kind: 'DEFINE_POP', confirmOverwrite, linkCableIds: ['Cables-2', 'Cables-6'] },
+  ...{ popNumber: 'PoP-01', physicalType: 'POP', address: 'Bahnhofstraße 1', city: 'Musterstadt', note: '' },
+};
+
+const capacity = { kind: 'FIX_CABLE_CAPACITY_OR_RENUMBER', confirmOverwrite, cableId: 'Cables-6' };
+
+const change = (...mistakes: [SheetName, number, AnyColumn, string | number][]) =>
+  mistakes.reduce<Concept>((concept, mistake) => changeCell(concept, ...mistake), soundConcept);
+const withConnections = (Connections: Concept['Connections']) => ({ ...soundConcept, Connections });
+
+/** What an action is to mend, and the cells that it sets for that. */
+const cases: Readonly<Record<string, [concept: Concept, action: object, cells: string[]]>> = {
+  'a missing end': [change(['Connections', 5, 'ToId', '']), vk201, ['Connections!E5 KVz-1']],
+  'a missing connection': [
+    withConnections(soundConcept.Connections.filter(([cable]) => cable !== 'K-4')),
+    vk201,
+    ['Connections 7: K-4 Muffe M-1 KVz KVz-1 BRANCH CONFIRMED'],
+  ],
+  'a second connection': [
+    withConnections([...soundConcept.Connections, ['K-4', 'Muffe', 'M-2', 'KVz']]),
+    vk201,
+    ['A', 'B', 'C', 'D'].map((column) => `Connections!${column}8 `),
+  ],
+  'a connection against the light': [
+    change(
+      ['Connections', 5, 'FromType', 'KVz'],
+      ['Connections', 5, 'FromId', 'KVz-1'],
+      ['Connections', 5, 'ToType', 'Muffe'],
+      ['Connections', 5, 'ToId', 'M-1'],
+    ),
+    vk201,
+    ['Connections!B5 Muffe', 'Connections!C5 M-1', 'Connections!D5 KVz', 'Connections!E5 KVz-1'],
+  ],
+  'a route that nobody has checked': [
+    change(['Connections', 5, 'ReviewStatus', 'REVIEW_REQUIRED']),
+    vk201,
+    ['Connections!H5 CONFIRMED'],
+  ],
+  'an unknown colour': [change(['Cables', 5, 'MicroductColor', 'neongelb']), vk201, ['Cables!I5 gelb']],
+  'an unreadable length': [
+    change(['Cables', 5, 'DesignLengthMeters', 'ca. 95']),
+    { ...vk201, designLengthMeters: '95,5' },
+    ['Cables!J5 95,5'],
+  ],
+  'a cabinet that is missing altogether': [
+    { ...change(['Connections', 7, 'ToId', '']), KVz: soundConcept.KVz.slice(0, 2) },
+    {
+      ...{ ...vk201, cableId: 'Cables-7', microductColor: 'weiß', designLengthMeters: 120 },
+      ...{ fromType: 'KVz', fromId: 'KVz-2', toId: 'NEW', connectionType: 'LOOP' },
+      createEndpoint: { side: 'TO', kind: 'KVz', number: 'KVz 9', address: 'Am Hof 3', city: 'Neustadt' },
+    },
+    ['Connections!E7 KVz-3', 'KVz 4: KVz-3 KVz 9 Am Hof 3 Neustadt 1'],
+  ],
+  'a cable with too few fibres': [
+    change(['Cables', 6, 'RezizCount', 12]),
+    { ...capacity, mode: 'INCREASE_REZIZ_COUNT', newRezizCount: 24 },
+    ['Cables!C6 24'],
+  ],
+  'tubes numbered on from another cable': [
+    change(['EVSSpliceMap', 10, 'HkBd', 7], ['EVSSpliceMap', 11, 'HkBd', 8]),
+    { ...capacity, mode: 'RENUMBER_TUBES' },
+    ['EVSSpliceMap!G10 1', 'EVSSpliceMap!G11 2'],
+  ],
+  'a POP without a row': [
+    { ...soundConcept, PoP: [] },
+    pop,
+    ['PoP 2: P-1 PoP-01 POP Bahnhofstraße 1 Musterstadt CONFIRMED'],
+  ],
+  'a cable that names an unknown POP': [
+    change(['Connections', 2, 'FromId', 'P-9']),
+    pop,
+    ['Connections!C2 P-1'],
+  ],
+  'a POP that nobody has checked': [
+    change(['PoP', 2, 'ReviewStatus', 'REVIEW_REQUIRED'], ['PoP', 2, 'Address', '']),
+    pop,
+    ['PoP!D2 Bahnhofstraße 1', 'PoP!G2 CONFIRMED'],
+  ],
+  'a cabinet without its address': [
+    change(['KVz', 3, 'Address', '']),
+    { ...address, address: 'Bahnhofstraße 14', city: 'Musterstadt', type: 'Gr. 1' },
+    ['KVz!C3 Bahnhofstraße 14'],
+  ],
+};
+
+function findErrors(draft: FullImport): string[] {
+  return modelOf(draft, 'de').issues.flatMap(({ severity, code }) => (severity === 'ERROR' ? code : []));
+}
+
+function listEdits({ changes }: FullImport): string[] {
+  const edits = changes.flatMap((made) => (made.kind === 'WORKBOOK' ? made.edits : []));
+  return edits.flatMap(({ cells, addedRows }) => [
+    ...cells.map(({ sheet, column, row, value }) => `${sheet}!${column}${row} ${value}`),
+    ...addedRows.map((added) => `${added.sheet} ${added.row}: ${Object.values(added.cells).join(' ')}`),
+  ]);
+}
+
+describe('mends nothing but', () => {
+  it.each(Object.entries(cases))('%s', async (_, [concept, action, cells]) => {
+    const draft = addDraft(concept);
+    expect(findErrors(draft)).not.toEqual([]);
+    expect(await check(draft, action)).toMatchObject({ valid: true, validationErrors: [] });
+    expect(draft.changes).toEqual([]);
+
+    expect((await send(draft, { ...action, confirmOverwrite: true })).status).toBe(200);
+    expect(findErrors(draft)).toEqual([]);
+    expect(listEdits(draft)).toEqual(cells);
+  });
+});
+
+it.each<[why: RegExp, action: object]>([
+  [/KVz, Zeile 3, Number: „KVz 202“ steht weiter oben/, { ...address, objectId: 'KVz-2' }],
+  [/KVz, Zeile 3, Address/, { ...address, address: '' }],
+  [/gibt es in diesem Import nicht mehr/, { ...address, objectId: 'KVz-9' }],
+  [/So kann kein Kabel verlaufen/, { ...vk201, fromType: 'KVz', fromId: 'KVz-2' }],
+  [/Ring/, { ...vk201, fromType: 'KVz', fromId: 'KVz-4', connectionType: 'LOOP' }],
+  [/wo VK 201 beginnt/, { ...vk201, toId: '' }],
+  [/neuen Objekt eine Nummer/, { ...vk201, toId: 'NEW' }],
+  [/DesignLengthMeters: „ca. 95“ ist keine gültige Zahl/, { ...vk201, designLengthMeters: 'ca. 95' }],
+  [/MicroductCount: „2.5“ ist keine gültige Zahl/, { ...vk201, microductCount: 2.5 }],
+  [/hat schon 24 Fasern/, { ...capacity, mode: 'INCREASE_REZIZ_COUNT', newRezizCount: 12 }],
+])('can not be saved, since %s', async (why, action) => {
   const draft = addDraft(soundConcept);
-  expect((await send(draft, action, members)).body.code).toBe(code);
+  const { valid, validationErrors } = await check(draft, action);
+  expect(valid).toBe(false);
+  expect(validationErrors.join()).toMatch(why);
+  expect(await send(draft, { ...action, confirmOverwrite: true })).toMatchObject({
+    status: 422,
+    body: { code: 'PHYSICAL_VALIDATION_REJECTED', message: validationErrors.join(' · ') },
+  });
   expect(draft.changes).toEqual([]);
+});
+
+it('lets confirmed splices lose their cable only when that is confirmed too', async () => {
+  const draft = addDraft(soundConcept);
+  const moved = { ...vk201, fromId: 'Muffe-3' };
+  const impact = await check(draft, moved);
+  expect(impact).toMatchObject({ valid: true, touchesConfirmedAssignments: true, affectedCables: 1 });
+  expect(impact.details).toEqual([
+    'VK 201: S-102 / M2 → KVz 201 (bisher S-101 / M1 → KVz 201)',
+    expect.stringMatching(/^Danach noch zu klären: Blatt SpliceMap, Zeilen 2–3/),
+  ]);
+  expect((await send(draft, moved)).body.message).toMatch(/schon bestätigt/);
+  expect((await send(draft, moved, { expectedVersion: 0 })).body.code).toBe('REVIEW_REVISION_STALE');
+  expect(draft.changes).toEqual([]);
+  expect((await send(draft, { ...moved, confirmOverwrite: true })).status).toBe(200);
+});
+
+it('confirms a task as a whole, and leaves another for later, which goes on blocking', async () => {
+  const draft = addDraft(
+    change(
+      ['SpliceMap', 4, 'ReviewStatus', 'REVIEW_REQUIRED'],
+      ['SpliceMap', 5, 'ReviewStatus', 'REVIEW_REQUIRED'],
+      ['KVz', 2, 'HeaderBundles', 3],
+      ['KVz', 3, 'Address', ''],
+    ),
+  );
+  const path = `/project-imports/${draft.id}/engineering-review`;
+  const findGroup = async (type: string) => {
+    const { groups } = EngineeringReview.parse((await office.get(path)).body);
+    return groups.find((group) => group.type === type);
+  };
+  for (const type of ['MUFFE_TRANSIT_REVIEW', 'HEADER_DETAIL_MISMATCH']) {
+    const groupId = (await findGroup(type))?.id;
+    expect((await send(draft, { kind: 'CONFIRM_REVIEW_GROUP', groupId })).status).toBe(200);
+    expect(await findGroup(type)).toBeUndefined();
+    expect((await send(draft, { kind: 'CONFIRM_REVIEW_GROUP', groupId })).body.message).toMatch(/erledigt/);
+  }
+  expect(listEdits(draft)).toEqual(['SpliceMap!J4 CONFIRMED', 'SpliceMap!J5 CONFIRMED', 'KVz!H2 2']);
+
+  const group = await findGroup('ADDRESS_MISSING');
+  const defer = { kind: 'DEFER_GROUP', groupId: group?.id, objectLabel: 'KVz 202', reason: 'Ortstermin' };
+  expect((await send(draft, defer)).body.session.summary.valid).toBe(false);
+  expect(await findGroup('ADDRESS_MISSING')).toMatchObject({
+    resolutionState: 'DEFERRED',
+    deferred: { reason: 'Ortstermin' },
+  });
+  expect((await send(draft, { kind: 'CONFIRM_REVIEW_GROUP', groupId: group?.id })).body.message).toMatch(
+    /genügt keine Bestätigung/,
+  );
 });

@@ -1,5 +1,5 @@
 import type { ActionImpact } from '../../../src/core/contracts/engineeringReview.ts';
-import type { ImportModel, Lineage } from '../../../src/core/contracts/importModel.ts';
+import type { Survey } from '../Survey.ts';
 import type { WorkbookEdits } from '../workbook/WorkbookChange.ts';
 
 type Counts = Pick<
@@ -14,23 +14,20 @@ type Counts = Pick<
 /** Something that an action can change, with what it means in the network. */
 interface Part {
   readonly key: string;
-  readonly lineage: Lineage;
+  /** Where it stands. */
+  readonly rows: readonly string[];
   readonly meaning: readonly unknown[];
 }
 
 /** How much of a network becomes another, or was in the rows that were edited. */
-export function countAffected(
-  before: ImportModel,
-  after: ImportModel,
-  { cells, addedRows }: WorkbookEdits,
-): Counts {
+export function countAffected(before: Survey, after: Survey, { cells, addedRows }: WorkbookEdits): Counts {
   const editedRows = new Set([...cells, ...addedRows].map(({ sheet, row }) => `${sheet}!${row}`));
-  const count = (listParts: (model: ImportModel) => readonly Part[]) => {
-    const describe = (model: ImportModel) =>
-      new Map(listParts(model).map((part) => [part.key, JSON.stringify(part.meaning)]));
+  const count = (listParts: (survey: Survey) => readonly Part[]) => {
+    const describe = (survey: Survey) =>
+      new Map(listParts(survey).map((part) => [part.key, JSON.stringify(part.meaning)]));
     const [old, own] = [describe(before), describe(after)];
-    const edited = [...listParts(before), ...listParts(after)].filter(({ lineage }) =>
-      editedRows.has(lineage.sourceKey),
+    const edited = [...listParts(before), ...listParts(after)].filter(({ rows }) =>
+      rows.some((row) => editedRows.has(row)),
     );
     const changed = [...old.keys(), ...own.keys()].filter((key) => old.get(key) !== own.get(key));
     return new Set([...changed, ...edited.map(({ key }) => key)]).size;
@@ -44,44 +41,45 @@ export function countAffected(
   };
 }
 
-function listCables({ cables }: ImportModel): Part[] {
-  return cables.map(({ key, lineage, endA, endB, rezizCount }) => ({
-    ...{ key, lineage },
+function listCables(survey: Survey): Part[] {
+  return survey.model.cables.map(({ key, lineage, endA, endB, rezizCount }) => ({
+    key,
+    rows: [lineage.sourceKey, `Connections!${survey.connectionOf(key)?.number}`],
     meaning: [endA, endB, rezizCount],
   }));
 }
 
-function listEvsAssignments({ popPlans }: ImportModel): Part[] {
+function listEvsAssignments({ model: { popPlans } }: Survey): Part[] {
   return popPlans.flatMap(({ assignments }) =>
     assignments.map(({ key, lineage, evsKey, cassetteNumber, positionCode, sourceCableKey, sourceTube }) => ({
-      ...{ key, lineage },
+      ...{ key, rows: [lineage.sourceKey] },
       meaning: [evsKey, cassetteNumber, positionCode, sourceCableKey, sourceTube],
     })),
   );
 }
 
-function listPopSplices({ popPlans }: ImportModel): Part[] {
+function listPopSplices({ model: { popPlans } }: Survey): Part[] {
   return popPlans.flatMap(({ popKey, assignments, unresolvedAssignments }) =>
     [...assignments, ...unresolvedAssignments].map(({ key, lineage, sourceCableKey, sourceTube }) => ({
-      ...{ key, lineage },
+      ...{ key, rows: [lineage.sourceKey] },
       meaning: [popKey, sourceCableKey, sourceTube],
     })),
   );
 }
 
-function listMuffeSplices({ muffePlans }: ImportModel): Part[] {
+function listMuffeSplices({ model: { muffePlans } }: Survey): Part[] {
   return muffePlans.flatMap(({ muffeKey, assignments }) =>
     assignments.map(({ key, lineage, sourceCableKey, sourceTube, targetCableKey, targetTube }) => ({
-      ...{ key, lineage },
+      ...{ key, rows: [lineage.sourceKey] },
       meaning: [muffeKey, sourceCableKey, sourceTube, targetCableKey, targetTube],
     })),
   );
 }
 
-function listReserves({ muffePlans, popPlans }: ImportModel): Part[] {
+function listReserves({ model: { muffePlans, popPlans } }: Survey): Part[] {
   return [...muffePlans, ...popPlans].flatMap(({ reserves }) =>
     reserves.map(({ key, lineage, cableKey, tube }) => ({
-      ...{ key, lineage },
+      ...{ key, rows: [lineage.sourceKey] },
       meaning: [cableKey, tube],
     })),
   );

@@ -2,7 +2,7 @@ import type { FullImport } from '../modelOf.ts';
 import type { RowPlace, WorkbookEdits } from '../workbook/WorkbookChange.ts';
 import type { IssueLanguage } from '../writeIssue.ts';
 import { writeSentence } from '../writeSentence.ts';
-import { describeRows } from './describeRows.ts';
+import { describeRows, type RowDescription } from './describeRows.ts';
 
 /** Tells row by row what edits mean: "KVz 201: Adresse Lindenweg 9 (bisher Lindenweg 8)". */
 export function describeEdits(
@@ -16,9 +16,7 @@ export function describeEdits(
   return placesOf(edits).flatMap((place) => {
     const old = describeBefore(place);
     const own = describeAfter(place);
-    if (own === undefined) {
-      return old ? [writeSentence(language, { code: 'ROW_DROPPED', values: { what: old.title } })] : [];
-    }
+    if (own === undefined) return old ? [describeLoss(old, language)] : [];
     const title = old?.title ?? own.title;
     const changed = own.facts
       .map((fact, index) => ({ ...fact, was: old?.facts[index]?.value ?? '' }))
@@ -30,6 +28,12 @@ export function describeEdits(
     });
     return told.length > 0 ? [`${title}: ${told.join(', ')}`] : [];
   });
+}
+
+function describeLoss({ title, facts }: RowDescription, language: IssueLanguage): string {
+  const told = facts.filter(({ value, isMinor }) => value !== '' && !isMinor && !title.endsWith(value));
+  const what = [title, ...told.map(({ value }) => value)].join(', ');
+  return writeSentence(language, { code: 'ROW_DROPPED', values: { what } });
 }
 
 /** Every row that edits touch, once. */

@@ -1,5 +1,6 @@
 import type { ActionImpact } from '../../../src/core/contracts/engineeringReview.ts';
 import { type FullImport, modelOf } from '../modelOf.ts';
+import { surveyOf } from '../Survey.ts';
 import { copyWith } from '../workbook/correctImport.ts';
 import { correctSheets } from '../workbook/correctSheets.ts';
 import type { WorkbookChange } from '../workbook/WorkbookChange.ts';
@@ -8,6 +9,7 @@ import { writeSentence } from '../writeSentence.ts';
 import { compareIssues } from './compareIssues.ts';
 import { countAffected } from './countAffected.ts';
 import { describeEdits } from './describeEdits.ts';
+import { findGroups } from './findGroups.ts';
 import { overwritesConfirmed } from './overwritesConfirmed.ts';
 
 const MOST_LINES = 30;
@@ -21,10 +23,11 @@ export function measureImpact(
   const copy = copyWith(draft, edits);
   const [before, after] = [modelOf(draft, language), modelOf(copy, language)];
   const sheets = correctSheets(draft.source.sheets, draft.changes);
-  const { obstacles, open, resolvedCount } = compareIssues(before.issues, after.issues, edits);
+  const { obstacles, open } = compareIssues(before.issues, after.issues, edits);
   const openTexts = open.map(({ message: issue }) =>
     writeSentence(language, { code: 'OPEN_AFTERWARDS', values: { issue } }),
   );
+  const blockersLeft = new Set(listBlockers(copy, language));
   return {
     summary: writeSentence(language, summary),
     details: [
@@ -34,9 +37,14 @@ export function measureImpact(
     valid: obstacles.length === 0,
     validationErrors: obstacles.map(({ message }) => message),
     touchesConfirmedAssignments: overwritesConfirmed(sheets, before, after, edits),
-    ...countAffected(before, after, edits),
-    resolvedBlockers: resolvedCount,
+    ...countAffected(surveyOf(draft, language), surveyOf(copy, language), edits),
+    resolvedBlockers: listBlockers(draft, language).filter((id) => !blockersLeft.has(id)).length,
   };
+}
+
+function listBlockers(draft: FullImport, language: IssueLanguage): string[] {
+  const groups = findGroups(draft, language);
+  return groups.filter(({ severity }) => severity === 'BLOCKER').map(({ id }) => id);
 }
 
 /** A cable has up to thousands of tubes. */
