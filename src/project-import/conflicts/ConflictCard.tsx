@@ -43,7 +43,7 @@ export function ConflictCard({ conflict, openKind, onOpen, canDecide, children }
         className="import-conflict-facts"
         facts={[
           [t('projectImport.conflicts.fieldCable'), conflict.cableLabel],
-          [t('projectImport.conflicts.fieldModules'), tubes.length > 0 && formatHkBdRanges(tubes)],
+          [t('projectImport.conflicts.fieldModules'), tubes.length > 0 ? formatHkBdRanges(tubes) : undefined],
           [t('projectImport.conflicts.fieldOriginal'), conflict.originalValue || '—'],
         ]}
       />

@@ -31,7 +31,8 @@ export function SpliceRow({ splice, position, cables, connected, onChange }: Pro
   }));
   const nameOf = (cableId: string) => cables.find(({ id }) => id === cableId)?.designation;
   const describeEnd = (cableId: string, word: string, tube: string) =>
-    `${nameOf(cableId) ?? '—'} · ${word} ${tube || '—'}`;
+    // Where there is little room the line breaks between its two ends.
+    `${nameOf(cableId) ?? '—'} · ${word} ${tube || '—'}`.replaceAll(' ', '\u00a0');
   const incoming = describeEnd(incomingCableId, 'HK-Bd', incomingHkBd);
   const outgoing = describeEnd(outgoingCableId, outgoingWord, outgoingBd);
   return (
@@ -44,12 +45,15 @@ export function SpliceRow({ splice, position, cables, connected, onChange }: Pro
         />
         <span>
           #{position} · {isReserve ? outgoing : `${incoming} → ${outgoing}`}
-          <small>{t(`projectImport.engineering.fields.${typeTexts[spliceType]}`)}</small>
+          <small>
+            {t(`projectImport.engineering.fields.${typeTexts[spliceType]}`)}
+            {isConfirmed && ` · ${t('projectImport.engineering.status.confirmed')}`}
+          </small>
+          {!isConfirmed && (
+            <span className="badge pending">{t('projectImport.engineering.status.reviewRequired')}</span>
+          )}
         </span>
       </label>
-      <span className={`badge ${isConfirmed ? 'completed' : 'pending'}`}>
-        {t(`projectImport.engineering.status.${isConfirmed ? 'confirmed' : 'reviewRequired'}`)}
-      </span>
       <button
         type="button"
         className="icon"
