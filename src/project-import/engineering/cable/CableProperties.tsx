@@ -67,7 +67,7 @@ function ColorChoice({ label, value, onChange }: ColorProps) {
           const isSame = !known || known.toLowerCase() === name;
           return (
             <option key={name} value={name}>
-              {isSame ? name : `${name} · ${known}`}
+              {isSame ? name : `${known} · ${name}`}
             </option>
           );
         })}
