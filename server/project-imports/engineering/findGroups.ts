@@ -11,7 +11,6 @@ import { type CableAtPop, findCablesAtPop } from './describeEvs.ts';
 import { describeKeptReserves } from './describeKeptReserves.ts';
 import { describeTask, listNames } from './describeTask.ts';
 import { endpointTaskOf, listTasks, POP_TASK, type Task } from './listTasks.ts';
-import { nameKind } from './nameKind.ts';
 
 /** A task with the findings that it settles. `placesOf` tells their rows, `findingId` names them. */
 export interface TaskGroup extends EngineeringGroup {
@@ -137,12 +136,14 @@ function chooseEditor(
   return { allowedEditor: canOpen ? editor : 'INFO_ONLY' };
 }
 
+const cableWords = { de: 'Kabel', ru: 'Кабель' } as const;
+
 /** The cables whose tubes it is about. */
 function listRelated(survey: Survey, { issues, subject }: Task, language: IssueLanguage) {
   const cables = new Set(issues.flatMap((issue) => findTubes(survey, issue).cable ?? []));
   return [...cables]
     .map(({ key, cableDesignation }) => {
-      return { id: survey.idOf(key), role: nameKind('CABLE', language), label: cableDesignation };
+      return { id: survey.idOf(key), role: cableWords[language], label: cableDesignation };
     })
     .filter(({ id }) => id !== subject.id);
 }

@@ -2,13 +2,11 @@ import type { IssueLanguage } from '../writeIssue.ts';
 
 const words = new Map<string, Readonly<Record<IssueLanguage, string>>>([
   ['POP', { de: 'PoP/MFG', ru: 'PoP/MFG' }],
-  ['SCHACHT', { de: 'Schacht', ru: 'колодец' }],
-  ['MUFFE', { de: 'Muffe', ru: 'муфта' }],
+  ['SCHACHT', { de: 'Schacht', ru: 'колодца' }],
   ['KVZ', { de: 'KVz', ru: 'KVz' }],
-  ['CABLE', { de: 'Kabel', ru: 'кабель' }],
 ]);
 
-/** What people call a kind of object. */
+/** Of what kind a place is, as a sentence says it that begins with "Für" or "Для". */
 export function nameKind(kind: string, language: IssueLanguage): string {
   return words.get(kind)?.[language] ?? kind;
 }
