@@ -28,7 +28,7 @@ function atVersion(version: number, change: Partial<EngineeringReview> = {}): En
 }
 
 /** An import that colleagues can change, in a service that carries out whatever is asked. */
-function open(first: EngineeringReview, impact = () => testImpact) {
+function open(first: EngineeringReview, impact = () => testImpact, isAnswered = () => Promise.resolve()) {
   let review = first;
   const held: (() => void)[] = [];
   const askBefore = vi.fn((step: () => void, holdsInput?: boolean) => {
@@ -41,10 +41,11 @@ function open(first: EngineeringReview, impact = () => testImpact) {
       <EngineeringImportReview session={sessionOf()} online onUpdated={() => show(screen())} />
     </LeaveGuardContext>
   );
-  const { sent, show } = showWithServer(screen(), (to) => {
+  const { sent, show } = showWithServer(screen(), async (to) => {
     if (to.startsWith('GET')) return review;
     if (to.endsWith('/undo')) throw new TypeError('the answer gets lost');
     const { dryRun } = EngineeringInput.parse(sent.at(-1)?.body);
+    await isAnswered();
     if (dryRun) return { dryRun, impact: impact() };
     review = atVersion(review.version + 1, { workspace: review.workspace });
     return { dryRun, impact: impact(), session: sessionOf(), review };
@@ -100,6 +101,29 @@ test('keeps what is being typed while a colleague changes the rest, and beside a
   await userEvent.click(button('Bestätigen und speichern'));
   await expect.element(saved()).toBeVisible();
   await expect.element(page.getByLabelText('Adresse *')).toHaveValue('Bahnhofstraße 3');
+});
+
+test('knows what was typed while an answer was under way', async () => {
+  let answering = Promise.withResolvers<void>();
+  open(
+    atVersion(1),
+    () => testImpact,
+    () => answering.promise,
+  );
+  await userEvent.click(button('PoP / MFG festlegen'));
+  await userEvent.click(button('Auswirkungen prüfen'));
+  await userEvent.fill(page.getByLabelText('Adresse *'), 'Bahnhofstraße 3');
+  answering.resolve();
+  await expect.element(button('Bestätigen und speichern')).not.toBeInTheDocument();
+  await userEvent.click(button('Auswirkungen prüfen'));
+  await expect.element(page.getByText(testImpact.summary)).toBeVisible();
+
+  answering = Promise.withResolvers();
+  await userEvent.click(button('Bestätigen und speichern'));
+  await userEvent.fill(page.getByLabelText('Anmerkung'), 'Schlüssel beim Hausmeister');
+  answering.resolve();
+  await expect.element(saved()).toBeVisible();
+  await expect.element(page.getByLabelText('Anmerkung')).toHaveValue('Schlüssel beim Hausmeister');
 });
 
 test('lets nothing typed vanish without a question', async () => {

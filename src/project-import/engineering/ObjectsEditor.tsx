@@ -63,9 +63,9 @@ export function ObjectsEditor(props: EditorProps) {
             key={`${kind} ${chosen.id}`}
             {...props}
             {...{ kind, object: chosen }}
-            onApplied={(...answer) => {
-              setChoice({ kind });
-              onApplied(...answer);
+            onApplied={(session, nextReview, impact, keepsInput) => {
+              if (!keepsInput) setChoice({ kind });
+              onApplied(session, nextReview, impact, keepsInput);
             }}
           />
         </DirtyFlagContext>

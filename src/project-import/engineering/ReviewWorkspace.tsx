@@ -7,6 +7,7 @@ import { useReturningFocus } from '../../core/ui/useReturningFocus.ts';
 import { LeaveGuardContext } from '../../editing/LeaveGuardContext.ts';
 import { useGuardedPart } from '../../editing/useGuardedPart.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import { useFocusWhenLost } from '../shared/useFocusWhenLost.ts';
 import { useCorrector } from '../wizard/CorrectorContext.ts';
 import { EditorSwitch } from './EditorSwitch.tsx';
 import './engineering.css';
@@ -51,6 +52,7 @@ export function ReviewWorkspace({ session, review, online, onReviewed }: Props) 
   const [success, setSuccess] = useState('');
   const content = useRef<HTMLElement>(null);
   useReturningFocus(content, isBusy);
+  useFocusWhenLost(content, success);
   const { metrics, workspace, history } = review;
   // What was typed for an object that has gone must not pass to another.
   if (view.editor && !isTargetThere(view.editor, workspace)) setView({ ...view, editor: undefined });
@@ -114,7 +116,12 @@ export function ReviewWorkspace({ session, review, online, onReviewed }: Props) 
   ] as const;
   const editor = view.editor ?? tabEditors[view.tab];
   return (
-    <section ref={content} className="import-engineering" tabIndex={-1}>
+    <section
+      ref={content}
+      tabIndex={-1}
+      className="import-engineering"
+      aria-label={t('projectImport.engineering.title')}
+    >
       <ReviewHead
         {...{ session, review, undo }}
         onUndo={() => {
@@ -142,7 +149,8 @@ export function ReviewWorkspace({ session, review, online, onReviewed }: Props) 
       {editor && (
         <DirtyFlagContext value={editorInput.report}>
           <EditorSwitch
-            key={view.opening}
+            // Whoever goes through many objects goes on among them.
+            key={view.tab === 'OBJECTS' ? view.tab : view.opening}
             {...{ session, review, online, editor }}
             groupId={editor.groupId}
             onApplied={apply}

@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import type { EngineeringAction, EngineeringDraft } from '../../core/contracts/engineeringActions.ts';
 import type { ActionImpact, EngineeringAnswer } from '../../core/contracts/engineeringReview.ts';
 import type { TextKey } from '../../translations/translate.ts';
@@ -42,6 +42,10 @@ export function useEngineeringAction<Wish = void>(options: Options<Wish>) {
   const [isSending, setIsSending] = useState(false);
   /** Rises whenever the form asks for something else, also while a check is under way. */
   const wanted = useRef(0);
+  const latestBuild = useRef(build);
+  useEffect(() => {
+    latestBuild.current = build;
+  });
   // What was read before the import's last change can't be acted upon. It can also be newer than the session.
   const canSend = online && !isBusy && review.version >= session.version;
 
@@ -61,7 +65,9 @@ export function useEngineeringAction<Wish = void>(options: Options<Wish>) {
     });
     if (!answer.dryRun) {
       setHeld(undefined);
-      onApplied(answer.session, answer.review, answer.impact, keepsInput);
+      // What was typed while the answer was under way isn't saved yet.
+      const isTypedSince = JSON.stringify(latestBuild.current(wish)) !== JSON.stringify(build(wish));
+      onApplied(answer.session, answer.review, answer.impact, keepsInput || isTypedSince);
     }
     return answer;
   }
@@ -91,7 +97,7 @@ export function useEngineeringAction<Wish = void>(options: Options<Wish>) {
   return {
     canSend,
     isBusy,
-    /** What this editor asked for is under way; its form waits. */
+    /** What was asked for here is under way. */
     isSending,
     impact: held?.impact,
     /** What the impact shown was asked for. */
