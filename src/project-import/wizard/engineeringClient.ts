@@ -1,6 +1,7 @@
 import { ApiError } from '../../core/api/ApiError.ts';
 import { type ApiPath, apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import type { ApiRequest } from '../../core/api/createServerClient.ts';
+import { REQUEST_TIMEOUT_MS } from '../../core/api/requestTimeout.ts';
 import { serverClient } from '../../core/api/serverClient.ts';
 import { type EngineeringInput, EvsSuggestion } from '../../core/contracts/engineeringActions.ts';
 import { EngineeringAnswer, EngineeringReview, UndoAnswer } from '../../core/contracts/engineeringReview.ts';
@@ -21,7 +22,8 @@ export async function fetchEngineeringReview(
   sessionId: string,
   signal?: AbortSignal,
 ): Promise<EngineeringReview> {
-  return EngineeringReview.parse(await engineeringFetch(reviewPath(sessionId), { signal }));
+  const read = { signal, patienceMs: REQUEST_TIMEOUT_MS };
+  return EngineeringReview.parse(await engineeringFetch(reviewPath(sessionId), read));
 }
 
 export async function submitEngineeringAction(
