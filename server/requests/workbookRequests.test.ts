@@ -158,7 +158,7 @@ it('gives a mended workbook that can be uploaded again', async () => {
 });
 
 it('remembers who changed which cell, from what to what, and why', async () => {
-  const { path, correct } = importConcept(changeCell(soundConcept, 'KVz', 3, 'Address', ''));
+  const { path, send, correct } = importConcept(changeCell(soundConcept, 'KVz', 3, 'Address', ''));
   await correct('excel-correction', {
     sheet: 'KVz',
     row: 3,
@@ -172,17 +172,22 @@ it('remembers who changed which cell, from what to what, and why', async () => {
   await correct('excel-added-row', { sheet: 'EVS', cells: { A: 'E-3' }, reason: 'Fehlt' });
   await correct('excel-correction', { sheet: 'EVS', row: 4, column: 'B', value: '3' });
   await correct('excel-added-row/remove', { sheet: 'EVS', row: 4 });
+  const action = { kind: 'ADD_EVS', evsNumber: 7 };
+  await send('engineering-review/action', { dryRun: false, action });
   const { entries } = RevisionHistory.parse((await office.get(`${path}/history`)).body);
   const told = entries.map(({ changes, reason }) => {
     return [reason, ...changes.map(({ field, oldValue, newValue }) => `${field}: ${oldValue} > ${newValue}`)];
   });
   expect(told).toEqual([
+    [undefined, 'EvsId:  > E-7', 'EvsNumber:  > 7'],
     [undefined, 'EvsId: E-3 > ', 'EvsNumber: 3 > '],
     [undefined, 'EvsNumber:  > 3'],
     ['Fehlt', 'EvsId:  > E-3'],
     [undefined, 'Address: Am Ring 1 > Am Ring 2'],
     ['Plan', 'Address:  > Am Ring 1'],
   ]);
+  expect(entries[0]).toMatchObject({ action: 'EVS 7 angelegt', changes: [{ row: 5 }, { row: 5 }] });
+  expect(entries[0]?.objectLabel).toBeUndefined();
   expect(entries.at(-1)).toMatchObject({
     ...{ action: 'KVz, Zeile 3: Address', actor: { login: 'office' } },
     revalidationResult: { previousErrorCount: 1, errorCount: 0 },

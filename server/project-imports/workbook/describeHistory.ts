@@ -19,14 +19,18 @@ export function describeHistory(
       if (change.kind !== 'WORKBOOK') return [];
       const { userId, at, version, action, objectLabel, summary, reason, edits, errorCounts } = change;
       const actor = users.get(userId);
+      const told = writeSentence(language, summary);
+      const actionKind = DecisionKind.safeParse(action).data;
+      // Most sentences name their object themselves.
+      const isNamed = objectLabel === null || (actionKind === undefined && told.includes(objectLabel));
       const cells = listCells(rows, edits);
       applyEdits(rows, edits);
       return [
         {
           id: String(version),
-          actionKind: DecisionKind.safeParse(action).data,
-          action: writeSentence(language, summary),
-          objectLabel: objectLabel ?? undefined,
+          actionKind,
+          action: told,
+          objectLabel: isNamed ? undefined : objectLabel,
           actor: actor && { name: actor.name, login: actor.login },
           createdAt: at,
           reason: reason ?? undefined,
