@@ -61,6 +61,10 @@ const texts = {
     ru: 'Этот модуль больше не в резерве.',
   },
   GROUP_CONFIRMED: { de: '{object}: wie in der Datei bestätigt', ru: '{object}: подтверждено как в файле' },
+  COUNTS_ADOPTED: {
+    de: '{object}: Zahlen aus dem Spleißplan übernommen',
+    ru: '{object}: приняты значения из карты сварок',
+  },
   GROUP_DEFERRED: { de: '{object}: zurückgestellt', ru: '{object}: отложено' },
   GROUP_GONE: {
     de: 'Diese Aufgabe gibt es nicht mehr. Sie ist schon erledigt.',

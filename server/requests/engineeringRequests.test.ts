@@ -2,7 +2,7 @@ import { afterAll, beforeAll, describe, expect, it } from 'vitest';
 import type { ActionOf } from '../../src/core/contracts/engineeringActions.ts';
 import { EngineeringAnswer, EngineeringReview } from '../../src/core/contracts/engineeringReview.ts';
 import { findDemoRecord } from '../findDemoRecord.ts';
-import { addImport } from '../project-imports/changeImport.ts';
+import { addImport, changeImport } from '../project-imports/changeImport.ts';
 import { hashModel } from '../project-imports/describeSession.ts';
 import { type FullImport, isFullImport, modelOf } from '../project-imports/modelOf.ts';
 import { type Concept, changeCell, toWorkbook } from '../project-imports/samples/Concept.ts';
@@ -161,6 +161,21 @@ const cases: Readonly<Record<string, [concept: Concept, action: object, cells: s
     pop,
     ['PoP!D2 Bahnhofstraße 1', 'PoP!G2 CONFIRMED'],
   ],
+  'a POP without a row, named among the objects': [
+    { ...soundConcept, PoP: [] },
+    { ...address, objectKind: 'POP', objectId: 'pop-auto', number: 'PoP-02', type: 'MFG' },
+    ['PoP 2: P-1 PoP-02 MFG Bahnhofstraße 14b, 12345 Neustadt CONFIRMED'],
+  ],
+  'a POP without a row, made where a cable begins': [
+    { ...soundConcept, PoP: [] },
+    {
+      ...{ ...vk201, cableId: 'Cables-2', microductColor: 'rot', microductCount: 7, microductDiameterMm: 14 },
+      ...{ designLengthMeters: 420, fromType: 'PoP', fromId: 'NEW', toType: 'Muffe', toId: 'Muffe-2' },
+      ...{ connectionType: 'TRUNK' },
+      createEndpoint: { side: 'FROM', kind: 'PoP', number: 'PoP-02', address: 'Am Hof 3', city: 'Neustadt' },
+    },
+    ['PoP 2: P-1 PoP-02 POP Am Hof 3 Neustadt CONFIRMED'],
+  ],
   'a cabinet without its address': [
     change(['KVz', 3, 'Address', '']),
     { ...address, address: 'Bahnhofstraße 14', city: 'Musterstadt', type: 'Gr. 1' },
@@ -263,4 +278,20 @@ it('confirms a task as a whole, and leaves another for later, which goes on bloc
   expect((await send(draft, { kind: 'CONFIRM_REVIEW_GROUP', groupId: group?.id })).body.message).toMatch(
     /genügt keine Bestätigung/,
   );
+});
+
+it('lets a POP that gets its row take over what was linked to the one made for it', async () => {
+  const { store } = server;
+  const draft = addDraft({ ...soundConcept, PoP: [] });
+  changeImport(draft, store.changeBy(findDemoRecord(store.records.users, 'login', 'office')), {
+    kind: 'POP',
+    review: { decision: 'LINK_REFERENCE', nodeId: 'pop:auto', referenceKey: 'pop:P-1' },
+  });
+  expect((await send(draft, pop)).status).toBe(200);
+  expect(findErrors(draft)).toEqual([]);
+  expect(modelOf(draft, 'de').cables[0]?.endA.key).toBe('pop:P-1');
+
+  const { valid, details } = await check(draft, { ...pop, linkCableIds: ['Cables-2'] });
+  expect(valid).toBe(true);
+  expect(details[0]).toBe('VK 202: — → KVz 202 (bisher PoP-01 → KVz 202)');
 });

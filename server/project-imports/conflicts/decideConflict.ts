@@ -6,9 +6,8 @@ import { findingId, ruleOf } from '../findings.ts';
 import { type FullImport, modelOf } from '../modelOf.ts';
 import { correctImport, countErrors, tryEdits } from '../workbook/correctImport.ts';
 import { protectConfirmedPop } from '../workbook/correctRows.ts';
-import { Impossible } from '../workbook/Workbench.ts';
+import { planOrRefuse, reject } from '../workbook/planOrRefuse.ts';
 import type { IssueLanguage } from '../writeIssue.ts';
-import { writeSentence } from '../writeSentence.ts';
 import { planDecision } from './planDecision.ts';
 
 /** Carries out what was decided about a conflict, and tells what became of the import's issues. */
@@ -40,16 +39,4 @@ export function decideConflict(
     warningCount: after.issues.filter(({ severity }) => severity === 'WARNING').length,
     newErrorsCount: open.length,
   };
-}
-
-function planOrRefuse<Plan>(plan: () => Plan, language: IssueLanguage): Plan {
-  try {
-    return plan();
-  } catch (error) {
-    throw error instanceof Impossible ? reject(writeSentence(language, error.sentence)) : error;
-  }
-}
-
-function reject(explanation: string): Refusal {
-  return new Refusal(422, 'PHYSICAL_VALIDATION_REJECTED', undefined, explanation);
 }

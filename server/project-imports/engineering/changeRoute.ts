@@ -24,7 +24,7 @@ export function changeRoute(bench: Workbench, row: Row<'Cables'>, cable: ImportC
       const { createEndpoint: endpoint } = action;
       if (endpoint?.side !== side || endpoint.kind !== type)
         throw new Impossible({ code: 'NEW_ENDPOINT_MISSING' });
-      return { type, id: createEndpoint(bench, endpoint, cable, action.cableId) };
+      return { type, id: createEndpoint(bench, endpoint, cable) };
     }
     if (id === '') {
       if (isOpen) return undefined;

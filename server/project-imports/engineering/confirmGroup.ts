@@ -22,5 +22,6 @@ export function confirmGroup(bench: Workbench, { issues, objectRef }: TaskGroup)
     }
   }
   if (bench.edits.cells.length === 0) throw new Impossible({ code: 'NOTHING_TO_CONFIRM' });
-  return { code: 'GROUP_CONFIRMED', values: { object: objectRef.label } };
+  const isAboutCounts = issues.some(headerMismatchOf);
+  return { code: isAboutCounts ? 'COUNTS_ADOPTED' : 'GROUP_CONFIRMED', values: { object: objectRef.label } };
 }

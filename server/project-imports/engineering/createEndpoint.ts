@@ -11,7 +11,6 @@ export function createEndpoint(
   bench: Workbench,
   { kind, number, address: Address, city: City, schachtId }: Endpoint,
   cable: ImportCable,
-  cableId: string,
 ): string {
   if (number.trim() === '') throw new Impossible({ code: 'NEW_ENDPOINT_MISSING' });
   if (kind === 'PoP') {
@@ -19,7 +18,7 @@ export function createEndpoint(
     if (known) throw new Impossible({ code: 'POP_EXISTS', values: { pop: known.designation } });
     return layPop(bench, {
       ...{ popNumber: number, physicalType: 'POP', address: Address, city: City, note: '' },
-      linkCableIds: listPopCables(bench).filter((id) => id !== cableId),
+      linkCableIds: listPopCables(bench),
     });
   }
   const id = freeId(bench, kind);

@@ -26,7 +26,11 @@ export function describeEdits(
       const fact = `${word} ${value || '—'}`.trim();
       return was === '' ? fact : writeSentence(language, { code: 'FACT_CHANGED', values: { fact, was } });
     });
-    return told.length > 0 ? [`${title}: ${told.join(', ')}`] : [];
+    if (told.length === 0) return [];
+    // What gets another name needn't be told twice by the one that it had.
+    const name = changed.find(({ was }) => was !== '' && title.endsWith(was))?.was ?? '';
+    const rest = title.slice(0, title.length - name.length).replace(/, $/, '');
+    return [[rest, told.join(', ')].filter(Boolean).join(': ')];
   });
 }
 

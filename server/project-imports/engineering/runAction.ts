@@ -1,10 +1,10 @@
 import type { EngineeringAction } from '../../../src/core/contracts/engineeringActions.ts';
 import type { ActionImpact } from '../../../src/core/contracts/engineeringReview.ts';
 import type { Change } from '../../Change.ts';
-import { Refusal } from '../../Refusal.ts';
 import { findingId } from '../findings.ts';
 import type { FullImport } from '../modelOf.ts';
 import { type Correction, correctImport } from '../workbook/correctImport.ts';
+import { planOrRefuse, reject } from '../workbook/planOrRefuse.ts';
 import { Impossible, Workbench } from '../workbook/Workbench.ts';
 import type { IssueLanguage } from '../writeIssue.ts';
 import { writeSentence } from '../writeSentence.ts';
@@ -47,18 +47,15 @@ export function runAction(
   action: EngineeringAction,
   language: IssueLanguage,
 ): ActionImpact {
-  const impact = checkAction(draft, action, language);
-  if (!impact.valid) throw refuse(impact.validationErrors.join(' · '));
+  const correction = planOrRefuse(() => planCorrection(draft, action, language), language);
+  const impact = measureImpact(draft, correction, language);
+  if (!impact.valid) throw reject(impact.validationErrors.join(' · '));
   const isConfirmed = 'confirmOverwrite' in action && action.confirmOverwrite;
   if (impact.touchesConfirmedAssignments && !isConfirmed) {
-    throw refuse(writeSentence(language, { code: 'OVERWRITE_UNCONFIRMED' }));
+    throw reject(writeSentence(language, { code: 'OVERWRITE_UNCONFIRMED' }));
   }
-  correctImport(draft, change, language, planCorrection(draft, action, language));
+  correctImport(draft, change, language, correction);
   return impact;
-}
-
-function refuse(explanation: string): Refusal {
-  return new Refusal(422, 'PHYSICAL_VALIDATION_REJECTED', undefined, explanation);
 }
 
 /** The change that an action makes of an import. */

@@ -1,0 +1,17 @@
+import { Refusal } from '../../Refusal.ts';
+import type { IssueLanguage } from '../writeIssue.ts';
+import { writeSentence } from '../writeSentence.ts';
+import { Impossible } from './Workbench.ts';
+
+/** Plans a decision that is to be carried out. One that can't be is refused, with its reason. */
+export function planOrRefuse<Plan>(plan: () => Plan, language: IssueLanguage): Plan {
+  try {
+    return plan();
+  } catch (error) {
+    throw error instanceof Impossible ? reject(writeSentence(language, error.sentence)) : error;
+  }
+}
+
+export function reject(explanation: string): Refusal {
+  return new Refusal(422, 'PHYSICAL_VALIDATION_REJECTED', undefined, explanation);
+}
