@@ -1,13 +1,17 @@
 import { afterAll, beforeAll, describe, expect, it } from 'vitest';
 import { ExcelRowPage, RevisionHistory } from '../../src/core/contracts/importWorkbook.ts';
 import { ImportSession } from '../../src/core/contracts/projectImports.ts';
+import type { ImportRecord } from '../project-imports/ImportRecord.ts';
 import { type Concept, changeCell } from '../project-imports/samples/Concept.ts';
 import { soundConcept } from '../project-imports/samples/soundConcept.ts';
 import type { AnyColumn, SheetName } from '../project-imports/sheets.ts';
+import { found } from '../Refusal.ts';
 import { type StartedServer, startServer } from '../startServer.ts';
 import { TestClient } from '../TestClient.ts';
 import { TestImport } from '../TestImport.ts';
+import { conflictRequests } from './conflictRequests.ts';
 import { workbookType } from './importRequests.ts';
+import { workbookRequests } from './workbookRequests.ts';
 
 let server: StartedServer;
 let office: TestClient;
@@ -191,5 +195,26 @@ it('remembers who changed which cell, from what to what, and why', async () => {
   expect(entries.at(-1)).toMatchObject({
     ...{ action: 'KVz, Zeile 3: Address', actor: { login: 'office' } },
     revalidationResult: { previousErrorCount: 1, errorCount: 0 },
+  });
+});
+
+describe('corrections', () => {
+  const requests = [...workbookRequests, ...conflictRequests].filter(({ method }) => method === 'POST');
+  const codesOf = async ({ id }: ImportRecord) => {
+    const answers = await Promise.all(
+      requests.map(({ path }) => office.send('POST', path.replace(':sessionId', id), {})),
+    );
+    return new Set(answers.map(({ body }) => body.code));
+  };
+
+  it('are refused once the project exists', async () => {
+    const { draft } = new TestImport(server, office, soundConcept);
+    draft.status = 'APPLIED';
+    expect(await codesOf(draft)).toEqual(new Set(['REVIEW_REVISION_STALE']));
+  });
+
+  it('are refused for a plan, which has no workbook', async () => {
+    const plan = [...server.store.records.imports.values()].find(({ source }) => source.kind === 'PDF');
+    expect(await codesOf(found(plan))).toEqual(new Set(['EXCEL_SOURCE_NOT_STORED']));
   });
 });
