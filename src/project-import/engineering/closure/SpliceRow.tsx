@@ -47,11 +47,13 @@ export function SpliceRow({ splice, position, cables, connected, onChange }: Pro
           #{position} · {isReserve ? outgoing : `${incoming} → ${outgoing}`}
           <small>
             {t(`projectImport.engineering.fields.${typeTexts[spliceType]}`)}
-            {isConfirmed && ` · ${t('projectImport.engineering.status.confirmed')}`}
+            {' · '}
+            {isConfirmed ? (
+              t('projectImport.engineering.status.confirmed')
+            ) : (
+              <span className="badge pending">{t('projectImport.engineering.status.reviewRequired')}</span>
+            )}
           </small>
-          {!isConfirmed && (
-            <span className="badge pending">{t('projectImport.engineering.status.reviewRequired')}</span>
-          )}
         </span>
       </label>
       <button
