@@ -48,6 +48,8 @@ it('tells what was changed, by whom, and takes exactly the last change back', as
     },
   });
 
+  // What was approved is not what is there after the undo.
+  draft.draft.status = 'APPROVED';
   const undone = UndoAnswer.parse((await draft.send('engineering-review/undo', {})).body);
   expect(undone.undoneSummary).toBe(summary);
   expect(undone.session.normalizedModelHash).toBe(before.modelHash);

@@ -48,7 +48,7 @@ export function findGroups(draft: FullImport, language: IssueLanguage): TaskGrou
       dependsOnGroupIds: root ? [root] : [],
       allowedActions: [...listActions(issues), ...(severity === 'INFO' ? [] : ['DEFER_GROUP'])],
       ...chooseEditor(survey, task, cablesAtPop),
-      childIssues: issues.length > 1 ? issues.map((issue) => describeChild(survey, issue)) : [],
+      childIssues: listChildren(survey, issues),
       sourceTrace: traceSource(survey, issues),
     };
   });
@@ -148,9 +148,22 @@ function listRelated(survey: Survey, { issues, subject }: Task, language: IssueL
     .filter(({ id }) => id !== subject.id);
 }
 
-function describeChild(survey: Survey, issue: ImportIssue): EngineeringGroup['childIssues'][number] {
-  const place = issue.lineage?.sheet ?? '';
-  return { objectLabel: survey.subjectOf(issue)?.label ?? place, message: issue.message };
+/** Each finding by itself, and each tube that nothing is said about. A task that is just one thing says it already. */
+function listChildren(survey: Survey, issues: readonly ImportIssue[]): EngineeringGroup['childIssues'] {
+  const children = issues.flatMap((issue): EngineeringGroup['childIssues'] => {
+    const { message, lineage } = issue;
+    const objectLabel = survey.subjectOf(issue)?.label ?? lineage?.sheet ?? '';
+    const loose = looseTubesOf(issue);
+    if (loose === undefined) return [{ objectLabel, message }];
+    const messageKey = `projectImport.engineering.childMessages.unallocatedTube${loose.scope === 'POP' ? 'Pop' : 'Muffe'}`;
+    const cable = survey.cableOf(loose.cableKey)?.cableDesignation ?? '—';
+    const owner = survey.subject(issue.objectKey)?.label ?? '—';
+    return loose.tubes.map((tube) => ({
+      ...{ objectLabel, message, messageKey },
+      messageParams: { cable, tube, owner },
+    }));
+  });
+  return children.length > 1 ? children : [];
 }
 
 function traceSource(survey: Survey, issues: readonly ImportIssue[]): EngineeringGroup['sourceTrace'] {
