@@ -208,6 +208,13 @@ describe('mends nothing but', () => {
   });
 });
 
+it('colours a cable whose end nobody knows yet, and leaves its route alone', async () => {
+  const draft = addDraft(change(['Connections', 5, 'ToId', 'KVz-9']));
+  const action = { ...vk201, toType: 'Muffe', toId: '', connectionType: 'TRANSIT', cableColor: 'rot' };
+  expect((await send(draft, action)).status).toBe(200);
+  expect(listEdits(draft)).toEqual(['Cables!E5 rot']);
+});
+
 it.each<[why: RegExp, action: object]>([
   [/KVz, Zeile 3, Number: „KVz 202“ steht weiter oben/, { ...address, objectId: 'KVz-2' }],
   [/KVz, Zeile 3, Address/, { ...address, address: '' }],

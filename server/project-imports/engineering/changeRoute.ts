@@ -48,6 +48,7 @@ export function changeRoute(bench: Workbench, row: Row<'Cables'>, cable: ImportC
     throw new Impossible({ code: 'CABLE_CLOSES_RING', values: { cable: name } });
   }
 
+  const isWhole = action.fromId !== '' && action.toId !== '';
   const isPopKept = from?.type === 'PoP' && isPopType(connection?.text('FromType') ?? '');
   const ends = {
     ...(from && { FromType: isPopKept ? undefined : from.type, FromId: from.id }),
@@ -63,8 +64,8 @@ export function changeRoute(bench: Workbench, row: Row<'Cables'>, cable: ImportC
   } else {
     bench.set(connection, {
       ...ends,
-      ...(connection.text('ConnectionType') !== '' && { ConnectionType: action.connectionType }),
-      ...(from && to && needsReview(connection) && { ReviewStatus: 'CONFIRMED' }),
+      ...(isWhole && connection.text('ConnectionType') !== '' && { ConnectionType: action.connectionType }),
+      ...(isWhole && needsReview(connection) && { ReviewStatus: 'CONFIRMED' }),
     });
   }
   // A cable runs one way only.
