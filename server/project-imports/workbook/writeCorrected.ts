@@ -1,14 +1,12 @@
-import { type FullImport, modelOf } from '../modelOf.ts';
+import type { FullImport } from '../modelOf.ts';
 import { eachSheet, lettersOf } from '../sheets.ts';
 import type { IssueLanguage } from '../writeIssue.ts';
 import { writeWorkbook } from '../writeWorkbook.ts';
-import { correctSheets } from './correctSheets.ts';
-import { writeMadePop } from './writeMadePop.ts';
+import { mendSheets } from './mendSheets.ts';
 
 /** The workbook as mended. Its rows keep their numbers, so that they are found again where they were. */
 export function writeCorrected(draft: FullImport, language: IssueLanguage): Promise<Buffer> {
-  const { source, changes } = draft;
-  const sheets = writeMadePop(correctSheets(source.sheets, changes), modelOf(draft, language), changes);
+  const sheets = mendSheets(draft, language);
   const concept = eachSheet((sheet) => {
     const lines: string[][] = [];
     for (const { row, cells } of sheets[sheet]) {
