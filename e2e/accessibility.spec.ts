@@ -162,6 +162,28 @@ test('nobody is kept out of the steps from a workbook to a project', { tag: '@pr
   await checkTabs(['Muffe', 'PoP', 'EVS', 'KVz']);
 });
 
+test('nobody is kept out of the editors of an imported network', { tag: '@project-import' }, async ({
+  page,
+  server,
+}) => {
+  const press = (name: string) => page.getByRole('button', { name, exact: true }).first().click();
+  await signIn(page, 'office');
+  await page.goto(fillAddress({ address: '/projects/import/Ulmenhof' }, server.store.records));
+  for (const editor of ['PoP / MFG festlegen', 'Kabel prüfen', 'Spleiße prüfen', 'Reserven prüfen']) {
+    await press(editor);
+    await page.locator('.import-editor').waitFor();
+    await check(page, editor);
+    await press('Schließen');
+  }
+  await press('EVS zuweisen');
+  await page.getByText('Vorhandene EVS').click();
+  await check(page, 'EVS');
+  await press('Verteilung vorschlagen (Entwurf)');
+  await press('Auswirkungen prüfen');
+  await page.getByText('Was sich ändert').waitFor();
+  await check(page, 'impact');
+});
+
 test('nobody is kept out of the creation of an imported project', { tag: '@project-import' }, async ({
   page,
   server,

@@ -1,5 +1,4 @@
 import type { EngineeringCable } from '../../core/contracts/engineeringWorkspace.ts';
-import { TextField } from '../../core/ui/TextField.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { useEdits } from '../shared/useEdits.ts';
 import { CableFacts, CableNotes } from './cable/CableFacts.tsx';
@@ -10,6 +9,7 @@ import { RouteChange } from './cable/RouteChange.tsx';
 import { EditorActions } from './EditorActions.tsx';
 import { EditorFrame } from './EditorFrame.tsx';
 import type { EditorProps } from './EditorProps.ts';
+import { NoteField } from './NoteField.tsx';
 import { useEngineeringAction } from './useEngineeringAction.ts';
 
 interface Props extends EditorProps {
@@ -49,12 +49,7 @@ function OpenCable({ cable, ...props }: EditorProps & { readonly cable: Engineer
       <CableFacts cable={cable} form={fields} />
       <CableRoute form={fields} workspace={workspace} onEdit={editChecked} />
       <CableProperties cable={cable} form={fields} onEdit={edit} onEditChecked={editChecked} />
-      <TextField
-        label={t('projectImport.engineering.fields.noteOptional')}
-        maxLength={4000}
-        value={fields.note}
-        onChange={({ target }) => edit({ note: target.value })}
-      />
+      <NoteField value={fields.note} onChange={(note) => edit({ note })} />
       <RouteChange cable={cable} form={fields} workspace={workspace} />
       <EditorActions work={work} onCheck={() => void work.check()} onCancel={onClose} />
     </EditorFrame>

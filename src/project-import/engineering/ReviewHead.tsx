@@ -32,14 +32,11 @@ export function ReviewHead({ session, review, undo, onUndo }: Props) {
   const status = canApply
     ? t('projectImport.engineering.readyToApprove')
     : t('projectImport.engineering.needsResolution', { blockers, reviews });
-  const title = (
-    <div>
-      <h2>{t('projectImport.engineering.title')}</h2>
-      <p className="soft">
-        <b>{projectName || session.sourceFilename}</b>
-        {locality && ` · ${locality}`} · {t('projectImport.engineering.recognitionDone')}
-      </p>
-    </div>
+  const source = (
+    <p className="soft">
+      <b>{projectName || session.sourceFilename}</b>
+      {locality && ` · ${locality}`} · {t('projectImport.engineering.recognitionDone')}
+    </p>
   );
   const counters = (
     <dl className="import-engineering-counts">
@@ -63,7 +60,10 @@ export function ReviewHead({ session, review, undo, onUndo }: Props) {
   if (hasRoom) {
     return (
       <header className="panel import-engineering-head">
-        {title}
+        <div>
+          <h2>{t('projectImport.engineering.title')}</h2>
+          {source}
+        </div>
         <div>
           <StatusLine isGood={canApply} text={status} />
           {counters}
@@ -74,13 +74,16 @@ export function ReviewHead({ session, review, undo, onUndo }: Props) {
   }
   // On a phone the tasks come first.
   return (
-    <CollapsibleSection
-      className="import-engineering-head"
-      title={<StatusLine isGood={canApply} text={status} />}
-    >
-      {title}
-      {counters}
-      {wayBack}
-    </CollapsibleSection>
+    <>
+      <h2 className="read-out">{t('projectImport.engineering.title')}</h2>
+      <CollapsibleSection
+        className="import-engineering-head"
+        title={<StatusLine isGood={canApply} text={status} />}
+      >
+        {source}
+        {counters}
+        {wayBack}
+      </CollapsibleSection>
+    </>
   );
 }
