@@ -2,7 +2,7 @@ import type { ImportCable, ImportIssue } from '../../src/core/contracts/importMo
 import { looseTubesOf, placesOf } from './findings.ts';
 import { type Survey, toCount } from './Survey.ts';
 
-export interface NamedTubes {
+interface NamedTubes {
   readonly cable: ImportCable | undefined;
   readonly tubes: readonly number[];
   /** They carry fibres on, or are meant to. */

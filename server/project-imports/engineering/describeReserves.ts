@@ -21,7 +21,7 @@ export function describeReserves(survey: Survey): EngineeringReserves {
   };
 }
 
-export function countSplices({ muffePlans, popPlans }: ImportModel): number {
+function countSplices({ muffePlans, popPlans }: ImportModel): number {
   return [...muffePlans, ...popPlans].reduce((sum, { assignments }) => sum + assignments.length, 0);
 }
 

@@ -12,7 +12,7 @@ import type { Task } from './listTasks.ts';
 import { nameKind } from './nameKind.ts';
 
 type Values = EngineeringGroup['titleParams'];
-export type TaskTexts = Pick<
+type TaskTexts = Pick<
   EngineeringGroup,
   'titleKey' | 'titleParams' | 'descriptionKey' | 'descriptionParams' | 'cause' | 'causeKey' | 'causeParams'
 >;

@@ -57,7 +57,7 @@ function describeMuffes(survey: Survey): EngineeringMuffe[] {
   const cableIds = listByEnd(model, ({ key }) => idOf(key));
   const spliceRows = groupBy(survey.rows('SpliceMap'), (row) => keyOf('Muffe', row.text('MuffeId')));
   const schachts = new Map(model.schachts.map((schacht) => [schacht.key, survey.rowOf('Schacht', schacht)]));
-  const looseTubes = findLooseTubes(survey, 'MUFFE');
+  const looseTubes = findLooseTubes(survey);
   return model.muffes.map((muffe) => {
     const row = survey.rowOf('Muffe', muffe);
     const schacht = schachts.get(muffe.schachtKey);

@@ -4,19 +4,15 @@ import { groupBy } from '../../../src/core/display/groupBy.ts';
 import { looseTubesOf } from '../findings.ts';
 import type { Survey } from '../Survey.ts';
 
-/** The tubes that nothing is said about at a closure or the POP, by the key of that place. */
-export function findLooseTubes(
-  { model, idOf }: Survey,
-  scope: 'MUFFE' | 'POP',
-): ReadonlyMap<string, UnallocatedTubeSet[]> {
-  const cables = new Map(model.cables.map((cable) => [cable.key, cable]));
-  const sets = model.issues.flatMap((issue) => {
+/** The tubes that nothing is said about at a closure, by its key. */
+export function findLooseTubes(survey: Survey): ReadonlyMap<string, UnallocatedTubeSet[]> {
+  const sets = survey.model.issues.flatMap((issue) => {
     const loose = looseTubesOf(issue);
-    const cable = cables.get(loose?.cableKey ?? '');
-    if (loose?.scope !== scope || cable === undefined) return [];
+    const cable = survey.cableOf(loose?.cableKey ?? '');
+    if (loose?.scope !== 'MUFFE' || cable === undefined) return [];
     const { tubes } = loose;
     const set = {
-      cableId: idOf(cable.key),
+      cableId: survey.idOf(cable.key),
       cableLabel: cable.cableDesignation,
       tubePrefix: tubeWordOf(cable),
       rezizCount: cable.rezizCount,
