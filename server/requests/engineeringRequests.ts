@@ -15,7 +15,7 @@ import { surveyOf } from '../project-imports/Survey.ts';
 import { found } from '../Refusal.ts';
 import { explainRefusals } from './explainRefusals.ts';
 import { languageOf } from './importRequests.ts';
-import { readCorrection, workbookOf } from './readCorrection.ts';
+import { bulkRules, readCorrection, workbookOf } from './readCorrection.ts';
 
 /** The engineering review of an imported workbook. */
 export const engineeringRequests = [
@@ -25,10 +25,9 @@ export const engineeringRequests = [
     explainRefusals((call) => describeReview(call.store.records, workbookOf(call), languageOf(call))),
   ),
 
-  // A cable can have thousands of tubes.
   request(
     'POST /project-imports/:sessionId/engineering-review/action',
-    { adminOnly: true, maxBytes: 4 * 1024 * 1024 },
+    bulkRules,
     explainRefusals((call): EngineeringAnswer => {
       const { draft, input } = readCorrection(call, EngineeringInput);
       const { dryRun, action } = input;

@@ -7,7 +7,7 @@ import { type FullImport, isFullImport, modelOf } from '../project-imports/model
 import { Refusal } from '../Refusal.ts';
 import { importOf, languageOf } from './importRequests.ts';
 
-/** Rows are corrected and confirmed by the thousand. */
+/** Rows are confirmed by the thousand, and a cable can have as many tubes. */
 export const bulkRules = { adminOnly: true, maxBytes: 4 * 1024 * 1024 } as const;
 
 /** The import that the path names, if its workbook is stored. */
