@@ -22,16 +22,21 @@ export function allocateTubes(bench: Workbench, action: ActionOf<'ALLOCATE_MUFFE
     }
     return { code: 'TUBES_KEPT', values };
   }
-  for (const { sourceTube, targetCableId, targetTube, spliceType } of action.splices) {
-    const target = { cableId: targetCableId, number: targetTube };
-    const [incoming, outgoing] = orderTubes(bench, muffe, { cableId, number: sourceTube }, target);
+  const splices = action.splices.map(({ sourceTube, targetCableId, targetTube, spliceType }) => ({
+    source: { cableId, number: sourceTube },
+    target: { cableId: targetCableId, number: targetTube },
+    spliceType,
+  }));
+  for (const { source, target, spliceType } of splices) {
+    const [incoming, outgoing] = orderTubes(bench, muffe, source, target);
     bench.add('SpliceMap', {
       ...row,
       ...nameTubes(bench, incoming, outgoing),
       SpliceType: spliceType,
       TargetKvzId: findTargetKvz(bench, outgoing),
     });
-    freeTubes(bench, muffe, [target]);
   }
+  const targets = splices.map(({ target }) => target);
+  freeTubes(bench, muffe, targets);
   return { code: 'TUBES_SPLICED', values };
 }

@@ -9,15 +9,16 @@ export function changeSplices(
   { muffeId, updates }: ActionOf<'UPDATE_MUFFE_SPLICES'>,
 ): Sentence {
   const muffe = bench.record('Muffe', muffeId);
-  const rows = new Set(updates.map(({ row }) => row));
+  const spliced: MeantTube[] = [];
   for (const update of updates) {
     if (bench.row('SpliceMap', update.row).text('MuffeId') !== muffe.text('MuffeId')) {
       throw new Impossible({ code: 'UNKNOWN_OBJECT' });
     }
     const outgoing = { cableId: update.outgoingCableId, number: update.outgoingBd };
     if (update.operation === 'SET_RESERVE') keepTubes(bench, update.row, outgoing);
-    else freeTubes(bench, muffe, [changeSplice(bench, update, outgoing), outgoing], rows);
+    else spliced.push(changeSplice(bench, update, outgoing), outgoing);
   }
+  freeTubes(bench, muffe, spliced, new Set(updates.map(({ row }) => row)));
   return {
     code: 'SPLICES_CONFIRMED',
     values: { muffe: muffe.text('Designation'), count: updates.length },
