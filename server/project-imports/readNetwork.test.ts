@@ -157,6 +157,16 @@ describe('connections', () => {
       ['REVERSED_CONNECTION_ORIENTATION Connections!5 FromId'],
     ],
     [
+      'from a cabinet to the POP',
+      { ...soundConcept, Connections: [k1, k2, k3, k4, ['K-5', 'KVz', 'KVz-2', 'PoP', 'P-1'], k6] },
+      ['REVERSED_CONNECTION_ORIENTATION Connections!6 FromId'],
+    ],
+    [
+      'from the POP to itself',
+      { ...soundConcept, Connections: [k1, k2, k3, k4, ['K-5', 'PoP', 'P-1', 'PoP', 'P-1'], k6] },
+      ['INVALID_CONNECTION_ORIENTATION Connections!6 ToId'],
+    ],
+    [
       'between closures, towards the POP',
       { ...soundConcept, Connections: [k1, ['K-2', 'Muffe', 'M-2', 'Muffe', 'M-1'], k3, k4, k5, k6] },
       ['REVERSED_CONNECTION_ORIENTATION Connections!3 FromId'],
