@@ -184,6 +184,22 @@ test('nobody is kept out of the editors of an imported network', { tag: '@projec
   await check(page, 'impact');
 });
 
+test('nobody is kept out of the rows of a faulty workbook', { tag: '@project-import' }, async ({
+  page,
+  server,
+}) => {
+  const press = (name: string) => page.getByRole('button', { name, exact: true }).first().click();
+  await signIn(page, 'office');
+  await page.goto(fillAddress({ address: '/projects/import/Ulmenhof' }, server.store.records));
+  await page.getByText('Technische Diagnose').click();
+  await press('Zeile öffnen');
+  await page.getByLabel('Neuer Wert').waitFor();
+  await check(page, 'issues and a cell');
+  await press('Fehlende Zeile hinzufügen');
+  await page.getByLabel('Grund für das Hinzufügen').waitFor();
+  await check(page, 'new row');
+});
+
 test('nobody is kept out of the creation of an imported project', { tag: '@project-import' }, async ({
   page,
   server,
