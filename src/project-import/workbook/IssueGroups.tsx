@@ -29,7 +29,9 @@ export const IssueGroups = memo(function IssueGroups({
 }: Props) {
   /** The one group that is about to be confirmed. */
   const [batch, setBatch] = useState<{ readonly code: string; readonly reason: string }>();
-  const hasReason = batch !== undefined && batch.reason.trim() !== '';
+  // Its group may have been settled in another panel, and the form with it.
+  const isShown = groups.some((group) => group.code === batch?.code && canConfirmTogether(group, sheets));
+  const hasReason = isShown && batch?.reason.trim() !== '';
   useDirtyFlag('projectImport.batch', hasReason);
   const { askBefore } = useContext(LeaveGuardContext);
 
