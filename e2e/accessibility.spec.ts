@@ -219,6 +219,36 @@ test('nobody is kept out of the creation of an imported project', { tag: '@proje
   await check(page, 'result');
 });
 
+test('nobody is kept out of the engineering review of a workbook', { tag: '@project-import' }, async ({
+  page,
+  server,
+}) => {
+  const button = (name: string) => page.getByRole('button', { name, exact: true });
+  await signIn(page, 'office');
+  await page.goto(fillAddress({ address: '/projects/import/Ulmenhof' }, server.store.records));
+  for (const editor of [
+    'PoP / MFG festlegen',
+    'Kabel prüfen',
+    'EVS zuweisen',
+    'Spleiß in der Muffe zuweisen',
+  ]) {
+    await button(editor).first().click();
+    await check(page, editor);
+  }
+  await button('Schließen').click();
+  await button('Zurückstellen').first().click();
+  await button('Wie in Datei bestätigen (CONFIRMED)').first().click();
+  await page.getByRole('heading', { name: 'Was sich ändert' }).waitFor();
+  await check(page, 'fix and deferral');
+  await page.getByRole('tab', { name: 'Objekte' }).click();
+  await page.getByRole('button', { name: 'KVz 402' }).click();
+  await check(page, 'objects');
+  for (const tab of ['Reserven', 'Änderungsverlauf']) {
+    await page.getByRole('tab', { name: tab }).click();
+    await check(page, tab);
+  }
+});
+
 test('nobody is kept out of the review of a plan', { tag: '@project-import' }, async ({ page, server }) => {
   const finding = page.getByRole('article').filter({ hasText: 'KVz 711' }).first();
   await signIn(page, 'office');
