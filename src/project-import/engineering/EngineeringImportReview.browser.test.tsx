@@ -126,6 +126,27 @@ test('knows what was typed while an answer was under way', async () => {
   await expect.element(page.getByLabelText('Anmerkung')).toHaveValue('Schlüssel beim Hausmeister');
 });
 
+test('leaves open what was opened while an answer was under way', async () => {
+  let answering = Promise.resolve();
+  open(
+    atVersion(1),
+    () => testImpact,
+    () => answering,
+  );
+  await userEvent.click(button('PoP / MFG festlegen'));
+  await userEvent.click(button('Auswirkungen prüfen'));
+  await expect.element(page.getByText(testImpact.summary)).toBeVisible();
+  const { promise, resolve } = Promise.withResolvers<void>();
+  answering = promise;
+  await userEvent.click(button('Bestätigen und speichern'));
+  await userEvent.click(page.getByRole('tab', { name: 'Objekte' }));
+  await userEvent.click(button('KVz 201'));
+  await userEvent.fill(page.getByLabelText('Straße *'), 'Ahornweg');
+  resolve();
+  await expect.element(saved()).toBeVisible();
+  await expect.element(page.getByLabelText('Straße *')).toHaveValue('Ahornweg');
+});
+
 test('lets nothing typed vanish without a question', async () => {
   const { held } = open(atVersion(1));
   await userEvent.click(button('PoP / MFG festlegen'));

@@ -17,7 +17,7 @@ function reviewWith(change: Partial<EngineeringMuffe>, tokens = {}): Engineering
   return { ...testReview, ...tokens, workspace: { ...testWorkspace, muffes } };
 }
 
-function showEditor() {
+function showEditor(isAnswered = Promise.resolve()) {
   const onApplied = vi.fn<EditorProps['onApplied']>();
   const editor = (review: EngineeringReview) => (
     <MuffeSpliceEditor
@@ -28,8 +28,9 @@ function showEditor() {
       muffeId="Muffe-2"
     />
   );
-  const { sent, show } = showWithServer(editor(testReview), () => {
+  const { sent, show } = showWithServer(editor(testReview), async () => {
     const { dryRun } = EngineeringInput.parse(sent.at(-1)?.body);
+    if (!dryRun) await isAnswered;
     const saved = { session: laterSession, review: { ...testReview, ...later } };
     return { dryRun, impact: testImpact, ...(!dryRun && saved) };
   });
@@ -76,6 +77,20 @@ test('keeps what is typed into the splices when free tubes are decided about', a
   expect(sent.at(-1)?.body).toMatchObject({
     action: { kind: 'ALLOCATE_MUFFE_TUBES', mode: 'LOCAL_RESERVE_NO_EVS', tubes: [5, 7, 8] },
   });
+  expect(onApplied.mock.lastCall?.[3]).toBe(true);
+  await expect.element(page.getByLabelText('HK-Bd', { exact: true })).toHaveValue('4');
+});
+
+test('keeps what is typed into a splice while others are being saved', async () => {
+  const answering = Promise.withResolvers<void>();
+  const { sent, onApplied } = showEditor(answering.promise);
+  await press(/bestätigen \(1\)$/);
+  await save();
+  await expect.poll(() => sent).toHaveLength(2);
+  await press('Korrigieren #1');
+  await userEvent.fill(page.getByLabelText('HK-Bd', { exact: true }), '4');
+  answering.resolve();
+  await expect.poll(() => onApplied).toHaveBeenCalledOnce();
   expect(onApplied.mock.lastCall?.[3]).toBe(true);
   await expect.element(page.getByLabelText('HK-Bd', { exact: true })).toHaveValue('4');
 });

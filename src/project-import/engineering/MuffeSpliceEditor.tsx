@@ -31,10 +31,16 @@ function ClosureEditor({
   const connected = editor.review.workspace.cables.filter(({ id }) => muffe.connectedCableIds.includes(id));
   const hasOpenRows = muffe.spliceRows.some(({ reviewStatus }) => reviewStatus !== 'CONFIRMED');
   const part = { muffe, connected };
-  /** What was typed in the other part outlives what is saved in this one. */
-  const besides = ({ holdsInput }: typeof rowsInput): EditorProps => ({
+  /** What is still typed in these parts outlives what was saved. */
+  const keeping = (...parts: (typeof rowsInput)[]): EditorProps => ({
     ...editor,
-    onApplied: (session, review, impact) => editor.onApplied(session, review, impact, holdsInput()),
+    onApplied: (session, review, impact) =>
+      editor.onApplied(
+        session,
+        review,
+        impact,
+        parts.some(({ holdsInput }) => holdsInput()),
+      ),
   });
   return (
     <EditorFrame
@@ -52,10 +58,10 @@ function ClosureEditor({
       }
     >
       <DirtyFlagContext value={tubesInput.report}>
-        <FreeTubes {...part} editor={besides(rowsInput)} askBefore={tubesInput.askBefore} />
+        <FreeTubes {...part} editor={keeping(rowsInput)} askBefore={tubesInput.askBefore} />
       </DirtyFlagContext>
       <DirtyFlagContext value={rowsInput.report}>
-        <SpliceRows {...part} editor={besides(tubesInput)} />
+        <SpliceRows {...part} editor={keeping(rowsInput, tubesInput)} />
       </DirtyFlagContext>
     </EditorFrame>
   );

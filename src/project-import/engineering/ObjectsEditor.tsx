@@ -64,7 +64,7 @@ export function ObjectsEditor(props: EditorProps) {
             {...props}
             {...{ kind, object: chosen }}
             onApplied={(session, nextReview, impact, keepsInput) => {
-              if (!keepsInput) setChoice({ kind });
+              if (!keepsInput) setChoice((latest) => (latest.id === chosen.id ? { kind } : latest));
               onApplied(session, nextReview, impact, keepsInput);
             }}
           />

@@ -72,7 +72,11 @@ export function ReviewWorkspace({ session, review, online, onReviewed }: Props) 
     keepsInput: boolean,
   ) {
     onReviewed(nextSession, nextReview);
-    if (!keepsInput || !editorInput.holdsInput()) show(view.tab);
+    const closes = !keepsInput || !editorInput.holdsInput();
+    // What was opened since then stays.
+    setView((latest) =>
+      closes && latest.opening === view.opening ? { tab: latest.tab, opening: latest.opening + 1 } : latest,
+    );
     tell(told);
   }
 

@@ -21,5 +21,13 @@ export function useRowEdits<Row extends object>(
   function edit(name: string | number, change: Partial<Row>) {
     setEdits((latest) => new Map(latest).set(name, { ...latest.get(name), ...change }));
   }
-  return { rows, edit, forget: () => setEdits(new Map()) };
+
+  /** What was typed into a row since then stays. */
+  function forget(names: readonly (string | number)[]) {
+    setEdits(
+      (latest) =>
+        new Map([...latest].filter(([name, change]) => !names.includes(name) || change !== edits.get(name))),
+    );
+  }
+  return { rows, edit, forget };
 }

@@ -1,3 +1,4 @@
+import { flushSync } from 'react-dom';
 import { useGrowingList } from '../../../core/ui/useGrowingList.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
 import { useRowEdits } from '../../shared/useRowEdits.ts';
@@ -25,10 +26,20 @@ export function SpliceRows({ muffe, connected, editor }: ClosurePart) {
         rows.filter(({ row }) => wanted.includes(row)),
       ),
     onApplied(...answer) {
-      forget();
+      // Whether the editor stays is decided by what is still typed in it.
+      flushSync(() => forget(rows.filter((splice, at) => isSaved(splice, records[at])).map(({ row }) => row)));
       editor.onApplied(...answer);
     },
   });
+
+  /** Rows that were merely ticked hold nothing to be saved. */
+  function isSaved(splice: SpliceFields, record: SpliceFields | undefined) {
+    const { isSelected } = splice;
+    return (
+      work.heldWish?.includes(splice.row) === true ||
+      JSON.stringify(splice) === JSON.stringify({ ...record, isSelected })
+    );
+  }
 
   function selectAll(isSelected: boolean) {
     for (const { row } of rows) edit(row, { isSelected });
