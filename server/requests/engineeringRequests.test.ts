@@ -282,6 +282,10 @@ it('confirms a task as a whole, and leaves another for later, which goes on bloc
     resolutionState: 'DEFERRED',
     deferred: { reason: 'Ortstermin' },
   });
+  // Its answer may have been lost.
+  const changeCount = draft.changes.length;
+  expect((await send(draft, defer)).status).toBe(200);
+  expect(draft.changes).toHaveLength(changeCount);
   expect((await send(draft, { kind: 'CONFIRM_REVIEW_GROUP', groupId: group?.id })).body.message).toMatch(
     /genügt keine Bestätigung/,
   );

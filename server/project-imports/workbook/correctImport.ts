@@ -1,6 +1,7 @@
 import type { ImportModel } from '../../../src/core/contracts/importModel.ts';
 import type { Change } from '../../Change.ts';
 import { changeImport } from '../changeImport.ts';
+import { findDeferrals } from '../findings.ts';
 import { type FullImport, keepModel, modelOf } from '../modelOf.ts';
 import type { IssueLanguage } from '../writeIssue.ts';
 import type { WorkbookChange, WorkbookEdits } from './WorkbookChange.ts';
@@ -39,8 +40,10 @@ export function correctImport(
   language: IssueLanguage,
   correction: Correction,
 ): void {
-  const { edits, deferred } = correction;
-  if ([...Object.values(edits), deferred].every(({ length }) => length === 0)) return;
+  const { edits, deferred, reason } = correction;
+  const deferrals = findDeferrals(draft.changes);
+  const isKnown = deferred.every((id) => deferrals.get(id) === reason);
+  if (isKnown && Object.values(edits).every(({ length }) => length === 0)) return;
   const before = countErrors(modelOf(draft, language));
   const model = tryEdits(draft, edits, language);
   const outcome = { errorCounts: { before, after: countErrors(model) }, version: draft.version + 1 };

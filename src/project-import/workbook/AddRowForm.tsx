@@ -1,11 +1,13 @@
-import { type FormEvent, useState } from 'react';
+import { useRef, useState } from 'react';
 import type { ExcelRowPage } from '../../core/contracts/importWorkbook.ts';
-import type { ImportSession } from '../../core/contracts/projectImports.ts';
+import { ImportSession } from '../../core/contracts/projectImports.ts';
+import { SavingForm } from '../../core/ui/SavingForm.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
 import { useDirtyFlag } from '../../core/ui/useDirtyFlag.ts';
 import { useFocusOnStart } from '../../core/ui/useFocusOnStart.ts';
 import { isReason } from '../../editing/isReason.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import { fetchImportSession } from '../wizard/importClient.ts';
 import { addExcelRow } from '../wizard/workbookClient.ts';
 import { fetchLastRows, holdsAddedRow } from './lastRows.ts';
 import { pageAfter, type RowView, showRows } from './rowView.ts';
@@ -29,16 +31,25 @@ export function AddRowForm({ session, page, view, onView, writes }: Props) {
   useDirtyFlag('projectImport.newRow', typed.length > 0 || reason.trim() !== '');
   const canSave = writes.canWrite && typed.length > 0 && isReason(reason);
   const close = () => onView({ ...view, isAdding: false });
+  const [isSaving, setIsSaving] = useState(false);
+  /** An earlier try got no answer, and nobody could tell what became of it. */
+  const isInDoubt = useRef(false);
 
-  async function save(event: FormEvent) {
-    event.preventDefault();
+  async function save() {
     if (!canSave) return;
     const cells = Object.fromEntries(typed);
+    const isThere = async () => holdsAddedRow((await fetchLastRows(session.sessionId, sheet)).page, cells);
+    setIsSaving(true);
     const isDone = await writes.write(
       'projectImport.excel.rowAdded',
-      (id, state) => addExcelRow(id, { ...state, sheet, cells, reason: reason.trim() }),
-      async () => holdsAddedRow((await fetchLastRows(session.sessionId, sheet)).page, cells),
+      async (id, state) =>
+        isInDoubt.current && (await isThere())
+          ? ImportSession.parse(await fetchImportSession(id))
+          : addExcelRow(id, { ...state, sheet, cells, reason: reason.trim() }),
+      isThere,
     );
+    setIsSaving(false);
+    isInDoubt.current = !isDone;
     if (!isDone) return;
     // What a search has found doesn't tell how many rows there are.
     const end = search ? await fetchLastRows(session.sessionId, sheet).catch(() => undefined) : undefined;
@@ -47,13 +58,10 @@ export function AddRowForm({ session, page, view, onView, writes }: Props) {
   }
 
   return (
-    <form
-      className="stack import-new-row"
-      ref={useFocusOnStart<HTMLFormElement>()}
-      tabIndex={-1}
-      onSubmit={(event) => void save(event)}
-    >
-      <p className="soft">{t('projectImport.excel.adminCreatedNotice')}</p>
+    <SavingForm className="stack import-new-row" isSaving={isSaving} onSubmit={() => void save()}>
+      <p ref={useFocusOnStart<HTMLParagraphElement>()} tabIndex={-1} className="soft">
+        {t('projectImport.excel.adminCreatedNotice')}
+      </p>
       <div className="fields">
         {page.editableColumns.map(
           (letter) =>
@@ -82,6 +90,6 @@ export function AddRowForm({ session, page, view, onView, writes }: Props) {
           {t('projectImport.excel.cancel')}
         </button>
       </div>
-    </form>
+    </SavingForm>
   );
 }

@@ -11,6 +11,7 @@ import { useEdits } from '../shared/useEdits.ts';
 import { saveExcelCorrection } from '../wizard/workbookClient.ts';
 import { CELL_PRESETS } from './cellPresets.ts';
 import { describeValue } from './describeValue.ts';
+import { areWritten } from './lastRows.ts';
 import type { SheetName } from './sheetNames.ts';
 import type { WorkbookWrites } from './useWorkbookWrites.ts';
 
@@ -47,13 +48,17 @@ export function CellForm({ row: { row, cells }, column, page, sheet, writes, onC
   async function save(next: string) {
     if (!writes.canWrite || panel === 'invalid') return;
     await form.save(async () => {
-      const isDone = await writes.write('projectImport.excel.saved', (id, state) =>
-        saveExcelCorrection(id, {
-          ...state,
-          ...{ sheet, row, column, value: next },
-          ...(panel !== null && { panelNumber: panel }),
-          ...(reason.trim() && { reason: reason.trim() }),
-        }),
+      const edit = { sheet, row, column, value: next };
+      const isDone = await writes.write(
+        'projectImport.excel.saved',
+        (id, state) =>
+          saveExcelCorrection(id, {
+            ...state,
+            ...edit,
+            ...(panel !== null && { panelNumber: panel }),
+            ...(reason.trim() && { reason: reason.trim() }),
+          }),
+        (id) => areWritten(id, [edit]),
       );
       if (isDone) setSaved({ over: page, value: next });
       return isDone;

@@ -166,6 +166,64 @@ it.each([
   expect(sent.map(({ body }) => body)).toMatchObject([{ sheet: 'Cables', cells: { A: 'K-2' } }]);
 });
 
+it('doesn’t add a row again that is there after all, although nobody could tell at first', async () => {
+  let isThere = false;
+  const added: ExcelRow = { row: 4, cells: { A: 'K-2' } };
+  const { sent } = showEditor({
+    '/excel-rows': () =>
+      isThere ? { ...rows, rows: [cable, added], addedRows: [{ row: 4 }], totalRows: 2 } : rows,
+    '/excel-added-row': () => Promise.reject(new TypeError('Failed to fetch')),
+    [`/${session.sessionId}`]: () => next,
+  });
+  await press('Zeilen der Quelldatei öffnen');
+  await press('Fehlende Zeile hinzufügen');
+  await userEvent.fill(field('A · CableId'), 'K-2');
+  await userEvent.fill(field('Grund für das Hinzufügen'), 'fehlte');
+  await press('Speichern und prüfen');
+  await expect.element(page.getByText(/^Der Server ist nicht erreichbar/)).toBeInViewport();
+  isThere = true;
+  await press('Speichern und prüfen');
+  await expect.element(page.getByText('Zeile 4 · K-2')).toBeVisible();
+  expect(sent).toHaveLength(1);
+});
+
+it('counts a correction whose answer got lost as saved once its cell holds the value', async () => {
+  let value = 'HK 1';
+  showEditor(
+    {
+      '/excel-rows': () => ({ ...rows, rows: [{ row: 3, cells: { A: 'K-1', B: value } }] }),
+      '/excel-correction': () => {
+        value = 'HK 7';
+        throw new TypeError('Failed to fetch');
+      },
+    },
+    next,
+  );
+  await openIssue();
+  await userEvent.fill(field('Neuer Wert'), 'HK 7');
+  await press('Speichern und prüfen');
+  await expect.element(page.getByText('Änderung gespeichert. Prüfung aktualisiert.')).toBeInViewport();
+});
+
+it('keeps the cell that is being corrected while an added row is taken back', async () => {
+  const answering = Promise.withResolvers<ImportSession>();
+  const added: ExcelRow = { row: 4, cells: { A: 'K-2' } };
+  showEditor({
+    '/excel-rows': ({ version }) =>
+      version === 1 ? { ...rows, rows: [cable, added], addedRows: [{ row: 4 }], totalRows: 2 } : rows,
+    '/remove': () => answering.promise,
+  });
+  await press('Zeilen der Quelldatei öffnen');
+  await page.getByText('Zeile 4 · K-2').click();
+  await press('Hinzugefügte Zeile entfernen');
+  await page.getByText('Zeile 3 · K-1').click();
+  await press('B · Designation HK 1');
+  await userEvent.fill(field('Neuer Wert'), 'HK 7');
+  answering.resolve(next);
+  await expect.element(page.getByText('Zeile 4 · K-2')).not.toBeInTheDocument();
+  await expect.element(field('Neuer Wert')).toHaveValue('HK 7');
+});
+
 it('confirms the rows of a group together, once somebody has said why', async () => {
   const waiting = [4, 5, 5].map((row) => atCell('SOURCE_SPLICE_REVIEW_REQUIRED', row));
   const { sent } = showEditor({ '/batch': () => next }, next, { ...session, errors: waiting });

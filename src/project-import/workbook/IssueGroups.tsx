@@ -8,6 +8,7 @@ import { saveExcelCorrectionsBatch } from '../wizard/workbookClient.ts';
 import { BatchConfirm } from './BatchConfirm.tsx';
 import { canConfirmTogether, confirmRows, type IssueGroup } from './groupIssues.ts';
 import { IssueFold } from './IssueFold.tsx';
+import { areWritten } from './lastRows.ts';
 import type { SheetList } from './sheetNames.ts';
 import type { WorkbookWrites } from './useWorkbookWrites.ts';
 
@@ -33,13 +34,20 @@ export const IssueGroups = memo(function IssueGroups({
   const isShown = groups.some((group) => group.code === batch?.code && canConfirmTogether(group, sheets));
   const hasReason = isShown && batch?.reason.trim() !== '';
   useDirtyFlag('projectImport.batch', hasReason);
+  const isLeft = ({ code }: ImportIssue) => code === batch?.code;
+  // A colleague has settled it.
+  if (batch && ![session.errors, session.warnings, session.infos].some((issues) => issues.some(isLeft))) {
+    setBatch(undefined);
+  }
   const { askBefore } = useContext(LeaveGuardContext);
 
   async function confirm({ issues }: IssueGroup, reason: string) {
     const edits = [...confirmRows(issues, sheets)];
     if (edits.length === 0) return;
-    const isDone = await writes.write('projectImport.excel.saved', (id, state) =>
-      saveExcelCorrectionsBatch(id, { ...state, edits, reason }),
+    const isDone = await writes.write(
+      'projectImport.excel.saved',
+      (id, state) => saveExcelCorrectionsBatch(id, { ...state, edits, reason }),
+      (id) => areWritten(id, edits),
     );
     if (isDone) setBatch(undefined);
   }

@@ -58,10 +58,13 @@ export function RowBrowser({ session, sheets, writes, view, onView, forms, onBac
   }
 
   async function removeRow(row: number) {
-    const isDone = await writes.write('projectImport.excel.rowRemoved', (id, state) =>
-      removeExcelRow(id, { ...state, sheet, row }),
+    const isDone = await writes.write(
+      'projectImport.excel.rowRemoved',
+      (id, state) => removeExcelRow(id, { ...state, sheet, row }),
+      async (id) => (await fetchExcelRows(id, { sheet, row, offset: 0 })).rows.length === 0,
     );
-    if (isDone) onView(showRows(view, { offset }));
+    // Another cell may be open by now.
+    if (isDone && !forms.holdsInput()) onView(showRows(view, { offset }));
   }
 
   return (

@@ -1,4 +1,4 @@
-import type { ExcelRowPage } from '../../core/contracts/importWorkbook.ts';
+import type { CellEdit, ExcelRowPage } from '../../core/contracts/importWorkbook.ts';
 import { fetchExcelRows } from '../wizard/workbookClient.ts';
 import { pageAfter } from './rowView.ts';
 
@@ -7,6 +7,18 @@ export async function fetchLastRows(sessionId: string, sheet: string) {
   const first = await fetchExcelRows(sessionId, { sheet, offset: 0 });
   const offset = pageAfter(Math.max(0, first.totalRows - 1));
   return { offset, page: offset === 0 ? first : await fetchExcelRows(sessionId, { sheet, offset }) };
+}
+
+/** Whether cells that were changed together hold their new values by now; the first and the last speak for all. */
+export async function areWritten(sessionId: string, edits: readonly CellEdit[]): Promise<boolean> {
+  const ends = [edits[0], edits.at(-1)].filter((edit) => edit !== undefined);
+  const written = await Promise.all(
+    ends.map(async ({ sheet, row, column, value }) => {
+      const { rows } = await fetchExcelRows(sessionId, { sheet, row, offset: 0 });
+      return rows.some(({ cells }) => (cells[column] ?? '') === value.trim());
+    }),
+  );
+  return written.every((isWritten) => isWritten);
 }
 
 /** Whether somebody has added a row with exactly these cells. */

@@ -37,7 +37,7 @@ export function useWorkbookWrites({ session, online, onUpdated }: Props) {
     async write(
       done: TextKey,
       send: (sessionId: string, state: EditedState) => Promise<ImportSession>,
-      isThere?: () => Promise<boolean>,
+      isThere?: (sessionId: string) => Promise<boolean>,
     ): Promise<boolean> {
       if (!online) return false;
       setOutcome(undefined);
@@ -45,7 +45,8 @@ export function useWorkbookWrites({ session, online, onUpdated }: Props) {
       const result = await correct(async () => onUpdated(await send(sessionId, state)));
       if (result === undefined) return false;
       const hasChanged = !result.isDone && result.session !== undefined && result.session.version !== version;
-      const isDone = result.isDone || (hasChanged && (await isThere?.().catch(() => false)) === true);
+      const isDone =
+        result.isDone || (hasChanged && (await isThere?.(sessionId).catch(() => false)) === true);
       setOutcome(isDone ? { done } : { error: result.isDone ? undefined : result.error });
       return isDone;
     },

@@ -27,7 +27,9 @@ export function SpliceRows({ muffe, connected, editor }: ClosurePart) {
       ),
     onApplied(...answer) {
       // Whether the editor stays is decided by what is still typed in it.
-      flushSync(() => forget(rows.filter((splice, at) => isSaved(splice, records[at])).map(({ row }) => row)));
+      flushSync(() =>
+        forget(rows.filter((splice, at) => isSaved(splice, records[at])).map(({ row }) => row)),
+      );
       editor.onApplied(...answer);
     },
   });
