@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { type Dispatch, type SetStateAction, useRef, useState } from 'react';
 import type { ExcelRowPage } from '../../core/contracts/importWorkbook.ts';
 import { ImportSession } from '../../core/contracts/projectImports.ts';
 import { SavingForm } from '../../core/ui/SavingForm.tsx';
@@ -17,7 +17,7 @@ interface Props {
   readonly session: ImportSession;
   readonly page: ExcelRowPage;
   readonly view: RowView;
-  readonly onView: (next: RowView) => void;
+  readonly onView: Dispatch<SetStateAction<RowView>>;
   readonly writes: WorkbookWrites;
 }
 
@@ -54,7 +54,12 @@ export function AddRowForm({ session, page, view, onView, writes }: Props) {
     // What a search has found doesn't tell how many rows there are.
     const end = search ? await fetchLastRows(session.sessionId, sheet).catch(() => undefined) : undefined;
     const offset = end?.offset ?? pageAfter(page.totalRows);
-    onView({ ...showRows(view, { search: '', offset }), isAdding: false });
+    // Something else may be open by now.
+    onView((latest) =>
+      latest.isAdding && latest.sheet === sheet
+        ? { ...showRows(latest, { search: '', offset }), isAdding: false }
+        : latest,
+    );
   }
 
   return (

@@ -205,6 +205,24 @@ it('counts a correction whose answer got lost as saved once its cell holds the v
   await expect.element(page.getByText('Änderung gespeichert. Prüfung aktualisiert.')).toBeInViewport();
 });
 
+it('keeps the sheet that was opened while a new row was being saved', async () => {
+  const answering = Promise.withResolvers<ImportSession>();
+  const { askBefore } = showEditor({ '/excel-added-row': () => answering.promise });
+  await press('Zeilen der Quelldatei öffnen');
+  await press('Fehlende Zeile hinzufügen');
+  await userEvent.fill(field('A · CableId'), 'K-2');
+  await userEvent.fill(field('Grund für das Hinzufügen'), 'fehlte');
+  await press('Speichern und prüfen');
+  askBefore.mockImplementation((step) => step());
+  await page.getByLabelText('Blatt').selectOptions('SpliceMap');
+  await page.getByText('Zeile 3 · K-1').click();
+  await press('B · Designation HK 1');
+  await userEvent.fill(field('Neuer Wert'), 'HK 7');
+  answering.resolve(next);
+  await expect.element(page.getByText('Zeile gespeichert, Import erneut geprüft.')).toBeInViewport();
+  await expect.element(field('Neuer Wert')).toHaveValue('HK 7');
+});
+
 it('keeps the cell that is being corrected while an added row is taken back', async () => {
   const answering = Promise.withResolvers<ImportSession>();
   const added: ExcelRow = { row: 4, cells: { A: 'K-2' } };
@@ -255,7 +273,7 @@ function showEditor(
 ) {
   const all: typeof answers = { '/excel-rows': () => rows, ...answers };
   const unsavedChanges = createUnsavedChanges();
-  const askBefore = vi.fn();
+  const askBefore = vi.fn<(step: () => void) => void>();
   let { version } = first;
   const show = (shown: ImportSession) => {
     ({ version } = shown);
@@ -263,7 +281,7 @@ function showEditor(
   };
   const editorOf = (shown: ImportSession) => (
     <LeaveGuardContext
-      value={{ unsavedChanges, askBefore: (step, holdsInput) => (holdsInput ? askBefore() : step()) }}
+      value={{ unsavedChanges, askBefore: (step, holdsInput) => (holdsInput ? askBefore(step) : step()) }}
     >
       <CorrectorContext
         value={{

@@ -63,8 +63,11 @@ export function RowBrowser({ session, sheets, writes, view, onView, forms, onBac
       (id, state) => removeExcelRow(id, { ...state, sheet, row }),
       async (id) => (await fetchExcelRows(id, { sheet, row, offset: 0 })).rows.length === 0,
     );
-    // Another cell may be open by now.
-    if (isDone && !forms.holdsInput()) onView(showRows(view, { offset }));
+    if (!isDone) return;
+    // Other rows may be open by now.
+    onView((latest) =>
+      latest.sheet === sheet && latest.row === row ? showRows(latest, { offset }) : latest,
+    );
   }
 
   return (

@@ -1,3 +1,4 @@
+import type { Dispatch, SetStateAction } from 'react';
 import type { ImportSession } from '../../core/contracts/projectImports.ts';
 import { DirtyFlagContext } from '../../core/ui/useDirtyFlag.ts';
 import type { useGuardedPart } from '../../editing/useGuardedPart.ts';
@@ -12,7 +13,7 @@ export interface SourceRowsProps {
   readonly sheets: SheetList;
   readonly writes: WorkbookWrites;
   readonly view: RowView;
-  readonly onView: (next: RowView) => void;
+  readonly onView: Dispatch<SetStateAction<RowView>>;
   /** Asks before the form that is open here goes with what was typed. */
   readonly forms: ReturnType<typeof useGuardedPart>;
   /** Leads to where the row that closes was opened from. */
