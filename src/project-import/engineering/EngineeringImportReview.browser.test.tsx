@@ -30,6 +30,7 @@ function atVersion(version: number, change: Partial<EngineeringReview> = {}): En
 /** An import that colleagues can change, in a service that carries out whatever is asked. */
 function open(first: EngineeringReview, impact = () => testImpact, isAnswered = () => Promise.resolve()) {
   let review = first;
+  let online = true;
   const held: (() => void)[] = [];
   const askBefore = vi.fn((step: () => void, holdsInput?: boolean) => {
     if (holdsInput) held.push(step);
@@ -38,7 +39,7 @@ function open(first: EngineeringReview, impact = () => testImpact, isAnswered = 
   const sessionOf = () => ({ ...testSession, version: review.version });
   const screen = () => (
     <LeaveGuardContext value={{ unsavedChanges: createUnsavedChanges(), askBefore }}>
-      <EngineeringImportReview session={sessionOf()} online onUpdated={() => show(screen())} />
+      <EngineeringImportReview session={sessionOf()} online={online} onUpdated={() => show(screen())} />
     </LeaveGuardContext>
   );
   const { sent, show } = showWithServer(screen(), async (to) => {
@@ -56,6 +57,10 @@ function open(first: EngineeringReview, impact = () => testImpact, isAnswered = 
     held,
     change(next: EngineeringReview) {
       review = next;
+      show(screen());
+    },
+    goOffline() {
+      online = false;
       show(screen());
     },
   };
@@ -101,6 +106,16 @@ test('keeps what is being typed while a colleague changes the rest, and beside a
   await userEvent.click(button('Bestätigen und speichern'));
   await expect.element(saved()).toBeVisible();
   await expect.element(page.getByLabelText('Adresse *')).toHaveValue('Bahnhofstraße 3');
+});
+
+test('saves nothing without a network, but lets one step back', async () => {
+  const { goOffline } = open(atVersion(1));
+  await userEvent.click(button('Wie in Datei bestätigen'));
+  await expect.element(button('Bestätigen und speichern')).toBeEnabled();
+  goOffline();
+  await expect.element(button('Bestätigen und speichern')).toBeDisabled();
+  await userEvent.click(button('Abbrechen'));
+  await expect.element(page.getByText(testImpact.summary)).not.toBeInTheDocument();
 });
 
 test('knows what was typed while an answer was under way', async () => {

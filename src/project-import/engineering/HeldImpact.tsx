@@ -10,7 +10,7 @@ interface Props<Wish> {
 
 /** The impact that an editor or a task has asked for, while there is one. */
 export function HeldImpact<Wish>({ work, isBrief, keepsInput }: Props<Wish>) {
-  const { impact, confirmOverwrite, setConfirmOverwrite, save, drop, canSend } = work;
+  const { impact, confirmOverwrite, setConfirmOverwrite, save, drop, canSend, isBusy } = work;
   if (!impact) return null;
   return (
     <ImpactPreviewPanel
@@ -19,7 +19,8 @@ export function HeldImpact<Wish>({ work, isBrief, keepsInput }: Props<Wish>) {
       onConfirmOverwriteChange={setConfirmOverwrite}
       onApply={() => void save(keepsInput)}
       onCancel={drop}
-      busy={!canSend}
+      busy={isBusy}
+      canApply={canSend}
       isBrief={isBrief}
     />
   );

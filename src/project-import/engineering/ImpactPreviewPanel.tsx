@@ -10,6 +10,8 @@ interface Props {
   readonly onApply: () => void;
   readonly onCancel: () => void;
   readonly busy: boolean;
+  /** Without it one can still step back. */
+  readonly canApply: boolean;
   /** Only the first details, and no counters. */
   readonly isBrief?: boolean;
 }
@@ -25,6 +27,7 @@ export function ImpactPreviewPanel(props: Props) {
     onApply,
     onCancel,
     busy,
+    canApply,
     isBrief = false,
   } = props;
   const { t } = useTexts();
@@ -38,7 +41,7 @@ export function ImpactPreviewPanel(props: Props) {
     [t('projectImport.engineering.impact.resolvedBlockers'), impact.resolvedBlockers],
   ] as const;
   const shown = isBrief ? details.slice(0, MOST_BRIEF_DETAILS) : details;
-  const isOpen = valid && (!touchesConfirmedAssignments || confirmOverwrite);
+  const isOpen = canApply && valid && (!touchesConfirmedAssignments || confirmOverwrite);
   return (
     <section className="import-impact">
       <h4 ref={useFocusOnStart<HTMLHeadingElement>()} tabIndex={-1}>
@@ -75,7 +78,7 @@ export function ImpactPreviewPanel(props: Props) {
         </label>
       )}
       <div className="actions">
-        <button type="button" className="primary" disabled={busy || !isOpen} onClick={onApply}>
+        <button type="button" className="primary" disabled={!isOpen} onClick={onApply}>
           {t('projectImport.engineering.actions.confirmAndSave')}
         </button>
         <button type="button" disabled={busy} onClick={onCancel}>

@@ -30,7 +30,7 @@ interface Props {
 const looks = {
   BLOCKER: { Icon: ShieldAlert, look: 'is-conflict', badge: 'needs_review' },
   REVIEW_REQUIRED: { Icon: TriangleAlert, look: '', badge: 'pending' },
-  INFO: { Icon: Info, look: 'is-note', badge: '' },
+  INFO: { Icon: Info, look: 'is-info', badge: '' },
 } as const;
 const settled = { Icon: CircleCheck, look: 'is-settled', badge: 'completed' } as const;
 

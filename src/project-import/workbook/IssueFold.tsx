@@ -29,7 +29,7 @@ export function IssueFold({ group, session, sheets, onOpenIssue, children }: Pro
   const name = tFirst([`projectImport.excel.issueCodes.${code}`]) ?? code;
   const tag = isCascading ? ` · ${t('projectImport.excel.cascadingTag')}` : '';
   return (
-    <CollapsibleSection onDemand open={startsOpen} title={`${name} · ${issues.length}${tag}`}>
+    <CollapsibleSection onDemand open={startsOpen} title={`${name} ·\u00a0${issues.length}${tag}`}>
       {children}
       <ul className="rows import-found">
         {cutPage(issues, page).items.map(({ id, issue }) => (
