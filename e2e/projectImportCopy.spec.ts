@@ -85,6 +85,19 @@ POST /project-imports/${draft}/pop-review
 POST /project-imports/${draft}/review
 POST /project-imports/${draft}/approve
 POST /project-imports/${draft}/apply
+GET /project-imports/${draft}/excel-rows?sheet=Cables
+GET /project-imports/${draft}/excel-export
+POST /project-imports/${draft}/excel-correction
+POST /project-imports/${draft}/excel-corrections/batch
+POST /project-imports/${draft}/excel-added-row
+POST /project-imports/${draft}/excel-added-row/remove
+GET /project-imports/${draft}/conflicts
+POST /project-imports/${draft}/resolve-conflict
+GET /project-imports/${draft}/history
+GET /project-imports/${draft}/engineering-review
+POST /project-imports/${draft}/engineering-review/action
+POST /project-imports/${draft}/engineering-review/undo
+POST /project-imports/${draft}/engineering-review/suggest-evs
 POST /project-imports/${draft}/cancel
 DELETE /project-imports/${draft}`.split('\n');
   for (const request of requests) {
