@@ -43,7 +43,11 @@ function open(first: EngineeringReview, impact = () => testImpact, isAnswered = 
     </LeaveGuardContext>
   );
   const { sent, show } = showWithServer(screen(), async (to) => {
-    if (to.startsWith('GET')) return review;
+    if (to.startsWith('GET')) {
+      // Long enough for the page to be painted without it.
+      await new Promise((resolve) => setTimeout(resolve, 50));
+      return review;
+    }
     if (to.endsWith('/undo')) throw new TypeError('the answer gets lost');
     const { dryRun } = EngineeringInput.parse(sent.at(-1)?.body);
     await isAnswered();
@@ -116,6 +120,17 @@ test('saves nothing without a network, but lets one step back', async () => {
   await expect.element(button('Bestätigen und speichern')).toBeDisabled();
   await userEvent.click(button('Abbrechen'));
   await expect.element(page.getByText(testImpact.summary)).not.toBeInTheDocument();
+});
+
+test('gives the focus back once it has read what a colleague changed', async () => {
+  const { change } = open(atVersion(1));
+  await userEvent.click(button('Wie in Datei bestätigen'));
+  const save = button('Bestätigen und speichern');
+  await expect.element(save).toBeEnabled();
+  save.element().focus();
+  change(atVersion(2));
+  await expect.element(save).toBeDisabled();
+  await expect.element(save).toHaveFocus();
 });
 
 test('knows what was typed while an answer was under way', async () => {

@@ -48,6 +48,7 @@ export function ImpactPreviewPanel(props: Props) {
         {t('projectImport.engineering.impact.heading')}
       </h4>
       <p>{summary}</p>
+      {!valid && <p role="alert">{validationErrors.join(' · ')}</p>}
       {!isBrief && (
         <dl className="import-impact-counts">
           {counts.map(([label, count]) => (
@@ -66,7 +67,6 @@ export function ImpactPreviewPanel(props: Props) {
           ))}
         </ul>
       )}
-      {!valid && <p role="alert">{validationErrors.join(' · ')}</p>}
       {touchesConfirmedAssignments && (
         <label className="check">
           <input

@@ -51,7 +51,8 @@ export function ReviewWorkspace({ session, review, online, onReviewed }: Props) 
   const [view, setView] = useState<View>({ tab: 'TASKS', opening: 0 });
   const [success, setSuccess] = useState('');
   const content = useRef<HTMLElement>(null);
-  useReturningFocus(content, isBusy);
+  // Nothing can be pressed either while the review is read anew.
+  useReturningFocus(content, isBusy || review.version < session.version);
   useFocusWhenLost(content, success);
   const { metrics, workspace, history } = review;
   // What was typed for an object that has gone must not pass to another.
