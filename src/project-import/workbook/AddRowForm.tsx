@@ -1,10 +1,10 @@
-import { type Dispatch, type SetStateAction, useRef, useState } from 'react';
+import { type Dispatch, type FormEvent, type SetStateAction, useRef, useState } from 'react';
 import type { ExcelRowPage } from '../../core/contracts/importWorkbook.ts';
 import { ImportSession } from '../../core/contracts/projectImports.ts';
-import { SavingForm } from '../../core/ui/SavingForm.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
 import { useDirtyFlag } from '../../core/ui/useDirtyFlag.ts';
 import { useFocusOnStart } from '../../core/ui/useFocusOnStart.ts';
+import { useReturningFocus } from '../../core/ui/useReturningFocus.ts';
 import { isReason } from '../../editing/isReason.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { fetchImportSession } from '../wizard/importClient.ts';
@@ -32,10 +32,13 @@ export function AddRowForm({ session, page, view, onView, writes }: Props) {
   const canSave = writes.canWrite && typed.length > 0 && isReason(reason);
   const close = () => onView({ ...view, isAdding: false });
   const [isSaving, setIsSaving] = useState(false);
+  const form = useFocusOnStart<HTMLFormElement>();
+  useReturningFocus(form, isSaving);
   /** An earlier try got no answer, and nobody could tell what became of it. */
   const isInDoubt = useRef(false);
 
-  async function save() {
+  async function save(event: FormEvent) {
+    event.preventDefault();
     if (!canSave) return;
     const cells = Object.fromEntries(typed);
     const isThere = async () => holdsAddedRow((await fetchLastRows(session.sessionId, sheet)).page, cells);
@@ -48,9 +51,10 @@ export function AddRowForm({ session, page, view, onView, writes }: Props) {
           : addExcelRow(id, { ...state, sheet, cells, reason: reason.trim() }),
       isThere,
     );
-    setIsSaving(false);
-    isInDoubt.current = !isDone;
-    if (!isDone) return;
+    if (!isDone) {
+      isInDoubt.current = true;
+      return setIsSaving(false);
+    }
     // What a search has found doesn't tell how many rows there are.
     const end = search ? await fetchLastRows(session.sessionId, sheet).catch(() => undefined) : undefined;
     const offset = end?.offset ?? pageAfter(page.totalRows);
@@ -63,10 +67,14 @@ export function AddRowForm({ session, page, view, onView, writes }: Props) {
   }
 
   return (
-    <SavingForm className="stack import-new-row" isSaving={isSaving} onSubmit={() => void save()}>
-      <p ref={useFocusOnStart<HTMLParagraphElement>()} tabIndex={-1} className="soft">
-        {t('projectImport.excel.adminCreatedNotice')}
-      </p>
+    <form
+      className="stack import-new-row"
+      ref={form}
+      tabIndex={-1}
+      inert={isSaving}
+      onSubmit={(event) => void save(event)}
+    >
+      <p className="soft">{t('projectImport.excel.adminCreatedNotice')}</p>
       <div className="fields">
         {page.editableColumns.map(
           (letter) =>
@@ -95,6 +103,6 @@ export function AddRowForm({ session, page, view, onView, writes }: Props) {
           {t('projectImport.excel.cancel')}
         </button>
       </div>
-    </SavingForm>
+    </form>
   );
 }
