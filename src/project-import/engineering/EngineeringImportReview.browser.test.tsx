@@ -83,7 +83,8 @@ test('saves a fix that was checked against an older import only if it still does
   summary = 'confirms 5 positions';
   await userEvent.click(button('Bestätigen und speichern'));
   await expect.element(page.getByText('confirms 5 positions')).toBeVisible();
-  change(atVersion(3));
+  // A colleague has merely confirmed something, which the hash doesn't tell.
+  change({ ...atVersion(3), modelHash: 'hash-2' });
   await userEvent.click(button('Bestätigen und speichern'));
   await expect.element(saved()).toBeVisible();
   expect(sent.map(({ body }) => body)).toMatchObject([

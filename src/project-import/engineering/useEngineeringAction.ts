@@ -12,7 +12,8 @@ interface Held<Wish> {
   readonly wish: Wish;
   readonly action: EngineeringDraft;
   readonly impact: ActionImpact;
-  /** Of the model that it was checked against. */
+  /** Of the import that it was checked against. The hash says nothing of what was merely confirmed since. */
+  readonly version: number;
   readonly modelHash: string;
 }
 
@@ -90,7 +91,8 @@ export function useEngineeringAction<Wish = void>(options: Options<Wish>) {
     if (!outcome.isDone) return setFailure({ error: outcome.error });
     const { answer } = outcome;
     if (answer.dryRun && asked === wanted.current) {
-      setHeld({ wish, action: draft, impact: answer.impact, modelHash: review.modelHash });
+      const { version, modelHash } = review;
+      setHeld({ wish, action: draft, impact: answer.impact, version, modelHash });
     }
   }
 
@@ -132,11 +134,11 @@ export function useEngineeringAction<Wish = void>(options: Options<Wish>) {
       if (!held || !canSend) return;
       const latest = make(held.wish);
       if (latest === undefined) return;
-      if (held.modelHash === review.modelHash) {
+      if (held.version === review.version && held.modelHash === review.modelHash) {
         const draft = withLateMembers(held.action, latest);
         return run(held.wish, draft, () => submit(held.wish, draft, false, { keepsInput }));
       }
-      // It was checked against another model: what it does there counts only if it does the same here.
+      // It was checked against another import: what it does there counts only if it does the same here.
       await run(held.wish, latest, async () => {
         const again = await submit(held.wish, latest, true);
         const isSame = JSON.stringify(again.impact) === JSON.stringify(held.impact);
