@@ -59,7 +59,7 @@ test('assigns free positions, and tells in sight what came of it', async () => {
     warningCount: 1,
     newErrorsCount: 0,
   };
-  const { sent, asked } = showPanel({
+  const { sent, asked, show } = showPanel({
     '/resolve-conflict': () => ({ conflicts: settled, revalidationResult, session: later }),
   });
   await open('EVS-Zuordnung bearbeiten');
@@ -93,6 +93,10 @@ test('assigns free positions, and tells in sight what came of it', async () => {
   await expect.element(page.getByText(/^Alle Konflikte sind gelöst/)).toBeVisible();
   await expect.poll(() => asked.filter((end) => end === '/history')).toHaveLength(2);
   expect(asked.filter((end) => end === '/conflicts')).toHaveLength(1);
+
+  // It counts errors that the next change can settle.
+  show({ ...later, version: 3 });
+  await expect.element(page.getByText(/^Neu geprüft/)).not.toBeInTheDocument();
 });
 
 test('takes a decision as made whose answer got lost, once its conflict is gone', async () => {

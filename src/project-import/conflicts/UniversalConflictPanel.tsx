@@ -24,6 +24,12 @@ interface Props {
   readonly onOpenSourceRow: (sheet: string, row?: number, column?: string) => void;
 }
 
+interface Result {
+  readonly revalidation: RevalidationResult;
+  /** Of the import that it tells about. */
+  readonly version: number;
+}
+
 interface Unanswered {
   readonly decision: DecisionDraft;
   /** The import as the decision was made on it. */
@@ -38,14 +44,14 @@ export function UniversalConflictPanel({ session, online, onUpdated, onOpenSourc
   const input = useGuardedPart();
   const [opened, setOpened] = useState<OpenDecision>();
   const [error, setError] = useState<unknown>();
-  const [result, setResult] = useState<RevalidationResult>();
+  const [result, setResult] = useState<Result>();
   const [unanswered, setUnanswered] = useState<Unanswered>();
   const set = conflicts.data;
   const entries = history.data?.entries;
   const canDecide = online && !isBusy;
 
-  function settle(revalidation: RevalidationResult) {
-    setResult(revalidation);
+  function settle(revalidation: RevalidationResult, { version }: ImportSession) {
+    setResult({ revalidation, version });
     open(undefined);
   }
 
@@ -56,7 +62,7 @@ export function UniversalConflictPanel({ session, online, onUpdated, onOpenSourc
   }
 
   if (unanswered && set && conflicts.isCurrent && isCarriedOut(unanswered.decision, set)) {
-    settle(compareSessions(unanswered.session, session));
+    settle(compareSessions(unanswered.session, session), session);
   }
 
   // Somebody else has settled it.
@@ -76,7 +82,7 @@ export function UniversalConflictPanel({ session, online, onUpdated, onOpenSourc
       onUpdated(answer.session);
       return answer;
     });
-    if (outcome?.isDone) return settle(outcome.answer.revalidationResult);
+    if (outcome?.isDone) return settle(outcome.answer.revalidationResult, outcome.answer.session);
     if (!outcome) return;
     setError(outcome.error);
     if (isAnswerLost(outcome.error)) setUnanswered((first) => first ?? { decision, session });
@@ -88,7 +94,7 @@ export function UniversalConflictPanel({ session, online, onUpdated, onOpenSourc
   return (
     <div className="import-conflicts">
       {set?.multiPopBlocked && <PopsBlock pops={set.detectedPops} />}
-      {result && <RevalidationBanner result={result} />}
+      {result?.version === session.version && <RevalidationBanner result={result.revalidation} />}
       {!opened && <ErrorAlert error={error} ownTexts="projectImport.errors" />}
       {hasConflicts && (
         <DirtyFlagContext value={input.report}>
