@@ -47,7 +47,7 @@ export function SpliceRow({ splice, position, cables, connected, onChange }: Pro
           #{position} · {isReserve ? outgoing : `${incoming} → ${outgoing}`}
           <small>
             {t(`projectImport.engineering.fields.${typeTexts[spliceType]}`)}
-            {' · '}
+            {isConfirmed ? ' · ' : ' '}
             {isConfirmed ? (
               t('projectImport.engineering.status.confirmed')
             ) : (
