@@ -29,7 +29,9 @@ test('a workbook without its POP becomes a copy beside its project, once, though
   await button(page, 'Weitere Datei importieren').click();
   await expect(page).toHaveURL(/\/projects\/import$/);
   await uploadWorkbook(page, await writeWorkbook({ ...soundConcept, PoP: [] }, 'de'));
-  await expect(page.getByText(/Blatt Connections, Zeilen 2, 6, .*„P-1“/)).toBeVisible();
+  await expect(
+    page.getByRole('heading', { name: 'Startpunkt der Hauptleitung nicht bestimmt (HK 1, VK 202)' }),
+  ).toBeVisible();
 
   // What the service made in its place is named, linked and confirmed with all that hangs on it.
   await importStep(page, 'Vorschau').click();
