@@ -1,7 +1,8 @@
 import { type ComponentProps, useState } from 'react';
 import { expect, it, vi } from 'vitest';
-import { page, userEvent } from 'vitest/browser';
+import { page } from 'vitest/browser';
 import { showWithServer } from '../core/ui/showWithServer.tsx';
+import { typeFast } from '../core/ui/typeFast.ts';
 import { projectId } from './editingFixtures.ts';
 import { RemoteObjectPicker } from './RemoteObjectPicker.tsx';
 
@@ -24,7 +25,7 @@ it('searches once for what a fast hand types, from page 1, and again when the an
   await expect.element(search).toHaveFocus();
   await page.getByRole('button', { name: 'Weiter' }).click();
   await expect.element(page.getByRole('button', { name: 'Zurück' })).toBeEnabled();
-  await userEvent.type(search, 'M1');
+  await typeFast(search, 'M1');
   const retry = page.getByRole('button', { name: 'Erneut versuchen' });
   await expect.element(retry).toBeVisible();
   await expect.element(list).toBeDisabled();

@@ -1,12 +1,13 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { expect, it } from 'vitest';
-import { page as screen, userEvent } from 'vitest/browser';
+import { page as screen } from 'vitest/browser';
 import { z } from 'zod';
 import { queryKeys } from '../api/queryKeys.ts';
 import { pageOf } from '../contracts/fields.ts';
 import { PagedList } from './PagedList.tsx';
 import { showWithServer } from './showWithServer.tsx';
+import { typeFast } from './typeFast.ts';
 
 const Rows = pageOf(z.object({ id: z.string() }));
 const lost = new Response('', { status: 503 });
@@ -19,7 +20,7 @@ it('asks once for what a fast hand types, and from page 1', async () => {
   });
   await expect.element(screen.getByText('M1', { exact: true })).toBeVisible();
   await screen.getByRole('button', { name: 'Weiter' }).click();
-  await userEvent.type(screen.getByRole('searchbox'), 'M12');
+  await typeFast(screen.getByRole('searchbox'), 'M12');
   await expect.element(screen.getByText('M12')).toBeVisible();
   expect(asked).toEqual([
     'GET /list?search=&page=1',

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
-import { page, userEvent } from 'vitest/browser';
+import { page } from 'vitest/browser';
 import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { typeFast } from '../../core/ui/typeFast.ts';
 import { ActivityHistory } from './ActivityHistory.tsx';
 
 const projectId = 'de000000-0000-4000-8000-000000000001';
@@ -21,7 +22,7 @@ it('narrows the log by what the address, a click or a hand says, and calls it al
   await page.getByRole('button', { name: 'Filter zurücksetzen' }).click();
   await expect.element(page.getByLabelText('Objekt UUID')).toHaveValue('');
   await page.getByRole('button', { name: 'Mehr' }).click();
-  await userEvent.type(page.getByLabelText('Aktion').element(), 'kvz angelegt');
+  await typeFast(page.getByLabelText('Aktion'), 'kvz angelegt');
   await expect.element(page.getByLabelText('Aktion')).toHaveValue('KVz angelegt');
   await page.getByLabelText('Von').fill('2026-03-01T10:00');
   const from = encodeURIComponent(new Date('2026-03-01T10:00').toISOString());

@@ -1,7 +1,8 @@
 import { useLocation } from 'react-router';
 import { expect, it } from 'vitest';
-import { page, userEvent } from 'vitest/browser';
+import { page } from 'vitest/browser';
 import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { typeFast } from '../../core/ui/typeFast.ts';
 import { SchachtList } from './SchachtList.tsx';
 
 function Address() {
@@ -22,7 +23,7 @@ it('writes the search into the address at once, and asks the server when the han
     '/?page=3&order=desc&status=open',
   );
   await expect.element(page.getByText('Einträge: 60')).toBeVisible();
-  await userEvent.type(page.getByRole('searchbox'), 'Ufer');
+  await typeFast(page.getByRole('searchbox'), 'Ufer');
   await expect
     .element(page.getByTestId('address'))
     .toHaveTextContent('?page=1&order=desc&status=open&search=Ufer');

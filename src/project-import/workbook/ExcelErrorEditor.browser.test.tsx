@@ -11,6 +11,7 @@ import { CorrectorContext } from '../wizard/CorrectorContext.ts';
 import { ExcelErrorEditor } from './ExcelErrorEditor.tsx';
 import '../../core/ui/tokens.css';
 import '../../core/ui/look.css';
+import { typeFast } from '../../core/ui/typeFast.ts';
 
 const cable: ExcelRow = { row: 3, cells: { A: 'K-1', B: 'HK 1' } };
 const rows = ExcelRowPage.parse({
@@ -103,9 +104,9 @@ it('asks for rows once the hand rests, and cancels the search that it replaces',
     '/excel-rows': ({ to }) => (to.includes('search=HK') ? new Promise(() => {}) : rows),
   });
   await press('Zeilen der Quelldatei öffnen');
-  await userEvent.type(page.getByRole('searchbox'), 'HK');
+  await typeFast(page.getByRole('searchbox'), 'HK');
   await expect.poll(() => asked().at(-1)?.to).toContain('search=HK');
-  await userEvent.type(page.getByRole('searchbox'), ' 12');
+  await typeFast(page.getByRole('searchbox'), ' 12');
   await expect.poll(() => asked().at(-1)?.to).toContain('search=HK%2012');
   const searches = asked().filter(({ to }) => to.includes('search='));
   expect(searches.map(({ isCancelled }) => isCancelled)).toEqual([true, false]);
