@@ -1,5 +1,6 @@
 import type { CassetteNumber, ImportEvsUnit } from '../../src/core/contracts/importModel.ts';
 import { groupBy } from '../../src/core/display/groupBy.ts';
+import { writeFibersAt } from './fibersAt.ts';
 import type { Reading } from './Reading.ts';
 import { checkUnique, readCount, readNote, readNumber } from './readCells.ts';
 import type { PopReading } from './readPop.ts';
@@ -24,8 +25,8 @@ export function readEvsUnits(reading: Reading, pop: PopReading): ImportEvsUnit[]
       cassettes: cassetteNumbers.map((number) => ({
         number,
         positions: [
-          { code: 'A', rezizRangeInCassette: '1–12', rezizRangeInEvs: rangeInEvs(number, 1) },
-          { code: 'B', rezizRangeInCassette: '13–24', rezizRangeInEvs: rangeInEvs(number, 13) },
+          { code: 'A', rezizRangeInCassette: '1–12', rezizRangeInEvs: writeFibersAt(number, 'A') },
+          { code: 'B', rezizRangeInCassette: '13–24', rezizRangeInEvs: writeFibersAt(number, 'B') },
         ],
       })),
       sheetSlots: [],
@@ -36,8 +37,3 @@ export function readEvsUnits(reading: Reading, pop: PopReading): ImportEvsUnit[]
 }
 
 const cassetteNumbers: readonly CassetteNumber[] = [1, 2, 3];
-
-function rangeInEvs(cassette: CassetteNumber, firstInCassette: number): string {
-  const first = (cassette - 1) * 24 + firstInCassette;
-  return `${first}–${first + 11}`;
-}

@@ -1,6 +1,8 @@
 import type { EvsAssignment } from '../../../src/core/contracts/engineeringActions.ts';
+import { PositionCode } from '../../../src/core/contracts/importModel.ts';
 import type { ConflictSet, PopSpliceAssignment } from '../../../src/core/contracts/importWorkbook.ts';
 import { Refusal } from '../../Refusal.ts';
+import { fibersAt } from '../fibersAt.ts';
 
 /** The EVS of an import by their ids, each with the id of its POP. */
 type PopsByEvs = ReadonlyMap<string, string>;
@@ -48,8 +50,8 @@ function findSlot(
   if (!popsByEvs.has(evsId)) throw refuse('EVS_NOT_FOUND');
   if (popsByEvs.get(evsId) !== popId) throw refuse('EVS_POP_MISMATCH');
   if (multiPopBlocked) throw refuse('PHYSICAL_VALIDATION_REJECTED');
-  const first = (cassetteNumber - 1) * 24 + 1;
-  if (![first, first + 12].includes(rezizStart) || rezizEnd !== rezizStart + 11) {
+  const ranges = PositionCode.options.map((position) => fibersAt(cassetteNumber, position));
+  if (!ranges.some((range) => range.rezizStart === rezizStart && range.rezizEnd === rezizEnd)) {
     throw refuse('INVALID_EVS_REZIZ_RANGE');
   }
   const slot = freeEvsSlots.find((free) => free.evsId === evsId && free.rezizStart === rezizStart);

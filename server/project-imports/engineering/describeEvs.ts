@@ -4,8 +4,8 @@ import type {
   EvsDistribution,
   EvsDistributionRow,
 } from '../../../src/core/contracts/engineeringWorkspace.ts';
-import type { CassetteNumber, PositionCode } from '../../../src/core/contracts/importModel.ts';
 import { groupBy } from '../../../src/core/display/groupBy.ts';
+import { fibersAt } from '../fibersAt.ts';
 import { needsConfirmation } from '../findings.ts';
 import type { FullImport } from '../modelOf.ts';
 import { readRows } from '../Reading.ts';
@@ -16,12 +16,6 @@ const POSITIONS_PER_EVS = 6;
 const slots = ([1, 2, 3] as const).flatMap((cassetteNumber) =>
   (['A', 'B'] as const).map((positionCode) => ({ cassetteNumber, positionCode })),
 );
-
-/** The fibres of a position, counted through the whole EVS. */
-export function fibersAt(cassetteNumber: CassetteNumber, positionCode: PositionCode) {
-  const rezizStart = (cassetteNumber - 1) * 24 + (positionCode === 'A' ? 1 : 13);
-  return { rezizStart, rezizEnd: rezizStart + 11 };
-}
 
 export function describeEvsUnits({ model, evsUses, idOf }: Survey): EngineeringEvsUnit[] {
   const keyOfSlot = (...parts: readonly unknown[]) => parts.join(' ');

@@ -1,8 +1,7 @@
 import type { EvsAssignment } from '../../../src/core/contracts/engineeringActions.ts';
-import type { CassetteNumber, PositionCode } from '../../../src/core/contracts/importModel.ts';
+import { writeFibersAt } from '../fibersAt.ts';
 import type { Row } from '../Reading.ts';
 import type { Workbench } from '../workbook/Workbench.ts';
-import { fibersAt } from './describeEvs.ts';
 
 /** The cells that splice a tube onto a position of an EVS. */
 export function placeOnEvs(
@@ -19,9 +18,4 @@ export function placeOnEvs(
     ReserveStatus: reserveStatus,
     ReviewStatus: 'CONFIRMED',
   };
-}
-
-export function writeFibersAt(cassetteNumber: CassetteNumber, positionCode: PositionCode): string {
-  const { rezizStart, rezizEnd } = fibersAt(cassetteNumber, positionCode);
-  return `${rezizStart}–${rezizEnd}`;
 }

@@ -37,6 +37,7 @@ export class Workbench {
   readonly #byNumber: Readonly<Record<SheetName, ReadonlyMap<number, SheetRow>>>;
   readonly #cells: WorkbookEdits['cells'][number][] = [];
   readonly #addedRows: WorkbookEdits['addedRows'][number][] = [];
+  readonly #nextRows = new Map<SheetName, number>();
 
   constructor(draft: FullImport, language: IssueLanguage) {
     this.#draft = draft;
@@ -92,8 +93,8 @@ export class Workbench {
 
   /** Gives the number of the new row. */
   add<Sheet extends SheetName>(sheet: Sheet, texts: Texts<Sheet>): number {
-    const own = this.#addedRows.filter((row) => row.sheet === sheet);
-    const row = nextRowNumber(this.#sheets, this.#draft.changes, sheet) + own.length;
+    const row = this.#nextRows.get(sheet) ?? nextRowNumber(this.#sheets, this.#draft.changes, sheet);
+    this.#nextRows.set(sheet, row + 1);
     const cells = this.#listTexts(texts).filter(([, value]) => value !== '');
     this.#addedRows.push({
       sheet,

@@ -6,6 +6,7 @@ import type {
 import type { ImportSession } from '../../core/contracts/projectImports.ts';
 import { SavingForm } from '../../core/ui/SavingForm.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
+import { isReason } from '../../editing/isReason.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { useEdits } from '../shared/useEdits.ts';
 import { explainRefusal } from './explainRefusal.ts';
@@ -19,8 +20,6 @@ interface Props {
   readonly onDeferred: (session: ImportSession, review: EngineeringReview, impact: ActionImpact) => void;
 }
 
-const LEAST_REASON = 3;
-
 /** Puts a task off, with a reason that everybody can read. */
 export function DeferForm({ session, review, online, group, onDeferred }: Props) {
   const { t } = useTexts();
@@ -32,7 +31,7 @@ export function DeferForm({ session, review, online, group, onDeferred }: Props)
       ...{ kind: 'DEFER_GROUP', groupId: group.id, objectLabel: group.objectRef.label, reason },
     }),
   });
-  const isComplete = reason.length >= LEAST_REASON;
+  const isComplete = isReason(reason);
   return (
     <SavingForm isSaving={isSending} onSubmit={() => isComplete && void saveAtOnce()}>
       {errorText && <p role="alert">{errorText}</p>}
