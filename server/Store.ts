@@ -9,7 +9,7 @@ import type { ProjectRecord } from './records/project.ts';
 import { StoredFiles } from './StoredFiles.ts';
 
 // Raise it when stored records no longer fit the code: the file is then made anew.
-const format = 15;
+const format = 16;
 const writeDelay = 500;
 
 export interface Records {

@@ -13,6 +13,7 @@ import { startSession } from './app/session/startSession.ts';
 import { createQueryCache } from './app/startup/createQueryCache.ts';
 import { installModuleLoadGuard } from './app/startup/installModuleLoadGuard.ts';
 import { registerServiceWorker } from './app/startup/registerServiceWorker.ts';
+import { AppUpdate } from './app/update/AppUpdate.tsx';
 import { applyStoredAppearance } from './core/platform/appearance.ts';
 import { UnsavedChangesGuard } from './editing/UnsavedChangesGuard.tsx';
 import { applyLanguageMode } from './translations/languageMode.ts';
@@ -29,6 +30,7 @@ const router = createBrowserRouter([
     element: (
       <UnsavedChangesGuard>
         <AppRoot keeper={keeper} />
+        <AppUpdate />
       </UnsavedChangesGuard>
     ),
     errorElement: <CrashNotice />,

@@ -2,6 +2,7 @@ import type { UserRole } from '../../src/core/contracts/accounts.ts';
 import { DEFAULT_PHOTO_CAPTION } from '../../src/core/contracts/photos.ts';
 import type { Creation } from '../Change.ts';
 import { Refusal } from '../Refusal.ts';
+import { createCloud } from '../records/cloud.ts';
 import type { CompanyRecord, UserRecord } from '../records/people.ts';
 import { createPhotoStorage } from '../records/photoStorage.ts';
 import type { Records } from '../Store.ts';
@@ -15,6 +16,8 @@ export function createCompany(records: Records, creation: Creation, name: string
     photoCaption: DEFAULT_PHOTO_CAPTION,
     photoStorage: createPhotoStorage(),
     drums: new Map(),
+    cassetteReceipts: new Map(),
+    cloud: createCloud(),
   };
   records.companies.set(company.id, company);
   return company;

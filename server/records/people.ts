@@ -1,5 +1,6 @@
 import type { LanguageMode, UserRole } from '../../src/core/contracts/accounts.ts';
 import type { PhotoCaption } from '../../src/core/contracts/photos.ts';
+import type { CloudRecord } from './cloud.ts';
 import type { PhotoStorageRecord } from './photoStorage.ts';
 
 export interface CompanyRecord {
@@ -10,6 +11,16 @@ export interface CompanyRecord {
   photoCaption: PhotoCaption;
   readonly photoStorage: PhotoStorageRecord;
   readonly drums: Map<string, DrumRecord>;
+  readonly cassetteReceipts: Map<string, ReceiptRecord>;
+  readonly cloud: CloudRecord;
+}
+
+export interface ReceiptRecord {
+  readonly id: string;
+  readonly quantity: number;
+  readonly note: string | null;
+  readonly createdAt: string;
+  readonly createdById: string;
 }
 
 export interface DrumRecord {

@@ -3,9 +3,11 @@ import { accountRequests } from './accountRequests.ts';
 import { allocationRequests } from './allocationRequests.ts';
 import { analysisRequests } from './analysisRequests.ts';
 import { applicationRequests } from './applicationRequests.ts';
+import { appUpdateRequests } from './appUpdateRequests.ts';
 import { auditRequests } from './auditRequests.ts';
 import { bundleRequests } from './bundleRequests.ts';
 import { cableRequests } from './cableRequests.ts';
+import { cloudRequests } from './cloudRequests.ts';
 import { commentRequests } from './commentRequests.ts';
 import { companyRequests } from './companyRequests.ts';
 import { conflictRequests } from './conflictRequests.ts';
@@ -26,6 +28,7 @@ import { memberRequests } from './memberRequests.ts';
 import { muffeRequests } from './muffeRequests.ts';
 import { offlineRequests } from './offlineRequests.ts';
 import { pairProposalRequests } from './pairProposalRequests.ts';
+import { periodReportRequests } from './periodReportRequests.ts';
 import { photoRequests } from './photoRequests.ts';
 import { photoStorageRequests } from './photoStorageRequests.ts';
 import { planningRequests } from './planningRequests.ts';
@@ -45,6 +48,7 @@ import { spliceRequests } from './spliceRequests.ts';
 import { technicalChangeRequests } from './technicalChangeRequests.ts';
 import { topologyRequests } from './topologyRequests.ts';
 import { traceRequests } from './traceRequests.ts';
+import { trashRequests } from './trashRequests.ts';
 import { workbookRequests } from './workbookRequests.ts';
 import { workRequests } from './workRequests.ts';
 import { workspaceRequests } from './workspaceRequests.ts';
@@ -100,4 +104,8 @@ export const allRequests: readonly RequestDefinition[] = [
   ...offlineRequests,
   ...photoRequests,
   ...photoStorageRequests,
+  ...cloudRequests,
+  ...periodReportRequests,
+  ...trashRequests,
+  ...appUpdateRequests,
 ];

@@ -1,8 +1,9 @@
 import { memo } from 'react';
 import { Navigate, Route, Routes, useLocation } from 'react-router';
+import { MaterialsScreen } from '../../admin/materials/MaterialsScreen.tsx';
+import { CloudStorageScreen, PeriodReportScreen } from '../../admin/onDemand.ts';
 import { SettingsScreen } from '../../admin/settings/SettingsScreen.tsx';
 import type { User } from '../../core/contracts/accounts.ts';
-import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
 import { onDemand } from '../../core/ui/onDemand.tsx';
 import { useHeldWhileDirty } from '../../editing/useHeldWhileDirty.ts';
 import { FieldObjectRoute } from '../../field-work/route/FieldObjectRoute.tsx';
@@ -76,12 +77,12 @@ const RouteTable = memo(function RouteTable({ viewer, serverUser, serverView, on
     <Routes>
       <Route path="/" element={<Navigate to="/home" replace />} />
       <Route path="/home" element={<HomeScreen user={viewer} />} />
-      <Route path="/materials" element={<ComingScreen />} />
+      <Route path="/materials" element={<MaterialsScreen user={viewer} />} />
       <Route
         path="/cloud-storage"
         element={
           <ForAdmins user={viewer} otherwise="/home">
-            <ComingScreen />
+            <CloudStorageScreen user={viewer} />
           </ForAdmins>
         }
       />
@@ -96,7 +97,10 @@ const RouteTable = memo(function RouteTable({ viewer, serverUser, serverView, on
         <Route path="/projects/:id" element={projectPage} />
         <Route path="/projects/:id/topology" element={<TopologyCadScreen user={serverView ?? viewer} />} />
         <Route path="/projects/:id/map" element={<ProjectMapScreen user={serverView ?? viewer} />} />
-        <Route path="/projects/:id/period-report" element={<ComingScreen />} />
+        <Route
+          path="/projects/:id/period-report"
+          element={<PeriodReportScreen user={serverView ?? viewer} />}
+        />
         <Route path="/projects/:id/:section" element={projectPage} />
         <Route path="/projects/:id/module/:slug" element={<RoadmapModuleStub user={viewer} />} />
         <Route

@@ -1,8 +1,8 @@
 import { Route, Routes } from 'react-router';
 import { UsersScreen } from '../../admin/accounts/UsersScreen.tsx';
+import { ProjectTrashScreen, TrashListScreen } from '../../admin/onDemand.ts';
 import { PasswordChangeForm } from '../../admin/PasswordChangeForm.tsx';
 import type { User } from '../../core/contracts/accounts.ts';
-import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
 import { DocumentPage } from '../../documents/onDemand.ts';
 import { NetworkPlanning } from '../../network-planning/onDemand.ts';
 import { BundleScreen } from '../../objects/bundles/BundleScreen.tsx';
@@ -35,11 +35,11 @@ export function OnlineRoutes({ user }: { readonly user: User }) {
           </ForAdmins>
         }
       />
-      <Route path="/admin/trash" element={<ComingScreen />} />
+      <Route path="/admin/trash" element={<TrashListScreen user={user} />} />
       <Route path="/admin/:tool?" element={<AdminMenuScreen user={user} />} />
       {isAdmin && <Route path="/users" element={<UsersScreen user={user} />} />}
       <Route path="/projects/:id" element={<PerRecord />}>
-        <Route path="manage" element={<ComingScreen />} />
+        <Route path="manage" element={<ProjectTrashScreen user={user} />} />
 
         {(['network-planning', 'splice-planning'] as const).map((area) => (
           <Route

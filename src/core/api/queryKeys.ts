@@ -21,6 +21,8 @@ export type QueryFamily =
   | 'admin-photo-storage'
   | 'auth'
   | 'cables-count'
+  | 'cloud-config'
+  | 'cloud-jobs'
   | 'comments'
   | 'company'
   | 'company-employees'
@@ -42,6 +44,7 @@ export type QueryFamily =
   | 'pairProposals'
   | 'objectDocumentSources'
   | 'objectSearch'
+  | 'period-report'
   | 'photo-caption-local'
   | 'photo-policy'
   | 'photo-vault-gate'
@@ -54,6 +57,8 @@ export type QueryFamily =
   | 'project-map'
   | 'project-map-counts'
   | 'project-topology-package'
+  | 'project-trash'
+  | 'project-trash-preview'
   | 'projects'
   | 'quick-jump'
   | 'recognition'
@@ -224,6 +229,13 @@ export const queryKeys = {
   employees: (page: number, search: string) => key('company-employees', 'admin', page, search),
   colleagues: (page: number) => key('company-employees', 'colleagues', page),
   users: (page: number) => key('users', page),
+  cloudConfig: () => key('cloud-config'),
+  cloudJobs: () => key('cloud-jobs'),
+  /** What was done in a project from one day to another. */
+  periodReport: (projectId: string, dateFrom: string, dateTo: string) =>
+    key('period-report', projectId, dateFrom, dateTo),
+  trash: (page: number) => key('project-trash', page),
+  trashPreview: (projectId: string) => key('project-trash-preview', projectId),
 };
 
 /** All entries of a family, or those whose place begins alike: `queryFamily('photos', projectId)`. */

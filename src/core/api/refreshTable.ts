@@ -71,6 +71,11 @@ export const refreshTable = {
   password: ['auth'],
   photoStorage: ['admin-photo-storage'],
   photoCaption: ['photo-policy'],
+  /** The company's drums and cassettes. */
+  stock: ['materials'],
+  cloud: ['cloud-config', 'cloud-jobs'],
+  /** A project that has gone to the trash or come back. */
+  trash: ['project-trash', 'project-trash-preview', 'projects'],
   /** Field work that has arrived. */
   delivery: [
     'projects',

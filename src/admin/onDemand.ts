@@ -1,0 +1,15 @@
+import { onDemand } from '../core/ui/onDemand.tsx';
+
+// Only administrators open them.
+export const PeriodReportScreen = onDemand(
+  async () => (await import('./report/PeriodReportScreen.tsx')).PeriodReportScreen,
+);
+export const CloudStorageScreen = onDemand(
+  async () => (await import('./cloud/CloudStorageScreen.tsx')).CloudStorageScreen,
+);
+export const ProjectTrashScreen = onDemand(
+  async () => (await import('./trash/ProjectTrashScreen.tsx')).ProjectTrashScreen,
+);
+export const TrashListScreen = onDemand(
+  async () => (await import('./trash/TrashListScreen.tsx')).TrashListScreen,
+);

@@ -1,0 +1,92 @@
+import { z } from 'zod';
+import { trimmedText, uuid, Version } from './fields.ts';
+
+// Offered in this order.
+export const CloudProvider = z.enum(['NONE', 'GOOGLE_DRIVE', 'ONEDRIVE', 'WEBDAV', 'LOCAL_VPS']);
+export type CloudProvider = z.infer<typeof CloudProvider>;
+
+export const GoogleAuthMode = z.enum(['OAUTH2', 'SERVICE_ACCOUNT']);
+export type GoogleAuthMode = z.infer<typeof GoogleAuthMode>;
+
+export const CloudJob = z.object({
+  id: uuid,
+  kind: z.enum(['PHOTO', 'REPORT', 'BACKUP']),
+  status: z.enum(['PENDING', 'PROCESSING', 'SUCCEEDED', 'FAILED']),
+  /** Where the file lies at the provider. */
+  remotePath: z.string(),
+  createdAt: z.string(),
+  completedAt: z.string().nullable(),
+  fileSizeBytes: z.number().nullable(),
+  lastError: z.string().nullable(),
+  /** Set once rotation has removed the file. */
+  prunedAt: z.string().nullable(),
+});
+export type CloudJob = z.infer<typeof CloudJob>;
+
+export const CloudJobs = z.object({ items: z.array(CloudJob) });
+
+/** Of a command that ends with its upload. */
+export const CloudJobAnswer = z.object({ job: CloudJob });
+
+/** The provider's plain settings; secrets travel apart and only ever go in. */
+const configJson = z.record(z.string(), z.string());
+
+const schedule = {
+  autoUploadPhotos: z.boolean(),
+  backupScheduleEnabled: z.boolean(),
+  /** 0 is Sunday. */
+  backupWeekday: z.int().min(0).max(6),
+  backupHour: z.int().min(0).max(23),
+  backupMinute: z.int().min(0).max(59),
+  backupTimezone: z.string(),
+  /** 0 keeps them all. */
+  backupRetentionCount: z.int().min(0).max(52),
+};
+
+export const CloudConfig = z.object({
+  version: Version,
+  provider: CloudProvider,
+  enabled: z.boolean(),
+  companyFolderName: z.string().nullable(),
+  organizationName: z.string(),
+  configJson,
+  /** Whether the service holds secrets for the current provider. */
+  hasCredentials: z.boolean(),
+  ...schedule,
+  backupRetentionCount: schedule.backupRetentionCount.default(4),
+  lastTestAt: z.string().nullable(),
+  lastTestStatus: z.string().nullable(),
+  lastTestError: z.string().nullable(),
+  queue: z.object({
+    pending: z.number(),
+    processing: z.number(),
+    succeeded: z.number(),
+    failed: z.number(),
+  }),
+});
+export type CloudConfig = z.infer<typeof CloudConfig>;
+
+export const CloudConfigInput = z.strictObject({
+  version: Version,
+  provider: CloudProvider,
+  enabled: z.boolean(),
+  companyFolderName: trimmedText(1, 200).nullable(),
+  configJson,
+  ...schedule,
+  credentials: z.record(z.string(), z.string()).optional(),
+});
+export type CloudConfigInput = z.infer<typeof CloudConfigInput>;
+
+export const CloudTestResult = z.object({
+  ok: z.boolean(),
+  details: z.string().nullish(),
+  error: z.string().nullish(),
+});
+export type CloudTestResult = z.infer<typeof CloudTestResult>;
+
+export const PhotoUploadResult = z.object({
+  enqueued: z.number(),
+  succeeded: z.number(),
+  failed: z.number(),
+});
+export type PhotoUploadResult = z.infer<typeof PhotoUploadResult>;

@@ -1,0 +1,99 @@
+import { z } from 'zod';
+import { text, trimmedText, uuid, Version } from './fields.ts';
+import { PackageDrum } from './offlinePackage.ts';
+
+/** How many fibres the cable on a drum can have, as offered for a new one. */
+export const DRUM_REZIZ_COUNTS = [4, 6, 12, 24, 48, 72, 96, 144, 288, 576] as const;
+
+export const DrumStatus = PackageDrum.shape.status;
+export type DrumStatus = z.infer<typeof DrumStatus>;
+
+/** A section of cable that was laid from a drum. */
+export const DrumUsage = z.object({
+  projectId: uuid,
+  projectName: z.string(),
+  cableId: uuid,
+  cableName: z.string(),
+  markerA: z.number().nullable(),
+  markerB: z.number().nullable(),
+  meters: z.number(),
+  /** Whether it lies in the project that the stock was asked for. */
+  inFilteredProject: z.boolean(),
+});
+export type DrumUsage = z.infer<typeof DrumUsage>;
+
+export const CableDrum = PackageDrum.extend({
+  version: Version,
+  initialMeters: z.number(),
+  usedMeters: z.number(),
+  isLowStock: z.boolean(),
+  isOverdrawn: z.boolean(),
+  supplier: z.string().nullable(),
+  note: z.string().nullable(),
+  usages: z.array(DrumUsage),
+});
+export type CableDrum = z.infer<typeof CableDrum>;
+
+/** The drums of one fibre count together. */
+export const RezizCountStock = z.object({
+  rezizCount: z.number(),
+  remainingMeters: z.number(),
+  activeDrumCount: z.number(),
+  usedMeters: z.number(),
+});
+export type RezizCountStock = z.infer<typeof RezizCountStock>;
+
+export const ProjectCassetteUsage = z.object({
+  projectId: uuid,
+  projectName: z.string(),
+  kvzCassettes: z.number(),
+  muffeCassettes: z.number(),
+  totalProjectCassettes: z.number(),
+});
+export type ProjectCassetteUsage = z.infer<typeof ProjectCassetteUsage>;
+
+export const CassetteReceipt = z.object({
+  id: uuid,
+  quantity: z.number(),
+  note: z.string().nullable(),
+  createdAt: z.string(),
+  createdBy: z.object({ id: uuid.optional(), name: z.string() }).nullable(),
+});
+export type CassetteReceipt = z.infer<typeof CassetteReceipt>;
+
+export const CassetteStock = z.object({
+  totalReceived: z.number(),
+  usedInKvz: z.number(),
+  usedInMuffen: z.number(),
+  remainingCassettes: z.number(),
+  isOverdrawn: z.boolean(),
+  usageByProject: z.array(ProjectCassetteUsage),
+  receipts: z.array(CassetteReceipt),
+});
+export type CassetteStock = z.infer<typeof CassetteStock>;
+
+/** The company's stock over all projects. */
+export const MaterialsSummary = z.object({
+  drums: z.array(CableDrum),
+  byRezizCount: z.array(RezizCountStock),
+  cassettes: CassetteStock,
+});
+export type MaterialsSummary = z.infer<typeof MaterialsSummary>;
+
+export const DrumInput = z.strictObject({
+  drumNumber: trimmedText(1, 120),
+  rezizCount: z.int().min(1),
+  initialMeters: z.int().min(1).max(1_000_000),
+  supplier: text(0, 200).nullable(),
+  note: text(0, 1000).nullable(),
+});
+export type DrumInput = z.infer<typeof DrumInput>;
+
+export const DrumStatusInput = z.strictObject({ version: Version, status: DrumStatus });
+export type DrumStatusInput = z.infer<typeof DrumStatusInput>;
+
+export const ReceiptInput = z.strictObject({
+  quantity: z.int().min(1).max(100_000),
+  note: text(0, 1000).nullable(),
+});
+export type ReceiptInput = z.infer<typeof ReceiptInput>;

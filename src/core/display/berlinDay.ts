@@ -1,0 +1,29 @@
+/** Reports count the days of this zone, whatever the device's own one is. */
+export const REPORT_TIME_ZONE = 'Europe/Berlin';
+
+const berlinDay = new Intl.DateTimeFormat('en-CA', {
+  timeZone: REPORT_TIME_ZONE,
+  year: 'numeric',
+  month: '2-digit',
+  day: '2-digit',
+});
+
+/** The day in Berlin as "2026-12-24". */
+export function formatBerlinDate(time: Date | number | string): string {
+  return berlinDay.format(new Date(time));
+}
+
+export function addDays(day: string, count: number): string {
+  const [year = 0, month = 1, date = 1] = day.split('-').map(Number);
+  return new Date(Date.UTC(year, month - 1, date + count)).toISOString().slice(0, 10);
+}
+
+/** The Monday of the day's week. */
+export function toWeekStart(day: string): string {
+  const weekday = new Date(`${day}T00:00:00Z`).getUTCDay();
+  return addDays(day, weekday === 0 ? -6 : 1 - weekday);
+}
+
+export function toMonthStart(day: string): string {
+  return `${day.slice(0, 7)}-01`;
+}
