@@ -8,8 +8,9 @@ import { SourceDocument } from '../../src/core/contracts/documents.ts';
 import { pageOf, UserRef } from '../../src/core/contracts/fields.ts';
 import { HistoryPage } from '../../src/core/contracts/history.ts';
 import { KvzCommentPage, KvzDetail, KvzPage } from '../../src/core/contracts/kvz.ts';
+import { MaterialsSummary } from '../../src/core/contracts/materials.ts';
 import { Muffe, MuffeCableWork, MuffeComment, MuffeDetail } from '../../src/core/contracts/muffe.ts';
-import { PackageDrum, WorkPackage } from '../../src/core/contracts/offlinePackage.ts';
+import { WorkPackage } from '../../src/core/contracts/offlinePackage.ts';
 import { Evs, PopCommentPage, PopDetail } from '../../src/core/contracts/pops.ts';
 import { AuditSummary, InventoryPage } from '../../src/core/contracts/projectAudit.ts';
 import { ImportWarning, ProjectMemberPage, ProjectSummary } from '../../src/core/contracts/projects.ts';
@@ -156,8 +157,8 @@ describe('what screens read', () => {
     expect(answer.body.total).toBe(total?.(findNamed()));
   });
 
-  it('the company’s drums', async () => {
-    z.object({ drums: z.array(PackageDrum).min(1) }).parse((await crew.get('/materials/summary')).body);
+  it('the company’s stock', async () => {
+    MaterialsSummary.parse((await crew.get('/materials/summary')).body);
   });
 });
 

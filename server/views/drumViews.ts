@@ -1,24 +1,78 @@
+import type { CableDrum, DrumUsage } from '../../src/core/contracts/materials.ts';
 import type { PackageDrum } from '../../src/core/contracts/offlinePackage.ts';
+import { naturalCompare } from '../../src/core/display/naturalCompare.ts';
+import type { CableRecord } from '../records/network.ts';
 import type { CompanyRecord } from '../records/people.ts';
+import type { ProjectRecord } from '../records/project.ts';
 import type { Store } from '../Store.ts';
 import { measureCable } from './cableView.ts';
 
-/** The company's drums; what is left on them follows from the cables of all its projects. */
+const lowStock = 150;
+
+/** The company's drums as the offline packages carry them. */
 export function drumViews(store: Store, company: CompanyRecord): PackageDrum[] {
-  const used = new Map<string, number>();
-  for (const project of store.records.projects.values()) {
-    if (project.companyId !== company.id) continue;
+  return drumsInStock(store, company, null).map(
+    ({ id, drumNumber, rezizCount, status, remainingMeters }) => ({
+      id,
+      drumNumber,
+      rezizCount,
+      status,
+      remainingMeters,
+    }),
+  );
+}
+
+/** The company's drums; what is left on them follows from the cables of all its projects, in the trash or not. */
+export function drumsInStock(store: Store, company: CompanyRecord, projectId: string | null): CableDrum[] {
+  const usagesByDrum = new Map<string, DrumUsage[]>();
+  for (const project of companyProjects(store, company)) {
     // A cable that was replaced has used up its length all the same.
     for (const cable of [...project.cables.values(), ...project.cablesOutside.values()]) {
       if (cable.cableDrumId === null) continue;
-      used.set(cable.cableDrumId, (used.get(cable.cableDrumId) ?? 0) + (measureCable(cable) ?? 0));
+      const usages = usagesByDrum.get(cable.cableDrumId) ?? [];
+      usagesByDrum.set(cable.cableDrumId, usages);
+      usages.push(usageView(project, cable, projectId));
     }
   }
-  return [...company.drums.values()].map(({ id, drumNumber, rezizCount, status, initialMeters }) => ({
-    id,
-    drumNumber,
-    rezizCount,
-    status,
-    remainingMeters: initialMeters - (used.get(id) ?? 0),
-  }));
+  return [...company.drums.values()].map(({ createdAt: _, ...drum }) => {
+    const usages = usagesByDrum.get(drum.id) ?? [];
+    const usedMeters = sumMeters(usages.map(({ meters }) => meters));
+    const remainingMeters = sumMeters([drum.initialMeters, -usedMeters]);
+    return {
+      ...drum,
+      usedMeters,
+      remainingMeters,
+      isLowStock: remainingMeters <= lowStock,
+      isOverdrawn: remainingMeters < 0,
+      usages,
+    };
+  });
+}
+
+export function companyProjects(store: Store, company: CompanyRecord): ProjectRecord[] {
+  return [...store.records.projects.values()]
+    .filter(({ companyId }) => companyId === company.id)
+    .sort((a, b) => naturalCompare(a.name, b.name));
+}
+
+/** Without the noise of floating point: markers have up to six decimals. */
+export function sumMeters(meters: readonly number[]): number {
+  return Number(meters.reduce((sum, length) => sum + length, 0).toFixed(6));
+}
+
+function usageView(project: ProjectRecord, cable: CableRecord, projectId: string | null): DrumUsage {
+  // A marker that is reported to be wrong measures nothing.
+  const [markerA = null, markerB = null] = cable.ends.map(({ marker, markerIssue }) =>
+    markerIssue === null ? marker : null,
+  );
+  return {
+    projectId: project.id,
+    projectName: project.name,
+    cableId: cable.id,
+    cableName: cable.cableDesignation ?? cable.lineIdentifier,
+    markerA,
+    markerB,
+    meters: measureCable(cable) ?? 0,
+    inFilteredProject: project.id === projectId,
+  };
 }
