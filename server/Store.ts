@@ -26,6 +26,8 @@ export interface Records {
 export class Store {
   readonly records: Records;
   readonly files: StoredFiles;
+  /** Stands in for every company's cloud: `cloudFiles.read(company.id, job.remotePath)`. */
+  readonly cloudFiles: StoredFiles;
   readonly loginLimit = new LoginLimit();
   #lastTime: number;
   readonly #path: string | undefined;
@@ -34,8 +36,12 @@ export class Store {
   constructor(path: string | undefined, makeRecords: (files: StoredFiles) => Records) {
     this.#path = path;
     this.files = new StoredFiles(path === undefined ? undefined : `${path}.files`);
+    this.cloudFiles = new StoredFiles(path === undefined ? undefined : `${path}.cloud`);
     const stored = path === undefined ? undefined : readRecords(path);
-    if (stored === undefined) this.files.clear();
+    if (stored === undefined) {
+      this.files.clear();
+      this.cloudFiles.clear();
+    }
     this.records = stored?.records ?? makeRecords(this.files);
     this.#lastTime = stored?.lastTime ?? 0;
   }

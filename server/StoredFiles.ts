@@ -1,4 +1,4 @@
-import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { closeSync, existsSync, mkdirSync, openSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 
 /**
@@ -21,14 +21,24 @@ export class StoredFiles {
   }
 
   write(projectId: string, id: string, bytes: Buffer): void {
+    this.writeParts(projectId, id, [bytes]);
+  }
+
+  /** Large files come in parts, so that they needn't be in memory a second time. */
+  writeParts(projectId: string, id: string, parts: readonly Uint8Array[]): void {
     const name = join(projectId, id);
     if (this.#folder === undefined) {
-      this.#inMemory.set(name, bytes);
+      this.#inMemory.set(name, Buffer.concat(parts));
       return;
     }
     const path = join(this.#folder, name);
     mkdirSync(dirname(path), { recursive: true });
-    writeFileSync(path, bytes);
+    const file = openSync(path, 'w');
+    try {
+      for (const part of parts) writeFileSync(file, part);
+    } finally {
+      closeSync(file);
+    }
   }
 
   remove(projectId: string, id: string): void {

@@ -21,17 +21,34 @@ export interface CloudRecord {
    * the secrets themselves, so they aren't kept.
    */
   readonly credentials: Map<string, Record<string, 'VALID' | 'WRONG'>>;
-  lastTest: { readonly at: string; readonly status: string; readonly error: string | null } | null;
-  /** Oldest first. */
+  lastTest: { readonly at: string; readonly fault: CloudFault | null } | null;
+  /** The newest last. Old ones leave it. */
   readonly jobs: CloudJobRecord[];
+  /** How many successful ones have left it. */
+  forgottenUploads: number;
+  /** When each photo came to the current place in the cloud, by `photoKey`. */
+  readonly uploadedPhotos: Map<string, string>;
 }
 
+/** Why nothing can be brought to the cloud. */
+export type CloudFault =
+  'NO_PROVIDER' | 'SWITCHED_OFF' | 'CREDENTIALS_MISSING' | 'CREDENTIALS_REFUSED' | 'NOT_STORED';
+
 export interface CloudJobRecord extends CloudJob {
+  remotePath: string;
   status: CloudJob['status'];
   completedAt: string | null;
   fileSizeBytes: number | null;
-  lastError: string | null;
+  lastError: CloudFault | null;
   prunedAt: string | null;
+  /** Below the company's folder: folders, then the file's name. */
+  readonly place: readonly string[];
+  /** Where its bytes lie among the stored files, to try it again. A backup is made anew. */
+  readonly source: { readonly folder: string; readonly id: string } | null;
+}
+
+export function photoKey(projectId: string, photoId: string): string {
+  return `${projectId}/${photoId}`;
 }
 
 export function createCloud(): CloudRecord {
@@ -53,5 +70,7 @@ export function createCloud(): CloudRecord {
     credentials: new Map(),
     lastTest: null,
     jobs: [],
+    forgottenUploads: 0,
+    uploadedPhotos: new Map(),
   };
 }
