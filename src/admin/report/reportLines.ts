@@ -17,13 +17,11 @@ export interface ReportTexts {
   readonly locale: string;
 }
 
-/** One line of a card: what it says, and the list that belongs to it. `writeLine` puts it together. */
-export interface ReportLine {
-  readonly start: string;
-  readonly details: readonly string[];
-  readonly separator: string;
-  readonly end: string;
-}
+/**
+ * One line of a card in pieces that `writeLine` puts together: what it says, and each item of the list that belongs to it
+ * with its comma or bracket.
+ */
+export type ReportLine = readonly string[];
 
 /** What was done in the period, and what is left now: nothing once all is completed. */
 export interface ReportLines {
@@ -31,51 +29,47 @@ export interface ReportLines {
   readonly remaining: readonly ReportLine[];
 }
 
-export function writeLine({ start, details, separator, end }: ReportLine): string {
-  return start + details.join(separator) + end;
+export function writeLine(line: ReportLine): string {
+  return line.join(' ');
 }
 
 export function describeKvz(kvz: ReportedKvz, texts: ReportTexts): ReportLines {
-  const { text, nameKvzItem, measured, notes, missingLengths } = createWording(texts);
+  const { line, when, text, nameKvzItem, measured, notes, missingLengths } = createWording(texts);
   const { doneInPeriod: work, remainingWork: rest } = kvz;
   const done = [
-    ...listed(text('periodReport.checklistClosed'), work.checklistCompletedCodes.map(nameKvzItem), ', '),
-    ...when(
-      work.cassettesUpdated,
-      text('periodReport.cassettesProgress', {
-        installed: work.installedCassettes,
-        planned: work.plannedCassettes,
-      }),
-    ),
+    ...listed(text('periodReport.checklistClosed'), work.checklistCompletedCodes.map(nameKvzItem)),
+    ...when(work.cassettesUpdated, 'periodReport.cassettesProgress', {
+      installed: work.installedCassettes,
+      planned: work.plannedCassettes,
+    }),
     ...measured(work.cablesMeasured),
     ...notes(work),
   ];
   return {
-    done: done.length > 0 ? done : [plain(text('periodReport.activityRecorded'))],
+    done: done.length > 0 ? done : [line('periodReport.activityRecorded')],
     remaining: rest.isFullyCompleted
       ? []
       : [
-          bracketed(
+          [
             text('periodReport.checklistRemaining', {
               done: rest.checklistCompleted,
               total: rest.checklistTotal,
             }),
-            rest.remainingChecklistItems.map(nameKvzItem),
-          ),
-          plain(
-            text('periodReport.cassettesRemaining', {
-              remaining: rest.remainingCassettes,
-              installed: rest.installedCassettes,
-              planned: rest.plannedCassettes,
-            }),
-          ),
+            ...bracketed(rest.remainingChecklistItems.map(nameKvzItem)),
+          ],
+          line('periodReport.cassettesRemaining', {
+            remaining: rest.remainingCassettes,
+            installed: rest.installedCassettes,
+            planned: rest.plannedCassettes,
+          }),
           ...missingLengths(rest),
         ],
   };
 }
 
 export function describeMuffe(muffe: ReportedMuffe, texts: ReportTexts): ReportLines {
-  const { text, nameCable, nameMuffeItem, splices, measured, notes, missingLengths } = createWording(texts);
+  const { when, text, nameCable, nameMuffeItem, splices, measured, notes, missingLengths } =
+    createWording(texts);
   const { doneInPeriod: work, remainingWork: rest } = muffe;
   const spliced = work.spliceDetailsInPeriod.map(
     ({ sourceCable, sourceTube, targetLabel }) =>
@@ -84,14 +78,11 @@ export function describeMuffe(muffe: ReportedMuffe, texts: ReportTexts): ReportL
   return {
     done: [
       ...splices(work.splicesCompletedInPeriod, spliced),
-      ...listed(
-        text('periodReport.checklistClosed'),
-        work.checklistCompletedInPeriod.map(nameMuffeItem),
-        ', ',
-      ),
+      ...listed(text('periodReport.checklistClosed'), work.checklistCompletedInPeriod.map(nameMuffeItem)),
       ...when(
         work.installedCassettes !== null && work.cassettesUpdatedInPeriod,
-        text('periodReport.muffeCassettesDone', { count: work.installedCassettes ?? 0 }),
+        'periodReport.muffeCassettesDone',
+        { count: work.installedCassettes ?? 0 },
       ),
       ...measured(work.cablesMeasuredInPeriod),
       ...notes(work),
@@ -99,21 +90,22 @@ export function describeMuffe(muffe: ReportedMuffe, texts: ReportTexts): ReportL
     remaining: rest.isFullyCompleted
       ? []
       : [
-          bracketed(
+          [
             text('periodReport.splicesRemainingSummary', {
               remaining: rest.splicesRemaining,
               done: rest.splicesCompletedTotal,
               total: rest.splicesTotal,
             }),
-            rest.remainingDirections.map(
-              ({ directionLabel, remainingSplices }) =>
-                `${cleanLabel(directionLabel, '?')}: ${remainingSplices}`,
+            ...bracketed(
+              rest.remainingDirections.map(
+                ({ directionLabel, remainingSplices }) =>
+                  `${cleanLabel(directionLabel, '?')}: ${remainingSplices}`,
+              ),
             ),
-          ),
+          ],
           ...listed(
             text('periodReport.checklistRemainingList'),
             rest.remainingChecklistItems.map(nameMuffeItem),
-            ', ',
           ),
           ...missingLengths(rest),
         ],
@@ -122,7 +114,7 @@ export function describeMuffe(muffe: ReportedMuffe, texts: ReportTexts): ReportL
 
 /** Of a POP only what is done is told. */
 export function describePop(pop: ReportedPop, texts: ReportTexts): readonly ReportLine[] {
-  const { text, nameCable, splices, measured, notes } = createWording(texts);
+  const { when, nameCable, splices, measured, notes } = createWording(texts);
   const { completedWorkOnly: work } = pop;
   const spliced = work.evsSpliceDetailsInPeriod.map(
     ({ evsNumber, cassetteNumber, positionCode, sourceCable, sourceTube }) =>
@@ -130,10 +122,7 @@ export function describePop(pop: ReportedPop, texts: ReportTexts): readonly Repo
       `(${nameCable(sourceCable)} HK-Bd ${sourceTube})`,
   );
   return [
-    ...when(
-      work.installationCompletedInPeriod || work.installationCompleted,
-      text('periodReport.popInstallDone'),
-    ),
+    ...when(work.installationCompletedInPeriod || work.installationCompleted, 'periodReport.popInstallDone'),
     ...splices(work.splicesCompletedInPeriod, spliced),
     ...measured(work.cablesMeasuredInPeriod),
     ...notes(work),
@@ -143,57 +132,57 @@ export function describePop(pop: ReportedPop, texts: ReportTexts): readonly Repo
 /** What the lines of several kinds of objects say alike. */
 function createWording({ tFirst, locale }: ReportTexts) {
   const text = (key: TextKey, values?: TextValues) => tFirst([key], values) ?? key;
+  const line = (key: TextKey, values?: TextValues): ReportLine => [text(key, values)];
+  const when = (holds: boolean, key: TextKey, values?: TextValues) => (holds ? [line(key, values)] : []);
   const nameCable = (name: string) => cleanLabel(name, text('reziz.physicalCable'));
   return {
     text,
+    line,
+    when,
     nameCable,
     nameKvzItem: (code: string) => tFirst([`checklist.${code}`]) ?? code,
     nameMuffeItem: (code: string) =>
       code === 'CASSETTES_CHOICE'
         ? text('periodReport.muffeCassettesMissing')
         : (tFirst([`network.checklist.${code}`]) ?? code),
-    splices: (count: number, details: readonly string[]) =>
-      count > 0 ? withDetails(text('periodReport.splicesDoneCount', { count }), details, '; ') : [],
+    splices(count: number, details: readonly string[]): ReportLine[] {
+      if (count <= 0) return [];
+      const summary = text('periodReport.splicesDoneCount', { count });
+      return details.length > 0 ? listed(summary, details, ';') : [[summary]];
+    },
     measured: (cables: readonly MeasuredCable[]) =>
-      cables.map(({ cableName, lengthMeters }) => {
+      cables.map(({ cableName, lengthMeters }): ReportLine => {
         const length =
           lengthMeters === null
             ? text('periodReport.markersUpdated')
             : `${formatReading(lengthMeters, locale)} ${text('meterUnit')}`;
-        return plain(`${nameCable(cableName)}: ${length}`);
+        return [`${nameCable(cableName)}: ${length}`];
       }),
     notes: ({ photosAdded, commentsAdded }: { photosAdded: number; commentsAdded: number }) => [
-      ...when(photosAdded > 0, text('periodReport.photosCount', { count: photosAdded })),
-      ...when(commentsAdded > 0, text('periodReport.commentsCount', { count: commentsAdded })),
+      ...when(photosAdded > 0, 'periodReport.photosCount', { count: photosAdded }),
+      ...when(commentsAdded > 0, 'periodReport.commentsCount', { count: commentsAdded }),
     ],
     missingLengths: (rest: ReportedKvz['remainingWork'] | ReportedMuffe['remainingWork']) =>
-      when(
-        rest.cablesMissingLengthCount > 0,
-        text('periodReport.cablesMissingLength', {
-          count: rest.cablesMissingLengthCount,
-          names: rest.cablesMissingLength.map(({ cableName }) => nameCable(cableName)).join(', '),
-        }),
-      ),
+      when(rest.cablesMissingLengthCount > 0, 'periodReport.cablesMissingLength', {
+        count: rest.cablesMissingLengthCount,
+        names: rest.cablesMissingLength.map(({ cableName }) => nameCable(cableName)).join(', '),
+      }),
   };
 }
 
-function plain(start: string): ReportLine {
-  return { start, details: [], separator: '', end: '' };
+/** Nothing without items. */
+function listed(name: string, items: readonly string[], separator = ','): ReportLine[] {
+  return items.length > 0 ? [[`${name}:`, ...separated(items, separator)]] : [];
 }
 
-function when(holds: boolean, start: string): ReportLine[] {
-  return holds ? [plain(start)] : [];
+function bracketed(items: readonly string[]): readonly string[] {
+  return separated(items, ',').map((item, index) => {
+    const start = index === 0 ? '(' : '';
+    const end = index === items.length - 1 ? ')' : '';
+    return start + item + end;
+  });
 }
 
-/** Nothing without details. */
-function listed(start: string, details: readonly string[], separator: string): ReportLine[] {
-  return details.length > 0 ? withDetails(start, details, separator) : [];
-}
-
-function withDetails(start: string, details: readonly string[], separator: string): ReportLine[] {
-  return details.length > 0 ? [{ start: `${start}: `, details, separator, end: '' }] : [plain(start)];
-}
-
-function bracketed(start: string, details: readonly string[]): ReportLine {
-  return details.length > 0 ? { start: `${start} (`, details, separator: ', ', end: ')' } : plain(start);
+function separated(items: readonly string[], separator: string): readonly string[] {
+  return items.map((item, index) => (index < items.length - 1 ? item + separator : item));
 }
