@@ -79,7 +79,10 @@ export class Store {
     if (this.#path === undefined) return;
     mkdirSync(dirname(this.#path), { recursive: true });
     // A crash in the middle of writing leaves the former file whole.
-    writeFileSync(`${this.#path}.new`, toText({ format, lastTime: this.#lastTime, records: this.records }));
+    writeFileSync(
+      `${this.#path}.new`,
+      toJson({ format, lastTime: this.#lastTime, records: this.records } satisfies StoredRecords),
+    );
     renameSync(`${this.#path}.new`, this.#path);
   }
 }
@@ -96,8 +99,9 @@ function readRecords(path: string): StoredRecords | undefined {
   return stored.format === format ? stored : undefined;
 }
 
-function toText(stored: StoredRecords): string {
-  return JSON.stringify(stored, (_, value) => (value instanceof Map ? { $map: [...value] } : value));
+/** As the file holds records. */
+export function toJson(content: unknown): string {
+  return JSON.stringify(content, (_, value) => (value instanceof Map ? { $map: [...value] } : value));
 }
 
 function reviveMap(_: string, value: unknown): unknown {

@@ -1,4 +1,13 @@
-import { closeSync, existsSync, mkdirSync, openSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import {
+  closeSync,
+  existsSync,
+  mkdirSync,
+  openSync,
+  readFileSync,
+  renameSync,
+  rmSync,
+  writeFileSync,
+} from 'node:fs';
 import { dirname, join } from 'node:path';
 
 /**
@@ -33,11 +42,14 @@ export class StoredFiles {
     }
     const path = join(this.#folder, name);
     mkdirSync(dirname(path), { recursive: true });
-    const file = openSync(path, 'w');
+    // On a full disk the former file stays whole.
+    const file = openSync(`${path}.new`, 'w');
     try {
       for (const part of parts) writeFileSync(file, part);
+      renameSync(`${path}.new`, path);
     } finally {
       closeSync(file);
+      rmSync(`${path}.new`, { force: true });
     }
   }
 

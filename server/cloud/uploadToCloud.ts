@@ -1,10 +1,11 @@
-import { type CloudJob, GoogleAuthMode } from '../../src/core/contracts/cloudStorage.ts';
+import type { CloudJob } from '../../src/core/contracts/cloudStorage.ts';
 import { nameCloudFolder } from '../../src/core/display/cloudFolder.ts';
 import type { Creation } from '../Change.ts';
-import { Refusal } from '../Refusal.ts';
-import type { CloudFault, CloudJobRecord, CloudRecord, CloudSettings } from '../records/cloud.ts';
+import { type CloudFault, type CloudJobRecord, type CloudRecord, photoKey } from '../records/cloud.ts';
 import type { CompanyRecord } from '../records/people.ts';
 import type { Store } from '../Store.ts';
+import { findFault, requireProvider } from './provider.ts';
+import { isKeptBackup, rotateBackups } from './rotateBackups.ts';
 import { toFileName } from './toFileName.ts';
 
 export interface CloudUpload {
@@ -13,6 +14,9 @@ export interface CloudUpload {
   readonly place: readonly string[];
   readonly bytes: Buffer;
 }
+
+/** Among the stored files: what failed, to be tried again. */
+const keptUploads = 'uploads';
 
 // In the log. What a failed upload needs to be tried again leaves with it.
 const mostJobs = 1000;
@@ -28,20 +32,14 @@ export function uploadToCloud(
   { kind, place, bytes }: CloudUpload,
 ): CloudJobRecord {
   requireProvider(company.cloud);
-  const remotePath = toRemotePath(company, place);
   // Tried again later, an earlier failure would put the older file in the place of this one.
-  dropJobs(store, company.cloud, (job) => job.remotePath === remotePath && job.status !== 'SUCCEEDED');
+  const isOlder = (job: CloudJobRecord) => job.place.join('/') === place.join('/');
+  dropJobs(store, company.cloud, (job) => isOlder(job) && job.status !== 'SUCCEEDED');
   const id = creation.newId();
-  const job = addJob(store, company, creation, { id, kind, place, source: { folder: 'uploads', id } });
+  const job = addJob(store, company, creation, { id, kind, place, source: { folder: keptUploads, id } });
   bringFile(store, company, job, [bytes]);
-  if (job.status === 'FAILED') store.files.write('uploads', id, bytes);
+  if (job.status === 'FAILED') store.files.write(keptUploads, id, bytes);
   return job;
-}
-
-export function requireProvider({ settings }: CloudRecord): void {
-  if (settings.provider === 'NONE' || !settings.enabled) {
-    throw new Refusal(409, 'CLOUD_PROVIDER_NOT_CONFIGURED');
-  }
 }
 
 export function addJob(
@@ -82,11 +80,13 @@ export function bringFile(
   job.lastError = findFault(company.cloud) ?? writeFile(store, company, job.remotePath, parts);
   job.status = job.lastError === null ? 'SUCCEEDED' : 'FAILED';
   job.completedAt = store.now();
+  if (job.status === 'SUCCEEDED') followUp(store, company, job);
 }
 
-/** Rotation must find the backups that lie in the cloud. */
-export function isKeptBackup({ kind, status, prunedAt }: CloudJobRecord): boolean {
-  return kind === 'BACKUP' && status === 'SUCCEEDED' && prunedAt === null;
+function followUp(store: Store, { id, cloud }: CompanyRecord, { kind, source }: CloudJobRecord): void {
+  if (kind === 'BACKUP') rotateBackups(store, id, cloud);
+  if (kind === 'PHOTO' && source) cloud.uploadedPhotos.set(photoKey(source.folder, source.id), store.now());
+  if (source?.folder === keptUploads) store.files.remove(source.folder, source.id);
 }
 
 export function dropJobs(
@@ -96,39 +96,13 @@ export function dropJobs(
 ): void {
   for (const job of jobs.filter(isDropped)) {
     jobs.splice(jobs.indexOf(job), 1);
-    if (job.source?.folder === 'uploads') store.files.remove('uploads', job.id);
+    if (job.source?.folder === keptUploads) store.files.remove(keptUploads, job.source.id);
   }
 }
 
 export function toRemotePath(company: CompanyRecord, place: readonly string[]): string {
   const folder = nameCloudFolder(company.cloud.settings.companyFolderName, company.name);
   return [folder, ...place].map(toFileName).join('/');
-}
-
-/** What the provider asks for. Each of them, and each way to sign in there, has secrets of its own. */
-export function describeCredentials({
-  provider,
-  configJson,
-}: Pick<CloudSettings, 'provider' | 'configJson'>): {
-  readonly key: string;
-  readonly members: readonly string[];
-} {
-  if (provider === 'WEBDAV') return { key: provider, members: ['webdavPassword'] };
-  if (provider === 'ONEDRIVE') return { key: provider, members: ['clientSecret', 'refreshToken'] };
-  if (provider !== 'GOOGLE_DRIVE') return { key: provider, members: [] };
-  return configJson.authMode === GoogleAuthMode.enum.SERVICE_ACCOUNT
-    ? { key: 'GOOGLE_DRIVE SERVICE_ACCOUNT', members: ['serviceAccountJson'] }
-    : { key: 'GOOGLE_DRIVE OAUTH2', members: ['clientSecret', 'refreshToken'] };
-}
-
-/** No provider is reached from here: the server plays its part too. */
-export function findFault({ settings, credentials }: CloudRecord): CloudFault | null {
-  if (settings.provider === 'NONE') return 'NO_PROVIDER';
-  if (!settings.enabled) return 'SWITCHED_OFF';
-  const { key, members } = describeCredentials(settings);
-  const stored = members.map((member) => credentials.get(key)?.[member]);
-  if (stored.includes(undefined)) return 'CREDENTIALS_MISSING';
-  return stored.includes('WRONG') ? 'CREDENTIALS_REFUSED' : null;
 }
 
 function writeFile(

@@ -5,6 +5,7 @@ import { addBundles } from './addBundles.ts';
 import { addCabinets } from './addCabinets.ts';
 import { addCables } from './addCables.ts';
 import { addClosures } from './addClosures.ts';
+import { addCloud } from './addCloud.ts';
 import { addComments } from './addComments.ts';
 import { addCorrections } from './addCorrections.ts';
 import { addDrums } from './addDrums.ts';
@@ -56,6 +57,7 @@ const families: readonly ((demo: Demo) => void)[] = [
   addReferenceData,
   addImportReview,
   addImportDrafts,
+  addCloud,
 ];
 
 const day = 24 * 60 * 60_000;

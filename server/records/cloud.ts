@@ -42,7 +42,7 @@ export interface CloudJobRecord extends CloudJob {
   lastError: CloudFault | null;
   prunedAt: string | null;
   /** Below the company's folder: folders, then the file's name. */
-  readonly place: readonly string[];
+  place: readonly string[];
   /** Where its bytes lie among the stored files, to try it again. A backup is made anew. */
   readonly source: { readonly folder: string; readonly id: string } | null;
 }

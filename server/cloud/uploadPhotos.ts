@@ -1,0 +1,42 @@
+import { setImmediate as nextTurn } from 'node:timers/promises';
+import type { PhotoUploadResult } from '../../src/core/contracts/cloudStorage.ts';
+import { CLOUD_FOLDERS } from '../../src/core/display/cloudFolder.ts';
+import type { Creation } from '../Change.ts';
+import { photoKey } from '../records/cloud.ts';
+import type { CompanyRecord } from '../records/people.ts';
+import type { Store } from '../Store.ts';
+import { photoPlace } from './photoPlace.ts';
+import { requireProvider } from './provider.ts';
+import { addJob, bringFile, dropJobs } from './uploadToCloud.ts';
+
+/** Brings every photo to the cloud that isn't there yet, one by one, so that others needn't wait for their answers. */
+export async function uploadPhotos(
+  store: Store,
+  company: CompanyRecord,
+  creation: Creation,
+): Promise<PhotoUploadResult> {
+  const { cloud } = company;
+  requireProvider(cloud);
+  // Whatever is missing gets a new try now.
+  dropJobs(store, cloud, ({ kind, status }) => kind === 'PHOTO' && status !== 'SUCCEEDED');
+  const result = { enqueued: 0, succeeded: 0, failed: 0 };
+  for (const project of [...store.records.projects.values()]) {
+    if (project.companyId !== company.id || project.deletedAt !== null) continue;
+    for (const photo of [...project.photos.values()]) {
+      if (photo.removedAt !== null || cloud.uploadedPhotos.has(photoKey(project.id, photo.id))) continue;
+      const bytes = store.files.read(project.id, photo.id);
+      if (bytes === undefined) continue;
+      const job = addJob(store, company, creation, {
+        id: creation.newId(),
+        kind: 'PHOTO',
+        place: [CLOUD_FOLDERS.photos, project.name, ...photoPlace(project, photo)],
+        source: { folder: project.id, id: photo.id },
+      });
+      bringFile(store, company, job, [bytes]);
+      result.enqueued += 1;
+      result[job.status === 'SUCCEEDED' ? 'succeeded' : 'failed'] += 1;
+      await nextTurn();
+    }
+  }
+  return result;
+}

@@ -1,0 +1,71 @@
+import { mkdtempSync, readdirSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import { makeDemoRecords } from '../demo/makeDemoRecords.ts';
+import { findDemoRecord } from '../findDemoRecord.ts';
+import type { CompanyRecord } from '../records/people.ts';
+import { Store } from '../Store.ts';
+import { uploadToCloud } from './uploadToCloud.ts';
+
+let folder: string;
+let store: Store;
+let company: CompanyRecord;
+beforeEach(() => {
+  folder = mkdtempSync(join(tmpdir(), 'cloud-'));
+  store = new Store(join(folder, 'records.json'), (files) => makeDemoRecords('', files));
+  company = findDemoRecord(store.records.companies, 'name', 'Musterbau Glasfaser GmbH');
+});
+afterEach(() => rmSync(folder, { recursive: true }));
+
+const upload = (...place: string[]) => {
+  const change = store.changeBy(findDemoRecord(store.records.users, 'login', 'office'));
+  return uploadToCloud(store, company, change, { kind: 'REPORT', place, bytes: Buffer.from('x') });
+};
+
+it('lets no name lead out of the company’s folder', () => {
+  const names = [
+    '..',
+    '../..',
+    '../../../../../outside',
+    '/etc/passwd',
+    'C:\\outside',
+    '..\\..\\outside',
+    '.',
+    '',
+    ' .. ',
+    'a\u0000b',
+    'NUL',
+    'com1.txt',
+    'Я'.repeat(300),
+    `${'..'.repeat(200)}/`,
+  ];
+  for (const name of names) {
+    company.cloud.settings.companyFolderName = name;
+    const { remotePath, status } = upload(name, name, `${name}.xlsx`);
+    expect(status, name).toBe('SUCCEEDED');
+    expect(remotePath.split('/'), name).toHaveLength(4);
+    expect(remotePath, name).not.toMatch(/(^|\/)(\.{0,2}|nul|com1.*)(\/|$)|[\\:]/i);
+    expect(remotePath, name).not.toContain('\u0000');
+    expect(String(store.cloudFiles.read(company.id, remotePath)), name).toBe('x');
+  }
+  expect(readdirSync(folder).sort()).toEqual(['records.json.cloud', 'records.json.files']);
+  expect(readdirSync(join(folder, 'records.json.cloud'))).toEqual([company.id]);
+});
+
+it('tells long names apart that begin alike', () => {
+  const long = 'Ausbau Auenviertel und Umgebung '.repeat(8);
+  const [first, second] = [upload(`${long}1.xlsx`), upload(`${long}2.xlsx`)];
+  expect(first.remotePath).not.toBe(second.remotePath);
+  expect(first.remotePath).toMatch(/\.xlsx$/);
+});
+
+it('forgets the oldest uploads, but no backup that lies in the cloud', () => {
+  const backup = company.cloud.jobs.find(({ kind }) => kind === 'BACKUP');
+  if (backup) backup.prunedAt = null;
+  for (let number = 0; number < 1100; number += 1) upload(`${number}`);
+  const { jobs, forgottenUploads } = company.cloud;
+  expect(jobs).toHaveLength(1000);
+  expect(jobs).toContain(backup);
+  expect(forgottenUploads + jobs.filter(({ status }) => status === 'SUCCEEDED').length).toBe(1102);
+});
