@@ -1,10 +1,80 @@
+import { useQuery } from '@tanstack/react-query';
+import { ApiError } from '../../core/api/ApiError.ts';
+import { apiPath } from '../../core/api/apiPath.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { readQuery } from '../../core/api/readQuery.ts';
 import type { User } from '../../core/contracts/accounts.ts';
-import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
+import { CloudConfig } from '../../core/contracts/cloudStorage.ts';
+import { ErrorState } from '../../core/ui/ErrorState.tsx';
+import { KeptWhileAway } from '../../core/ui/KeptWhileAway.tsx';
+import { PageHeader } from '../../core/ui/PageHeader.tsx';
+import { QueryState } from '../../core/ui/QueryState.tsx';
+import { VersionedForm } from '../../editing/VersionedForm.tsx';
+import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
+import { ConnectionRequiredNotice } from '../../offline/ui/ConnectionRequiredNotice.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { CloudCommands } from './CloudCommands.tsx';
+import { CloudJobLog } from './CloudJobLog.tsx';
+import { CloudOutcomeLine } from './CloudOutcomeLine.tsx';
+import { ConnectionSection } from './ConnectionSection.tsx';
+import { ScheduleFields } from './ScheduleFields.tsx';
+import { useCloudForm } from './useCloudForm.ts';
+import { useCloudOutcomes } from './useCloudOutcomes.ts';
+import './cloud.css';
 
 interface Props {
   readonly user: User;
 }
 
-export function CloudStorageScreen(_: Props) {
-  return <ComingScreen />;
+/** Where the company's photos, reports and backups go beside the server itself. */
+export function CloudStorageScreen({ user }: Props) {
+  const { localOnly } = useOfflineData();
+  if (user.role !== 'ADMIN') return <ErrorState error={new ApiError(403, 'FORBIDDEN')} />;
+  return (
+    <KeptWhileAway isAway={localOnly} notice={<ConnectionRequiredNotice />}>
+      <CloudStorage />
+    </KeptWhileAway>
+  );
+}
+
+function CloudStorage() {
+  const { localOnly } = useOfflineData();
+  const reading = useQuery({
+    ...readQuery(queryKeys.cloudConfig(), apiPath`/cloud/config`, CloudConfig),
+    enabled: !localOnly,
+  });
+  return (
+    <>
+      {reading.data && <CloudPage config={reading.data} />}
+      <QueryState query={reading} />
+    </>
+  );
+}
+
+function CloudPage({ config }: { readonly config: CloudConfig }) {
+  const { t } = useTexts();
+  const outcomes = useCloudOutcomes();
+  const form = useCloudForm(config, outcomes);
+  return (
+    <>
+      <PageHeader title={t('cloudStorage.title')} description={t('cloudStorage.subtitle')} />
+      {outcomes.last && <CloudOutcomeLine key={outcomes.last.number} outcome={outcomes.last} />}
+      <div className="cloud-columns">
+        <ConnectionSection form={form} config={config} />
+        <section className="panel">
+          <h2>{t('cloudStorage.automationSection')}</h2>
+          {/* How a save went is told where the commands tell it. */}
+          <VersionedForm
+            form={{ ...form, isSaved: false }}
+            saveLabel={t('cloudStorage.saveBtn')}
+            showError={() => null}
+          >
+            <ScheduleFields form={form} />
+          </VersionedForm>
+          <CloudCommands config={config} chosenProvider={form.values.provider} outcomes={outcomes} />
+        </section>
+      </div>
+      <CloudJobLog queue={config.queue} outcomes={outcomes} />
+    </>
+  );
 }

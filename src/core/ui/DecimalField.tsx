@@ -12,6 +12,8 @@ interface Props {
   readonly isInvalid?: boolean;
   /** Takes the nearest number within the limits in place of one beyond them, once the field is left. */
   readonly clamps?: boolean;
+  /** Where a field has a rule of its own for what stands in it by then. */
+  readonly onLeave?: () => void;
   readonly hint?: string;
   /** Numbers that are often meant. */
   readonly suggestions?: readonly number[];
@@ -38,6 +40,7 @@ export function DecimalField(props: Props) {
     setHasFocus(false);
     const clamped = clamps ? clampDecimal(value, limits, locale) : value;
     if (clamped !== value) onChange(clamped);
+    props.onLeave?.();
   }
 
   return (

@@ -4,7 +4,7 @@ import { ChoiceButtons } from '../../core/ui/ChoiceButtons.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { downloadExcelTemplate } from '../wizard/importClient.ts';
 import { checkImportFile } from './checkImportFile.ts';
-import { formatFileSize } from './formatFileSize.ts';
+import { formatFileSize } from '../../core/display/formatFileSize.ts';
 import type { UploadStepProps } from './UploadStep.tsx';
 
 type Props = Pick<

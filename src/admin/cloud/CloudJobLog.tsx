@@ -1,0 +1,115 @@
+import { useQuery } from '@tanstack/react-query';
+import { useId } from 'react';
+import { z } from 'zod';
+import { apiPath } from '../../core/api/apiPath.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { readQuery } from '../../core/api/readQuery.ts';
+import { type CloudConfig, type CloudJob, CloudJobs } from '../../core/contracts/cloudStorage.ts';
+import { REPORT_TIME_ZONE } from '../../core/display/berlinDay.ts';
+import { formatDateTime } from '../../core/display/formatDateTime.ts';
+import { formatFileSize } from '../../core/display/formatFileSize.ts';
+import { QueryState } from '../../core/ui/QueryState.tsx';
+import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
+import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { type CloudOutcomes, useCloudCommand } from './useCloudOutcomes.ts';
+
+interface Props {
+  readonly queue: CloudConfig['queue'];
+  readonly outcomes: CloudOutcomes;
+}
+
+/** What has gone up lately, and what couldn't. */
+export function CloudJobLog({ queue, outcomes }: Props) {
+  const { t } = useTexts();
+  const { localOnly } = useOfflineData();
+  const jobs = useQuery({
+    ...readQuery(queryKeys.cloudJobs(), apiPath`/cloud/jobs?limit=${50}`, CloudJobs),
+    enabled: !localOnly,
+  });
+  // The log itself shows how it went.
+  const retry = useCloudCommand(outcomes, z.unknown(), () => undefined);
+  const items = jobs.data?.items ?? [];
+
+  return (
+    <section className="panel">
+      <div className="heading">
+        <h2>{t('cloudStorage.jobsSection')}</h2>
+        <dl className="cloud-counters">
+          <Counter name={t('cloudStorage.queuePending')} count={queue.pending + queue.processing} />
+          <Counter name={t('cloudStorage.queueSucceeded')} count={queue.succeeded} />
+          <Counter name={t('cloudStorage.queueFailed')} count={queue.failed} isBad={queue.failed > 0} />
+        </dl>
+      </div>
+      <QueryState query={jobs} />
+      {jobs.data && items.length === 0 && <p className="soft">{t('cloudStorage.jobsEmpty')}</p>}
+      {items.length > 0 && (
+        <ul className="rows cloud-jobs">
+          {items.map((job) => (
+            <JobRow
+              key={job.id}
+              job={job}
+              isRetrying={retry.isPending}
+              onRetry={() => retry.run(apiPath`/cloud/jobs/${job.id}/retry`)}
+            />
+          ))}
+        </ul>
+      )}
+    </section>
+  );
+}
+
+interface CounterProps {
+  readonly name: string;
+  readonly count: number;
+  readonly isBad?: boolean;
+}
+
+function Counter({ name, count, isBad = false }: CounterProps) {
+  return (
+    <div className={isBad ? 'bad' : undefined}>
+      <dt>{name}</dt>
+      <dd>{count}</dd>
+    </div>
+  );
+}
+
+const badges = {
+  PENDING: 'pending',
+  PROCESSING: 'in_progress',
+  SUCCEEDED: 'completed',
+  FAILED: 'blocked',
+} as const satisfies Record<CloudJob['status'], string>;
+
+interface RowProps {
+  readonly job: CloudJob;
+  readonly isRetrying: boolean;
+  readonly onRetry: () => void;
+}
+
+function JobRow({ job, isRetrying, onRetry }: RowProps) {
+  const { t, locale } = useTexts();
+  const pathId = useId();
+  const time = formatDateTime(job.completedAt ?? job.createdAt, locale, REPORT_TIME_ZONE);
+  return (
+    <li>
+      <div className="cloud-badges">
+        <span className="badge">{t(`cloudStorage.jobKinds.${job.kind}`)}</span>
+        <StatusBadge status={badges[job.status]} label={t(`cloudStorage.jobStatuses.${job.status}`)} />
+        {job.prunedAt && <span className="badge">{t('cloudStorage.prunedBadge')}</span>}
+      </div>
+      <div className="cloud-file">
+        <p id={pathId} className="cloud-path">
+          {job.remotePath}
+        </p>
+        {job.lastError && <p className="cloud-error">{job.lastError}</p>}
+      </div>
+      <small>{job.fileSizeBytes ? `${time} · ${formatFileSize(job.fileSizeBytes)}` : time}</small>
+      {job.status === 'FAILED' && (
+        <button type="button" disabled={isRetrying} aria-describedby={pathId} onClick={onRetry}>
+          {t('cloudStorage.retryJobBtn')}
+        </button>
+      )}
+    </li>
+  );
+}

@@ -1,0 +1,18 @@
+import { useEffect, useState } from 'react';
+import type { CloudOutcome } from './useCloudOutcomes.ts';
+
+/** Stays in sight wherever on the page the button was, until the user goes on typing. */
+export function CloudOutcomeLine({ outcome }: { readonly outcome: CloudOutcome }) {
+  const [isPinned, setIsPinned] = useState(true);
+  useEffect(() => {
+    const letGo = () => setIsPinned(false);
+    window.addEventListener('input', letGo);
+    return () => window.removeEventListener('input', letGo);
+  }, []);
+  const look = outcome.hasFailed ? 'cloud-failure' : 'done-note';
+  return (
+    <p role="status" className={`cloud-outcome ${look} ${isPinned ? 'pinned' : ''}`}>
+      {outcome.text}
+    </p>
+  );
+}

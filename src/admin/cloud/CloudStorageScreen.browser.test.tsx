@@ -1,0 +1,151 @@
+import { expect, it } from 'vitest';
+import { page } from 'vitest/browser';
+import type { User } from '../../core/contracts/accounts.ts';
+import type { CloudConfig, CloudJob } from '../../core/contracts/cloudStorage.ts';
+import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { CloudStorageScreen } from './CloudStorageScreen.tsx';
+
+const user = { id: 'office', role: 'ADMIN' } as User;
+const stored: CloudConfig = {
+  version: 4,
+  provider: 'WEBDAV',
+  enabled: true,
+  companyFolderName: null,
+  organizationName: 'Musterbau',
+  configJson: { webdavUrl: 'https://cloud.example' },
+  hasCredentials: true,
+  autoUploadPhotos: true,
+  backupScheduleEnabled: true,
+  backupWeekday: 0,
+  backupHour: 3,
+  backupMinute: 0,
+  backupTimezone: 'Europe/Berlin',
+  backupRetentionCount: 4,
+  lastTestAt: null,
+  lastTestStatus: null,
+  lastTestError: null,
+  queue: { pending: 1, processing: 1, succeeded: 3, failed: 1 },
+};
+const failedJob: CloudJob = {
+  id: '3f0b8f3e-5d2a-4a56-9c0e-0d5f5a0c7a11',
+  kind: 'BACKUP',
+  status: 'FAILED',
+  remotePath: 'Musterbau/Бэкапы/one.zip',
+  createdAt: '2026-03-02T08:00:00Z',
+  completedAt: null,
+  fileSizeBytes: 1536,
+  lastError: 'No room left',
+  prunedAt: null,
+};
+
+const outcome = page.getByRole('status');
+const press = (name: string) => page.getByRole('button', { name }).click();
+const provider = page.getByLabelText('Anbieter');
+const password = page.getByLabelText('Passwort');
+const savedHint = page.getByText(/^Zugangsdaten sind gespeichert/);
+
+it('saves what belongs to the chosen provider, and shows from then on what the server holds', async () => {
+  const server = open({ provider: 'NONE', enabled: false, hasCredentials: false, configJson: {} });
+  await expect.element(page.getByRole('button', { name: 'Verbindung prüfen' })).toBeDisabled();
+  await provider.selectOptions('ONEDRIVE');
+  await page.getByLabelText('Client Secret').fill('for OneDrive');
+  await provider.selectOptions('WEBDAV');
+  await expect.element(page.getByLabelText(/Cloud-Upload/)).toBeChecked();
+  await password.fill('new');
+  const kept = page.getByLabelText(/^Anzahl aufzubewahrender/);
+  await kept.fill('60');
+  await provider.click();
+  await expect.element(kept).toHaveValue('52');
+  await press('Speichern');
+
+  await expect.element(outcome).toHaveTextContent('Einstellungen des Cloud-Speichers gespeichert.');
+  expect(server.sent.at(-1)?.body).toMatchObject({
+    version: 4,
+    provider: 'WEBDAV',
+    enabled: true,
+    backupRetentionCount: 52,
+    credentials: { webdavPassword: 'new' },
+  });
+  await expect.element(password).toHaveValue('');
+  await expect.element(savedHint).toBeVisible();
+  await expect.element(page.getByRole('button', { name: 'Backup jetzt erstellen' })).toBeEnabled();
+});
+
+it('says that credentials are kept only where there are some', async () => {
+  open({ provider: 'GOOGLE_DRIVE', configJson: { authMode: 'OAUTH2' } });
+  await expect.element(savedHint).toBeVisible();
+  await page.getByLabelText('Art der Authentifizierung').selectOptions('SERVICE_ACCOUNT');
+  await expect.element(savedHint).not.toBeInTheDocument();
+  await provider.selectOptions('WEBDAV');
+  await expect.element(password).toBeVisible();
+  await expect.element(savedHint).not.toBeInTheDocument();
+});
+
+it('loads a colleague’s settings below a typed secret, and then saves it', async () => {
+  const server = open();
+  await page.getByLabelText('Benutzername').fill('mine');
+  await password.fill('typed');
+  server.change({ version: 5, companyFolderName: 'By a colleague' });
+  await press('Speichern');
+  await expect.element(outcome).toHaveTextContent('Die Daten wurden inzwischen geändert.');
+  await expect.element(page.getByLabelText('Benutzername')).toHaveValue('mine');
+
+  await press('Aktuelle Daten laden');
+  await expect.element(page.getByLabelText('Stammordner')).toHaveValue('By a colleague');
+  await expect.element(page.getByLabelText('Benutzername')).toHaveValue('');
+  await expect.element(password).toHaveValue('typed');
+  await expect.element(outcome).not.toBeInTheDocument();
+  await press('Speichern');
+  await expect.element(outcome).toHaveTextContent('gespeichert');
+  expect(server.sent.at(-1)?.body).toMatchObject({ version: 5, credentials: { webdavPassword: 'typed' } });
+});
+
+it.each([
+  ['Verbindung prüfen', { ok: false, error: '401' }, 'Verbindungsprüfung fehlgeschlagen: 401'],
+  ['Alle Fotos hochladen', { enqueued: 0, succeeded: 2, failed: 1 }, 'hochgeladen: 2, Fehler: 1.'],
+  ['Backup jetzt erstellen', { job: failedJob }, 'Backup fehlgeschlagen: No room left'],
+  ['Backup jetzt erstellen', 'lost', 'Der Server ist nicht erreichbar. Prüfen '],
+  ['Erneut versuchen', Response.json({ code: 'RATE_LIMITED' }, { status: 429 }), 'Zu viele Anfragen'],
+])('“%s” tells what went wrong, and shows what there is now', async (button, answer, text) => {
+  const server = open({}, answer);
+  await expect.element(page.getByText('Musterbau/Бэкапы/one.zip')).toBeVisible();
+  server.change({ queue: { ...stored.queue, succeeded: 77 } });
+  await press(button);
+  await expect.element(outcome).toHaveTextContent(text);
+  await expect.element(outcome).toHaveClass('cloud-failure');
+  await expect.element(page.getByText('77')).toBeVisible();
+});
+
+it('never takes a log that can’t be read for an empty one', async () => {
+  const server = open({}, {}, [Response.json({}, { status: 503 }), { items: [] }]);
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  await expect.element(page.getByText('Noch keine Uploads.')).not.toBeInTheDocument();
+  await press('Erneut versuchen');
+  await expect.element(page.getByText('Noch keine Uploads.')).toBeVisible();
+  expect(server.sent).toEqual([]);
+});
+
+/** The page over a company's stored settings, which `change` replaces as a colleague would. */
+function open(settings: Partial<CloudConfig> = {}, answer: unknown = {}, logs: unknown[] = []) {
+  let config = { ...stored, ...settings };
+  const server = showWithServer(<CloudStorageScreen user={user} />, (to) => {
+    if (to === 'GET /api/cloud/config') return config;
+    if (to.startsWith('GET')) return logs.shift() ?? { items: [failedJob] };
+    if (to.startsWith('PUT')) return save(server.sent.at(-1)?.body);
+    if (answer === 'lost') throw new TypeError('Failed to fetch');
+    return answer;
+  });
+
+  function save(body: unknown) {
+    const { credentials, ...sent } = body as CloudConfig & { credentials?: object };
+    if (sent.version !== config.version) return Response.json({ code: 'STALE_WRITE' }, { status: 409 });
+    config = { ...config, ...sent, version: sent.version + 1, hasCredentials: Boolean(credentials) };
+    return config;
+  }
+  return {
+    sent: server.sent,
+    change: (changed: Partial<CloudConfig>) => {
+      config = { ...config, ...changed };
+    },
+  };
+}

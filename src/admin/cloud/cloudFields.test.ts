@@ -1,0 +1,95 @@
+import { expect, it } from 'vitest';
+import { buildSaveBody, type CloudFields, CloudSave, clampRetention, fillFields } from './cloudFields.ts';
+
+const settings = {
+  provider: 'NONE',
+  enabled: false,
+  companyFolderName: null,
+  configJson: {},
+  autoUploadPhotos: true,
+  backupScheduleEnabled: true,
+  backupWeekday: 0,
+  backupHour: 3,
+  backupMinute: 5,
+  backupTimezone: '',
+  backupRetentionCount: 4,
+} as const;
+const untouched = fillFields(settings);
+
+/** All that was typed before the last provider was chosen. */
+const typed = {
+  ...untouched,
+  enabled: true,
+  googleClientId: 'google',
+  googleClientSecret: ' google secret ',
+  googleRootFolderId: 'root',
+  serviceAccountJson: '{}',
+  tenantId: ' ',
+  onedriveClientId: 'one',
+  onedriveRefreshToken: 'one token',
+  webdavUrl: ' https://cloud.example ',
+  webdavPassword: 'dav',
+  localSubdir: 'site',
+} satisfies CloudFields;
+
+it.each<[string, Partial<CloudFields>, object]>([
+  ['no provider', { provider: 'NONE' }, { enabled: false, configJson: {} }],
+  [
+    'Google Drive by consent',
+    { provider: 'GOOGLE_DRIVE' },
+    {
+      enabled: true,
+      configJson: { authMode: 'OAUTH2', rootFolderId: 'root', clientId: 'google' },
+      credentials: { clientSecret: 'google secret' },
+    },
+  ],
+  [
+    'Google Drive by key',
+    { provider: 'GOOGLE_DRIVE', googleAuthMode: 'SERVICE_ACCOUNT' },
+    {
+      configJson: { authMode: 'SERVICE_ACCOUNT', rootFolderId: 'root' },
+      credentials: { serviceAccountJson: '{}' },
+    },
+  ],
+  [
+    'OneDrive',
+    { provider: 'ONEDRIVE' },
+    { configJson: { tenantId: 'common', clientId: 'one' }, credentials: { refreshToken: 'one token' } },
+  ],
+  [
+    'WebDAV',
+    { provider: 'WEBDAV' },
+    { configJson: { webdavUrl: 'https://cloud.example' }, credentials: { webdavPassword: 'dav' } },
+  ],
+  ['a folder of the server', { provider: 'LOCAL_VPS' }, { configJson: { localSubdir: 'site' } }],
+])('%s is saved with nothing that was typed for another', (_, chosen, expected) => {
+  const { configJson, credentials, enabled } = buildSaveBody({ ...typed, ...chosen });
+  expect({ configJson, credentials, enabled }).toEqual({ enabled: true, ...expected });
+});
+
+it('sends no credentials where every secret is left empty, and gives empty fields their usual values', () => {
+  const fields = { ...untouched, webdavPassword: '  ', backupTimezone: ' ', companyFolderName: ' ' };
+  const body = CloudSave.parse({ ...fields, provider: 'WEBDAV', version: 7 });
+  expect(body).toEqual({
+    ...settings,
+    version: 7,
+    provider: 'WEBDAV',
+    backupTimezone: 'Europe/Berlin',
+  });
+});
+
+it('shows only what is stored for the current provider', () => {
+  const stored = { clientId: 'one', tenantId: 'works' };
+  const fields = fillFields({ ...settings, provider: 'ONEDRIVE', configJson: stored });
+  expect(fields).toMatchObject({ onedriveClientId: 'one', tenantId: 'works', googleClientId: '' });
+  expect(fields.backupTime).toBe('03:05');
+});
+
+it.each([
+  ['60', '52'],
+  ['-3', '0'],
+  ['', '0'],
+  ['some', '0'],
+  ['4,5', '4'],
+  ['12', '12'],
+])('keeps %j backups as %s', (text, kept) => expect(clampRetention(text)).toBe(kept));

@@ -1,0 +1,55 @@
+import { useQueryClient } from '@tanstack/react-query';
+import { apiPath } from '../../core/api/apiPath.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { type ServerWrite, sendWrite, serverWrite } from '../../core/api/serverWrite.ts';
+import { CloudConfig, type CloudConfigInput } from '../../core/contracts/cloudStorage.ts';
+import { useServerWrite } from '../../editing/useServerWrite.ts';
+import { useVersionedForm } from '../../editing/useVersionedForm.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { CloudSave, fillFields, noSecrets } from './cloudFields.ts';
+import type { CloudOutcomes } from './useCloudOutcomes.ts';
+
+export type CloudForm = ReturnType<typeof useCloudForm>;
+
+const secretNames = Object.keys(noSecrets) as (keyof typeof noSecrets)[];
+
+export function useCloudForm(config: CloudConfig, outcomes: CloudOutcomes) {
+  const { t } = useTexts();
+  const cache = useQueryClient();
+  const write = useServerWrite('cloud', { send: saveConfig });
+
+  /** What the save answers is the record from then on, also when it can't be read anew. */
+  async function saveConfig(request: ServerWrite) {
+    const answer = await sendWrite(request);
+    const saved = CloudConfig.safeParse(answer);
+    if (saved.success) {
+      await cache.cancelQueries({ queryKey: queryKeys.cloudConfig() });
+      cache.setQueryData(queryKeys.cloudConfig(), saved.data);
+    }
+    return answer;
+  }
+
+  const form = useVersionedForm({
+    values: fillFields(config),
+    version: config.version,
+    contract: CloudSave,
+    write,
+    send: (body, then) =>
+      write.mutate(serverWrite<CloudConfigInput>('PUT', apiPath`/cloud/config`, body), {
+        onSuccess: then.onSuccess,
+        onError(error) {
+          then.onError(error);
+          outcomes.tellFailure(error);
+        },
+      }),
+    onSaved: () => outcomes.tell(t('cloudStorage.savedSuccess')),
+    keptOnReload: secretNames,
+  });
+  return {
+    ...form,
+    reload() {
+      form.reload();
+      outcomes.clear();
+    },
+  };
+}
