@@ -1,16 +1,12 @@
-const noName = 'Company';
+import { CLOUD_FOLDERS, nameCloudFolder } from '../../core/display/cloudFolder.ts';
 
-/** Where the company's files will lie. The folders are called the same in both languages, as the server names them. */
+/** Where the company's files will lie. */
 export function previewFolders(typedName: string, organizationName: string): readonly string[] {
-  const folder = nameFolder(typedName.trim() || organizationName || noName);
+  const folder = nameCloudFolder(typedName, organizationName);
+  const { photos, reports, backups } = CLOUD_FOLDERS;
   return [
-    `${folder} / Фото / <Projekt> / PoP | Muffe | KVz / <Nr>`,
-    `${folder} / Отчёты / <Projekt> / Duderedi_..._Arbeitsbericht.xlsx`,
-    `${folder} / Бэкапы / Duderedi_${folder}_Backup_YYYY-MM-DD_HHmmss.zip`,
+    `${folder} / ${photos} / <Projekt> / PoP | Muffe | KVz / <Nr>`,
+    `${folder} / ${reports} / <Projekt> / Duderedi_..._Arbeitsbericht.xlsx`,
+    `${folder} / ${backups} / Duderedi_${folder}_Backup_YYYY-MM-DD_HHmmss.zip`,
   ];
-}
-
-/** No provider takes these characters in a name. */
-function nameFolder(name: string): string {
-  return name.replace(/[/\\:*?"<>|]/g, '_').trim() || noName;
 }

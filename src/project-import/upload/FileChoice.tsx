@@ -1,10 +1,10 @@
 import { Download, FileSpreadsheet, FileText, Upload } from 'lucide-react';
 import { type DragEvent, useRef, useState } from 'react';
+import { formatFileSize } from '../../core/display/formatFileSize.ts';
 import { ChoiceButtons } from '../../core/ui/ChoiceButtons.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { downloadExcelTemplate } from '../wizard/importClient.ts';
 import { checkImportFile } from './checkImportFile.ts';
-import { formatFileSize } from '../../core/display/formatFileSize.ts';
 import type { UploadStepProps } from './UploadStep.tsx';
 
 type Props = Pick<
