@@ -620,6 +620,25 @@ test('the server’s trash parks a project’s work and gives it back', async ()
   expect((await layer.readVaultRecord('package', PROJECT_ID))?.deleted).toBeFalsy();
 });
 
+test('the office hears of held back work each time that a project goes to the trash, and once', async () => {
+  const server = createTestServer();
+  const { layer } = openTestWindow(server, crypto.randomUUID());
+  await moveIn(layer);
+  await photograph(layer);
+  const reports = () => server.count(/offline\/blocked$/);
+  await layer.markProjectDeleted(PROJECT_ID);
+  await expect.poll(reports).toBe(1);
+  await layer.restoreDeletedProject(PROJECT_ID);
+  await expect.poll(reports).toBe(2);
+  await layer.markProjectDeleted(PROJECT_ID);
+  await expect.poll(reports).toBe(3);
+  expect(JSON.parse(server.lastBody)).toMatchObject({ pendingCount: 1, photoCount: 1 });
+
+  await layer.markProjectDeleted(PROJECT_ID);
+  await layer.reportBlockedDevice(PROJECT_ID);
+  expect(reports()).toBe(4);
+});
+
 test('a photo that was under way when its project went may have arrived, and can’t just be discarded', async () => {
   const server = createTestServer();
   const { layer } = openTestWindow(server, crypto.randomUUID());

@@ -15,6 +15,7 @@ import { classifyOperation } from '../queue/classifyOperation.ts';
 import type { ItemChange, OperationQueue } from '../queue/createOperationQueue.ts';
 import type { Vault } from '../vault/createVault.ts';
 import type { VaultAccess } from '../vault/createVaultAccess.ts';
+import { isProjectDeleted } from './classifyAnswer.ts';
 import type { SyncStateStore } from './createSyncState.ts';
 import { brokenOffState } from './retryState.ts';
 
@@ -46,10 +47,11 @@ const Lifecycle = z.object({ deleted: z.boolean() });
  */
 export function createProjectMarks(surroundings: Surroundings): ProjectMarks {
   const { access, vault, queue, packages, serverSession, state, events } = surroundings;
+  /** What the office knows since this device last parked or released something of the project. */
   const reportedByProject = new Map<string, string>();
 
   async function markDeleted(session: VaultSession, projectId: string): Promise<void> {
-    await changeProject(
+    const hasChanged = await changeProject(
       session,
       projectId,
       (stored) => (stored.deleted ? undefined : { ...stored, deleted: true }),
@@ -58,6 +60,7 @@ export function createProjectMarks(surroundings: Surroundings): ProjectMarks {
           ? park(item, { syncStatus: 'CONFLICT', lastError: 'PROJECT_DELETED' })
           : undefined,
     );
+    if (hasChanged) reportedByProject.delete(projectId);
     reportInPassing(session, projectId);
   }
 
@@ -81,6 +84,7 @@ export function createProjectMarks(surroundings: Surroundings): ProjectMarks {
       release,
     );
     if (!hasChanged) return;
+    reportedByProject.delete(projectId);
     events.dispatchEvent(new Event('nrv:offline-queue-updated'));
     reportInPassing(session, projectId);
   }
@@ -163,8 +167,12 @@ export function createProjectMarks(surroundings: Surroundings): ProjectMarks {
   function reportInPassing(session: VaultSession, projectId: string): void {
     const report = async () => {
       const body = await buildReport(session, projectId);
-      if (reportedByProject.get(projectId) !== body && !state.isRateLimited())
-        await sendReport(projectId, body);
+      if (reportedByProject.get(projectId) === body || state.isRateLimited()) return;
+      reportedByProject.set(projectId, body);
+      await sendReport(projectId, body).catch((failure) => {
+        // Such a refusal parks the project once more: to report again would never end.
+        if (!isProjectDeleted(failure)) reportedByProject.delete(projectId);
+      });
     };
     report().catch(() => {});
   }
