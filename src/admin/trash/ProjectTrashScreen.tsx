@@ -1,10 +1,109 @@
+import { useQuery } from '@tanstack/react-query';
+import { useRef, useState } from 'react';
+import { Link, useNavigate, useParams } from 'react-router';
+import { ApiError } from '../../core/api/ApiError.ts';
+import { apiPath } from '../../core/api/apiPath.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { readQuery, repeatAfterFailure } from '../../core/api/readQuery.ts';
+import { sendWrite, serverWrite } from '../../core/api/serverWrite.ts';
 import type { User } from '../../core/contracts/accounts.ts';
-import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
+import { type TrashCommandInput, TrashPreview } from '../../core/contracts/projectTrash.ts';
+import { ErrorState } from '../../core/ui/ErrorState.tsx';
+import { PageHeader } from '../../core/ui/PageHeader.tsx';
+import { QueryState } from '../../core/ui/QueryState.tsx';
+import { useFocusOnChange } from '../../core/ui/useFocusOnChange.ts';
+import { useServerWrite } from '../../editing/useServerWrite.ts';
+import { useOfflineLayer } from '../../offline/hooks/useOfflineLayer.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { ConfirmDeletionForm } from './ConfirmDeletionForm.tsx';
+import './trash.css';
 
-interface Props {
-  readonly user: User;
+/** Where an administrator moves a project to the trash. */
+export function ProjectTrashScreen({ user }: { readonly user: User }) {
+  const { id = '' } = useParams();
+  if (user.role !== 'ADMIN') return <ErrorState error={new ApiError(403, 'FORBIDDEN')} />;
+  return <DangerZone projectId={id} />;
 }
 
-export function ProjectTrashScreen(_: Props) {
-  return <ComingScreen />;
+function DangerZone({ projectId }: { readonly projectId: string }) {
+  const { t } = useTexts();
+  const navigate = useNavigate();
+  const layer = useOfflineLayer();
+  // One for the whole visit: the server recognises a move whose answer got lost.
+  const [requestId] = useState(() => crypto.randomUUID());
+  const [isConfirming, setIsConfirming] = useState(false);
+  const opener = useFocusOnChange<HTMLButtonElement>(String(isConfirming));
+  const isMoved = useRef(false);
+
+  const { data, error, isFetching } = useQuery({
+    ...readQuery(
+      queryKeys.trashPreview(projectId),
+      apiPath`/projects/${projectId}/trash-preview`,
+      TrashPreview,
+    ),
+    // Of a project that has just gone there is nothing left to ask.
+    enabled: () => !isMoved.current,
+    retry: false,
+    refetchInterval: repeatAfterFailure,
+    gcTime: 0,
+  });
+  const move = useServerWrite('trash', {
+    async send(write) {
+      const answer = await sendWrite(write);
+      isMoved.current = true;
+      // The server's change stands, whatever becomes of the device's own notes.
+      if (layer.getVaultUserId() !== '') await layer.markProjectDeleted(projectId).catch(() => {});
+      return answer;
+    },
+  });
+
+  // After an attempt without an answer the project may have gone by it; then the next one leads on.
+  const isGone = error instanceof ApiError && error.code === 'PROJECT_DELETED' && move.status === 'idle';
+  if (!data || isGone) return <QueryState query={{ data: undefined, error, isFetching }} />;
+
+  const { name, version, objects, tasks, photos } = data;
+  return (
+    <>
+      <PageHeader
+        title={t('trash.manage')}
+        description={name}
+        actions={
+          <Link className="button" to={`/projects/${projectId}`}>
+            {t('backToProject')}
+          </Link>
+        }
+      />
+      <section className="panel trash-danger">
+        <h2>{t('trash.delete')}</h2>
+        <p>{t('trash.counts', { objects, tasks, photos })}</p>
+        <p>{t('trash.warning')}</p>
+        <p>{t('trash.retention')}</p>
+        {isConfirming ? (
+          <ConfirmDeletionForm
+            name={name}
+            isRunning={move.isPending}
+            error={move.error}
+            onConfirm={(confirmName) =>
+              move.mutate(
+                serverWrite<TrashCommandInput>('POST', apiPath`/projects/${projectId}/trash`, {
+                  requestId,
+                  version,
+                  confirmName,
+                }),
+                { onSuccess: () => navigate('/admin/trash', { replace: true }) },
+              )
+            }
+            onCancel={() => {
+              move.reset();
+              setIsConfirming(false);
+            }}
+          />
+        ) : (
+          <button ref={opener} type="button" className="danger" onClick={() => setIsConfirming(true)}>
+            {t('trash.delete')}
+          </button>
+        )}
+      </section>
+    </>
+  );
 }

@@ -1,10 +1,119 @@
+import { keepPreviousData, useQuery } from '@tanstack/react-query';
+import { useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
+import { ApiError } from '../../core/api/ApiError.ts';
+import { apiPath } from '../../core/api/apiPath.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { readQuery, repeatAfterFailure } from '../../core/api/readQuery.ts';
+import { sendWrite, serverWrite } from '../../core/api/serverWrite.ts';
 import type { User } from '../../core/contracts/accounts.ts';
-import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
+import { type TrashCommandInput, type TrashedProject, TrashPage } from '../../core/contracts/projectTrash.ts';
+import { EmptyState } from '../../core/ui/EmptyState.tsx';
+import { ErrorState } from '../../core/ui/ErrorState.tsx';
+import { PagedList } from '../../core/ui/PagedList.tsx';
+import { PageHeader } from '../../core/ui/PageHeader.tsx';
+import { useListPage } from '../../core/ui/useListPage.ts';
+import { useServerWrite } from '../../editing/useServerWrite.ts';
+import { useOfflineLayer } from '../../offline/hooks/useOfflineLayer.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { RestoreDialog } from './RestoreDialog.tsx';
+import { TrashedProjectPanel } from './TrashedProjectPanel.tsx';
+import './trash.css';
 
-interface Props {
-  readonly user: User;
+/** The company's projects in the trash, what crews still hold for them, and the way back. */
+export function TrashListScreen({ user }: { readonly user: User }) {
+  if (user.role !== 'ADMIN') return <ErrorState error={new ApiError(403, 'FORBIDDEN')} />;
+  return <TrashList />;
 }
 
-export function TrashListScreen(_: Props) {
-  return <ComingScreen />;
+interface Restoring {
+  readonly project: TrashedProject;
+  /** One for each opened dialog: the server recognises a restore whose answer got lost. */
+  readonly requestId: string;
+  readonly panel: HTMLElement | null;
+}
+
+function TrashList() {
+  const { t } = useTexts();
+  const layer = useOfflineLayer();
+  const [page, setPage] = useListPage();
+  const [restoring, setRestoring] = useState<Restoring>();
+  const { data, error, isFetching, isPlaceholderData } = useQuery({
+    ...readQuery(queryKeys.trash(page), apiPath`/project-trash?page=${page}`, TrashPage),
+    retry: false,
+    refetchInterval: repeatAfterFailure,
+    placeholderData: keepPreviousData,
+  });
+  const list = useRef<HTMLElement>(null);
+
+  const restore = useServerWrite('trash', {
+    async send(write) {
+      const answer = await sendWrite(write);
+      if (!restoring) return answer;
+      if (layer.getVaultUserId() !== '') {
+        // The server's change stands, whatever becomes of the device's own notes.
+        await layer.restoreDeletedProject(restoring.project.id).catch(() => {});
+        void layer.prepareOfflinePackages(true);
+      }
+      flushSync(() => setRestoring(undefined));
+      // The project is about to leave the list, and the focus goes on beside it.
+      const { nextElementSibling, previousElementSibling } = restoring.panel ?? {};
+      const neighbour = nextElementSibling ?? previousElementSibling;
+      (neighbour instanceof HTMLElement ? neighbour : list.current)?.focus();
+      return answer;
+    },
+  });
+
+  function sendRestore({ project, requestId }: Restoring) {
+    // After a refusal the list has been read anew.
+    const { id, version, name } = data?.items.find((item) => item.id === project.id) ?? project;
+    restore.mutate(
+      serverWrite<TrashCommandInput>('POST', apiPath`/projects/${id}/restore`, {
+        requestId,
+        version,
+        confirmName: name,
+      }),
+    );
+  }
+
+  return (
+    <>
+      <PageHeader title={t('trash.title')} />
+      <div className="trash-notes soft">
+        <p>{t('trash.purgeBlocked')}</p>
+        <p>{t('trash.noticesHint')}</p>
+      </div>
+      <section ref={list} tabIndex={-1} aria-label={t('trash.title')}>
+        <PagedList
+          query={{ data, error, isFetching, isPlaceholderData }}
+          page={page}
+          onPage={setPage}
+          empty={<EmptyState title={t('trash.empty')} />}
+        >
+          {(projects) =>
+            projects.map((project) => (
+              <TrashedProjectPanel
+                key={project.id}
+                project={project}
+                isHeld={restore.isPending && !restoring}
+                onRestore={(panel) => {
+                  restore.reset();
+                  setRestoring({ project, requestId: crypto.randomUUID(), panel });
+                }}
+              />
+            ))
+          }
+        </PagedList>
+      </section>
+      {restoring && (
+        <RestoreDialog
+          name={restoring.project.name}
+          isRunning={restore.isPending}
+          error={restore.error}
+          onRestore={() => sendRestore(restoring)}
+          onClose={() => setRestoring(undefined)}
+        />
+      )}
+    </>
+  );
 }

@@ -18,7 +18,8 @@ export interface ListQuery<Row> extends ShownQuery {
 }
 
 interface Props<Row> {
-  readonly query: ListQuery<Row>;
+  /** One that tries again by itself needs no `refetch`. */
+  readonly query: Omit<ListQuery<Row>, 'refetch'> | ListQuery<Row>;
   readonly page: number;
   readonly onPage: (page: number) => void;
   /** While a row holds what another page would take away. */

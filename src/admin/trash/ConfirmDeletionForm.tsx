@@ -1,0 +1,49 @@
+import { useState } from 'react';
+import { ErrorState } from '../../core/ui/ErrorState.tsx';
+import { SavingForm } from '../../core/ui/SavingForm.tsx';
+import { TextField } from '../../core/ui/TextField.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+
+interface Props {
+  /** Has to be typed exactly. */
+  readonly name: string;
+  readonly isRunning: boolean;
+  readonly error: unknown;
+  readonly onConfirm: (typedName: string) => void;
+  readonly onCancel: () => void;
+}
+
+export function ConfirmDeletionForm({ name, isRunning, error, onConfirm, onCancel }: Props) {
+  const { t } = useTexts();
+  const [typed, setTyped] = useState('');
+  const canConfirm = typed === name && !isRunning;
+  return (
+    <SavingForm
+      className="stack trash-confirmation"
+      isSaving={isRunning}
+      onSubmit={() => canConfirm && onConfirm(typed)}
+    >
+      <TextField
+        autoFocus
+        label={t('trash.typeName', { name })}
+        value={typed}
+        onChange={(event) => setTyped(event.target.value)}
+        disabled={isRunning}
+        maxLength={200}
+        autoComplete="off"
+        autoCapitalize="none"
+        autoCorrect="off"
+        spellCheck={false}
+      />
+      {error ? <ErrorState error={error} /> : null}
+      <div className="actions">
+        <button type="button" disabled={isRunning} onClick={onCancel}>
+          {t('cancel')}
+        </button>
+        <button type="submit" className="primary danger" disabled={!canConfirm}>
+          {t('trash.confirmDelete')}
+        </button>
+      </div>
+    </SavingForm>
+  );
+}

@@ -1,0 +1,40 @@
+import { ErrorState } from '../../core/ui/ErrorState.tsx';
+import { Modal } from '../../core/ui/Modal.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+
+interface Props {
+  readonly name: string;
+  readonly isRunning: boolean;
+  readonly error: unknown;
+  readonly onRestore: () => void;
+  readonly onClose: () => void;
+}
+
+export function RestoreDialog({ name, isRunning, error, onRestore, onClose }: Props) {
+  const { t } = useTexts();
+  return (
+    <Modal
+      title={
+        <>
+          <span className="read-out">{t('trash.restore')} </span>
+          {name}
+        </>
+      }
+      onClose={onClose}
+      busy={isRunning}
+      actions={
+        <>
+          <button type="button" disabled={isRunning} onClick={onClose}>
+            {t('cancel')}
+          </button>
+          <button type="button" className="primary" data-autofocus disabled={isRunning} onClick={onRestore}>
+            {t('trash.restore')}
+          </button>
+        </>
+      }
+    >
+      <p>{t('trash.restoreHint')}</p>
+      {error ? <ErrorState error={error} /> : null}
+    </Modal>
+  );
+}

@@ -1,0 +1,48 @@
+import { useId, useRef } from 'react';
+import type { TrashedProject } from '../../core/contracts/projectTrash.ts';
+import { formatDateTime } from '../../core/display/formatDateTime.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+
+interface Props {
+  readonly project: TrashedProject;
+  /** While a restore runs. */
+  readonly isHeld: boolean;
+  readonly onRestore: (panel: HTMLElement | null) => void;
+}
+
+/** One project in the trash, with what the crews' devices still hold for it. */
+export function TrashedProjectPanel({ project, isHeld, onRestore }: Props) {
+  const { t, locale } = useTexts();
+  const { name, deletedAt, deletedBy, daysLeft, canRestore, offlineNotices } = project;
+  const panel = useRef<HTMLElement>(null);
+  const nameId = useId();
+  return (
+    <section ref={panel} tabIndex={-1} className="panel trashed-project" aria-labelledby={nameId}>
+      <div>
+        <h2 id={nameId}>{name}</h2>
+        <p className="soft">
+          {formatDateTime(deletedAt, locale)} · {deletedBy?.name}
+        </p>
+        <p>{t('trash.days', { count: daysLeft })}</p>
+      </div>
+      {offlineNotices.length === 0 ? (
+        <p className="soft">{t('trash.noNotice')}</p>
+      ) : (
+        <ul className="trash-notices">
+          {offlineNotices.map(({ user, pendingCount, photoCount, reportedAt }) => (
+            <li key={`${user.name} ${reportedAt}`}>
+              <b>{user.name}</b> · {t('trash.blockedCounts', { pending: pendingCount, photos: photoCount })} ·{' '}
+              {new Date(reportedAt).toLocaleString()}
+            </li>
+          ))}
+        </ul>
+      )}
+      <div className="stack">
+        <button type="button" disabled={!canRestore || isHeld} onClick={() => onRestore(panel.current)}>
+          {t('trash.restore')}
+        </button>
+        {!canRestore && <p className="soft">{t('trash.expired')}</p>}
+      </div>
+    </section>
+  );
+}
