@@ -131,7 +131,7 @@ export function changeDirection(
   const isPhysical = cable.rezizCount !== null;
   if (isPhysical && fields.cableLength !== undefined) throw new Refusal(409, 'MARKERS_REQUIRED');
   direction.version = next;
-  const changes = writeFields(direction, change, fields);
+  const changes = { workId: direction.id, ...writeFields(direction, change, fields) };
   direction.updatedById = change.userId;
   const end = cable.ends.find(({ point }) => point.id === muffe.id);
   if (isPhysical && end !== undefined && fields.cableLabelInstalled !== undefined) {

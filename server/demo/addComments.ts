@@ -19,12 +19,12 @@ export function addComments({ site, by, crew1, crew2 }: Demo): void {
     text: 'Kabelreserve zu kurz.',
     workId: muffe.works[1]?.id ?? null,
   });
-  addComment(site, atMuffe, by(crew1, 1), {
+  addComment(site, atMuffe, by(crew1, 2), {
     text: 'Dämpfung gemessen: 0,05 dB.',
     assignmentId: spliceOf(muffe.id),
   });
-  addComment(site, atPop, by(crew2, 1), { text: 'Raum ist nur bis 18 Uhr zugänglich.' });
-  addComment(site, atPop, by(crew1, 1), {
+  addComment(site, atPop, by(crew2, 2), { text: 'Raum ist nur bis 18 Uhr zugänglich.' });
+  addComment(site, atPop, by(crew1, 2), {
     text: 'Position bitte prüfen.',
     assignmentId: spliceOf(atPop.id),
   });

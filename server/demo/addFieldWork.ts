@@ -31,6 +31,8 @@ function workAtCabinets({ records, site, by, crew1 }: Demo): void {
   mount(kvz(1), 5);
   tick(kvz(3), 1);
   for (let number = 4; number <= 53; number += 1) {
+    // That one is finished today.
+    if (number === 50) continue;
     const isDone = number === 4 || number % 5 === 0;
     if (isDone) mount(kvz(number), kvz(number).plannedCassettes);
     if (isDone) tick(kvz(number), codes.length);
@@ -47,9 +49,7 @@ function workAtClosures({ site, by, crew1 }: Demo): void {
     findDemoRecord(site.muffen, 'designation', 'M1'),
     findDemoRecord(site.muffen, 'designation', 'M4'),
   ];
-  for (const muffe of [m1, m4]) {
-    tickMuffeItem(site, muffe, by(crew1, 8), 'ENCLOSURE', { completed: true, version: 0 });
-  }
+  tickMuffeItem(site, m1, by(crew1, 8), 'ENCLOSURE', { completed: true, version: 0 });
   chooseMuffeCassettes(site, m1, by(crew1, 8), { installedCassettes: 12, version: 0 });
   for (const name of ['HK 1 Bahnhofstraße', 'VK 1 Lindenallee']) {
     const cable = findDemoRecord(site.cables, 'cableDesignation', name);

@@ -56,7 +56,7 @@ function planM1({ site, by, office, crew1, crew2 }: Demo): void {
     completeSplice(site, plan, carried, by(crew2, 20), { completed: true, version: 0 });
     carryOver(carried, former, carriedFrom);
   }
-  if (started) startSplice(site, plan, started, by(crew1, 1), 0);
+  if (started) startSplice(site, plan, started, by(crew1, 2), 0);
 }
 
 function planPop({ site, by, office, crew2 }: Demo): void {
@@ -80,9 +80,8 @@ function planPop({ site, by, office, crew2 }: Demo): void {
       { source: [trunk, 5], position: [evs1, 3, 'A'], requiresKvzReady: true },
     ],
   });
-  const [done, started] = plan.assignments;
-  if (done) completeSplice(site, plan, done, by(crew2, 5), { completed: true, version: 0 });
-  if (started) startSplice(site, plan, started, by(crew2, 1), 0);
+  const [, started] = plan.assignments;
+  if (started) startSplice(site, plan, started, by(crew2, 2), 0);
   addPlan(site, by(office, 2), {
     owner,
     revision: 2,

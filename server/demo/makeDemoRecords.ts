@@ -1,3 +1,4 @@
+import { formatBerlinDate } from '../../src/core/display/berlinDay.ts';
 import type { Records } from '../Store.ts';
 import type { StoredFiles } from '../StoredFiles.ts';
 import { addAnalyses } from './addAnalyses.ts';
@@ -27,6 +28,7 @@ import { addSignalPaths } from './addSignalPaths.ts';
 import { addSources } from './addSources.ts';
 import { addSplicePlans } from './addSplicePlans.ts';
 import { addTechnicalChange } from './addTechnicalChange.ts';
+import { addWorkOfToday } from './addWorkOfToday.ts';
 import type { ChangeBy, Demo } from './Demo.ts';
 import { fillPlanningProject } from './fillPlanningProject.ts';
 
@@ -40,6 +42,7 @@ const families: readonly ((demo: Demo) => void)[] = [
   addBundles,
   addSplicePlans,
   addFieldWork,
+  addWorkOfToday,
   addComments,
   addPhotos,
   addImportWarnings,
@@ -76,10 +79,12 @@ export function makeDemoRecords(passwordHash: string, files: StoredFiles): Recor
   let count = 0;
   const newId = () => `de000000-0000-4000-8000-${(count++).toString().padStart(12, '0')}`;
   // Each change is a little later than the one before it.
-  const daysAgo = (days: number) => ({
-    at: new Date(now - days * day - 60_000 + count).toISOString(),
-    newId,
-  });
+  const daysAgo = (days: number) => {
+    const time = now - days * day - 60_000 + count;
+    // Shortly after midnight, a minute ago was yesterday.
+    const isTooEarly = days === 0 && formatBerlinDate(time) !== formatBerlinDate(now);
+    return { at: new Date(isTooEarly ? now : time).toISOString(), newId };
+  };
   const by: ChangeBy = (user, days) => ({ userId: user.id, ...daysAgo(days) });
 
   const people = addPeople(records, passwordHash, daysAgo);

@@ -1,0 +1,44 @@
+import { z } from 'zod';
+import { ReportUploadInput } from '../../src/core/contracts/periodReport.ts';
+import { addDays, formatBerlinDate, REPORT_TIME_ZONE } from '../../src/core/display/berlinDay.ts';
+
+/** Whole days in Berlin, and the instants that they last from and end before. */
+export interface ReportPeriod {
+  readonly dateFrom: string;
+  readonly dateTo: string;
+  readonly start: string;
+  readonly end: string;
+}
+
+const Day = z.string().refine(isDay);
+
+/** The days that a report was asked for. Days that don't exist or run backwards are refused. */
+export const ReportPeriod = ReportUploadInput.extend({
+  dateFrom: Day,
+  dateTo: Day,
+  tz: z.literal(REPORT_TIME_ZONE),
+})
+  .refine(({ dateFrom, dateTo }) => dateFrom <= dateTo)
+  .transform(
+    ({ dateFrom, dateTo }): ReportPeriod => ({
+      dateFrom,
+      dateTo,
+      start: startOfDay(dateFrom),
+      end: startOfDay(addDays(dateTo, 1)),
+    }),
+  );
+
+/** Like every time in the records, so that both compare as texts. */
+export function isWithin(time: string | null, { start, end }: ReportPeriod): time is string {
+  return time !== null && time >= start && time < end;
+}
+
+function isDay(text: string): boolean {
+  return /^\d{4}-\d\d-\d\d$/.test(text) && addDays(text, 0) === text;
+}
+
+/** Midnight in Berlin comes one hour before that of UTC in winter, and two in summer. */
+function startOfDay(day: string): string {
+  const summer = `${addDays(day, -1)}T22:00:00.000Z`;
+  return formatBerlinDate(summer) === day ? summer : `${addDays(day, -1)}T23:00:00.000Z`;
+}

@@ -1,0 +1,37 @@
+import type { MeasuredCable } from '../../src/core/contracts/periodReport.ts';
+import { naturalCompare } from '../../src/core/display/naturalCompare.ts';
+import type { CableRecord } from '../records/network.ts';
+import { newNumber, type ObjectWork, type PeriodWork } from './readWork.ts';
+
+/** The work at one object, and what it takes to measure its cables. */
+export interface WorkHere extends Pick<PeriodWork, 'measureThen'> {
+  readonly work: ObjectWork;
+}
+
+/** Cables whose marker was read here in the period, and those whose length was told otherwise. */
+export function measuredCables(
+  { work, measureThen }: WorkHere,
+  told: readonly MeasuredCable[] = [],
+): MeasuredCable[] {
+  const marked = [...work.cableByEnd]
+    .filter(([endId]) => newNumber(work, `${endId}marker`) !== undefined)
+    .map(([, cable]) => ({
+      cableId: cable.id,
+      cableName: nameCable(cable),
+      lengthMeters: measureThen(cable),
+    }));
+  return [...marked, ...told].sort((a, b) => naturalCompare(a.cableName, b.cableName));
+}
+
+/** As `remainingWork` lists them. */
+export function missingLengths(cableNames: readonly string[]) {
+  const names = [...cableNames].sort(naturalCompare);
+  return {
+    cablesMissingLengthCount: names.length,
+    cablesMissingLength: names.map((cableName) => ({ cableName })),
+  };
+}
+
+export function nameCable({ cableDesignation, lineIdentifier }: CableRecord): string {
+  return cableDesignation ?? lineIdentifier;
+}

@@ -1,0 +1,174 @@
+import { z } from 'zod';
+import { FieldValues } from '../../src/core/contracts/editing.ts';
+import { CableSide } from '../../src/core/contracts/enumerations.ts';
+import type { CableEndRecord, CableRecord } from '../records/network.ts';
+import type { ActivityRecord } from '../records/notes.ts';
+import type { AssignmentRecord } from '../records/plans.ts';
+import type { ProjectRecord } from '../records/project.ts';
+import { measureCable } from '../views/cableView.ts';
+import { categoryOf } from '../views/categoryOf.ts';
+import { isWithin, type ReportPeriod } from './ReportPeriod.ts';
+
+/** What was done at one object in the period. */
+export interface ObjectWork {
+  lastActivityAt: string;
+  photosAdded: number;
+  commentsAdded: number;
+  /** Completed in the period, by the plan in force. */
+  readonly splices: AssignmentRecord[];
+  /** Each value that was written, by the id of its direction or cable end, if it has one, and its name. */
+  readonly values: Map<string, ValueChange>;
+  /** The cables of those ends, by the end's id. */
+  readonly cableByEnd: Map<string, CableRecord>;
+}
+
+/** As it was before the period, and as it was when that ended. */
+interface ValueChange {
+  readonly before: unknown;
+  after: unknown;
+}
+
+export interface PeriodWork {
+  readonly workByObject: ReadonlyMap<string, ObjectWork>;
+  /** A cable's length as far as it was known when the period ended. */
+  readonly measureThen: (cable: CableRecord) => number | null;
+}
+
+/** Gathers what crews did in a project, in one pass over its history. */
+export function readWork(project: ProjectRecord, period: ReportPeriod): PeriodWork {
+  const workByObject = new Map<string, ObjectWork>();
+  const workAt = (objectId: string, time: string): ObjectWork => {
+    const work = workByObject.get(objectId) ?? startWork(time);
+    workByObject.set(objectId, work);
+    if (time > work.lastActivityAt) work.lastActivityAt = time;
+    return work;
+  };
+
+  const findEnd = listEnds(project);
+  const ticks = new Map<string, unknown>();
+  const markersThen = new Map<string, Markers>();
+  for (const entry of project.activity) {
+    const written = readEntry(entry, findEnd);
+    if (written === undefined) continue;
+    const { objectId, partId, cable, before, after } = written;
+    if (entry.createdAt >= period.end) {
+      // The first change since then tells what the markers were.
+      if (cable) markersThen.set(partId, { ...Markers.parse(before), ...markersThen.get(partId) });
+      continue;
+    }
+    const work = isWithin(entry.createdAt, period) ? workAt(objectId, entry.createdAt) : undefined;
+    if (cable) work?.cableByEnd.set(partId, cable);
+    for (const [name, value] of Object.entries(after)) {
+      const key = partId + name;
+      const tick = `${objectId} ${name}`;
+      const known = work?.values.get(key);
+      if (known) known.after = value;
+      else work?.values.set(key, { before: before ? before[name] : ticks.get(tick), after: value });
+      if (before === undefined) ticks.set(tick, value);
+    }
+  }
+
+  for (const { status, ownerId, assignments } of project.plans.values()) {
+    for (const splice of status === 'APPROVED' ? assignments : []) {
+      const { completed, completedAt } = splice.progress;
+      if (completed && isWithin(completedAt, period)) workAt(ownerId, completedAt).splices.push(splice);
+    }
+  }
+  for (const { objectId, uploadedAt, removedAt } of project.photos.values()) {
+    if (removedAt === null && isWithin(uploadedAt, period)) workAt(objectId, uploadedAt).photosAdded += 1;
+  }
+  for (const { objectId, createdAt } of project.comments.values()) {
+    if (isWithin(createdAt, period)) workAt(objectId, createdAt).commentsAdded += 1;
+  }
+
+  const endThen = (end: CableEndRecord): CableEndRecord => ({ ...end, ...markersThen.get(end.id) });
+  return {
+    workByObject,
+    measureThen: (cable) =>
+      measureCable({ ...cable, ends: [endThen(cable.ends[0]), endThen(cable.ends[1])] }),
+  };
+}
+
+/** Whether a value was brought to this one in the period, and kept it. */
+export function hasBecome(work: ObjectWork, name: string, value: unknown): boolean {
+  const change = work.values.get(name);
+  return change !== undefined && change.before !== value && change.after === value;
+}
+
+/** The new value, unless it is the one from before the period or nothing. */
+export function newNumber(work: ObjectWork, name: string): number | undefined {
+  const change = work.values.get(name);
+  const isNew = change !== undefined && change.before !== change.after;
+  return isNew && typeof change.after === 'number' ? change.after : undefined;
+}
+
+function startWork(lastActivityAt: string): ObjectWork {
+  return {
+    lastActivityAt,
+    photosAdded: 0,
+    commentsAdded: 0,
+    splices: [],
+    values: new Map(),
+    cableByEnd: new Map(),
+  };
+}
+
+const Markers = z
+  .object({ marker: z.number().nullable(), markerIssue: z.string().nullable() })
+  .partial()
+  .catch({});
+type Markers = z.infer<typeof Markers>;
+
+const LoggedChanges = z
+  .object({ code: z.string(), side: CableSide, workId: z.string(), before: FieldValues, after: FieldValues })
+  .partial()
+  .catch({});
+
+/** What an entry tells of an object: `partId` names the direction or cable end, empty for the object itself. */
+interface Written {
+  readonly objectId: string;
+  readonly partId: string;
+  readonly cable?: CableRecord;
+  /** A tick only tells the new value. */
+  readonly before: FieldValues | undefined;
+  readonly after: FieldValues;
+}
+
+interface FoundEnd {
+  readonly cable: CableRecord;
+  readonly end: CableEndRecord;
+}
+
+/** Finds cable ends by their id, and by cable and side. */
+function listEnds({ cables, cablesOutside }: ProjectRecord): (key: string) => FoundEnd | undefined {
+  const ends = new Map<string, FoundEnd>();
+  for (const cable of [...cables.values(), ...cablesOutside.values()]) {
+    for (const end of cable.ends) {
+      ends.set(end.id, { cable, end });
+      ends.set(`${cable.id} ${end.side}`, { cable, end });
+    }
+  }
+  return (key) => ends.get(key);
+}
+
+/** Nothing for entries that aren't about work at an object. */
+function readEntry(
+  { action, kind, objectId, changes }: ActivityRecord,
+  findEnd: (key: string) => FoundEnd | undefined,
+): Written | undefined {
+  if (!isWork(action, kind)) return undefined;
+  const { code, side, workId = '', before, after = {} } = LoggedChanges.parse(changes ?? {});
+  if (kind === 'CableEnd' || kind === 'CableConnection') {
+    const found = findEnd(kind === 'CableEnd' ? objectId : `${objectId} ${side}`);
+    return found && { objectId: found.end.point.id, partId: found.end.id, cable: found.cable, before, after };
+  }
+  if (code !== undefined) return { objectId, partId: '', before, after: { [code]: after.completed } };
+  return { objectId, partId: workId, before, after };
+}
+
+/** Approving a plan carries splices over, which is no work. The office also writes a cable's end as a correction. */
+function isWork(action: string, kind: ActivityRecord['kind']): boolean {
+  const isCorrection = action === 'MANUAL_METADATA_UPDATED' || action === 'TECHNICAL_CORRECTION';
+  if (kind === 'CableEnd' && isCorrection) return true;
+  return categoryOf(action) === 'EXECUTION' && action !== 'SPLICE_COMPLETION_CARRIED';
+}
