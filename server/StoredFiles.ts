@@ -1,13 +1,4 @@
-import {
-  closeSync,
-  existsSync,
-  mkdirSync,
-  openSync,
-  readFileSync,
-  renameSync,
-  rmSync,
-  writeFileSync,
-} from 'node:fs';
+import { closeSync, existsSync, mkdirSync, openSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 
 /**
@@ -30,26 +21,44 @@ export class StoredFiles {
   }
 
   write(projectId: string, id: string, bytes: Buffer): void {
-    this.writeParts(projectId, id, [bytes]);
-  }
-
-  /** Large files come in parts, so that they needn't be in memory a second time. */
-  writeParts(projectId: string, id: string, parts: readonly Uint8Array[]): void {
     const name = join(projectId, id);
     if (this.#folder === undefined) {
-      this.#inMemory.set(name, Buffer.concat(parts));
+      this.#inMemory.set(name, bytes);
       return;
     }
     const path = join(this.#folder, name);
     mkdirSync(dirname(path), { recursive: true });
-    // On a full disk the former file stays whole.
-    const file = openSync(`${path}.new`, 'w');
+    writeFileSync(path, bytes);
+  }
+
+  /** For a file that is too large for memory: it is written as it comes. Gives its length. */
+  async writeParts(
+    projectId: string,
+    id: string,
+    make: (write: (part: Uint8Array) => void) => Promise<void>,
+  ): Promise<number> {
+    if (this.#folder === undefined) {
+      const parts: Uint8Array[] = [];
+      await make((part) => parts.push(part));
+      const bytes = Buffer.concat(parts);
+      this.write(projectId, id, bytes);
+      return bytes.length;
+    }
+    const path = join(this.#folder, projectId, id);
+    mkdirSync(dirname(path), { recursive: true });
+    const file = openSync(path, 'w');
+    let length = 0;
     try {
-      for (const part of parts) writeFileSync(file, part);
-      renameSync(`${path}.new`, path);
+      await make((part) => {
+        writeFileSync(file, part);
+        length += part.length;
+      });
+      return length;
+    } catch (error) {
+      rmSync(path);
+      throw error;
     } finally {
       closeSync(file);
-      rmSync(`${path}.new`, { force: true });
     }
   }
 

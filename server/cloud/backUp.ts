@@ -2,12 +2,12 @@ import { REPORT_TIME_ZONE } from '../../src/core/display/berlinDay.ts';
 import { CLOUD_FOLDERS, nameCloudFolder } from '../../src/core/display/cloudFolder.ts';
 import type { Creation } from '../Change.ts';
 import { found, Refusal } from '../Refusal.ts';
-import type { CloudJobRecord } from '../records/cloud.ts';
+import type { CloudFault, CloudJobRecord } from '../records/cloud.ts';
 import type { CompanyRecord } from '../records/people.ts';
 import type { Store } from '../Store.ts';
 import { packCompany } from './packCompany.ts';
 import { findFault, requireProvider } from './provider.ts';
-import { addJob, bringFile, toRemotePath } from './uploadToCloud.ts';
+import { addJob, bringFile, endJob, toRemotePath } from './uploadToCloud.ts';
 
 /** Brings everything that the company has to its cloud, as one file. */
 export async function backUp(
@@ -16,42 +16,48 @@ export async function backUp(
   creation: Creation,
 ): Promise<CloudJobRecord> {
   requireProvider(company.cloud);
-  const parts = await pack(store, company);
-  const job = addJob(store, company, creation, {
-    id: creation.newId(),
-    kind: 'BACKUP',
-    place: findFreePlace(company),
-    source: null,
-  });
-  bringFile(store, company, job, parts);
+  const id = creation.newId();
+  const place = findFreePlace(company);
+  const job = addJob(store, company, creation, { id, kind: 'BACKUP', place, source: null });
+  await bringBackup(store, company, job);
   return job;
 }
 
 /** Tries a failed upload again by today's settings; a backup holds what is there today. */
 export async function retryJob(store: Store, company: CompanyRecord, jobId: string): Promise<CloudJobRecord> {
-  const findFailed = () => {
-    const job = found(company.cloud.jobs.find(({ id }) => id === jobId));
-    if (job.status !== 'FAILED') throw new Refusal(409, 'STALE_WRITE');
-    return job;
-  };
   requireProvider(company.cloud);
-  const { source } = findFailed();
-  if (source !== null) {
-    const job = findFailed();
-    bringFile(store, company, job, [found(store.files.read(source.folder, source.id))]);
-    return job;
-  }
-  const parts = await pack(store, company);
+  const job = found(company.cloud.jobs.find(({ id }) => id === jobId));
   // Somebody else may have been quicker.
-  const job = findFailed();
-  job.place = findFreePlace(company);
-  bringFile(store, company, job, parts);
+  if (job.status !== 'FAILED') throw new Refusal(409, 'STALE_WRITE');
+  if (job.source === null) {
+    job.place = findFreePlace(company);
+    await bringBackup(store, company, job);
+  } else {
+    bringFile(store, company, job, found(store.files.read(job.source.folder, job.source.id)));
+  }
   return job;
 }
 
-/** Nothing is packed that can't be brought away. */
-async function pack(store: Store, company: CompanyRecord): Promise<readonly Uint8Array[]> {
-  return findFault(company.cloud) === null ? packCompany(store, company) : [];
+async function bringBackup(store: Store, company: CompanyRecord, job: CloudJobRecord): Promise<void> {
+  job.status = 'PROCESSING';
+  job.remotePath = toRemotePath(company, job.place);
+  endJob(store, company, job, findFault(company.cloud) ?? (await writeBackup(store, company, job)));
+}
+
+async function writeBackup(
+  store: Store,
+  company: CompanyRecord,
+  job: CloudJobRecord,
+): Promise<CloudFault | null> {
+  try {
+    job.fileSizeBytes = await store.cloudFiles.writeParts(company.id, job.remotePath, (write) =>
+      packCompany(store, company, write),
+    );
+    return null;
+  } catch (error) {
+    console.error(error);
+    return 'NOT_STORED';
+  }
 }
 
 const clock = new Intl.DateTimeFormat('sv-SE', {

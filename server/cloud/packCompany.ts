@@ -6,32 +6,36 @@ import { type Store, toJson } from '../Store.ts';
 import { photoPlace } from './photoPlace.ts';
 import { toFileName } from './toFileName.ts';
 
-/**
- * A .zip of everything that a company has, in the parts in which it came to be: nothing is in memory twice. Between the
- * files others get their answers.
- */
-export async function packCompany(store: Store, company: CompanyRecord): Promise<Uint8Array[]> {
-  const { files, records } = store;
-  const parts: Uint8Array[] = [];
+/** So much is packed before others get their answers. */
+const step = 1024 * 1024;
+
+/** Writes a .zip of everything that a company has, file by file. */
+export async function packCompany(
+  { files, records }: Store,
+  company: CompanyRecord,
+  write: (part: Uint8Array) => void,
+): Promise<void> {
   const zip = new Zip((error, part) => {
     if (error) throw error;
-    parts.push(part);
+    write(part);
   });
 
-  async function addRecords(path: readonly string[], content: unknown): Promise<void> {
-    const file = new ZipDeflate(path.map(toFileName).join('/'));
+  async function add(file: ZipDeflate | ZipPassThrough, bytes: Uint8Array): Promise<void> {
     zip.add(file);
-    file.push(strToU8(toJson(content)), true);
-    await nextTurn();
+    for (let start = 0; start < bytes.length; start += step) {
+      file.push(bytes.subarray(start, start + step));
+      await nextTurn();
+    }
+    file.push(new Uint8Array(), true);
+  }
+
+  async function addRecords(path: readonly string[], content: unknown): Promise<void> {
+    await add(new ZipDeflate(toPath(path)), strToU8(toJson(content)));
   }
 
   /** Photos and documents are compressed already. */
   async function addFile(path: readonly string[], bytes: Buffer | undefined): Promise<void> {
-    if (bytes === undefined) return;
-    const file = new ZipPassThrough(path.map(toFileName).join('/'));
-    zip.add(file);
-    file.push(bytes, true);
-    await nextTurn();
+    if (bytes !== undefined) await add(new ZipPassThrough(toPath(path)), bytes);
   }
 
   async function addProject(project: ProjectRecord): Promise<void> {
@@ -56,7 +60,10 @@ export async function packCompany(store: Store, company: CompanyRecord): Promise
     await addFile(['imports', `${draft.id}.pdf`], files.read('imports', draft.id));
   }
   zip.end();
-  return parts;
+}
+
+function toPath(names: readonly string[]): string {
+  return names.map(toFileName).join('/');
 }
 
 // Member by member: what is added to these records later may be secret.

@@ -32,7 +32,7 @@ export async function uploadPhotos(
         place: [CLOUD_FOLDERS.photos, project.name, ...photoPlace(project, photo)],
         source: { folder: project.id, id: photo.id },
       });
-      bringFile(store, company, job, [bytes]);
+      bringFile(store, company, job, bytes);
       result.enqueued += 1;
       result[job.status === 'SUCCEEDED' ? 'succeeded' : 'failed'] += 1;
       await nextTurn();

@@ -1,11 +1,13 @@
 import { mkdtempSync, readdirSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { unzipSync } from 'fflate';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { makeDemoRecords } from '../demo/makeDemoRecords.ts';
 import { findDemoRecord } from '../findDemoRecord.ts';
 import type { CompanyRecord } from '../records/people.ts';
 import { Store } from '../Store.ts';
+import { backUp } from './backUp.ts';
 import { uploadToCloud } from './uploadToCloud.ts';
 
 let folder: string;
@@ -18,10 +20,9 @@ beforeEach(() => {
 });
 afterEach(() => rmSync(folder, { recursive: true }));
 
-const upload = (...place: string[]) => {
-  const change = store.changeBy(findDemoRecord(store.records.users, 'login', 'office'));
-  return uploadToCloud(store, company, change, { kind: 'REPORT', place, bytes: Buffer.from('x') });
-};
+const change = () => store.changeBy(findDemoRecord(store.records.users, 'login', 'office'));
+const upload = (...place: string[]) =>
+  uploadToCloud(store, company, change(), { kind: 'REPORT', place, bytes: Buffer.from('x') });
 
 it('lets no name lead out of the company’s folder', () => {
   const names = [
@@ -51,6 +52,13 @@ it('lets no name lead out of the company’s folder', () => {
   }
   expect(readdirSync(folder).sort()).toEqual(['records.json.cloud', 'records.json.files']);
   expect(readdirSync(join(folder, 'records.json.cloud'))).toEqual([company.id]);
+});
+
+it('writes a backup to the disk while it is being packed', async () => {
+  const { remotePath, fileSizeBytes } = await backUp(store, company, change());
+  const bytes = store.cloudFiles.read(company.id, remotePath) ?? Buffer.of();
+  expect(bytes).toHaveLength(fileSizeBytes ?? -1);
+  expect(Object.keys(unzipSync(bytes))).toContain('users.json');
 });
 
 it('tells long names apart that begin alike', () => {

@@ -37,7 +37,7 @@ export function uploadToCloud(
   dropJobs(store, company.cloud, (job) => isOlder(job) && job.status !== 'SUCCEEDED');
   const id = creation.newId();
   const job = addJob(store, company, creation, { id, kind, place, source: { folder: keptUploads, id } });
-  bringFile(store, company, job, [bytes]);
+  bringFile(store, company, job, bytes);
   if (job.status === 'FAILED') store.files.write(keptUploads, id, bytes);
   return job;
 }
@@ -61,7 +61,7 @@ export function addJob(
   };
   cloud.jobs.push(added);
   if (cloud.jobs.length > mostJobs) {
-    const oldest = cloud.jobs.find((candidate) => !isKeptBackup(candidate));
+    const oldest = cloud.jobs.find((other) => !isKeptBackup(other) && other.status !== 'PROCESSING');
     if (oldest?.status === 'SUCCEEDED') cloud.forgottenUploads += 1;
     dropJobs(store, cloud, (candidate) => candidate === oldest);
   }
@@ -69,18 +69,22 @@ export function addJob(
 }
 
 /** Brings a job's file to where it belongs by today's settings. */
-export function bringFile(
+export function bringFile(store: Store, company: CompanyRecord, job: CloudJobRecord, bytes: Buffer): void {
+  job.remotePath = toRemotePath(company, job.place);
+  job.fileSizeBytes = bytes.length;
+  endJob(store, company, job, findFault(company.cloud) ?? writeFile(store, company, job.remotePath, bytes));
+}
+
+export function endJob(
   store: Store,
   company: CompanyRecord,
   job: CloudJobRecord,
-  parts: readonly Uint8Array[],
+  fault: CloudFault | null,
 ): void {
-  job.remotePath = toRemotePath(company, job.place);
-  job.fileSizeBytes = parts.reduce((sum, { length }) => sum + length, 0);
-  job.lastError = findFault(company.cloud) ?? writeFile(store, company, job.remotePath, parts);
-  job.status = job.lastError === null ? 'SUCCEEDED' : 'FAILED';
+  job.lastError = fault;
+  job.status = fault === null ? 'SUCCEEDED' : 'FAILED';
   job.completedAt = store.now();
-  if (job.status === 'SUCCEEDED') followUp(store, company, job);
+  if (fault === null) followUp(store, company, job);
 }
 
 function followUp(store: Store, { id, cloud }: CompanyRecord, { kind, source }: CloudJobRecord): void {
@@ -109,10 +113,10 @@ function writeFile(
   store: Store,
   company: CompanyRecord,
   remotePath: string,
-  parts: readonly Uint8Array[],
+  bytes: Buffer,
 ): CloudFault | null {
   try {
-    store.cloudFiles.writeParts(company.id, remotePath, parts);
+    store.cloudFiles.write(company.id, remotePath, bytes);
     return null;
   } catch (error) {
     console.error(error);
