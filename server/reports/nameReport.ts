@@ -10,7 +10,7 @@ export function nameReport(projectName: string, { dateFrom, dateTo }: ReportPeri
 const LONGEST_NAME = 60;
 
 /** A name that is one file or folder wherever it is kept, and never leads to another one. */
-export function toFileName(name: string): string {
+function toFileName(name: string): string {
   const safe = name
     .replace(/[\\/:*?"<>|\p{Cc}]/gu, '_')
     .slice(0, LONGEST_NAME)

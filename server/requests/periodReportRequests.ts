@@ -1,12 +1,14 @@
+import { CLOUD_FOLDERS } from '../../src/core/display/cloudFolder.ts';
+import { cloudJobView } from '../cloud/cloudJobView.ts';
 import { uploadToCloud } from '../cloud/uploadToCloud.ts';
 import { FileAnswer } from '../http/FileAnswer.ts';
 import { type ProjectCall, projectRequest, type RequestDefinition } from '../http/request.ts';
 import { found } from '../Refusal.ts';
-import { attachmentHeader, nameReport, toFileName } from '../reports/nameReport.ts';
+import { attachmentHeader, nameReport } from '../reports/nameReport.ts';
 import { makePeriodReport } from '../reports/periodReport.ts';
 import { ReportPeriod } from '../reports/ReportPeriod.ts';
 import { writeReport } from '../reports/writeReport.ts';
-import { workbookType } from './importRequests.ts';
+import { languageOf, workbookType } from './importRequests.ts';
 
 /** What was done in a project on certain days. */
 export const periodReportRequests: readonly RequestDefinition[] = [
@@ -27,8 +29,9 @@ export const periodReportRequests: readonly RequestDefinition[] = [
     const { store, project } = call;
     const { fileName, bytes } = await makeWorkbook(call, call.read(ReportPeriod));
     const company = found(store.records.companies.get(project.companyId));
-    const place = ['Отчёты', toFileName(project.name), fileName];
-    return { job: uploadToCloud(store, company, call.change(), { kind: 'REPORT', place, bytes }) };
+    const place = [CLOUD_FOLDERS.reports, project.name, fileName];
+    const job = uploadToCloud(store, company, call.change(), { kind: 'REPORT', place, bytes });
+    return { job: cloudJobView(job, languageOf(call)) };
   }),
 ];
 
