@@ -3,11 +3,11 @@ import { cloudJobView } from '../cloud/cloudJobView.ts';
 import { uploadToCloud } from '../cloud/uploadToCloud.ts';
 import { FileAnswer } from '../http/FileAnswer.ts';
 import { type ProjectCall, projectRequest, type RequestDefinition } from '../http/request.ts';
-import { found } from '../Refusal.ts';
 import { attachmentHeader, nameReport } from '../reports/nameReport.ts';
 import { makePeriodReport } from '../reports/periodReport.ts';
 import { ReportPeriod } from '../reports/ReportPeriod.ts';
 import { writeReport } from '../reports/writeReport.ts';
+import { companyOf } from './companyRequests.ts';
 import { languageOf, workbookType } from './importRequests.ts';
 
 /** What was done in a project on certain days. */
@@ -28,9 +28,8 @@ export const periodReportRequests: readonly RequestDefinition[] = [
   projectRequest('POST /reports/period/cloud-upload', { adminOnly: true }, async (call) => {
     const { store, project } = call;
     const { fileName, bytes } = await makeWorkbook(call, call.read(ReportPeriod));
-    const company = found(store.records.companies.get(project.companyId));
     const place = [CLOUD_FOLDERS.reports, project.name, fileName];
-    const job = uploadToCloud(store, company, call.change(), { kind: 'REPORT', place, bytes });
+    const job = uploadToCloud(store, companyOf(call), call.change(), { kind: 'REPORT', place, bytes });
     return { job: cloudJobView(job, languageOf(call)) };
   }),
 ];

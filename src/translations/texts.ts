@@ -1,7 +1,7 @@
 import i18next, { type i18n } from 'i18next';
-import german from './de.json';
+import german from './de.json' with { type: 'json' };
 import { germanExtras, russianExtras } from './extraTexts.ts';
-import russian from './ru.json';
+import russian from './ru.json' with { type: 'json' };
 
 /** The text-lookup runtime with both catalogues; the screens reach it through `useTexts` and `translate`. */
 export const texts: i18n = i18next.createInstance();
