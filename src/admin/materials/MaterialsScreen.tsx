@@ -1,10 +1,16 @@
 import type { User } from '../../core/contracts/accounts.ts';
-import { ComingScreen } from '../../core/ui/ComingScreen.tsx';
+import { KeptWhileAway } from '../../core/ui/KeptWhileAway.tsx';
+import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
+import { CompanyStock } from './CompanyStock.tsx';
+import { HeldStock } from './HeldStock.tsx';
+import './stock.css';
 
-interface Props {
-  readonly user: User;
-}
-
-export function MaterialsScreen(_: Props) {
-  return <ComingScreen />;
+/** The company's cable drums and splice cassettes, over all projects. */
+export function MaterialsScreen({ user }: { readonly user: User }) {
+  const { localOnly } = useOfflineData();
+  return (
+    <KeptWhileAway isAway={localOnly} notice={<HeldStock />}>
+      <CompanyStock user={user} />
+    </KeptWhileAway>
+  );
 }

@@ -1,0 +1,119 @@
+import { Trash2, TriangleAlert } from 'lucide-react';
+import { Link } from 'react-router';
+import type { CableDrum, DrumStatus, DrumUsage } from '../../core/contracts/materials.ts';
+import { cleanLabel } from '../../core/display/cleanLabel.ts';
+import { formatReading } from '../../core/display/decimals.ts';
+import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
+import { IconButton } from '../../core/ui/IconButton.tsx';
+import { ProgressBar } from '../../core/ui/ProgressBar.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { levelOfDrum, usedShare } from './drumStock.ts';
+
+interface Props {
+  readonly drum: CableDrum;
+  readonly isAdmin: boolean;
+  readonly isChanging: boolean;
+  readonly onStatus: (status: DrumStatus) => void;
+  readonly onRemove: () => void;
+}
+
+/** A drum at a glance; the rest unfolds. */
+export function DrumCard({ drum, isAdmin, isChanging, onStatus, onRemove }: Props) {
+  const { t, locale } = useTexts();
+  const { status, supplier, note, usages } = drum;
+  const about = [supplier, note].filter(Boolean).join(' · ');
+  const tellMetres = (metres: number) => `${formatReading(metres, locale)} ${t('meterUnit')}`;
+
+  return (
+    <CollapsibleSection
+      className={`stock-drum stock-${levelOfDrum(drum)}`}
+      title={<DrumHead drum={drum} remaining={tellMetres(drum.remainingMeters)} />}
+      onDemand
+    >
+      <div className="stock-detail">
+        <p className="stock-lengths">
+          <span>
+            {t('materials.initialLabel')}: <b>{tellMetres(drum.initialMeters)}</b>
+          </span>
+          <span>
+            {t('materials.usedLabel')}: <b>{tellMetres(drum.usedMeters)}</b>
+          </span>
+        </p>
+        {about && <p className="soft">{about}</p>}
+        <div className="actions">
+          {status === 'ACTIVE' ? (
+            <button type="button" disabled={isChanging} onClick={() => onStatus('EMPTY')}>
+              {t('materials.markEmpty')}
+            </button>
+          ) : (
+            <button type="button" disabled={isChanging} onClick={() => onStatus('ACTIVE')}>
+              {t('materials.markActive')}
+            </button>
+          )}
+          {isAdmin && status !== 'RETURNED' && (
+            <button type="button" disabled={isChanging} onClick={() => onStatus('RETURNED')}>
+              {t('materials.markReturned')}
+            </button>
+          )}
+          {isAdmin && <IconButton icon={Trash2} label={t('delete')} onPress={onRemove} />}
+        </div>
+        <CollapsibleSection title={t('materials.usagesSummary', { count: usages.length })}>
+          {usages.length === 0 ? (
+            <p>{t('materials.noUsages')}</p>
+          ) : (
+            <ul className="rows">
+              {usages.map((usage) => (
+                <UsageRow key={usage.cableId} usage={usage} />
+              ))}
+            </ul>
+          )}
+        </CollapsibleSection>
+      </div>
+    </CollapsibleSection>
+  );
+}
+
+function DrumHead({ drum, remaining }: { readonly drum: CableDrum; readonly remaining: string }) {
+  const { t } = useTexts();
+  const level = levelOfDrum(drum);
+  return (
+    <div className="stock-head">
+      <b>{drum.drumNumber}</b>
+      <span className="stock-metres">
+        {t('materials.remainingLabel')}: <b>{remaining}</b>
+      </span>
+      <span className="stock-badges">
+        <span className="badge">{drum.rezizCount}F</span>
+        <span className="badge">{t(`materials.status.${drum.status}`)}</span>
+        {level !== 'normal' && (
+          <span className={`badge ${level === 'low' ? 'pending' : 'blocked'}`}>
+            <TriangleAlert size={16} aria-hidden />
+            {t(level === 'low' ? 'materials.lowStock' : 'materials.overdrawn')}
+          </span>
+        )}
+      </span>
+      <ProgressBar label={t('materials.usedLabel')} value={usedShare(drum)} />
+    </div>
+  );
+}
+
+function UsageRow({ usage }: { readonly usage: DrumUsage }) {
+  const { t, locale } = useTexts();
+  const { projectId, projectName, cableId, cableName, markerA, markerB, meters, inFilteredProject } = usage;
+  const isMeasured = markerA !== null && markerB !== null;
+  return (
+    <li className={inFilteredProject ? 'stock-own' : undefined}>
+      <div className="grow">
+        {projectName} ·{' '}
+        <Link to={`/projects/${projectId}/cables/${cableId}`}>
+          {cleanLabel(cableName, t('reziz.physicalCable'))}
+        </Link>
+        <p className="soft">
+          {isMeasured
+            ? `${formatReading(markerA, locale)} — ${formatReading(markerB, locale)} (${formatReading(meters, locale)} ${t('meterUnit')})`
+            : t('materials.markersPending')}
+        </p>
+      </div>
+    </li>
+  );
+}

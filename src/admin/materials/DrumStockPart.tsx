@@ -1,0 +1,102 @@
+import { apiPath } from '../../core/api/apiPath.ts';
+import { searchIn } from '../../core/api/sendCreation.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
+import type {
+  CableDrum,
+  DrumStatus,
+  DrumStatusInput,
+  MaterialsSummary,
+} from '../../core/contracts/materials.ts';
+import { formatReading } from '../../core/display/decimals.ts';
+import { ChoiceButtons } from '../../core/ui/ChoiceButtons.tsx';
+import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
+import { useServerWrite } from '../../editing/useServerWrite.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { DistantError } from './DistantError.tsx';
+import { DrumCard } from './DrumCard.tsx';
+import { DrumForm } from './DrumForm.tsx';
+import { AdditionToggle } from './StockForm.tsx';
+import type { NewDrum, StockQuery } from './useNewDrum.ts';
+import { useStockRemoval } from './useStockRemoval.ts';
+
+interface Props {
+  readonly stock: MaterialsSummary;
+  readonly query: StockQuery;
+  readonly isAdmin: boolean;
+  /** Whose drums are listed; without one it is all. */
+  readonly rezizCount: number | undefined;
+  readonly onRezizCount: (rezizCount: number | undefined) => void;
+  readonly newDrum: NewDrum;
+}
+
+export function DrumStockPart({ stock, query, isAdmin, rezizCount, onRezizCount, newDrum }: Props) {
+  const { t, locale } = useTexts();
+  const change = useServerWrite('stock');
+  const removal = useStockRemoval<CableDrum>({
+    query,
+    rowsOf: ({ drums }) => drums,
+    pathOf: ({ id }) => apiPath`/materials/drums/${id}`,
+  });
+  const shown = stock.drums.filter((drum) => rezizCount === undefined || drum.rezizCount === rezizCount);
+
+  function setStatus({ id, version }: CableDrum, status: DrumStatus) {
+    // After a lost answer the next press may find it changed already.
+    const search = searchIn(query, ({ drums }) =>
+      drums.find((drum) => drum.id === id && drum.status === status),
+    );
+    const path = apiPath`/materials/drums/${id}`;
+    change.mutate(serverWrite<DrumStatusInput>('PATCH', path, { version, status }, search));
+  }
+
+  return (
+    <>
+      <div className="stock-tools">
+        <div className="stock-chips">
+          <ChoiceButtons
+            label={t('materials.rezizFilterLabel')}
+            items={[
+              { value: 'all', label: `${t('materials.filterAll')} (${stock.drums.length})` },
+              ...stock.byRezizCount.map((entry) => ({
+                value: String(entry.rezizCount),
+                label: `${entry.rezizCount}F (${formatReading(entry.remainingMeters, locale)} ${t('meterUnit')})`,
+              })),
+            ]}
+            value={String(rezizCount ?? 'all')}
+            onChange={(chosen) => onRezizCount(chosen === 'all' ? undefined : Number(chosen))}
+          />
+        </div>
+        <AdditionToggle addition={newDrum} label={t('materials.addDrum')} isQuiet />
+      </div>
+      <DrumForm newDrum={newDrum} />
+      <DistantError error={change.error} />
+      <DistantError error={removal.error} />
+      <section ref={removal.list} tabIndex={-1} aria-label={t('materials.tabs.drums')}>
+        {shown.length === 0 ? (
+          <p>{t('materials.emptyDrums')}</p>
+        ) : (
+          <ul className="stock-drums">
+            {shown.map((drum) => (
+              <li key={drum.id}>
+                <DrumCard
+                  drum={drum}
+                  isAdmin={isAdmin}
+                  isChanging={change.isPending}
+                  onStatus={(status) => setStatus(drum, status)}
+                  onRemove={() => removal.ask(drum)}
+                />
+              </li>
+            ))}
+          </ul>
+        )}
+      </section>
+      {removal.asked && (
+        <ConfirmDialog
+          title={t('materials.deleteDrumConfirm', { number: removal.asked.drumNumber })}
+          busy={removal.isPending}
+          onConfirm={removal.confirm}
+          onCancel={() => removal.ask(undefined)}
+        />
+      )}
+    </>
+  );
+}

@@ -1,0 +1,38 @@
+import { formatReading } from '../../core/display/decimals.ts';
+import { PageHeader } from '../../core/ui/PageHeader.tsx';
+import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { listHeldDrums } from './drumStock.ts';
+
+/** What the device knows of the drums while the server is away. */
+export function HeldStock() {
+  const { t, locale } = useTexts();
+  const { packages } = useOfflineData();
+  const drums = listHeldDrums(packages);
+  return (
+    <>
+      <PageHeader title={t('materials.title')} />
+      <p role="status" className="work-warning">
+        {t('materials.offlineNotice')}
+      </p>
+      <h2>
+        {t('materials.tabs.drums')} ({drums.length})
+      </h2>
+      {drums.length === 0 ? (
+        <p>{t('materials.emptyDrums')}</p>
+      ) : (
+        <ul className="stock-drums">
+          {drums.map(({ id, drumNumber, rezizCount, remainingMeters }) => (
+            <li key={id} className="panel stock-held">
+              <b>{drumNumber}</b>
+              <span className="badge">{rezizCount}F</span>
+              <b className="stock-metres">
+                {formatReading(remainingMeters, locale)} {t('meterUnit')}
+              </b>
+            </li>
+          ))}
+        </ul>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,34 @@
+import type { CableDrum, RezizCountStock } from '../../core/contracts/materials.ts';
+import type { PackageDrum } from '../../core/contracts/offlinePackage.ts';
+
+export type StockLevel = 'overdrawn' | 'low' | 'normal';
+
+// A drum's own level is told by the server.
+const LOW_METRES = 150;
+
+export function levelOfDrum({ isOverdrawn, isLowStock }: CableDrum): StockLevel {
+  if (isOverdrawn) return 'overdrawn';
+  return isLowStock ? 'low' : 'normal';
+}
+
+export function levelOfRezizCount({ remainingMeters }: RezizCountStock): StockLevel {
+  if (remainingMeters < 0) return 'overdrawn';
+  return remainingMeters <= LOW_METRES ? 'low' : 'normal';
+}
+
+/** How much of a drum has been laid, in whole percent. */
+export function usedShare({ initialMeters, usedMeters }: CableDrum): number {
+  if (initialMeters <= 0) return 0;
+  return Math.min(100, Math.max(0, Math.round((usedMeters / initialMeters) * 100)));
+}
+
+/** The drums in use that the device knows, each as the first package tells it. */
+export function listHeldDrums(
+  packages: readonly { readonly cableDrums?: readonly PackageDrum[] | undefined }[],
+): PackageDrum[] {
+  const drums = new Map<string, PackageDrum>();
+  for (const drum of packages.flatMap(({ cableDrums = [] }) => cableDrums)) {
+    if (!drums.has(drum.id)) drums.set(drum.id, drum);
+  }
+  return [...drums.values()].filter(({ status }) => status === 'ACTIVE');
+}

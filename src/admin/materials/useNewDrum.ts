@@ -1,0 +1,60 @@
+import type { FetchQueryOptions } from '@tanstack/react-query';
+import { useState } from 'react';
+import { apiPath } from '../../core/api/apiPath.ts';
+import { searchIn } from '../../core/api/sendCreation.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
+import { DrumInput, type MaterialsSummary } from '../../core/contracts/materials.ts';
+import type { DecimalLimits } from '../../core/display/decimals.ts';
+import { useDirtyFlag } from '../../core/ui/useDirtyFlag.ts';
+import { useServerWrite } from '../../editing/useServerWrite.ts';
+import { useVersionedForm } from '../../editing/useVersionedForm.ts';
+
+export type StockQuery = FetchQueryOptions<MaterialsSummary, Error, MaterialsSummary>;
+
+export type NewDrum = ReturnType<typeof useNewDrum>;
+
+const METRES: DecimalLimits = { min: 1, max: 1_000_000, places: 0 };
+
+/** The input for a new drum. It stays while its form is closed; the fibre count even once the drum is there. */
+export function useNewDrum(query: StockQuery) {
+  const [isOpen, setIsOpen] = useState(false);
+  const [rezizCount, setRezizCount] = useState<number>(288);
+  const write = useServerWrite('stock');
+  const form = useVersionedForm({
+    values: { drumNumber: '', initialMeters: null, supplier: '', note: '' },
+    numbers: { initialMeters: METRES },
+    contract: DrumInput.omit({ rezizCount: true }),
+    write,
+    send({ drumNumber, initialMeters, supplier, note }, then) {
+      const drum = {
+        drumNumber,
+        rezizCount,
+        initialMeters,
+        supplier: supplier?.trim() || null,
+        note: note?.trim() || null,
+      };
+      write.mutate(
+        serverWrite<DrumInput>('POST', apiPath`/materials/drums`, drum, searchDrum(query, drum)),
+        then,
+      );
+    },
+    onSaved: () => setIsOpen(false),
+  });
+  useDirtyFlag(`${form.key}/open`, isOpen && form.isEdited);
+  return { isOpen, setIsOpen, rezizCount, setRezizCount, form };
+}
+
+/** The drum whose answer got lost is one with exactly these values. */
+function searchDrum(query: StockQuery, typed: DrumInput) {
+  return searchIn(query, (now, before) =>
+    now.drums.find(
+      (drum) =>
+        before.drums.every(({ id }) => id !== drum.id) &&
+        drum.drumNumber === typed.drumNumber &&
+        drum.rezizCount === typed.rezizCount &&
+        drum.initialMeters === typed.initialMeters &&
+        drum.supplier === typed.supplier &&
+        drum.note === typed.note,
+    ),
+  );
+}

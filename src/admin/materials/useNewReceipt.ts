@@ -1,0 +1,53 @@
+import { useState } from 'react';
+import { apiPath } from '../../core/api/apiPath.ts';
+import { searchIn } from '../../core/api/sendCreation.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
+import type { User } from '../../core/contracts/accounts.ts';
+import { type CassetteReceipt, ReceiptInput } from '../../core/contracts/materials.ts';
+import type { DecimalLimits } from '../../core/display/decimals.ts';
+import { useDirtyFlag } from '../../core/ui/useDirtyFlag.ts';
+import { useServerWrite } from '../../editing/useServerWrite.ts';
+import { useVersionedForm } from '../../editing/useVersionedForm.ts';
+import type { StockQuery } from './useNewDrum.ts';
+
+export type NewReceipt = ReturnType<typeof useNewReceipt>;
+
+const QUANTITY: DecimalLimits = { min: 1, max: 100_000, places: 0 };
+
+/** The input for cassettes that have come. It stays while its form is closed. */
+export function useNewReceipt(query: StockQuery, user: User) {
+  const [isOpen, setIsOpen] = useState(false);
+  const write = useServerWrite('stock');
+  const form = useVersionedForm({
+    values: { quantity: null, note: '' },
+    numbers: { quantity: QUANTITY },
+    contract: ReceiptInput,
+    write,
+    send({ quantity, note }, then) {
+      const receipt = { quantity, note: note?.trim() || null };
+      const path = apiPath`/materials/cassettes/receipts`;
+      write.mutate(
+        serverWrite<ReceiptInput>('POST', path, receipt, searchReceipt(query, receipt, user)),
+        then,
+      );
+    },
+    onSaved: () => setIsOpen(false),
+  });
+  useDirtyFlag(`${form.key}/open`, isOpen && form.isEdited);
+  return { isOpen, setIsOpen, form };
+}
+
+/** The receipt whose answer got lost is one's own with exactly these values: colleagues often get as many. */
+function searchReceipt(query: StockQuery, typed: ReceiptInput, user: User) {
+  const isOwn = ({ createdBy }: CassetteReceipt) =>
+    createdBy?.id ? createdBy.id === user.id : createdBy?.name === user.name;
+  return searchIn(query, (now, before) =>
+    now.cassettes.receipts.find(
+      (receipt) =>
+        before.cassettes.receipts.every(({ id }) => id !== receipt.id) &&
+        receipt.quantity === typed.quantity &&
+        receipt.note === typed.note &&
+        isOwn(receipt),
+    ),
+  );
+}

@@ -1,0 +1,38 @@
+import { useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
+import type { ApiPath } from '../../core/api/apiPath.ts';
+import { searchIn } from '../../core/api/sendCreation.ts';
+import { type EmptyInput, serverWrite } from '../../core/api/serverWrite.ts';
+import type { MaterialsSummary } from '../../core/contracts/materials.ts';
+import { useServerWrite } from '../../editing/useServerWrite.ts';
+import type { StockQuery } from './useNewDrum.ts';
+
+interface Options<Row> {
+  readonly query: StockQuery;
+  readonly rowsOf: (stock: MaterialsSummary) => readonly Row[];
+  readonly pathOf: (row: Row) => ApiPath;
+}
+
+/** Takes a row out of a list of the stock, once that is confirmed. Its button goes with it, so the list gets the focus. */
+export function useStockRemoval<Row extends { readonly id: string }>(options: Options<Row>) {
+  const { query, rowsOf, pathOf } = options;
+  const { mutate, isPending, error } = useServerWrite('stock');
+  const [asked, setAsked] = useState<Row>();
+  const list = useRef<HTMLElement>(null);
+
+  function confirm() {
+    if (!asked) return;
+    const isGone = (stock: MaterialsSummary) => rowsOf(stock).every(({ id }) => id !== asked.id);
+    // After a lost answer the next press may find it gone already.
+    const search = searchIn(query, (now) => isGone(now) || undefined);
+    mutate(serverWrite<EmptyInput>('DELETE', pathOf(asked), {}, search), {
+      onSuccess() {
+        flushSync(() => setAsked(undefined));
+        list.current?.focus({ preventScroll: true });
+      },
+      onError: () => setAsked(undefined),
+    });
+  }
+
+  return { list, asked, ask: setAsked, confirm, isPending, error };
+}
