@@ -21,7 +21,7 @@ export function CompanyStock({ user }: { readonly user: User }) {
   const { localOnly } = useOfflineData();
   const [search, setSearch] = useSearchParams();
   const projectId = search.get('projectId') ?? '';
-  const query = materialsQuery(projectId);
+  const query = materialsQuery(projectId || undefined);
   const reading = useQuery({ ...query, enabled: !localOnly, placeholderData: keepPreviousData });
   const [tab, setTab] = useState<Tab>('drums');
   const [rezizCount, setRezizCount] = useState<number>();

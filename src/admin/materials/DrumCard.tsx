@@ -31,15 +31,20 @@ export function DrumCard({ drum, isAdmin, isChanging, onStatus, onRemove }: Prop
       onDemand
     >
       <div className="stock-detail">
-        <p className="stock-lengths">
-          <span>
-            {t('materials.initialLabel')}: <b>{tellMetres(drum.initialMeters)}</b>
-          </span>
-          <span>
-            {t('materials.usedLabel')}: <b>{tellMetres(drum.usedMeters)}</b>
-          </span>
-        </p>
-        {about && <p className="soft">{about}</p>}
+        <div className="stock-about">
+          <div>
+            <p className="stock-lengths">
+              <span>
+                {t('materials.initialLabel')}: <b>{tellMetres(drum.initialMeters)}</b>
+              </span>
+              <span>
+                {t('materials.usedLabel')}: <b>{tellMetres(drum.usedMeters)}</b>
+              </span>
+            </p>
+            {about && <p className="soft">{about}</p>}
+          </div>
+          {isAdmin && <IconButton icon={Trash2} label={t('delete')} onPress={onRemove} />}
+        </div>
         <div className="actions">
           {status === 'ACTIVE' ? (
             <button type="button" disabled={isChanging} onClick={() => onStatus('EMPTY')}>
@@ -55,7 +60,6 @@ export function DrumCard({ drum, isAdmin, isChanging, onStatus, onRemove }: Prop
               {t('materials.markReturned')}
             </button>
           )}
-          {isAdmin && <IconButton icon={Trash2} label={t('delete')} onPress={onRemove} />}
         </div>
         <CollapsibleSection title={t('materials.usagesSummary', { count: usages.length })}>
           {usages.length === 0 ? (

@@ -49,11 +49,13 @@ export function StockFigures({ stock, chosenCount, onChoose }: Props) {
                     {t('materials.remainingLabel')}: {formatReading(remainingMeters, locale)} {unit}
                   </span>
                   <small>
-                    {t('materials.kpi.rezizRowMeta', {
-                      active: activeDrumCount,
-                      used: formatReading(usedMeters, locale),
-                      unit,
-                    })}
+                    {keepFigures(
+                      t('materials.kpi.rezizRowMeta', {
+                        active: activeDrumCount,
+                        used: formatReading(usedMeters, locale),
+                        unit,
+                      }),
+                    )}
                   </small>
                 </button>
               );
@@ -77,4 +79,9 @@ export function StockFigures({ stock, chosenCount, onChoose }: Props) {
       </section>
     </div>
   );
+}
+
+/** A line that breaks keeps each figure beside its name. */
+function keepFigures(text: string): string {
+  return text.replaceAll(': ', ':\u00a0');
 }

@@ -71,6 +71,24 @@ describe('a write to a cable', () => {
   });
 });
 
+it.each([
+  ['a cabinet’s cassettes', afterWrite('cabinetCassettes', apiPath`/projects/p/kvz/k/cassettes`)],
+  [
+    'a closure’s cassettes, or the lengths of its cables',
+    afterWrite('closure', apiPath`/projects/p/muffen/m/cassettes`),
+  ],
+  ['the marker of a cable, or its drum', afterWrite('fibre', apiPath`/projects/p/cables/c/ends/A`)],
+  ['the company’s drums', afterWrite('stock', apiPath`/materials/drums`)],
+  ['a correction', afterWrite('correction', apiPath`/projects/p/editing/Cable/c`)],
+  ['a crew’s delivery', (cache: QueryClient) => refreshQueryFamilies(cache, refreshTable.delivery)],
+])('%s has the stock read anew, also that of one project', async (_what, refresh) => {
+  const cache = new QueryClient();
+  const stocks = [queryKeys.materials(), queryKeys.materials('p')];
+  for (const stock of stocks) cache.setQueryData(stock, {});
+  await refresh(cache);
+  expect(stocks.map((stock) => cache.getQueryState(stock)?.isInvalidated)).toEqual([true, true]);
+});
+
 it('refreshes only the topics that a write to a splice touches, and all planning', async () => {
   const cache = new QueryClient();
   cache.setQueryData(queryKeys.reziz('planning-workspace', 'p', 'n'), {});

@@ -15,22 +15,26 @@ const networkFamilies = [
   'work-summary',
 ] as const;
 
+const projectFamilies = [
+  'project',
+  'projects',
+  'kvz',
+  'kvzs',
+  'summary',
+  'comments',
+  'history',
+  'editing',
+  'members',
+  'work',
+  'work-summary',
+] as const;
+
 /** What each write and each delivery changes on the server, so that it is read anew. */
 export const refreshTable = {
   /** A project, its members, a cabinet or its comments. */
-  project: [
-    'project',
-    'projects',
-    'kvz',
-    'kvzs',
-    'summary',
-    'comments',
-    'history',
-    'editing',
-    'members',
-    'work',
-    'work-summary',
-  ],
+  project: projectFamilies,
+  /** The cassettes in a cabinet, which come out of the company's stock. */
+  cabinetCassettes: [...projectFamilies, 'materials'],
   /** A project that an import has created. */
   importedProject: ['projects', 'work-summary'],
   /** A manhole or a closure that is added or renamed, or a connection between them. */
@@ -85,6 +89,7 @@ export const refreshTable = {
     'remaining-work',
     'photos-count',
     'route-trace',
+    'materials',
   ],
   /** A photo or the removal of one that has arrived. */
   photoDelivery: ['photos'],

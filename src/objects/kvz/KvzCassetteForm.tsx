@@ -16,7 +16,7 @@ const COUNT_LIMITS: DecimalLimits = { min: 0, max: 10_000, places: 0 };
 export function KvzCassetteForm({ kvz }: { readonly kvz: KvzDetail }) {
   const { t } = useTexts();
   const { plannedCassettes, installedCassettes } = kvz;
-  const write = useServerWrite('project', { name: KVZ_FIGURES });
+  const write = useServerWrite('cabinetCassettes', { name: KVZ_FIGURES });
   const form = useVersionedForm({
     values: { plannedCassettes, installedCassettes },
     numbers: { plannedCassettes: COUNT_LIMITS, installedCassettes: COUNT_LIMITS },

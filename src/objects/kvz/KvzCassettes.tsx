@@ -21,7 +21,7 @@ interface Props {
 export function KvzCassettes({ kvz, isAdmin }: Props) {
   const { t } = useTexts();
   const comment = useCommentStart('Kvz', kvz);
-  const count = useServerWrite('project');
+  const count = useServerWrite('cabinetCassettes');
   const isBusy = useIsMutating({ mutationKey: [KVZ_FIGURES] }) > 0;
 
   function saveCount(installedCassettes: number) {
