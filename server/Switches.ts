@@ -1,6 +1,9 @@
 import { z } from 'zod';
 import { endSessions } from './accounts/sessions.ts';
+import type { Change } from './Change.ts';
+import { moveToTrash, takeFromTrash } from './changes/changeTrash.ts';
 import { found } from './Refusal.ts';
+import type { ProjectRecord } from './records/project.ts';
 import type { Store } from './Store.ts';
 
 /**
@@ -107,11 +110,12 @@ export class Switches {
 
   trashProject(projectId: string): void {
     const project = found(this.#store.records.projects.get(projectId));
-    project.deletedAt = this.#store.now();
+    if (project.deletedAt === null) moveToTrash(project, this.#changeByOffice(project));
   }
 
   restoreProject(projectId: string): void {
-    found(this.#store.records.projects.get(projectId)).deletedAt = null;
+    const project = found(this.#store.records.projects.get(projectId));
+    if (project.deletedAt !== null) takeFromTrash(project, this.#changeByOffice(project));
   }
 
   withdrawAccess(projectId: string, login: string): void {
@@ -153,6 +157,13 @@ export class Switches {
     if (this.#omittedResults === 0) return false;
     this.#omittedResults -= 1;
     return true;
+  }
+
+  #changeByOffice({ companyId }: ProjectRecord): Change {
+    const users = [...this.#store.records.users.values()];
+    return this.#store.changeBy(
+      found(users.find((user) => user.companyId === companyId && user.role === 'ADMIN')),
+    );
   }
 
   #userId(login: string): string {

@@ -27,6 +27,7 @@ import { addReferenceData } from './addReferenceData.ts';
 import { addSignalPaths } from './addSignalPaths.ts';
 import { addSources } from './addSources.ts';
 import { addSplicePlans } from './addSplicePlans.ts';
+import { addStock } from './addStock.ts';
 import { addTechnicalChange } from './addTechnicalChange.ts';
 import { addWorkOfToday } from './addWorkOfToday.ts';
 import type { ChangeBy, Demo } from './Demo.ts';
@@ -61,6 +62,7 @@ const families: readonly ((demo: Demo) => void)[] = [
   addImportReview,
   addImportDrafts,
   addCloud,
+  addStock,
 ];
 
 const day = 24 * 60 * 60_000;

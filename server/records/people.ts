@@ -1,4 +1,5 @@
 import type { LanguageMode, UserRole } from '../../src/core/contracts/accounts.ts';
+import type { DrumStatus } from '../../src/core/contracts/materials.ts';
 import type { PhotoCaption } from '../../src/core/contracts/photos.ts';
 import type { CloudRecord } from './cloud.ts';
 import type { PhotoStorageRecord } from './photoStorage.ts';
@@ -31,8 +32,10 @@ export interface DrumRecord {
   readonly supplier: string | null;
   readonly note: string | null;
   readonly createdAt: string;
-  status: 'ACTIVE' | 'EMPTY' | 'RETURNED';
+  status: DrumStatus;
   version: number;
+  /** Set once it has left the stock; the cables that were laid from it still name it. */
+  removedAt?: string;
 }
 
 export interface UserRecord {

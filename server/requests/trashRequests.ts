@@ -1,4 +1,43 @@
-import type { RequestDefinition } from '../http/request.ts';
+import { TrashCommandInput } from '../../src/core/contracts/projectTrash.ts';
+import { daysToRestore, moveToTrash, takeFromTrash } from '../changes/changeTrash.ts';
+import { type ProjectCall, projectRequest, request } from '../http/request.ts';
+import { pageOfViews } from '../http/takePage.ts';
+import { nextVersion, Refusal } from '../Refusal.ts';
+import { isInTrash, trashedProjectView, trashPreview } from '../views/trashView.ts';
+
+const command = { adminOnly: true, once: true, inTrash: true } as const;
 
 /** The way of a project to the trash and back. */
-export const trashRequests: readonly RequestDefinition[] = [];
+export const trashRequests = [
+  projectRequest('GET /trash-preview', { adminOnly: true }, ({ project }) => trashPreview(project)),
+
+  projectRequest('POST /trash', command, (call) => {
+    if (isInTrash(call.project)) throw new Refusal(409, 'PROJECT_ALREADY_DELETED');
+    checkCommand(call);
+    moveToTrash(call.project, call.change());
+    return {};
+  }),
+
+  projectRequest('POST /restore', command, (call) => {
+    if (!isInTrash(call.project)) throw new Refusal(409, 'PROJECT_NOT_DELETED');
+    if (daysToRestore(call.project.deletedAt) === 0) throw new Refusal(409, 'PROJECT_RESTORE_EXPIRED');
+    checkCommand(call);
+    takeFromTrash(call.project, call.change());
+    return {};
+  }),
+
+  request('GET /project-trash', { adminOnly: true }, ({ store, user, query }) => {
+    const trashed = [...store.records.projects.values()]
+      .filter(isInTrash)
+      .filter(({ companyId }) => companyId === user.companyId)
+      .sort((a, b) => b.deletedAt.localeCompare(a.deletedAt));
+    return pageOfViews(query, trashed, (project) => trashedProjectView(store, project));
+  }),
+];
+
+/** Whoever confirms has seen the project as it is, and typed its name to the letter. */
+function checkCommand({ project, read }: ProjectCall): void {
+  const { version, confirmName } = read(TrashCommandInput);
+  nextVersion(project.version, version);
+  if (confirmName !== project.name) throw new Refusal(409, 'PROJECT_NAME_MISMATCH');
+}

@@ -34,7 +34,8 @@ export function drumsInStock(store: Store, company: CompanyRecord, projectId: st
       usages.push(usageView(project, cable, projectId));
     }
   }
-  return [...company.drums.values()].map(({ createdAt: _, ...drum }) => {
+  const drums = [...company.drums.values()].filter(({ removedAt }) => removedAt === undefined);
+  return drums.map(({ createdAt: _, ...drum }) => {
     const usages = usagesByDrum.get(drum.id) ?? [];
     const usedMeters = sumMeters(usages.map(({ meters }) => meters));
     const remainingMeters = sumMeters([drum.initialMeters, -usedMeters]);

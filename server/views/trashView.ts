@@ -1,0 +1,46 @@
+import type { OfflineNotice, TrashedProject, TrashPreview } from '../../src/core/contracts/projectTrash.ts';
+import { daysToRestore } from '../changes/changeTrash.ts';
+import type { ProjectRecord } from '../records/project.ts';
+import type { Store } from '../Store.ts';
+import { userRef } from './people.ts';
+
+/** What a project holds: its places, the splices to be made there, and photos. */
+export function trashPreview(project: ProjectRecord): TrashPreview {
+  const { name, version, kvz, schachts, muffen, pops, plans, photos } = project;
+  const approved = [...plans.values()].filter(({ status }) => status === 'APPROVED');
+  return {
+    name,
+    version,
+    objects: kvz.size + schachts.size + muffen.size + pops.size,
+    tasks: approved.flatMap(({ assignments }) => assignments).length,
+    photos: photos.size,
+  };
+}
+
+export function trashedProjectView(store: Store, project: TrashedRecord): TrashedProject {
+  const { id, name, version, deletedAt, deletedById } = project;
+  const daysLeft = daysToRestore(deletedAt);
+  return {
+    id,
+    name,
+    version,
+    deletedAt,
+    deletedBy: userRef(store, deletedById),
+    daysLeft,
+    canRestore: daysLeft > 0,
+    offlineNotices: offlineNotices(store, project),
+  };
+}
+
+export type TrashedRecord = ProjectRecord & { readonly deletedAt: string };
+
+export function isInTrash(project: ProjectRecord): project is TrashedRecord {
+  return project.deletedAt !== null;
+}
+
+/** What devices said when the project lay in the trash before tells nothing of now. */
+function offlineNotices(store: Store, { blockedDevices, deletedAt }: TrashedRecord): OfflineNotice[] {
+  return [...blockedDevices.values()]
+    .filter(({ reportedAt }) => reportedAt >= deletedAt)
+    .map(({ userId, ...report }) => ({ ...report, user: userRef(store, userId) }));
+}
