@@ -2,6 +2,7 @@ import { z } from 'zod';
 import { ApiError } from './ApiError.ts';
 import type { ApiPath } from './apiPath.ts';
 import { parseRetryAfter } from './parseRetryAfter.ts';
+import { readDownloadFileName } from './readDownloadFileName.ts';
 
 export interface ApiRequest extends Omit<RequestInit, 'credentials' | 'headers'> {
   readonly headers?: Readonly<Record<string, string>>;
@@ -22,6 +23,14 @@ export interface ServerClient {
   readonly apiFetch: (path: ApiPath, init?: ApiRequest) => Promise<unknown>;
   /** Brings a file down. Fails as `apiFetch` does. */
   readonly fetchFile: (path: ApiPath, request?: FileRequest) => Promise<Blob>;
+  /**
+   * Brings a file down with the name that the server gives it, else with this one. A failure is told to the caller alone.
+   */
+  readonly fetchNamedFile: (
+    path: ApiPath,
+    name: string,
+    request?: Pick<ApiRequest, 'signal' | 'patienceMs'>,
+  ) => Promise<File>;
   /** The full address, for what the browser loads itself: images, files, downloads. */
   readonly buildApiUrl: (path: ApiPath) => string;
   readonly setCsrfToken: (token: string) => void;
@@ -56,6 +65,20 @@ export function createServerClient({ origin: configuredOrigin, events, fetch }: 
 
   function fetchFile(path: ApiPath, { isQuiet = false, ...init }: FileRequest = {}): Promise<Blob> {
     return ask(path, init, (response) => response.blob(), isQuiet);
+  }
+
+  async function fetchNamedFile(
+    path: ApiPath,
+    name: string,
+    request: Pick<ApiRequest, 'signal' | 'patienceMs'> = {},
+  ): Promise<File> {
+    const answer = await readWhole(buildApiUrl(path), { ...request, credentials }, async (response) => {
+      const content = await response.blob();
+      const fileName = readDownloadFileName(response.headers.get('Content-Disposition'), name);
+      return new File([content], fileName, { type: content.type });
+    });
+    if ('content' in answer) return answer.content;
+    throw readRefusal(answer.response, answer.text);
   }
 
   async function ask<Content>(
@@ -111,6 +134,7 @@ export function createServerClient({ origin: configuredOrigin, events, fetch }: 
   return {
     apiFetch,
     fetchFile,
+    fetchNamedFile,
     buildApiUrl,
     setCsrfToken: (token) => {
       csrfToken = token;

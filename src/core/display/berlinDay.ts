@@ -1,16 +1,27 @@
 /** Reports count the days of this zone, whatever the device's own one is. */
 export const REPORT_TIME_ZONE = 'Europe/Berlin';
 
-const berlinDay = new Intl.DateTimeFormat('en-CA', {
-  timeZone: REPORT_TIME_ZONE,
-  year: 'numeric',
-  month: '2-digit',
-  day: '2-digit',
-});
-
-/** The day in Berlin as "2026-12-24". */
+/** The day in Berlin as "2026-12-24"; the one in UTC on a device that knows no time zones. */
 export function formatBerlinDate(time: Date | number | string): string {
-  return berlinDay.format(new Date(time));
+  const date = new Date(time);
+  try {
+    const { year, month, day } = readBerlinDay(date);
+    return `${year}-${month}-${day}`;
+  } catch {
+    return date.toISOString().slice(0, 10);
+  }
+}
+
+let berlinDay: Intl.DateTimeFormat | undefined;
+
+function readBerlinDay(date: Date): Partial<Record<Intl.DateTimeFormatPartTypes, string>> {
+  berlinDay ??= new Intl.DateTimeFormat('en', {
+    timeZone: REPORT_TIME_ZONE,
+    year: 'numeric',
+    month: '2-digit',
+    day: '2-digit',
+  });
+  return Object.fromEntries(berlinDay.formatToParts(date).map(({ type, value }) => [type, value]));
 }
 
 export function addDays(day: string, count: number): string {

@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { formatDateTime } from './formatDateTime.ts';
 
 it.each([
@@ -9,4 +9,13 @@ it.each([
   ['yesterday', 'de-DE', 'yesterday'],
 ])('%j in %s reads %j', (time, locale, expected) => {
   expect(formatDateTime(time, locale, 'Europe/Berlin')).toBe(expected);
+});
+
+it('follows the device into another time zone', () => {
+  const shown = ['Europe/Berlin', 'Europe/Helsinki', 'Europe/Berlin'].map((zone) => {
+    vi.stubEnv('TZ', zone);
+    return formatDateTime('2026-03-02T10:00:00Z', 'de-DE');
+  });
+  vi.unstubAllEnvs();
+  expect(shown).toEqual(['02.03.26, 11:00', '02.03.26, 12:00', '02.03.26, 11:00']);
 });

@@ -10,5 +10,18 @@ export function formatDateTime(
   if (time === null || time === undefined || time === '') return '';
   const date = new Date(time);
   if (Number.isNaN(date.getTime())) return String(time);
-  return date.toLocaleString(locale, { dateStyle: 'short', timeStyle: 'short', timeZone });
+  return formatterOf(locale, timeZone).format(date);
+}
+
+// Making one takes far longer than using it, and a list has hundreds of times.
+const formatters = new Map<string, Intl.DateTimeFormat>();
+
+function formatterOf(locale: string, timeZone: string | undefined): Intl.DateTimeFormat {
+  // The device may be carried to another zone.
+  const key = `${locale} ${timeZone ?? new Date().getTimezoneOffset()}`;
+  const known = formatters.get(key);
+  if (known) return known;
+  const made = new Intl.DateTimeFormat(locale, { dateStyle: 'short', timeStyle: 'short', timeZone });
+  formatters.set(key, made);
+  return made;
 }

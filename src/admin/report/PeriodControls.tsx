@@ -1,0 +1,89 @@
+import { Search } from 'lucide-react';
+import { ChoiceButtons } from '../../core/ui/ChoiceButtons.tsx';
+import { TextField } from '../../core/ui/TextField.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import {
+  chooseFrom,
+  chooseMode,
+  choosePreset,
+  isInverted,
+  type PeriodChoice,
+  presets,
+} from './periodChoice.ts';
+import { ReportExport } from './ReportExport.tsx';
+import { RunButton } from './RunButton.tsx';
+
+interface Props {
+  readonly projectId: string;
+  readonly today: string;
+  readonly choice: PeriodChoice;
+  readonly onChoice: (choice: PeriodChoice) => void;
+  /** Chosen and to be shown at once. */
+  readonly onPreset: (choice: PeriodChoice) => void;
+  readonly onShow: () => void;
+  readonly isFetching: boolean;
+}
+
+/** Which days are asked for, and what is done with their report. */
+export function PeriodControls(props: Props) {
+  const { projectId, today, choice, onChoice, onPreset, onShow, isFetching } = props;
+  const { t } = useTexts();
+  const { mode, from, to } = choice;
+  const isWrong = isInverted(choice);
+  const canAsk = from !== '' && !isWrong;
+  return (
+    <form
+      className="panel period-controls"
+      aria-label={t('periodReport.filterTitle')}
+      noValidate
+      onSubmit={(event) => {
+        event.preventDefault();
+        onShow();
+      }}
+    >
+      <div className="period-presets">
+        {presets.map((preset) => (
+          <button key={preset} type="button" onClick={() => onPreset(choosePreset(preset, today))}>
+            {t(`periodReport.presets.${preset}`)}
+          </button>
+        ))}
+      </div>
+      <div className="period-dates">
+        <ChoiceButtons
+          label={t('periodReport.modeLabel')}
+          items={[
+            { value: 'single', label: t('periodReport.modeSingle') },
+            { value: 'range', label: t('periodReport.modeRange') },
+          ]}
+          value={mode}
+          onChange={(next) => onChoice(chooseMode(choice, next))}
+        />
+        <TextField
+          type="date"
+          label={t(mode === 'single' ? 'periodReport.dateLabel' : 'periodReport.dateFromLabel')}
+          value={from}
+          aria-invalid={isWrong}
+          onChange={({ target }) => onChoice(chooseFrom(choice, target.value))}
+        />
+        {mode === 'range' && (
+          <TextField
+            type="date"
+            label={t('periodReport.dateToLabel')}
+            value={to}
+            min={from}
+            aria-invalid={isWrong}
+            onChange={({ target }) => onChoice({ ...choice, to: target.value })}
+          />
+        )}
+      </div>
+      {isWrong && <p role="alert">{t('periodReport.invalidRange')}</p>}
+      <div className="actions period-actions">
+        <RunButton type="submit" className="primary" isRunning={isFetching} disabled={!canAsk}>
+          <Search size={20} aria-hidden />
+          {t('periodReport.showReport')}
+        </RunButton>
+        <ReportExport projectId={projectId} period={choice} canAsk={canAsk} />
+      </div>
+    </form>
+  );
+}

@@ -1,0 +1,95 @@
+import { CloudUpload, Download, Loader } from 'lucide-react';
+import { type ReactNode, useEffect, useRef } from 'react';
+import { Link } from 'react-router';
+import { ErrorState } from '../../core/ui/ErrorState.tsx';
+import { useErrorText } from '../../core/ui/useErrorText.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { downloadWorkbook } from './downloadWorkbook.ts';
+import type { Period } from './periodChoice.ts';
+import { RunButton } from './RunButton.tsx';
+import { type UploadOutcome, uploadReport } from './uploadReport.ts';
+import { useSingleRun } from './useSingleRun.ts';
+
+interface Props {
+  readonly projectId: string;
+  /** What the fields hold, whichever days are shown. */
+  readonly period: Period;
+  readonly canAsk: boolean;
+}
+
+/** Takes the report along as a workbook, or has it stored in the company's cloud. */
+export function ReportExport({ projectId, period, canAsk }: Props) {
+  const { t } = useTexts();
+  const download = useSingleRun(() => downloadWorkbook(projectId, period));
+  const upload = useSingleRun(() => uploadReport(projectId, period));
+  return (
+    <>
+      <RunButton isRunning={download.isRunning} disabled={!canAsk} onClick={download.start}>
+        {download.isRunning ? <Spinner /> : <Download size={20} aria-hidden />}
+        {t(download.isRunning ? 'loading' : 'periodReport.downloadExcel')}
+      </RunButton>
+      <RunButton isRunning={upload.isRunning} disabled={!canAsk} onClick={upload.start}>
+        {upload.isRunning ? <Spinner /> : <CloudUpload size={20} aria-hidden />}
+        {t(upload.isRunning ? 'loading' : 'periodReport.cloudUploadBtn')}
+      </RunButton>
+      {download.error !== undefined && (
+        <InView>
+          <ErrorState error={download.error} />
+        </InView>
+      )}
+      {upload.outcome && <UploadLine outcome={upload.outcome} />}
+      {upload.error !== undefined && <UploadFailure error={upload.error} />}
+    </>
+  );
+}
+
+function UploadLine({ outcome }: { readonly outcome: UploadOutcome }) {
+  const { t } = useTexts();
+  if (outcome.type === 'stored') {
+    return (
+      <InView>
+        <p role="status" className="done-note">
+          {t('periodReport.cloudUploadSuccess', { path: outcome.path })}
+        </p>
+      </InView>
+    );
+  }
+  if (outcome.type === 'failed') return <UploadFailure reason={outcome.reason} />;
+  return (
+    <UploadFailure>
+      {t('periodReport.cloudNotConfigured')} <Link to="/cloud-storage">{t('cloudStorage.title')}</Link>
+    </UploadFailure>
+  );
+}
+
+interface FailureProps {
+  readonly error?: unknown;
+  readonly reason?: string | null;
+  readonly children?: ReactNode;
+}
+
+function UploadFailure({ error, reason, children }: FailureProps) {
+  const errorText = useErrorText();
+  return (
+    <InView>
+      <p role="status" className="period-failure">
+        {children ?? (reason || errorText(error))}
+      </p>
+    </InView>
+  );
+}
+
+/** The outcome of a button on a phone stands below what is in sight. */
+function InView({ children }: { readonly children: ReactNode }) {
+  const content = useRef<HTMLDivElement>(null);
+  useEffect(() => content.current?.scrollIntoView({ block: 'nearest' }), []);
+  return (
+    <div ref={content} className="period-outcome">
+      {children}
+    </div>
+  );
+}
+
+function Spinner() {
+  return <Loader size={20} className="spinning" aria-hidden />;
+}

@@ -1,0 +1,42 @@
+import type { PeriodReport } from '../../core/contracts/periodReport.ts';
+import { EmptyState } from '../../core/ui/EmptyState.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { KvzReportCard, MuffeReportCard, PopReportCard } from './ReportCards.tsx';
+import { useFollowingRows } from './useFollowingRows.ts';
+
+export type ReportTab = 'kvz' | 'muffen' | 'pops';
+
+interface Props {
+  readonly projectId: string;
+  readonly report: PeriodReport;
+  readonly tab: ReportTab;
+}
+
+const emptyTexts = {
+  kvz: 'periodReport.emptyKvz',
+  muffen: 'periodReport.emptyMuffen',
+  pops: 'periodReport.emptyPops',
+} as const;
+
+export function ReportList({ projectId, report, tab }: Props) {
+  const { t } = useTexts();
+  const { length } = report[tab];
+  const count = useFollowingRows(length);
+  if (length === 0) return <EmptyState title={t(emptyTexts[tab])} />;
+  return (
+    <ul className="period-cards">
+      {tab === 'kvz' &&
+        report.kvz
+          .slice(0, count)
+          .map((kvz) => <KvzReportCard key={kvz.id} projectId={projectId} kvz={kvz} />)}
+      {tab === 'muffen' &&
+        report.muffen
+          .slice(0, count)
+          .map((muffe) => <MuffeReportCard key={muffe.id} projectId={projectId} muffe={muffe} />)}
+      {tab === 'pops' &&
+        report.pops
+          .slice(0, count)
+          .map((pop) => <PopReportCard key={pop.id} projectId={projectId} pop={pop} />)}
+    </ul>
+  );
+}

@@ -1,0 +1,81 @@
+import { useState } from 'react';
+import type { PeriodReport } from '../../core/contracts/periodReport.ts';
+import { formatReading } from '../../core/display/decimals.ts';
+import { FilterTabs } from '../../core/ui/FilterTabs.tsx';
+import { QueryState, type ShownQuery } from '../../core/ui/QueryState.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { describeDays, type Period } from './periodChoice.ts';
+import { ReportList, type ReportTab } from './ReportList.tsx';
+
+interface Props {
+  readonly projectId: string;
+  readonly period: Period;
+  readonly query: ShownQuery & { readonly data: PeriodReport | undefined };
+}
+
+/** The report of the shown days. The open tab stays from one to the next. */
+export function ReportView({ projectId, period, query }: Props) {
+  const { t, locale } = useTexts();
+  const [tab, setTab] = useState<ReportTab>('kvz');
+  const { data: report } = query;
+  return (
+    <>
+      <h2>{describeDays(period, locale)}</h2>
+      <QueryState query={query} />
+      {report && <Figures summary={report.summary} />}
+      {report && !hasActivity(report) && <p className="panel">{t('periodReport.noActivity')}</p>}
+      {report && hasActivity(report) && (
+        <>
+          <FilterTabs
+            label={t('periodReport.title')}
+            items={[
+              { value: 'kvz', label: t('periodReport.tabs.kvz', { count: report.kvz.length }) },
+              { value: 'muffen', label: t('periodReport.tabs.muffen', { count: report.muffen.length }) },
+              { value: 'pops', label: t('periodReport.tabs.pops', { count: report.pops.length }) },
+            ]}
+            value={tab}
+            onChange={setTab}
+          />
+          <ReportList key={tab} projectId={projectId} report={report} tab={tab} />
+        </>
+      )}
+    </>
+  );
+}
+
+function hasActivity({ summary }: PeriodReport): boolean {
+  return summary.activeKvzCount + summary.activeMuffeCount + summary.activePopCount > 0;
+}
+
+function Figures({ summary }: Pick<PeriodReport, 'summary'>) {
+  const { t, locale } = useTexts();
+  const figures = [
+    [t('periodReport.kpi.kvz'), summary.activeKvzCount, t('periodReport.kpi.kvzHint')],
+    [
+      t('periodReport.kpi.muffen'),
+      summary.activeMuffeCount,
+      t('periodReport.kpi.splicesSub', { count: summary.totalSplicesDoneInPeriod }),
+    ],
+    [
+      t('periodReport.kpi.pops'),
+      summary.activePopCount,
+      t('periodReport.kpi.metersSub', {
+        meters: formatReading(summary.totalCableMetersInPeriod, locale),
+        unit: t('meterUnit'),
+      }),
+    ],
+  ] as const;
+  return (
+    <dl className="period-figures">
+      {figures.map(([name, figure, hint]) => (
+        <div key={name} className="panel">
+          <dt>{name}</dt>
+          <dd>{figure}</dd>
+          <dd>
+            <small>{hint}</small>
+          </dd>
+        </div>
+      ))}
+    </dl>
+  );
+}

@@ -1,0 +1,20 @@
+import { ApiError } from '../../core/api/ApiError.ts';
+import { apiPath } from '../../core/api/apiPath.ts';
+import { serverClient } from '../../core/api/serverClient.ts';
+import { REPORT_TIME_ZONE } from '../../core/display/berlinDay.ts';
+import { shareOrDownload } from '../../core/platform/shareOrDownload.ts';
+import { nameDays, type Period } from './periodChoice.ts';
+
+/** A month of a large project takes the server a while. */
+const PATIENCE_MS = 60_000;
+
+/** Hands the report to the user as a workbook, which is German in any language. */
+export async function downloadWorkbook(projectId: string, period: Period): Promise<void> {
+  const { from, to } = period;
+  const path = apiPath`/projects/${projectId}/reports/period/export?dateFrom=${from}&dateTo=${to}&tz=${REPORT_TIME_ZONE}&lang=de`;
+  const name = `Duderedi_Projekt_Arbeitsbericht_${nameDays(period)}.xlsx`;
+  const file = await serverClient.fetchNamedFile(path, name, { patienceMs: PATIENCE_MS });
+  // A hotspot or gateway answers with a page of its own.
+  if ((await file.slice(0, 2).text()) !== 'PK') throw new ApiError(0, 'NETWORK_ERROR', undefined, false);
+  await shareOrDownload(file, file.name, file.name);
+}

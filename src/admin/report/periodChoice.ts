@@ -1,0 +1,63 @@
+import { addDays, toMonthStart, toWeekStart } from '../../core/display/berlinDay.ts';
+
+/** From one day to another, each like "2026-12-24"; empty where a field was emptied. */
+export interface Period {
+  readonly from: string;
+  readonly to: string;
+}
+
+/** What the fields hold. A single date is both its ends. */
+export interface PeriodChoice extends Period {
+  readonly mode: 'single' | 'range';
+}
+
+export const presets = ['today', 'yesterday', 'week', 'month'] as const;
+
+export function choosePreset(preset: (typeof presets)[number], today: string): PeriodChoice {
+  switch (preset) {
+    case 'today':
+      return chooseDay(today);
+    case 'yesterday':
+      return chooseDay(addDays(today, -1));
+    case 'week':
+      return { mode: 'range', from: toWeekStart(today), to: today };
+    case 'month':
+      return { mode: 'range', from: toMonthStart(today), to: today };
+  }
+}
+
+function chooseDay(day: string): PeriodChoice {
+  return { mode: 'single', from: day, to: day };
+}
+
+export function chooseMode({ from, to }: Period, mode: PeriodChoice['mode']): PeriodChoice {
+  return { mode, from, to: mode === 'single' || to < from ? from : to };
+}
+
+export function chooseFrom({ mode, to }: PeriodChoice, from: string): PeriodChoice {
+  return { mode, from, to: mode === 'single' ? from : to };
+}
+
+export function isInverted({ from, to }: Period): boolean {
+  return to !== '' && from > to;
+}
+
+/** For the name of a file. */
+export function nameDays({ from, to }: Period): string {
+  return from === to ? from : `${from}_${to}`;
+}
+
+/** For people: "24.12.2026", or "01.12.2026 – 24.12.2026". */
+export function describeDays({ from, to }: Period, locale: string): string {
+  const format = new Intl.DateTimeFormat(locale, {
+    timeZone: 'UTC',
+    day: '2-digit',
+    month: '2-digit',
+    year: 'numeric',
+  });
+  const days = [...new Set([from, to])].map((day) => {
+    const date = new Date(day);
+    return Number.isNaN(date.getTime()) ? day : format.format(date);
+  });
+  return days.filter(Boolean).join(' – ');
+}
