@@ -1,0 +1,109 @@
+import { randomUUID } from 'node:crypto';
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import { type TrashedProject, TrashPage, TrashPreview } from '../../src/core/contracts/projectTrash.ts';
+import { findDemoRecord } from '../findDemoRecord.ts';
+import { type DemoSite, type Send, startDemoSite } from '../startDemoSite.ts';
+import { TestClient } from '../TestClient.ts';
+
+let site: DemoSite;
+let office: Send;
+beforeEach(async () => {
+  site = await startDemoSite();
+  office = await site.signIn('office');
+});
+afterEach(() => site.server.close());
+
+it('takes a project to the trash and back, with everything in it', async () => {
+  const { project } = site;
+  const contents = () => {
+    const { version: _, updatedAt: __, ...kept } = project;
+    return structuredClone(kept);
+  };
+  const before = contents();
+  const preview = TrashPreview.parse((await office('GET', '/trash-preview')).body);
+  const command = { requestId: randomUUID(), version: preview.version, confirmName: preview.name };
+  expect(await office('POST', '/trash', command)).toMatchObject({ status: 200 });
+  // The answer got lost.
+  expect(await office('POST', '/trash', command)).toMatchObject({ status: 200 });
+  expect(await office('GET', '/trash-preview')).toMatchObject({
+    status: 410,
+    body: { code: 'PROJECT_DELETED' },
+  });
+
+  const [trashed] = await readTrash();
+  expect(trashed).toMatchObject({ name: 'Auenviertel', daysLeft: 30, canRestore: true, offlineNotices: [] });
+  expect(trashed?.deletedBy?.name).toBe('Katrin Vogt');
+  const restore = { requestId: randomUUID(), version: trashed?.version, confirmName: 'Auenviertel' };
+  expect(await office('POST', '/restore', restore)).toMatchObject({ status: 200 });
+  expect(await office('POST', '/restore', restore)).toMatchObject({ status: 200 });
+  expect(await office('GET', '')).toMatchObject({ status: 200 });
+  expect(contents()).toEqual(before);
+});
+
+it.each([
+  [
+    'a name with another case',
+    'Auenviertel',
+    '/trash',
+    { confirmName: 'auenviertel' },
+    'PROJECT_NAME_MISMATCH',
+  ],
+  ['a name with a blank', 'Auenviertel', '/trash', { confirmName: 'Auenviertel ' }, 'PROJECT_NAME_MISMATCH'],
+  ['an old version', 'Auenviertel', '/trash', { version: 7 }, 'STALE_WRITE'],
+  ['what is there already', 'Kirchplatz', '/trash', {}, 'PROJECT_ALREADY_DELETED'],
+  ['what isn’t there', 'Auenviertel', '/restore', {}, 'PROJECT_NOT_DELETED'],
+  ['what has been there too long', 'Mühlweg', '/restore', {}, 'PROJECT_RESTORE_EXPIRED'],
+  [
+    'a wrong name on the way back',
+    'Kirchplatz',
+    '/restore',
+    { confirmName: 'Kirche' },
+    'PROJECT_NAME_MISMATCH',
+  ],
+])('refuses %s', async (_, name, command, fields, code) => {
+  const { id, version, deletedAt } = findDemoRecord(site.server.store.records.projects, 'name', name);
+  const client = await TestClient.signedIn(site.server.address, 'office');
+  const input = { requestId: randomUUID(), version, confirmName: name, ...fields };
+  const answer = await client.send('POST', `/projects/${id}${command}`, input);
+  expect(answer).toMatchObject({ status: 409, body: { code } });
+  expect(site.server.store.records.projects.get(id)).toMatchObject({ version, deletedAt });
+});
+
+it('leaves the id of a refused command free, and holds one that succeeded to its data', async () => {
+  const { version } = site.project;
+  const command = { requestId: randomUUID(), version: version + 1, confirmName: 'Auenviertel' };
+  expect((await office('POST', '/trash', command)).body.code).toBe('STALE_WRITE');
+  expect((await office('POST', '/trash', { ...command, version })).status).toBe(200);
+  expect((await office('POST', '/trash', command)).body.code).toBe('IDEMPOTENCY_CONFLICT');
+});
+
+it('names the devices that have reported since, and forgets those of the last time', async () => {
+  const crew = await site.signIn('crew1');
+  const report = { deviceId: 'tablet', pendingCount: 3, photoCount: 1 };
+  const { switches } = site.server;
+  switches.trashProject(site.project.id);
+  await crew('POST', '/offline/blocked', report);
+  const notice = { user: { name: 'Jonas Beck' }, pendingCount: 3, photoCount: 1 };
+  expect((await readTrash())[0]?.offlineNotices).toMatchObject([notice]);
+  switches.restoreProject(site.project.id);
+  switches.trashProject(site.project.id);
+  expect((await readTrash())[0]?.offlineNotices).toEqual([]);
+  await crew('POST', '/offline/blocked', report);
+  expect((await readTrash())[0]?.offlineNotices).toMatchObject([notice]);
+});
+
+it('lists the company’s trash, the latest first', async () => {
+  const { switches, store } = site.server;
+  for (let number = 1; number <= 20; number += 1) {
+    switches.trashProject(findDemoRecord(store.records.projects, 'name', `Ortsnetz ${number}`).id);
+  }
+  switches.trashProject(findDemoRecord(store.records.projects, 'name', 'Leuchtturmweg').id);
+  const names = (await readTrash()).map(({ name }) => name);
+  expect(names).toHaveLength(22);
+  expect([names[0], ...names.slice(-2)]).toEqual(['Ortsnetz 20', 'Kirchplatz', 'Mühlweg']);
+});
+
+async function readTrash(): Promise<TrashedProject[]> {
+  const client = await TestClient.signedIn(site.server.address, 'office');
+  return TrashPage.parse((await client.get('/project-trash?page=1')).body).items;
+}
