@@ -1,0 +1,143 @@
+import { expect, it } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import type { User } from '../../core/contracts/accounts.ts';
+import type { CableDrum, CassetteReceipt, MaterialsSummary } from '../../core/contracts/materials.ts';
+import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { type OfflineData, OfflineDataContext } from '../../offline/hooks/useOfflineData.ts';
+import { testPackage } from '../../offline/testing/workFixtures.ts';
+import '../../core/ui/look.css';
+import { MaterialsScreen } from './MaterialsScreen.tsx';
+
+const button = (name: string) => page.getByRole('button', { name, exact: true });
+const heldDrums = (...drums: CableDrum[]) => ({ ...testPackage([]), cableDrums: drums });
+
+it('takes the version of a colleague’s change for the next try', async () => {
+  const stock = stockOf({ drums: [drumOf('DR-1', { version: 3 })] });
+  const { sent } = showStock(stock, (to) => {
+    if (!to.startsWith('PATCH')) return undefined;
+    if (stock.drums[0]?.version === 4) return {};
+    stock.drums = [drumOf('DR-1', { version: 4 })];
+    return Response.json({ code: 'STALE_WRITE' }, { status: 409 });
+  });
+  await page.getByText('DR-1').click();
+  await button('Als leer markieren').click();
+  await expect.element(page.getByRole('alert')).toHaveTextContent('inzwischen geändert');
+  await button('Als leer markieren').click();
+  await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
+  expect(sent.map(({ body }) => body)).toEqual([
+    { version: 3, status: 'EMPTY' },
+    { version: 4, status: 'EMPTY' },
+  ]);
+});
+
+it('takes only one’s own receipt for the one whose answer got lost', async () => {
+  const stock = stockOf({});
+  const { sent } = showStock(stock, (to) => {
+    if (!to.startsWith('POST')) return undefined;
+    const isFirst = stock.cassettes.receipts.length === 0;
+    stock.cassettes.receipts.push(receiptOf(isFirst ? colleague : user));
+    throw new TypeError('Failed to fetch');
+  });
+  await page.getByRole('tab', { name: 'Kassetten' }).click();
+  await button('Kassetteneingang hinzufügen').click();
+  await userEvent.fill(page.getByLabelText('Anzahl erhaltener Kassetten'), '50');
+  for (const presses of [1, 2]) {
+    await button('Speichern').click();
+    await expect.poll(() => sent.length).toBe(presses);
+    await expect.element(page.getByRole('alert')).toBeVisible();
+  }
+  await button('Speichern').click();
+  await expect.element(page.getByText('Änderungen gespeichert.')).toBeVisible();
+  expect(sent).toHaveLength(2);
+});
+
+it('keeps what was typed while the form is closed, the tab is another or the server away', async () => {
+  const { show } = showStock(stockOf({ drums: [drumOf('DR-1')] }));
+  await button('Kabeltrommel hinzufügen').click();
+  await userEvent.fill(page.getByLabelText('Trommel-Nr.'), 'DR-9');
+  await userEvent.fill(page.getByLabelText('Anfangslänge (m)'), '12,5');
+  await expect.element(button('Speichern')).toBeDisabled();
+  await button('Abbrechen').click();
+  await page.getByRole('tab', { name: 'Kassetten' }).click();
+  await page.getByRole('tab', { name: 'Kabeltrommeln' }).click();
+  await button('Kabeltrommel hinzufügen').click();
+  await expect.element(page.getByLabelText('Trommel-Nr.')).toHaveValue('DR-9');
+
+  const held = heldDrums(drumOf('DR-1'), drumOf('DR-2', { status: 'EMPTY' }));
+  show(screenFor(user, { localOnly: true, packages: [held, heldDrums(drumOf('DR-1'))] }));
+  await expect.element(page.getByRole('heading', { name: 'Kabeltrommeln (1)' })).toBeVisible();
+  await expect.element(page.getByLabelText('Trommel-Nr.')).not.toBeVisible();
+  show(screenFor(user));
+  await expect.element(page.getByLabelText('Trommel-Nr.')).toHaveValue('DR-9');
+});
+
+it('leaves what only administrators may do to them', async () => {
+  const drums = [drumOf('DR-1', { status: 'RETURNED' }), drumOf('DR-2')];
+  const receipts = [receiptOf(user)];
+  const stock = stockOf({ drums, cassettes: { ...stockOf({}).cassettes, receipts } });
+  const offered = async () => {
+    await expect.element(page.getByText('DR-1')).toBeVisible();
+    for (const { drumNumber } of drums) await page.getByText(drumNumber).click();
+    await expect.element(button('Als leer markieren')).toBeVisible();
+    return [...document.querySelectorAll('.stock-drums button')].map(
+      (element) => element.ariaLabel ?? element.textContent,
+    );
+  };
+  const { show } = showStock(stock);
+  expect(await offered()).toEqual(['Als aktiv markieren', 'Als leer markieren']);
+  show(<div key="office">{screenFor({ ...user, role: 'ADMIN' })}</div>);
+  expect((await offered()).sort()).toEqual([
+    'Als aktiv markieren',
+    'Als leer markieren',
+    'Als zurückgegeben markieren',
+    'Löschen',
+    'Löschen',
+  ]);
+});
+
+const user: User = {
+  id: '00000000-0000-4000-8000-000000000001',
+  name: 'Jonas Beck',
+  login: 'crew1',
+  email: null,
+  role: 'EMPLOYEE',
+  languageMode: 'de',
+  mustChangePassword: false,
+  organizationId: '00000000-0000-4000-8000-000000000009',
+  organizationName: 'Nordlicht Tiefbau',
+};
+const colleague = { ...user, id: '00000000-0000-4000-8000-000000000002', name: 'Katrin Vogt' };
+
+function showStock(stock: MaterialsSummary, answer: (to: string) => unknown = () => undefined) {
+  return showWithServer(screenFor(user), (to) => answer(to) ?? stock);
+}
+
+function screenFor(viewer: User, device: Partial<OfflineData> = {}) {
+  return (
+    <OfflineDataContext value={{ localOnly: false, ready: true, packages: [], operations: [], ...device }}>
+      <MaterialsScreen user={viewer} />
+    </OfflineDataContext>
+  );
+}
+
+function stockOf(members: Partial<MaterialsSummary>): MaterialsSummary {
+  const none = { totalReceived: 0, usedInKvz: 0, usedInMuffen: 0, remainingCassettes: 0 };
+  const cassettes = { ...none, isOverdrawn: false, usageByProject: [], receipts: [] };
+  return { drums: [], byRezizCount: [], cassettes, ...members };
+}
+
+function drumOf(drumNumber: string, members: Partial<CableDrum> = {}): CableDrum {
+  return {
+    id: `00000000-0000-4000-8000-0000000000${drumNumber.replace('DR-', '1')}`,
+    drumNumber,
+    ...{ rezizCount: 288, status: 'ACTIVE', version: 0 },
+    ...{ initialMeters: 400, usedMeters: 0, remainingMeters: 400, isLowStock: false, isOverdrawn: false },
+    ...{ supplier: null, note: null, usages: [] },
+    ...members,
+  };
+}
+
+function receiptOf({ id, name }: User): CassetteReceipt {
+  const createdAt = '2026-03-02T08:00:00Z';
+  return { id: crypto.randomUUID(), quantity: 50, note: null, createdAt, createdBy: { id, name } };
+}
