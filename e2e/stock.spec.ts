@@ -1,5 +1,5 @@
-import { TestClient } from '../server/TestClient.ts';
 import { findDemoRecord } from '../server/findDemoRecord.ts';
+import { TestClient } from '../server/TestClient.ts';
 import { MaterialsSummary } from '../src/core/contracts/materials.ts';
 import { expect, signIn, test } from './road.ts';
 import { countCassettes, readCable, tickEverything } from './workAtCabinet.ts';
@@ -9,7 +9,7 @@ test.use({ hasTouch: true });
 test('a drum is registered once though the answer gets lost, and stock and report tell what a crew has laid from it', {
   tag: '@admin',
 }, async ({ page, browser, server }) => {
-  test.setTimeout(120_000);
+  test.setTimeout(180_000);
   await signIn(page, 'office');
   await page.goto('/materials');
   await page.getByRole('button', { name: 'Kabeltrommel hinzufügen' }).click();

@@ -3,5 +3,9 @@ import { materialsQuery } from './materialsQuery.ts';
 
 /** The company's cable drums, whatever their state. */
 export function cableDrumsQuery() {
-  return { ...materialsQuery(), select: ({ drums }: MaterialsSummary) => drums };
+  return {
+    ...materialsQuery(),
+    staleTime: 30_000,
+    select: ({ drums }: MaterialsSummary) => drums,
+  };
 }

@@ -27,7 +27,12 @@ it('warns of the worse alone, and of a fibre count from 150 m', () => {
 
 it('lists a drum once, as the first package tells it, and only while it is in use', () => {
   const first = { cableDrums: [drum] };
-  const later = { cableDrums: [{ ...drum, remainingMeters: 1 }, { ...drum, id: 'empty', status: 'EMPTY' as const }] };
+  const later = {
+    cableDrums: [
+      { ...drum, remainingMeters: 1 },
+      { ...drum, id: 'empty', status: 'EMPTY' as const },
+    ],
+  };
   expect(listHeldDrums([{}, first, later])).toEqual([drum]);
   expect(listHeldDrums([])).toEqual([]);
 });
