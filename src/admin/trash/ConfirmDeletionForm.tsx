@@ -25,7 +25,8 @@ export function ConfirmDeletionForm({ name, isRunning, error, onConfirm, onCance
     >
       <TextField
         autoFocus
-        label={t('trash.typeName', { name })}
+        // In a line of its own no blank of it is lost where the line would break.
+        label={t('trash.typeName', { name: `\n${name}` })}
         value={typed}
         onChange={(event) => setTyped(event.target.value)}
         disabled={isRunning}

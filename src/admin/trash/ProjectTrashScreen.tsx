@@ -66,7 +66,7 @@ function DangerZone({ projectId }: { readonly projectId: string }) {
     <>
       <PageHeader
         title={t('trash.manage')}
-        description={name}
+        description={<span className="written">{name}</span>}
         actions={
           <Link className="button" to={`/projects/${projectId}`}>
             {t('backToProject')}

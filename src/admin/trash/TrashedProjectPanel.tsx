@@ -1,3 +1,4 @@
+import { Upload } from 'lucide-react';
 import { useId, useRef } from 'react';
 import type { TrashedProject } from '../../core/contracts/projectTrash.ts';
 import { formatDateTime } from '../../core/display/formatDateTime.ts';
@@ -19,9 +20,11 @@ export function TrashedProjectPanel({ project, isHeld, onRestore }: Props) {
   return (
     <section ref={panel} tabIndex={-1} className="panel trashed-project" aria-labelledby={nameId}>
       <div>
-        <h2 id={nameId}>{name}</h2>
+        <h2 id={nameId} className="written">
+          {name}
+        </h2>
         <p className="soft">
-          {formatDateTime(deletedAt, locale)} · {deletedBy?.name}
+          {[formatDateTime(deletedAt, locale), deletedBy?.name].filter(Boolean).join(' · ')}
         </p>
         <p>{t('trash.days', { count: daysLeft })}</p>
       </div>
@@ -31,8 +34,11 @@ export function TrashedProjectPanel({ project, isHeld, onRestore }: Props) {
         <ul className="trash-notices">
           {offlineNotices.map(({ user, pendingCount, photoCount, reportedAt }) => (
             <li key={`${user.name} ${reportedAt}`}>
-              <b>{user.name}</b> · {t('trash.blockedCounts', { pending: pendingCount, photos: photoCount })} ·{' '}
-              {new Date(reportedAt).toLocaleString()}
+              {pendingCount > 0 && <Upload size={18} aria-hidden />}
+              <span>
+                <b>{user.name}</b> · {t('trash.blockedCounts', { pending: pendingCount, photos: photoCount })}{' '}
+                · <time dateTime={reportedAt}>{new Date(reportedAt).toLocaleString()}</time>
+              </span>
             </li>
           ))}
         </ul>

@@ -1,0 +1,62 @@
+import { findDemoRecord } from '../server/findDemoRecord.ts';
+import { expect, leaveTheNetwork, signIn, test } from './road.ts';
+
+test('a crew’s work outlasts the trash, although the office hears of it too late', { tag: '@admin' }, async ({
+  page: crew,
+  context,
+  browser,
+  server,
+}) => {
+  test.setTimeout(180_000);
+  const project = findDemoRecord(server.store.records.projects, 'name', 'Auenviertel');
+  const kvz = findDemoRecord(project.kvz, 'number', 'KVz 1');
+  const known = new Set(project.photos.keys());
+  const newPhotos = () => [...project.photos.keys()].filter((id) => !known.has(id));
+  const isTicked = () => kvz.checklist.find(({ code }) => code === 'CABLE')?.completed;
+  const checklist = `/projects/${project.id}/kvz/${kvz.id}/checklist`;
+
+  await signIn(crew, 'crew1');
+  await leaveTheNetwork(crew);
+  await crew.goto('/materials');
+  await expect(crew.getByText('DR-96-01').first()).toBeVisible();
+  await crew.goto(checklist);
+  await crew.getByRole('checkbox', { name: 'Kabelmontage' }).click();
+  await expect(crew.getByRole('checkbox', { name: 'Kabelmontage' })).toBeChecked();
+  await crew
+    .getByRole('listitem')
+    .filter({ hasText: 'Kabelmontage' })
+    .locator('input[capture]')
+    .setInputFiles('server/demo/photos/cabinet.jpg');
+  await crew.getByRole('button', { name: 'Foto sicher speichern' }).click();
+  await expect(crew.getByText('wartet auf Übertragung')).toHaveCount(1);
+
+  const office = await (await browser.newContext({ baseURL: server.address, locale: 'de-DE' })).newPage();
+  await signIn(office, 'office');
+  await office.goto(`/projects/${project.id}/manage`);
+  await office.getByRole('button', { name: 'Projekt löschen' }).click();
+  await office.keyboard.type(project.name);
+  server.switches.disturb({ method: 'POST', path: '/trash$', what: { type: 'LOSE_ANSWER' } });
+  await office.keyboard.press('Enter');
+  await expect(office.getByRole('alert')).toBeVisible();
+  expect(project.deletedAt).not.toBeNull();
+  await office.getByRole('button', { name: 'Projekt löschen bestätigen' }).click();
+  const trashed = office.getByRole('region', { name: project.name });
+  await expect(trashed).toContainText('Noch 30 Tage');
+
+  await context.setOffline(false);
+  await expect(crew.getByText(/^Projekt im Papierkorb/).first()).toBeVisible({ timeout: 60_000 });
+  await expect(async () => {
+    await office.reload();
+    await expect(trashed).toContainText('Jonas Beck', { timeout: 2000 });
+  }).toPass({ timeout: 60_000 });
+  await expect(trashed).toContainText('2 unbestätigte Aktionen, darunter 1 Fotos');
+  expect([isTicked(), newPhotos()]).toEqual([false, []]);
+
+  await trashed.getByRole('button', { name: 'Wiederherstellen' }).click();
+  await office.getByRole('dialog').getByRole('button', { name: 'Wiederherstellen' }).click();
+  await expect(trashed).toBeHidden();
+  // A device finds out when it next prepares its projects.
+  await crew.goto('/home');
+  await expect.poll(isTicked, { timeout: 60_000 }).toBe(true);
+  await expect.poll(newPhotos, { timeout: 60_000 }).toHaveLength(1);
+});
