@@ -13,6 +13,7 @@ test('a crew’s work outlasts the trash, although the office hears of it too la
   const known = new Set(project.photos.keys());
   const newPhotos = () => [...project.photos.keys()].filter((id) => !known.has(id));
   const isTicked = () => kvz.checklist.find(({ code }) => code === 'CABLE')?.completed;
+  const arrivedBefore = project.appliedOperations.size;
   const checklist = `/projects/${project.id}/kvz/${kvz.id}/checklist`;
 
   await signIn(crew, 'crew1');
@@ -59,4 +60,6 @@ test('a crew’s work outlasts the trash, although the office hears of it too la
   await crew.goto('/home');
   await expect.poll(isTicked, { timeout: 60_000 }).toBe(true);
   await expect.poll(newPhotos, { timeout: 60_000 }).toHaveLength(1);
+  await expect(crew.getByTitle('Alles vom Server bestätigt')).toBeVisible();
+  expect(project.appliedOperations.size).toBe(arrivedBefore + 2);
 });

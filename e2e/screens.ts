@@ -26,6 +26,8 @@ office /settings?tab=company → Unternehmensname
 office /users → Jonas Beck
 office /materials → DR-144-02
 crew1 /materials → DR-144-02
+office ./manage → Projekt löschen
+office /admin/trash → Kirchplatz
 
 field-work:
 crew1 ./ → KVz-Schränke
