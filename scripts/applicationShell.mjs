@@ -14,6 +14,8 @@ const filesBesideAssets = [
 // What draws plans in PDF: they are read from the server, so nobody needs it without one. Its names change with the library
 // alone, so that a page of an older build still finds it.
 const isForDocuments = (name) => name.startsWith('pdf-') || name.startsWith('pdf.worker');
+// The Android shell brings its own copy of everything.
+const isForAndroid = (name) => name.startsWith('AndroidUpdateDialog-');
 // The order in which the page asks for what the main module needs first.
 const preloadOrder = ['localization', 'query', 'validation', 'translations', 'framework'];
 
@@ -35,7 +37,7 @@ export function applicationShell() {
 
 async function writeShell(outDir) {
   const assets = readdirSync(join(outDir, 'assets'))
-    .filter((name) => !isForDocuments(name))
+    .filter((name) => !isForDocuments(name) && !isForAndroid(name))
     .map((name) => `/assets/${name}`);
   const paths = [...assets, ...filesBesideAssets].sort();
   const version = hashOf([...filesOf(workerFolder), ...filesOf(outDir, paths)]);

@@ -47,6 +47,10 @@ export const OperationRefusal = z.strictObject({
 });
 export type OperationRefusal = z.output<typeof OperationRefusal>;
 
+/** Also one that no client should take. */
+export const AndroidOffer = z.record(z.string(), z.unknown());
+export type AndroidOffer = z.output<typeof AndroidOffer>;
+
 /** What a test can do to the server. Nothing here is reachable unless the server was started for tests. */
 export class Switches {
   readonly #store: Store;
@@ -56,6 +60,7 @@ export class Switches {
   #photoDelivery: string | null = null;
   #packageLifetime: number | null = null;
   #analysisTime: number | null = null;
+  #androidOffer: AndroidOffer | null = null;
 
   constructor(store: Store) {
     this.#store = store;
@@ -96,6 +101,11 @@ export class Switches {
     this.#analysisTime = milliseconds;
   }
 
+  /** The Android shell hears of this package, until it is null again. */
+  offerAndroidUpdate(offer: AndroidOffer | null): void {
+    this.#androidOffer = offer;
+  }
+
   get photoDelivery(): string | null {
     return this.#photoDelivery;
   }
@@ -106,6 +116,10 @@ export class Switches {
 
   get analysisTime(): number | null {
     return this.#analysisTime;
+  }
+
+  get androidOffer(): AndroidOffer | null {
+    return this.#androidOffer;
   }
 
   trashProject(projectId: string): void {

@@ -1,4 +1,9 @@
-import type { RequestDefinition } from '../http/request.ts';
+import { publicRequest } from '../http/request.ts';
 
-/** The newest Android package. */
-export const appUpdateRequests: readonly RequestDefinition[] = [];
+/** Of no use to any build: nothing is offered. */
+const nothing = { versionCode: 0, versionName: '', apkUrl: '', forceUpdate: false, releaseNotes: '' };
+
+/** The newest Android package, which only a test can name. */
+export const appUpdateRequests = [
+  publicRequest('GET /app-update/android', {}, ({ switches }) => switches.androidOffer ?? nothing),
+];

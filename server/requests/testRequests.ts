@@ -1,12 +1,13 @@
 import { z } from 'zod';
 import { publicRequest } from '../http/request.ts';
-import { Disturbance, OperationRefusal, type Switches } from '../Switches.ts';
+import { AndroidOffer, Disturbance, OperationRefusal, type Switches } from '../Switches.ts';
 
 const nothing = z.unknown();
 const projectInput = z.strictObject({ projectId: z.string() });
 const accessInput = z.strictObject({ projectId: z.string(), login: z.string() });
 const loginInput = z.strictObject({ login: z.string() });
 const photoInput = z.strictObject({ deliveryStatus: z.string().nullable() });
+const offerInput = z.strictObject({ offer: AndroidOffer.nullable() });
 const timeInput = z.strictObject({ milliseconds: z.int().nullable() });
 
 /** The switches for tests that run in a browser. */
@@ -18,6 +19,7 @@ export const testRequests = [
   onSwitch('holdPhotos', photoInput, (switches, input) => switches.holdPhotos(input.deliveryStatus)),
   onSwitch('limitPackages', timeInput, (switches, input) => switches.limitPackages(input.milliseconds)),
   onSwitch('limitAnalyses', timeInput, (switches, input) => switches.limitAnalyses(input.milliseconds)),
+  onSwitch('offerAndroidUpdate', offerInput, (switches, input) => switches.offerAndroidUpdate(input.offer)),
   onSwitch('trashProject', projectInput, (switches, input) => switches.trashProject(input.projectId)),
   onSwitch('restoreProject', projectInput, (switches, input) => switches.restoreProject(input.projectId)),
   onSwitch('withdrawAccess', accessInput, (switches, input) =>

@@ -1,7 +1,8 @@
 import { Camera, Images } from 'lucide-react';
-import { type ChangeEvent, useRef } from 'react';
+import { type ChangeEvent, useId, useRef, useState } from 'react';
 import { isAndroidShell } from '../core/platform/isAndroidShell.ts';
 import { takeShellPhoto } from '../core/platform/takeShellPhoto.ts';
+import { useDirtyFlag } from '../core/ui/useDirtyFlag.ts';
 import { useTexts } from '../translations/useTexts.ts';
 import { type PhotoSelection, type PhotoSource, selectPhoto } from './photoRequest.ts';
 
@@ -35,9 +36,13 @@ function PickerButton({
   const fileInput = useRef<HTMLInputElement>(null);
   const label = t(source === 'CAMERA' ? 'photos.camera' : 'photos.gallery');
   const Icon = source === 'CAMERA' ? Camera : Images;
+  const [isShellBusy, setIsShellBusy] = useState(false);
+  // The app comes back to the front before the shell has the picture ready.
+  useDirtyFlag(`picking/${useId()}`, isShellBusy);
 
   async function pick() {
     if (!isAndroidShell()) return fileInput.current?.click();
+    setIsShellBusy(true);
     try {
       const file = await takeShellPhoto(source);
       if (file) onPick(selectPhoto(file, source));
@@ -45,6 +50,8 @@ function PickerButton({
     } catch (error) {
       if (onFailure) onFailure(error);
       else fileInput.current?.click();
+    } finally {
+      setIsShellBusy(false);
     }
   }
 

@@ -1,0 +1,117 @@
+import { useContext, useEffect, useState, useSyncExternalStore } from 'react';
+import type { DownloadProgress } from '../../core/platform/androidPlugins.ts';
+import { Modal } from '../../core/ui/Modal.tsx';
+import { LeaveGuardContext } from '../../editing/LeaveGuardContext.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import type { AndroidUpdate } from './checkAndroidUpdate.ts';
+import { type AppUpdate, createAppUpdate, isOfferShown, type UpdateState } from './createAppUpdate.ts';
+import { describeProgress } from './describeProgress.ts';
+import './update.css';
+
+/** Watches for a newer build and offers it, over whatever is on screen. */
+export function AndroidUpdateDialog() {
+  const { unsavedChanges } = useContext(LeaveGuardContext);
+  const [appUpdate] = useState(() => createAppUpdate());
+  const state = useSyncExternalStore(appUpdate.subscribe, appUpdate.get);
+  const hasUnsavedInput = useSyncExternalStore(unsavedChanges.subscribe, unsavedChanges.areThere);
+  useEffect(() => appUpdate.start(), [appUpdate]);
+
+  if (!state.update || !isOfferShown(state, hasUnsavedInput)) return null;
+  return <UpdateOffer appUpdate={appUpdate} state={state} update={state.update} />;
+}
+
+interface OfferProps {
+  readonly appUpdate: AppUpdate;
+  readonly state: UpdateState;
+  readonly update: AndroidUpdate;
+}
+
+function UpdateOffer({ appUpdate, state, update }: OfferProps) {
+  const { t } = useTexts();
+  const { canInstall, progress, hasFailed } = state;
+  const { remote, localVersionName, localVersionCode } = update;
+  const isDownloading = progress !== undefined;
+
+  return (
+    <Modal
+      title={t(remote.forceUpdate ? 'appUpdate.forceTitle' : 'appUpdate.title')}
+      busy={isDownloading}
+      onClose={() => remote.forceUpdate || appUpdate.postpone()}
+      actions={
+        <>
+          {!remote.forceUpdate && (
+            <button type="button" disabled={isDownloading} onClick={appUpdate.postpone}>
+              {t('appUpdate.later')}
+            </button>
+          )}
+          <button
+            type="button"
+            className={canInstall ? 'primary' : undefined}
+            disabled={isDownloading}
+            onClick={appUpdate.install}
+          >
+            {t(isDownloading ? 'appUpdate.downloading' : 'appUpdate.updateNow')}
+          </button>
+        </>
+      }
+    >
+      <p className="update-versions">
+        {t('appUpdate.versionLine', {
+          current: `${localVersionName} (${localVersionCode})`,
+          next: `${remote.versionName} (${remote.versionCode})`,
+        })}
+      </p>
+      {remote.releaseNotes !== '' && <ReleaseNotes notes={remote.releaseNotes} />}
+      {!canInstall && (
+        <div ref={bringIntoView} className="update-permission">
+          <p role="status">{t('appUpdate.permissionHint')}</p>
+          <button
+            type="button"
+            className="primary"
+            disabled={isDownloading}
+            onClick={appUpdate.openPermissionSettings}
+          >
+            {t('appUpdate.openPermissionSettings')}
+          </button>
+        </div>
+      )}
+      {progress && <ProgressLine progress={progress} />}
+      {hasFailed && (
+        <p ref={bringIntoView} role="alert">
+          {t('appUpdate.downloadError')}
+        </p>
+      )}
+    </Modal>
+  );
+}
+
+function ReleaseNotes({ notes }: { readonly notes: string }) {
+  const { t } = useTexts();
+  const label = t('appUpdate.releaseNotesLabel');
+  return (
+    <section className="update-notes" aria-label={label}>
+      <h3>{label}</h3>
+      {/* biome-ignore lint/a11y/noNoninteractiveTabindex: long notes scroll by keyboard too */}
+      <p tabIndex={0}>{notes}</p>
+    </section>
+  );
+}
+
+function ProgressLine({ progress }: { readonly progress: DownloadProgress }) {
+  const { t } = useTexts();
+  const percent = progress.progress < 0 ? 35 : Math.min(100, progress.progress);
+  return (
+    <div ref={bringIntoView} className="update-progress" role="status">
+      <span>{t('appUpdate.downloading')}</span>
+      <b>{describeProgress(progress)}</b>
+      <div className="update-bar">
+        <div style={{ width: `${percent}%` }} />
+      </div>
+    </div>
+  );
+}
+
+/** What has just been said must not stand below the edge of a small phone. */
+function bringIntoView(element: HTMLElement | null) {
+  element?.scrollIntoView({ block: 'nearest' });
+}

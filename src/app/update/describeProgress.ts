@@ -1,0 +1,16 @@
+import type { DownloadProgress } from '../../core/platform/androidPlugins.ts';
+
+/** Such as "42% (12.0 / 28.5 MB)", as far as it is known. */
+export function describeProgress({ progress, downloadedBytes, totalBytes }: DownloadProgress): string {
+  const percent = progress >= 0 ? `${progress}%` : '';
+  return `${percent} ${describeSize(downloadedBytes, totalBytes)}`.trim();
+}
+
+export function formatMegabytes(bytes: number): string {
+  return (bytes / (1024 * 1024)).toFixed(1);
+}
+
+function describeSize(downloadedBytes: number, totalBytes: number): string {
+  if (totalBytes > 0) return `(${formatMegabytes(downloadedBytes)} / ${formatMegabytes(totalBytes)} MB)`;
+  return downloadedBytes > 0 ? `(${formatMegabytes(downloadedBytes)} MB)` : '';
+}
