@@ -57,6 +57,18 @@ test('nobody is kept out of the edit dialog', { tag: '@objects' }, async ({ page
   await check(page, 'review');
 });
 
+test('nobody is kept out of the stock', { tag: '@admin' }, async ({ page }) => {
+  await signIn(page, 'office');
+  await page.goto('/materials');
+  await page.getByText('DR-96-01').click();
+  await page.getByText(/^Abschnitte von dieser Trommel/).click();
+  await page.getByRole('button', { name: 'Kabeltrommel hinzufügen' }).click();
+  await check(page, 'drum and form');
+  await page.getByRole('tab', { name: 'Kassetten' }).click();
+  await page.getByRole('button', { name: 'Kassetteneingang hinzufügen' }).click();
+  await check(page, 'cassettes');
+});
+
 test('nobody is kept out of the steps at a point of presence', { tag: '@field-work' }, async ({
   page,
   server,
