@@ -28,6 +28,7 @@ office /materials → DR-144-02
 crew1 /materials → DR-144-02
 office ./manage → Projekt löschen
 office /admin/trash → Kirchplatz
+office /cloud-storage → Nach Rotation entfernt
 
 field-work:
 crew1 ./ → KVz-Schränke

@@ -1,5 +1,5 @@
 import { useQuery } from '@tanstack/react-query';
-import { useId } from 'react';
+import { type Ref, useId } from 'react';
 import { z } from 'zod';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
@@ -12,15 +12,17 @@ import { QueryState } from '../../core/ui/QueryState.tsx';
 import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
 import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import { UploadCounters } from './UploadCounters.tsx';
 import { type CloudOutcomes, useCloudCommand } from './useCloudOutcomes.ts';
 
 interface Props {
   readonly queue: CloudConfig['queue'];
   readonly outcomes: CloudOutcomes;
+  readonly place: Ref<HTMLElement>;
 }
 
 /** What has gone up lately, and what couldn't. */
-export function CloudJobLog({ queue, outcomes }: Props) {
+export function CloudJobLog({ queue, outcomes, place }: Props) {
   const { t } = useTexts();
   const { localOnly } = useOfflineData();
   const jobs = useQuery({
@@ -32,14 +34,10 @@ export function CloudJobLog({ queue, outcomes }: Props) {
   const items = jobs.data?.items ?? [];
 
   return (
-    <section className="panel">
+    <section ref={place} className="panel cloud-log">
       <div className="heading">
         <h2>{t('cloudStorage.jobsSection')}</h2>
-        <dl className="cloud-counters">
-          <Counter name={t('cloudStorage.queuePending')} count={queue.pending + queue.processing} />
-          <Counter name={t('cloudStorage.queueSucceeded')} count={queue.succeeded} />
-          <Counter name={t('cloudStorage.queueFailed')} count={queue.failed} isBad={queue.failed > 0} />
-        </dl>
+        <UploadCounters queue={queue} />
       </div>
       <QueryState query={jobs} />
       {jobs.data && items.length === 0 && <p className="soft">{t('cloudStorage.jobsEmpty')}</p>}
@@ -56,21 +54,6 @@ export function CloudJobLog({ queue, outcomes }: Props) {
         </ul>
       )}
     </section>
-  );
-}
-
-interface CounterProps {
-  readonly name: string;
-  readonly count: number;
-  readonly isBad?: boolean;
-}
-
-function Counter({ name, count, isBad = false }: CounterProps) {
-  return (
-    <div className={isBad ? 'bad' : undefined}>
-      <dt>{name}</dt>
-      <dd>{count}</dd>
-    </div>
   );
 }
 

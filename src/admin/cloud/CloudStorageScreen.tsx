@@ -1,4 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
+import { ChevronDown } from 'lucide-react';
+import { useRef } from 'react';
 import { ApiError } from '../../core/api/ApiError.ts';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
@@ -18,6 +20,7 @@ import { CloudJobLog } from './CloudJobLog.tsx';
 import { CloudOutcomeLine } from './CloudOutcomeLine.tsx';
 import { ConnectionSection } from './ConnectionSection.tsx';
 import { ScheduleFields } from './ScheduleFields.tsx';
+import { UploadCounters } from './UploadCounters.tsx';
 import { useCloudForm } from './useCloudForm.ts';
 import { useCloudOutcomes } from './useCloudOutcomes.ts';
 import './cloud.css';
@@ -54,11 +57,21 @@ function CloudStorage() {
 function CloudPage({ config }: { readonly config: CloudConfig }) {
   const { t } = useTexts();
   const outcomes = useCloudOutcomes();
+  const log = useRef<HTMLElement>(null);
   const form = useCloudForm(config, outcomes);
   return (
     <>
       <PageHeader title={t('cloudStorage.title')} description={t('cloudStorage.subtitle')} />
       {outcomes.last && <CloudOutcomeLine key={outcomes.last.number} outcome={outcomes.last} />}
+      <button
+        type="button"
+        className="v-mobile-only cloud-jump"
+        onClick={() => log.current?.scrollIntoView({ behavior: 'smooth' })}
+      >
+        <UploadCounters queue={config.queue} />
+        <ChevronDown size={20} aria-hidden />
+        <span className="read-out">{t('cloudStorage.jobsSection')}</span>
+      </button>
       <div className="cloud-columns">
         <ConnectionSection form={form} config={config} />
         <section className="panel">
@@ -74,7 +87,7 @@ function CloudPage({ config }: { readonly config: CloudConfig }) {
           <CloudCommands config={config} chosenProvider={form.values.provider} outcomes={outcomes} />
         </section>
       </div>
-      <CloudJobLog queue={config.queue} outcomes={outcomes} />
+      <CloudJobLog queue={config.queue} outcomes={outcomes} place={log} />
     </>
   );
 }

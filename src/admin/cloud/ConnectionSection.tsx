@@ -21,7 +21,7 @@ export function ConnectionSection({ form, config }: Props) {
       <h2>{t('cloudStorage.providerSection')}</h2>
       <SavingForm isSaving={form.isSaving} onSubmit={form.submit}>
         <div className="fields">
-          <label>
+          <label className="cloud-wide">
             {t('cloudStorage.providerLabel')}
             <select
               {...form.text('provider')}
