@@ -82,7 +82,8 @@ function UploadFailure({ error, reason, children }: FailureProps) {
 /** The outcome of a button on a phone stands below what is in sight. */
 function InView({ children }: { readonly children: ReactNode }) {
   const content = useRef<HTMLDivElement>(null);
-  useEffect(() => content.current?.scrollIntoView({ block: 'nearest' }), []);
+  // Newer browsers return a promise, which an effect must not.
+  useEffect(() => void content.current?.scrollIntoView({ block: 'nearest' }), []);
   return (
     <div ref={content} className="period-outcome">
       {children}
