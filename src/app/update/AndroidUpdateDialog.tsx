@@ -1,4 +1,4 @@
-import { useContext, useEffect, useState, useSyncExternalStore } from 'react';
+import { useContext, useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import type { DownloadProgress } from '../../core/platform/androidPlugins.ts';
 import { Modal } from '../../core/ui/Modal.tsx';
 import { LeaveGuardContext } from '../../editing/LeaveGuardContext.ts';
@@ -63,24 +63,10 @@ function UpdateOffer({ appUpdate, state, update }: OfferProps) {
       </p>
       {remote.releaseNotes !== '' && <ReleaseNotes notes={remote.releaseNotes} />}
       {!canInstall && (
-        <div ref={bringIntoView} className="update-permission">
-          <p role="status">{t('appUpdate.permissionHint')}</p>
-          <button
-            type="button"
-            className="primary"
-            disabled={isDownloading}
-            onClick={appUpdate.openPermissionSettings}
-          >
-            {t('appUpdate.openPermissionSettings')}
-          </button>
-        </div>
+        <PermissionHint isDisabled={isDownloading} onOpenSettings={appUpdate.openPermissionSettings} />
       )}
       {progress && <ProgressLine progress={progress} />}
-      {hasFailed && (
-        <p ref={bringIntoView} role="alert">
-          {t('appUpdate.downloadError')}
-        </p>
-      )}
+      {hasFailed && <DownloadFailure />}
     </Modal>
   );
 }
@@ -97,11 +83,30 @@ function ReleaseNotes({ notes }: { readonly notes: string }) {
   );
 }
 
+interface HintProps {
+  readonly isDisabled: boolean;
+  readonly onOpenSettings: () => void;
+}
+
+function PermissionHint({ isDisabled, onOpenSettings }: HintProps) {
+  const { t } = useTexts();
+  const button = useInSight<HTMLButtonElement>();
+  return (
+    <div className="update-permission">
+      <p role="status">{t('appUpdate.permissionHint')}</p>
+      <button ref={button} type="button" className="primary" disabled={isDisabled} onClick={onOpenSettings}>
+        {t('appUpdate.openPermissionSettings')}
+      </button>
+    </div>
+  );
+}
+
 function ProgressLine({ progress }: { readonly progress: DownloadProgress }) {
   const { t } = useTexts();
+  const line = useInSight<HTMLDivElement>();
   const percent = progress.progress < 0 ? 35 : Math.min(100, progress.progress);
   return (
-    <div ref={bringIntoView} className="update-progress" role="status">
+    <div ref={line} className="update-progress" role="status">
       <span>{t('appUpdate.downloading')}</span>
       <b>{describeProgress(progress)}</b>
       <div className="update-bar">
@@ -111,7 +116,18 @@ function ProgressLine({ progress }: { readonly progress: DownloadProgress }) {
   );
 }
 
+function DownloadFailure() {
+  const { t } = useTexts();
+  return (
+    <p ref={useInSight<HTMLParagraphElement>()} role="alert">
+      {t('appUpdate.downloadError')}
+    </p>
+  );
+}
+
 /** What has just been said must not stand below the edge of a small phone. */
-function bringIntoView(element: HTMLElement | null) {
-  element?.scrollIntoView({ block: 'nearest' });
+function useInSight<Element extends HTMLElement>() {
+  const element = useRef<Element>(null);
+  useEffect(() => element.current?.scrollIntoView({ block: 'nearest' }), []);
+  return element;
 }

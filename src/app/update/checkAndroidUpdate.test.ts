@@ -1,0 +1,70 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { checkAndroidUpdate } from './checkAndroidUpdate.ts';
+
+const shell = vi.hoisted(() => ({ platform: 'android', getInfo: vi.fn() }));
+vi.mock('@capacitor/core', () => ({
+  Capacitor: { isNativePlatform: () => shell.platform !== 'web', getPlatform: () => shell.platform },
+  registerPlugin: () => shell,
+}));
+
+const offer = {
+  versionCode: 105,
+  versionName: ' 1.5.0 ',
+  apkUrl: 'https://updates.example/app.apk',
+  forceUpdate: 1,
+  releaseNotes: null,
+};
+const fetch = vi.fn();
+
+beforeEach(() => {
+  shell.platform = 'android';
+  shell.getInfo.mockResolvedValue({ build: '104', version: '' });
+  fetch.mockReset().mockImplementation(async () => Response.json(offer));
+  vi.stubGlobal('fetch', fetch);
+});
+afterEach(() => vi.unstubAllGlobals());
+
+test('finds a newer build and reads its offer', async () => {
+  expect(await checkAndroidUpdate()).toEqual({
+    localVersionCode: 104,
+    localVersionName: '0.0.0',
+    remote: { ...offer, versionName: '1.5.0', forceUpdate: true, releaseNotes: '' },
+  });
+  expect(fetch.mock.lastCall?.[1]).not.toHaveProperty('headers');
+});
+
+test.each([
+  ['is installed already', { versionCode: 104 }],
+  ['has a number in text', { versionCode: '105' }],
+  ['has half a number', { versionCode: 105.5 }],
+  ['has no name', { versionName: ' ' }],
+  ['comes unprotected', { apkUrl: 'http://updates.example/app.apk' }],
+])('offers no package that %s', async (_name, change) => {
+  fetch.mockImplementation(async () => Response.json({ ...offer, ...change }));
+  expect(await checkAndroidUpdate()).toBeUndefined();
+  expect(fetch).toHaveBeenCalledOnce();
+});
+
+test.each([
+  ['in a browser', () => Object.assign(shell, { platform: 'web' })],
+  ['without a network', () => vi.stubGlobal('navigator', { onLine: false })],
+  ['for a build without a number', () => shell.getInfo.mockResolvedValue({ build: '', version: '1' })],
+  ['for build 0', () => shell.getInfo.mockResolvedValue({ build: '0', version: '1' })],
+  ['when the shell can’t tell its build', () => shell.getInfo.mockRejectedValue(new Error('No plugin'))],
+])('asks nothing %s', async (_name, arrange) => {
+  arrange();
+  expect(await checkAndroidUpdate()).toBeUndefined();
+  expect(fetch).not.toHaveBeenCalled();
+});
+
+test('a refusal, a foreign page and a server that stays silent offer nothing', async () => {
+  fetch.mockImplementationOnce(async () => Response.json(offer, { status: 502 }));
+  expect(await checkAndroidUpdate()).toBeUndefined();
+  fetch.mockImplementationOnce(async () => new Response('<html>'));
+  expect(await checkAndroidUpdate()).toBeUndefined();
+  fetch.mockImplementationOnce(
+    (_url, { signal }) =>
+      new Promise((_resolve, reject) => signal.addEventListener('abort', () => reject(signal.reason))),
+  );
+  expect(await checkAndroidUpdate(10)).toBeUndefined();
+});
