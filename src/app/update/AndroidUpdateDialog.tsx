@@ -128,6 +128,8 @@ function DownloadFailure() {
 /** What has just been said must not stand below the edge of a small phone. */
 function useInSight<Element extends HTMLElement>() {
   const element = useRef<Element>(null);
-  useEffect(() => element.current?.scrollIntoView({ block: 'nearest' }), []);
+  useEffect(() => {
+    element.current?.scrollIntoView({ block: 'nearest' });
+  }, []);
   return element;
 }
