@@ -113,7 +113,7 @@ it.each([
   await press(button);
   await expect.element(outcome).toHaveTextContent(text);
   await expect.element(outcome).toHaveClass('cloud-failure');
-  await expect.element(page.getByText('77')).toBeVisible();
+  await expect.element(page.getByText('77').last()).toBeVisible();
 });
 
 it('never takes a log that can’t be read for an empty one', async () => {

@@ -36,13 +36,15 @@ export function ConnectionSection({ form, config }: Props) {
               ))}
             </select>
           </label>
-          <TextField
-            label={t('cloudStorage.companyFolderLabel')}
-            placeholder={config.organizationName}
-            autoComplete="off"
-            maxLength={200}
-            {...form.text('companyFolderName')}
-          />
+          <div className="cloud-wide">
+            <TextField
+              label={t('cloudStorage.companyFolderLabel')}
+              placeholder={config.organizationName}
+              autoComplete="off"
+              maxLength={200}
+              {...form.text('companyFolderName')}
+            />
+          </div>
           {provider !== 'NONE' && (
             <label className="cloud-wide">
               <input {...form.check('enabled')} />

@@ -73,7 +73,7 @@ function GoogleFields({ form }: Props) {
   const { t } = useTexts();
   return (
     <>
-      <label>
+      <label className="cloud-wide">
         {t('cloudStorage.googleAuthMode')}
         <select {...form.text('googleAuthMode')}>
           {GoogleAuthMode.options.map((mode) => (
