@@ -10,6 +10,7 @@ import type {
 import { formatReading } from '../../core/display/decimals.ts';
 import { ChoiceButtons } from '../../core/ui/ChoiceButtons.tsx';
 import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
+import { useReturningFocus } from '../../core/ui/useReturningFocus.ts';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { DistantError } from './DistantError.tsx';
@@ -37,6 +38,7 @@ export function DrumStockPart({ stock, query, isAdmin, rezizCount, onRezizCount,
     rowsOf: ({ drums }) => drums,
     pathOf: ({ id }) => apiPath`/materials/drums/${id}`,
   });
+  useReturningFocus(removal.list, change.isPending);
   const shown = stock.drums.filter((drum) => rezizCount === undefined || drum.rezizCount === rezizCount);
 
   function setStatus({ id, version }: CableDrum, status: DrumStatus) {

@@ -48,15 +48,15 @@ export function StockFigures({ stock, chosenCount, onChoose }: Props) {
                   <span>
                     {t('materials.remainingLabel')}: {formatReading(remainingMeters, locale)} {unit}
                   </span>
-                  <small>
-                    {keepFigures(
-                      t('materials.kpi.rezizRowMeta', {
-                        active: activeDrumCount,
-                        used: formatReading(usedMeters, locale),
-                        unit,
-                      }),
-                    )}
-                  </small>
+                  {t('materials.kpi.rezizRowMeta', {
+                    active: activeDrumCount,
+                    used: formatReading(usedMeters, locale),
+                    unit,
+                  })
+                    .split(' · ')
+                    .map((figure) => (
+                      <small key={figure}>{figure}</small>
+                    ))}
                 </button>
               );
             })}
@@ -70,11 +70,13 @@ export function StockFigures({ stock, chosenCount, onChoose }: Props) {
           {cassettes.remainingCassettes}
         </b>
         <small>
-          {t('materials.kpi.cassettesSub', {
-            received: cassettes.totalReceived,
-            kvz: cassettes.usedInKvz,
-            muffen: cassettes.usedInMuffen,
-          })}
+          {keepFigures(
+            t('materials.kpi.cassettesSub', {
+              received: cassettes.totalReceived,
+              kvz: cassettes.usedInKvz,
+              muffen: cassettes.usedInMuffen,
+            }),
+          )}
         </small>
       </section>
     </div>
