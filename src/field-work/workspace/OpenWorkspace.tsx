@@ -1,4 +1,6 @@
 import type { ReactNode } from 'react';
+import { useLocation } from 'react-router';
+import { useHeldWhileDirty } from '../../editing/useHeldWhileDirty.ts';
 import type { OfflineIdentity } from '../../offline/offlineTypes.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { WorkIds } from '../object/findOpenWork.ts';
@@ -26,10 +28,19 @@ export function OpenWorkspace({ device, actions, projectId, ids, missingText, ch
   const { t } = useTexts();
   const { packages, operations } = device;
   const stored = packages.find(({ project }) => project.id === projectId);
-  const isOpen = stored && !stored.deleted && !stored.revoked;
+  const isDeleted = Boolean(stored?.deleted);
+  // A colleague who trashes the project doesn't take a photo with it that has just been taken.
+  const isClosed = useHeldWhileDirty(isDeleted, useLocation().pathname);
+  const isOpen = stored && !isClosed && !stored.revoked;
   const work: ObjectWork | undefined = useObjectWork(isOpen ? stored : undefined, operations, ids);
   const writes = useFieldWrites(stored, actions.runFieldWrite);
-  if (stored?.deleted) return <p role="alert">{t('trash.offlineBlocked')}</p>;
+  const blocked = isDeleted && <p role="alert">{t('trash.offlineBlocked')}</p>;
+  if (isClosed) return blocked;
   if (!work) return <p role="alert">{missingText}</p>;
-  return children({ work, writes, isBusy: actions.isBusy });
+  return (
+    <>
+      {blocked}
+      {children({ work, writes, isBusy: actions.isBusy })}
+    </>
+  );
 }
