@@ -31,6 +31,12 @@ test('a crew’s work outlasts the trash, although the office hears of it too la
   await crew.getByRole('button', { name: 'Foto sicher speichern' }).click();
   await expect(crew.getByText('wartet auf Übertragung')).toHaveCount(1);
 
+  // Nor is what they were just about to save taken from their hands.
+  const unsaved = await context.newPage();
+  await unsaved.goto(checklist.replace('checklist', 'comments'));
+  const comment = unsaved.getByRole('textbox', { name: 'Kommentar hinzufügen' });
+  await comment.fill('Deckel klemmt');
+
   const office = await (await browser.newContext({ baseURL: server.address, locale: 'de-DE' })).newPage();
   await signIn(office, 'office');
   await office.goto(`/projects/${project.id}/manage`);
@@ -51,6 +57,8 @@ test('a crew’s work outlasts the trash, although the office hears of it too la
     await expect(trashed).toContainText('Jonas Beck', { timeout: 2000 });
   }).toPass({ timeout: 60_000 });
   await expect(trashed).toContainText('2 unbestätigte Aktionen, darunter 1 Fotos');
+  await expect(unsaved.getByText(/^Projekt im Papierkorb/).first()).toBeVisible();
+  await expect(comment).toHaveValue('Deckel klemmt');
   expect([isTicked(), newPhotos()]).toEqual([false, []]);
 
   await trashed.getByRole('button', { name: 'Wiederherstellen' }).click();
