@@ -24,6 +24,7 @@ crew1 /settings?tab=employees → Katrin Vogt
 office /settings?tab=employees → Jonas Beck
 office /settings?tab=company → Unternehmensname
 office /users → Jonas Beck
+office ./period-report → Restarbeiten
 office /materials → DR-144-02
 crew1 /materials → DR-144-02
 office ./manage → Projekt löschen

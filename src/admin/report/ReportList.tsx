@@ -1,3 +1,4 @@
+import { memo } from 'react';
 import type { PeriodReport } from '../../core/contracts/periodReport.ts';
 import { EmptyState } from '../../core/ui/EmptyState.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -18,7 +19,7 @@ const emptyTexts = {
   pops: 'periodReport.emptyPops',
 } as const;
 
-export function ReportList({ projectId, report, tab }: Props) {
+export const ReportList = memo(function ReportList({ projectId, report, tab }: Props) {
   const { t } = useTexts();
   const { length } = report[tab];
   const count = useFollowingRows(length);
@@ -39,4 +40,4 @@ export function ReportList({ projectId, report, tab }: Props) {
           .map((pop) => <PopReportCard key={pop.id} projectId={projectId} pop={pop} />)}
     </ul>
   );
-}
+});

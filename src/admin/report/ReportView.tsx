@@ -25,20 +25,50 @@ export function ReportView({ projectId, period, query }: Props) {
       {report && <Figures summary={report.summary} />}
       {report && !hasActivity(report) && <p className="panel">{t('periodReport.noActivity')}</p>}
       {report && hasActivity(report) && (
-        <>
-          <FilterTabs
-            label={t('periodReport.title')}
-            items={[
-              { value: 'kvz', label: t('periodReport.tabs.kvz', { count: report.kvz.length }) },
-              { value: 'muffen', label: t('periodReport.tabs.muffen', { count: report.muffen.length }) },
-              { value: 'pops', label: t('periodReport.tabs.pops', { count: report.pops.length }) },
-            ]}
-            value={tab}
-            onChange={setTab}
-          />
-          <ReportList key={tab} projectId={projectId} report={report} tab={tab} />
-        </>
+        <ReportTabs
+          key={`${period.from} ${period.to}`}
+          projectId={projectId}
+          report={report}
+          tab={tab}
+          onTab={setTab}
+        />
       )}
+    </>
+  );
+}
+
+interface TabsProps {
+  readonly projectId: string;
+  readonly report: PeriodReport;
+  readonly tab: ReportTab;
+  readonly onTab: (tab: ReportTab) => void;
+}
+
+const tabs = ['kvz', 'muffen', 'pops'] as const;
+
+/** A list that has been drawn stays behind its tab: hundreds of cards take long to remove and to draw again. */
+function ReportTabs({ projectId, report, tab, onTab }: TabsProps) {
+  const { t } = useTexts();
+  const [drawn, setDrawn] = useState<readonly ReportTab[]>([tab]);
+  if (!drawn.includes(tab)) setDrawn([...drawn, tab]);
+  return (
+    <>
+      <div className="period-tabs">
+        <FilterTabs
+          label={t('periodReport.title')}
+          items={tabs.map((value) => ({
+            value,
+            label: t(`periodReport.tabs.${value}`, { count: report[value].length }),
+          }))}
+          value={tab}
+          onChange={onTab}
+        />
+      </div>
+      {drawn.map((list) => (
+        <div key={list} hidden={list !== tab}>
+          <ReportList projectId={projectId} report={report} tab={list} />
+        </div>
+      ))}
     </>
   );
 }

@@ -1,9 +1,9 @@
 import { startTransition, useEffect, useState } from 'react';
 import { nextPaint } from '../../core/platform/nextPaint.ts';
 
-/** More than any screen shows. */
-const FIRST = 10;
-const STEP = 20;
+/** As many as a screen shows. */
+const FIRST = 6;
+const STEP = 12;
 
 /**
  * How many rows of a long list are drawn: the first at once, the others by and by once those are on the glass, so that the
