@@ -73,6 +73,17 @@ test('with two backups kept, the third removes the first', { tag: '@admin' }, as
   expect(paths.map((path) => readUploaded(server, path) !== undefined)).toEqual([false, true, true]);
 });
 
+test('an upload that failed is tried again by key, and the log goes on from there', {
+  tag: '@admin',
+}, async ({ page }) => {
+  await signIn(page, 'office');
+  await page.goto('/cloud-storage');
+  await page.getByRole('button', { name: 'Erneut versuchen' }).press('Enter');
+  await expect(page.locator('.cloud-outcome')).toContainText(/^Hochgeladen: .+\.zip$/);
+  await expect(page.locator('.cloud-outcome')).toBeInViewport({ ratio: 1 });
+  await expect(page.locator('.cloud-log')).toBeFocused();
+});
+
 async function press(page: Page, name: string) {
   await page.getByRole('button', { name }).click();
 }

@@ -7,8 +7,9 @@ import {
 } from '../../core/contracts/cloudStorage.ts';
 import { REPORT_TIME_ZONE } from '../../core/display/berlinDay.ts';
 import { formatDateTime } from '../../core/display/formatDateTime.ts';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
-import { type CloudOutcomes, useCloudCommand } from './useCloudOutcomes.ts';
+import { type CloudOutcomes, useCloudCommand, withDetail } from './useCloudOutcomes.ts';
 
 interface Props {
   readonly config: CloudConfig;
@@ -25,7 +26,7 @@ export function CloudCommands({ config, chosenProvider, outcomes }: Props) {
 
   const test = useCloudCommand(outcomes, CloudTestResult, ({ ok, details, error }) =>
     tell(
-      ok ? withReason(t('cloudStorage.testOk'), details) : withReason(t('cloudStorage.testFailed'), error),
+      ok ? withDetail(t('cloudStorage.testOk'), details) : withDetail(t('cloudStorage.testFailed'), error),
       !ok,
     ),
   );
@@ -35,35 +36,33 @@ export function CloudCommands({ config, chosenProvider, outcomes }: Props) {
   const backUp = useCloudCommand(outcomes, CloudJobAnswer, ({ job }) =>
     job.status === 'SUCCEEDED'
       ? tell(t('cloudStorage.backupNowSuccess', { path: job.remotePath }))
-      : tell(withReason(t('cloudStorage.backupNowFailed'), job.lastError), true),
+      : tell(withDetail(t('cloudStorage.backupNowFailed'), job.lastError), true),
   );
 
   return (
     <div className="cloud-commands">
       <div className="actions">
-        <button
-          type="button"
-          disabled={test.isPending || chosenProvider === 'NONE'}
+        <RunButton
+          isRunning={test.isPending}
+          disabled={chosenProvider === 'NONE'}
           onClick={() => test.run(apiPath`/cloud/test`)}
         >
           {t(test.isPending ? 'loading' : 'cloudStorage.testBtn')}
-        </button>
-        <button
-          type="button"
-          disabled={uploadPhotos.isPending || !isInUse}
-          aria-busy={uploadPhotos.isPending}
+        </RunButton>
+        <RunButton
+          isRunning={uploadPhotos.isPending}
+          disabled={!isInUse}
           onClick={() => uploadPhotos.run(apiPath`/cloud/sync/photos`)}
         >
           {t('cloudStorage.syncPhotosBtn')}
-        </button>
-        <button
-          type="button"
-          disabled={backUp.isPending || !isInUse}
-          aria-busy={backUp.isPending}
+        </RunButton>
+        <RunButton
+          isRunning={backUp.isPending}
+          disabled={!isInUse}
           onClick={() => backUp.run(apiPath`/cloud/backup/now`)}
         >
           {t('cloudStorage.backupNowBtn')}
-        </button>
+        </RunButton>
       </div>
       <LastTest config={config} />
     </div>
@@ -79,8 +78,4 @@ function LastTest({ config }: { readonly config: CloudConfig }) {
     date: formatDateTime(lastTestAt, locale, REPORT_TIME_ZONE),
   });
   return <p className="soft">{lastTestError ? `${summary} · ${lastTestError}` : summary}</p>;
-}
-
-function withReason(text: string, reason: string | null | undefined): string {
-  return reason ? `${text}: ${reason}` : text;
 }

@@ -1,24 +1,29 @@
 import { useQuery } from '@tanstack/react-query';
-import { type Ref, useId } from 'react';
-import { z } from 'zod';
+import { type RefObject, useId } from 'react';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
-import { type CloudConfig, type CloudJob, CloudJobs } from '../../core/contracts/cloudStorage.ts';
+import {
+  type CloudConfig,
+  type CloudJob,
+  CloudJobAnswer,
+  CloudJobs,
+} from '../../core/contracts/cloudStorage.ts';
 import { REPORT_TIME_ZONE } from '../../core/display/berlinDay.ts';
 import { formatDateTime } from '../../core/display/formatDateTime.ts';
 import { formatFileSize } from '../../core/display/formatFileSize.ts';
 import { QueryState } from '../../core/ui/QueryState.tsx';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
 import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { UploadCounters } from './UploadCounters.tsx';
-import { type CloudOutcomes, useCloudCommand } from './useCloudOutcomes.ts';
+import { type CloudOutcomes, useCloudCommand, withDetail } from './useCloudOutcomes.ts';
 
 interface Props {
   readonly queue: CloudConfig['queue'];
   readonly outcomes: CloudOutcomes;
-  readonly place: Ref<HTMLElement>;
+  readonly place: RefObject<HTMLElement | null>;
 }
 
 /** What has gone up lately, and what couldn't. */
@@ -29,12 +34,20 @@ export function CloudJobLog({ queue, outcomes, place }: Props) {
     ...readQuery(queryKeys.cloudJobs(), apiPath`/cloud/jobs?limit=${50}`, CloudJobs),
     enabled: !localOnly,
   });
-  // The log itself shows how it went.
-  const retry = useCloudCommand(outcomes, z.unknown(), () => undefined);
+  const retry = useCloudCommand(outcomes, CloudJobAnswer.partial(), ({ job }) => {
+    const hasFailed = job?.status === 'FAILED';
+    if (job) {
+      const status = t(`cloudStorage.jobStatuses.${job.status}`);
+      outcomes.tell(withDetail(status, hasFailed ? job.lastError : job.remotePath), hasFailed);
+    }
+    // The button that was pressed goes once its upload is there.
+    const hasLostFocus = document.activeElement === document.body;
+    if (!hasFailed && hasLostFocus) place.current?.focus({ preventScroll: true });
+  });
   const items = jobs.data?.items ?? [];
 
   return (
-    <section ref={place} className="panel cloud-log">
+    <section ref={place} tabIndex={-1} className="panel cloud-log">
       <div className="heading">
         <h2>{t('cloudStorage.jobsSection')}</h2>
         <UploadCounters queue={queue} />
@@ -89,9 +102,9 @@ function JobRow({ job, isRetrying, onRetry }: RowProps) {
       </div>
       <small>{job.fileSizeBytes ? `${time} · ${formatFileSize(job.fileSizeBytes)}` : time}</small>
       {job.status === 'FAILED' && (
-        <button type="button" disabled={isRetrying} aria-describedby={pathId} onClick={onRetry}>
+        <RunButton isRunning={isRetrying} aria-describedby={pathId} onClick={onRetry}>
           {t('cloudStorage.retryJobBtn')}
-        </button>
+        </RunButton>
       )}
     </li>
   );

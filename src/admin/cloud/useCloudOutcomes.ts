@@ -57,3 +57,7 @@ export function useCloudCommand<Contract extends z.ZodType>(
       }),
   };
 }
+
+export function withDetail(text: string, detail: string | null | undefined): string {
+  return detail ? `${text}: ${detail}` : text;
+}

@@ -1,5 +1,6 @@
 import { Search } from 'lucide-react';
 import { ChoiceButtons } from '../../core/ui/ChoiceButtons.tsx';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import {
@@ -11,7 +12,6 @@ import {
   presets,
 } from './periodChoice.ts';
 import { ReportExport } from './ReportExport.tsx';
-import { RunButton } from './RunButton.tsx';
 
 interface Props {
   readonly projectId: string;

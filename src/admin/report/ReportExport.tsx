@@ -2,11 +2,11 @@ import { CloudUpload, Download, Loader } from 'lucide-react';
 import { type ReactNode, useEffect, useRef } from 'react';
 import { Link } from 'react-router';
 import { ErrorState } from '../../core/ui/ErrorState.tsx';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { useErrorText } from '../../core/ui/useErrorText.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { downloadWorkbook } from './downloadWorkbook.ts';
 import type { Period } from './periodChoice.ts';
-import { RunButton } from './RunButton.tsx';
 import { type UploadOutcome, uploadReport } from './uploadReport.ts';
 import { useSingleRun } from './useSingleRun.ts';
 

@@ -1,5 +1,5 @@
 import { type ButtonHTMLAttributes, useRef } from 'react';
-import { useReturningFocus } from '../../core/ui/useReturningFocus.ts';
+import { useReturningFocus } from './useReturningFocus.ts';
 
 interface Props extends ButtonHTMLAttributes<HTMLButtonElement> {
   readonly isRunning: boolean;
