@@ -13,7 +13,7 @@ export function trashPreview(project: ProjectRecord): TrashPreview {
     version,
     objects: kvz.size + schachts.size + muffen.size + pops.size,
     tasks: approved.flatMap(({ assignments }) => assignments).length,
-    photos: photos.size,
+    photos: [...photos.values()].filter(({ removedAt }) => removedAt === null).length,
   };
 }
 
