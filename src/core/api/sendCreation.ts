@@ -74,7 +74,8 @@ export async function sendCreation(
   const writerId = readUserId(cache);
   const lost = lostCreations.get(cache) ?? new Map<string, LostCreation>();
   lostCreations.set(cache, lost);
-  const id = hashKey([write.path, write.body]);
+  // The next user of this page may type the same: that is a record of his own.
+  const id = hashKey([writerId, write.path, write.body]);
   const earlier = lost.get(id);
   const isRepeat = earlier !== undefined && Date.now() - earlier.lostAt < SEARCH_FOR_MS;
   const made = isRepeat ? await earlier.search() : undefined;
