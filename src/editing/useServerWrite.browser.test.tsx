@@ -1,4 +1,4 @@
-import { useQuery } from '@tanstack/react-query';
+import { type QueryClient, useQuery, useQueryClient } from '@tanstack/react-query';
 import { expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { z } from 'zod';
@@ -110,4 +110,18 @@ it('sends a creation again that never arrived', async () => {
   press('wet');
   await expect.element(page.getByText('Notes: old, wet')).toBeVisible();
   expect(sent).toHaveLength(2);
+});
+
+it('leaves nothing in the cache of what it has sent', async () => {
+  let cache: QueryClient | undefined;
+  function Witness() {
+    cache = useQueryClient();
+    cache.setDefaultOptions({ mutations: { gcTime: 0 } });
+    return <NotePad />;
+  }
+  showWithServer(<Witness />, () => []);
+  await expect.element(page.getByText('idle')).toBeVisible();
+  press('wet');
+  await expect.element(page.getByText('success')).toBeVisible();
+  await expect.poll(() => cache?.getMutationCache().getAll()).toEqual([]);
 });

@@ -42,7 +42,7 @@ export function useServerWrite(changed: Changed, { name = changed, send = sendWr
   const [outcome, setOutcome] = useState(idle);
   const running = useRef(new Map<string, Promise<unknown>>());
   const isShown = useIsShown();
-  const { mutateAsync: run } = useMutation<unknown, Error, ServerWrite>({
+  const { mutateAsync: run, reset: letGo } = useMutation<unknown, Error, ServerWrite>({
     mutationKey: [name],
     mutationFn: (write) => (write.search ? sendCreation(cache, write, write.search, send) : send(write)),
     onSettled: (_answer, error, { path }) => refreshAfterWrite(cache, changed, path, error),
@@ -73,6 +73,8 @@ export function useServerWrite(changed: Changed, { name = changed, send = sendWr
 
   function end(id: string, change: (last: Outcome) => Outcome) {
     running.current.delete(id);
+    // The cache forgets what was sent, which may be a secret, as soon as nobody watches it.
+    if (running.current.size === 0) letGo();
     setOutcome((last) => ({ ...change(last), running: last.running - 1 }));
   }
 

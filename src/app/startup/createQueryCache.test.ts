@@ -47,3 +47,11 @@ test('a burst of writes refreshes the remaining work once, for a signed-in user'
   await vi.advanceTimersByTimeAsync(250);
   expect(readRemainingWork).toHaveBeenCalledTimes(2);
 });
+
+test('what was sent is forgotten soon after the answer', async () => {
+  const cache = createQueryCache();
+  const writes = cache.getMutationCache();
+  await writes.build(cache, { mutationFn: async (_: string) => 'saved' }).execute('a password');
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(writes.getAll()).toEqual([]);
+});

@@ -4,6 +4,8 @@ import { queryFamily, queryKeys } from '../../core/api/queryKeys.ts';
 
 const remainingWork = { queryKey: queryFamily('remaining-work') };
 const refreshDelayMs = 400;
+/** What was sent may be a password, and somebody else may sign in next. */
+const keepWritesMs = 1000;
 /** Asking again changes nothing about these answers. */
 const finalStatuses: readonly number[] = [401, 403, 404, 409, 410, 429];
 
@@ -16,7 +18,7 @@ export function createQueryCache(): QueryClient {
   const cache = new QueryClient({
     defaultOptions: {
       queries: { staleTime: 30_000, refetchOnWindowFocus: true, retry: canRetry },
-      mutations: { networkMode: 'always', retry: false },
+      mutations: { networkMode: 'always', retry: false, gcTime: keepWritesMs },
     },
     mutationCache: new MutationCache({ onSuccess: refreshRemainingWork }),
   });
