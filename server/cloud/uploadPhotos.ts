@@ -5,6 +5,7 @@ import type { Creation } from '../Change.ts';
 import { photoKey } from '../records/cloud.ts';
 import type { CompanyRecord } from '../records/people.ts';
 import type { Store } from '../Store.ts';
+import { nameProjectFolder } from './nameProjectFolder.ts';
 import { photoPlace } from './photoPlace.ts';
 import { requireProvider } from './provider.ts';
 import { addJob, bringFile, dropJobs } from './uploadToCloud.ts';
@@ -29,7 +30,7 @@ export async function uploadPhotos(
       const job = addJob(store, company, creation, {
         id: creation.newId(),
         kind: 'PHOTO',
-        place: [CLOUD_FOLDERS.photos, project.name, ...photoPlace(project, photo)],
+        place: [CLOUD_FOLDERS.photos, nameProjectFolder(store, project), ...photoPlace(project, photo)],
         source: { folder: project.id, id: photo.id },
       });
       bringFile(store, company, job, bytes);

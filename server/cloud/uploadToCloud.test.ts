@@ -8,6 +8,7 @@ import { findDemoRecord } from '../findDemoRecord.ts';
 import type { CompanyRecord } from '../records/people.ts';
 import { Store } from '../Store.ts';
 import { backUp } from './backUp.ts';
+import { nameProjectFolder } from './nameProjectFolder.ts';
 import { uploadToCloud } from './uploadToCloud.ts';
 
 let folder: string;
@@ -66,6 +67,16 @@ it('tells long names apart that begin alike', () => {
   const [first, second] = [upload(`${long}1.xlsx`), upload(`${long}2.xlsx`)];
   expect(first.remotePath).not.toBe(second.remotePath);
   expect(first.remotePath).toMatch(/\.xlsx$/);
+});
+
+it('keeps what belongs to projects with the same name apart', () => {
+  const projects = [...store.records.projects.values()].filter(({ companyId }) => companyId === company.id);
+  const [first, second, third] = projects;
+  if (!first || !second || !third) throw new Error('The demo has too few projects');
+  [first.name, second.name, third.name] = ['Süd/West', 'Süd/West', 'Süd:West'];
+  const paths = projects.map((project) => upload(nameProjectFolder(store, project), 'Heute.xlsx').remotePath);
+  expect(new Set(paths).size).toBe(projects.length);
+  expect(paths[0]).toBe('Musterbau Glasfaser GmbH/Süd_West/Heute.xlsx');
 });
 
 it('forgets the oldest uploads, but no backup that lies in the cloud', () => {

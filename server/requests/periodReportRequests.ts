@@ -1,5 +1,6 @@
 import { CLOUD_FOLDERS } from '../../src/core/display/cloudFolder.ts';
 import { cloudJobView } from '../cloud/cloudJobView.ts';
+import { nameProjectFolder } from '../cloud/nameProjectFolder.ts';
 import { uploadToCloud } from '../cloud/uploadToCloud.ts';
 import { FileAnswer } from '../http/FileAnswer.ts';
 import { type ProjectCall, projectRequest, type RequestDefinition } from '../http/request.ts';
@@ -28,7 +29,7 @@ export const periodReportRequests: readonly RequestDefinition[] = [
   projectRequest('POST /reports/period/cloud-upload', { adminOnly: true }, async (call) => {
     const { store, project } = call;
     const { fileName, bytes } = await makeWorkbook(call, call.read(ReportPeriod));
-    const place = [CLOUD_FOLDERS.reports, project.name, fileName];
+    const place = [CLOUD_FOLDERS.reports, nameProjectFolder(store, project), fileName];
     const job = uploadToCloud(store, companyOf(call), call.change(), { kind: 'REPORT', place, bytes });
     return { job: cloudJobView(job, languageOf(call)) };
   }),
