@@ -113,15 +113,32 @@ it('sends a creation again that never arrived', async () => {
 });
 
 it('leaves nothing in the cache of what it has sent', async () => {
-  let cache: QueryClient | undefined;
-  function Witness() {
-    cache = useQueryClient();
+  let keptWrites: readonly unknown[] | undefined;
+  const look = (cache: QueryClient) => {
     cache.setDefaultOptions({ mutations: { gcTime: 0 } });
-    return <NotePad />;
-  }
-  showWithServer(<Witness />, () => []);
+    keptWrites = cache.getMutationCache().getAll();
+  };
+  showWithServer(<WatchedNotePad look={look} />, () => []);
   await expect.element(page.getByText('idle')).toBeVisible();
+  press('look');
   press('wet');
   await expect.element(page.getByText('success')).toBeVisible();
-  await expect.poll(() => cache?.getMutationCache().getAll()).toEqual([]);
+  await expect
+    .poll(() => {
+      press('look');
+      return keptWrites;
+    })
+    .toEqual([]);
 });
+
+function WatchedNotePad({ look }: { readonly look: (cache: QueryClient) => void }) {
+  const cache = useQueryClient();
+  return (
+    <>
+      <NotePad />
+      <button type="button" onClick={() => look(cache)}>
+        look
+      </button>
+    </>
+  );
+}
