@@ -115,12 +115,10 @@ it('sends a creation again that never arrived', async () => {
 it('leaves nothing in the cache of what it has sent', async () => {
   let keptWrites: readonly unknown[] | undefined;
   const look = (cache: QueryClient) => {
-    cache.setDefaultOptions({ mutations: { gcTime: 0 } });
     keptWrites = cache.getMutationCache().getAll();
   };
   showWithServer(<WatchedNotePad look={look} />, () => []);
   await expect.element(page.getByText('idle')).toBeVisible();
-  press('look');
   press('wet');
   await expect.element(page.getByText('success')).toBeVisible();
   await expect

@@ -24,7 +24,9 @@ export function showWithServer(element: ReactNode, answer: (to: string) => unkno
   });
   onTestFinished(() => fetch.mockRestore());
 
-  const cache = new QueryClient({ defaultOptions: { queries: { retry: false } } });
+  const cache = new QueryClient({
+    defaultOptions: { queries: { retry: false }, mutations: { gcTime: 100 } },
+  });
   const inPage = (content: ReactNode) => (
     <QueryClientProvider client={cache}>
       <MemoryRouter initialEntries={[address]}>{content}</MemoryRouter>
