@@ -9,19 +9,19 @@ interface Props {
   readonly name: string;
   readonly isRunning: boolean;
   readonly error: unknown;
-  readonly onConfirm: (typedName: string) => void;
+  readonly onConfirm: () => void;
   readonly onCancel: () => void;
 }
 
 export function ConfirmDeletionForm({ name, isRunning, error, onConfirm, onCancel }: Props) {
   const { t } = useTexts();
   const [typed, setTyped] = useState('');
-  const canConfirm = typed === name && !isRunning;
+  const canConfirm = asTyped(typed) === asTyped(name) && !isRunning;
   return (
     <SavingForm
       className="stack trash-confirmation"
       isSaving={isRunning}
-      onSubmit={() => canConfirm && onConfirm(typed)}
+      onSubmit={() => canConfirm && onConfirm()}
     >
       <TextField
         autoFocus
@@ -47,4 +47,12 @@ export function ConfirmDeletionForm({ name, isRunning, error, onConfirm, onCance
       </div>
     </SavingForm>
   );
+}
+
+/** A copied name may hold what no keyboard writes and nobody sees: invisible marks, other blanks, split accents. */
+function asTyped(text: string): string {
+  return text
+    .normalize('NFC')
+    .replace(/\p{Cf}/gu, '')
+    .replace(/\p{Zs}/gu, ' ');
 }

@@ -83,12 +83,12 @@ function DangerZone({ projectId }: { readonly projectId: string }) {
             name={name}
             isRunning={move.isPending}
             error={move.error}
-            onConfirm={(confirmName) =>
+            onConfirm={() =>
               move.mutate(
                 serverWrite<TrashCommandInput>('POST', apiPath`/projects/${projectId}/trash`, {
                   requestId,
                   version,
-                  confirmName,
+                  confirmName: name,
                 }),
                 { onSuccess: () => navigate('/admin/trash', { replace: true }) },
               )

@@ -64,6 +64,19 @@ it('moves a project to the trash once its name is typed to the letter, also afte
   expect(refusedReads).toBe(1);
 });
 
+it('takes a name as typed that was copied with marks no keyboard writes', async () => {
+  const name = 'Su\u0308d\u00a0\u200bWest';
+  const { sent } = showInTrash((to) => {
+    if (to.includes('/project-trash')) return { items: [], total: 0 };
+    return { name, version: 0, objects: 1, tasks: 0, photos: 0 };
+  }, `/projects/${projectId}/manage`);
+  await page.getByRole('button', { name: 'Projekt löschen' }).click();
+  await page.getByRole('textbox').fill('Süd West');
+  await page.getByRole('button', { name: 'Projekt löschen bestätigen' }).click();
+  await expect.element(page.getByText('Der Papierkorb ist leer.')).toBeVisible();
+  expect(sent[0]?.body).toMatchObject({ confirmName: name });
+});
+
 it('says that a project is gone only when nothing was tried here', async () => {
   showInTrash(
     () => Response.json({ code: 'PROJECT_DELETED' }, { status: 410 }),
