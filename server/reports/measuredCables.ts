@@ -23,12 +23,17 @@ export function measuredCables(
   return [...marked, ...told].sort((a, b) => naturalCompare(a.cableName, b.cableName));
 }
 
-/** As `remainingWork` lists them. */
-export function missingLengths(cableNames: readonly string[]) {
-  const names = [...cableNames].sort(naturalCompare);
+/** As `remainingWork` lists it: the cables without a length by name, other issues by their codes. */
+export function openAtCables(
+  withoutLength: readonly string[],
+  issues: readonly { readonly code: string; readonly active: boolean }[],
+) {
+  const names = [...withoutLength].sort(naturalCompare);
+  const others = issues.filter(({ code, active }) => active && code !== 'CABLE_LENGTH_MISSING');
   return {
     cablesMissingLengthCount: names.length,
     cablesMissingLength: names.map((cableName) => ({ cableName })),
+    issueCodes: [...new Set(others.map(({ code }) => code))],
   };
 }
 

@@ -5,7 +5,7 @@ import type { Change } from '../Change.ts';
 import { addComment } from '../changes/addComment.ts';
 import { changeCableEnd } from '../changes/changeCableEnd.ts';
 import { deleteComment } from '../changes/changeComment.ts';
-import { countKvzCassettes, tickKvzItem } from '../changes/changeKvz.ts';
+import { countKvzCassettes, setKvzLabel, tickKvzItem } from '../changes/changeKvz.ts';
 import { changeDirection, chooseMuffeCassettes, tickMuffeItem } from '../changes/changeMuffe.ts';
 import { setPopInstallation } from '../changes/changePop.ts';
 import { completeSplice } from '../changes/changeSplice.ts';
@@ -137,6 +137,22 @@ describe('at a cabinet', () => {
       done === undefined ? [] : [expect.objectContaining(done)],
     );
     expect(summary.activeKvzCount).toBe(reported.length);
+  });
+
+  it('says what a finished cabinet still lacks', () => {
+    const cabinet = kvz('KVz 50');
+    setKvzLabel(site, cabinet, during, { cableLabelInstalled: false, version: cabinet.labelVersion });
+    expect(report(day).kvz).toMatchObject([
+      {
+        status: 'COMPLETED_WITH_ISSUES',
+        remainingWork: {
+          isFullyCompleted: false,
+          remainingChecklistItems: [],
+          cablesMissingLengthCount: 0,
+          issueCodes: ['CABLE_LABEL_MISSING'],
+        },
+      },
+    ]);
   });
 
   it('counts photos by the day of their upload, and none that was removed', () => {

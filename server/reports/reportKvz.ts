@@ -5,12 +5,12 @@ import type { ProjectRecord } from '../records/project.ts';
 import type { Store } from '../Store.ts';
 import { measureCable } from '../views/cableView.ts';
 import { kvzView } from '../views/kvzView.ts';
-import { measuredCables, missingLengths, nameCable, type WorkHere } from './measuredCables.ts';
+import { measuredCables, nameCable, openAtCables, type WorkHere } from './measuredCables.ts';
 import { hasBecome, newNumber, type ObjectWork } from './readWork.ts';
 
 export function reportKvz(store: Store, project: ProjectRecord, kvz: KvzRecord, here: WorkHere): ReportedKvz {
   const { work } = here;
-  const { status } = kvzView(store, project, kvz);
+  const { status, issues } = kvzView(store, project, kvz);
   const { installedCassettes, plannedCassettes } = kvz;
   const installedThen = newNumber(work, 'installedCassettes');
   const ownLength = newNumber(work, 'cableLength');
@@ -44,7 +44,7 @@ export function reportKvz(store: Store, project: ProjectRecord, kvz: KvzRecord, 
       remainingCassettes: Math.max(0, plannedCassettes - installedCassettes),
       installedCassettes,
       plannedCassettes,
-      ...missingLengths(unmeasuredCables(project, kvz)),
+      ...openAtCables(unmeasuredCables(project, kvz), issues),
     },
   };
 }

@@ -8,7 +8,7 @@ import type { ProjectRecord } from '../records/project.ts';
 import type { Store } from '../Store.ts';
 import { directionView, muffeView } from '../views/muffeView.ts';
 import { spliceViews } from '../views/spliceViews.ts';
-import { measuredCables, missingLengths, type WorkHere } from './measuredCables.ts';
+import { measuredCables, openAtCables, type WorkHere } from './measuredCables.ts';
 import { hasBecome, newNumber } from './readWork.ts';
 
 export function reportMuffe(
@@ -78,7 +78,10 @@ export function reportMuffe(
         ...muffe.checklist.filter((item) => !item.completed).map(({ code }) => code),
         ...(muffe.installedCassettes === null ? ['CASSETTES_CHOICE'] : []),
       ],
-      ...missingLengths(directions.filter(({ cableLength }) => cableLength === null).map(cableNameOf)),
+      ...openAtCables(
+        directions.filter(({ cableLength }) => cableLength === null).map(cableNameOf),
+        directions.flatMap(({ issues }) => issues),
+      ),
     },
   };
 }

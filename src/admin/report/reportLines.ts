@@ -34,7 +34,7 @@ export function writeLine(line: ReportLine): string {
 }
 
 export function describeKvz(kvz: ReportedKvz, texts: ReportTexts): ReportLines {
-  const { line, when, text, nameKvzItem, measured, notes, missingLengths } = createWording(texts);
+  const { line, when, text, nameKvzItem, measured, notes, openAtCables } = createWording(texts);
   const { doneInPeriod: work, remainingWork: rest } = kvz;
   const done = [
     ...listed(text('periodReport.checklistClosed'), work.checklistCompletedCodes.map(nameKvzItem)),
@@ -62,13 +62,13 @@ export function describeKvz(kvz: ReportedKvz, texts: ReportTexts): ReportLines {
             installed: rest.installedCassettes,
             planned: rest.plannedCassettes,
           }),
-          ...missingLengths(rest),
+          ...openAtCables(rest),
         ],
   };
 }
 
 export function describeMuffe(muffe: ReportedMuffe, texts: ReportTexts): ReportLines {
-  const { when, text, nameCable, nameMuffeItem, splices, measured, notes, missingLengths } =
+  const { when, text, nameCable, nameMuffeItem, splices, measured, notes, openAtCables } =
     createWording(texts);
   const { doneInPeriod: work, remainingWork: rest } = muffe;
   const spliced = work.spliceDetailsInPeriod.map(
@@ -107,7 +107,7 @@ export function describeMuffe(muffe: ReportedMuffe, texts: ReportTexts): ReportL
             text('periodReport.checklistRemainingList'),
             rest.remainingChecklistItems.map(nameMuffeItem),
           ),
-          ...missingLengths(rest),
+          ...openAtCables(rest),
         ],
   };
 }
@@ -162,11 +162,13 @@ function createWording({ tFirst, locale }: ReportTexts) {
       ...when(photosAdded > 0, 'periodReport.photosCount', { count: photosAdded }),
       ...when(commentsAdded > 0, 'periodReport.commentsCount', { count: commentsAdded }),
     ],
-    missingLengths: (rest: ReportedKvz['remainingWork'] | ReportedMuffe['remainingWork']) =>
-      when(rest.cablesMissingLengthCount > 0, 'periodReport.cablesMissingLength', {
+    openAtCables: (rest: ReportedKvz['remainingWork'] | ReportedMuffe['remainingWork']): ReportLine[] => [
+      ...when(rest.cablesMissingLengthCount > 0, 'periodReport.cablesMissingLength', {
         count: rest.cablesMissingLengthCount,
         names: rest.cablesMissingLength.map(({ cableName }) => nameCable(cableName)).join(', '),
       }),
+      ...(rest.issueCodes ?? []).map((code) => [tFirst([`issueCodes.${code}`]) ?? code]),
+    ],
   };
 }
 

@@ -13,9 +13,11 @@ export const MeasuredCable = z.object({
 });
 export type MeasuredCable = z.infer<typeof MeasuredCable>;
 
-const missingLengths = {
+const openAtCables = {
   cablesMissingLengthCount: z.number(),
   cablesMissingLength: z.array(z.object({ cableName: z.string() })),
+  /** What else keeps the object from being completed, such as a label. */
+  issueCodes: codes.optional(),
 };
 
 const notes = { photosAdded: z.number(), commentsAdded: z.number() };
@@ -42,7 +44,7 @@ export const ReportedKvz = z.object({
     remainingCassettes: z.number(),
     installedCassettes: z.number(),
     plannedCassettes: z.number(),
-    ...missingLengths,
+    ...openAtCables,
   }),
 });
 export type ReportedKvz = z.infer<typeof ReportedKvz>;
@@ -76,7 +78,7 @@ export const ReportedMuffe = z.object({
     remainingDirections: z.array(z.object({ directionLabel: z.string(), remainingSplices: z.number() })),
     /** With "CASSETTES_CHOICE" until it is known how many cassettes the closure takes. */
     remainingChecklistItems: codes,
-    ...missingLengths,
+    ...openAtCables,
   }),
 });
 export type ReportedMuffe = z.infer<typeof ReportedMuffe>;
