@@ -12,6 +12,7 @@ import {
 import { REPORT_TIME_ZONE } from '../../core/display/berlinDay.ts';
 import { formatDateTime } from '../../core/display/formatDateTime.ts';
 import { formatFileSize } from '../../core/display/formatFileSize.ts';
+import { PathText } from '../../core/ui/PathText.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
@@ -96,7 +97,7 @@ function JobRow({ job, isRetrying, onRetry }: RowProps) {
       </div>
       <div className="cloud-file">
         <p id={pathId} className="cloud-path">
-          {job.remotePath}
+          <PathText text={job.remotePath} />
         </p>
         {job.lastError && <p className="cloud-error">{job.lastError}</p>}
       </div>

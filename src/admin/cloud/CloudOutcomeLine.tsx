@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { PathText } from '../../core/ui/PathText.tsx';
 import type { CloudOutcome } from './useCloudOutcomes.ts';
 
 /** Stays in sight wherever on the page the button was, until the user goes on typing. */
@@ -12,7 +13,7 @@ export function CloudOutcomeLine({ outcome }: { readonly outcome: CloudOutcome }
   const look = outcome.hasFailed ? 'cloud-failure' : 'done-note';
   return (
     <p role="status" className={`cloud-outcome ${look} ${isPinned ? 'pinned' : ''}`}>
-      {outcome.text}
+      <PathText text={outcome.text} />
     </p>
   );
 }

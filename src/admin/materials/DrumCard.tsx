@@ -65,7 +65,7 @@ export function DrumCard({ drum, isAdmin, isChanging, onStatus, onRemove }: Prop
           {usages.length === 0 ? (
             <p>{t('materials.noUsages')}</p>
           ) : (
-            <ul className="rows">
+            <ul className="rows stock-usages">
               {usages.map((usage) => (
                 <UsageRow key={usage.cableId} usage={usage} />
               ))}

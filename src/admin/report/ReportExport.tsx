@@ -2,6 +2,7 @@ import { CloudUpload, Download, Loader } from 'lucide-react';
 import { type ReactNode, useEffect, useRef } from 'react';
 import { Link } from 'react-router';
 import { ErrorState } from '../../core/ui/ErrorState.tsx';
+import { PathText } from '../../core/ui/PathText.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { useErrorText } from '../../core/ui/useErrorText.ts';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -49,7 +50,7 @@ function UploadLine({ outcome }: { readonly outcome: UploadOutcome }) {
     return (
       <InView>
         <p role="status" className="done-note">
-          {t('periodReport.cloudUploadSuccess', { path: outcome.path })}
+          <PathText text={t('periodReport.cloudUploadSuccess', { path: outcome.path })} />
         </p>
       </InView>
     );
