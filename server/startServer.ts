@@ -1,4 +1,5 @@
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
+import { endBrokenBackups } from './cloud/backUp.ts';
 import { hashDemoPassword } from './demo/demoPassword.ts';
 import { makeDemoRecords } from './demo/makeDemoRecords.ts';
 import { contentSecurityPolicy } from './http/contentSecurityPolicy.ts';
@@ -39,6 +40,7 @@ export interface StartedServer {
 export async function startServer(options: ServerOptions = {}): Promise<StartedServer> {
   const passwordHash = await hashDemoPassword();
   const store = new Store(options.dataFile, (files) => makeDemoRecords(passwordHash, files));
+  endBrokenBackups(store);
   const switches = new Switches(store);
   const requests = options.forTests ? [...allRequests, ...testRequests] : allRequests;
   const api = disturb(createApi(store, switches, requests), switches);

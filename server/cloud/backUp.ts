@@ -38,6 +38,17 @@ export async function retryJob(store: Store, company: CompanyRecord, jobId: stri
   return job;
 }
 
+/** What was running when the server stopped would run for ever. */
+export function endBrokenBackups(store: Store): void {
+  for (const company of store.records.companies.values()) {
+    for (const job of company.cloud.jobs) {
+      if (job.kind !== 'BACKUP' || job.status !== 'PROCESSING') continue;
+      store.cloudFiles.remove(company.id, job.remotePath);
+      endJob(store, company, job, 'NOT_STORED');
+    }
+  }
+}
+
 async function bringBackup(store: Store, company: CompanyRecord, job: CloudJobRecord): Promise<void> {
   job.status = 'PROCESSING';
   job.remotePath = toRemotePath(company, job.place);

@@ -7,7 +7,7 @@ import { makeDemoRecords } from '../demo/makeDemoRecords.ts';
 import { findDemoRecord } from '../findDemoRecord.ts';
 import type { CompanyRecord } from '../records/people.ts';
 import { Store } from '../Store.ts';
-import { backUp } from './backUp.ts';
+import { backUp, endBrokenBackups } from './backUp.ts';
 import { nameProjectFolder } from './nameProjectFolder.ts';
 import { uploadToCloud } from './uploadToCloud.ts';
 
@@ -60,6 +60,18 @@ it('writes a backup to the disk while it is being packed', async () => {
   const bytes = store.cloudFiles.read(company.id, remotePath) ?? Buffer.of();
   expect(bytes).toHaveLength(fileSizeBytes ?? -1);
   expect(Object.keys(unzipSync(bytes))).toContain('users.json');
+});
+
+it('lets a backup that broke off with the server be tried again', async () => {
+  const running = backUp(store, company, change());
+  store.save();
+  store.close();
+  await running;
+  const restarted = new Store(join(folder, 'records.json'), () => store.records);
+  endBrokenBackups(restarted);
+  const job = restarted.records.companies.get(company.id)?.cloud.jobs.at(-1);
+  expect(job).toMatchObject({ kind: 'BACKUP', status: 'FAILED', lastError: 'NOT_STORED' });
+  expect(restarted.cloudFiles.read(company.id, job?.remotePath ?? '')).toBeUndefined();
 });
 
 it('tells long names apart that begin alike', () => {
