@@ -30,7 +30,7 @@ function DangerZone({ projectId }: { readonly projectId: string }) {
   const navigate = useNavigate();
   const layer = useOfflineLayer();
   // One for the whole visit: the server recognises a move whose answer got lost.
-  const [requestId] = useState(() => crypto.randomUUID());
+  const [requestId, setRequestId] = useState(() => crypto.randomUUID());
   const [isConfirming, setIsConfirming] = useState(false);
   const opener = useFocusOnChange<HTMLButtonElement>(String(isConfirming));
   const isMoved = useRef(false);
@@ -58,7 +58,7 @@ function DangerZone({ projectId }: { readonly projectId: string }) {
   });
 
   // After an attempt without an answer the project may have gone by it; then the next one leads on.
-  const isGone = error instanceof ApiError && error.code === 'PROJECT_DELETED' && move.status === 'idle';
+  const isGone = hasCode(error, 'PROJECT_DELETED') && move.status === 'idle';
   if (!data || isGone) return <QueryState query={{ data: undefined, error, isFetching }} />;
 
   const { name, version, objects, tasks, photos } = data;
@@ -90,7 +90,13 @@ function DangerZone({ projectId }: { readonly projectId: string }) {
                   version,
                   confirmName: name,
                 }),
-                { onSuccess: () => navigate('/admin/trash', { replace: true }) },
+                {
+                  onSuccess: () => navigate('/admin/trash', { replace: true }),
+                  onError: (failure) => {
+                    // That move is done, and a colleague has brought the project back since.
+                    if (hasCode(failure, 'IDEMPOTENCY_CONFLICT')) setRequestId(crypto.randomUUID());
+                  },
+                },
               )
             }
             onCancel={() => {
@@ -106,4 +112,8 @@ function DangerZone({ projectId }: { readonly projectId: string }) {
       </section>
     </>
   );
+}
+
+function hasCode(error: unknown, code: string): boolean {
+  return error instanceof ApiError && error.code === code;
 }

@@ -64,6 +64,24 @@ it('moves a project to the trash once its name is typed to the letter, also afte
   expect(refusedReads).toBe(1);
 });
 
+it('moves a project again that a colleague has brought back after a lost answer', async () => {
+  const { sent } = showInTrash((to) => {
+    if (to.includes('/project-trash')) return { items: [], total: 0 };
+    if (to.startsWith('GET')) return { name: 'Aue', version: sent.length, objects: 1, tasks: 0, photos: 0 };
+    return sent.length === 1 ? Response.json({ code: 'IDEMPOTENCY_CONFLICT' }, { status: 409 }) : {};
+  }, `/projects/${projectId}/manage`);
+  await page.getByRole('button', { name: 'Projekt löschen' }).click();
+  await page.getByRole('textbox').fill('Aue');
+  const confirm = page.getByRole('button', { name: 'Projekt löschen bestätigen' });
+  await confirm.click();
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  await confirm.click();
+  await expect.element(page.getByText('Der Papierkorb ist leer.')).toBeVisible();
+  const [first, second] = sent.map(({ body }) => body as { requestId: string; version: number });
+  expect(second?.version).toBe(1);
+  expect(second?.requestId).not.toBe(first?.requestId);
+});
+
 it('takes a name as typed that was copied with marks no keyboard writes', async () => {
   const name = 'Su\u0308d\u00a0\u200bWest';
   const { sent } = showInTrash((to) => {
