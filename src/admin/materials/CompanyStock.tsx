@@ -49,7 +49,7 @@ export function CompanyStock({ user }: { readonly user: User }) {
         description={t('materials.subtitle')}
         actions={
           project && (
-            <button type="button" onClick={leaveProject}>
+            <button type="button" className="stock-project" onClick={leaveProject}>
               {t('materials.projectFilterBadge', { name: project.projectName })} ×
             </button>
           )
