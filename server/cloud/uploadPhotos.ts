@@ -23,6 +23,7 @@ export async function uploadPhotos(
   const result = { enqueued: 0, succeeded: 0, failed: 0 };
   for (const project of [...store.records.projects.values()]) {
     if (project.companyId !== company.id || project.deletedAt !== null) continue;
+    const folder = nameProjectFolder(store, project);
     for (const photo of [...project.photos.values()]) {
       if (photo.removedAt !== null || cloud.uploadedPhotos.has(photoKey(project.id, photo.id))) continue;
       const bytes = store.files.read(project.id, photo.id);
@@ -30,7 +31,7 @@ export async function uploadPhotos(
       const job = addJob(store, company, creation, {
         id: creation.newId(),
         kind: 'PHOTO',
-        place: [CLOUD_FOLDERS.photos, nameProjectFolder(store, project), ...photoPlace(project, photo)],
+        place: [CLOUD_FOLDERS.photos, folder, ...photoPlace(project, photo)],
         source: { folder: project.id, id: photo.id },
       });
       bringFile(store, company, job, bytes);

@@ -2,7 +2,7 @@ import { ApiError } from '../../core/api/ApiError.ts';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { serverClient } from '../../core/api/serverClient.ts';
 import { REPORT_TIME_ZONE } from '../../core/display/berlinDay.ts';
-import { shareOrDownload } from '../../core/platform/shareOrDownload.ts';
+import { downloadFile } from '../../core/platform/shareOrDownload.ts';
 import { nameDays, type Period } from './periodChoice.ts';
 
 /** A month of a large project takes the server a while. */
@@ -16,5 +16,5 @@ export async function downloadWorkbook(projectId: string, period: Period): Promi
   const file = await serverClient.fetchNamedFile(path, name, { patienceMs: PATIENCE_MS });
   // A hotspot or gateway answers with a page of its own.
   if ((await file.slice(0, 2).text()) !== 'PK') throw new ApiError(0, 'NETWORK_ERROR', undefined, false);
-  await shareOrDownload(file, file.name, file.name);
+  downloadFile(file, file.name);
 }

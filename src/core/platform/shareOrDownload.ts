@@ -16,11 +16,12 @@ export async function shareOrDownload(
       if (error instanceof DOMException && error.name === 'AbortError') return 'shared';
     }
   }
-  download(content, name);
+  downloadFile(content, name);
   return 'downloaded';
 }
 
-function download(content: Blob, name: string): void {
+/** Puts a file among the user's downloads. */
+export function downloadFile(content: Blob, name: string): void {
   const url = URL.createObjectURL(content);
   const link = document.createElement('a');
   Object.assign(link, { href: url, download: name, rel: 'noopener' });
