@@ -63,7 +63,12 @@ export function CassetteStockPart({ cassettes, query, isAdmin, projectId, newRec
             </ul>
           )}
         </section>
-        <ReceiptHistory receipts={cassettes.receipts} query={query} isAdmin={isAdmin} />
+        <ReceiptHistory
+          receipts={cassettes.receipts}
+          query={query}
+          isAdmin={isAdmin}
+          onRefused={newReceipt.forgetSaved}
+        />
       </div>
     </>
   );

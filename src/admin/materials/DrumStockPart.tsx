@@ -37,6 +37,7 @@ export function DrumStockPart({ stock, query, isAdmin, rezizCount, onRezizCount,
     query,
     rowsOf: ({ drums }) => drums,
     pathOf: ({ id }) => apiPath`/materials/drums/${id}`,
+    onRefused: newDrum.forgetSaved,
   });
   useReturningFocus(removal.list, change.isPending);
   const shown = stock.drums.filter((drum) => rezizCount === undefined || drum.rezizCount === rezizCount);
@@ -47,7 +48,9 @@ export function DrumStockPart({ stock, query, isAdmin, rezizCount, onRezizCount,
       drums.find((drum) => drum.id === id && drum.status === status),
     );
     const path = apiPath`/materials/drums/${id}`;
-    change.mutate(serverWrite<DrumStatusInput>('PATCH', path, { version, status }, search));
+    change.mutate(serverWrite<DrumStatusInput>('PATCH', path, { version, status }, search), {
+      onError: newDrum.forgetSaved,
+    });
   }
 
   return (

@@ -30,6 +30,22 @@ it('takes the version of a colleague’s change for the next try', async () => {
   ]);
 });
 
+it('no longer says “saved” beside what is refused next', async () => {
+  showStock(stockOf({ drums: [drumOf('DR-1')] }), (to) => {
+    if (to.startsWith('POST')) return {};
+    return to.startsWith('PATCH') ? Response.json({ code: 'STALE_WRITE' }, { status: 409 }) : undefined;
+  });
+  await button('Kabeltrommel hinzufügen').click();
+  await userEvent.fill(page.getByLabelText('Trommel-Nr.'), 'DR-9');
+  await userEvent.fill(page.getByLabelText('Anfangslänge (m)'), '400');
+  await button('Speichern').click();
+  await expect.element(page.getByText('Änderungen gespeichert.')).toBeVisible();
+  await page.getByText('DR-1').click();
+  await button('Als leer markieren').click();
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  await expect.element(page.getByText('Änderungen gespeichert.')).not.toBeInTheDocument();
+});
+
 it('takes only one’s own receipt for the one whose answer got lost', async () => {
   const stock = stockOf({});
   const { sent } = showStock(stock, (to) => {

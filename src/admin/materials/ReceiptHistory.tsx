@@ -12,14 +12,16 @@ interface Props {
   readonly receipts: readonly CassetteReceipt[];
   readonly query: StockQuery;
   readonly isAdmin: boolean;
+  readonly onRefused: () => void;
 }
 
-export function ReceiptHistory({ receipts, query, isAdmin }: Props) {
+export function ReceiptHistory({ receipts, query, isAdmin, onRefused }: Props) {
   const { t } = useTexts();
   const removal = useStockRemoval<CassetteReceipt>({
     query,
     rowsOf: ({ cassettes }) => cassettes.receipts,
     pathOf: ({ id }) => apiPath`/materials/cassettes/receipts/${id}`,
+    onRefused,
   });
   return (
     <section ref={removal.list} tabIndex={-1} className="panel">

@@ -41,7 +41,9 @@ export function useNewDrum(query: StockQuery) {
     onSaved: () => setIsOpen(false),
   });
   useDirtyFlag(`${form.key}/open`, isOpen && form.isEdited);
-  return { isOpen, setIsOpen, rezizCount, setRezizCount, form };
+  // What is refused next must not stand beside "saved".
+  const forgetSaved = () => write.isSuccess && write.reset();
+  return { isOpen, setIsOpen, forgetSaved, rezizCount, setRezizCount, form };
 }
 
 /** The drum whose answer got lost is one with exactly these values. */

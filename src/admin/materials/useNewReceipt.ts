@@ -34,7 +34,9 @@ export function useNewReceipt(query: StockQuery, user: User) {
     onSaved: () => setIsOpen(false),
   });
   useDirtyFlag(`${form.key}/open`, isOpen && form.isEdited);
-  return { isOpen, setIsOpen, form };
+  // What is refused next must not stand beside "saved".
+  const forgetSaved = () => write.isSuccess && write.reset();
+  return { isOpen, setIsOpen, forgetSaved, form };
 }
 
 /** The receipt whose answer got lost is one's own with exactly these values: colleagues often get as many. */

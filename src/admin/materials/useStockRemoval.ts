@@ -11,11 +11,12 @@ interface Options<Row> {
   readonly query: StockQuery;
   readonly rowsOf: (stock: MaterialsSummary) => readonly Row[];
   readonly pathOf: (row: Row) => ApiPath;
+  readonly onRefused: () => void;
 }
 
 /** Takes a row out of a list of the stock, once that is confirmed. Its button goes with it, so the list gets the focus. */
 export function useStockRemoval<Row extends { readonly id: string }>(options: Options<Row>) {
-  const { query, rowsOf, pathOf } = options;
+  const { query, rowsOf, pathOf, onRefused } = options;
   const { mutate, isPending, error } = useServerWrite('stock');
   const [asked, setAsked] = useState<Row>();
   const list = useRef<HTMLElement>(null);
@@ -30,7 +31,10 @@ export function useStockRemoval<Row extends { readonly id: string }>(options: Op
         flushSync(() => setAsked(undefined));
         list.current?.focus({ preventScroll: true });
       },
-      onError: () => setAsked(undefined),
+      onError() {
+        setAsked(undefined);
+        onRefused();
+      },
     });
   }
 

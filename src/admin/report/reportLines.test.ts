@@ -16,7 +16,7 @@ const missing = {
   isFullyCompleted: false,
   cablesMissingLengthCount: 2,
   cablesMissingLength: [{ cableName: 'VK 3' }, { cableName: 'VK 4' }],
-  issueCodes: ['CABLE_LABEL_MISSING', 'NEW_CODE'],
+  issueCodes: ['CABLE_LABEL_MISSING'],
 };
 
 describe('a cabinet', () => {
@@ -53,14 +53,22 @@ describe('a cabinet', () => {
       ['Checkliste: 5 / 6', 'Offene Kassetten: 4 (montiert 2 / 6)'],
     ],
     [
+      'a label alone',
+      { isFullyCompleted: false, issueCodes: ['CABLE_LABEL_MISSING', 'NEW_CODE'] },
+      [
+        'Checkliste: 5 / 6',
+        'Offene Kassetten: 4 (montiert 2 / 6)',
+        'Kabellängenmarkierung fehlt',
+        'NEW_CODE',
+      ],
+    ],
+    [
       'everything',
       { ...missing, remainingChecklistItems: ['CABLE', 'END_CAPS'] },
       [
         'Checkliste: 5 / 6 (Kabelmontage, Endkappenmontage)',
         'Offene Kassetten: 4 (montiert 2 / 6)',
         'Kabel ohne Länge (2): VK 3, VK 4',
-        'Kabellängenmarkierung fehlt',
-        'NEW_CODE',
       ],
     ],
   ])('remaining: %s', (_, remainingWork, expected) => {
@@ -117,8 +125,6 @@ describe('a closure', () => {
       'Offene Spleißungen: 3 (erledigt 9 / 12) (KVz 7: 2, KVz 8: 1)',
       'Checkliste offen: Kabelmontage, Kassettenmontage nicht gewählt (6 oder 12)',
       'Kabel ohne Länge (2): VK 3, VK 4',
-      'Kabellängenmarkierung fehlt',
-      'NEW_CODE',
     ]);
     expect(describeMuffe(idleMuffe, german).remaining).toEqual([]);
   });

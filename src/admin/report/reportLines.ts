@@ -162,13 +162,13 @@ function createWording({ tFirst, locale }: ReportTexts) {
       ...when(photosAdded > 0, 'periodReport.photosCount', { count: photosAdded }),
       ...when(commentsAdded > 0, 'periodReport.commentsCount', { count: commentsAdded }),
     ],
-    openAtCables: (rest: ReportedKvz['remainingWork'] | ReportedMuffe['remainingWork']): ReportLine[] => [
-      ...when(rest.cablesMissingLengthCount > 0, 'periodReport.cablesMissingLength', {
-        count: rest.cablesMissingLengthCount,
-        names: rest.cablesMissingLength.map(({ cableName }) => nameCable(cableName)).join(', '),
-      }),
-      ...(rest.issueCodes ?? []).map((code) => [tFirst([`issueCodes.${code}`]) ?? code]),
-    ],
+    openAtCables(rest: ReportedKvz['remainingWork'] | ReportedMuffe['remainingWork']): ReportLine[] {
+      const { cablesMissingLengthCount: count, cablesMissingLength: cables, issueCodes = [] } = rest;
+      // The label of a cable says its length, which comes first.
+      if (count === 0) return issueCodes.map((code) => [tFirst([`issueCodes.${code}`]) ?? code]);
+      const names = cables.map(({ cableName }) => nameCable(cableName)).join(', ');
+      return [line('periodReport.cablesMissingLength', { count, names })];
+    },
   };
 }
 
