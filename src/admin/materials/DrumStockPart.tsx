@@ -10,10 +10,11 @@ import type {
 import { formatReading } from '../../core/display/decimals.ts';
 import { ChoiceButtons } from '../../core/ui/ChoiceButtons.tsx';
 import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
+import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { IntoView } from '../../core/ui/IntoView.tsx';
 import { useReturningFocus } from '../../core/ui/useReturningFocus.ts';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { DistantError } from './DistantError.tsx';
 import { DrumCard } from './DrumCard.tsx';
 import { DrumForm } from './DrumForm.tsx';
 import { AdditionToggle } from './StockForm.tsx';
@@ -73,8 +74,16 @@ export function DrumStockPart({ stock, query, isAdmin, rezizCount, onRezizCount,
         <AdditionToggle addition={newDrum} label={t('materials.addDrum')} isQuiet />
       </div>
       <DrumForm newDrum={newDrum} />
-      <DistantError error={change.error} />
-      <DistantError error={removal.error} />
+      {change.error && (
+        <IntoView>
+          <ErrorAlert error={change.error} />
+        </IntoView>
+      )}
+      {removal.error && (
+        <IntoView>
+          <ErrorAlert error={removal.error} />
+        </IntoView>
+      )}
       <section ref={removal.list} tabIndex={-1} aria-label={t('materials.tabs.drums')}>
         {shown.length === 0 ? (
           <p>{t('materials.emptyDrums')}</p>

@@ -2,9 +2,10 @@ import { Trash2 } from 'lucide-react';
 import { apiPath } from '../../core/api/apiPath.ts';
 import type { CassetteReceipt } from '../../core/contracts/materials.ts';
 import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
+import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { IconButton } from '../../core/ui/IconButton.tsx';
+import { IntoView } from '../../core/ui/IntoView.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
-import { DistantError } from './DistantError.tsx';
 import type { StockQuery } from './useNewDrum.ts';
 import { useStockRemoval } from './useStockRemoval.ts';
 
@@ -26,7 +27,11 @@ export function ReceiptHistory({ receipts, query, isAdmin, onRefused }: Props) {
   return (
     <section ref={removal.list} tabIndex={-1} className="panel">
       <h2>{t('materials.cassettes.receiptsHistory')}</h2>
-      <DistantError error={removal.error} />
+      {removal.error && (
+        <IntoView>
+          <ErrorAlert error={removal.error} />
+        </IntoView>
+      )}
       {receipts.length === 0 ? (
         <p>{t('materials.cassettes.noReceipts')}</p>
       ) : (

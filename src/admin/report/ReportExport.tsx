@@ -1,7 +1,8 @@
 import { CloudUpload, Download, Loader } from 'lucide-react';
-import { type ReactNode, useEffect, useRef } from 'react';
+import type { ReactNode } from 'react';
 import { Link } from 'react-router';
 import { ErrorState } from '../../core/ui/ErrorState.tsx';
+import { IntoView } from '../../core/ui/IntoView.tsx';
 import { PathText } from '../../core/ui/PathText.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { useErrorText } from '../../core/ui/useErrorText.ts';
@@ -34,9 +35,9 @@ export function ReportExport({ projectId, period, canAsk }: Props) {
         {t(upload.isRunning ? 'loading' : 'periodReport.cloudUploadBtn')}
       </RunButton>
       {download.error !== undefined && (
-        <InView>
+        <IntoView>
           <ErrorState error={download.error} />
-        </InView>
+        </IntoView>
       )}
       {upload.outcome && <UploadLine outcome={upload.outcome} />}
       {upload.error !== undefined && <UploadFailure error={upload.error} />}
@@ -48,11 +49,11 @@ function UploadLine({ outcome }: { readonly outcome: UploadOutcome }) {
   const { t } = useTexts();
   if (outcome.type === 'stored') {
     return (
-      <InView>
+      <IntoView>
         <p role="status" className="done-note">
           <PathText text={t('periodReport.cloudUploadSuccess', { path: outcome.path })} />
         </p>
-      </InView>
+      </IntoView>
     );
   }
   if (outcome.type === 'failed') return <UploadFailure reason={outcome.reason} />;
@@ -72,23 +73,11 @@ interface FailureProps {
 function UploadFailure({ error, reason, children }: FailureProps) {
   const errorText = useErrorText();
   return (
-    <InView>
+    <IntoView>
       <p role="status" className="period-failure">
         {children ?? (reason || errorText(error))}
       </p>
-    </InView>
-  );
-}
-
-/** The outcome of a button on a phone stands below what is in sight. */
-function InView({ children }: { readonly children: ReactNode }) {
-  const content = useRef<HTMLDivElement>(null);
-  // Newer browsers return a promise, which an effect must not.
-  useEffect(() => void content.current?.scrollIntoView({ block: 'nearest' }), []);
-  return (
-    <div ref={content} className="period-outcome">
-      {children}
-    </div>
+    </IntoView>
   );
 }
 
