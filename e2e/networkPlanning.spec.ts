@@ -123,8 +123,11 @@ test('an empty project gets its network and its splices, and a crew finds them w
   await device.goto(`/projects/${project.id}/muffen/${second?.id}/splice-map`);
   await expect(device.getByRole('button', { name: 'Spleiß markieren' })).toHaveCount(1);
   await device.goto(atMuffe);
-  await expect(device.getByRole('button', { name: 'Spleiß markieren' })).toHaveCount(3);
-  await device.getByRole('button', { name: 'Spleiß markieren' }).first().tap();
+  const open = device.getByRole('button', { name: 'Spleiß markieren' });
+  await expect(open).toHaveCount(3);
+  await open.first().tap();
+  // Only then it is stored.
+  await expect(open).toHaveCount(2);
   await device.goto(atPop);
   await device.getByRole('button', { name: /^EVS 2 / }).tap();
   await device.getByRole('button', { name: 'HK-Bd 3' }).tap();
