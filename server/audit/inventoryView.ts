@@ -7,6 +7,7 @@ import { found, Refusal } from '../Refusal.ts';
 import { cablesAt } from '../records/cablesAt.ts';
 import type { ProposalRecord } from '../records/corrections.ts';
 import { splicesOf } from '../records/findPlan.ts';
+import { nameCable } from '../records/nameCable.ts';
 import type { CableRecord } from '../records/network.ts';
 import type { PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
@@ -48,9 +49,7 @@ const listers: Readonly<Record<InventoryKind, (project: ProjectRecord) => Named[
     }),
   Pop: ({ pops }) => [...pops.values()].map(({ id, designation, address }) => ({ id, designation, address })),
   CableConnection: ({ cables }) =>
-    [...cables.values()].map(({ id, cableDesignation, lineIdentifier }) => {
-      return { id, cableDesignation: cableDesignation ?? lineIdentifier };
-    }),
+    [...cables.values()].map((cable) => ({ id: cable.id, cableDesignation: nameCable(cable) })),
   Evs: ({ evs, pops }) =>
     [...evs.values()].map(({ id, number, popId }) => {
       return { id, number, popId, address: found(pops.get(popId)).designation };

@@ -7,6 +7,7 @@ import { found, Refusal } from '../Refusal.ts';
 import { cablesAt } from '../records/cablesAt.ts';
 import { findCable } from '../records/findCable.ts';
 import { findActivePlan, splicesOf } from '../records/findPlan.ts';
+import { nameCable } from '../records/nameCable.ts';
 import type { CableRecord } from '../records/network.ts';
 import type { PlanRecord, ReserveRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
@@ -149,8 +150,8 @@ function tellCable(
   { ownerKind, ownerId }: PlanRecord,
   change: Change,
   action: 'PLAN_CABLE_ADDED' | 'PLAN_CABLE_REMOVED',
-  { cableDesignation, lineIdentifier }: CableRecord,
+  cable: CableRecord,
 ): void {
-  const changes = { cableDesignation: cableDesignation ?? lineIdentifier };
+  const changes = { cableDesignation: nameCable(cable) };
   logActivity(project, change, action, ownerKind, ownerId, changes);
 }

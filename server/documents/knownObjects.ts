@@ -2,6 +2,7 @@ import type { FieldValues } from '../../src/core/contracts/editing.ts';
 import type { ImportEntryKind } from '../../src/core/contracts/enumerations.ts';
 import { findCable } from '../records/findCable.ts';
 import { findDraft, findPosition } from '../records/findPlan.ts';
+import { nameCable } from '../records/nameCable.ts';
 import type { ProjectRecord } from '../records/project.ts';
 
 /** An object of the project in the words of an import entry, with names in place of record ids. */
@@ -41,7 +42,7 @@ const fieldsByKind: Readonly<Record<ImportEntryKind, (project: ProjectRecord) =>
       ({ id, lineIdentifier, cableDesignation, rezizCount, fibersPerTube, ...cable }) => [
         id,
         {
-          cableDesignation: cableDesignation ?? lineIdentifier,
+          cableDesignation: nameCable({ cableDesignation, lineIdentifier }),
           rezizCount,
           fibersPerTube,
           note: cable.cableNote,
@@ -107,5 +108,5 @@ export function nameReferences(project: ProjectRecord, values: FieldValues): Fie
 function tubeOf(project: ProjectRecord, tubeId: string) {
   const tube = project.tubes.get(tubeId);
   const cable = tube && findCable(project, tube.cableId);
-  return cable && { cable: cable.cableDesignation ?? cable.lineIdentifier, number: tube.number };
+  return cable && { cable: nameCable(cable), number: tube.number };
 }

@@ -8,6 +8,7 @@ import { listSuggestions, type Suggestion } from '../importing/listSuggestions.t
 import { found, Refusal } from '../Refusal.ts';
 import type { ProposalRecord, ReserveProposalRecord } from '../records/corrections.ts';
 import { findActivePlan, findDraft } from '../records/findPlan.ts';
+import { nameCable } from '../records/nameCable.ts';
 import type { TubeRecord } from '../records/network.ts';
 import type { PlanOwner, PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
@@ -141,13 +142,10 @@ function describe(
   project: ProjectRecord,
   { source, target, evsNumber }: Suggestion,
 ): PlanningPreview['candidates'][number]['context'] {
-  const nameCable = ({ cableId }: TubeRecord) => {
-    const { cableDesignation, lineIdentifier } = found(project.cables.get(cableId));
-    return cableDesignation ?? lineIdentifier;
-  };
+  const cableOf = ({ cableId }: TubeRecord) => nameCable(found(project.cables.get(cableId)));
   return {
-    ...{ incomingCable: nameCable(source), hk: source.number, incomingFibers: source.rezizCount },
-    ...(target && { outgoingCable: nameCable(target), bd: target.number, outgoingFibers: target.rezizCount }),
+    ...{ incomingCable: cableOf(source), hk: source.number, incomingFibers: source.rezizCount },
+    ...(target && { outgoingCable: cableOf(target), bd: target.number, outgoingFibers: target.rezizCount }),
     plannedEvsNumber: evsNumber,
   };
 }

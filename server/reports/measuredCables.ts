@@ -1,6 +1,6 @@
 import type { MeasuredCable } from '../../src/core/contracts/periodReport.ts';
 import { naturalCompare } from '../../src/core/display/naturalCompare.ts';
-import type { CableRecord } from '../records/network.ts';
+import { nameCable } from '../records/nameCable.ts';
 import { newNumber, type ObjectWork, type PeriodWork } from './readWork.ts';
 
 /** The work at one object, and what it takes to measure its cables. */
@@ -35,8 +35,4 @@ export function openAtCables(
     cablesMissingLength: names.map((cableName) => ({ cableName })),
     issueCodes: [...new Set(others.map(({ code }) => code))],
   };
-}
-
-export function nameCable({ cableDesignation, lineIdentifier }: CableRecord): string {
-  return cableDesignation ?? lineIdentifier;
 }

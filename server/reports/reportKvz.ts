@@ -1,11 +1,12 @@
 import type { ReportedKvz } from '../../src/core/contracts/periodReport.ts';
 import { cablesAt } from '../records/cablesAt.ts';
+import { nameCable } from '../records/nameCable.ts';
 import type { KvzRecord } from '../records/network.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import type { Store } from '../Store.ts';
 import { measureCable } from '../views/cableView.ts';
 import { kvzView } from '../views/kvzView.ts';
-import { measuredCables, nameCable, openAtCables, type WorkHere } from './measuredCables.ts';
+import { measuredCables, openAtCables, type WorkHere } from './measuredCables.ts';
 import { hasBecome, newNumber, type ObjectWork } from './readWork.ts';
 
 export function reportKvz(store: Store, project: ProjectRecord, kvz: KvzRecord, here: WorkHere): ReportedKvz {

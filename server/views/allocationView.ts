@@ -7,6 +7,7 @@ import {
   listOpenTubes,
   listReserves,
 } from '../records/findFeed.ts';
+import { nameCable } from '../records/nameCable.ts';
 import type { CableRecord, TubeRecord } from '../records/network.ts';
 import type { AssignmentRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
@@ -55,8 +56,8 @@ export function describeFeed(
   };
 }
 
-function cableView({ cableDesignation, lineIdentifier, rezizCount }: CableRecord) {
-  return { designation: cableDesignation ?? lineIdentifier, rezizCount };
+function cableView(cable: CableRecord) {
+  return { designation: nameCable(cable), rezizCount: cable.rezizCount };
 }
 
 function tubeView({ id, number }: TubeRecord) {

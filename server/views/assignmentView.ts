@@ -7,6 +7,7 @@ import type {
 import { found } from '../Refusal.ts';
 import { findCable } from '../records/findCable.ts';
 import { findAssignment, findPosition } from '../records/findPlan.ts';
+import { nameCable } from '../records/nameCable.ts';
 import type { AssignmentRecord, PlanRecord, SpliceProgressRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import type { Store } from '../Store.ts';
@@ -48,7 +49,7 @@ function muffeAssignmentView(
 function splicedTubeView(project: ProjectRecord, tubeId: string) {
   const tube = found(project.tubes.get(tubeId));
   const cable = found(findCable(project, tube.cableId));
-  return { ...tubeView(cable, tube), cableLabel: cable.cableDesignation ?? cable.lineIdentifier };
+  return { ...tubeView(cable, tube), cableLabel: nameCable(cable) };
 }
 
 export function popAssignmentView(

@@ -4,6 +4,7 @@ import type { PackageCable, PackageCableEnd } from '../../src/core/contracts/off
 import { markerDifference } from '../../src/core/display/decimals.ts';
 import { findDirectionOfEnd } from '../changes/changeCableEnd.ts';
 import { hasCompletedSplice } from '../records/findPlan.ts';
+import { nameCable } from '../records/nameCable.ts';
 import type { CableEndRecord, CableRecord } from '../records/network.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import type { Store } from '../Store.ts';
@@ -33,7 +34,7 @@ export function cableView(store: Store, project: ProjectRecord, cable: CableReco
     projectId: project.id,
     version: cable.version,
     updatedAt: cable.updatedAt,
-    label: cable.cableDesignation ?? cable.lineIdentifier,
+    label: nameCable(cable),
     lineIdentifier: cable.lineIdentifier,
     legacyLabel: cable.legacyLabel,
     rezizCount: cable.rezizCount,

@@ -1,6 +1,7 @@
 import type { CableDrum, DrumUsage } from '../../src/core/contracts/materials.ts';
 import type { PackageDrum } from '../../src/core/contracts/offlinePackage.ts';
 import { naturalCompare } from '../../src/core/display/naturalCompare.ts';
+import { nameCable } from '../records/nameCable.ts';
 import type { CableRecord } from '../records/network.ts';
 import type { CompanyRecord } from '../records/people.ts';
 import type { ProjectRecord } from '../records/project.ts';
@@ -70,7 +71,7 @@ function usageView(project: ProjectRecord, cable: CableRecord, projectId: string
     projectId: project.id,
     projectName: project.name,
     cableId: cable.id,
-    cableName: cable.cableDesignation ?? cable.lineIdentifier,
+    cableName: nameCable(cable),
     markerA,
     markerB,
     meters: measureCable(cable) ?? 0,

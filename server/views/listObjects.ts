@@ -3,6 +3,7 @@ import { cleanLabel } from '../../src/core/display/cleanLabel.ts';
 import german from '../../src/translations/de.json' with { type: 'json' };
 import { found } from '../Refusal.ts';
 import { findCable } from '../records/findCable.ts';
+import { nameCable } from '../records/nameCable.ts';
 import type { CableRecord, TubeRecord } from '../records/network.ts';
 import type { PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
@@ -38,7 +39,7 @@ const listers: Readonly<Record<SearchedKind, (project: ProjectRecord) => ListedO
     [...project.cables.values()].map((cable) => ({
       id: cable.id,
       label: join(
-        nameCable(cable),
+        tellCable(cable),
         describeRun(
           project,
           cable.ends.map(({ point }) => point),
@@ -49,14 +50,14 @@ const listers: Readonly<Record<SearchedKind, (project: ProjectRecord) => ListedO
     [...project.cables.values()].flatMap((cable) =>
       cable.ends.map(({ id, side, point }) => ({
         id,
-        label: join(nameCable(cable), side, describePoint(project, point).label),
+        label: join(tellCable(cable), side, describePoint(project, point).label),
         parentId: cable.id,
       })),
     ),
   CableContinuity: (project) =>
     project.continuities.map(({ sourceCableId, targetCableId }) => ({
       id: stableId(sourceCableId, targetCableId),
-      label: [sourceCableId, targetCableId].map((id) => nameCable(found(findCable(project, id)))).join(' → '),
+      label: [sourceCableId, targetCableId].map((id) => tellCable(found(findCable(project, id)))).join(' → '),
     })),
   MicroductBundle: ({ bundles }) =>
     [...bundles.values()].map(({ id, designation }) => ({ id, label: designation })),
@@ -123,7 +124,7 @@ const listers: Readonly<Record<SearchedKind, (project: ProjectRecord) => ListedO
 export function nameTube(project: ProjectRecord, { cableId, number }: TubeRecord): string {
   const cable = found(findCable(project, cableId));
   return join(
-    nameCable(cable) ||
+    tellCable(cable) ||
       describeRun(
         project,
         cable.ends.map(({ point }) => point),
@@ -148,8 +149,8 @@ function listPoint(project: ProjectRecord, kind: 'Kvz' | 'Muffe' | 'Pop', id: st
 }
 
 /** Empty for a cable that was created without a name: its line identifier is then a random one. */
-function nameCable({ cableDesignation, lineIdentifier }: CableRecord): string {
-  return cleanLabel(cableDesignation ?? lineIdentifier, '');
+function tellCable(cable: CableRecord): string {
+  return cleanLabel(nameCable(cable), '');
 }
 
 function join(...parts: readonly (string | null | undefined)[]): string {

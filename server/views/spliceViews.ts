@@ -1,6 +1,7 @@
 import type { WorkAssignment } from '../../src/core/contracts/work.ts';
 import { findKvzBehind } from '../records/findKvzBehind.ts';
 import { findActivePlan, findPosition } from '../records/findPlan.ts';
+import { nameCable } from '../records/nameCable.ts';
 import { planSignature } from '../records/planSignature.ts';
 import type { AssignmentRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
@@ -58,7 +59,7 @@ function tubeView(project: ProjectRecord, side: 'source' | 'target', tubeId: str
   const cable = project.cables.get(tube?.cableId ?? '');
   return {
     [`${side}CableId`]: cable?.id ?? null,
-    [`${side}Cable`]: cable ? (cable.cableDesignation ?? cable.lineIdentifier) : null,
+    [`${side}Cable`]: cable ? nameCable(cable) : null,
     [`${side}Tube`]: tube?.number ?? null,
   };
 }

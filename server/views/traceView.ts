@@ -4,6 +4,7 @@ import { summarizeTrace } from '../../src/views/trace/summarizeRoutes.ts';
 import { traceRoutesOffline } from '../../src/views/trace/traceRoutesOffline.ts';
 import { found } from '../Refusal.ts';
 import { findActivePlan } from '../records/findPlan.ts';
+import { nameCable } from '../records/nameCable.ts';
 import type { UserRecord } from '../records/people.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import type { Store } from '../Store.ts';
@@ -74,8 +75,7 @@ function listContinuities(project: ProjectRecord, { steps }: TracedRoute): Trace
   return project.continuities.flatMap(({ sourceCableId, targetCableId }) => {
     const [source, target] = [project.cables.get(sourceCableId), project.cables.get(targetCableId)];
     if (!source || !target || !(cableIds.has(source.id) || cableIds.has(target.id))) return [];
-    const sourceLabel = source.cableDesignation ?? source.lineIdentifier;
-    const targetLabel = target.cableDesignation ?? target.lineIdentifier;
+    const [sourceLabel, targetLabel] = [nameCable(source), nameCable(target)];
     return { sourceCableId, sourceLabel, targetCableId, targetLabel };
   });
 }

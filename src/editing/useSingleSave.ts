@@ -5,7 +5,7 @@ type State = Omit<FormWrite, 'reset'>;
 
 const IDLE: State = { isPending: false, isSuccess: false, error: undefined };
 
-/** The write of a form that others save: one at a time however fast the button is pressed. */
+/** What a button does beside the usual writes: one at a time however fast it is pressed. */
 export function useSingleSave() {
   const isRunning = useRef(false);
   const [state, setState] = useState(IDLE);

@@ -10,7 +10,7 @@ export function CloudOutcomeLine({ outcome }: { readonly outcome: CloudOutcome }
     window.addEventListener('input', letGo);
     return () => window.removeEventListener('input', letGo);
   }, []);
-  const look = outcome.hasFailed ? 'cloud-failure' : 'done-note';
+  const look = outcome.hasFailed ? 'failure-note' : 'done-note';
   return (
     <p role="status" className={`cloud-outcome ${look} ${isPinned ? 'pinned' : ''}`}>
       <PathText text={outcome.text} />

@@ -112,7 +112,7 @@ it.each([
   server.change({ queue: { ...stored.queue, succeeded: 77 } });
   await press(button);
   await expect.element(outcome).toHaveTextContent(text);
-  await expect.element(outcome).toHaveClass('cloud-failure');
+  await expect.element(outcome).toHaveClass('failure-note');
   await expect.element(page.getByText('77').last()).toBeVisible();
 });
 

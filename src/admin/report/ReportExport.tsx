@@ -1,16 +1,16 @@
 import { CloudUpload, Download, Loader } from 'lucide-react';
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
 import { Link } from 'react-router';
 import { ErrorState } from '../../core/ui/ErrorState.tsx';
 import { IntoView } from '../../core/ui/IntoView.tsx';
 import { PathText } from '../../core/ui/PathText.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { useErrorText } from '../../core/ui/useErrorText.ts';
+import { useSingleSave } from '../../editing/useSingleSave.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { downloadWorkbook } from './downloadWorkbook.ts';
 import type { Period } from './periodChoice.ts';
 import { type UploadOutcome, uploadReport } from './uploadReport.ts';
-import { useSingleRun } from './useSingleRun.ts';
 
 interface Props {
   readonly projectId: string;
@@ -22,24 +22,34 @@ interface Props {
 /** Takes the report along as a workbook, or has it stored in the company's cloud. */
 export function ReportExport({ projectId, period, canAsk }: Props) {
   const { t } = useTexts();
-  const download = useSingleRun(() => downloadWorkbook(projectId, period));
-  const upload = useSingleRun(() => uploadReport(projectId, period));
+  const download = useSingleSave();
+  const upload = useSingleSave();
+  const [outcome, setOutcome] = useState<UploadOutcome>();
+
+  function startUpload() {
+    setOutcome(undefined);
+    void upload.save(async () => setOutcome(await uploadReport(projectId, period)));
+  }
   return (
     <>
-      <RunButton isRunning={download.isRunning} disabled={!canAsk} onClick={download.start}>
-        {download.isRunning ? <Spinner /> : <Download size={20} aria-hidden />}
-        {t(download.isRunning ? 'loading' : 'periodReport.downloadExcel')}
+      <RunButton
+        isRunning={download.isPending}
+        disabled={!canAsk}
+        onClick={() => void download.save(() => downloadWorkbook(projectId, period))}
+      >
+        {download.isPending ? <Spinner /> : <Download size={20} aria-hidden />}
+        {t(download.isPending ? 'loading' : 'periodReport.downloadExcel')}
       </RunButton>
-      <RunButton isRunning={upload.isRunning} disabled={!canAsk} onClick={upload.start}>
-        {upload.isRunning ? <Spinner /> : <CloudUpload size={20} aria-hidden />}
-        {t(upload.isRunning ? 'loading' : 'periodReport.cloudUploadBtn')}
+      <RunButton isRunning={upload.isPending} disabled={!canAsk} onClick={startUpload}>
+        {upload.isPending ? <Spinner /> : <CloudUpload size={20} aria-hidden />}
+        {t(upload.isPending ? 'loading' : 'periodReport.cloudUploadBtn')}
       </RunButton>
       {download.error !== undefined && (
         <IntoView>
           <ErrorState error={download.error} />
         </IntoView>
       )}
-      {upload.outcome && <UploadLine outcome={upload.outcome} />}
+      {outcome && <UploadLine outcome={outcome} />}
       {upload.error !== undefined && <UploadFailure error={upload.error} />}
     </>
   );
@@ -74,7 +84,7 @@ function UploadFailure({ error, reason, children }: FailureProps) {
   const errorText = useErrorText();
   return (
     <IntoView>
-      <p role="status" className="period-failure">
+      <p role="status" className="failure-note">
         {children ?? (reason || errorText(error))}
       </p>
     </IntoView>

@@ -1,0 +1,9 @@
+import type { CableRecord } from './network.ts';
+
+/** A cable without a name is known by its line. */
+export function nameCable({
+  cableDesignation,
+  lineIdentifier,
+}: Pick<CableRecord, 'cableDesignation' | 'lineIdentifier'>): string {
+  return cableDesignation ?? lineIdentifier;
+}
