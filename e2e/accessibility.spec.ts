@@ -12,7 +12,7 @@ for (const room of new Set(screens.map((screen) => screen.room))) {
   test(`nobody is kept out of ${room}`, { tag: `@${room}` }, async ({ site }) => {
     test.setTimeout(300_000);
     for (const screen of screens.filter((candidate) => candidate.room === room)) {
-      const opened = await site.openWhole(screen);
+      const opened = await site.openWhole(screen, 'WALK');
       await check(await site.enter(screen.login), `${screen.login} at ${screen.address}`);
       opened.leave();
     }
@@ -328,7 +328,7 @@ declare global {
 /** Both layouts, each in both appearances, of which only the colours differ. */
 async function check(page: Page, place: string) {
   await expect(page.getByRole('heading', { level: 1 })).toBeVisible();
-  await page.evaluate(axe.source);
+  if (!(await page.evaluate(() => 'axe' in window))) await page.evaluate(axe.source);
   for (const width of [1440, 390]) {
     await page.setViewportSize({ width, height: 900 });
     // What only now has room comes with the next frame. A plan is loaded, or drawn anew, and what says so fades in.

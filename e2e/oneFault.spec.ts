@@ -30,7 +30,7 @@ for (const [screenNumber, screen] of screens.entries()) {
   const { room, login, address } = screen;
   test(`one fault anywhere, ${login} at ${address}`, { tag: `@${room}` }, async ({ site }) => {
     test.setTimeout(300_000);
-    const whole = await site.openWhole(screen);
+    const whole = await site.openWhole(screen, 'RELOAD');
     const expected = await whole.read();
     whole.leave();
 
@@ -86,7 +86,7 @@ async function openBroken(site: Site, screen: Screen, broken: readonly BrokenReq
     const { method, path, number } = request;
     switches.disturb({ method, path: `^${path}$`, after: number, what });
   }
-  const opened = await site.open(screen);
+  const opened = await site.open(screen, 'RELOAD');
   const unanswered = broken
     .filter(({ what }) => what.type === 'NEVER_ANSWER')
     .map(({ request }) => `${request.method} ${request.path}`);

@@ -1,4 +1,4 @@
-import type { BrowserContext, Page, Request } from '@playwright/test';
+import type { Page, Request } from '@playwright/test';
 
 /** A screen whose time passes in leaps, and only while no answer is under way. */
 export interface OpenScreen {
@@ -14,8 +14,11 @@ export interface OpenScreen {
   readonly leave: () => void;
 }
 
-/** Opens an address in a page of a context that `installLeaps` has prepared. */
-export async function openScreen(page: Page, address: string): Promise<OpenScreen> {
+/** A screen is opened by a reload of the whole application, or by walking there within the running one, which costs far less. */
+export type Way = 'RELOAD' | 'WALK';
+
+/** Opens an address in a page that `installLeaps` has prepared. */
+export async function openScreen(page: Page, address: string, way: Way): Promise<OpenScreen> {
   const requests: string[] = [];
   const pending = new Map<Request, string>();
   const begin = (request: Request) => {
@@ -26,10 +29,19 @@ export async function openScreen(page: Page, address: string): Promise<OpenScree
     pending.set(request, name);
   };
   const end = (request: Request) => pending.delete(request);
-  // A page of its own for every visit would take three times as long.
-  await page.goto('about:blank');
-  page.on('request', begin).on('requestfinished', end).on('requestfailed', end);
-  await page.goto(address);
+  const watch = () => page.on('request', begin).on('requestfinished', end).on('requestfailed', end);
+  if (way === 'WALK') {
+    // By way of a page without a heading, so that nothing of the former screen is taken for the next one.
+    await walkTo(page, '/nowhere');
+    await page.locator('main:not(:has(h1))').waitFor();
+    watch();
+    await walkTo(page, address);
+  } else {
+    // A page of its own for every visit would take three times as long.
+    await page.goto('about:blank');
+    watch();
+    await page.goto(address);
+  }
 
   return {
     requests,
@@ -39,9 +51,18 @@ export async function openScreen(page: Page, address: string): Promise<OpenScree
       const giveUpAt = Date.now() + 20_000;
       // What an answer sets off is sent a moment later.
       for (let quietTimes = 0; quietTimes < 3; quietTimes += 1) {
-        await page.evaluate(() => fetch('/favicon.svg'));
+        const isDrawing = await page.evaluate(async () => {
+          await fetch('/favicon.svg');
+          return document.querySelector('main .pdf-viewer[aria-busy=true]') !== null;
+        });
         const isWaiting = [...pending.values()].some((name) => !unanswered.includes(name));
-        if (isWaiting && Date.now() < giveUpAt) quietTimes = -1;
+        if (Date.now() >= giveUpAt) continue;
+        if (isWaiting) quietTimes = -1;
+        else if (isDrawing && pending.size === 0) {
+          // A page of a plan is drawn bit by bit, in the browser's own time.
+          await page.clock.runFor(20);
+          quietTimes = -1;
+        }
       }
     },
     read: () =>
@@ -63,8 +84,17 @@ export async function openScreen(page: Page, address: string): Promise<OpenScree
   };
 }
 
-/** From now on the time of this context's pages can leap, and time-outs leap with it. */
-export async function installLeaps(context: BrowserContext): Promise<void> {
+/** As the browser's own Back and Forward do. */
+function walkTo(page: Page, address: string): Promise<void> {
+  return page.evaluate((to) => {
+    history.pushState(null, '', to);
+    dispatchEvent(new PopStateEvent('popstate'));
+  }, address);
+}
+
+/** Loads the page anew: from now on its time can leap, and time-outs leap with it. */
+export async function installLeaps(page: Page): Promise<void> {
+  const context = page.context();
   await context.clock.install();
   await context.addInitScript(() => {
     AbortSignal.timeout = (milliseconds) => {
@@ -74,4 +104,5 @@ export async function installLeaps(context: BrowserContext): Promise<void> {
       return controller.signal;
     };
   });
+  await page.reload();
 }

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { StartedServer } from '../server/startServer.ts';
-import { installLeaps, type OpenScreen, openScreen } from './openScreen.ts';
+import { installLeaps, type OpenScreen, openScreen, type Way } from './openScreen.ts';
 import { expect, test as road, signIn, startSite } from './road.ts';
 import { fillAddress, type Screen } from './screens.ts';
 
@@ -11,9 +11,9 @@ export interface Site {
   readonly server: StartedServer;
   /** The page of a device on which this user is at work. */
   readonly enter: (login: string) => Promise<Page>;
-  readonly open: (screen: Screen) => Promise<OpenScreen>;
+  readonly open: (screen: Screen, way: Way) => Promise<OpenScreen>;
   /** Opens a screen and waits until it is whole. */
-  readonly openWhole: (screen: Screen) => Promise<OpenScreen>;
+  readonly openWhole: (screen: Screen, way: Way) => Promise<OpenScreen>;
   /** The user's next screen is opened on a new device. */
   readonly forget: (login: string) => Promise<void>;
 }
@@ -34,17 +34,17 @@ export const test = road.extend<object, { site: Site }>({
         const page = await context.newPage();
         await signIn(page, login);
         await expect(page.getByText(/^Offline (teilweise )?vorbereitet/)).toBeVisible({ timeout: 30_000 });
-        await installLeaps(context);
+        await installLeaps(page);
         pages.set(login, page);
         return page;
       }
 
-      async function open(screen: Screen): Promise<OpenScreen> {
-        return openScreen(await enter(screen.login), fillAddress(screen, server.store.records));
+      async function open(screen: Screen, way: Way): Promise<OpenScreen> {
+        return openScreen(await enter(screen.login), fillAddress(screen, server.store.records), way);
       }
 
-      async function openWhole(screen: Screen): Promise<OpenScreen> {
-        const opened = await open(screen);
+      async function openWhole(screen: Screen, way: Way): Promise<OpenScreen> {
+        const opened = await open(screen, way);
         const page = await enter(screen.login);
         await expect(async () => {
           await opened.letPass(1000);

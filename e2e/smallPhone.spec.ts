@@ -34,9 +34,9 @@ for (const login of ['crew2', 'office']) {
     await expect(page.getByTestId('login-input')).toBeVisible();
     expect.soft(await page.evaluate(findOutside), 'login').toEqual([]);
     await signIn(page, login);
-    await installLeaps(context);
+    await installLeaps(page);
     for (const address of addresses) {
-      const opened = await openScreen(page, address);
+      const opened = await openScreen(page, address, 'WALK');
       await expect(async () => {
         await opened.letPass(1000);
         await expect(page.getByRole('heading', { level: 1 })).toBeVisible({ timeout: 1000 });

@@ -57,6 +57,7 @@ test('the office sees on its open pages what a crew has spliced without the netw
     const complete = afternoon.getByRole('button', { name: 'Ausführung lokal erfassen' });
     await complete.tap();
     await afternoon.getByRole('dialog').getByRole('button', { name: 'Ausführung lokal erfassen' }).tap();
+    await expect(afternoon.getByRole('dialog')).toHaveCount(0);
     await expect(complete).toBeDisabled();
     await afternoon.getByRole('button', { name: 'Zurück zum EVS' }).tap();
   }

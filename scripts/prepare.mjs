@@ -1,4 +1,4 @@
-import { execFileSync } from 'node:child_process';
+import { execFileSync, spawnSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
 import { existsSync, mkdirSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
@@ -32,17 +32,19 @@ function describeBuild() {
   return `${process.env.API_ORIGIN} ${process.env.MAP_ORIGIN} ${hashOf(['src', 'public', 'index.html', 'vite.config.ts', 'scripts/applicationShell.mjs', 'scripts/pdfFiles.mjs', 'package-lock.json'])}`;
 }
 
-/** Finds a Chromium for the tests, or installs Debian's. */
+/** Installs Debian's Chromium without a window where it can; any other one does too. */
 export function ensureChromium() {
-  if (findChromium()) return;
-  const canInstall = process.getuid?.() === 0 && existsSync('/usr/bin/apt-get');
-  if (!canInstall) {
-    console.error('The tests need Chromium: install it, or name one in CHROMIUM_PATH.');
-    process.exit(1);
+  if (process.env.CHROMIUM_PATH || findChromium()?.endsWith('headless-shell')) return;
+  if (process.getuid?.() === 0 && existsSync('/usr/bin/apt-get')) {
+    const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' };
+    const install = ['install', '-y', '-qq', 'chromium-headless-shell', 'fonts-noto-core'];
+    for (const step of [['update', '-qq'], install]) {
+      spawnSync('apt-get', step, { env, stdio: 'ignore' });
+    }
   }
-  const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' };
-  run('apt-get', ['update', '-qq'], { env, stdio: 'ignore' });
-  run('apt-get', ['install', '-y', '-qq', 'chromium', 'fonts-noto-core'], { env, stdio: 'ignore' });
+  if (findChromium()) return;
+  console.error('The tests need Chromium: install it, or name one in CHROMIUM_PATH.');
+  process.exit(1);
 }
 
 function run(command, args, options = {}) {

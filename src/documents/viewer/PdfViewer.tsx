@@ -6,6 +6,7 @@ import { openPdf } from '../../core/pdf/openPdf.ts';
 import { type PagePicture, usePageDrawing } from '../../core/pdf/usePageDrawing.ts';
 import { usePdfPage } from '../../core/pdf/usePdfPage.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { ErrorState } from '../../core/ui/ErrorState.tsx';
 import { LoadingIndicator } from '../../core/ui/LoadingIndicator.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { documentPath } from '../documentPaths.ts';
@@ -110,11 +111,9 @@ function Viewer(props: Props) {
     return Math.max(1, Math.min(pageCount, page));
   }
 
-  function retry() {
-    if (isOpen) {
-      setBudgetFactor(0.5);
-      setFit('PAGE');
-    }
+  function drawCoarser() {
+    setBudgetFactor(0.5);
+    setFit('PAGE');
     reopen();
   }
 
@@ -137,11 +136,14 @@ function Viewer(props: Props) {
           change?.catch(() => undefined);
         }}
       />
-      <ErrorAlert error={error} />
-      {error && (
-        <button type="button" onClick={retry}>
-          {isOpen ? t('documents.lowResolution') : t('retry')}
-        </button>
+      {error && !isOpen && <ErrorState error={error} onRetry={reopen} />}
+      {error && isOpen && (
+        <>
+          <ErrorAlert error={error} />
+          <button type="button" onClick={drawCoarser}>
+            {t('documents.lowResolution')}
+          </button>
+        </>
       )}
       <div className="pdf-frame">
         {isWaiting && <LoadingIndicator />}
