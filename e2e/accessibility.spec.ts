@@ -328,6 +328,8 @@ declare global {
 /** Both layouts, each in both appearances, of which only the colours differ. */
 async function check(page: Page, place: string) {
   await expect(page.getByRole('heading', { level: 1 })).toBeVisible();
+  // Half faded in, a dialog has colours that nobody reads.
+  await page.emulateMedia({ reducedMotion: 'reduce' });
   if (!(await page.evaluate(() => 'axe' in window))) await page.evaluate(axe.source);
   for (const width of [1440, 390]) {
     await page.setViewportSize({ width, height: 900 });
