@@ -55,12 +55,13 @@ it('only selects under one finger on a card, and enlarges under two', async () =
   expect([onSelect.mock.calls, onClear.mock.calls]).toEqual([[], []]);
 
   // The browser itself swallows a tap that follows a quick movement at once.
-  const tap = async () => {
+  const tapUntilSelected = async () => {
+    if (onSelect.mock.calls.length > 0) return onSelect.mock.calls;
     await touch('touchStart', onCard);
     await touch('touchEnd');
-    return onSelect.mock.lastCall;
+    return [];
   };
-  await expect.poll(tap, { interval: 500 }).toEqual(['P']);
+  await expect.poll(tapUntilSelected, { interval: 500 }).toEqual([['P']]);
 });
 
 it('enlarges by the wheel about what lies under it, and draws anew when the wheel rests', async () => {
