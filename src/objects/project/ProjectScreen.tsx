@@ -2,8 +2,10 @@ import { useParams, useSearchParams } from 'react-router';
 import { ApiError } from '../../core/api/ApiError.ts';
 import type { User } from '../../core/contracts/accounts.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { LoadingState } from '../../core/ui/LoadingState.tsx';
 import { PageHeader } from '../../core/ui/PageHeader.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
+import { useBriefly } from '../../core/ui/useBriefly.ts';
 import { ConstructionStatusBadge } from '../../editing/ConstructionStatusBadge.tsx';
 import { openSection } from '../../editing/openSection.ts';
 import { useShownRecord } from '../../editing/useShownRecord.ts';
@@ -21,10 +23,12 @@ export function ProjectScreen({ user }: { readonly user: User }) {
   const asked = routeSection ?? (parameters.get('tab') || 'overview');
   const query = useProject(projectId);
   const summary = useProjectSummary(projectId, query.isSuccess);
-  // Asked for together with the project, so that they don't push aside what already stands.
-  useImportWarnings(projectId, undefined, user.role === 'ADMIN' && asked === 'overview');
+  const warnings = useImportWarnings(projectId, undefined, user.role === 'ADMIN' && asked === 'overview');
   const project = useShownRecord(query);
+  // They stand above the project and would push it aside if they came a moment later.
+  const isWaitingForWarnings = useBriefly(project !== undefined && warnings.isLoading);
   if (!project) return <QueryState query={query} />;
+  if (isWaitingForWarnings) return <LoadingState />;
 
   const section = openSection(projectSections, asked, user.role);
   if (section instanceof ApiError) return <ErrorAlert error={section} />;

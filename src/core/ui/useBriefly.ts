@@ -1,0 +1,17 @@
+import { useEffect, useState } from 'react';
+
+const patienceMs = 300;
+
+/** Whether to wait for what is still on its way: for a moment, but not longer. */
+export function useBriefly(isOnItsWay: boolean): boolean {
+  const [isOver, setIsOver] = useState(false);
+  useEffect(() => {
+    if (!isOnItsWay) return;
+    const timer = setTimeout(setIsOver, patienceMs, true);
+    return () => {
+      clearTimeout(timer);
+      setIsOver(false);
+    };
+  }, [isOnItsWay]);
+  return isOnItsWay && !isOver;
+}
