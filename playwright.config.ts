@@ -20,6 +20,8 @@ export default defineConfig({
     launchOptions: { executablePath: findChromium() },
     viewport: { width: 390, height: 844 },
     locale: 'de-DE',
+    // To store the whole application on the device takes a road a quarter longer; those that need it allow it.
+    serviceWorkers: 'block',
     // Pictures of every moment would cost more than the roads themselves.
     trace: { mode: 'retain-on-failure', screenshots: false },
   },

@@ -2,6 +2,8 @@ import { findDemoRecord } from '../server/findDemoRecord.ts';
 import { expect, signIn, test } from './road.ts';
 import { openInShell } from './standInShell.ts';
 
+test.use({ serviceWorkers: 'allow' });
+
 const offer = {
   versionCode: 105,
   versionName: '1.5.0',

@@ -4,6 +4,8 @@ import type { StartedServer } from '../server/startServer.ts';
 import { describeCables } from './describeCables.ts';
 import { expect, leaveTheNetwork, signIn, startSite, test } from './road.ts';
 
+test.use({ serviceWorkers: 'allow' });
+
 test.use({ hasTouch: true });
 
 test('a closure recorded online, over a failure half-way, ends as one worked without the network', {

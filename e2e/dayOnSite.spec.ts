@@ -4,6 +4,8 @@ import { describeCables } from './describeCables.ts';
 import { expect, leaveTheNetwork, signIn, startSite, test } from './road.ts';
 import { countCassettes, raiseCassettes, readCable, tickEverything } from './workAtCabinet.ts';
 
+test.use({ serviceWorkers: 'allow' });
+
 test.use({ hasTouch: true });
 
 test('a day without a signal arrives whole, under the right name, with one conflict to settle', {

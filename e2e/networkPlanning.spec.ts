@@ -4,6 +4,8 @@ import { found } from '../server/Refusal.ts';
 import { findActivePlan } from '../server/records/findPlan.ts';
 import { expect, leaveTheNetwork, signIn, test } from './road.ts';
 
+test.use({ serviceWorkers: 'allow' });
+
 test('an empty project gets its network and its splices, and a crew finds them without a signal', {
   tag: '@network-planning',
 }, async ({ page, browser, baseURL, server }) => {

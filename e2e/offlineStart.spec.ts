@@ -1,5 +1,7 @@
 import { expect, signIn, test } from './road.ts';
 
+test.use({ serviceWorkers: 'allow' });
+
 const day = 24 * 60 * 60_000;
 
 test('the application starts without a network and shows what is on the device', { tag: '@app' }, async ({

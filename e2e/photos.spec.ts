@@ -6,6 +6,8 @@ import { readPhotoExif, writePhotoExif } from '../src/core/contracts/photoExif.t
 import { countStoredImages } from './countStoredImages.ts';
 import { expect, signIn, test } from './road.ts';
 
+test.use({ serviceWorkers: 'allow' });
+
 const picture = readFileSync('server/demo/photos/cabinet.jpg');
 const place = { latitude: 52.5, longitude: 13.4 };
 

@@ -2,6 +2,8 @@ import { findDemoRecord } from '../server/findDemoRecord.ts';
 import { findActivePlan } from '../server/records/findPlan.ts';
 import { expect, leaveTheNetwork, signIn, test } from './road.ts';
 
+test.use({ serviceWorkers: 'allow' });
+
 test.use({ viewport: { width: 390, height: 844 }, hasTouch: true });
 
 test('a crew splices at a point of presence without a signal, with the pictures of what it has in front of it', {

@@ -10,6 +10,8 @@ import { found } from '../server/Refusal.ts';
 import { expect, leaveTheNetwork, signIn, test } from './road.ts';
 import { importStep, uploadWorkbook } from './uploadWorkbook.ts';
 
+test.use({ serviceWorkers: 'allow' });
+
 test('a filled-in template becomes a project, once its mistakes are mended, and a crew splices by it', {
   tag: '@project-import',
 }, async ({ page, browser, baseURL, server }) => {

@@ -6,6 +6,8 @@ import type { StartedServer } from '../server/startServer.ts';
 import { TestClient } from '../server/TestClient.ts';
 import { expect, leaveTheNetwork, signIn, test } from './road.ts';
 
+test.use({ serviceWorkers: 'allow' });
+
 test('the office has addresses looked up, and types a place while the signal comes and goes', {
   tag: '@views',
 }, async ({ page, context, server }) => {

@@ -1,6 +1,8 @@
 import { findDemoRecord } from '../server/findDemoRecord.ts';
 import { expect, leaveTheNetwork, signIn, test } from './road.ts';
 
+test.use({ serviceWorkers: 'allow' });
+
 test('a crew’s work outlasts the trash, although the office hears of it too late', { tag: '@admin' }, async ({
   page: crew,
   context,

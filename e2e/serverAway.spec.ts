@@ -1,6 +1,8 @@
 import type { Page } from '@playwright/test';
 import { expect, signIn, test } from './road.ts';
 
+test.use({ serviceWorkers: 'allow' });
+
 const everything = { path: '', times: 1000 } as const;
 
 test('a half-filled form outlives the server’s absence, with and without a network', { tag: '@app' }, async ({

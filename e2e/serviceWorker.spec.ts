@@ -26,6 +26,7 @@ const test = base.extend<{ site: { readonly address: string; readonly release: R
     rmSync(dist, { recursive: true });
   },
 });
+test.use({ serviceWorkers: 'allow' });
 
 // One after the other: two builds of one project at the same time get in each other's way.
 test.describe.configure({ mode: 'default' });

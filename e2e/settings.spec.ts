@@ -2,6 +2,8 @@ import type { Page } from '@playwright/test';
 import type { StartedServer } from '../server/startServer.ts';
 import { expect, signIn, test } from './road.ts';
 
+test.use({ serviceWorkers: 'allow' });
+
 test('an administrator creates an account, and the employee has to change its password first', {
   tag: '@admin',
 }, async ({ page }) => {

@@ -2,6 +2,8 @@ import { demoPassword } from '../server/demo/demoPassword.ts';
 import { findDemoRecord } from '../server/findDemoRecord.ts';
 import { expect, signIn, test } from './road.ts';
 
+test.use({ serviceWorkers: 'allow' });
+
 test('a company registers, and its administrator is at work at once', { tag: '@app' }, async ({ page }) => {
   await page.goto('/');
   await page.getByTestId('auth-tab-register').click();

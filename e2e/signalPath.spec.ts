@@ -1,6 +1,8 @@
 import { findDemoRecord } from '../server/findDemoRecord.ts';
 import { expect, leaveTheNetwork, signIn, test } from './road.ts';
 
+test.use({ serviceWorkers: 'allow' });
+
 test.use({ viewport: { width: 390, height: 844 }, hasTouch: true });
 
 test('a crew follows a fibre from a cabinet to its EVS position, and sees there what it splices without a network', {

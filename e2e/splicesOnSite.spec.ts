@@ -4,6 +4,8 @@ import { found } from '../server/Refusal.ts';
 import { findActivePlan } from '../server/records/findPlan.ts';
 import { expect, leaveTheNetwork, signIn, test } from './road.ts';
 
+test.use({ serviceWorkers: 'allow' });
+
 test('the office sees on its open pages what a crew has spliced without the network', {
   tag: '@field-work',
 }, async ({ browser, baseURL, server }) => {

@@ -4,6 +4,8 @@ import { startServer } from '../server/startServer.ts';
 import { expect, leaveTheNetwork, signIn, test } from './road.ts';
 import { fillAddress } from './screens.ts';
 
+test.use({ serviceWorkers: 'allow' });
+
 const inspectorOf = (page: Page) => page.getByRole('region', { name: 'Knoteninspektor' });
 const cardOf = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 

@@ -1,5 +1,5 @@
 import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
-import { afterEach, expect, it, vi } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import type { CableEnd } from '../core/contracts/cables.ts';
 import { showForTest } from '../core/ui/showForTest.ts';
@@ -8,10 +8,6 @@ import { makeCable, makeEnd, projectId } from './editingFixtures.ts';
 
 const marker = page.getByLabelText('Werksmarkierung (m)');
 const save = page.getByRole('button', { name: 'Speichern' });
-
-afterEach(() => {
-  vi.restoreAllMocks();
-});
 
 it('keeps what is typed, and its version, while the cable is read anew', async () => {
   const answer = vi.spyOn(window, 'fetch').mockImplementation(async () => refusal('STALE_WRITE'));

@@ -16,5 +16,4 @@ test('what is being looked for stays when the device’s page takes the place of
   await field.fill('KVz 2');
   show(pageOf('device'));
   await expect.element(field).toHaveValue('KVz 2');
-  vi.unstubAllGlobals();
 });

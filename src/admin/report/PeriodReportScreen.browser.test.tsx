@@ -15,7 +15,6 @@ const button = (name: string) => page.getByRole('button', { name });
 beforeEach(() => vi.setSystemTime('2026-02-28T23:30:00Z'));
 afterEach(() => {
   vi.useRealTimers();
-  vi.restoreAllMocks();
 });
 
 /** Gives what the server was asked for beside the pages themselves, in short. */

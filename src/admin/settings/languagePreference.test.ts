@@ -1,9 +1,7 @@
-import { afterEach, expect, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import type { VaultValues } from '../../offline/offlineTypes.ts';
 import { applyLanguageMode, currentLanguageMode } from '../../translations/languageMode.ts';
 import { deliverLanguageMode, keepLanguageMode } from './languagePreference.ts';
-
-afterEach(() => vi.unstubAllGlobals());
 
 const user = {
   id: 'aaaaaaaa-0000-4000-8000-000000000001',

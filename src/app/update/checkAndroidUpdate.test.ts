@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { checkAndroidUpdate } from './checkAndroidUpdate.ts';
 
 const shell = vi.hoisted(() => ({ platform: 'android', getInfo: vi.fn() }));
@@ -22,7 +22,6 @@ beforeEach(() => {
   fetch.mockReset().mockImplementation(async () => Response.json(offer));
   vi.stubGlobal('fetch', fetch);
 });
-afterEach(() => vi.unstubAllGlobals());
 
 test('finds a newer build and reads its offer', async () => {
   expect(await checkAndroidUpdate()).toEqual({

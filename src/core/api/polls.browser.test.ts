@@ -5,7 +5,6 @@ import { queryKeys } from './queryKeys.ts';
 
 afterEach(() => {
   vi.useRealTimers();
-  vi.restoreAllMocks();
 });
 
 it('asks less and less while it fails, and as before after one success', async () => {

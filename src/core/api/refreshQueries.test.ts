@@ -1,5 +1,5 @@
 import { QueryClient } from '@tanstack/react-query';
-import { afterEach, describe, expect, it, vi } from 'vitest';
+import { describe, expect, it, vi } from 'vitest';
 import { networkNotice } from '../platform/networkNotice.ts';
 import { ApiError } from './ApiError.ts';
 import { type ApiPath, apiPath } from './apiPath.ts';
@@ -13,10 +13,6 @@ import {
   staleRezizTopics,
 } from './refreshQueries.ts';
 import { refreshTable } from './refreshTable.ts';
-
-afterEach(() => {
-  vi.restoreAllMocks();
-});
 
 it.each([
   [

@@ -16,7 +16,6 @@ it('takes the day in UTC where the device knows no time zones', async () => {
   const { formatBerlinDate: formatDay } = await import('./berlinDay.ts');
   vi.stubGlobal('Intl', {});
   expect(formatDay('2026-12-24T23:30:00Z')).toBe('2026-12-24');
-  vi.unstubAllGlobals();
 });
 
 it.each([

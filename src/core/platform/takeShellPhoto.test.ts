@@ -1,9 +1,8 @@
-import { afterEach, expect, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { takeShellPhoto } from './takeShellPhoto.ts';
 
 const camera = vi.hoisted(() => ({ getPhoto: vi.fn() }));
 vi.mock('@capacitor/core', () => ({ registerPlugin: () => camera }));
-afterEach(() => vi.unstubAllGlobals());
 
 test('hands over the picture that the shell made', async () => {
   vi.stubGlobal('fetch', async () => new Response(new Blob(['jpeg'], { type: 'image/jpeg' })));

@@ -50,7 +50,6 @@ function answerWith(answer: (ids: string[]) => unknown) {
   });
   onTestFinished(() => {
     vi.useRealTimers();
-    vi.unstubAllGlobals();
   });
   return asked;
 }

@@ -1,5 +1,5 @@
 import { Route, Routes } from 'react-router';
-import { afterEach, expect, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import type { User } from '../../core/contracts/accounts.ts';
 import { CREW, createTestServer, refuse, type TestServer } from '../../offline/testing/createTestServer.ts';
@@ -8,10 +8,6 @@ import { showWithLayer } from '../../offline/testing/showWithLayer.tsx';
 import { PROJECT_ID, testId } from '../../offline/testing/workFixtures.ts';
 import { OfflineDataProvider } from '../../offline/ui/OfflineDataProvider.tsx';
 import { FieldObjectRoute } from './FieldObjectRoute.tsx';
-
-afterEach(() => {
-  vi.unstubAllGlobals();
-});
 
 const downloads = /offline\/package\?ids=/;
 const newCabinet = `/projects/${PROJECT_ID}/kvz/${testId('kvz3')}`;

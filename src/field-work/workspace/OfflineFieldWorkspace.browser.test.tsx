@@ -1,4 +1,4 @@
-import { afterEach, expect, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { type Locator, page } from 'vitest/browser';
 import type { User } from '../../core/contracts/accounts.ts';
 import type { WorkAssignment } from '../../core/contracts/work.ts';
@@ -16,11 +16,6 @@ import {
 } from '../../offline/testing/workFixtures.ts';
 import type { FieldRoute } from './ObjectPages.tsx';
 import { OfflineFieldWorkspace } from './OfflineFieldWorkspace.tsx';
-
-afterEach(() => {
-  vi.restoreAllMocks();
-  vi.unstubAllGlobals();
-});
 
 const pipes = page.getByRole('checkbox', { name: 'Rohrmontage' });
 const gasStops = page.getByRole('checkbox', { name: 'Gasstop-Montage' });

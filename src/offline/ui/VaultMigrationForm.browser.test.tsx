@@ -1,12 +1,8 @@
-import { afterEach, expect, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { showWithLayer } from '../testing/showWithLayer.tsx';
 import { testId, USER_ID } from '../testing/workFixtures.ts';
 import { VaultMigrationForm } from './VaultMigrationForm.tsx';
-
-afterEach(() => {
-  vi.unstubAllGlobals();
-});
 
 const field = page.getByLabelText('Bisherige lokale Phrase');
 const submit = page.getByRole('button', { name: 'Sicher umstellen' });

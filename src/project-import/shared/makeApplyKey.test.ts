@@ -11,5 +11,4 @@ it('begins with the import and is another each time', () => {
 it('needs no secure page', () => {
   vi.stubGlobal('crypto', {});
   expect(makeApplyKey('import-1')).toMatch(/^ui-apply-import-1-[0-9a-z]{1,12}$/);
-  vi.unstubAllGlobals();
 });

@@ -1,9 +1,7 @@
-import { afterEach, expect, it, vi } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { testSession } from '../testSession.ts';
 import { fetchSourcePdf, uploadExcelPreview, uploadPdfPreview } from './importClient.ts';
 import { UnreadableFileError } from './UnreadableFileError.ts';
-
-afterEach(() => vi.restoreAllMocks());
 
 it.each([
   ['excel', uploadExcelPreview, 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet'],

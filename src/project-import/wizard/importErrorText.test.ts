@@ -1,10 +1,8 @@
-import { afterEach, expect, it, vi } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { ApiError } from '../../core/api/ApiError.ts';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { engineeringFetch } from './engineeringClient.ts';
 import { importErrorText } from './importErrorText.ts';
-
-afterEach(() => vi.restoreAllMocks());
 
 const stale = 'Der Entwurf wurde zwischenzeitlich geändert.';
 const general = 'Die Anfrage konnte nicht verarbeitet werden.';
