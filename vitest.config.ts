@@ -13,8 +13,6 @@ export default defineConfig({
     retry: process.env.CI ? 1 : 0,
     // Waiting costs nothing where things go well, and a busy machine may need it.
     testTimeout: 30_000,
-    // A process or a page of its own for each file would take more than twice as long.
-    isolate: false,
     restoreMocks: true,
     unstubGlobals: true,
     expect: { poll: { timeout: 10_000 } },
@@ -24,6 +22,7 @@ export default defineConfig({
         test: {
           name: 'node',
           environment: 'node',
+          isolate: false,
           setupFiles: ['./scripts/forgetModules.mjs'],
           include: ['{src,server,scripts}/**/*.test.ts'],
           exclude: ['**/*.browser.test.ts'],

@@ -1,4 +1,4 @@
 import { vi } from 'vitest';
 
-// The test files of a worker share its process, which halves their time, but not what a module of the last one remembers.
+// The files of a worker share its process, since a new one for each takes three times as long. Modules begin anew.
 vi.resetModules();

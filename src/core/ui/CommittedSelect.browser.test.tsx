@@ -8,6 +8,7 @@ const list = page.getByRole('combobox');
 
 it('sends one choice, however many entries the arrow keys pass', async () => {
   const onChange = showChoice();
+  await expect.element(list).toBeVisible();
   await userEvent.tab();
   await userEvent.keyboard('{ArrowDown}{ArrowDown}');
   await expect.element(list).toHaveValue('b');

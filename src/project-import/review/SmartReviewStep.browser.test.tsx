@@ -94,7 +94,7 @@ test('keeps what was typed after a refusal, and follows the record once it is sa
   await userEvent.click(save());
   await expect.poll(() => send).toHaveBeenCalledOnce();
   await expect.element(field()).toHaveValue('Erlenweg 21a');
-  expect(isDirty()).toBe(true);
+  await expect.poll(isDirty).toBe(true);
 
   await userEvent.click(save());
   await expect.element(field()).not.toBeInTheDocument();
@@ -103,7 +103,7 @@ test('keeps what was typed after a refusal, and follows the record once it is sa
     schachtNumber: 'S-702',
     address: 'Erlenweg 21a',
   });
-  expect(isDirty()).toBe(false);
+  await expect.poll(isDirty).toBe(false);
   show(<Review session={sessionWith({ ...address, proposedValue: 'Erlenweg 3' })} send={send} />);
   await correct('S-702');
   await expect.element(field()).toHaveValue('Erlenweg 3');
