@@ -9,10 +9,13 @@ export { expect };
  * built client. `server.switches` disturbs it, `server.store` shows what has arrived.
  */
 export const test = base.extend<{ server: StartedServer }>({
-  // biome-ignore lint/correctness/noEmptyPattern: Playwright reads from the pattern which fixtures are needed.
-  server: async ({}, use) => {
+  server: async ({ browser }, use) => {
     const server = await startSite();
     await use(server);
+    // Devices that a road has opened beside its own would go on asking, next to the roads that follow.
+    for (const context of browser.contexts()) {
+      if (context.pages().some((page) => page.url().startsWith(server.address))) await context.close();
+    }
     await server.close();
   },
   /** Every road also watches that no page asks for more than the policy of its server allows. */
