@@ -1,19 +1,8 @@
 import { expect, test } from 'vitest';
-import type { User } from '../core/contracts/accounts.ts';
+import { crewUser } from '../core/contracts/userFixtures.ts';
 import { chooseScreen, findViewer, isLocalOnly, type RootState, type Screen } from './chooseScreen.ts';
 
-const crew: User = {
-  id: '10000000-0000-4000-8000-000000000001',
-  login: 'crew',
-  email: null,
-  name: 'Trupp Nord',
-  role: 'EMPLOYEE',
-  languageMode: 'de',
-  mustChangePassword: false,
-  organizationId: '10000000-0000-4000-8000-00000000000a',
-  organizationName: 'Netzbau',
-};
-const newcomer = { ...crew, mustChangePassword: true };
+const newcomer = { ...crewUser, mustChangePassword: true };
 const atStart: RootState = {
   path: '/home',
   hasQuery: false,
@@ -24,7 +13,7 @@ const atStart: RootState = {
   isBooting: false,
   hasLegacyVault: false,
 };
-const signedIn = { ...atStart, serverUser: crew, lastCheck: 'confirmed' } as const;
+const signedIn = { ...atStart, serverUser: crewUser, lastCheck: 'confirmed' } as const;
 const offline = { ...atStart, isOnline: false };
 
 test.each<[string, Partial<RootState>, Screen]>([
@@ -34,7 +23,7 @@ test.each<[string, Partial<RootState>, Screen]>([
 
   ['the first check under way', atStart, 'loading'],
   ['nobody signed in', { ...atStart, lastCheck: 'confirmed' }, 'sign-in'],
-  ['a session that ended', { ...signedIn, lastCheck: 'unauthorized', offlineUser: crew }, 'sign-in'],
+  ['a session that ended', { ...signedIn, lastCheck: 'unauthorized', offlineUser: crewUser }, 'sign-in'],
   ['a refusal with a code of its own', { ...atStart, lastCheck: 'failed' }, 'sign-in'],
 
   ['signed in', signedIn, 'offline-capable table'],
@@ -44,33 +33,33 @@ test.each<[string, Partial<RootState>, Screen]>([
   ['a check that failed', { ...signedIn, lastCheck: 'failed', path: '/admin' }, 'online table'],
 
   ['the device starts offline', { ...offline, isBooting: true }, 'loading'],
-  ['the device knows its user', { ...offline, offlineUser: crew }, 'offline-capable table'],
-  ['an online page offline', { ...offline, offlineUser: crew, path: '/admin' }, 'connection required'],
+  ['the device knows its user', { ...offline, offlineUser: crewUser }, 'offline-capable table'],
+  ['an online page offline', { ...offline, offlineUser: crewUser, path: '/admin' }, 'connection required'],
   ['the device knows nobody', offline, 'no access'],
   ['a vault of the older format', { ...offline, isBooting: true, hasLegacyVault: true }, 'migration'],
 
   [
     'the server falls silent',
-    { ...signedIn, lastCheck: 'unreachable', offlineUser: crew },
+    { ...signedIn, lastCheck: 'unreachable', offlineUser: crewUser },
     'offline-capable table',
   ],
   ['silent, without a vault', { ...signedIn, lastCheck: 'unreachable' }, 'no access'],
   ['the server asks to wait', { ...signedIn, lastCheck: 'rate limited', path: '/admin' }, 'no access'],
   [
     'silent before a password is changed',
-    { ...signedIn, serverUser: newcomer, lastCheck: 'unreachable', offlineUser: crew },
+    { ...signedIn, serverUser: newcomer, lastCheck: 'unreachable', offlineUser: crewUser },
     'connection required',
   ],
-  ['back online, user not confirmed yet', { ...atStart, offlineUser: crew, path: '/admin' }, 'loading'],
+  ['back online, user not confirmed yet', { ...atStart, offlineUser: crewUser, path: '/admin' }, 'loading'],
 ])('%s', (_, state, screen) => {
   expect(chooseScreen({ ...atStart, ...state })).toBe(screen);
 });
 
 test('the screens work for the server’s user while the device vouches for him', () => {
   const silent = { ...signedIn, lastCheck: 'unreachable' } as const;
-  const stored = { ...crew, name: 'as stored' };
+  const stored = { ...crewUser, name: 'as stored' };
 
-  expect(findViewer({ ...silent, offlineUser: stored })).toBe(crew);
+  expect(findViewer({ ...silent, offlineUser: stored })).toBe(crewUser);
   expect(findViewer({ ...offline, offlineUser: stored })).toBe(stored);
   expect(findViewer(silent)).toBeUndefined();
   expect(findViewer({ ...silent, lastCheck: 'unauthorized', offlineUser: stored })).toBeUndefined();
@@ -80,7 +69,7 @@ test.each<[string, RootState, boolean]>([
   ['a confirmed session', signedIn, false],
   ['any failed check', { ...signedIn, lastCheck: 'failed' }, true],
   ['the network gone', { ...signedIn, isOnline: false }, true],
-  ['an identity alone', { ...atStart, offlineUser: crew }, true],
+  ['an identity alone', { ...atStart, offlineUser: crewUser }, true],
 ])('%s: only local data %s', (_, state, expected) => {
   expect(isLocalOnly(state)).toBe(expected);
 });

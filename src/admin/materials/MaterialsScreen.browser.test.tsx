@@ -2,6 +2,7 @@ import { expect, it } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import type { User } from '../../core/contracts/accounts.ts';
 import type { CableDrum, CassetteReceipt, MaterialsSummary } from '../../core/contracts/materials.ts';
+import { crewUser, officeUser } from '../../core/contracts/userFixtures.ts';
 import { showWithServer } from '../../core/ui/showWithServer.tsx';
 import { type OfflineData, OfflineDataContext } from '../../offline/hooks/useOfflineData.ts';
 import { testPackage } from '../../offline/testing/workFixtures.ts';
@@ -51,7 +52,7 @@ it('takes only one’s own receipt for the one whose answer got lost', async () 
   const { sent } = showStock(stock, (to) => {
     if (!to.startsWith('POST')) return undefined;
     const isFirst = stock.cassettes.receipts.length === 0;
-    stock.cassettes.receipts.push(receiptOf(isFirst ? colleague : user));
+    stock.cassettes.receipts.push(receiptOf(isFirst ? officeUser : crewUser));
     throw new TypeError('Failed to fetch');
   });
   await page.getByRole('tab', { name: 'Kassetten' }).click();
@@ -80,16 +81,16 @@ it('keeps what was typed while the form is closed, the tab is another or the ser
   await expect.element(page.getByLabelText('Trommel-Nr.')).toHaveValue('DR-9');
 
   const held = heldDrums(drumOf('DR-1'), drumOf('DR-2', { status: 'EMPTY' }));
-  show(screenFor(user, { localOnly: true, packages: [held, heldDrums(drumOf('DR-1'))] }));
+  show(screenFor(crewUser, { localOnly: true, packages: [held, heldDrums(drumOf('DR-1'))] }));
   await expect.element(page.getByRole('heading', { name: 'Kabeltrommeln (1)' })).toBeVisible();
   await expect.element(page.getByLabelText('Trommel-Nr.')).not.toBeVisible();
-  show(screenFor(user));
+  show(screenFor(crewUser));
   await expect.element(page.getByLabelText('Trommel-Nr.')).toHaveValue('DR-9');
 });
 
 it('leaves what only administrators may do to them', async () => {
   const drums = [drumOf('DR-1', { status: 'RETURNED' }), drumOf('DR-2')];
-  const receipts = [receiptOf(user)];
+  const receipts = [receiptOf(crewUser)];
   const stock = stockOf({ drums, cassettes: { ...stockOf({}).cassettes, receipts } });
   const offered = async () => {
     await expect.element(page.getByText('DR-1')).toBeVisible();
@@ -101,7 +102,7 @@ it('leaves what only administrators may do to them', async () => {
   };
   const { show } = showStock(stock);
   expect(await offered()).toEqual(['Als aktiv markieren', 'Als leer markieren']);
-  show(<div key="office">{screenFor({ ...user, role: 'ADMIN' })}</div>);
+  show(<div key="office">{screenFor({ ...crewUser, role: 'ADMIN' })}</div>);
   expect((await offered()).sort()).toEqual([
     'Als aktiv markieren',
     'Als leer markieren',
@@ -111,21 +112,8 @@ it('leaves what only administrators may do to them', async () => {
   ]);
 });
 
-const user: User = {
-  id: '00000000-0000-4000-8000-000000000001',
-  name: 'Jonas Beck',
-  login: 'crew1',
-  email: null,
-  role: 'EMPLOYEE',
-  languageMode: 'de',
-  mustChangePassword: false,
-  organizationId: '00000000-0000-4000-8000-000000000009',
-  organizationName: 'Nordlicht Tiefbau',
-};
-const colleague = { ...user, id: '00000000-0000-4000-8000-000000000002', name: 'Katrin Vogt' };
-
 function showStock(stock: MaterialsSummary, answer: (to: string) => unknown = () => undefined) {
-  return showWithServer(screenFor(user), (to) => answer(to) ?? stock);
+  return showWithServer(screenFor(crewUser), (to) => answer(to) ?? stock);
 }
 
 function screenFor(viewer: User, device: Partial<OfflineData> = {}) {

@@ -1,19 +1,10 @@
 import { expect, test, vi } from 'vitest';
+import { crewUser } from '../../core/contracts/userFixtures.ts';
 import type { VaultValues } from '../../offline/offlineTypes.ts';
 import { applyLanguageMode, currentLanguageMode } from '../../translations/languageMode.ts';
 import { deliverLanguageMode, keepLanguageMode } from './languagePreference.ts';
 
-const user = {
-  id: 'aaaaaaaa-0000-4000-8000-000000000001',
-  login: 'ann',
-  email: null,
-  name: 'Ann',
-  role: 'EMPLOYEE',
-  languageMode: 'ru',
-  mustChangePassword: false,
-  organizationId: 'aaaaaaaa-0000-4000-8000-000000000002',
-  organizationName: 'Tiefbau',
-};
+const user = { ...crewUser, languageMode: 'ru' };
 
 test.each([
   ['the server takes it', () => Response.json({ user }), 'sent'],

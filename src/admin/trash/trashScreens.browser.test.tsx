@@ -2,8 +2,8 @@ import type { ReactNode } from 'react';
 import { Route, Routes } from 'react-router';
 import { expect, it } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import type { User } from '../../core/contracts/accounts.ts';
 import type { TrashedProject } from '../../core/contracts/projectTrash.ts';
+import { officeUser } from '../../core/contracts/userFixtures.ts';
 import { showWithServer } from '../../core/ui/showWithServer.tsx';
 import { OfflineLayerContext } from '../../offline/hooks/useOfflineLayer.ts';
 import { offlineLayer } from '../../offline/offlineLayer.ts';
@@ -139,17 +139,6 @@ it('restores a project with the version that a refusal brought, and goes on besi
 });
 
 const projectId = 'aaaaaaaa-0000-4000-8000-000000000001';
-const admin: User = {
-  id: 'cccccccc-0000-4000-8000-000000000001',
-  login: 'office',
-  email: null,
-  name: 'Katrin Vogt',
-  role: 'ADMIN',
-  languageMode: 'de',
-  mustChangePassword: false,
-  organizationId: 'cccccccc-0000-4000-8000-000000000009',
-  organizationName: 'Nordlicht Tiefbau',
-};
 
 function trashed(name: string, version: number): TrashedProject {
   return {
@@ -172,7 +161,7 @@ function showInTrash(answer: (to: string) => unknown, address: string) {
   };
   const layer = {
     ...offlineLayer,
-    getVaultUserId: () => admin.id,
+    getVaultUserId: () => officeUser.id,
     markProjectDeleted: note('parked'),
     restoreDeletedProject: note('released'),
     prepareOfflinePackages: note('prepared'),
@@ -180,8 +169,8 @@ function showInTrash(answer: (to: string) => unknown, address: string) {
   const screens: ReactNode = (
     <OfflineLayerContext value={layer}>
       <Routes>
-        <Route path="/projects/:id/manage" element={<ProjectTrashScreen user={admin} />} />
-        <Route path="/admin/trash" element={<TrashListScreen user={admin} />} />
+        <Route path="/projects/:id/manage" element={<ProjectTrashScreen user={officeUser} />} />
+        <Route path="/admin/trash" element={<TrashListScreen user={officeUser} />} />
       </Routes>
     </OfflineLayerContext>
   );

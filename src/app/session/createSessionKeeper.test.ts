@@ -2,33 +2,23 @@ import { environmentManager, QueryClient, QueryObserver } from '@tanstack/react-
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { ApiError } from '../../core/api/ApiError.ts';
 import { queryFamily, queryKeys } from '../../core/api/queryKeys.ts';
-import type { AuthSession, User } from '../../core/contracts/accounts.ts';
+import type { AuthSession } from '../../core/contracts/accounts.ts';
+import { crewUser } from '../../core/contracts/userFixtures.ts';
 import { buildIdentity } from '../../offline/accounts/identityLease.ts';
 import { createSessionKeeper } from './createSessionKeeper.ts';
 import { sessionQuery } from './sessionQuery.ts';
 
-const crew: User = {
-  id: '10000000-0000-4000-8000-000000000001',
-  login: 'crew',
-  email: null,
-  name: 'Trupp Nord',
-  role: 'EMPLOYEE',
-  languageMode: 'de',
-  mustChangePassword: false,
-  organizationId: '10000000-0000-4000-8000-00000000000a',
-  organizationName: 'Netzbau',
-  offlineVerifiedAt: 1_000_000,
-};
-const session: AuthSession = { user: crew, csrfToken: 'crew-token' };
+const user = { ...crewUser, offlineVerifiedAt: 1_000_000 };
+const session: AuthSession = { user, csrfToken: 'crew-token' };
 
 test('a confirmed user brings device and lease in step', async () => {
   const { keeper, offlineLayer } = openWindow();
-  offlineLayer.getVaultIdentity.mockReturnValue(buildIdentity({ ...crew, offlineVerifiedAt: 0 }, 0));
+  offlineLayer.getVaultIdentity.mockReturnValue(buildIdentity({ ...user, offlineVerifiedAt: 0 }, 0));
   offlineLayer.writeIdentityLease.mockRejectedValue(new Error('OFFLINE_QUOTA'));
 
   expect(await keeper.check()).toEqual(session);
-  expect(offlineLayer.switchDeviceSession).toHaveBeenCalledWith(crew.id);
-  expect(offlineLayer.writeIdentityLease).toHaveBeenCalledWith(crew);
+  expect(offlineLayer.switchDeviceSession).toHaveBeenCalledWith(user.id);
+  expect(offlineLayer.writeIdentityLease).toHaveBeenCalledWith(user);
 });
 
 test('an answer that comes after a sign-out changes nothing any more', async () => {
@@ -88,7 +78,7 @@ test('what was asked before another window signed somebody in says nothing any m
   void cache.refetchQueries({ queryKey: queryKeys.session() });
   await vi.waitFor(() => expect(server.apiFetch).toHaveBeenCalledOnce());
 
-  const next = { user: { ...crew, id: '10000000-0000-4000-8000-000000000002' }, csrfToken: 'next' };
+  const next = { user: { ...user, id: '10000000-0000-4000-8000-000000000002' }, csrfToken: 'next' };
   server.apiFetch.mockResolvedValue(next);
   await keeper.checkAnew();
   answer(session);
@@ -119,7 +109,7 @@ test('who signs out after his session has ended on the server is signed out here
     keeper.end(); // As the page does on any refusal of this kind.
     throw new ApiError(401, 'UNAUTHORIZED');
   });
-  expect(await keeper.signOut(crew.id)).toBe(true);
+  expect(await keeper.signOut(user.id)).toBe(true);
   expect(cache.getQueryData(queryKeys.session())).toBeNull();
 });
 

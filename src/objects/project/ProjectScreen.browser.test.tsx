@@ -1,32 +1,11 @@
 import { Route, Routes } from 'react-router';
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
-import type { User } from '../../core/contracts/accounts.ts';
+import { officeUser } from '../../core/contracts/userFixtures.ts';
 import { showWithServer } from '../../core/ui/showWithServer.tsx';
 import { ProjectScreen } from './ProjectScreen.tsx';
+import { projectFixture } from './projectFixture.ts';
 
-const projectId = 'aaaaaaaa-0000-4000-8000-000000000001';
-const administrator: User = {
-  id: 'cccccccc-0000-4000-8000-000000000001',
-  login: 'office',
-  email: 'office@example.com',
-  name: 'Ada',
-  role: 'ADMIN',
-  languageMode: 'de',
-  mustChangePassword: false,
-  organizationId: 'cccccccc-0000-4000-8000-000000000009',
-  organizationName: 'Nordlicht Tiefbau',
-};
-const project = {
-  id: projectId,
-  name: 'Auenviertel',
-  locality: 'Auenstadt',
-  description: null,
-  status: 'ACTIVE',
-  createdAt: '2026-03-01T08:00:00.000Z',
-  updatedAt: '2026-03-01T08:00:00.000Z',
-  version: 1,
-};
 const warnings = { warnings: [{ code: 'DUPLICATE_CABLE', message: 'Kabel 12' }] };
 
 it.each([
@@ -35,15 +14,15 @@ it.each([
 ])('the project’s page begins where it stays, though its import warnings $name', async (late) => {
   showWithServer(
     <Routes>
-      <Route path="/projects/:id" element={<ProjectScreen user={administrator} />} />
+      <Route path="/projects/:id" element={<ProjectScreen user={officeUser} />} />
     </Routes>,
     async (to) => {
       if (to.endsWith('/summary')) return { total: 1, completed: 0, withIssues: 0, workProgress: 50 };
-      if (!to.endsWith('/import-warnings')) return project;
+      if (!to.endsWith('/import-warnings')) return projectFixture;
       await new Promise((resolve) => setTimeout(resolve, late.waitMs));
       return warnings;
     },
-    `/projects/${projectId}`,
+    `/projects/${projectFixture.id}`,
   );
   await expect.element(page.getByRole('heading', { name: 'Auenviertel' })).toBeVisible();
   expect(page.getByText('Import-Hinweise').query() !== null).toBe(late.isAbove);
