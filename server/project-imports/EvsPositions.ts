@@ -1,4 +1,5 @@
-import { CassetteNumber, type ImportEvsUnit, PositionCode } from '../../src/core/contracts/importModel.ts';
+import { PositionCode } from '../../src/core/contracts/enumerations.ts';
+import { CassetteNumber, type ImportEvsUnit } from '../../src/core/contracts/importModel.ts';
 import { groupBy } from '../../src/core/display/groupBy.ts';
 import type { Reading, Row } from './Reading.ts';
 import { readChoice } from './readCells.ts';

@@ -1,3 +1,4 @@
+import type { PositionCode } from '../../src/core/contracts/enumerations.ts';
 import type {
   CassetteNumber,
   ImportCable,
@@ -5,7 +6,6 @@ import type {
   ImportIssue,
   ImportKvz,
   ImportModel,
-  PositionCode,
 } from '../../src/core/contracts/importModel.ts';
 import { looseTubesOf, placesOf } from './findings.ts';
 import { labelPlaces, labelRecords } from './labelPlaces.ts';

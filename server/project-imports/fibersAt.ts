@@ -1,4 +1,5 @@
-import type { CassetteNumber, PositionCode } from '../../src/core/contracts/importModel.ts';
+import type { PositionCode } from '../../src/core/contracts/enumerations.ts';
+import type { CassetteNumber } from '../../src/core/contracts/importModel.ts';
 
 /** The fibres of a position, counted through the whole EVS. */
 export function fibersAt(cassetteNumber: CassetteNumber, positionCode: PositionCode) {

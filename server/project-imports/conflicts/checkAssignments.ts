@@ -1,6 +1,6 @@
 import type { EvsAssignment } from '../../../src/core/contracts/engineeringActions.ts';
-import { PositionCode } from '../../../src/core/contracts/importModel.ts';
-import type { ConflictSet, PopSpliceAssignment } from '../../../src/core/contracts/importWorkbook.ts';
+import { PositionCode } from '../../../src/core/contracts/enumerations.ts';
+import type { ConflictSet, ImportPopSpliceAssignment } from '../../../src/core/contracts/importWorkbook.ts';
 import { Refusal } from '../../Refusal.ts';
 import { fibersAt } from '../fibersAt.ts';
 
@@ -11,7 +11,7 @@ type PopsByEvs = ReadonlyMap<string, string>;
 export function checkAssignments(
   conflicts: ConflictSet,
   popsByEvs: PopsByEvs,
-  chosen: readonly PopSpliceAssignment[],
+  chosen: readonly ImportPopSpliceAssignment[],
   isConfirmed: boolean,
 ): Map<string, EvsAssignment[]> {
   const tubes = new Set<string>();
@@ -34,7 +34,7 @@ export function checkAssignments(
   return byCable;
 }
 
-function checkTube({ cablesCatalog }: ConflictSet, { cableId, hkBd }: PopSpliceAssignment): void {
+function checkTube({ cablesCatalog }: ConflictSet, { cableId, hkBd }: ImportPopSpliceAssignment): void {
   const cable = cablesCatalog.find(({ id }) => id === cableId);
   if (cable === undefined) throw refuse('CABLE_NOT_FOUND');
   if (!cable.isPopCable) throw refuse('INCOMPATIBLE_POP_CABLE');
@@ -44,7 +44,7 @@ function checkTube({ cablesCatalog }: ConflictSet, { cableId, hkBd }: PopSpliceA
 function findSlot(
   { detectedPops, multiPopBlocked, freeEvsSlots }: ConflictSet,
   popsByEvs: PopsByEvs,
-  { popId, evsId, cassetteNumber, rezizStart, rezizEnd }: PopSpliceAssignment,
+  { popId, evsId, cassetteNumber, rezizStart, rezizEnd }: ImportPopSpliceAssignment,
 ) {
   if (!detectedPops.some(({ id }) => id === popId)) throw refuse('INVALID_POP_REFERENCE');
   if (!popsByEvs.has(evsId)) throw refuse('EVS_NOT_FOUND');

@@ -1,5 +1,6 @@
 import type { ActionOf } from '../../../src/core/contracts/engineeringActions.ts';
-import { CassetteNumber, PositionCode } from '../../../src/core/contracts/importModel.ts';
+import { PositionCode } from '../../../src/core/contracts/enumerations.ts';
+import { CassetteNumber } from '../../../src/core/contracts/importModel.ts';
 import { writeFibersAt } from '../fibersAt.ts';
 import { keyOf } from '../recordKeys.ts';
 import type { Workbench } from '../workbook/Workbench.ts';

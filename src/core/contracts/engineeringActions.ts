@@ -1,7 +1,8 @@
 import { z } from 'zod';
+import { PositionCode } from './enumerations.ts';
 import { text } from './fields.ts';
-import { CassetteNumber, ImportPhysicalType, PositionCode } from './importModel.ts';
-import { EditedState, PopSpliceStatus } from './importWorkbook.ts';
+import { CassetteNumber, ImportPhysicalType } from './importModel.ts';
+import { EditedState, ImportPopSpliceStatus } from './importWorkbook.ts';
 
 /** What the engineering review can change about an import. */
 
@@ -13,8 +14,8 @@ const note = text(0, 4000);
 const measure = z.union([z.number(), z.string()]);
 const overwrite = { confirmOverwrite: z.boolean() };
 
-export const EndpointType = z.enum(['PoP', 'Muffe', 'KVz']);
-export type EndpointType = z.infer<typeof EndpointType>;
+export const ImportEndpointType = z.enum(['PoP', 'Muffe', 'KVz']);
+export type ImportEndpointType = z.infer<typeof ImportEndpointType>;
 
 export const RouteType = z.enum(['LOOP', 'DIRECT', 'TRUNK', 'TRANSIT', 'BRANCH']);
 export type RouteType = z.infer<typeof RouteType>;
@@ -27,7 +28,7 @@ export const EvsAssignment = z.strictObject({
   evsNumber: z.int().min(1),
   cassetteNumber: CassetteNumber,
   positionCode: PositionCode,
-  reserveStatus: PopSpliceStatus,
+  reserveStatus: ImportPopSpliceStatus,
 });
 export type EvsAssignment = z.infer<typeof EvsAssignment>;
 
@@ -89,8 +90,8 @@ export const EngineeringAction = z.union([
     ...kind('UPDATE_CABLE_TOPOLOGY'),
     ...overwrite,
     cableId: id,
-    fromType: EndpointType,
-    toType: EndpointType,
+    fromType: ImportEndpointType,
+    toType: ImportEndpointType,
     fromId: id,
     toId: id,
     connectionType: RouteType,
@@ -105,7 +106,7 @@ export const EngineeringAction = z.union([
     createEndpoint: z
       .strictObject({
         side: z.enum(['FROM', 'TO']),
-        kind: EndpointType,
+        kind: ImportEndpointType,
         number: line,
         address: line,
         city: line,

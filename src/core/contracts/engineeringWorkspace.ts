@@ -1,4 +1,5 @@
-import type { CassetteNumber, ImportPhysicalType, PositionCode } from './importModel.ts';
+import type { PositionCode } from './enumerations.ts';
+import type { CassetteNumber, ImportPhysicalType } from './importModel.ts';
 
 /** The records that the engineering editors work on. Their ids hold neither ":" nor "|". */
 export interface EngineeringWorkspace {

@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { CableOrigin, ColorCode, ConnectionType } from './enumerations.ts';
+import { CableOrigin, ColorCode, ConnectionType, PositionCode } from './enumerations.ts';
 
 /** The project that an import would create, with where each of its records came from. The service keeps it. */
 
@@ -44,10 +44,6 @@ export const SpliceMapCategory = z.enum([
   'KVZ_RESERVE_NOT_WIRED',
 ]);
 export type SpliceMapCategory = z.infer<typeof SpliceMapCategory>;
-
-/** Position A holds fibres 1 to 12 of a cassette, B fibres 13 to 24. */
-export const PositionCode = z.enum(['A', 'B']);
-export type PositionCode = z.infer<typeof PositionCode>;
 
 const EvsPositionStatus = z.enum([
   'CONFIRMED',

@@ -1,4 +1,4 @@
-import type { ColorCode } from './enumerations.ts';
+import type { ColorCode, PositionCode } from './enumerations.ts';
 import type {
   CassetteNumber,
   ImportCable,
@@ -12,7 +12,6 @@ import type {
   ImportPopPlan,
   ImportRegion,
   ImportReserve,
-  PositionCode,
   RezizRangeInCassette,
 } from './importModel.ts';
 

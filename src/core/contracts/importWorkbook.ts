@@ -1,7 +1,8 @@
 import { z } from 'zod';
 import { asItComes } from './asItComes.ts';
+import type { PositionCode } from './enumerations.ts';
 import { text, trimmedText } from './fields.ts';
-import { CassetteNumber, type ImportPhysicalType, type PositionCode } from './importModel.ts';
+import { CassetteNumber, type ImportPhysicalType } from './importModel.ts';
 import { ImportSession } from './projectImports.ts';
 
 /** The workbook of an import as it can be mended: its rows, the conflicts in it, and what was changed. */
@@ -75,8 +76,8 @@ export const DecisionKind = z.enum([
 ]);
 export type DecisionKind = z.infer<typeof DecisionKind>;
 
-export const PopSpliceStatus = z.enum(['RESERVE', 'ACTIVE']);
-export type PopSpliceStatus = z.infer<typeof PopSpliceStatus>;
+export const ImportPopSpliceStatus = z.enum(['RESERVE', 'ACTIVE']);
+export type ImportPopSpliceStatus = z.infer<typeof ImportPopSpliceStatus>;
 
 /** Something in a workbook that somebody has to decide. */
 export interface UniversalConflict {
@@ -100,7 +101,7 @@ export interface UniversalConflict {
     readonly currentValue: string;
   }[];
   readonly allowedActions: readonly DecisionKind[];
-  readonly suggestedReserveStatus: PopSpliceStatus;
+  readonly suggestedReserveStatus: ImportPopSpliceStatus;
 }
 
 /** A free position of an EVS. */
@@ -149,7 +150,7 @@ export type ConflictSet = Readonly<z.infer<typeof ConflictSet>>;
 const decision = { ...EditedState.shape, conflictId: z.string(), objectLabel: z.string(), reason };
 
 /** A tube to be spliced onto a free position. */
-export const PopSpliceAssignment = z.strictObject({
+export const ImportPopSpliceAssignment = z.strictObject({
   spliceMapRow: z.int().optional(),
   popId: z.string(),
   evsId: z.string(),
@@ -158,9 +159,9 @@ export const PopSpliceAssignment = z.strictObject({
   rezizEnd: z.int(),
   cableId: z.string(),
   hkBd: z.int().min(1),
-  reserveStatus: PopSpliceStatus,
+  reserveStatus: ImportPopSpliceStatus,
 });
-export type PopSpliceAssignment = z.infer<typeof PopSpliceAssignment>;
+export type ImportPopSpliceAssignment = z.infer<typeof ImportPopSpliceAssignment>;
 
 export const ConflictDecision = z.discriminatedUnion('actionKind', [
   z.strictObject({
@@ -180,7 +181,7 @@ export const ConflictDecision = z.discriminatedUnion('actionKind', [
   z.strictObject({
     actionKind: z.literal('ASSIGN_POP_SPLICE'),
     ...decision,
-    assignments: z.array(PopSpliceAssignment).min(1),
+    assignments: z.array(ImportPopSpliceAssignment).min(1),
     /** A position that belongs to another cable was chosen knowingly. */
     confirmUnverifiedEvsChange: z.literal(true).optional(),
   }),

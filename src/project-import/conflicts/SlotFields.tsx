@@ -1,7 +1,7 @@
 import {
   type ConflictSet,
   type FreeEvsSlot,
-  PopSpliceStatus,
+  ImportPopSpliceStatus,
   type UniversalConflict,
 } from '../../core/contracts/importWorkbook.ts';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
@@ -76,10 +76,10 @@ export function SlotFields(props: Props) {
             <select
               value={row.reserveStatus}
               onChange={({ target }) =>
-                onEdit(row.tube, { reserveStatus: PopSpliceStatus.parse(target.value) })
+                onEdit(row.tube, { reserveStatus: ImportPopSpliceStatus.parse(target.value) })
               }
             >
-              {PopSpliceStatus.options.map((status) => (
+              {ImportPopSpliceStatus.options.map((status) => (
                 <option key={status}>{status}</option>
               ))}
             </select>

@@ -5,8 +5,8 @@ import type {
   DecisionKind,
   EditedState,
   FreeEvsSlot,
-  PopSpliceAssignment,
-  PopSpliceStatus,
+  ImportPopSpliceAssignment,
+  ImportPopSpliceStatus,
   UniversalConflict,
 } from '../../core/contracts/importWorkbook.ts';
 import { type DecimalLimits, readDecimal } from '../../core/display/decimals.ts';
@@ -23,7 +23,7 @@ export interface SlotRow {
   readonly hkBd: string;
   /** The `evsSlotKey` of a free position. */
   readonly slot: string;
-  readonly reserveStatus: PopSpliceStatus;
+  readonly reserveStatus: ImportPopSpliceStatus;
 }
 
 /** All else that a decision asks for, as it is typed. */
@@ -156,7 +156,7 @@ function describeAssignment(
   { spliceMapRow, cableId, hkBd, slot, reserveStatus }: SlotRow,
   slots: ReadonlyMap<string, FreeEvsSlot>,
   singlePopId = '',
-): PopSpliceAssignment | undefined {
+): ImportPopSpliceAssignment | undefined {
   const chosen = slots.get(slot);
   const tube = readDecimal(hkBd, hkBdLimits);
   if (!chosen?.evsId || cableId === '' || typeof tube !== 'number') return undefined;

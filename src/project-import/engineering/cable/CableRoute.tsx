@@ -1,4 +1,4 @@
-import type { EndpointType } from '../../../core/contracts/engineeringActions.ts';
+import type { ImportEndpointType } from '../../../core/contracts/engineeringActions.ts';
 import type { EngineeringWorkspace } from '../../../core/contracts/engineeringWorkspace.ts';
 import { TextField } from '../../../core/ui/TextField.tsx';
 import { useTexts } from '../../../translations/useTexts.ts';
@@ -18,7 +18,11 @@ interface Props {
   readonly onEdit: (change: Partial<CableForm>) => void;
 }
 
-const typeNames: Readonly<Record<EndpointType, string>> = { PoP: 'PoP / MFG', Muffe: 'Muffe', KVz: 'KVz' };
+const typeNames: Readonly<Record<ImportEndpointType, string>> = {
+  PoP: 'PoP / MFG',
+  Muffe: 'Muffe',
+  KVz: 'KVz',
+};
 
 /** Both ends of the cable, one of which can be an object that isn't there yet. */
 export function CableRoute(props: Props) {
@@ -36,7 +40,7 @@ function CableEnd({ form, workspace, onEdit, side }: Props & { readonly side: Ca
   const isFrom = side === 'FROM';
   const type = isFrom ? form.fromType : form.toType;
   const isNew = form.newSide === side;
-  const types: readonly EndpointType[] = isFrom ? ['PoP', 'Muffe', 'KVz'] : endTypes[form.fromType];
+  const types: readonly ImportEndpointType[] = isFrom ? ['PoP', 'Muffe', 'KVz'] : endTypes[form.fromType];
   const choose = (id: string) => onEdit(isFrom ? { fromId: id } : { toId: id });
   return (
     <fieldset className="stack">
@@ -91,7 +95,7 @@ function CableEnd({ form, workspace, onEdit, side }: Props & { readonly side: Ca
 }
 
 interface NewProps extends Props {
-  readonly type: EndpointType;
+  readonly type: ImportEndpointType;
 }
 
 function NewEndpoint({ form, workspace, onEdit, type }: NewProps) {

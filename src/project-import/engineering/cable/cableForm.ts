@@ -1,7 +1,7 @@
 import {
   type ActionOf,
-  type EndpointType,
   type EngineeringDraft,
+  type ImportEndpointType,
   NEW_ENDPOINT,
   type RouteType,
 } from '../../../core/contracts/engineeringActions.ts';
@@ -16,10 +16,10 @@ export type CableSide = 'FROM' | 'TO';
 export type Measure = number | string | null;
 
 export interface CableForm {
-  readonly fromType: EndpointType;
+  readonly fromType: ImportEndpointType;
   /** Empty while none is chosen. */
   readonly fromId: string;
-  readonly toType: EndpointType;
+  readonly toType: ImportEndpointType;
   readonly toId: string;
   /** The end whose object is created on the way. */
   readonly newSide: CableSide | 'NONE';
@@ -47,13 +47,16 @@ export interface Endpoint {
 }
 
 /** Where a cable can end, by where it begins. */
-export const endTypes: Readonly<Record<EndpointType, readonly EndpointType[]>> = {
+export const endTypes: Readonly<Record<ImportEndpointType, readonly ImportEndpointType[]>> = {
   PoP: ['Muffe', 'KVz'],
   Muffe: ['Muffe', 'KVz'],
   KVz: ['KVz'],
 };
 
-export function listEndpoints(type: EndpointType, workspace: EngineeringWorkspace): readonly Endpoint[] {
+export function listEndpoints(
+  type: ImportEndpointType,
+  workspace: EngineeringWorkspace,
+): readonly Endpoint[] {
   const { pops, muffes, kvzs } = workspace;
   if (type === 'PoP')
     return pops.map(({ id, number, address }) => ({ id, label: labelPlace(number, address) }));
@@ -108,10 +111,10 @@ export function findEndpoint(
 export function chooseType(
   form: CableForm,
   side: CableSide,
-  type: EndpointType,
+  type: ImportEndpointType,
   workspace: EngineeringWorkspace,
 ): Partial<CableForm> {
-  const firstId = (of: EndpointType) => listEndpoints(of, workspace)[0]?.id ?? '';
+  const firstId = (of: ImportEndpointType) => listEndpoints(of, workspace)[0]?.id ?? '';
   if (side === 'TO') return { toType: type, toId: firstId(type) };
   const from = { fromType: type, fromId: firstId(type) };
   const [toType] = endTypes[type];

@@ -1,5 +1,6 @@
 import type { EngineeringCable, EngineeringReserve } from '../../../core/contracts/engineeringWorkspace.ts';
-import { CassetteNumber, PositionCode } from '../../../core/contracts/importModel.ts';
+import { PositionCode } from '../../../core/contracts/enumerations.ts';
+import { CassetteNumber } from '../../../core/contracts/importModel.ts';
 import { DecimalField } from '../../../core/ui/DecimalField.tsx';
 import { useFocusOnStart } from '../../../core/ui/useFocusOnStart.ts';
 import { useTexts } from '../../../translations/useTexts.ts';

@@ -4,7 +4,8 @@ import type {
   EngineeringReserves,
   EngineeringWorkspace,
 } from '../../../core/contracts/engineeringWorkspace.ts';
-import type { CassetteNumber, PositionCode } from '../../../core/contracts/importModel.ts';
+import type { PositionCode } from '../../../core/contracts/enumerations.ts';
+import type { CassetteNumber } from '../../../core/contracts/importModel.ts';
 import { type DecimalLimits, readDecimal } from '../../../core/display/decimals.ts';
 import type { TextKey } from '../../../translations/translate.ts';
 
