@@ -1,12 +1,16 @@
-import type { ChangeEvent, ComponentProps } from 'react';
+import { type ChangeEvent, type ComponentProps, Fragment, type ReactNode } from 'react';
 import { CableOrigin } from '../core/contracts/enumerations.ts';
 import { DecimalField } from '../core/ui/DecimalField.tsx';
 import { TextField } from '../core/ui/TextField.tsx';
 import { useTexts } from '../translations/useTexts.ts';
+import type { cableFormNumbers, startCableForm } from './cableForm.ts';
+
+type FieldName = keyof ReturnType<typeof startCableForm>;
+type NumberName = keyof typeof cableFormNumbers;
 
 /** What the fields need of `useVersionedForm`, whatever else the form asks for. */
 interface CableForm {
-  readonly text: (name: 'origin' | 'cableDesignation' | 'cableNote') => {
+  readonly text: (name: Exclude<FieldName, NumberName>) => {
     readonly name: string;
     readonly value: string;
     readonly 'aria-invalid': boolean;
@@ -15,17 +19,20 @@ interface CableForm {
     ) => void;
   };
   readonly number: (
-    name: 'rezizCount' | 'fibersPerTube',
+    name: NumberName,
   ) => Pick<ComponentProps<typeof DecimalField>, 'value' | 'limits' | 'isInvalid' | 'onChange'>;
 }
 
 /** How a cable is built, in a form that begins with `startCableForm`. */
 export function CableFormFields({ form }: { readonly form: CableForm }) {
   const { t } = useTexts();
-  return (
-    <>
-      <DecimalField label={t('reziz.rezizCount')} {...form.number('rezizCount')} required />
+  // By name, so that none can be forgotten.
+  const inputs: Readonly<Record<FieldName, ReactNode>> = {
+    rezizCount: <DecimalField label={t('reziz.rezizCount')} {...form.number('rezizCount')} required />,
+    fibersPerTube: (
       <DecimalField label={t('reziz.fibersPerTube')} {...form.number('fibersPerTube')} required />
+    ),
+    origin: (
       <label>
         {t('reziz.origin')}
         <select {...form.text('origin')}>
@@ -36,11 +43,16 @@ export function CableFormFields({ form }: { readonly form: CableForm }) {
           ))}
         </select>
       </label>
+    ),
+    cableDesignation: (
       <TextField label={t('reziz.designation')} {...form.text('cableDesignation')} maxLength={200} />
+    ),
+    cableNote: (
       <label>
         {t('description')}
         <textarea {...form.text('cableNote')} maxLength={4000} />
       </label>
-    </>
-  );
+    ),
+  };
+  return Object.entries(inputs).map(([name, input]) => <Fragment key={name}>{input}</Fragment>);
 }

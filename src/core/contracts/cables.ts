@@ -100,6 +100,7 @@ export const CableAllocations = z.object({
 });
 export type CableAllocations = z.infer<typeof CableAllocations>;
 
+/** What is said of a cable itself. Every form for one takes its fields from here. */
 export const construction = {
   rezizCount: z.int().min(1).max(65_536),
   fibersPerTube: z.int().min(1).max(1024),
@@ -123,11 +124,10 @@ export type CableConstructionInput = z.infer<typeof CableConstructionInput>;
 /** What is known of a cable's construction may be corrected, but not forgotten. */
 export const CableCorrectionInput = z
   .strictObject({
+    ...z.object(construction).omit({ cableColor: true }).shape,
     rezizCount: construction.rezizCount.nullable(),
     fibersPerTube: construction.fibersPerTube.nullable(),
     origin: CableOrigin,
-    cableDesignation: construction.cableDesignation,
-    cableNote: construction.cableNote,
     /** The cabinet where it ends, if it ends at one. */
     kvzId: uuid.nullable(),
     version: Version,

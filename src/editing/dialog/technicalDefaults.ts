@@ -1,11 +1,12 @@
 import type { EditedRow, FieldValues } from '../../core/contracts/editing.ts';
 import type { EntityKind } from '../../core/contracts/enumerations.ts';
+import { startCableForm } from '../cableForm.ts';
 
 const fieldsByKind: Partial<Readonly<Record<EntityKind, readonly string[]>>> = {
   Evs: ['number', 'note'],
   Microduct: ['recordedColor', 'identifier', 'diameter', 'note'],
   Muffe: ['schachtId'],
-  CableConnection: ['rezizCount', 'fibersPerTube', 'origin', 'cableDesignation', 'cableNote'],
+  CableConnection: Object.keys(startCableForm()),
   MicroductBundle: ['ductCount', 'diameter'],
   CableEnd: ['microductId', 'marker', 'markerIssue', 'physicalLabelInstalled'],
   SpliceProposal: ['sourceTubeId', 'evsNumber', 'cassetteNumber', 'positionCode'],

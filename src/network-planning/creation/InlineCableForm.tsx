@@ -1,27 +1,20 @@
 import { hashKey } from '@tanstack/react-query';
 import { ChevronRight } from 'lucide-react';
 import { type ComponentProps, useId, useState } from 'react';
-import { ColorCode } from '../../core/contracts/enumerations.ts';
 import { PlanningCable } from '../../core/contracts/networkPlanning.ts';
 import { readDecimal } from '../../core/display/decimals.ts';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { SavingForm } from '../../core/ui/SavingForm.tsx';
-import { TextField } from '../../core/ui/TextField.tsx';
+import { type CableFieldsBut, fibreCountLimits, USUAL_FIBRE_COUNT } from '../../editing/cableForm.ts';
 import { useDraftState } from '../../editing/useDraftState.ts';
 import { useMarkDraftDirty } from '../../editing/useMarkDraftDirty.ts';
 import { CableColorDot } from '../../splice-plans/CableColorDot.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { namePlanningCable } from '../namePlanningCable.ts';
 import { PlanningErrorBanner } from '../PlanningErrorBanner.tsx';
-import { CableColorSelect } from './CableColorSelect.tsx';
-import {
-  FIBERS_PER_TUBE,
-  fibreCountLimits,
-  type NetworkPoint,
-  useNetworkCable,
-  usualFibreCounts,
-} from './useNetworkCable.ts';
+import { CableLookFields } from './CableLookFields.tsx';
+import { CableLook, type NetworkPoint, useNetworkCable, usualFibreCounts } from './useNetworkCable.ts';
 import { type ChoosablePoint, pointKey, useNetworkPoints } from './useNetworkPoints.ts';
 
 interface Props {
@@ -78,7 +71,7 @@ interface CableDraft {
 const emptyDraft: CableDraft = {
   source: '',
   target: '',
-  capacity: '96',
+  capacity: String(USUAL_FIBRE_COUNT),
   custom: '',
   color: '',
   designation: '',
@@ -111,7 +104,11 @@ function CableForm(props: FormProps) {
   const existing = source && target ? cables.filter((cable) => joins(cable, source, target)) : [];
   const pair = `${source?.key} ${target?.key}`;
   const isOffered = existing.length > 0 && newBetween !== pair;
-  const rezizCount = readFibreCount(draft.capacity === OTHER ? draft.custom : draft.capacity);
+  const look = CableLook.safeParse({
+    rezizCount: readDecimal(draft.capacity === OTHER ? draft.custom : draft.capacity, fibreCountLimits),
+    cableColor: draft.color,
+    cableDesignation: draft.designation,
+  } satisfies CableFieldsBut<'fibersPerTube' | 'origin' | 'cableNote'>);
 
   function change(fields: Partial<CableDraft>) {
     setDraft((current) => ({ ...current, ...fields }));
@@ -132,20 +129,14 @@ function CableForm(props: FormProps) {
 
   function save() {
     setWasSent(true);
-    if (!lay || rezizCount === undefined || write.isPending) return;
-    const look = {
-      rezizCount,
-      cableColor: ColorCode.safeParse(draft.color).data ?? null,
-      cableDesignation: draft.designation.trim() || null,
-      cableNote: null,
-    };
-    const sent = hashKey([route, look]);
+    if (!lay || !look.success || write.isPending) return;
+    const sent = hashKey([route, look.data]);
     const lineIdentifier = draft.identifiers[sent] ?? crypto.randomUUID();
     change({ identifiers: { ...draft.identifiers, [sent]: lineIdentifier } });
     // If only the answer gets lost, the cable shows up among the existing ones; the form stays as it is.
     setNewBetween(pair);
     lay(
-      { ...look, lineIdentifier },
+      { ...look.data, lineIdentifier },
       {
         onStored: beginAnew,
         onSuccess: (answer) => onDone(Laid.parse(answer)),
@@ -217,21 +208,20 @@ function CableForm(props: FormProps) {
               value={draft.custom}
               limits={fibreCountLimits}
               hint={t('pop.twelveRezizHint')}
-              isInvalid={wasSent && rezizCount === undefined}
+              isInvalid={wasSent && !look.success}
               required
               onChange={(custom) => change({ custom })}
             />
           )}
-          <CableColorSelect
-            value={draft.color}
-            onChange={({ target: { value } }) => change({ color: value })}
-          />
-          <TextField
-            label={`${t('reziz.designation')} · ${t('projectCreation.optional')}`}
-            value={draft.designation}
-            maxLength={200}
-            autoComplete="off"
-            onChange={({ target: { value } }) => change({ designation: value })}
+          <CableLookFields
+            color={{
+              value: draft.color,
+              onChange: ({ target: { value } }) => change({ color: value }),
+            }}
+            designation={{
+              value: draft.designation,
+              onChange: ({ target: { value } }) => change({ designation: value }),
+            }}
           />
         </div>
       )}
@@ -278,10 +268,4 @@ function joins({ ends }: PlanningCable, source: NetworkPoint, target: NetworkPoi
   return [source, target].every(({ type, id }) =>
     ends.some(({ endpoint }) => endpoint.type === type && endpoint.id === id),
   );
-}
-
-/** Tubes are whole. */
-function readFibreCount(typed: string): number | undefined {
-  const count = readDecimal(typed, fibreCountLimits);
-  return typeof count === 'number' && count % FIBERS_PER_TUBE === 0 ? count : undefined;
 }

@@ -1,33 +1,17 @@
 import { useState } from 'react';
 import { Link, useNavigate, useParams, useSearchParams } from 'react-router';
-import { z } from 'zod';
-import { ColorCode, EndpointType } from '../../core/contracts/enumerations.ts';
-import { note, trimmedText } from '../../core/contracts/fields.ts';
+import { EndpointType } from '../../core/contracts/enumerations.ts';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
-import { TextField } from '../../core/ui/TextField.tsx';
 import { useDirtyFlag } from '../../core/ui/useDirtyFlag.ts';
+import { type CableFieldsBut, fibreCountLimits, USUAL_FIBRE_COUNT } from '../../editing/cableForm.ts';
 import { ObjectTypePicker } from '../../editing/ObjectTypePicker.tsx';
 import { useVersionedForm } from '../../editing/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/VersionedForm.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { endpointTypes } from '../planningKinds.ts';
-import { CableColorSelect } from './CableColorSelect.tsx';
+import { CableLookFields } from './CableLookFields.tsx';
 import { CreationPage } from './CreationPage.tsx';
-import { filledFields } from './filledFields.ts';
-import {
-  FIBERS_PER_TUBE,
-  fibreCountLimits,
-  type NetworkPoint,
-  useNetworkCable,
-  usualFibreCounts,
-} from './useNetworkCable.ts';
-
-const CableFields = z.object({
-  rezizCount: z.int().multipleOf(FIBERS_PER_TUBE),
-  cableColor: ColorCode.nullable().default(null),
-  cableDesignation: trimmedText(0, 200).nullable().default(null),
-  cableNote: note.default(null),
-});
+import { CableLook, type NetworkPoint, useNetworkCable, usualFibreCounts } from './useNetworkCable.ts';
 
 /** An address can name the object that the cable starts from. */
 const starts = [
@@ -51,9 +35,14 @@ export function NewCableScreen() {
   const forgetPoints = useDirtyFlag('manual-new-cable', source.id !== startId || target.id !== '');
   const { write, lay } = useNetworkCable(projectId, source, target);
   const form = useVersionedForm({
-    values: { rezizCount: 96, cableColor: '', cableDesignation: '', cableNote: '' },
+    values: {
+      rezizCount: USUAL_FIBRE_COUNT,
+      cableColor: '',
+      cableDesignation: '',
+      cableNote: '',
+    } satisfies CableFieldsBut<'fibersPerTube' | 'origin'>,
     numbers: { rezizCount: fibreCountLimits },
-    contract: filledFields(CableFields),
+    contract: CableLook,
     write,
     send: (look, then) => lay?.(look, then),
     onSaved() {
@@ -89,13 +78,7 @@ export function NewCableScreen() {
           hint={t('pop.twelveRezizHint')}
           required
         />
-        <CableColorSelect {...form.text('cableColor')} />
-        <TextField
-          label={`${t('reziz.designation')} · ${t('projectCreation.optional')}`}
-          {...form.text('cableDesignation')}
-          maxLength={200}
-          autoComplete="off"
-        />
+        <CableLookFields color={form.text('cableColor')} designation={form.text('cableDesignation')} />
         <label>
           {t('description')}
           <textarea {...form.text('cableNote')} rows={2} maxLength={4000} />

@@ -1,9 +1,11 @@
-import type { z } from 'zod';
+import { z } from 'zod';
 import { type ApiPath, apiPath } from '../../core/api/apiPath.ts';
-import type { MuffeCableInput, PopCableInput } from '../../core/contracts/cables.ts';
+import { construction, type MuffeCableInput, type PopCableInput } from '../../core/contracts/cables.ts';
 import type { EndpointType } from '../../core/contracts/enumerations.ts';
+import { FIBERS_PER_TUBE } from '../../editing/cableForm.ts';
 import { useCableCreation } from '../../editing/useCableCreation.ts';
 import type { WriteCallbacks } from '../../editing/useServerWrite.ts';
+import { filledFields } from './filledFields.ts';
 
 /** Where a cable ends; without an id that is still to be chosen. */
 export interface NetworkPoint {
@@ -13,15 +15,18 @@ export interface NetworkPoint {
 
 type CableInput = z.input<typeof MuffeCableInput> | z.input<typeof PopCableInput>;
 
-/** What the forms of planning know of a new cable beside its ends. */
-export type CableLook = Pick<
-  CableInput,
-  'rezizCount' | 'cableColor' | 'cableDesignation' | 'cableNote' | 'lineIdentifier'
->;
+/** What the forms of planning know of a new cable beside its ends; fields that were left empty are none. */
+export const CableLook = filledFields(
+  z
+    .object({
+      ...construction,
+      rezizCount: construction.rezizCount.multipleOf(FIBERS_PER_TUBE),
+      cableColor: construction.cableColor.default(null),
+    })
+    .omit({ fibersPerTube: true, origin: true }),
+);
+export type CableLook = z.infer<typeof CableLook>;
 
-/** Splice plans take tubes of twelve fibres. */
-export const FIBERS_PER_TUBE = 12;
-export const fibreCountLimits = { min: FIBERS_PER_TUBE, max: 24_576, places: 0 } as const;
 export const usualFibreCounts = [48, 96, 144, 288] as const;
 
 /** The write that lays a cable between two points of the network; `lay` is there once one can run between them. */
@@ -40,7 +45,7 @@ export function useNetworkCable(
     route,
     lay:
       route &&
-      ((look: CableLook, then: WriteCallbacks) =>
+      ((look: CableLook & Pick<CableInput, 'lineIdentifier'>, then: WriteCallbacks) =>
         lay({ ...look, fibersPerTube: FIBERS_PER_TUBE, ...route.ends }, then)),
   };
 }

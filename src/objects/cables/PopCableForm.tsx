@@ -2,11 +2,11 @@ import type { z } from 'zod';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { PopCableInput } from '../../core/contracts/cables.ts';
 import type { Pop } from '../../core/contracts/pops.ts';
-import type { DecimalLimits } from '../../core/display/decimals.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
 import { BundleDuctPicker } from '../../editing/BundleDuctPicker.tsx';
+import { type CableFieldsBut, FIBERS_PER_TUBE, fibreCountLimits } from '../../editing/cableForm.ts';
 import { ObjectTypePicker } from '../../editing/ObjectTypePicker.tsx';
 import { RepeatableForm } from '../../editing/RepeatableForm.tsx';
 import { useCableCreation } from '../../editing/useCableCreation.ts';
@@ -28,10 +28,6 @@ export function PopCableForm({ pop }: Props) {
   );
 }
 
-/** The splice units of a POP take tubes of twelve fibres. */
-const FIBERS_PER_TUBE = 12;
-const COUNT_LIMITS: DecimalLimits = { min: FIBERS_PER_TUBE, max: 24_576, places: 0 };
-
 function NewCable({ pop: { projectId, id } }: Props) {
   const { t } = useTexts();
   const { write, lay, laid } = useCableCreation<z.input<typeof PopCableInput>>(
@@ -46,14 +42,12 @@ function NewCable({ pop: { projectId, id } }: Props) {
       fibersPerTube: FIBERS_PER_TUBE,
       muffeDuctId: laid?.muffeDuctId ?? null,
       popDuctId: laid?.popDuctId ?? null,
-    },
-    numbers: { rezizCount: COUNT_LIMITS },
+    } satisfies CableFieldsBut<'origin' | 'cableColor' | 'cableNote'>,
+    numbers: { rezizCount: fibreCountLimits },
     contract: PopCableInput,
     write,
-    send({ muffeId, cableDesignation, rezizCount, fibersPerTube, muffeDuctId, popDuctId }, then) {
-      const construction = { cableDesignation: cableDesignation || null, rezizCount, fibersPerTube };
-      lay({ muffeId, ...construction, muffeDuctId, popDuctId }, then);
-    },
+    send: ({ origin, cableColor, cableNote, ...asked }, then) =>
+      lay({ ...asked, cableDesignation: asked.cableDesignation || null }, then),
   });
   const { muffeId, muffeDuctId, popDuctId } = form.values;
 

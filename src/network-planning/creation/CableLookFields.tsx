@@ -1,0 +1,35 @@
+import type { ComponentProps } from 'react';
+import { COLOR_CODES } from '../../core/contracts/enumerations.ts';
+import { TextField } from '../../core/ui/TextField.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+
+interface Props {
+  readonly color: ComponentProps<'select'>;
+  readonly designation: ComponentProps<'input'>;
+}
+
+/** How a new cable is told from others; empty while nobody knows it. */
+export function CableLookFields({ color, designation }: Props) {
+  const { t } = useTexts();
+  return (
+    <>
+      <label>
+        {t('simplePlanning.color')}
+        <select {...color}>
+          <option value="">{t('simplePlanning.unknownColor')}</option>
+          {COLOR_CODES.map((code) => (
+            <option key={code} value={code}>
+              {t(`reziz.colors.${code}`)}
+            </option>
+          ))}
+        </select>
+      </label>
+      <TextField
+        label={`${t('reziz.designation')} · ${t('projectCreation.optional')}`}
+        {...designation}
+        maxLength={200}
+        autoComplete="off"
+      />
+    </>
+  );
+}
