@@ -1,8 +1,8 @@
 import { chromium, type Page } from 'playwright';
 import { buildWithPage } from '../dev/buildWithPage.ts';
 import { findChromium } from '../scripts/findChromium.mjs';
+import { addTestPlan } from '../server/demo/addTestPlan.ts';
 import { demoPassword } from '../server/demo/demoPassword.ts';
-import { addTestPlan } from '../server/documents/addTestPlan.ts';
 import type { PdfPage } from '../server/documents/writePdf.ts';
 import { startServer } from '../server/startServer.ts';
 import { medianOf, report } from './report.ts';

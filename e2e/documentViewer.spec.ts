@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { addTestPlan } from '../server/documents/addTestPlan.ts';
+import { addTestPlan } from '../server/demo/addTestPlan.ts';
 import { scanPage } from '../server/documents/scanPage.ts';
 import { expect, signIn, test } from './road.ts';
 

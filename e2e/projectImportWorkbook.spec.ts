@@ -5,8 +5,8 @@ import { findDemoRecord } from '../server/findDemoRecord.ts';
 import type { Concept } from '../server/project-imports/samples/Concept.ts';
 import { conceptWithMistakes, mistakes } from '../server/project-imports/samples/fiveMistakes.ts';
 import { soundConcept } from '../server/project-imports/samples/soundConcept.ts';
-import { sheetColumns, sheetNames } from '../server/project-imports/sheets.ts';
 import { found } from '../server/Refusal.ts';
+import { sheetColumns, sheetNames } from '../server/records/sheets.ts';
 import { expect, leaveTheNetwork, signIn, test } from './road.ts';
 import { importStep, uploadWorkbook } from './uploadWorkbook.ts';
 

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
+import { completeDraft } from '../server/changes/completeDraft.ts';
 import { findDemoRecord } from '../server/findDemoRecord.ts';
-import { completeDraft } from '../server/plans/completeDraft.ts';
 import { found } from '../server/Refusal.ts';
 import { findActivePlan } from '../server/records/findPlan.ts';
 import type { StartedServer } from '../server/startServer.ts';

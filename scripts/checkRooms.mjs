@@ -2,45 +2,66 @@ import { readdirSync, readFileSync } from 'node:fs';
 import { dirname, join, relative } from 'node:path';
 
 // Each room imports only from rooms of a later line, and from itself. Rooms of one line know nothing of each other.
-const rooms = [
-  ['main.tsx'],
-  ['app'],
-  ['admin', 'project-import'],
-  ['network-planning'],
-  ['objects'],
-  ['field-work'],
-  ['documents'],
-  ['splice-plans'],
-  ['views'],
-  ['photos'],
-  ['editing'],
-  ['offline'],
-  ['core'],
-  ['translations'],
-];
-const lineOf = new Map(rooms.flatMap((names, line) => names.map((name) => [name, line])));
+// What stands in no line is open to none of them.
+const rooms = {
+  src: [
+    ['main.tsx'],
+    ['app'],
+    ['admin', 'project-import'],
+    ['network-planning'],
+    ['objects'],
+    ['field-work'],
+    ['documents'],
+    ['splice-plans'],
+    ['views'],
+    ['photos'],
+    ['editing'],
+    ['offline'],
+    ['core'],
+    ['translations'],
+  ],
+  server: [
+    ['requests'],
+    ['demo'],
+    ['http'],
+    ['Switches.ts'],
+    ['audit', 'project-imports'],
+    ['document-imports', 'editing', 'operations', 'reports'],
+    ['accounts', 'cloud'],
+    ['changes'],
+    ['documents'],
+    ['views'],
+    ['plans'],
+    ['Store.ts'],
+    ['LoginLimit.ts', 'StoredFiles.ts', 'records'],
+    ['Change.ts', 'Refusal.ts', 'findDemoRecord.ts'],
+    ['../src'],
+  ],
+};
 
 /** Imports that go up, sideways, or out of the client into what is not shipped. */
-export function findForbiddenImports(folder = 'src') {
-  return filesBelow(folder).flatMap((file) => {
-    const room = roomOf(relative(folder, file));
-    return importsOf(readFileSync(file, 'utf8'))
-      .filter((path) => path.startsWith('.'))
-      .map((path) => relative(folder, join(dirname(file), path)))
-      .filter((target) => !isAllowed(room, target))
-      .map((target) => `${file} imports ${target}`);
+export function findForbiddenImports() {
+  return Object.entries(rooms).flatMap(([tree, lines]) => {
+    const lineOf = new Map(lines.flatMap((names, line) => names.map((name) => [name, line])));
+    return filesBelow(tree).flatMap((file) => {
+      const room = roomOf(relative(tree, file));
+      return importsOf(readFileSync(file, 'utf8'))
+        .filter((path) => path.startsWith('.'))
+        .map((path) => relative(tree, join(dirname(file), path)))
+        .filter((target) => !isAllowed(lineOf, room, roomOf(target)))
+        .map((target) => `${file} imports ${join(tree, target)}`);
+    });
   });
 }
 
-function isAllowed(room, target) {
-  if (target.startsWith('..')) return false;
-  const targetRoom = roomOf(target);
-  if (targetRoom === room || !lineOf.has(room)) return true;
-  return (lineOf.get(targetRoom) ?? -1) > lineOf.get(room);
+function isAllowed(lineOf, room, target) {
+  if (target === room || !lineOf.has(room)) return true;
+  return (lineOf.get(target) ?? -1) > lineOf.get(room);
 }
 
+/** The first folder or file of a path; what lies outside begins with "../". */
 function roomOf(path) {
-  return path.split('/')[0];
+  return path.match(/^(\.\.\/)*[^/]+/)[0];
 }
 
 function importsOf(text) {

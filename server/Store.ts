@@ -1,11 +1,11 @@
 import { randomUUID } from 'node:crypto';
 import { existsSync, mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
 import { dirname } from 'node:path';
-import { LoginLimit } from './accounts/LoginLimit.ts';
 import type { Change } from './Change.ts';
-import type { ImportRecord } from './project-imports/ImportRecord.ts';
+import { LoginLimit } from './LoginLimit.ts';
 import type { CompanyRecord, SessionRecord, UserRecord } from './records/people.ts';
 import type { ProjectRecord } from './records/project.ts';
+import type { ImportRecord } from './records/projectImports.ts';
 import { StoredFiles } from './StoredFiles.ts';
 
 // Raise it when stored records no longer fit the code: the file is then made anew.

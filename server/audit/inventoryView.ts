@@ -1,7 +1,5 @@
 import type { AuditScope, InventoryItem } from '../../src/core/contracts/projectAudit.ts';
-import { matchesSearch } from '../http/matchesSearch.ts';
-import { takePage } from '../http/takePage.ts';
-import { listSuggestions } from '../importing/listSuggestions.ts';
+import { listSuggestions } from '../document-imports/listSuggestions.ts';
 import { judgeProposal } from '../plans/judgeProposal.ts';
 import { found, Refusal } from '../Refusal.ts';
 import { cablesAt } from '../records/cablesAt.ts';
@@ -11,7 +9,9 @@ import { nameCable } from '../records/nameCable.ts';
 import type { CableRecord } from '../records/network.ts';
 import type { PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
+import { matchesSearch } from '../views/matchesSearch.ts';
 import { planningEvsView } from '../views/planningEvsView.ts';
+import { takePage } from '../views/takePage.ts';
 import { listOwners } from './listOwners.ts';
 
 type InventoryKind = Exclude<AuditScope, 'Project'> | 'Evs';

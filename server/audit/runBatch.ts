@@ -1,8 +1,8 @@
 import type { AuditBatch, AuditBatchInput, AuditStepInput } from '../../src/core/contracts/projectAudit.ts';
 import type { Change } from '../Change.ts';
-import { listSuggestions } from '../importing/listSuggestions.ts';
-import { applyPreviewed, previewOnCopy } from '../plans/previewOnCopy.ts';
-import { proposeSplices } from '../plans/proposeSplices.ts';
+import { applyPreviewed, previewOnCopy } from '../changes/previewOnCopy.ts';
+import { listSuggestions } from '../document-imports/listSuggestions.ts';
+import { proposeSplices } from '../document-imports/proposeSplices.ts';
 import { found, Refusal } from '../Refusal.ts';
 import type { AuditBatchRecord } from '../records/documents.ts';
 import type { PlanOwner } from '../records/plans.ts';

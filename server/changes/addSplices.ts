@@ -1,12 +1,12 @@
 import type { Change } from '../Change.ts';
 import { checkSplice } from '../plans/checkSplice.ts';
-import { createSplice } from '../plans/createSplice.ts';
-import { editDraft } from '../plans/editDraft.ts';
 import { listTaken } from '../plans/listTaken.ts';
 import { Refusal } from '../Refusal.ts';
 import { findKvzBehind } from '../records/findKvzBehind.ts';
 import type { AssignmentRecord, PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
+import { createSplice } from './createSplice.ts';
+import { editDraft } from './editDraft.ts';
 import { logActivity } from './logActivity.ts';
 
 interface SpliceBatch {

@@ -5,9 +5,6 @@ import type {
   ReleasePreview,
 } from '../../src/core/contracts/planning.ts';
 import type { Change } from '../Change.ts';
-import { createSplice } from '../plans/createSplice.ts';
-import type { PreviewedWrite } from '../plans/previewOnCopy.ts';
-import { replacePlan } from '../plans/replacePlan.ts';
 import { found, nextVersion, Refusal } from '../Refusal.ts';
 import {
   type CabinetFeed,
@@ -20,7 +17,10 @@ import {
 } from '../records/findFeed.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { describeFeed } from '../views/allocationView.ts';
+import { createSplice } from './createSplice.ts';
 import { logActivity } from './logActivity.ts';
+import type { PreviewedWrite } from './previewOnCopy.ts';
+import { replacePlan } from './replacePlan.ts';
 
 type Pairs = AllocationInput['pairs'];
 

@@ -1,14 +1,14 @@
 import type { ChangeCancelInput, ChangePreview } from '../../src/core/contracts/technicalChanges.ts';
 import type { Change } from '../Change.ts';
-import { approvePlan } from '../plans/approvePlan.ts';
-import type { Outcome } from '../plans/previewOnCopy.ts';
 import { validatePlan } from '../plans/validatePlan.ts';
 import { found, nextVersion, Refusal } from '../Refusal.ts';
 import type { TechnicalChangeRecord } from '../records/corrections.ts';
-import { plansWithCable } from '../records/findPlan.ts';
+import { draftsOf, plansWithCable } from '../records/findPlan.ts';
 import type { PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
+import { approvePlan } from './approvePlan.ts';
 import { logActivity } from './logActivity.ts';
+import type { Outcome } from './previewOnCopy.ts';
 import { rerouteCable } from './rerouteCable.ts';
 import { compareRuns } from './stageTopology.ts';
 
@@ -59,10 +59,6 @@ export function cancelTechnicalChange(
   staged.version += 1;
   logActivity(project, change, 'TOPOLOGY_CHANGE_CANCELLED', 'CableConnection', staged.cableId, { reason });
   return staged;
-}
-
-export function draftsOf(project: ProjectRecord, { planIds }: TechnicalChangeRecord): PlanRecord[] {
-  return planIds.flatMap((planId) => project.plans.get(planId) ?? []);
 }
 
 function openChange(project: ProjectRecord, changeId: string, version: number): TechnicalChangeRecord {

@@ -1,13 +1,13 @@
 import type { AutoAssignInput, AutoAssignPreview } from '../../src/core/contracts/networkPlanning.ts';
 import type { Change } from '../Change.ts';
-import { HIGHEST_EVS_NUMBER, placeTubes } from '../plans/placeTubes.ts';
-import type { PreviewedWrite } from '../plans/previewOnCopy.ts';
 import { found, nextVersion, Refusal } from '../Refusal.ts';
 import { isKeptByCabinet } from '../records/findFeed.ts';
 import type { TubeRecord } from '../records/network.ts';
 import type { PlanRecord } from '../records/plans.ts';
 import { addSplices } from './addSplices.ts';
 import { createPlaces } from './createPlaces.ts';
+import { HIGHEST_EVS_NUMBER, placeTubes } from './placeTubes.ts';
+import type { PreviewedWrite } from './previewOnCopy.ts';
 
 /** Splices tubes of a POP's draft onto the first EVS that have room, where nobody chose a place by hand. */
 export function autoAssign(

@@ -1,8 +1,9 @@
 import type { CableEndInput } from '../../src/core/contracts/cables.ts';
 import type { Change } from '../Change.ts';
 import { nextVersion } from '../Refusal.ts';
+import { findDirectionOfEnd } from '../records/findDirectionOfEnd.ts';
 import { findWorkObject } from '../records/findWorkObject.ts';
-import type { CableEndRecord, CableRecord, DirectionRecord } from '../records/network.ts';
+import type { CableEndRecord, CableRecord } from '../records/network.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { checkDuct } from './checkDuct.ts';
 import { logActivity } from './logActivity.ts';
@@ -37,13 +38,4 @@ export function changeCableEnd(
   }
   const changes = { side: end.side, before, after };
   logActivity(project, change, 'CABLE_END_UPDATED', 'CableConnection', cable.id, changes);
-}
-
-export function findDirectionOfEnd(
-  project: ProjectRecord,
-  cable: CableRecord,
-  end: CableEndRecord,
-): DirectionRecord | undefined {
-  const muffe = end.point.kind === 'Muffe' ? project.muffen.get(end.point.id) : undefined;
-  return muffe?.works.find((direction) => direction.cableId === cable.id);
 }

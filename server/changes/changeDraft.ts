@@ -1,7 +1,6 @@
 import type { PlanCableInput } from '../../src/core/contracts/planning.ts';
 import type { ReserveInput, SplicePlanUpdateInput } from '../../src/core/contracts/splicePlans.ts';
 import type { Change } from '../Change.ts';
-import { editDraft } from '../plans/editDraft.ts';
 import { listTaken } from '../plans/listTaken.ts';
 import { found, Refusal } from '../Refusal.ts';
 import { cablesAt } from '../records/cablesAt.ts';
@@ -11,6 +10,7 @@ import { nameCable } from '../records/nameCable.ts';
 import type { CableRecord } from '../records/network.ts';
 import type { PlanRecord, ReserveRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
+import { editDraft } from './editDraft.ts';
 import { logActivity } from './logActivity.ts';
 import { dropFromPlan } from './removeCable.ts';
 import { writeFields } from './writeFields.ts';

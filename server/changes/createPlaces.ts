@@ -1,9 +1,9 @@
 import type { Change } from '../Change.ts';
-import type { Placement } from '../plans/placeTubes.ts';
 import { found } from '../Refusal.ts';
 import type { EvsRecord } from '../records/network.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { createEvs } from './createPop.ts';
+import type { Placement } from './placeTubes.ts';
 
 /** The positions where tubes were placed, after creating the EVS that are missing at the POP. */
 export function createPlaces(

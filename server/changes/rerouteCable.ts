@@ -2,10 +2,10 @@ import type { TopologyInput } from '../../src/core/contracts/technicalChanges.ts
 import type { Change } from '../Change.ts';
 import { found } from '../Refusal.ts';
 import type { TechnicalChangeRecord } from '../records/corrections.ts';
+import { findDirectionOfEnd } from '../records/findDirectionOfEnd.ts';
 import type { CableEndRecord, CableRecord } from '../records/network.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { toWorkPoint } from '../records/toWorkPoint.ts';
-import { findDirectionOfEnd } from './changeCableEnd.ts';
 import { addDirection, connectCable } from './createCable.ts';
 import { removeDirection } from './removeCable.ts';
 import { isTurned } from './stageTopology.ts';

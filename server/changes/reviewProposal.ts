@@ -1,14 +1,14 @@
 import type { ProposalReviewInput, SiteReviewInput } from '../../src/core/contracts/documentPlanning.ts';
 import type { Change } from '../Change.ts';
 import { checkPair } from '../plans/checkPair.ts';
-import { createSplice } from '../plans/createSplice.ts';
-import { editDraft } from '../plans/editDraft.ts';
 import { checkReserve, mayLeadOn } from '../plans/judgeProposal.ts';
 import { found, nextVersion, Refusal } from '../Refusal.ts';
 import type { ProposalRecord } from '../records/corrections.ts';
 import { findPosition } from '../records/findPlan.ts';
 import type { PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
+import { createSplice } from './createSplice.ts';
+import { editDraft } from './editDraft.ts';
 import { logActivity } from './logActivity.ts';
 import { checkProposedTube } from './recordProposal.ts';
 import { addProposedSplice, closeProposal } from './settleProposal.ts';

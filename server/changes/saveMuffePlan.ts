@@ -1,9 +1,9 @@
 import type { MuffeSaveInput } from '../../src/core/contracts/networkPlanning.ts';
 import type { Change } from '../Change.ts';
-import { allOrNothing } from '../plans/allOrNothing.ts';
-import { allocateTubes, includeOwnerCables, openWorkspaceDraft } from '../plans/workspacePlan.ts';
 import type { PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
+import { allOrNothing } from './allOrNothing.ts';
+import { allocateTubes, includeOwnerCables, openWorkspaceDraft } from './changeWorkspacePlan.ts';
 
 /** Adds chosen splices and reserves to a closure's draft, which comes into being with the first of them. */
 export function saveMuffePlan(

@@ -1,13 +1,13 @@
 import type { PlacementPreview, PopSaveInput } from '../../src/core/contracts/networkPlanning.ts';
 import type { Change } from '../Change.ts';
 import { listTaken } from '../plans/listTaken.ts';
-import { placeTubes } from '../plans/placeTubes.ts';
-import type { PreviewedWrite } from '../plans/previewOnCopy.ts';
-import { allocateTubes, includeOwnerCables, openWorkspaceDraft } from '../plans/workspacePlan.ts';
 import { found, nextVersion, Refusal } from '../Refusal.ts';
 import type { CableRecord } from '../records/network.ts';
 import type { PlanRecord } from '../records/plans.ts';
+import { allocateTubes, includeOwnerCables, openWorkspaceDraft } from './changeWorkspacePlan.ts';
 import { createPlaces } from './createPlaces.ts';
+import { placeTubes } from './placeTubes.ts';
+import type { PreviewedWrite } from './previewOnCopy.ts';
 
 /** Plans one cable at a POP: its active tubes go onto the chosen EVS, the others become the POP's reserve. */
 export function savePopCable(

@@ -2,12 +2,12 @@ import { z } from 'zod';
 import { SpliceProposalInput, type SpliceProposalState } from '../../src/core/contracts/editing.ts';
 import type { Change } from '../Change.ts';
 import { checkProposal, findProposedPosition } from '../plans/checkProposal.ts';
-import { createSplice } from '../plans/createSplice.ts';
 import { judgeProposal } from '../plans/judgeProposal.ts';
 import { found, nextVersion, Refusal } from '../Refusal.ts';
 import type { EvsProposalRecord, ProposalRecord } from '../records/corrections.ts';
 import type { AssignmentRecord, PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
+import { createSplice } from './createSplice.ts';
 import { checkProposedTube } from './recordProposal.ts';
 
 export const ProposalCorrectionInput = SpliceProposalInput.omit({ sourceKey: true })

@@ -1,7 +1,5 @@
 import type { TopologyInput, TopologyPreview } from '../../src/core/contracts/technicalChanges.ts';
 import type { Change } from '../Change.ts';
-import { createRevision } from '../plans/createRevision.ts';
-import type { Outcome } from '../plans/previewOnCopy.ts';
 import { found, nextVersion, Refusal } from '../Refusal.ts';
 import type { TechnicalChangeRecord } from '../records/corrections.ts';
 import { findDuct, placeIdOf } from '../records/findPlace.ts';
@@ -14,7 +12,9 @@ import type { Store } from '../Store.ts';
 import { describeRun } from '../views/describeRun.ts';
 import { topologyImpactView } from '../views/topologyImpactView.ts';
 import { makeCable } from './createCable.ts';
+import { createRevision } from './createRevision.ts';
 import { logActivity } from './logActivity.ts';
+import type { Outcome } from './previewOnCopy.ts';
 import { dropFromPlan } from './removeCable.ts';
 
 type Point = TopologyInput['a'];

@@ -2,7 +2,6 @@ import type { Change } from '../Change.ts';
 import { addImport, changeImport, touchImport } from '../project-imports/changeImport.ts';
 import { madePopKey } from '../project-imports/foldPopReviews.ts';
 import { hashFile } from '../project-imports/hashFile.ts';
-import type { ImportRecord } from '../project-imports/ImportRecord.ts';
 import { recognisePdf } from '../project-imports/recognisePdf.ts';
 import { type Concept, toWorkbook } from '../project-imports/samples/Concept.ts';
 import { draftPlan } from '../project-imports/samples/draftPlan.ts';
@@ -12,6 +11,7 @@ import { soundConcept } from '../project-imports/samples/soundConcept.ts';
 import { twoPopsConcept } from '../project-imports/samples/twoPopsConcept.ts';
 import { writeIssue } from '../project-imports/writeIssue.ts';
 import { found } from '../Refusal.ts';
+import type { ImportRecord } from '../records/projectImports.ts';
 import type { Demo } from './Demo.ts';
 import { mendPartly } from './mendPartly.ts';
 

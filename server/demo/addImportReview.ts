@@ -1,7 +1,7 @@
 import type { ApplicationItemsInput } from '../../src/core/contracts/importApplication.ts';
-import { changeItems } from '../importing/changeItems.ts';
-import { nameOf } from '../importing/nameOf.ts';
-import { prepareApplication } from '../importing/prepareApplication.ts';
+import { changeItems } from '../document-imports/changeItems.ts';
+import { nameOf } from '../document-imports/nameOf.ts';
+import { prepareApplication } from '../document-imports/prepareApplication.ts';
 import { found } from '../Refusal.ts';
 import type { Demo } from './Demo.ts';
 

@@ -1,6 +1,6 @@
 import type { PlanCableRole, PositionCode, SplicePlanStatus } from '../../src/core/contracts/enumerations.ts';
 import type { Change } from '../Change.ts';
-import { createSplice } from '../plans/createSplice.ts';
+import { createSplice } from '../changes/createSplice.ts';
 import { found } from '../Refusal.ts';
 import type { CableRecord, EvsRecord } from '../records/network.ts';
 import type { AssignmentRecord, PlanRecord } from '../records/plans.ts';

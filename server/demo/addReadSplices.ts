@@ -4,8 +4,8 @@ import type { FieldEvidence, TopologyItem } from '../../src/core/contracts/recog
 import type { Change } from '../Change.ts';
 import { reviewEntry } from '../changes/changeEntry.ts';
 import { createEntry } from '../changes/createEntry.ts';
+import { nameOf } from '../document-imports/nameOf.ts';
 import { describeConnection } from '../documents/deriveTopology.ts';
-import { nameOf } from '../importing/nameOf.ts';
 import { found } from '../Refusal.ts';
 import type { AnalysisRecord, DocumentRecord, EntryRecord, RegionRecord } from '../records/documents.ts';
 import type { ProjectRecord } from '../records/project.ts';

@@ -1,11 +1,11 @@
 import { completeSplice } from '../changes/changeSplice.ts';
+import { completeDraft } from '../changes/completeDraft.ts';
 import { createCable, type NewCable } from '../changes/createCable.ts';
 import { createMuffe } from '../changes/createMuffe.ts';
 import { createPop } from '../changes/createPop.ts';
 import { createSchacht } from '../changes/createSchacht.ts';
 import { stageTopology } from '../changes/stageTopology.ts';
 import { findDemoRecord } from '../findDemoRecord.ts';
-import { completeDraft } from '../plans/completeDraft.ts';
 import type { CableRecord } from '../records/network.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { addPlan, spliceRange } from './addPlan.ts';

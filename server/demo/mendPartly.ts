@@ -2,11 +2,11 @@ import type { ConflictDecision } from '../../src/core/contracts/importWorkbook.t
 import { decideConflict } from '../project-imports/conflicts/decideConflict.ts';
 import { runAction } from '../project-imports/engineering/runAction.ts';
 import { findingId } from '../project-imports/findings.ts';
-import type { ImportRecord } from '../project-imports/ImportRecord.ts';
 import { isFullImport, modelOf } from '../project-imports/modelOf.ts';
 import { correctImport } from '../project-imports/workbook/correctImport.ts';
 import { addRow, editCells } from '../project-imports/workbook/correctRows.ts';
 import { found } from '../Refusal.ts';
+import type { ImportRecord } from '../records/projectImports.ts';
 import type { Demo } from './Demo.ts';
 
 /** Somebody has begun to mend a workbook: one change of each kind, the last of which can be undone. */

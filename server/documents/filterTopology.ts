@@ -1,5 +1,5 @@
 import type { TopologyItem } from '../../src/core/contracts/recognition.ts';
-import { matchesSearch } from '../http/matchesSearch.ts';
+import { matchesSearch } from '../views/matchesSearch.ts';
 import { hasProblem, listTerminations, settledFields } from './topologyProblems.ts';
 
 /** What the address asks for: a section of the topology, and in it what has to do with certain objects. */

@@ -10,7 +10,7 @@ import {
 import { found } from '../Refusal.ts';
 import type { AnalysisRecord, EntryRecord, ReferenceDataRecord } from '../records/documents.ts';
 import type { ProjectRecord } from '../records/project.ts';
-import { entriesOf } from '../views/analysisView.ts';
+import { entriesOf } from './analysisView.ts';
 import { identityKey, isIdentified, isSameName } from './isSameObject.ts';
 import { isWithin } from './isWithin.ts';
 import { nameReferences } from './knownObjects.ts';

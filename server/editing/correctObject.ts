@@ -6,10 +6,10 @@ import {
   type TechnicalPreviewInput,
 } from '../../src/core/contracts/editing.ts';
 import type { Change } from '../Change.ts';
+import { createRevision } from '../changes/createRevision.ts';
 import { keepSourceValues } from '../changes/keepSourceValues.ts';
 import { logActivity } from '../changes/logActivity.ts';
-import { createRevision } from '../plans/createRevision.ts';
-import type { PreviewedWrite } from '../plans/previewOnCopy.ts';
+import type { PreviewedWrite } from '../changes/previewOnCopy.ts';
 import { found, nextVersion, Refusal } from '../Refusal.ts';
 import type { PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';

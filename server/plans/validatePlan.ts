@@ -5,9 +5,9 @@ import type { AssignmentRecord, PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { comparePlans } from './comparePlans.ts';
 import { findFreeTubes } from './findFreeTubes.ts';
+import { isCorrectionFresh } from './isCorrectionFresh.ts';
 import { listTaken } from './listTaken.ts';
-import { isCorrectionFresh } from './pendingCorrection.ts';
-import { tokenOf } from './previewOnCopy.ts';
+import { tokenOf } from './tokenOf.ts';
 
 /** What a draft still lacks, and what its approval would do to finished work, as the network is now. */
 export function validatePlan(project: ProjectRecord, draft: PlanRecord) {

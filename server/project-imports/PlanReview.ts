@@ -4,7 +4,7 @@ import {
   type ReviewItem,
 } from '../../src/core/contracts/projectImports.ts';
 import { Refusal } from '../Refusal.ts';
-import type { ImportChange } from './ImportRecord.ts';
+import type { ImportChange } from '../records/projectImports.ts';
 import { type Finding, planFindings } from './samples/planFindings.ts';
 
 /** Values that follow from the plan, and the findings that speak against them for as long as they are open. */

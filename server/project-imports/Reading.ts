@@ -1,5 +1,4 @@
 import type { ImportIssue, IssueSeverity, Lineage } from '../../src/core/contracts/importModel.ts';
-import { findKeys, keyOf, type RecordKeys, type RecordSheet } from './recordKeys.ts';
 import {
   type ColumnOf,
   letterOf,
@@ -8,7 +7,8 @@ import {
   type Sheets,
   sheetColumns,
   sheetNames,
-} from './sheets.ts';
+} from '../records/sheets.ts';
+import { findKeys, keyOf, type RecordKeys, type RecordSheet } from './recordKeys.ts';
 import { type IssueCode, type IssueLanguage, writeIssue } from './writeIssue.ts';
 
 /** A row whose cells are asked for by their column's name. */

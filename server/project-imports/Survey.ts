@@ -7,16 +7,16 @@ import type {
   ImportKvz,
   ImportModel,
 } from '../../src/core/contracts/importModel.ts';
+import { eachSheet, type SheetName, type SheetRow } from '../records/sheets.ts';
+import type { RowPlace } from '../records/workbookChanges.ts';
 import { looseTubesOf, placesOf } from './findings.ts';
 import { labelPlaces, labelRecords } from './labelPlaces.ts';
 import { type FullImport, modelOf } from './modelOf.ts';
 import { type Row, readRow } from './Reading.ts';
 import { needsReview } from './readCells.ts';
 import { keyOf, type RecordSheet } from './recordKeys.ts';
-import { eachSheet, type SheetName, type SheetRow } from './sheets.ts';
 import { correctSheets, withoutEmptyRows } from './workbook/correctSheets.ts';
 import { findIds, idOfRow } from './workbook/recordIds.ts';
-import type { RowPlace } from './workbook/WorkbookChange.ts';
 import type { IssueLanguage } from './writeIssue.ts';
 
 /** What a row of the sheet EVSSpliceMap says, be it right or wrong. */

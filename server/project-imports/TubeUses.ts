@@ -1,9 +1,9 @@
 import type { ImportCable } from '../../src/core/contracts/importModel.ts';
+import type { ColumnOf } from '../records/sheets.ts';
 import { listNumbers } from './listNumbers.ts';
 import type { Reading, Row } from './Reading.ts';
 import { readNumber } from './readCells.ts';
 import type { NetworkReading } from './readNetwork.ts';
-import type { ColumnOf } from './sheets.ts';
 import { keyOfTube, type Tube } from './Tube.ts';
 
 type SpliceSheet = 'SpliceMap' | 'EVSSpliceMap';

@@ -8,7 +8,7 @@ import type {
 import type { Change } from '../Change.ts';
 import { addSplices } from '../changes/addSplices.ts';
 import { createDraft, includeCable, reserveTubes } from '../changes/changeDraft.ts';
-import { approveWorkspacePlan } from '../plans/workspacePlan.ts';
+import { approveWorkspacePlan } from '../changes/changeWorkspacePlan.ts';
 import { found } from '../Refusal.ts';
 import type { PlanCableRecord, PlanOwner } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';

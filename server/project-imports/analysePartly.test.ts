@@ -2,9 +2,9 @@ import { expect, it } from 'vitest';
 import type { ConnectionReview, PopReview } from '../../src/core/contracts/projectImports.ts';
 import { PartialPdfAnalysis } from '../../src/core/contracts/projectImports.ts';
 import { Refusal } from '../Refusal.ts';
+import type { ImportChange } from '../records/projectImports.ts';
 import { analysePartly } from './analysePartly.ts';
 import { checkConnectionReview, checkPartialPopReview } from './checkPartialReview.ts';
-import type { ImportChange } from './ImportRecord.ts';
 
 const by = { userId: 'office', at: '2026-05-04T08:00:00.000Z' };
 const analyse = (...changes: ImportChange[]) => analysePartly({ id: 'import-1', changes });

@@ -7,7 +7,7 @@ import type {
   PopReview,
   PresumedConnection,
 } from '../../src/core/contracts/projectImports.ts';
-import type { ImportChange, ImportRecord } from './ImportRecord.ts';
+import type { ImportChange, ImportRecord } from '../records/projectImports.ts';
 import { draftReading } from './samples/draftPlan.ts';
 
 type PartialReading = typeof draftReading;

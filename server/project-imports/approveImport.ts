@@ -3,11 +3,11 @@ import type { ImportModel } from '../../src/core/contracts/importModel.ts';
 import type { ApprovalInput } from '../../src/core/contracts/projectImports.ts';
 import type { Change } from '../Change.ts';
 import { Refusal } from '../Refusal.ts';
+import type { ImportApproval } from '../records/projectImports.ts';
 import type { Records } from '../Store.ts';
 import { requireOpen, touchImport } from './changeImport.ts';
 import { hashModel } from './describeSession.ts';
 import { findObjection } from './findObjection.ts';
-import type { ImportApproval } from './ImportRecord.ts';
 import type { FullImport } from './modelOf.ts';
 import { PlanReview } from './PlanReview.ts';
 

@@ -1,7 +1,7 @@
 import type { ImportModel, Lineage } from '../../src/core/contracts/importModel.ts';
+import type { ImportChange, ImportSource } from '../records/projectImports.ts';
 import { checkHeaders } from './checkHeaders.ts';
 import { checkPopReview } from './checkPopReview.ts';
-import type { ImportChange, ImportSource } from './ImportRecord.ts';
 import { Reading } from './Reading.ts';
 import { readNetwork } from './readNetwork.ts';
 import { readPlans } from './readPlans.ts';

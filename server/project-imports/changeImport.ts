@@ -1,7 +1,7 @@
 import type { Change, Creation } from '../Change.ts';
 import { Refusal } from '../Refusal.ts';
+import type { ImportDecision, ImportRecord, ImportSource } from '../records/projectImports.ts';
 import type { Records } from '../Store.ts';
-import type { ImportDecision, ImportRecord, ImportSource } from './ImportRecord.ts';
 
 export function addImport(
   records: Records,

@@ -1,7 +1,7 @@
 import type { ImportCable, ImportModel } from '../../src/core/contracts/importModel.ts';
+import { letterOf } from '../records/sheets.ts';
 import { listNumbers } from './listNumbers.ts';
 import type { Reading } from './Reading.ts';
-import { letterOf } from './sheets.ts';
 
 type Plans = Pick<ImportModel, 'muffePlans' | 'popPlans'>;
 

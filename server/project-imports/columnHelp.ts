@@ -1,6 +1,6 @@
 import { MICRODUCT_COLORS_DE } from '../../src/project-import/shared/microductColors.ts';
+import type { AnyColumn, SheetName } from '../records/sheets.ts';
 import type { RecordSheet } from './recordKeys.ts';
-import type { AnyColumn, SheetName } from './sheets.ts';
 import type { IssueLanguage } from './writeIssue.ts';
 
 interface ColumnHelp {

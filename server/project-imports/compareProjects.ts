@@ -1,6 +1,6 @@
 import type { ImportDiff } from '../../src/core/contracts/projectImports.ts';
+import type { ImportRecord } from '../records/projectImports.ts';
 import type { Records } from '../Store.ts';
-import type { ImportRecord } from './ImportRecord.ts';
 
 /** The company's other projects that an import would make once more: by their name and locality. */
 export function compareProjects(

@@ -4,9 +4,9 @@ import type { ImportWarning } from '../../src/core/contracts/projects.ts';
 import type { Change } from '../Change.ts';
 import { createProject } from '../changes/createProject.ts';
 import type { ProjectRecord } from '../records/project.ts';
+import type { ImportApproval } from '../records/projectImports.ts';
 import { addNetwork } from './addNetwork.ts';
 import { addPlans } from './addPlans.ts';
-import type { ImportApproval } from './ImportRecord.ts';
 import type { IssueLanguage } from './writeIssue.ts';
 
 /** Makes the project of an import, outside the store: what is refused in the middle leaves nothing there. */

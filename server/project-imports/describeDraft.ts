@@ -1,6 +1,6 @@
 import type { DraftStage, ProjectImportDraft } from '../../src/core/contracts/projectImports.ts';
+import type { ImportRecord } from '../records/projectImports.ts';
 import { countModel } from './countModel.ts';
-import type { ImportRecord } from './ImportRecord.ts';
 import { modelOf } from './modelOf.ts';
 import { PlanReview } from './PlanReview.ts';
 import type { IssueLanguage } from './writeIssue.ts';

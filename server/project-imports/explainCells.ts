@@ -1,6 +1,6 @@
 import { sanitizeAttributeValue, sanitizeTextContent } from 'write-excel-file/utility';
+import { type AnyColumn, type SheetName, sheetColumns } from '../records/sheets.ts';
 import { helpWith } from './columnHelp.ts';
-import { type AnyColumn, type SheetName, sheetColumns } from './sheets.ts';
 import type { IssueLanguage } from './writeIssue.ts';
 
 /** How far down there is something to choose. */

@@ -1,7 +1,7 @@
 import type { ImportModel } from '../../src/core/contracts/importModel.ts';
+import type { ImportApproval } from '../records/projectImports.ts';
 import type { Records } from '../Store.ts';
 import { compareProjects } from './compareProjects.ts';
-import type { ImportApproval } from './ImportRecord.ts';
 import type { FullImport } from './modelOf.ts';
 import { PlanReview } from './PlanReview.ts';
 

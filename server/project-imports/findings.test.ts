@@ -1,4 +1,5 @@
 import { describe, expect, it, test } from 'vitest';
+import type { AnyColumn, SheetName } from '../records/sheets.ts';
 import { describeConflicts } from './conflicts/describeConflicts.ts';
 import { describeReview } from './engineering/describeReview.ts';
 import { findGroups } from './engineering/findGroups.ts';
@@ -9,7 +10,6 @@ import { faultyConcept } from './samples/faultyConcept.ts';
 import { soundConcept } from './samples/soundConcept.ts';
 import { toImport } from './samples/toImport.ts';
 import { twoPopsConcept } from './samples/twoPopsConcept.ts';
-import type { AnyColumn, SheetName } from './sheets.ts';
 import { type Correction, correctImport } from './workbook/correctImport.ts';
 
 type Cell = readonly [sheet: SheetName, row: number, column: AnyColumn, value: string | number];

@@ -3,9 +3,9 @@ import type { ActionKind } from '../../src/core/contracts/engineeringActions.ts'
 import type { AllowedEditor } from '../../src/core/contracts/engineeringReview.ts';
 import type { ImportIssue } from '../../src/core/contracts/importModel.ts';
 import type { DecisionKind } from '../../src/core/contracts/importWorkbook.ts';
-import type { ImportChange } from './ImportRecord.ts';
-import { type ColumnOf, type SheetName, sheetColumns, sheetNames } from './sheets.ts';
-import type { RowPlace } from './workbook/WorkbookChange.ts';
+import type { ImportChange } from '../records/projectImports.ts';
+import { type ColumnOf, type SheetName, sheetColumns, sheetNames } from '../records/sheets.ts';
+import type { RowPlace } from '../records/workbookChanges.ts';
 import type { IssueCode } from './writeIssue.ts';
 
 export type ConflictCategory =

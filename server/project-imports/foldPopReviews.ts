@@ -1,6 +1,6 @@
 import type { ImportPop } from '../../src/core/contracts/importModel.ts';
 import type { PopReview } from '../../src/core/contracts/projectImports.ts';
-import type { ImportChange } from './ImportRecord.ts';
+import type { ImportChange } from '../records/projectImports.ts';
 
 /** The POP that the service makes when the source names none. */
 export const madePopKey = 'pop:auto';

@@ -1,6 +1,6 @@
 import type { ImportModel } from '../../src/core/contracts/importModel.ts';
+import type { ImportRecord, ImportSource } from '../records/projectImports.ts';
 import { buildModel } from './buildModel.ts';
-import type { ImportRecord, ImportSource } from './ImportRecord.ts';
 import type { IssueLanguage } from './writeIssue.ts';
 
 export type FullSource = Exclude<ImportSource, { kind: 'PARTIAL_PDF' }>;

@@ -1,5 +1,5 @@
+import type { ColumnOf, SheetName } from '../records/sheets.ts';
 import type { Reading, Row } from './Reading.ts';
-import type { ColumnOf, SheetName } from './sheets.ts';
 import type { IssueCode } from './writeIssue.ts';
 
 /** A cell of a record: what is wrong with it is reported as the record's. */

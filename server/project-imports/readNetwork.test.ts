@@ -1,10 +1,10 @@
 import { describe, expect, test } from 'vitest';
 import { ImportModel } from '../../src/core/contracts/importModel.ts';
+import { type AnyColumn, type SheetName, sheetColumns, sheetNames } from '../records/sheets.ts';
 import { buildModel } from './buildModel.ts';
 import { type Concept, changeCell, toWorkbook } from './samples/Concept.ts';
 import { conceptWithMistakes } from './samples/fiveMistakes.ts';
 import { soundConcept } from './samples/soundConcept.ts';
-import { type AnyColumn, type SheetName, sheetColumns, sheetNames } from './sheets.ts';
 
 const read = (concept: Concept) => buildModel(toWorkbook(concept), [], 'de');
 

@@ -1,12 +1,12 @@
 import { expect, it } from 'vitest';
 import type { ImportModel } from '../../src/core/contracts/importModel.ts';
 import { found } from '../Refusal.ts';
+import { type AnyColumn, sheetColumns, sheetNames } from '../records/sheets.ts';
 import { buildModel } from './buildModel.ts';
 import { countModel } from './countModel.ts';
 import { previewOf } from './previewOf.ts';
 import { type Concept, changeCell, toWorkbook } from './samples/Concept.ts';
 import { soundConcept } from './samples/soundConcept.ts';
-import { type AnyColumn, sheetColumns, sheetNames } from './sheets.ts';
 
 const read = (concept: Concept) => buildModel(toWorkbook(concept), [], 'de');
 

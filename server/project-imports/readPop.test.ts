@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
+import type { ImportChange } from '../records/projectImports.ts';
 import { buildModel } from './buildModel.ts';
-import type { ImportChange } from './ImportRecord.ts';
 import { type Concept, toWorkbook } from './samples/Concept.ts';
 import { soundConcept } from './samples/soundConcept.ts';
 

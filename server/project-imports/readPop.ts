@@ -1,6 +1,6 @@
 import type { ImportPop } from '../../src/core/contracts/importModel.ts';
+import type { ImportChange } from '../records/projectImports.ts';
 import { foldPopReviews, madePopKey, type PopDecisions } from './foldPopReviews.ts';
-import type { ImportChange } from './ImportRecord.ts';
 import type { Reading, Row } from './Reading.ts';
 import { needsReview, readChoice, readNote, readOptional, readStreet, readText } from './readCells.ts';
 import { keyOf } from './recordKeys.ts';

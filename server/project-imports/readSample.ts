@@ -2,9 +2,9 @@ import { COLOR_CODES } from '../../src/core/contracts/enumerations.ts';
 import type { Lineage } from '../../src/core/contracts/importModel.ts';
 import type { ReviewAction } from '../../src/core/contracts/projectImports.ts';
 import { MICRODUCT_COLORS_DE } from '../../src/project-import/shared/microductColors.ts';
-import type { ImportChange, ImportSource } from './ImportRecord.ts';
+import type { ImportChange, ImportSource } from '../records/projectImports.ts';
+import { type ColumnOf, letterOf, type SheetName, type Sheets } from '../records/sheets.ts';
 import { planPlaces } from './samples/samplePlan.ts';
-import { type ColumnOf, letterOf, type SheetName, type Sheets } from './sheets.ts';
 
 interface SampleReading {
   /** The cells that the plan was read into, with what its review has corrected. */

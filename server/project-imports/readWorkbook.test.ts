@@ -2,11 +2,11 @@ import { readFileSync } from 'node:fs';
 import { strFromU8, strToU8, type Unzipped, unzipSync, zipSync } from 'fflate';
 import { describe, expect, test } from 'vitest';
 import writeExcelFile from 'write-excel-file/node';
+import { eachSheet, sheetNames } from '../records/sheets.ts';
 import { readWorkbook } from './readWorkbook.ts';
 import { toSheets } from './samples/Concept.ts';
 import { faultyConcept } from './samples/faultyConcept.ts';
 import { soundConcept } from './samples/soundConcept.ts';
-import { eachSheet, sheetNames } from './sheets.ts';
 import { writeTemplate, writeWorkbook } from './writeWorkbook.ts';
 
 test('a template that is filled in comes back as it was written', async () => {

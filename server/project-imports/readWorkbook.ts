@@ -1,7 +1,7 @@
 import { strFromU8, strToU8, type Unzipped, unzipSync, zipSync } from 'fflate';
 import readExcelFile from 'read-excel-file/node';
 import { Refusal } from '../Refusal.ts';
-import { eachSheet, type SheetName, type SheetRow, type Sheets, sheetColumns } from './sheets.ts';
+import { eachSheet, type SheetName, type SheetRow, type Sheets, sheetColumns } from '../records/sheets.ts';
 
 export interface WorkbookContents {
   readonly sheets: Sheets;

@@ -1,5 +1,5 @@
+import type { ImportSource } from '../records/projectImports.ts';
 import { hashFile } from './hashFile.ts';
-import type { ImportSource } from './ImportRecord.ts';
 import { draftPlan } from './samples/draftPlan.ts';
 import { planBytes, planSheets } from './samples/samplePlan.ts';
 

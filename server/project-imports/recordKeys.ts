@@ -1,4 +1,4 @@
-import type { SheetName, SheetRow } from './sheets.ts';
+import type { SheetName, SheetRow } from '../records/sheets.ts';
 
 /** The sheets whose rows others name by the id in their first column, and how the keys of their records begin. */
 const kinds = {

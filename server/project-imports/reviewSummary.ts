@@ -1,6 +1,6 @@
 import type { ImportModel } from '../../src/core/contracts/importModel.ts';
 import type { DerivedGroup, ReviewSummary } from '../../src/core/contracts/projectImports.ts';
-import type { ImportChange } from './ImportRecord.ts';
+import type { ImportChange } from '../records/projectImports.ts';
 import { type GroupName, PlanReview } from './PlanReview.ts';
 import { planFindings, writeFinding } from './samples/planFindings.ts';
 import { planPlaces } from './samples/samplePlan.ts';

@@ -1,8 +1,8 @@
 import writeExcelFile, { type Cell } from 'write-excel-file/node';
+import { type AnyColumn, type SheetName, sheetColumns, sheetNames } from '../records/sheets.ts';
 import { helpWith } from './columnHelp.ts';
 import { explainCells } from './explainCells.ts';
 import type { Concept } from './samples/Concept.ts';
-import { type AnyColumn, type SheetName, sheetColumns, sheetNames } from './sheets.ts';
 import type { IssueLanguage } from './writeIssue.ts';
 
 /** An empty workbook that a planner can fill in without a manual. */

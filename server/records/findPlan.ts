@@ -1,3 +1,4 @@
+import type { TechnicalChangeRecord } from './corrections.ts';
 import type { CableRecord, CassetteRecord, EvsRecord } from './network.ts';
 import type { AssignmentRecord, PlanRecord } from './plans.ts';
 import type { ProjectRecord } from './project.ts';
@@ -23,6 +24,11 @@ export function plansWithCable(project: ProjectRecord, cableId: string): PlanRec
   return [...project.plans.values()].filter((plan) =>
     plan.cables.some((planned) => planned.cableId === cableId),
   );
+}
+
+/** The plans that are to come into force with a technical change. */
+export function draftsOf(project: ProjectRecord, { planIds }: TechnicalChangeRecord): PlanRecord[] {
+  return planIds.flatMap((planId) => project.plans.get(planId) ?? []);
 }
 
 /** The splices of a plan that use a tube of the cable. */

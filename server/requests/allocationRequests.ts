@@ -5,8 +5,8 @@ import {
   ReleaseInput,
 } from '../../src/core/contracts/planning.ts';
 import { allocateReserves, releaseSplice } from '../changes/allocateReserves.ts';
+import { applyPreviewed, previewOnCopy } from '../changes/previewOnCopy.ts';
 import { projectRequest } from '../http/request.ts';
-import { applyPreviewed, previewOnCopy } from '../plans/previewOnCopy.ts';
 import { found } from '../Refusal.ts';
 import { findFeed } from '../records/findFeed.ts';
 import { allocationView } from '../views/allocationView.ts';

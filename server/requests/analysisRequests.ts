@@ -8,12 +8,12 @@ import {
   updateEdge,
 } from '../changes/changeAnalysis.ts';
 import { requireResult } from '../documents/analysisProgress.ts';
+import { analysisView, edgeView, entriesOf } from '../documents/analysisView.ts';
 import { type ProjectCall, projectRequest } from '../http/request.ts';
-import { pageOfViews, takePage } from '../http/takePage.ts';
 import { found } from '../Refusal.ts';
 import type { AnalysisRecord } from '../records/documents.ts';
-import { analysisView, edgeView, entriesOf } from '../views/analysisView.ts';
 import { entryView } from '../views/entryView.ts';
+import { pageOfViews, takePage } from '../views/takePage.ts';
 import { documentOf } from './documentRequests.ts';
 import { isWanted } from './entryRequests.ts';
 

@@ -7,7 +7,7 @@ import {
   PastApplicationPage,
 } from '../../src/core/contracts/importApplication.ts';
 import { createEntry } from '../changes/createEntry.ts';
-import { addTestDraft, type TestDraft, type TypedEntry } from '../importing/addTestDraft.ts';
+import { addTestDraft, type TestDraft, type TypedEntry } from '../document-imports/addTestDraft.ts';
 import { found } from '../Refusal.ts';
 import { type DemoSite, type Send, startDemoSite } from '../startDemoSite.ts';
 

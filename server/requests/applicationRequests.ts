@@ -4,14 +4,14 @@ import {
   ApplicationItemsInput,
   ApplicationStartInput,
 } from '../../src/core/contracts/importApplication.ts';
+import { applicationView, pastApplicationView } from '../document-imports/applicationView.ts';
+import { applyApplication, previewApplication } from '../document-imports/applyApplication.ts';
+import { changeItems } from '../document-imports/changeItems.ts';
+import { prepareApplication } from '../document-imports/prepareApplication.ts';
 import { type ProjectCall, projectRequest } from '../http/request.ts';
-import { pageOfViews } from '../http/takePage.ts';
-import { applyApplication, previewApplication } from '../importing/applyApplication.ts';
-import { changeItems } from '../importing/changeItems.ts';
-import { prepareApplication } from '../importing/prepareApplication.ts';
 import { found, Refusal } from '../Refusal.ts';
 import type { ApplicationRecord } from '../records/documents.ts';
-import { applicationView, pastApplicationView } from '../views/applicationView.ts';
+import { pageOfViews } from '../views/takePage.ts';
 import { documentOf } from './documentRequests.ts';
 
 /** Bringing what a document says into the project. */

@@ -6,9 +6,9 @@ import {
   InventoryPage,
 } from '../../src/core/contracts/projectAudit.ts';
 import type { TopologyItem } from '../../src/core/contracts/recognition.ts';
+import { addTestDraft, type TestDraft } from '../document-imports/addTestDraft.ts';
+import { importAll } from '../document-imports/importAll.ts';
 import { findDemoRecord } from '../findDemoRecord.ts';
-import { addTestDraft, type TestDraft } from '../importing/addTestDraft.ts';
-import { importAll } from '../importing/importAll.ts';
 import type { ApplicationRecord } from '../records/documents.ts';
 import { type DemoSite, type Send, startDemoSite } from '../startDemoSite.ts';
 

@@ -4,11 +4,11 @@ import { inventoryPage } from '../audit/inventoryView.ts';
 import { batchView, prepareBatch, stepBatch } from '../audit/runBatch.ts';
 import { summaryView } from '../audit/summaryView.ts';
 import { requireResult } from '../documents/analysisProgress.ts';
-import { matchesSearch } from '../http/matchesSearch.ts';
 import { type ProjectCall, projectRequest } from '../http/request.ts';
-import { pageOfViews } from '../http/takePage.ts';
 import { found } from '../Refusal.ts';
 import type { AuditBatchRecord } from '../records/documents.ts';
+import { matchesSearch } from '../views/matchesSearch.ts';
+import { pageOfViews } from '../views/takePage.ts';
 
 const adminOnly = { adminOnly: true } as const;
 

@@ -3,13 +3,13 @@ import { VersionInput } from '../../src/core/contracts/fields.ts';
 import { naturalCompare } from '../../src/core/display/naturalCompare.ts';
 import { addBundleLocation, removeBundleLocation } from '../changes/changeBundle.ts';
 import { createBundle } from '../changes/createBundle.ts';
-import { matchesSearch } from '../http/matchesSearch.ts';
 import { type ProjectCall, projectRequest } from '../http/request.ts';
-import { pageOfViews } from '../http/takePage.ts';
 import { found } from '../Refusal.ts';
 import type { BundleRecord } from '../records/network.ts';
 import { bundleView } from '../views/bundleView.ts';
 import { microductView } from '../views/ductView.ts';
+import { matchesSearch } from '../views/matchesSearch.ts';
+import { pageOfViews } from '../views/takePage.ts';
 
 /** Bundles of microducts and the places that they run past. */
 export const bundleRequests = [

@@ -15,13 +15,13 @@ import { createCable } from '../changes/createCable.ts';
 import { removeCable } from '../changes/removeCable.ts';
 import { transferCableEnd } from '../changes/transferCableEnd.ts';
 import { type ProjectCall, projectRequest, requireAdmin } from '../http/request.ts';
-import { pageOfViews } from '../http/takePage.ts';
 import { found } from '../Refusal.ts';
 import { cablesAt } from '../records/cablesAt.ts';
 import { hasCompletedSplice, plansWithCable } from '../records/findPlan.ts';
 import type { CableRecord } from '../records/network.ts';
 import { cableView } from '../views/cableView.ts';
 import { planningPathView } from '../views/planningPathView.ts';
+import { pageOfViews } from '../views/takePage.ts';
 import { allocationsView, tubeView } from '../views/tubeView.ts';
 
 /** The cables of a project. A connection and its cable are one record, which goes by both names in the paths. */

@@ -7,13 +7,13 @@ import type { WorkObjectKind } from '../../src/core/contracts/work.ts';
 import { addComment, type CommentInput } from '../changes/addComment.ts';
 import { deleteComment, editComment } from '../changes/changeComment.ts';
 import { type ProjectCall, projectRequest, requireAdmin } from '../http/request.ts';
-import { pageOfViews } from '../http/takePage.ts';
 import { found } from '../Refusal.ts';
 import { findWorkObject } from '../records/findWorkObject.ts';
 import type { CommentRecord } from '../records/notes.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import type { Store } from '../Store.ts';
 import { kvzCommentView, muffeCommentView, popCommentView } from '../views/commentView.ts';
+import { pageOfViews } from '../views/takePage.ts';
 
 /** What people write about the objects they work at. */
 export const commentRequests = [

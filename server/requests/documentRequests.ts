@@ -9,10 +9,10 @@ import { addDocument, makePrimary, updateDocument, withdrawDocument } from '../c
 import { readPdf } from '../documents/readPdf.ts';
 import { answerRange } from '../http/answerRange.ts';
 import { type ProjectCall, projectRequest, requireAdmin } from '../http/request.ts';
-import { pageOfViews } from '../http/takePage.ts';
 import { found, Refusal } from '../Refusal.ts';
 import type { DocumentRecord } from '../records/documents.ts';
 import { documentView } from '../views/documentView.ts';
+import { pageOfViews } from '../views/takePage.ts';
 
 const longestFile = 75 * 1024 * 1024;
 

@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { ObjectEditInfo, TechnicalPreview } from '../../src/core/contracts/editing.ts';
 import type { EntityKind } from '../../src/core/contracts/enumerations.ts';
+import { approvePlan } from '../changes/approvePlan.ts';
 import { findDemoRecord } from '../findDemoRecord.ts';
-import { approvePlan } from '../plans/approvePlan.ts';
 import { validatePlan } from '../plans/validatePlan.ts';
 import { found } from '../Refusal.ts';
 import type { ProjectRecord } from '../records/project.ts';

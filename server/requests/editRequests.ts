@@ -4,11 +4,11 @@ import {
   TechnicalPreviewInput,
 } from '../../src/core/contracts/editing.ts';
 import { ENTITY_KINDS } from '../../src/core/contracts/enumerations.ts';
+import { applyPreviewed, previewOnCopy } from '../changes/previewOnCopy.ts';
 import { correctObject } from '../editing/correctObject.ts';
 import { editInfo } from '../editing/editInfo.ts';
 import { editObject } from '../editing/editObject.ts';
 import { type ProjectCall, projectRequest } from '../http/request.ts';
-import { applyPreviewed, previewOnCopy } from '../plans/previewOnCopy.ts';
 import { found } from '../Refusal.ts';
 import type { Thing } from '../views/objectReference.ts';
 

@@ -10,13 +10,13 @@ import { naturalCompare } from '../../src/core/display/naturalCompare.ts';
 import { createUser } from '../accounts/createAccount.ts';
 import { hashPassword } from '../accounts/passwords.ts';
 import { endSessions } from '../accounts/sessions.ts';
-import { matchesSearch } from '../http/matchesSearch.ts';
 import { request, type SignedInCall } from '../http/request.ts';
-import { pageOfViews } from '../http/takePage.ts';
 import { found, Refusal } from '../Refusal.ts';
 import type { UserRecord } from '../records/people.ts';
 import type { Store } from '../Store.ts';
+import { matchesSearch } from '../views/matchesSearch.ts';
 import { userView } from '../views/people.ts';
+import { pageOfViews } from '../views/takePage.ts';
 import { companyOf } from './companyRequests.ts';
 
 /** A company's accounts: its administrators look after them, everybody else sees who there is. */

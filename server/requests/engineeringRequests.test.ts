@@ -7,7 +7,7 @@ import { hashModel } from '../project-imports/describeSession.ts';
 import { type FullImport, isFullImport, modelOf } from '../project-imports/modelOf.ts';
 import { type Concept, changeCell, toWorkbook } from '../project-imports/samples/Concept.ts';
 import { soundConcept } from '../project-imports/samples/soundConcept.ts';
-import type { AnyColumn, SheetName } from '../project-imports/sheets.ts';
+import type { AnyColumn, SheetName } from '../records/sheets.ts';
 import { type StartedServer, startServer } from '../startServer.ts';
 import { TestClient } from '../TestClient.ts';
 

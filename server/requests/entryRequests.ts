@@ -8,12 +8,12 @@ import {
 } from '../../src/core/contracts/importEntries.ts';
 import { reviewEntry, startComparison, typeEntry, updateEntry } from '../changes/changeEntry.ts';
 import { compareEntry } from '../documents/compareEntry.ts';
-import { matchesSearch } from '../http/matchesSearch.ts';
 import { type ProjectCall, projectRequest } from '../http/request.ts';
-import { pageOfViews } from '../http/takePage.ts';
 import { found, Refusal } from '../Refusal.ts';
 import type { DocumentRecord, EntryRecord } from '../records/documents.ts';
 import { entryView } from '../views/entryView.ts';
+import { matchesSearch } from '../views/matchesSearch.ts';
+import { pageOfViews } from '../views/takePage.ts';
 import { documentOf } from './documentRequests.ts';
 
 const adminOnly = { adminOnly: true, maxBytes: 64 * 1024 } as const;

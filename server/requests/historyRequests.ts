@@ -4,7 +4,6 @@ import {
   type HistoryEntry,
 } from '../../src/core/contracts/history.ts';
 import { type ProjectCall, projectRequest } from '../http/request.ts';
-import { pageOfViews } from '../http/takePage.ts';
 import { Refusal } from '../Refusal.ts';
 import { cablesAt } from '../records/cablesAt.ts';
 import type { ActivityRecord } from '../records/notes.ts';
@@ -12,6 +11,7 @@ import type { ProjectRecord } from '../records/project.ts';
 import { categoryOf } from '../views/categoryOf.ts';
 import { findShownRecord, objectReference } from '../views/objectReference.ts';
 import { userRef } from '../views/people.ts';
+import { pageOfViews } from '../views/takePage.ts';
 
 /** Who changed what, newest first: in the whole project or at one object. */
 export const historyRequests = [

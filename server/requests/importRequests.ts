@@ -10,11 +10,11 @@ import { checkPopDecision } from '../project-imports/checkPopDecision.ts';
 import { describeDraft } from '../project-imports/describeDraft.ts';
 import { describeSession } from '../project-imports/describeSession.ts';
 import { hashFile } from '../project-imports/hashFile.ts';
-import type { ImportRecord } from '../project-imports/ImportRecord.ts';
 import { modelOf } from '../project-imports/modelOf.ts';
 import { recognisePdf } from '../project-imports/recognisePdf.ts';
 import type { IssueLanguage } from '../project-imports/writeIssue.ts';
 import { found, Refusal } from '../Refusal.ts';
+import type { ImportRecord } from '../records/projectImports.ts';
 
 const longestWorkbook = 15 * 1024 * 1024;
 const longestPdf = 50 * 1024 * 1024;

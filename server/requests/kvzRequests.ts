@@ -16,12 +16,12 @@ import {
   tickKvzItem,
 } from '../changes/changeKvz.ts';
 import { createKvz } from '../changes/createKvz.ts';
-import { matchesSearch } from '../http/matchesSearch.ts';
 import { type ProjectCall, projectRequest, requireAdmin } from '../http/request.ts';
-import { pageOfViews } from '../http/takePage.ts';
 import { found } from '../Refusal.ts';
 import type { KvzRecord } from '../records/network.ts';
 import { kvzView } from '../views/kvzView.ts';
+import { matchesSearch } from '../views/matchesSearch.ts';
+import { pageOfViews } from '../views/takePage.ts';
 
 /** Street cabinets. Crews tick, count and label; the office says which there are and how much goes into them. */
 export const kvzRequests = [

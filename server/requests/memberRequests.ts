@@ -2,10 +2,10 @@ import type { ProjectMember } from '../../src/core/contracts/projects.ts';
 import { naturalCompare } from '../../src/core/display/naturalCompare.ts';
 import { changeAccess } from '../changes/changeAccess.ts';
 import { type ProjectCall, projectRequest, request, type SignedInCall } from '../http/request.ts';
-import { pageOfViews } from '../http/takePage.ts';
 import { found } from '../Refusal.ts';
 import type { UserRecord } from '../records/people.ts';
 import { userView } from '../views/people.ts';
+import { pageOfViews } from '../views/takePage.ts';
 
 /** Who has access to a project: every employee of the company, until it is taken from him. */
 export const memberRequests = [

@@ -16,14 +16,14 @@ import {
   tickMuffeItem,
 } from '../changes/changeMuffe.ts';
 import { createCable } from '../changes/createCable.ts';
-import { matchesSearch } from '../http/matchesSearch.ts';
 import { type ProjectCall, projectRequest, requireAdmin } from '../http/request.ts';
-import { pageOfViews } from '../http/takePage.ts';
 import { found } from '../Refusal.ts';
 import type { MuffeRecord } from '../records/network.ts';
 import { cableView } from '../views/cableView.ts';
 import { describePoint } from '../views/describePoint.ts';
+import { matchesSearch } from '../views/matchesSearch.ts';
 import { directionView, muffeView } from '../views/muffeView.ts';
+import { pageOfViews } from '../views/takePage.ts';
 
 /** Splice closures and their directions. */
 export const muffeRequests = [

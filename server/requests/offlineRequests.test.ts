@@ -1,10 +1,10 @@
 import { createHash, randomUUID } from 'node:crypto';
 import { afterEach, beforeEach, describe, expect, it } from 'vitest';
 import { OfflinePackage } from '../../src/core/contracts/offlinePackage.ts';
+import { approvePlan } from '../changes/approvePlan.ts';
+import { createRevision } from '../changes/createRevision.ts';
 import { findDemoRecord } from '../findDemoRecord.ts';
 import { makeTestOperation, type TestOperationParts } from '../operations/makeTestOperation.ts';
-import { approvePlan } from '../plans/approvePlan.ts';
-import { createRevision } from '../plans/createRevision.ts';
 import { found } from '../Refusal.ts';
 import { findActivePlan } from '../records/findPlan.ts';
 import type { ProjectRecord } from '../records/project.ts';

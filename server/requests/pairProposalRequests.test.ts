@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { PairProposalPage } from '../../src/core/contracts/planning.ts';
+import { completeDraft } from '../changes/completeDraft.ts';
 import { findDemoRecord } from '../findDemoRecord.ts';
-import { completeDraft } from '../plans/completeDraft.ts';
 import { validatePlan } from '../plans/validatePlan.ts';
 import { found } from '../Refusal.ts';
 import { findDraft } from '../records/findPlan.ts';

@@ -5,12 +5,12 @@ import { PhotoScope } from '../../src/core/contracts/photos.ts';
 import { addPhoto, removePhoto } from '../changes/changePhoto.ts';
 import { FileAnswer } from '../http/FileAnswer.ts';
 import { type ProjectCall, projectRequest, request } from '../http/request.ts';
-import { pageOfViews } from '../http/takePage.ts';
 import { applyOperation } from '../operations/applyOperation.ts';
 import { workKind } from '../operations/planOperation.ts';
 import { found, Refusal } from '../Refusal.ts';
 import type { PhotoStorageRecord } from '../records/photoStorage.ts';
 import { photoContext, photoView } from '../views/photoView.ts';
+import { pageOfViews } from '../views/takePage.ts';
 import { companyOf } from './companyRequests.ts';
 import { workPointOf } from './workPointOf.ts';
 

@@ -8,9 +8,9 @@ import {
   PopSpliceAssignmentPage,
   PopSplicePlan,
 } from '../../src/core/contracts/splicePlans.ts';
+import { completeDraft } from '../changes/completeDraft.ts';
+import { createRevision } from '../changes/createRevision.ts';
 import { findDemoRecord } from '../findDemoRecord.ts';
-import { completeDraft } from '../plans/completeDraft.ts';
-import { createRevision } from '../plans/createRevision.ts';
 import { found } from '../Refusal.ts';
 import { type DemoSite, type Send, startDemoSite } from '../startDemoSite.ts';
 

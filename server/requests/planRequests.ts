@@ -8,6 +8,7 @@ import {
   SplicePlanUpdateInput,
 } from '../../src/core/contracts/splicePlans.ts';
 import { addSplices } from '../changes/addSplices.ts';
+import { approveDraft } from '../changes/approveDraft.ts';
 import {
   createDraft,
   describeDraft,
@@ -16,13 +17,10 @@ import {
   releaseReserve,
   reserveTubes,
 } from '../changes/changeDraft.ts';
-import { matchesSearch } from '../http/matchesSearch.ts';
+import { editDraft } from '../changes/editDraft.ts';
+import { validateDraft } from '../changes/validateDraft.ts';
+import { withdrawPlan } from '../changes/withdrawPlan.ts';
 import { type ProjectCall, projectRequest, type RequestDefinition } from '../http/request.ts';
-import { pageOfViews, takePage } from '../http/takePage.ts';
-import { approveDraft } from '../plans/approveDraft.ts';
-import { editDraft } from '../plans/editDraft.ts';
-import { validateDraft } from '../plans/validateDraft.ts';
-import { withdrawPlan } from '../plans/withdrawPlan.ts';
 import { found } from '../Refusal.ts';
 import { findCable } from '../records/findCable.ts';
 import { findAssignment, findPosition } from '../records/findPlan.ts';
@@ -30,8 +28,10 @@ import type { AssignmentRecord, PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { assignmentView } from '../views/assignmentView.ts';
 import { nameTube } from '../views/listObjects.ts';
+import { matchesSearch } from '../views/matchesSearch.ts';
 import { planningContextView } from '../views/planningContextView.ts';
 import { planView } from '../views/planView.ts';
+import { pageOfViews, takePage } from '../views/takePage.ts';
 import { plannedTubeViews } from '../views/tubeView.ts';
 
 /** Closures and POPs have the same plans under paths of their own. */

@@ -7,10 +7,10 @@ import {
   PlanningPreview,
   PlanningSourcePage,
 } from '../../src/core/contracts/documentPlanning.ts';
+import { completeDraft } from '../changes/completeDraft.ts';
+import { addTestDraft } from '../document-imports/addTestDraft.ts';
+import { importAll } from '../document-imports/importAll.ts';
 import { findDemoRecord } from '../findDemoRecord.ts';
-import { addTestDraft } from '../importing/addTestDraft.ts';
-import { importAll } from '../importing/importAll.ts';
-import { completeDraft } from '../plans/completeDraft.ts';
 import { found } from '../Refusal.ts';
 import type { ApplicationRecord } from '../records/documents.ts';
 import { findDraft } from '../records/findPlan.ts';

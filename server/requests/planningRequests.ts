@@ -7,17 +7,17 @@ import {
   ProposalReviewInput,
   SiteReviewInput,
 } from '../../src/core/contracts/documentPlanning.ts';
+import { applyPreviewed, previewOnCopy } from '../changes/previewOnCopy.ts';
 import { requestSiteReview, reviewProposal } from '../changes/reviewProposal.ts';
-import { matchesSearch } from '../http/matchesSearch.ts';
+import { proposeSplices } from '../document-imports/proposeSplices.ts';
 import { type ProjectCall, projectRequest } from '../http/request.ts';
-import { pageOfViews, takePage } from '../http/takePage.ts';
-import { applyPreviewed, previewOnCopy } from '../plans/previewOnCopy.ts';
-import { proposeSplices } from '../plans/proposeSplices.ts';
 import { found } from '../Refusal.ts';
 import type { ProposalRecord } from '../records/corrections.ts';
 import { findCable } from '../records/findCable.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { listedProposalView } from '../views/listedProposalView.ts';
+import { matchesSearch } from '../views/matchesSearch.ts';
+import { pageOfViews, takePage } from '../views/takePage.ts';
 
 const adminOnly = { adminOnly: true } as const;
 

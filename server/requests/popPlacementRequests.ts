@@ -6,10 +6,10 @@ import {
   PopSaveInput,
 } from '../../src/core/contracts/networkPlanning.ts';
 import { autoAssign } from '../changes/autoAssign.ts';
+import { describeEvs, HIGHEST_EVS_NUMBER } from '../changes/placeTubes.ts';
+import { applyPreviewed, previewOnCopy } from '../changes/previewOnCopy.ts';
 import { savePopCable } from '../changes/savePopCable.ts';
 import { projectRequest, type RequestDefinition } from '../http/request.ts';
-import { describeEvs, HIGHEST_EVS_NUMBER } from '../plans/placeTubes.ts';
-import { applyPreviewed, previewOnCopy } from '../plans/previewOnCopy.ts';
 import { found, Refusal } from '../Refusal.ts';
 import { planView } from '../views/planView.ts';
 import { workspaceSaved } from '../views/workspaceView.ts';

@@ -3,16 +3,16 @@ import { EvsInput, PopInput } from '../../src/core/contracts/pops.ts';
 import { naturalCompare } from '../../src/core/display/naturalCompare.ts';
 import { createCable } from '../changes/createCable.ts';
 import { createEvs, createPop } from '../changes/createPop.ts';
-import { matchesSearch } from '../http/matchesSearch.ts';
 import { type ProjectCall, projectRequest } from '../http/request.ts';
-import { pageOfViews } from '../http/takePage.ts';
 import { found } from '../Refusal.ts';
 import { cablesAt } from '../records/cablesAt.ts';
 import { findActivePlan } from '../records/findPlan.ts';
 import type { PopRecord } from '../records/network.ts';
 import { cableView } from '../views/cableView.ts';
 import { evsDetailView } from '../views/evsDetailView.ts';
+import { matchesSearch } from '../views/matchesSearch.ts';
 import { evsView, popView } from '../views/popView.ts';
+import { pageOfViews } from '../views/takePage.ts';
 
 /** Points of presence with their splice units and cables. */
 export const popRequests = [

@@ -2,9 +2,9 @@ import { afterAll, beforeAll, expect, it } from 'vitest';
 import { ImportSession } from '../../src/core/contracts/projectImports.ts';
 import { findDemoRecord } from '../findDemoRecord.ts';
 import { addImport } from '../project-imports/changeImport.ts';
-import type { ImportRecord } from '../project-imports/ImportRecord.ts';
 import { toWorkbook } from '../project-imports/samples/Concept.ts';
 import { soundConcept } from '../project-imports/samples/soundConcept.ts';
+import type { ImportRecord } from '../records/projectImports.ts';
 import { type StartedServer, startServer } from '../startServer.ts';
 import { TestClient } from '../TestClient.ts';
 

@@ -3,11 +3,11 @@ import { naturalCompare } from '../../src/core/display/naturalCompare.ts';
 import { changeProject } from '../changes/changeProject.ts';
 import { createProject } from '../changes/createProject.ts';
 import { projectRequest, request } from '../http/request.ts';
-import { pageOfViews } from '../http/takePage.ts';
 import type { UserRecord } from '../records/people.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import type { Store } from '../Store.ts';
 import { projectSummary, projectView } from '../views/projectView.ts';
+import { pageOfViews } from '../views/takePage.ts';
 
 /** The projects of a company. */
 export const projectRequests = [

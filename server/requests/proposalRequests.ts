@@ -1,12 +1,12 @@
 import { SpliceProposalInput } from '../../src/core/contracts/editing.ts';
 import { recordProposal } from '../changes/recordProposal.ts';
 import { type ProjectCall, projectRequest } from '../http/request.ts';
-import { pageOfViews } from '../http/takePage.ts';
 import { found } from '../Refusal.ts';
 import { listProposals } from '../records/listProposals.ts';
 import type { PlanRecord } from '../records/plans.ts';
 import { pairProposalView } from '../views/pairProposalView.ts';
 import { proposalView } from '../views/proposalView.ts';
+import { pageOfViews } from '../views/takePage.ts';
 
 /** What the source documents suggest for a draft. */
 export const proposalRequests = [

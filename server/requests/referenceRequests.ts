@@ -7,9 +7,9 @@ import { addReference, updateReference } from '../changes/changeReference.ts';
 import { requireResult } from '../documents/analysisProgress.ts';
 import { rateRecognition } from '../documents/rateRecognition.ts';
 import { type ProjectCall, projectRequest } from '../http/request.ts';
-import { pageOfViews, takePage } from '../http/takePage.ts';
 import { found, Refusal } from '../Refusal.ts';
 import { referenceView } from '../views/referenceView.ts';
+import { pageOfViews, takePage } from '../views/takePage.ts';
 import { documentOf } from './documentRequests.ts';
 
 const adminOnly = { adminOnly: true, maxBytes: 64 * 1024 } as const;

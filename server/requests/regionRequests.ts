@@ -2,10 +2,10 @@ import { VersionInput } from '../../src/core/contracts/fields.ts';
 import { SourceRegionInput, SourceRegionUpdateInput } from '../../src/core/contracts/sourceRegions.ts';
 import { addRegion, removeRegion, updateRegion } from '../changes/changeRegion.ts';
 import { type ProjectCall, projectRequest } from '../http/request.ts';
-import { pageOfViews } from '../http/takePage.ts';
 import { Refusal } from '../Refusal.ts';
 import type { RegionRecord } from '../records/documents.ts';
 import { regionView } from '../views/documentView.ts';
+import { pageOfViews } from '../views/takePage.ts';
 import { documentOf } from './documentRequests.ts';
 
 /** The places on the pages of a document that say something about the network. */

@@ -3,11 +3,11 @@ import { ENTITY_KINDS } from '../../src/core/contracts/enumerations.ts';
 import { type ErrorReport, ErrorReportUpdateInput } from '../../src/core/contracts/errorReports.ts';
 import { fileReport, reviewReport } from '../changes/changeReport.ts';
 import { type ProjectCall, projectRequest } from '../http/request.ts';
-import { pageOfViews } from '../http/takePage.ts';
 import { found, Refusal } from '../Refusal.ts';
 import type { ErrorReportRecord } from '../records/corrections.ts';
 import { findShownRecord, objectReference, type Thing } from '../views/objectReference.ts';
 import { userRef } from '../views/people.ts';
+import { pageOfViews } from '../views/takePage.ts';
 
 /** What people have found to be wrong, and what became of it. */
 export const reportRequests = [

@@ -3,12 +3,12 @@ import { SchachtInput } from '../../src/core/contracts/schacht.ts';
 import { naturalCompare } from '../../src/core/display/naturalCompare.ts';
 import { createMuffe } from '../changes/createMuffe.ts';
 import { createSchacht } from '../changes/createSchacht.ts';
-import { matchesSearch } from '../http/matchesSearch.ts';
 import { type ProjectCall, projectRequest } from '../http/request.ts';
-import { pageOfViews } from '../http/takePage.ts';
 import { found } from '../Refusal.ts';
 import type { SchachtRecord } from '../records/network.ts';
+import { matchesSearch } from '../views/matchesSearch.ts';
 import { muffeView, schachtView } from '../views/muffeView.ts';
+import { pageOfViews } from '../views/takePage.ts';
 
 /** Manholes. */
 export const schachtRequests = [

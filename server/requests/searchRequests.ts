@@ -6,15 +6,15 @@ import {
   type SearchedKind,
 } from '../../src/core/contracts/objectSearch.ts';
 import { naturalCompare } from '../../src/core/display/naturalCompare.ts';
-import { matchesSearch } from '../http/matchesSearch.ts';
 import { type ProjectCall, projectRequest } from '../http/request.ts';
-import { pageOfViews } from '../http/takePage.ts';
 import { found, Refusal } from '../Refusal.ts';
 import { cablesAt } from '../records/cablesAt.ts';
 import type { RegionRecord } from '../records/documents.ts';
 import type { PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { type ListedObject, listObjects } from '../views/listObjects.ts';
+import { matchesSearch } from '../views/matchesSearch.ts';
+import { pageOfViews } from '../views/takePage.ts';
 
 /** Finding one object of a kind to refer to, and the places in the documents that objects were taken from. */
 export const searchRequests = [

@@ -1,6 +1,6 @@
 import { type SourceDocument, SourceDocumentInput } from '../../src/core/contracts/documents.ts';
 import { projectRequest } from '../http/request.ts';
-import { takePage } from '../http/takePage.ts';
+import { takePage } from '../views/takePage.ts';
 
 /** The papers that a project's splices were read from, the newest first. */
 export const sourceDocumentRequests = [

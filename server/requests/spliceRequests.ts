@@ -5,12 +5,12 @@ import type { SpliceTask } from '../../src/core/contracts/spliceTasks.ts';
 import { addComment } from '../changes/addComment.ts';
 import { confirmOccupancy } from '../changes/changeEvs.ts';
 import { completeSplice, startSplice } from '../changes/changeSplice.ts';
-import { matchesSearch } from '../http/matchesSearch.ts';
 import { type ProjectCall, projectRequest } from '../http/request.ts';
-import { pageOfViews, takePage } from '../http/takePage.ts';
 import { found } from '../Refusal.ts';
 import { findAssignment } from '../records/findPlan.ts';
+import { matchesSearch } from '../views/matchesSearch.ts';
 import { planningEvsView } from '../views/planningEvsView.ts';
+import { pageOfViews, takePage } from '../views/takePage.ts';
 import { taskView } from '../views/taskView.ts';
 
 /** The splices of the approved plans, and what is done of them. */

@@ -10,8 +10,8 @@ import {
   TechnicalChange,
   TopologyPreview,
 } from '../../src/core/contracts/technicalChanges.ts';
+import { completeDraft } from '../changes/completeDraft.ts';
 import { findDemoRecord } from '../findDemoRecord.ts';
-import { completeDraft } from '../plans/completeDraft.ts';
 import { found } from '../Refusal.ts';
 import { findActivePlan } from '../records/findPlan.ts';
 import type { PlanRecord } from '../records/plans.ts';

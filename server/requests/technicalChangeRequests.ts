@@ -6,11 +6,11 @@ import {
   TopologyStageInput,
 } from '../../src/core/contracts/technicalChanges.ts';
 import { applyTechnicalChange, cancelTechnicalChange } from '../changes/applyTechnicalChange.ts';
+import { applyPreviewed, previewOnCopy } from '../changes/previewOnCopy.ts';
 import { stageTopology } from '../changes/stageTopology.ts';
 import { type ProjectCall, projectRequest } from '../http/request.ts';
-import { pageOfViews } from '../http/takePage.ts';
-import { applyPreviewed, previewOnCopy } from '../plans/previewOnCopy.ts';
 import { found } from '../Refusal.ts';
+import { pageOfViews } from '../views/takePage.ts';
 import { technicalChangeView } from '../views/technicalChangeView.ts';
 
 /** Another run for a cable: prepared with a draft of each affected plan, then applied as a whole. */

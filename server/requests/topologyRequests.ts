@@ -5,8 +5,8 @@ import { filterTopology } from '../documents/filterTopology.ts';
 import { rateEvs } from '../documents/rateEvs.ts';
 import { makeTree } from '../documents/topologyTree.ts';
 import { type ProjectCall, projectRequest } from '../http/request.ts';
-import { takePage } from '../http/takePage.ts';
 import { found } from '../Refusal.ts';
+import { takePage } from '../views/takePage.ts';
 import { analysisOf } from './analysisRequests.ts';
 
 const adminOnly = { adminOnly: true } as const;

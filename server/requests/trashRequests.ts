@@ -1,9 +1,9 @@
 import { TrashCommandInput } from '../../src/core/contracts/projectTrash.ts';
-import { daysToRestore, moveToTrash, takeFromTrash } from '../changes/changeTrash.ts';
+import { moveToTrash, takeFromTrash } from '../changes/changeTrash.ts';
 import { type ProjectCall, projectRequest, request } from '../http/request.ts';
-import { pageOfViews } from '../http/takePage.ts';
 import { nextVersion, Refusal } from '../Refusal.ts';
-import { isInTrash, trashedProjectView, trashPreview } from '../views/trashView.ts';
+import { pageOfViews } from '../views/takePage.ts';
+import { daysToRestore, isInTrash, trashedProjectView, trashPreview } from '../views/trashView.ts';
 
 const command = { adminOnly: true, once: true, inTrash: true } as const;
 

@@ -4,11 +4,11 @@ import { AssigneeInput } from '../../src/core/contracts/work.ts';
 import { naturalCompare } from '../../src/core/display/naturalCompare.ts';
 import { assignWork } from '../changes/assignWork.ts';
 import { setPopInstallation } from '../changes/changePop.ts';
-import { matchesSearch } from '../http/matchesSearch.ts';
 import { projectRequest, type SignedInCall } from '../http/request.ts';
-import { takePage } from '../http/takePage.ts';
 import { found } from '../Refusal.ts';
+import { matchesSearch } from '../views/matchesSearch.ts';
 import { workPackage } from '../views/packageView.ts';
+import { takePage } from '../views/takePage.ts';
 import { listWork, type WorkItem, workSummary } from '../views/workView.ts';
 import { workPointOf } from './workPointOf.ts';
 

@@ -1,11 +1,11 @@
 import { afterAll, beforeAll, describe, expect, it } from 'vitest';
 import { ExcelRowPage, RevisionHistory } from '../../src/core/contracts/importWorkbook.ts';
 import { ImportSession } from '../../src/core/contracts/projectImports.ts';
-import type { ImportRecord } from '../project-imports/ImportRecord.ts';
 import { type Concept, changeCell } from '../project-imports/samples/Concept.ts';
 import { soundConcept } from '../project-imports/samples/soundConcept.ts';
-import type { AnyColumn, SheetName } from '../project-imports/sheets.ts';
 import { found } from '../Refusal.ts';
+import type { ImportRecord } from '../records/projectImports.ts';
+import type { AnyColumn, SheetName } from '../records/sheets.ts';
 import { type StartedServer, startServer } from '../startServer.ts';
 import { TestClient } from '../TestClient.ts';
 import { TestImport } from '../TestImport.ts';

@@ -4,9 +4,9 @@ import {
   WorkspaceApprovalInput,
 } from '../../src/core/contracts/networkPlanning.ts';
 import { planKvzGroups } from '../changes/changeCable.ts';
+import { approveWorkspacePlan } from '../changes/changeWorkspacePlan.ts';
 import { saveMuffePlan } from '../changes/saveMuffePlan.ts';
 import { type ProjectCall, projectRequest, type RequestDefinition } from '../http/request.ts';
-import { approveWorkspacePlan } from '../plans/workspacePlan.ts';
 import { found, Refusal } from '../Refusal.ts';
 import type { PlanOwner } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';

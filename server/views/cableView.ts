@@ -2,7 +2,7 @@ import type { CableConnectionWithDrum, CableEnd } from '../../src/core/contracts
 import type { PlanningCable } from '../../src/core/contracts/networkPlanning.ts';
 import type { PackageCable, PackageCableEnd } from '../../src/core/contracts/offlinePackage.ts';
 import { markerDifference } from '../../src/core/display/decimals.ts';
-import { findDirectionOfEnd } from '../changes/changeCableEnd.ts';
+import { findDirectionOfEnd } from '../records/findDirectionOfEnd.ts';
 import { hasCompletedSplice } from '../records/findPlan.ts';
 import { nameCable } from '../records/nameCable.ts';
 import type { CableEndRecord, CableRecord } from '../records/network.ts';

@@ -1,6 +1,6 @@
 import type { TechnicalChange } from '../../src/core/contracts/technicalChanges.ts';
-import { draftsOf } from '../changes/applyTechnicalChange.ts';
 import type { TechnicalChangeRecord } from '../records/corrections.ts';
+import { draftsOf } from '../records/findPlan.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { planRef } from './planRef.ts';
 

@@ -1,8 +1,10 @@
 import type { OfflineNotice, TrashedProject, TrashPreview } from '../../src/core/contracts/projectTrash.ts';
-import { daysToRestore } from '../changes/changeTrash.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import type { Store } from '../Store.ts';
 import { userRef } from './people.ts';
+
+const day = 24 * 60 * 60_000;
+const restorableDays = 30;
 
 /** What a project holds: its places, the splices to be made there, and photos. */
 export function trashPreview(project: ProjectRecord): TrashPreview {
@@ -30,6 +32,11 @@ export function trashedProjectView(store: Store, project: TrashedRecord): Trashe
     canRestore: daysLeft > 0,
     offlineNotices: offlineNotices(store, project),
   };
+}
+
+/** How long a project that was moved to the trash at this time can still be restored; the last day counts whole. */
+export function daysToRestore(deletedAt: string): number {
+  return Math.max(0, Math.ceil(restorableDays - (Date.now() - Date.parse(deletedAt)) / day));
 }
 
 export type TrashedRecord = ProjectRecord & { readonly deletedAt: string };

@@ -1,12 +1,12 @@
 import type { ImportIssue } from '../../../src/core/contracts/importModel.ts';
 import type { ConflictDecision, ConflictSet } from '../../../src/core/contracts/importWorkbook.ts';
+import type { WorkbookEdits } from '../../records/workbookChanges.ts';
 import { assignEvs } from '../engineering/assignEvs.ts';
 import type { FullImport } from '../modelOf.ts';
 import { copyWith } from '../workbook/correctImport.ts';
 import { editCells } from '../workbook/correctRows.ts';
 import { findIds } from '../workbook/recordIds.ts';
 import { Workbench } from '../workbook/Workbench.ts';
-import type { WorkbookEdits } from '../workbook/WorkbookChange.ts';
 import type { IssueLanguage } from '../writeIssue.ts';
 import { checkAssignments } from './checkAssignments.ts';
 import { confirmRows } from './confirmRows.ts';

@@ -1,6 +1,6 @@
 import type { ActionOf } from '../../../src/core/contracts/engineeringActions.ts';
+import type { Sentence } from '../../records/writeSentence.ts';
 import type { Workbench } from '../workbook/Workbench.ts';
-import type { Sentence } from '../writeSentence.ts';
 
 export function addEvs(bench: Workbench, { evsNumber, panelNumber }: ActionOf<'ADD_EVS'>): Sentence {
   const ids = new Set(bench.rows('EVS').map((row) => row.text('EvsId')));

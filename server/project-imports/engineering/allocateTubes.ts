@@ -1,7 +1,7 @@
 import type { ActionOf } from '../../../src/core/contracts/engineeringActions.ts';
+import type { Sentence } from '../../records/writeSentence.ts';
 import { listNumbers } from '../listNumbers.ts';
 import type { Workbench } from '../workbook/Workbench.ts';
-import type { Sentence } from '../writeSentence.ts';
 import { findTargetKvz, freeTubes, nameTubes, orderTubes } from './muffeTubes.ts';
 
 /** Decides about tubes that nothing was said about at a closure. */

@@ -1,8 +1,8 @@
 import type { ActionOf } from '../../../src/core/contracts/engineeringActions.ts';
+import type { Sentence } from '../../records/writeSentence.ts';
 import { listNumbers } from '../listNumbers.ts';
 import type { Row } from '../Reading.ts';
 import type { Workbench } from '../workbook/Workbench.ts';
-import type { Sentence } from '../writeSentence.ts';
 import { placeOnEvs } from './placeOnEvs.ts';
 
 /** Splices tubes of a cable onto positions at the POP. */

@@ -1,11 +1,11 @@
 import type { ActionOf } from '../../../src/core/contracts/engineeringActions.ts';
 import type { ImportCable } from '../../../src/core/contracts/importModel.ts';
 import { found } from '../../Refusal.ts';
+import type { Sentence } from '../../records/writeSentence.ts';
 import type { Row } from '../Reading.ts';
 import { nameColor, respellMicroduct } from '../readMicroduct.ts';
 import { toMeasure } from '../Survey.ts';
 import type { Workbench } from '../workbook/Workbench.ts';
-import type { Sentence } from '../writeSentence.ts';
 import { changeRoute } from './changeRoute.ts';
 
 type Action = ActionOf<'UPDATE_CABLE_TOPOLOGY'>;

@@ -1,7 +1,7 @@
 import type { ActionOf } from '../../../src/core/contracts/engineeringActions.ts';
+import type { Sentence } from '../../records/writeSentence.ts';
 import { MADE_POP_ID } from '../workbook/recordIds.ts';
 import type { Workbench } from '../workbook/Workbench.ts';
-import type { Sentence } from '../writeSentence.ts';
 import { definePop, listPopCables } from './definePop.ts';
 
 /** Corrects what describes an object: its name, address, type and note. */

@@ -1,6 +1,6 @@
 import type { ActionOf } from '../../../src/core/contracts/engineeringActions.ts';
+import type { Sentence } from '../../records/writeSentence.ts';
 import type { Workbench } from '../workbook/Workbench.ts';
-import type { Sentence } from '../writeSentence.ts';
 import { keepReserve } from './confirmReserves.ts';
 import { findMuffeReserve, findPopReserve } from './findReserve.ts';
 import { findTargetKvz, freeTubes, leadsToMuffe, nameTubes, orderTubes } from './muffeTubes.ts';

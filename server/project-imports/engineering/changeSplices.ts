@@ -1,6 +1,6 @@
 import type { ActionOf, SpliceUpdate } from '../../../src/core/contracts/engineeringActions.ts';
+import type { Sentence } from '../../records/writeSentence.ts';
 import { Impossible, type Workbench } from '../workbook/Workbench.ts';
-import type { Sentence } from '../writeSentence.ts';
 import { findTargetKvz, freeTubes, type MeantTube, nameTubes } from './muffeTubes.ts';
 
 /** Corrects splices of a closure, and confirms them. */

@@ -1,8 +1,8 @@
 import type { ImportIssue } from '../../../src/core/contracts/importModel.ts';
 import { groupBy } from '../../../src/core/display/groupBy.ts';
+import type { WorkbookEdits } from '../../records/workbookChanges.ts';
 import { letterIn, placesOf } from '../findings.ts';
 import { idOfRow } from '../workbook/recordIds.ts';
-import type { WorkbookEdits } from '../workbook/WorkbookChange.ts';
 import type { IssueCode } from '../writeIssue.ts';
 
 /** What can't be so in any network. Everything else is merely unfinished, and may be settled step by step. */

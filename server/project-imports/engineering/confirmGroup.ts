@@ -1,6 +1,6 @@
+import type { Sentence } from '../../records/writeSentence.ts';
 import { headerMismatchOf, needsConfirmation, placesOf } from '../findings.ts';
 import { Impossible, type Workbench } from '../workbook/Workbench.ts';
-import type { Sentence } from '../writeSentence.ts';
 import type { TaskGroup } from './findGroups.ts';
 
 const reviewedSheets = ['PoP', 'Connections', 'SpliceMap', 'EVSSpliceMap'] as const;

@@ -1,6 +1,6 @@
 import type { ActionOf, ReserveSheet } from '../../../src/core/contracts/engineeringActions.ts';
+import type { Sentence } from '../../records/writeSentence.ts';
 import type { Workbench } from '../workbook/Workbench.ts';
-import type { Sentence } from '../writeSentence.ts';
 import { findMuffeReserve, findPopReserve } from './findReserve.ts';
 
 /** Keeps tubes in reserve that nobody has decided about. */

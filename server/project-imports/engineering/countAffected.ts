@@ -1,6 +1,6 @@
 import type { ActionImpact } from '../../../src/core/contracts/engineeringReview.ts';
+import type { WorkbookEdits } from '../../records/workbookChanges.ts';
 import type { Survey } from '../Survey.ts';
-import type { WorkbookEdits } from '../workbook/WorkbookChange.ts';
 
 type Counts = Pick<
   ActionImpact,

@@ -1,9 +1,9 @@
 import type { ActionOf } from '../../../src/core/contracts/engineeringActions.ts';
+import type { Sentence } from '../../records/writeSentence.ts';
 import type { Row } from '../Reading.ts';
 import { needsReview } from '../readCells.ts';
 import { findIds } from '../workbook/recordIds.ts';
 import { Impossible, type Workbench } from '../workbook/Workbench.ts';
-import type { Sentence } from '../writeSentence.ts';
 import { freeId } from './freeId.ts';
 
 type PopFacts = Omit<ActionOf<'DEFINE_POP'>, 'kind' | 'confirmOverwrite'>;

@@ -1,7 +1,7 @@
+import type { RowPlace, WorkbookEdits } from '../../records/workbookChanges.ts';
+import { writeSentence } from '../../records/writeSentence.ts';
 import type { FullImport } from '../modelOf.ts';
-import type { RowPlace, WorkbookEdits } from '../workbook/WorkbookChange.ts';
 import type { IssueLanguage } from '../writeIssue.ts';
-import { writeSentence } from '../writeSentence.ts';
 import { describeRows, type RowDescription } from './describeRows.ts';
 
 /** Tells row by row what edits mean: "KVz 201: Adresse Lindenweg 9 (bisher Lindenweg 8)". */

@@ -3,12 +3,12 @@ import type {
   EngineeringReview,
   GroupSeverity,
 } from '../../../src/core/contracts/engineeringReview.ts';
+import { writeSentence } from '../../records/writeSentence.ts';
 import type { Records } from '../../Store.ts';
 import { hashModel } from '../describeSession.ts';
 import { type FullImport, modelOf } from '../modelOf.ts';
 import { countErrors } from '../workbook/correctImport.ts';
 import type { IssueLanguage } from '../writeIssue.ts';
-import { writeSentence } from '../writeSentence.ts';
 import { describeWorkspace } from './describeWorkspace.ts';
 import { findGroups } from './findGroups.ts';
 import { lastAction } from './undoAction.ts';

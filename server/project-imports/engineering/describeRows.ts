@@ -1,10 +1,10 @@
+import { type AnyColumn, type SheetRow, sheetColumns } from '../../records/sheets.ts';
+import type { RowPlace } from '../../records/workbookChanges.ts';
 import { labelRecords } from '../labelPlaces.ts';
 import { type FullImport, modelOf } from '../modelOf.ts';
 import { readRow } from '../Reading.ts';
 import { keyOf, type RecordSheet } from '../recordKeys.ts';
-import { type AnyColumn, type SheetRow, sheetColumns } from '../sheets.ts';
 import { correctSheets, withoutEmptyRows } from '../workbook/correctSheets.ts';
-import type { RowPlace } from '../workbook/WorkbookChange.ts';
 import type { IssueLanguage } from '../writeIssue.ts';
 
 type Words = Readonly<Record<IssueLanguage, string>>;

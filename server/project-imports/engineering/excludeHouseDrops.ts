@@ -1,7 +1,7 @@
 import type { ActionOf } from '../../../src/core/contracts/engineeringActions.ts';
+import type { Sentence } from '../../records/writeSentence.ts';
 import { keyOf } from '../recordKeys.ts';
 import type { Workbench } from '../workbook/Workbench.ts';
-import type { Sentence } from '../writeSentence.ts';
 import { findRows } from './findRows.ts';
 
 /** Takes the tubes that go straight into houses out of a closure's splices: they are kept for their houses. */

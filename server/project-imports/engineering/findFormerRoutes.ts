@@ -1,9 +1,9 @@
 import type { ImportCableEnd } from '../../../src/core/contracts/importModel.ts';
+import { letterOf, type SheetRow } from '../../records/sheets.ts';
 import type { FullImport } from '../modelOf.ts';
 import { type Row, readRow } from '../Reading.ts';
 import { keyOf } from '../recordKeys.ts';
 import type { Survey } from '../Survey.ts';
-import { letterOf, type SheetRow } from '../sheets.ts';
 
 const endLetters = (['FromType', 'FromId', 'ToType', 'ToId'] as const).map((column) =>
   letterOf('Connections', column),

@@ -1,6 +1,6 @@
+import type { SheetName } from '../../records/sheets.ts';
 import { placesOf } from '../findings.ts';
 import type { Row } from '../Reading.ts';
-import type { SheetName } from '../sheets.ts';
 import type { Workbench } from '../workbook/Workbench.ts';
 import type { IssueCode } from '../writeIssue.ts';
 

@@ -1,8 +1,8 @@
 import type { ActionOf } from '../../../src/core/contracts/engineeringActions.ts';
+import type { Sentence } from '../../records/writeSentence.ts';
 import type { Row } from '../Reading.ts';
 import { toCount } from '../Survey.ts';
 import { Impossible, type Workbench } from '../workbook/Workbench.ts';
-import type { Sentence } from '../writeSentence.ts';
 
 const FIBERS_PER_TUBE = 12;
 

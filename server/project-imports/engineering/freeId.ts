@@ -1,5 +1,5 @@
+import { type ColumnOf, sheetColumns } from '../../records/sheets.ts';
 import type { RecordSheet } from '../recordKeys.ts';
-import { type ColumnOf, sheetColumns } from '../sheets.ts';
 import type { Workbench } from '../workbook/Workbench.ts';
 
 const beginnings = { PoP: 'P', Schacht: 'S', KVz: 'KVz', Muffe: 'M', Cables: 'K', EVS: 'E' } as const;

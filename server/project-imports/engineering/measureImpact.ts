@@ -1,11 +1,11 @@
 import type { ActionImpact } from '../../../src/core/contracts/engineeringReview.ts';
+import type { WorkbookChange } from '../../records/workbookChanges.ts';
+import { writeSentence } from '../../records/writeSentence.ts';
 import { type FullImport, modelOf } from '../modelOf.ts';
 import { surveyOf } from '../Survey.ts';
 import { copyWith } from '../workbook/correctImport.ts';
 import { correctSheets } from '../workbook/correctSheets.ts';
-import type { WorkbookChange } from '../workbook/WorkbookChange.ts';
 import type { IssueLanguage } from '../writeIssue.ts';
-import { writeSentence } from '../writeSentence.ts';
 import { compareIssues } from './compareIssues.ts';
 import { countAffected } from './countAffected.ts';
 import { describeEdits } from './describeEdits.ts';

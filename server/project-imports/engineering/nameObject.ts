@@ -1,6 +1,6 @@
+import type { RowPlace } from '../../records/workbookChanges.ts';
 import type { FullImport } from '../modelOf.ts';
 import { placeOfId } from '../workbook/recordIds.ts';
-import type { RowPlace } from '../workbook/WorkbookChange.ts';
 import type { IssueLanguage } from '../writeIssue.ts';
 import { describeRows } from './describeRows.ts';
 import type { PlannedAction } from './planAction.ts';

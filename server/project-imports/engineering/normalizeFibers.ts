@@ -1,10 +1,10 @@
 import type { ActionOf } from '../../../src/core/contracts/engineeringActions.ts';
 import { PositionCode } from '../../../src/core/contracts/enumerations.ts';
 import { CassetteNumber } from '../../../src/core/contracts/importModel.ts';
+import type { Sentence } from '../../records/writeSentence.ts';
 import { writeFibersAt } from '../fibersAt.ts';
 import { keyOf } from '../recordKeys.ts';
 import type { Workbench } from '../workbook/Workbench.ts';
-import type { Sentence } from '../writeSentence.ts';
 import { findRows } from './findRows.ts';
 
 /** Counts the fibres of a cable's positions through the whole EVS where they were counted anew in each cassette. */

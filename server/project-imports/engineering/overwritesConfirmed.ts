@@ -1,7 +1,7 @@
 import type { ImportModel } from '../../../src/core/contracts/importModel.ts';
+import { letterOf, type Sheets } from '../../records/sheets.ts';
+import type { WorkbookEdits } from '../../records/workbookChanges.ts';
 import { readRows } from '../Reading.ts';
-import { letterOf, type Sheets } from '../sheets.ts';
-import type { WorkbookEdits } from '../workbook/WorkbookChange.ts';
 
 const spliceSheets = ['SpliceMap', 'EVSSpliceMap'] as const;
 /** Columns that say nothing about the splices themselves. */

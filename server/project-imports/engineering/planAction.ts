@@ -1,6 +1,6 @@
 import type { EngineeringAction } from '../../../src/core/contracts/engineeringActions.ts';
+import type { Sentence } from '../../records/writeSentence.ts';
 import type { Workbench } from '../workbook/Workbench.ts';
-import type { Sentence } from '../writeSentence.ts';
 import { addEvs } from './addEvs.ts';
 import { allocateTubes } from './allocateTubes.ts';
 import { assignEvs } from './assignEvs.ts';

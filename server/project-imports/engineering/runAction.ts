@@ -1,13 +1,13 @@
 import type { EngineeringAction } from '../../../src/core/contracts/engineeringActions.ts';
 import type { ActionImpact } from '../../../src/core/contracts/engineeringReview.ts';
 import type { Change } from '../../Change.ts';
+import { writeSentence } from '../../records/writeSentence.ts';
 import { findingId } from '../findings.ts';
 import type { FullImport } from '../modelOf.ts';
 import { type Correction, correctImport } from '../workbook/correctImport.ts';
 import { planOrRefuse, reject } from '../workbook/planOrRefuse.ts';
 import { Impossible, Workbench } from '../workbook/Workbench.ts';
 import type { IssueLanguage } from '../writeIssue.ts';
-import { writeSentence } from '../writeSentence.ts';
 import { confirmGroup } from './confirmGroup.ts';
 import { findGroups } from './findGroups.ts';
 import { measureImpact } from './measureImpact.ts';

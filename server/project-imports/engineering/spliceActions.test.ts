@@ -1,11 +1,11 @@
 import { describe, expect, it } from 'vitest';
 import { found } from '../../Refusal.ts';
+import { sheetColumns, sheetNames } from '../../records/sheets.ts';
 import { type FullImport, modelOf } from '../modelOf.ts';
 import { surveyOf } from '../Survey.ts';
 import { type Concept, changeCell } from '../samples/Concept.ts';
 import { faultyConcept } from '../samples/faultyConcept.ts';
 import { toImport } from '../samples/toImport.ts';
-import { sheetColumns, sheetNames } from '../sheets.ts';
 import { copyWith } from '../workbook/correctImport.ts';
 import { correctSheets } from '../workbook/correctSheets.ts';
 import { Workbench } from '../workbook/Workbench.ts';

@@ -1,11 +1,11 @@
 import type { EvsAssignment, EvsSuggestion } from '../../../src/core/contracts/engineeringActions.ts';
 import type { ImportCable } from '../../../src/core/contracts/importModel.ts';
 import type { FreeEvsSlot } from '../../../src/core/contracts/importWorkbook.ts';
+import { type Sentence, writeSentence } from '../../records/writeSentence.ts';
 import { listFreeSlots } from '../conflicts/describeConflicts.ts';
 import { listNumbers } from '../listNumbers.ts';
 import type { Survey } from '../Survey.ts';
 import type { IssueLanguage } from '../writeIssue.ts';
-import { type Sentence, writeSentence } from '../writeSentence.ts';
 
 /** Gives the tubes of a cable that lack a position the first free ones. */
 export function suggestEvs(survey: Survey, cable: ImportCable, language: IssueLanguage): EvsSuggestion {

@@ -1,10 +1,10 @@
 import type { Change } from '../../Change.ts';
 import { Refusal } from '../../Refusal.ts';
+import type { WorkbookChange } from '../../records/workbookChanges.ts';
+import { writeSentence } from '../../records/writeSentence.ts';
 import { dropLastChange } from '../changeImport.ts';
 import type { FullImport } from '../modelOf.ts';
-import type { WorkbookChange } from '../workbook/WorkbookChange.ts';
 import type { IssueLanguage } from '../writeIssue.ts';
-import { writeSentence } from '../writeSentence.ts';
 
 /** What can be taken back: the import's last change, while it was made in the engineering review. */
 export function lastAction({ status, changes }: FullImport): WorkbookChange | undefined {

@@ -1,4 +1,4 @@
-import type { ImportSource } from '../ImportRecord.ts';
+import type { ImportSource } from '../../records/projectImports.ts';
 import {
   type AnyColumn,
   eachSheet,
@@ -7,7 +7,7 @@ import {
   type Sheets,
   sheetColumns,
   sheetNames,
-} from '../sheets.ts';
+} from '../../records/sheets.ts';
 
 /** What a fibre concept's sheets hold below their headers, each row in the order of its columns. */
 export type Concept = Readonly<Record<SheetName, readonly (readonly (string | number)[])[]>>;

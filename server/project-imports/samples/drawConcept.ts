@@ -1,9 +1,8 @@
 import type { Lineage } from '../../../src/core/contracts/importModel.ts';
 import type { Rectangle } from '../../../src/core/contracts/pageGeometry.ts';
 import type { PdfPage } from '../../documents/writePdf.ts';
-
+import type { Sheets } from '../../records/sheets.ts';
 import { Reading, type Row } from '../Reading.ts';
-import type { Sheets } from '../sheets.ts';
 
 type Region = NonNullable<Lineage['sourceRegion']>;
 

@@ -1,4 +1,4 @@
-import type { AnyColumn, SheetName } from '../sheets.ts';
+import type { AnyColumn, SheetName } from '../../records/sheets.ts';
 import { type Concept, changeCell } from './Concept.ts';
 import { soundConcept } from './soundConcept.ts';
 

@@ -1,4 +1,4 @@
-import type { ImportChange } from '../ImportRecord.ts';
+import type { ImportChange } from '../../records/projectImports.ts';
 import type { FullImport } from '../modelOf.ts';
 import { type Concept, toWorkbook } from './Concept.ts';
 

@@ -1,7 +1,4 @@
 import type { ImportModel } from '../../../src/core/contracts/importModel.ts';
-import { type FullImport, modelOf } from '../modelOf.ts';
-import { type Row, readRow, readRows } from '../Reading.ts';
-import type { RecordSheet } from '../recordKeys.ts';
 import {
   type ColumnOf,
   eachSheet,
@@ -10,12 +7,15 @@ import {
   type SheetRow,
   type Sheets,
   sheetColumns,
-} from '../sheets.ts';
+} from '../../records/sheets.ts';
+import type { WorkbookEdits } from '../../records/workbookChanges.ts';
+import type { Sentence } from '../../records/writeSentence.ts';
+import { type FullImport, modelOf } from '../modelOf.ts';
+import { type Row, readRow, readRows } from '../Reading.ts';
+import type { RecordSheet } from '../recordKeys.ts';
 import type { IssueLanguage } from '../writeIssue.ts';
-import type { Sentence } from '../writeSentence.ts';
 import { correctSheets, nextRowNumber } from './correctSheets.ts';
 import { placeOfId } from './recordIds.ts';
-import type { WorkbookEdits } from './WorkbookChange.ts';
 
 /** Thrown by a decision that can't be carried out at all. */
 export class Impossible extends Error {

@@ -1,10 +1,10 @@
 import type { ImportModel } from '../../../src/core/contracts/importModel.ts';
 import type { Change } from '../../Change.ts';
+import type { WorkbookChange, WorkbookEdits } from '../../records/workbookChanges.ts';
 import { changeImport } from '../changeImport.ts';
 import { findDeferrals } from '../findings.ts';
 import { type FullImport, keepModel, modelOf } from '../modelOf.ts';
 import type { IssueLanguage } from '../writeIssue.ts';
-import type { WorkbookChange, WorkbookEdits } from './WorkbookChange.ts';
 
 export type Correction = Omit<WorkbookChange, 'kind' | 'errorCounts' | 'version'>;
 

@@ -1,13 +1,13 @@
 import type { CellEdit } from '../../../src/core/contracts/importWorkbook.ts';
 import { found, Refusal } from '../../Refusal.ts';
+import { columnAt, eachSheet, type SheetName, sheetNames } from '../../records/sheets.ts';
+import type { WorkbookEdits } from '../../records/workbookChanges.ts';
+import type { Sentence } from '../../records/writeSentence.ts';
 import { type FullImport, modelOf } from '../modelOf.ts';
-import { columnAt, eachSheet, type SheetName, sheetNames } from '../sheets.ts';
 import type { IssueLanguage } from '../writeIssue.ts';
-import type { Sentence } from '../writeSentence.ts';
 import { type Correction, tryEdits } from './correctImport.ts';
 import { correctSheets, nextRowNumber, openSheets } from './correctSheets.ts';
 import { uploadedRows } from './uploadedRows.ts';
-import type { WorkbookEdits } from './WorkbookChange.ts';
 
 type Edited = Pick<Correction, 'summary' | 'edits'>;
 

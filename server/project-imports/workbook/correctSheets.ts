@@ -1,6 +1,6 @@
-import type { ImportChange } from '../ImportRecord.ts';
-import { eachSheet, type SheetName, type SheetRow, type Sheets } from '../sheets.ts';
-import type { WorkbookEdits } from './WorkbookChange.ts';
+import type { ImportChange } from '../../records/projectImports.ts';
+import { eachSheet, type SheetName, type SheetRow, type Sheets } from '../../records/sheets.ts';
+import type { WorkbookEdits } from '../../records/workbookChanges.ts';
 
 /** The rows of a workbook while corrections are made to them, by their numbers. */
 export type OpenSheets = Readonly<Record<SheetName, Map<number, SheetRow>>>;

@@ -1,11 +1,11 @@
 import { DecisionKind, type RevisionHistoryEntry } from '../../../src/core/contracts/importWorkbook.ts';
+import { columnAt, type SheetName } from '../../records/sheets.ts';
+import type { WorkbookEdits } from '../../records/workbookChanges.ts';
+import { writeSentence } from '../../records/writeSentence.ts';
 import type { Records } from '../../Store.ts';
 import type { FullImport } from '../modelOf.ts';
-import { columnAt, type SheetName } from '../sheets.ts';
 import type { IssueLanguage } from '../writeIssue.ts';
-import { writeSentence } from '../writeSentence.ts';
 import { applyEdits, type OpenSheets, openSheets } from './correctSheets.ts';
-import type { WorkbookEdits } from './WorkbookChange.ts';
 
 /** Everything that was corrected in a workbook, the newest first, with what its cells held before and after. */
 export function describeHistory(

@@ -1,9 +1,9 @@
 import { z } from 'zod';
 import type { ExcelRowPage } from '../../../src/core/contracts/importWorkbook.ts';
 import { containsText } from '../../../src/core/display/containsText.ts';
+import { columnAt, lettersOf, type SheetName, type SheetRow, sheetNames } from '../../records/sheets.ts';
 import { labelRecords } from '../labelPlaces.ts';
 import { type FullImport, modelOf } from '../modelOf.ts';
-import { columnAt, lettersOf, type SheetName, type SheetRow, sheetNames } from '../sheets.ts';
 import type { IssueLanguage } from '../writeIssue.ts';
 import { correctSheets } from './correctSheets.ts';
 import { labelCells, labelTexts } from './labelCells.ts';

@@ -1,5 +1,5 @@
+import { columnAt, type SheetName, type SheetRow } from '../../records/sheets.ts';
 import { keyOf } from '../recordKeys.ts';
-import { columnAt, type SheetName, type SheetRow } from '../sheets.ts';
 import { referencedSheet } from './referencedSheet.ts';
 
 export interface LabelledCell {

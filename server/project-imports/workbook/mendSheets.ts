@@ -1,6 +1,6 @@
+import type { Sheets } from '../../records/sheets.ts';
 import { layPop } from '../engineering/definePop.ts';
 import { type FullImport, modelOf } from '../modelOf.ts';
-import type { Sheets } from '../sheets.ts';
 import type { IssueLanguage } from '../writeIssue.ts';
 import { copyWith } from './correctImport.ts';
 import { correctSheets } from './correctSheets.ts';

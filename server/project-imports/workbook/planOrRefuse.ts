@@ -1,6 +1,6 @@
 import { Refusal } from '../../Refusal.ts';
+import { writeSentence } from '../../records/writeSentence.ts';
 import type { IssueLanguage } from '../writeIssue.ts';
-import { writeSentence } from '../writeSentence.ts';
 import { Impossible } from './Workbench.ts';
 
 /** Plans a decision that is to be carried out. One that can't be is refused, with its reason. */

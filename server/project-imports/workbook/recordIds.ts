@@ -1,6 +1,6 @@
 import type { ImportModel } from '../../../src/core/contracts/importModel.ts';
-import { type SheetName, sheetNames } from '../sheets.ts';
-import type { RowPlace } from './WorkbookChange.ts';
+import { type SheetName, sheetNames } from '../../records/sheets.ts';
+import type { RowPlace } from '../../records/workbookChanges.ts';
 
 /** Of the POP that the service makes when the source names none. */
 export const MADE_POP_ID = 'pop-auto';

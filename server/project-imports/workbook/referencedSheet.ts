@@ -1,6 +1,6 @@
+import { type AnyColumn, type SheetName, type SheetRow, sheetColumns } from '../../records/sheets.ts';
 import { helpWith } from '../columnHelp.ts';
 import type { RecordSheet } from '../recordKeys.ts';
-import { type AnyColumn, type SheetName, type SheetRow, sheetColumns } from '../sheets.ts';
 
 /** The sheet whose rows a cell names by their ids, if it names any. */
 export function referencedSheet(

@@ -1,9 +1,9 @@
 import type { ImportIssue } from '../../../src/core/contracts/importModel.ts';
 import type { ExcelRowPage } from '../../../src/core/contracts/importWorkbook.ts';
 import { MICRODUCT_COLORS_DE } from '../../../src/project-import/shared/microductColors.ts';
+import { columnAt, type SheetName, type SheetRow, type Sheets } from '../../records/sheets.ts';
 import { helpWith } from '../columnHelp.ts';
 import { letterIn, placesOf } from '../findings.ts';
-import { columnAt, type SheetName, type SheetRow, type Sheets } from '../sheets.ts';
 import { findMeant, type Vocabulary } from './findMeant.ts';
 import { referencedSheet } from './referencedSheet.ts';
 

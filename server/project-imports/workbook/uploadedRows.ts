@@ -1,5 +1,5 @@
+import type { SheetName, SheetRow } from '../../records/sheets.ts';
 import type { FullImport } from '../modelOf.ts';
-import type { SheetName, SheetRow } from '../sheets.ts';
 
 /** The rows of a sheet as they first were, by number: in the uploaded file, or when somebody added them. */
 export function uploadedRows(

@@ -1,5 +1,5 @@
+import { eachSheet, lettersOf } from '../../records/sheets.ts';
 import type { FullImport } from '../modelOf.ts';
-import { eachSheet, lettersOf } from '../sheets.ts';
 import type { IssueLanguage } from '../writeIssue.ts';
 import { writeWorkbook } from '../writeWorkbook.ts';
 import { mendSheets } from './mendSheets.ts';

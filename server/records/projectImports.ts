@@ -6,7 +6,7 @@ import type {
   ReviewAction,
 } from '../../src/core/contracts/projectImports.ts';
 import type { Sheets } from './sheets.ts';
-import type { WorkbookChange } from './workbook/WorkbookChange.ts';
+import type { WorkbookChange } from './workbookChanges.ts';
 
 /** An import of a project. Its model, issues and preview aren't stored: they follow from its cells and changes. */
 export interface ImportRecord {

@@ -1,6 +1,6 @@
 import type { ApplicationApplyInput } from '../../src/core/contracts/importApplication.ts';
 import type { Change } from '../Change.ts';
-import { applyPreviewed, previewOnCopy } from '../plans/previewOnCopy.ts';
+import { applyPreviewed, previewOnCopy } from '../changes/previewOnCopy.ts';
 import { nextVersion, Refusal } from '../Refusal.ts';
 import type { ApplicationRecord } from '../records/documents.ts';
 import type { ProjectRecord } from '../records/project.ts';

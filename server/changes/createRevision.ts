@@ -1,8 +1,8 @@
 import type { Change } from '../Change.ts';
-import { logActivity } from '../changes/logActivity.ts';
 import { Refusal } from '../Refusal.ts';
 import type { AssignmentRecord, PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
+import { logActivity } from './logActivity.ts';
 import { openProgress } from './openProgress.ts';
 
 /** Copies a plan into a draft that is to replace it. An owner has at most one draft. */

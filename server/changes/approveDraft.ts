@@ -1,10 +1,10 @@
 import type { PlanApprovalInput, PlanValidation } from '../../src/core/contracts/splicePlans.ts';
 import type { Change } from '../Change.ts';
+import { validatePlan } from '../plans/validatePlan.ts';
 import { nextVersion, Refusal } from '../Refusal.ts';
 import type { PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { approvePlan } from './approvePlan.ts';
-import { validatePlan } from './validatePlan.ts';
 
 /** Puts a draft in force as it was checked, once its user has agreed to what that does to the former plan. */
 export function approveDraft(

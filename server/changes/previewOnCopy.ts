@@ -1,5 +1,4 @@
-import { createHash } from 'node:crypto';
-import { canonicalJson } from '../../src/core/contracts/canonicalJson.ts';
+import { tokenOf } from '../plans/tokenOf.ts';
 import { Refusal } from '../Refusal.ts';
 import type { ProjectRecord } from '../records/project.ts';
 
@@ -38,12 +37,6 @@ export function applyPreviewed<Preview extends object, Result>(
   resultOf(trial);
   if (tokenOf(asked, trial.preview) !== token) throw new Refusal(409, staleCode);
   return resultOf(write(project));
-}
-
-export function tokenOf(asked: unknown, preview: object): string {
-  return createHash('sha256')
-    .update(canonicalJson([asked, preview]))
-    .digest('hex');
 }
 
 function resultOf<Result>(outcome: Outcome<object, Result>): Result {

@@ -1,7 +1,7 @@
 import { addDocument } from '../changes/changeDocument.ts';
+import { type PdfPage, placeLines, writePdf } from '../documents/writePdf.ts';
 import { findDemoRecord } from '../findDemoRecord.ts';
 import type { Store } from '../Store.ts';
-import { type PdfPage, placeLines, writePdf } from './writePdf.ts';
 
 /** For tests and measures: a plan of these pages in Birkenpark. Gives the path of its document. */
 export function addTestPlan(store: Store, pages: readonly PdfPage[]): string {

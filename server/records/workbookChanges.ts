@@ -1,6 +1,6 @@
-import type { CellEdit } from '../../../src/core/contracts/importWorkbook.ts';
-import type { SheetName, SheetRow } from '../sheets.ts';
-import type { Sentence } from '../writeSentence.ts';
+import type { CellEdit } from '../../src/core/contracts/importWorkbook.ts';
+import type { SheetName, SheetRow } from './sheets.ts';
+import type { Sentence } from './writeSentence.ts';
 
 /** What a change does to the cells of a workbook. The uploaded rows themselves stay as they are. */
 export interface WorkbookEdits {

@@ -1,4 +1,4 @@
-import { Refusal } from '../Refusal.ts';
+import { Refusal } from './Refusal.ts';
 
 const allowedAttempts = 10;
 const period = 5 * 60_000;

@@ -1,4 +1,4 @@
-import type { IssueLanguage } from './writeIssue.ts';
+type Language = 'de' | 'ru';
 
 /** What the service says about a correction. Names in braces are filled in. */
 const texts = {
@@ -136,7 +136,7 @@ const texts = {
   ROW_DROPPED: { de: '{what}: entfällt', ru: '{what}: удаляется' },
   FURTHER_LINES: { de: 'Dazu weitere: {count}', ru: 'И ещё: {count}' },
   OPEN_AFTERWARDS: { de: 'Danach noch zu klären: {issue}', ru: 'Останется решить: {issue}' },
-} as const satisfies Record<string, Readonly<Record<IssueLanguage, string>>>;
+} as const satisfies Record<string, Readonly<Record<Language, string>>>;
 
 export type SentenceCode = keyof typeof texts;
 
@@ -146,6 +146,6 @@ export interface Sentence {
   readonly values?: Readonly<Record<string, string | number>>;
 }
 
-export function writeSentence(language: IssueLanguage, { code, values = {} }: Sentence): string {
+export function writeSentence(language: Language, { code, values = {} }: Sentence): string {
   return texts[code][language].replace(/\{(\w+)\}/g, (_, name) => String(values[name] ?? '—'));
 }

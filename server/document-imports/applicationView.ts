@@ -4,14 +4,14 @@ import type {
   PastApplication,
 } from '../../src/core/contracts/importApplication.ts';
 import { CONNECTION_KINDS } from '../../src/core/contracts/importApplication.ts';
-import { takePage } from '../http/takePage.ts';
-import { isUpdatable } from '../importing/findFaults.ts';
-import { isStale } from '../importing/prepareApplication.ts';
-import { type ReviewedItem, reviewItems } from '../importing/reviewItems.ts';
 import type { ApplicationRecord } from '../records/documents.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import type { Store } from '../Store.ts';
-import { userRef } from './people.ts';
+import { userRef } from '../views/people.ts';
+import { takePage } from '../views/takePage.ts';
+import { isUpdatable } from './findFaults.ts';
+import { isStale } from './prepareApplication.ts';
+import { type ReviewedItem, reviewItems } from './reviewItems.ts';
 
 /** An import with the page of its items that the address asks for. */
 export function applicationView(

@@ -1,10 +1,10 @@
 import type { PlanValidation } from '../../src/core/contracts/splicePlans.ts';
 import type { Change } from '../Change.ts';
-import { rerouteCable } from '../changes/rerouteCable.ts';
+import { validatePlan } from '../plans/validatePlan.ts';
 import { found, Refusal } from '../Refusal.ts';
 import type { PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
-import { validatePlan } from './validatePlan.ts';
+import { rerouteCable } from './rerouteCable.ts';
 
 /** What a draft still lacks. One of a technical change has to fit the network as the change will leave it. */
 export function validateDraft(project: ProjectRecord, change: Change, draft: PlanRecord): PlanValidation {

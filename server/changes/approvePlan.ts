@@ -1,10 +1,10 @@
 import type { Change } from '../Change.ts';
-import { logActivity } from '../changes/logActivity.ts';
+import { pairUnchanged } from '../plans/comparePlans.ts';
 import { findActivePlan } from '../records/findPlan.ts';
 import type { PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
-import { pairUnchanged } from './comparePlans.ts';
-import { applyCorrection } from './pendingCorrection.ts';
+import { applyCorrection } from './applyCorrection.ts';
+import { logActivity } from './logActivity.ts';
 import { supersedePlan } from './supersedePlan.ts';
 
 /**

@@ -1,8 +1,8 @@
 import type { Change } from '../Change.ts';
-import { logActivity } from '../changes/logActivity.ts';
 import { nextVersion, Refusal } from '../Refusal.ts';
 import type { PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
+import { logActivity } from './logActivity.ts';
 import { supersedePlan } from './supersedePlan.ts';
 
 /** Leaves the owner without a plan in force. What was done by it stays recorded in it. */

@@ -1,9 +1,8 @@
 import { beforeEach, describe, expect, it } from 'vitest';
 import type { Change } from '../Change.ts';
-import { openProposal } from '../changes/recordProposal.ts';
-import { stageTopology } from '../changes/stageTopology.ts';
 import { makeDemoRecords } from '../demo/makeDemoRecords.ts';
 import { findDemoRecord } from '../findDemoRecord.ts';
+import { validatePlan } from '../plans/validatePlan.ts';
 import { found } from '../Refusal.ts';
 import type { PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
@@ -11,8 +10,9 @@ import { Store } from '../Store.ts';
 import { approvePlan } from './approvePlan.ts';
 import { completeDraft } from './completeDraft.ts';
 import { createRevision } from './createRevision.ts';
+import { openProposal } from './recordProposal.ts';
+import { stageTopology } from './stageTopology.ts';
 import { validateDraft } from './validateDraft.ts';
-import { validatePlan } from './validatePlan.ts';
 
 let store: Store;
 let project: ProjectRecord;

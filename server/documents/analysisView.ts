@@ -1,10 +1,10 @@
 import type { AnalysisJob, ProposedEdge } from '../../src/core/contracts/recognition.ts';
-import { analysisProgress } from '../documents/analysisProgress.ts';
-import { countTopology } from '../documents/topologyProblems.ts';
 import { found } from '../Refusal.ts';
 import type { AnalysisRecord, EntryRecord } from '../records/documents.ts';
 import type { ProjectRecord } from '../records/project.ts';
-import { entryView } from './entryView.ts';
+import { entryView } from '../views/entryView.ts';
+import { analysisProgress } from './analysisProgress.ts';
+import { countTopology } from './topologyProblems.ts';
 
 export function analysisView(project: ProjectRecord, run: AnalysisRecord, now: number): AnalysisJob {
   const { id, version, createdAt, errorCode, cancelRequestedAt } = run;

@@ -2,25 +2,15 @@ import { z } from 'zod';
 import { uuid } from '../../src/core/contracts/fields.ts';
 import { EvsUpdateInput } from '../../src/core/contracts/pops.ts';
 import type { Change } from '../Change.ts';
-import { changeEvs } from '../changes/changeEvs.ts';
-import { moveMuffe } from '../changes/changeMuffe.ts';
-import { keepSourceValues } from '../changes/keepSourceValues.ts';
-import { logActivity } from '../changes/logActivity.ts';
 import { found } from '../Refusal.ts';
 import type { PendingCorrectionRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
+import { changeEvs } from './changeEvs.ts';
+import { moveMuffe } from './changeMuffe.ts';
+import { keepSourceValues } from './keepSourceValues.ts';
+import { logActivity } from './logActivity.ts';
 
 const MuffeCorrection = z.strictObject({ schachtId: uuid });
-
-/** Whether the object still has the values that the correction was decided on. */
-export function isCorrectionFresh(
-  project: ProjectRecord,
-  { kind, objectId, before }: PendingCorrectionRecord,
-): boolean {
-  const object = (kind === 'Evs' ? project.evs : project.muffen).get(objectId);
-  const values = new Map<string, unknown>(Object.entries(object ?? {}));
-  return Object.entries(before).every(([field, value]) => values.get(field) === value);
-}
 
 /** The plan that counts on the new values comes into force, so the object takes them. */
 export function applyCorrection(

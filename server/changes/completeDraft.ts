@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
+import { findFreeTubes } from '../plans/findFreeTubes.ts';
 import type { PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
-import { findFreeTubes } from './findFreeTubes.ts';
 
 /** Keeps every tube in reserve that a draft doesn't splice, and confirms the distribution. */
 export function completeDraft(

@@ -1,4 +1,5 @@
 import type { Change } from '../Change.ts';
+import { validatePlan } from '../plans/validatePlan.ts';
 import { found, Refusal } from '../Refusal.ts';
 import { cablesAt } from '../records/cablesAt.ts';
 import type { PlanRecord } from '../records/plans.ts';
@@ -6,7 +7,6 @@ import type { ProjectRecord } from '../records/project.ts';
 import { approvePlan } from './approvePlan.ts';
 import { completeDraft } from './completeDraft.ts';
 import { createRevision } from './createRevision.ts';
-import { validatePlan } from './validatePlan.ts';
 
 /** Puts a changed copy in force in place of the approved plan. What has been done of its splices stays done. */
 export function replacePlan(

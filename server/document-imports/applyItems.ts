@@ -1,7 +1,7 @@
 import { APPLICATION_FIELDS, type ApplicationPreview } from '../../src/core/contracts/importApplication.ts';
 import type { Change } from '../Change.ts';
+import type { PreviewedWrite } from '../changes/previewOnCopy.ts';
 import { writeFields } from '../changes/writeFields.ts';
-import type { PreviewedWrite } from '../plans/previewOnCopy.ts';
 import { found, Refusal } from '../Refusal.ts';
 import type { ApplicationItemRecord, ApplicationRecord } from '../records/documents.ts';
 import type { ProjectRecord } from '../records/project.ts';

@@ -2,9 +2,12 @@ import type { PlanningPreview } from '../../src/core/contracts/documentPlanning.
 import type { PlanCableRole } from '../../src/core/contracts/enumerations.ts';
 import type { Change } from '../Change.ts';
 import { createDraft, includeCable } from '../changes/changeDraft.ts';
+import { createRevision } from '../changes/createRevision.ts';
 import { logActivity } from '../changes/logActivity.ts';
+import type { PreviewedWrite } from '../changes/previewOnCopy.ts';
 import { openProposal } from '../changes/recordProposal.ts';
-import { listSuggestions, type Suggestion } from '../importing/listSuggestions.ts';
+import { judgeProposal } from '../plans/judgeProposal.ts';
+import { chooseRole } from '../plans/workspacePlan.ts';
 import { found, Refusal } from '../Refusal.ts';
 import type { ProposalRecord, ReserveProposalRecord } from '../records/corrections.ts';
 import { findActivePlan, findDraft } from '../records/findPlan.ts';
@@ -12,10 +15,7 @@ import { nameCable } from '../records/nameCable.ts';
 import type { TubeRecord } from '../records/network.ts';
 import type { PlanOwner, PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
-import { createRevision } from './createRevision.ts';
-import { judgeProposal } from './judgeProposal.ts';
-import type { PreviewedWrite } from './previewOnCopy.ts';
-import { chooseRole } from './workspacePlan.ts';
+import { listSuggestions, type Suggestion } from './listSuggestions.ts';
 
 export interface ProposedSplices {
   readonly created: number;
