@@ -10,15 +10,16 @@ export interface OfflinePhotoContext extends PhotoContext {
 
 /** What a stored package tells of an object to those who photograph it; none when it doesn't hold the object. */
 export function packagePhotoContext(
-  { objects, snapshots, photoPolicy }: Pick<StoredPackage, 'objects' | 'snapshots' | 'photoPolicy'>,
+  stored: Pick<StoredPackage, 'objects' | 'snapshots' | 'cables' | 'photoPolicy'>,
   objectId: string,
 ): OfflinePhotoContext | undefined {
+  const { objects, snapshots, cables, photoPolicy } = stored;
   const object = objects.find(({ id }) => id === objectId);
   const snapshot = snapshots.find(({ id }) => id === objectId);
   if (!object || !snapshot) return undefined;
   return {
     label: nameObject(object),
-    scopes: photoScopes(object.kind, snapshot.data, object),
+    scopes: photoScopes(object.kind, snapshot.data, object, cables),
     policy: photoPolicy,
   };
 }

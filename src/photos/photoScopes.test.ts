@@ -20,6 +20,7 @@ test('a cabinet offers its checklist, cassettes included, but no splices', () =>
     'Kvz',
     { checklist: [pipes, cassettes] },
     testObject('kvz', { assignments: [splice] }),
+    [],
   );
   expect(choices.map(({ scope }) => scope)).toEqual([
     { type: 'GENERAL' },
@@ -30,12 +31,12 @@ test('a cabinet offers its checklist, cassettes included, but no splices', () =>
 
 test('a closure offers its directions by cable, a POP its installation, both their splices', () => {
   const work = testObject('muffe', { assignments: [splice, testAssignment('unplanned')] });
-  const muffe = photoScopes('Muffe', { works: [direction] }, work);
+  const muffe = photoScopes('Muffe', { works: [direction] }, work, []);
   expect(muffe.slice(1)).toEqual([
     { scope: { type: 'MUFFE_DIRECTION', workId: direction.id }, caption: 'K7' },
     { scope: spliceScope, caption: 'HK 1 HK-Bd 3 → EVS 2' },
   ]);
-  expect(photoScopes('Pop', {}, work).map(({ scope }) => scope.type)).toEqual([
+  expect(photoScopes('Pop', {}, work, []).map(({ scope }) => scope.type)).toEqual([
     'GENERAL',
     'POP_INSTALLATION',
     'SPLICE',
@@ -44,8 +45,8 @@ test('a closure offers its directions by cable, a POP its installation, both the
 
 test('a photo button finds its work in the list', () => {
   const work = testObject('muffe', { assignments: [splice] });
-  const kvz = photoScopes('Kvz', { checklist: [pipes, cassettes] }, work);
-  const muffe = photoScopes('Muffe', {}, work);
+  const kvz = photoScopes('Kvz', { checklist: [pipes, cassettes] }, work, []);
+  const muffe = photoScopes('Muffe', {}, work, []);
   const scope = splicePhotoScope(splice);
   expect(findRequestedScope({ type: 'KVZ_CHECKLIST', code: 'CASSETTES' }, kvz)).toBe(kvz[2]?.scope);
   expect(findRequestedScope({ type: 'KVZ_CHECKLIST', code: 'CABLE' }, kvz)).toBeUndefined();

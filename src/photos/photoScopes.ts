@@ -1,16 +1,18 @@
-import type { SnapshotData } from '../core/contracts/offlinePackage.ts';
+import type { PackageCable, SnapshotData } from '../core/contracts/offlinePackage.ts';
 import { PhotoScope } from '../core/contracts/photos.ts';
 import type { WorkAssignment, WorkObject, WorkObjectKind } from '../core/contracts/work.ts';
 import type { PhotoScopeChoice } from '../core/contracts/workPhotos.ts';
+import { nameSplicedTube } from '../core/display/nameSplicedTube.ts';
 
 /** What photos of an object can document, as far as its offline package tells. */
 export function photoScopes(
   kind: WorkObjectKind,
   snapshot: SnapshotData,
   object: Pick<WorkObject, 'assignments'>,
+  cables: readonly PackageCable[],
 ): PhotoScopeChoice[] {
   const general: PhotoScopeChoice = { scope: { type: 'GENERAL' } };
-  const splices = (object.assignments ?? []).flatMap(listSplice);
+  const splices = (object.assignments ?? []).flatMap((assignment) => listSplice(assignment, cables));
   switch (kind) {
     case 'Kvz':
       return [general, ...listItems('KVZ_CHECKLIST', snapshot)];
@@ -39,15 +41,14 @@ function listDirections({ works = [] }: SnapshotData): PhotoScopeChoice[] {
   }));
 }
 
-function listSplice(assignment: WorkAssignment): PhotoScopeChoice[] {
-  return offer(splicePhotoScope(assignment), describeSplice(assignment));
+function listSplice(assignment: WorkAssignment, cables: readonly PackageCable[]): PhotoScopeChoice[] {
+  return offer(splicePhotoScope(assignment), describeSplice(assignment, cables));
 }
 
-function describeSplice(assignment: WorkAssignment): string {
+function describeSplice(assignment: WorkAssignment, cables: readonly PackageCable[]): string {
   const { sourceCable, sourceTube, targetCable, targetTube, evs } = assignment;
-  return [sourceCable, sourceTube && `HK-Bd ${sourceTube}`, '→', targetCable ?? 'EVS', targetTube ?? evs]
-    .filter((part) => part)
-    .join(' ');
+  const source = sourceTube && nameSplicedTube(assignment, 'source', cables);
+  return [sourceCable, source, '→', targetCable ?? 'EVS', targetTube ?? evs].filter((part) => part).join(' ');
 }
 
 function offer(scope: PhotoScope | undefined, caption?: string): PhotoScopeChoice[] {

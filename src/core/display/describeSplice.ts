@@ -2,6 +2,8 @@ import type { PackageCable } from '../contracts/offlinePackage.ts';
 import type { WorkAssignment } from '../contracts/work.ts';
 import { cableLabelFromObject } from './cableLabelFromObject.ts';
 import { cleanLabel } from './cleanLabel.ts';
+import { nameSplicedTube } from './nameSplicedTube.ts';
+import type { SpliceSide } from './nameTube.ts';
 
 /** Tells somebody at the closure or POP which tube is spliced onto which, by the cables of the package. */
 export function describeSplice(
@@ -9,7 +11,7 @@ export function describeSplice(
   objectId: string,
   cables: readonly PackageCable[],
 ): string {
-  const { sourceTube, targetTube, evs, cassette, position, fibers } = assignment;
+  const { targetTube, evs, cassette, position, fibers } = assignment;
   const nameCable = (label: string | null | undefined, id: string | null | undefined) =>
     cleanLabel(
       label,
@@ -18,9 +20,11 @@ export function describeSplice(
         objectId,
       ),
     );
-  const source = `${nameCable(assignment.sourceCable, assignment.sourceCableId)} · HK-Bd ${sourceTube ?? ''}`;
-  const target = targetTube
-    ? `${nameCable(assignment.targetCable, assignment.targetCableId)} · Bd ${targetTube}`
-    : `EVS ${evs ?? ''} · ${cassette ?? ''}/${position ?? ''}`;
-  return `${source} → ${target}${fibers ? ` · ${fibers}F` : ''}`;
+  const nameEnd = (side: SpliceSide) =>
+    [
+      nameCable(assignment[`${side}Cable`], assignment[`${side}CableId`]),
+      nameSplicedTube(assignment, side, cables),
+    ].join(' · ');
+  const target = targetTube ? nameEnd('target') : `EVS ${evs ?? ''} · ${cassette ?? ''}/${position ?? ''}`;
+  return `${nameEnd('source')} → ${target}${fibers ? ` · ${fibers}F` : ''}`;
 }

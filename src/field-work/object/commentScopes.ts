@@ -3,6 +3,7 @@ import type { PackageCable, SnapshotData } from '../../core/contracts/offlinePac
 import type { WorkAssignment, WorkObject } from '../../core/contracts/work.ts';
 import { cableLabelFromObject } from '../../core/display/cableLabelFromObject.ts';
 import { nameObject } from '../../core/display/nameObject.ts';
+import { nameSplicedTube } from '../../core/display/nameSplicedTube.ts';
 import { translate } from '../../translations/translate.ts';
 
 /** What a comment can be about, as "<member>:<value>"; empty for the whole object. */
@@ -27,7 +28,7 @@ export function listCommentScopes(
     return [whole, ...items];
   }
   const splices = (object.assignments ?? []).map((assignment): CommentScopeChoice => {
-    return { scope: `assignmentId:${assignment.id}`, label: nameSplice(assignment) };
+    return { scope: `assignmentId:${assignment.id}`, label: nameSplice(assignment, cables) };
   });
   if (object.kind === 'Pop') return [whole, ...splices];
   const items = MuffeChecklistCode.options.map((code): CommentScopeChoice => {
@@ -50,8 +51,9 @@ export function readCommentScope(scope: CommentScope, { assignments = [] }: Work
   return { member: { [member]: value }, plan: assignment?.offline?.plan ?? undefined };
 }
 
-function nameSplice({ sourceCable, sourceTube, targetCable, targetTube, evs }: WorkAssignment): string {
-  const source = `${nameObject({ label: sourceCable })} · Bd ${sourceTube ?? ''}`;
+function nameSplice(assignment: WorkAssignment, cables: readonly PackageCable[]): string {
+  const { sourceCable, targetCable, targetTube, evs } = assignment;
+  const source = `${nameObject({ label: sourceCable })} · ${nameSplicedTube(assignment, 'source', cables)}`;
   const target = targetCable ? nameObject({ label: targetCable }) : 'EVS';
   return `${source} → ${target} ${targetTube ?? evs ?? ''}`.trim();
 }

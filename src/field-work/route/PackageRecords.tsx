@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { Link } from 'react-router';
 import { formatReading } from '../../core/display/decimals.ts';
 import { nameObject } from '../../core/display/nameObject.ts';
+import { nameSplicedTube } from '../../core/display/nameSplicedTube.ts';
 import type { StoredPackage } from '../../offline/offlineTypes.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 
@@ -31,10 +32,10 @@ export function PackageCables({ stored }: Props) {
 
 export function PackageSplices({ stored }: Props) {
   const rows = stored.objects.flatMap(({ id: objectId, assignments = [] }) =>
-    assignments.map(({ id, sourceCable, sourceTube }) => ({
-      id: `${objectId}/${id}`,
-      to: `/projects/${stored.project.id}/splices/${id}`,
-      content: `${nameObject({ label: sourceCable })} · HK-Bd ${sourceTube ?? ''}`,
+    assignments.map((assignment) => ({
+      id: `${objectId}/${assignment.id}`,
+      to: `/projects/${stored.project.id}/splices/${assignment.id}`,
+      content: `${nameObject({ label: assignment.sourceCable })} · ${nameSplicedTube(assignment, 'source', stored.cables)}`,
     })),
   );
   return <RecordList rows={rows} />;

@@ -1,6 +1,7 @@
 import { Link } from 'react-router';
 import { formatReading } from '../../core/display/decimals.ts';
 import { nameObject } from '../../core/display/nameObject.ts';
+import { nameSplicedTube } from '../../core/display/nameSplicedTube.ts';
 import type { StoredPackage } from '../../offline/offlineTypes.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 
@@ -37,12 +38,12 @@ export function SpliceLinks({ stored }: Props) {
       <h2>{t('ui339.categories.splice')}</h2>
       <ul className="rows">
         {[...assignments.values()].map((assignment) => {
-          const { id, sourceCable, sourceTube, targetCable, targetTube, evs } = assignment;
+          const { id, sourceCable, targetCable, targetTube, evs } = assignment;
           return (
             <li key={id}>
               <Link className="grow row-link" to={`/offline?project=${stored.project.id}&assignment=${id}`}>
-                {nameObject({ label: sourceCable })} · HK-Bd {sourceTube} →{' '}
-                {targetCable ? nameObject({ label: targetCable }) : 'EVS'} {targetTube ?? evs}
+                {nameObject({ label: sourceCable })} · {nameSplicedTube(assignment, 'source', stored.cables)}{' '}
+                → {targetCable ? nameObject({ label: targetCable }) : 'EVS'} {targetTube ?? evs}
               </Link>
             </li>
           );

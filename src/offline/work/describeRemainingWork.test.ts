@@ -96,8 +96,8 @@ describe('a closure', () => {
     ];
     const work = describeWork({ ...muffe, assignments }, { checklist });
     expect(work.items.filter(({ category }) => category === 'SPLICES')).toMatchObject([
-      { label: 'remaining.splice', context: 'M1 · Bd 3 → M2 4', done: 0, total: 12 },
-      { label: 'remaining.evsSplice', context: 'M1 · Bd 3 → EVS 7', reason: 'WORK_PLAN_CHANGED' },
+      { label: 'remaining.splice', context: 'M1 · HK-Bd 3 → M2 4', done: 0, total: 12 },
+      { label: 'remaining.evsSplice', context: 'M1 · HK-Bd 3 → EVS 7', reason: 'WORK_PLAN_CHANGED' },
       { id: testId('s3'), reason: undefined },
     ]);
     expect(work.warnings).toMatchObject([

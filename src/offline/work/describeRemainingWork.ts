@@ -5,6 +5,7 @@ import type {
   WorkPackage,
 } from '../../core/contracts/offlinePackage.ts';
 import type { WorkAssignment, WorkObject } from '../../core/contracts/work.ts';
+import { nameSplicedTube } from '../../core/display/nameSplicedTube.ts';
 import { oncePerObject } from '../packages/oncePerObject.ts';
 import { blockingCode } from './blockingCode.ts';
 import type { ObjectRemainingWork, RemainingWorkItem } from './remainingWork.ts';
@@ -59,7 +60,7 @@ function describeObject(
   const work = [
     ...describeInstallation(form, snapshot),
     ...cables.flatMap(describeCableWarnings),
-    ...assignments.map(describeSplice),
+    ...assignments.map((assignment) => describeSplice(assignment, cables)),
     ...describeDependencies(assignments),
     ...describeIssues(snapshot),
     ...describePlan(object, form),
@@ -218,9 +219,9 @@ function listPlannedSplices({ assignments = [] }: WorkObject, form: WorkForm): W
   return assignments.filter(({ plan }) => !plan?.status || plan.status === 'APPROVED');
 }
 
-function describeSplice(assignment: WorkAssignment): RemainingWorkItem {
-  const { kind, progress, sourceCable, sourceTube, targetCable, targetTube, evs, fibers } = assignment;
-  const source = `${sourceCable ?? ''} · Bd ${sourceTube ?? ''}`;
+function describeSplice(assignment: WorkAssignment, cables: readonly PackageCable[]): RemainingWorkItem {
+  const { kind, progress, sourceCable, targetCable, targetTube, evs, fibers } = assignment;
+  const source = `${sourceCable ?? ''} · ${nameSplicedTube(assignment, 'source', cables)}`;
   const target = `${targetCable ?? 'EVS'} ${targetTube ?? evs ?? ''}`;
   return {
     id: assignment.id,

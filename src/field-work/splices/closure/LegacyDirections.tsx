@@ -5,6 +5,7 @@ import { cableLabelFromObject } from '../../../core/display/cableLabelFromObject
 import { cleanLabel } from '../../../core/display/cleanLabel.ts';
 import { formatReading } from '../../../core/display/decimals.ts';
 import { groupBy } from '../../../core/display/groupBy.ts';
+import { nameSplicedTube } from '../../../core/display/nameSplicedTube.ts';
 import { cableMarkerLength } from '../../../editing/cableEnds.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
 import { countSplices } from '../../object/countSplices.ts';
@@ -137,7 +138,8 @@ function FieldDirectionDetails({ entry, ...props }: BlockProps & { readonly entr
         .filter((assignment) => !isHere(assignment))
         .map((assignment) => (
           <p key={assignment.id}>
-            HK-Bd {assignment.sourceTube} → {nameOther(assignment)} · Bd {assignment.targetTube}{' '}
+            {nameSplicedTube(assignment, 'source', remaining.cables)} → {nameOther(assignment)} ·{' '}
+            {nameSplicedTube(assignment, 'target', remaining.cables)}{' '}
             <Link to={`${project}/splices/${assignment.id}`}>{t('work.openTask')}</Link>
           </p>
         ))}

@@ -4,7 +4,7 @@ import { useTexts } from '../../../translations/useTexts.ts';
 import type { MuffeSpliceModel, ReserveGroup } from './MuffeSpliceModel.ts';
 import { rezizRangeLabel } from './rezizRangeLabel.ts';
 import { ShortName } from './SpliceParts.tsx';
-import { nameTube } from './spliceWords.ts';
+import { writeTube } from './spliceWords.ts';
 
 /** Every tube holds as many, whatever its cable. */
 const FIBERS_PER_TUBE = 12;
@@ -57,7 +57,7 @@ function ReserveLine({ group }: { readonly group: ReserveGroup }) {
       <ul className="tubes">
         {numbers.map((number) => (
           <li key={number} className="badge">
-            {nameTube(prefix, number)}
+            {writeTube(prefix, number)}
             {hasRanges && <small>{rezizRangeLabel(number, FIBERS_PER_TUBE)}</small>}
           </li>
         ))}

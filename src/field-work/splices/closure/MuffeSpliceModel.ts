@@ -1,5 +1,6 @@
 import type { WorkAssignment } from '../../../core/contracts/work.ts';
 import type { CableColorStyle } from '../../../core/display/cableColors.ts';
+import type { TubeWord } from '../../../core/display/nameTube.ts';
 
 /** The splices of one closure as they are drawn, all in the order in which a crew works through them. */
 export interface MuffeSpliceModel {
@@ -21,12 +22,13 @@ export interface MuffeSpliceModel {
 }
 
 export type PlanStatus = 'LEGACY_PACKAGE' | 'NO_PLAN' | 'NEEDS_REVIEW' | 'APPROVED';
-export type TubePrefix = 'HK-Bd' | 'Bd';
 
 /** One cable as seen from the closure. */
 export interface SpliceCable {
   readonly id: string;
   readonly label: string;
+  /** The cabinet that it reaches; null for none. */
+  readonly kvzId: string | null;
   /** What is at its other end. */
   readonly peerId?: string;
   readonly peerLabel: string;
@@ -48,8 +50,8 @@ export interface SpliceRow {
   readonly targetPeerLabel: string;
   readonly sourceTubeNumber?: number;
   readonly targetTubeNumber?: number;
-  readonly sourceTubePrefix: TubePrefix;
-  readonly targetTubePrefix: TubePrefix;
+  readonly sourceTubePrefix: TubeWord;
+  readonly targetTubePrefix: TubeWord;
   readonly fibers: number;
   readonly state: 'REMAINING' | 'STARTED' | 'COMPLETED' | 'BLOCKED';
   /** The server doesn't know yet. */
@@ -95,7 +97,7 @@ export interface ReserveGroup {
   readonly cable?: SpliceCable;
   readonly cableLabel: string;
   readonly numbers: readonly number[];
-  readonly prefix: TubePrefix;
+  readonly prefix: TubeWord;
 }
 
 export interface SpliceSummary {

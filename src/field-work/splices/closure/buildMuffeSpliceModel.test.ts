@@ -239,7 +239,7 @@ it('lists reserves in the order of their cables, each tube once', () => {
   expect(model.reserves).toMatchObject([
     { cableLabel: 't · 144F', prefix: 'HK-Bd', numbers: [9, 10] },
     { cableLabel: 'a · a', prefix: 'Bd', numbers: [4] },
-    { cableLabel: 'Cable', prefix: 'Bd', numbers: [1] },
+    { cableLabel: 'Cable', prefix: 'HK-Bd', numbers: [1] },
   ]);
   expect(model.summary.reserveCount).toBe(6);
 });

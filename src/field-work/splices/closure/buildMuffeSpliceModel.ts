@@ -2,6 +2,7 @@ import type { PackageCable, SnapshotData } from '../../../core/contracts/offline
 import type { WorkAssignment, WorkObject } from '../../../core/contracts/work.ts';
 import { cleanLabel } from '../../../core/display/cleanLabel.ts';
 import { groupBy } from '../../../core/display/groupBy.ts';
+import { tubeWord } from '../../../core/display/nameTube.ts';
 import { naturalCompare } from '../../../core/display/naturalCompare.ts';
 import { countRows } from './countRows.ts';
 import { describeSpliceCable } from './describeSpliceCable.ts';
@@ -107,8 +108,8 @@ function describeRow(
     targetPeerLabel: target?.peerLabel ?? '',
     sourceTubeNumber: assignment.sourceTube ?? undefined,
     targetTubeNumber: assignment.targetTube ?? undefined,
-    sourceTubePrefix: source?.peerType === 'KVZ' ? 'Bd' : 'HK-Bd',
-    targetTubePrefix: target?.peerType === 'POP' ? 'HK-Bd' : 'Bd',
+    sourceTubePrefix: tubeWord(source, 'source'),
+    targetTubePrefix: tubeWord(target, 'target'),
     fibers: fibers ?? 0,
     ...readSpliceState(assignment),
     raw: assignment,
@@ -189,13 +190,12 @@ function groupReserves(
   return [...numbersByCable]
     .map(([connectionId, numbers]): ReserveGroup => {
       const cable = cablesById.get(connectionId);
-      const isTrunk = cable?.role === 'INCOMING' && cable.peerType !== 'KVZ';
       return {
         connectionId,
         cable,
         cableLabel: cable ? nameReserveCable(cable) : fallbackCableLabel,
         numbers: [...numbers].sort((a, b) => a - b),
-        prefix: isTrunk ? 'HK-Bd' : 'Bd',
+        prefix: tubeWord(cable),
       };
     })
     .sort(

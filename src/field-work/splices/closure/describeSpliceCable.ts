@@ -10,10 +10,11 @@ export function describeSpliceCable(
   role: SpliceCable['role'],
   fallbackLabel: string,
 ): SpliceCable {
-  const { id, label, cableColor, rezizCount } = cable;
+  const { id, label, kvzId, cableColor, rezizCount } = cable;
   return {
     id,
     label: cleanLabel(label, fallbackLabel),
+    kvzId: kvzId || null,
     ...describeCablePeer(cable, muffeId),
     role,
     color: cableColorStyle(cableColor),

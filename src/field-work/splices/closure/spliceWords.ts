@@ -1,16 +1,17 @@
 import { type TubeColor, tubeColor } from '../../../core/display/cableColors.ts';
-import type { SpliceRow, TubePrefix } from './MuffeSpliceModel.ts';
+import type { TubeWord } from '../../../core/display/nameTube.ts';
+import type { SpliceRow } from './MuffeSpliceModel.ts';
 
-export function nameTube(prefix: TubePrefix, number: number | undefined): string {
+export function writeTube(prefix: TubeWord, number: number | undefined): string {
   return `${prefix} ${number ?? '—'}`;
 }
 
 export function sourceTubeName({ sourceTubePrefix, sourceTubeNumber }: SpliceRow): string {
-  return nameTube(sourceTubePrefix, sourceTubeNumber);
+  return writeTube(sourceTubePrefix, sourceTubeNumber);
 }
 
 export function targetTubeName({ targetTubePrefix, targetTubeNumber }: SpliceRow): string {
-  return nameTube(targetTubePrefix, targetTubeNumber);
+  return writeTube(targetTubePrefix, targetTubeNumber);
 }
 
 export function spliceColor({ sourceTubeNumber, sourceCableColor }: SpliceRow): TubeColor {

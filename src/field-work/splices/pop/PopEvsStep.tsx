@@ -1,5 +1,6 @@
 import { useRef, useState } from 'react';
 import type { FieldPlan, PackageCable } from '../../../core/contracts/offlinePackage.ts';
+import { nameSplicedTube } from '../../../core/display/nameSplicedTube.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
 import type { PopSpliceRow } from './buildPopSpliceRows.ts';
 import { nameSourceCable } from './nameSourceCable.ts';
@@ -90,7 +91,7 @@ export function PopEvsStep({ evs, popId, rows, cables, freePositions = [], onSel
                     <button key={id} type="button" onClick={() => onSelect(id)}>
                       <span>
                         {nameSourceCable(raw, cables)} ·{' '}
-                        <span className="tube-name">HK-Bd {raw.sourceTube}</span>
+                        <span className="tube-name">{nameSplicedTube(raw, 'source', cables)}</span>
                       </span>
                       <PopStateBadge state={state} />
                     </button>

@@ -2,6 +2,7 @@ import { Link } from 'react-router';
 import type { FieldPlan, PackageCable } from '../../../core/contracts/offlinePackage.ts';
 import { cleanLabel } from '../../../core/display/cleanLabel.ts';
 import { nameObject } from '../../../core/display/nameObject.ts';
+import { nameTube } from '../../../core/display/nameTube.ts';
 import { ColorDot } from '../../../core/ui/ColorDot.tsx';
 import { FactList } from '../../../core/ui/FactList.tsx';
 import { useTexts } from '../../../translations/useTexts.ts';
@@ -73,12 +74,14 @@ export function PopOverviewStep(props: Props) {
         <details className="fold">
           <summary>{t('popVisual.reserves')}</summary>
           <ul className="rows">
-            {groupReserves(fieldPlan).map(([connectionId, tubes]) => (
-              <li key={connectionId}>
-                {nameObject({ label: cables.find(({ id }) => id === connectionId)?.label })} · HK-Bd{' '}
-                {tubes.join(', ')}
-              </li>
-            ))}
+            {groupReserves(fieldPlan).map(([connectionId, tubes]) => {
+              const cable = cables.find(({ id }) => id === connectionId);
+              return (
+                <li key={connectionId}>
+                  {nameObject({ label: cable?.label })} · {nameTube(tubes.join(', '), cable, 'source')}
+                </li>
+              );
+            })}
           </ul>
         </details>
       )}

@@ -2,6 +2,8 @@ import { Check, Play } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
 import { Link } from 'react-router';
 import type { SpliceOperationType } from '../../../core/contracts/operations.ts';
+import { nameSplicedTube } from '../../../core/display/nameSplicedTube.ts';
+import { callTubes } from '../../../core/display/nameTube.ts';
 import { FactList } from '../../../core/ui/FactList.tsx';
 import { Modal } from '../../../core/ui/Modal.tsx';
 import { useTexts } from '../../../translations/useTexts.ts';
@@ -26,7 +28,8 @@ export function PopSpliceStep(props: Props) {
   const { raw, evs, cassette, position, state, reason, canStart, canComplete } = row;
   const isHeld = busy || isSaving;
   const standing = useFocusAfterPress<HTMLParagraphElement>(state);
-  const source = `${nameSourceCable(raw, cables)} · HK-Bd ${raw.sourceTube ?? ''}`;
+  const source = `${nameSourceCable(raw, cables)} · ${nameSplicedTube(raw, 'source', cables)}`;
+  const cable = cables.find(({ id }) => id === raw.sourceCableId);
   const place = `EVS ${evs ?? ''} · ${t('fieldPlan.cassette')} ${cassette ?? ''} · ${position ?? ''}`;
   const [from, to] = position === 'B' ? [13, 24] : [1, 12];
 
@@ -79,7 +82,7 @@ export function PopSpliceStep(props: Props) {
       {!isConfirming && failure}
       {isConfirming && (
         <Modal
-          title={t('popVisual.confirm')}
+          title={callTubes(t('popVisual.confirm'), cable)}
           busy={isSaving}
           onClose={() => setIsConfirming(false)}
           actions={

@@ -4,6 +4,7 @@ import type { PackageCable, SnapshotData } from '../../../core/contracts/offline
 import type { SpliceOperationType } from '../../../core/contracts/operations.ts';
 import type { WorkAssignment, WorkObject } from '../../../core/contracts/work.ts';
 import { cleanLabel } from '../../../core/display/cleanLabel.ts';
+import { nameSplicedTube } from '../../../core/display/nameSplicedTube.ts';
 import { useFocusOnChange } from '../../../core/ui/useFocusOnChange.ts';
 import type { QueuedOperation } from '../../../offline/offlineTypes.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
@@ -54,7 +55,7 @@ function Steps(props: PopSpliceWizardProps) {
   const heading = useFocusOnChange<HTMLHeadingElement>(`${evs}/${row?.id}`);
 
   const [step, title, picture] = row
-    ? ([3, `HK-Bd ${row.raw.sourceTube ?? ''}`, 'cassette'] as const)
+    ? ([3, nameSplicedTube(row.raw, 'source', cables), 'cassette'] as const)
     : evs === undefined
       ? ([1, cleanLabel(task.label, 'PoP'), 'odf'] as const)
       : ([2, `EVS ${evs}`, 'drawer'] as const);

@@ -1,0 +1,13 @@
+import type { PackageCable } from '../contracts/offlinePackage.ts';
+import type { WorkAssignment } from '../contracts/work.ts';
+import { nameTube, type SpliceSide } from './nameTube.ts';
+
+/** What a tube of a splice is called, by the cables of the package. */
+export function nameSplicedTube(
+  assignment: WorkAssignment,
+  side: SpliceSide,
+  cables: readonly PackageCable[],
+): string {
+  const cable = cables.find(({ id }) => id === assignment[`${side}CableId`]);
+  return nameTube(assignment[`${side}Tube`] ?? '', cable, side);
+}

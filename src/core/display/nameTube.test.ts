@@ -1,0 +1,30 @@
+import { expect, test } from 'vitest';
+import type { EndpointType } from '../contracts/enumerations.ts';
+import { nameTube } from './nameTube.ts';
+
+const kvzId = 'aaaaaaaa-0000-4000-8000-000000000001';
+const ends = (...types: EndpointType[]) => ({
+  ends: types.map((type) => ({ side: 'A', endpoint: { type } })),
+});
+
+test.each([
+  ['from a closure to a cabinet', ends('MUFFE', 'KVZ'), 'Bd 3'],
+  ['from a POP straight to a cabinet', ends('POP', 'KVZ'), 'Bd 3'],
+  ['from cabinet to cabinet', ends('KVZ', 'KVZ'), 'Bd 3'],
+  ['from a POP to a closure', ends('POP', 'MUFFE'), 'HK-Bd 3'],
+  ['from closure to closure', ends('MUFFE', 'MUFFE'), 'HK-Bd 3'],
+  ['of a package, to a cabinet', { kvzId, ends: [{ side: 'A' }] }, 'Bd 3'],
+  ['of a package, to no cabinet', { ends: [{ side: 'A' }] }, 'HK-Bd 3'],
+  ['of a task, to a cabinet', { kvzId }, 'Bd 3'],
+  ['of a task, to no cabinet', { kvzId: null }, 'HK-Bd 3'],
+])('a cable %s decides alone', (_, cable, name) => {
+  for (const side of [undefined, 'source', 'target'] as const) expect(nameTube(3, cable, side)).toBe(name);
+});
+
+test('without its cable, a tube is named by its side of the splice, or by both names', () => {
+  for (const cable of [undefined, {}]) {
+    expect(nameTube(3, cable, 'source')).toBe('HK-Bd 3');
+    expect(nameTube(3, cable, 'target')).toBe('Bd 3');
+    expect(nameTube(3, cable)).toBe('Bd / HK-Bd 3');
+  }
+});
