@@ -33,6 +33,7 @@ export type QueryFamily =
   | 'history'
   | 'importApplication'
   | 'importEntries'
+  | 'import-part'
   | 'kvz'
   | 'kvzs'
   | 'materials'
@@ -54,6 +55,7 @@ export type QueryFamily =
   | 'planning'
   | 'project'
   | 'projectAudit'
+  | 'project-imports'
   | 'project-map'
   | 'project-map-counts'
   | 'project-topology-package'
@@ -195,6 +197,11 @@ export const queryKeys = {
   objectSources: (projectId: string, kind: EntityKind, objectId: string, page: number) =>
     key('objectDocumentSources', projectId, kind, objectId, page),
   objectSearch: (path: ApiPath) => key('objectSearch', path.split('/')[2], path),
+
+  /** The company's imports of projects. */
+  projectImports: () => key('project-imports'),
+  /** What an import holds beside its session, as it is at a version. */
+  importPart: (path: ApiPath, version: number) => key('import-part', path, version),
 
   documents: (projectId: string, page: number | 'all') => key('documents', projectId, 'list', page),
   document: (projectId: string, documentId: string) => key('documents', projectId, documentId),

@@ -35,8 +35,10 @@ export const refreshTable = {
   project: projectFamilies,
   /** The cassettes in a cabinet, which come out of the company's stock. */
   cabinetCassettes: [...projectFamilies, 'materials'],
+  /** A file that is about to become a project. What shows of it is read anew with its version. */
+  projectImport: ['project-imports'],
   /** A project that an import has created. */
-  importedProject: ['projects', 'work-summary'],
+  importedProject: ['projects', 'work-summary', 'project-imports'],
   /** A manhole or a closure that is added or renamed, or a connection between them. */
   network: networkFamilies,
   /** A cabinet, manhole, closure or POP that network planning creates. */

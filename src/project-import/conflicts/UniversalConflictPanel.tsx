@@ -1,6 +1,11 @@
 import { useState } from 'react';
+import { apiPath } from '../../core/api/apiPath.ts';
 import { isAnswerLost } from '../../core/api/sendCreation.ts';
-import type { RevalidationResult } from '../../core/contracts/importWorkbook.ts';
+import {
+  ConflictSet,
+  type RevalidationResult,
+  RevisionHistory,
+} from '../../core/contracts/importWorkbook.ts';
 import type { ImportSession } from '../../core/contracts/projectImports.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { ErrorState } from '../../core/ui/ErrorState.tsx';
@@ -8,7 +13,7 @@ import { DirtyFlagContext } from '../../core/ui/useDirtyFlag.ts';
 import { useGuardedPart } from '../../editing/useGuardedPart.ts';
 import { useCorrector } from '../wizard/CorrectorContext.ts';
 import { useImportPart } from '../wizard/useImportPart.ts';
-import { fetchConflicts, fetchImportHistory, resolveConflict } from '../wizard/workbookClient.ts';
+import { resolveConflict } from '../wizard/workbookClient.ts';
 import { ConflictList, type OpenDecision } from './ConflictList.tsx';
 import { CorrectionHistory } from './CorrectionHistory.tsx';
 import { DecisionForm } from './DecisionForm.tsx';
@@ -38,8 +43,8 @@ interface Unanswered {
 
 /** What the workbook leaves to be decided, and everything that was corrected in it. */
 export function UniversalConflictPanel({ session, online, onUpdated, onOpenSourceRow }: Props) {
-  const conflicts = useImportPart(session, fetchConflicts);
-  const history = useImportPart(session, fetchImportHistory);
+  const conflicts = useImportPart(session, apiPath`/conflicts`, ConflictSet);
+  const history = useImportPart(session, apiPath`/history`, RevisionHistory);
   const { isBusy, correct } = useCorrector();
   const input = useGuardedPart();
   const [opened, setOpened] = useState<OpenDecision>();
@@ -126,11 +131,11 @@ export function UniversalConflictPanel({ session, online, onUpdated, onOpenSourc
           />
         </DirtyFlagContext>
       )}
-      {conflicts.error !== undefined && (
+      {conflicts.error && (
         <ErrorState error={conflicts.error} ownTexts="projectImport.errors" onRetry={conflicts.reload} />
       )}
       {hasHistory && <CorrectionHistory entries={entries} />}
-      {history.error !== undefined && (
+      {history.error && (
         <ErrorState error={history.error} ownTexts="projectImport.errors" onRetry={history.reload} />
       )}
     </div>

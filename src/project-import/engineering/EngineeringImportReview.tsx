@@ -1,7 +1,8 @@
+import { apiPath } from '../../core/api/apiPath.ts';
+import { EngineeringReview } from '../../core/contracts/engineeringReview.ts';
 import type { ImportSession } from '../../core/contracts/projectImports.ts';
 import { ErrorState } from '../../core/ui/ErrorState.tsx';
 import { LoadingState } from '../../core/ui/LoadingState.tsx';
-import { fetchEngineeringReview } from '../wizard/engineeringClient.ts';
 import { useImportPart } from '../wizard/useImportPart.ts';
 import { ReviewWorkspace } from './ReviewWorkspace.tsx';
 
@@ -13,11 +14,16 @@ interface Props {
 
 /** The import checked as a network: its tasks, the editors that settle them, and the way back. */
 export function EngineeringImportReview({ session, online, onUpdated }: Props) {
-  const { data: review, error, reload, take } = useImportPart(session, fetchEngineeringReview);
+  const {
+    data: review,
+    error,
+    reload,
+    take,
+  } = useImportPart(session, apiPath`/engineering-review`, EngineeringReview);
   if (session.sourceMetadata.excelSourceAvailable !== true) return null;
   return (
     <>
-      {error !== undefined && (
+      {error && (
         <ErrorState error={error} ownTexts="projectImport.errors" onRetry={online ? reload : undefined} />
       )}
       {review && (
@@ -30,7 +36,7 @@ export function EngineeringImportReview({ session, online, onUpdated }: Props) {
           }}
         />
       )}
-      {!review && error === undefined && online && <LoadingState />}
+      {!review && !error && online && <LoadingState />}
     </>
   );
 }

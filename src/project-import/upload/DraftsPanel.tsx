@@ -10,10 +10,7 @@ import { nameOfDraft } from './nameOfDraft.ts';
 import type { UploadStepProps } from './UploadStep.tsx';
 import { useImportDrafts } from './useImportDrafts.ts';
 
-interface Props extends Pick<UploadStepProps, 'online' | 'onResumeDraft' | 'onOpenProject' | 'onDraftEnded'> {
-  /** Another one when an import was added or reviewed on this page. */
-  readonly occasion: string;
-}
+type Props = Pick<UploadStepProps, 'online' | 'onResumeDraft' | 'onOpenProject' | 'onDraftEnded'>;
 
 export type DraftEnd = 'cancel' | 'delete';
 
@@ -24,9 +21,9 @@ interface Ending {
 }
 
 /** The company's imports so far: to go on with, or to end. */
-export function DraftsPanel({ online, occasion, onResumeDraft, onOpenProject, onDraftEnded }: Props) {
+export function DraftsPanel({ online, onResumeDraft, onOpenProject, onDraftEnded }: Props) {
   const { t } = useTexts();
-  const { drafts, error, isLoading, reload } = useImportDrafts(online, occasion);
+  const { drafts, error, isFetching, reload } = useImportDrafts();
   const [ending, setEnding] = useState<Ending>();
   const [hasFailed, setFailed] = useState(false);
 
@@ -53,10 +50,8 @@ export function DraftsPanel({ online, occasion, onResumeDraft, onOpenProject, on
         {t('projectImport.drafts.heading')} {drafts && <span className="soft">({drafts.length})</span>}
       </h2>
       {hasFailed && <p role="alert">{t('projectImport.drafts.actionError')}</p>}
-      {error !== undefined && (
-        <ErrorState error={error} isRetrying={isLoading} onRetry={() => void reload()} />
-      )}
-      {isLoading && !drafts && <LoadingIndicator label={t('projectImport.excel.loading')} />}
+      {error && <ErrorState error={error} isRetrying={isFetching} onRetry={() => void reload()} />}
+      {isFetching && !drafts && <LoadingIndicator label={t('projectImport.excel.loading')} />}
       {drafts?.length === 0 && <p className="soft">{t('projectImport.drafts.empty')}</p>}
       {drafts && (
         <ul className="rows">

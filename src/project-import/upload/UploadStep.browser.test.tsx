@@ -83,9 +83,9 @@ it('takes a dropped file, but not while another one goes up, and uploads only wh
   await expect.element(button('Hochladen & prüfen')).toBeDisabled();
 });
 
-it('says that the drafts did not load, and tries again; a finished upload loads them too', async () => {
+it('says that the drafts did not load, and tries again', async () => {
   let reads = 0;
-  const { show } = showWithServer(<UploadStep {...idle} />, () => {
+  showWithServer(<UploadStep {...idle} />, () => {
     reads += 1;
     return reads === 1 ? new Response('{}', { status: 500 }) : { items: [draft] };
   });
@@ -93,12 +93,6 @@ it('says that the drafts did not load, and tries again; a finished upload loads 
   expect(page.getByText(/^Noch keine gespeicherten/).query()).toBeNull();
   await button('Erneut versuchen').click();
   await expect.element(page.getByText('Lindenhof.xlsx · Fehler: 2 · Warnungen: 0 · KVz: 4')).toBeVisible();
-
-  show(<UploadStep {...idle} uploading />);
-  await expect.element(button(/^Wird hochgeladen/)).toBeVisible();
-  const before = reads;
-  show(<UploadStep {...idle} />);
-  await expect.poll(() => reads).toBeGreaterThan(before);
 });
 
 it('says that the template did not come', async () => {

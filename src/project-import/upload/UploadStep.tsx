@@ -28,7 +28,7 @@ export interface UploadStepProps {
 
 /** Brings a file to the service, or leads back to an earlier import. What was read of a file in part goes first. */
 export function UploadStep(props: UploadStepProps) {
-  const { online, uploading, partialAnalysis, errorMessage } = props;
+  const { online, partialAnalysis, errorMessage } = props;
   return (
     <div className={partialAnalysis ? 'import-upload beside-analysis' : 'import-upload'}>
       {partialAnalysis && (
@@ -44,7 +44,6 @@ export function UploadStep(props: UploadStepProps) {
       <FileChoice {...props} errorMessage={partialAnalysis ? undefined : errorMessage} />
       <DraftsPanel
         online={online}
-        occasion={`${uploading} ${partialAnalysis?.sessionId} ${partialAnalysis?.reviewRevision}`}
         onResumeDraft={props.onResumeDraft}
         onOpenProject={props.onOpenProject}
         onDraftEnded={props.onDraftEnded}

@@ -1,44 +1,22 @@
-import { useCallback, useEffect, useRef, useState } from 'react';
-import type { ProjectImportDraft } from '../../core/contracts/projectImports.ts';
-import { listImportDrafts } from '../wizard/importClient.ts';
+import { useQuery } from '@tanstack/react-query';
+import { apiPath } from '../../core/api/apiPath.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { readQuery } from '../../core/api/readQuery.ts';
+import { ImportDraftList } from '../../core/contracts/projectImports.ts';
 
-interface DraftList {
-  /** Absent until they have come once. */
-  readonly drafts?: readonly ProjectImportDraft[];
-  readonly error?: unknown;
-  readonly isLoading: boolean;
-}
-
-/** The company's imports, read anew whenever there is a network again, and when `occasion` changes. */
-export function useImportDrafts(online: boolean, occasion: string) {
-  const [list, setList] = useState<DraftList>({ isLoading: false });
-  const lastReading = useRef<AbortController>(undefined);
-
-  /** Gives the list, unless it fails. */
-  const reload = useCallback(async (): Promise<readonly ProjectImportDraft[] | undefined> => {
-    lastReading.current?.abort();
-    const reading = new AbortController();
-    lastReading.current = reading;
-    setList((last) => ({ ...last, isLoading: true }));
-    try {
-      const drafts = await listImportDrafts(reading.signal);
-      if (!reading.signal.aborted) setList({ drafts, isLoading: false });
-      return drafts;
-    } catch (error) {
-      if (!reading.signal.aborted) setList(({ drafts }) => ({ drafts, error, isLoading: false }));
-      return undefined;
-    }
-  }, []);
-
-  // biome-ignore lint/correctness/useExhaustiveDependencies: whatever changes with it has changed the list
-  useEffect(() => {
-    if (!online) return;
-    void reload();
-    return () => {
-      lastReading.current?.abort();
-      setList((last) => ({ ...last, isLoading: false }));
-    };
-  }, [online, occasion, reload]);
-
-  return { ...list, reload };
+/** The company's imports. */
+export function useImportDrafts() {
+  const { data, error, isFetching, refetch } = useQuery(
+    readQuery(queryKeys.projectImports(), apiPath`/project-imports`, ImportDraftList),
+  );
+  return {
+    drafts: data?.items,
+    error,
+    isFetching,
+    /** Gives the list, unless it fails. */
+    async reload() {
+      const latest = await refetch();
+      return latest.isError ? undefined : latest.data?.items;
+    },
+  };
 }

@@ -8,6 +8,7 @@ import { createUnsavedChanges } from '../../editing/createUnsavedChanges.ts';
 import { LeaveGuardContext } from '../../editing/LeaveGuardContext.ts';
 import { testSession } from '../testSession.ts';
 import { ImportFlow } from './ImportFlow.tsx';
+import { testAnalysis } from './testAnalysis.ts';
 
 const approved: ImportSession = { ...testSession, status: 'APPROVED' };
 const refusal = (status: number, code: string) => Response.json({ code }, { status });
@@ -88,6 +89,24 @@ it('creates a project once: neither a double click nor a lost answer makes a sec
   now = { ...approved, status: 'APPLIED', projectId: 'project-1' };
   await button('Sitzungsstatus prüfen').click();
   await expect.element(page.getByRole('link', { name: 'Projekt öffnen' })).toBeVisible();
+});
+
+it('reads the list of imports anew after a write to one of them', async () => {
+  let errorCount = 2;
+  const draft = {
+    ...{ sessionId: 'import-1', projectName: 'Lindenhof', sourceFilename: 'Plan.pdf', warningCount: 0 },
+    ...{ displayStage: 'NEEDS_REVIEW', createdAt: '', updatedAt: '', counts: { kvzs: 0, muffes: 0 } },
+    ...{ canResume: false, canCancel: false, canDelete: false },
+  };
+  const popNodes = [{ id: 'pop', designation: 'PoP-01', physicalType: 'POP', reviewStatus: 'CONFIRMED' }];
+  showWizard((to) => {
+    if (to === 'GET /api/project-imports') return { items: [{ ...draft, errorCount }] };
+    if (to.startsWith('POST')) errorCount = 1;
+    return { ...testAnalysis, sessionId: 'import-1', popNodes };
+  });
+  await expect.element(page.getByText(/Fehler:\s2/)).toBeVisible();
+  await button('Bestätigen').click();
+  await expect.element(page.getByText(/Fehler:\s1/)).toBeVisible();
 });
 
 it('asks before a step takes typed input away', async () => {

@@ -1,51 +1,40 @@
 import { ApiError } from '../../core/api/ApiError.ts';
 import { type ApiPath, apiPath, joinPaths } from '../../core/api/apiPath.ts';
-import type { ApiRequest } from '../../core/api/createServerClient.ts';
-import { REQUEST_TIMEOUT_MS } from '../../core/api/requestTimeout.ts';
-import { serverClient } from '../../core/api/serverClient.ts';
+import { type ServerWrite, sendWrite, serverWrite } from '../../core/api/serverWrite.ts';
 import { type EngineeringInput, EvsSuggestion } from '../../core/contracts/engineeringActions.ts';
-import { EngineeringAnswer, EngineeringReview, UndoAnswer } from '../../core/contracts/engineeringReview.ts';
+import { EngineeringAnswer, UndoAnswer } from '../../core/contracts/engineeringReview.ts';
 import type { EditedState } from '../../core/contracts/importWorkbook.ts';
 import { DetailedApiError } from './DetailedApiError.ts';
 import { importPath } from './importPath.ts';
 
-/** What the engineering review asks for; every failure brings the service's own words along. */
-export async function engineeringFetch(path: ApiPath, options?: ApiRequest): Promise<unknown> {
+/** Sends what the engineering review asks for; every failure brings the service's own words along. */
+export async function engineeringFetch(write: ServerWrite): Promise<unknown> {
   try {
-    return await serverClient.apiFetch(path, options);
+    return await sendWrite(write);
   } catch (error) {
     throw error instanceof ApiError ? new DetailedApiError(error) : error;
   }
-}
-
-export async function fetchEngineeringReview(
-  sessionId: string,
-  signal?: AbortSignal,
-): Promise<EngineeringReview> {
-  const read = { signal, patienceMs: REQUEST_TIMEOUT_MS };
-  return EngineeringReview.parse(await engineeringFetch(reviewPath(sessionId), read));
 }
 
 export async function submitEngineeringAction(
   sessionId: string,
   input: EngineeringInput,
 ): Promise<EngineeringAnswer> {
-  return EngineeringAnswer.parse(await post(reviewPath(sessionId, apiPath`/action`), input));
+  const path = reviewPath(sessionId, apiPath`/action`);
+  return EngineeringAnswer.parse(await engineeringFetch(serverWrite<EngineeringInput>('POST', path, input)));
 }
 
 export async function undoEngineeringAction(sessionId: string, state: EditedState): Promise<UndoAnswer> {
-  return UndoAnswer.parse(await post(reviewPath(sessionId, apiPath`/undo`), state));
+  const path = reviewPath(sessionId, apiPath`/undo`);
+  return UndoAnswer.parse(await engineeringFetch(serverWrite<EditedState>('POST', path, state)));
 }
 
 export async function suggestEvs(sessionId: string, cableId: string): Promise<EvsSuggestion> {
-  return EvsSuggestion.parse(await post(reviewPath(sessionId, apiPath`/suggest-evs`), { cableId }));
+  const path = reviewPath(sessionId, apiPath`/suggest-evs`);
+  const write = serverWrite<{ readonly cableId: string }>('POST', path, { cableId });
+  return EvsSuggestion.parse(await engineeringFetch(write));
 }
 
-function reviewPath(sessionId: string, below?: ApiPath): ApiPath {
-  const path = importPath(sessionId, apiPath`/engineering-review`);
-  return below ? joinPaths(path, below) : path;
-}
-
-function post(path: ApiPath, body: object): Promise<unknown> {
-  return engineeringFetch(path, { method: 'POST', body: JSON.stringify(body) });
+function reviewPath(sessionId: string, below: ApiPath): ApiPath {
+  return importPath(sessionId, joinPaths(apiPath`/engineering-review`, below));
 }

@@ -10,11 +10,9 @@ import {
   ImportAnswer,
   type ImportDiff,
   ImportDiffAnswer,
-  ImportDraftList,
   ImportSession,
   PartialPdfAnalysis,
   type PopReview,
-  type ProjectImportDraft,
   type ReviewActionInput,
 } from '../../core/contracts/projectImports.ts';
 import { shareOrDownload } from '../../core/platform/shareOrDownload.ts';
@@ -23,10 +21,6 @@ import { importPath } from './importPath.ts';
 import { UnreadableFileError } from './UnreadableFileError.ts';
 
 const imports = apiPath`/project-imports`;
-
-export async function listImportDrafts(signal?: AbortSignal): Promise<readonly ProjectImportDraft[]> {
-  return ImportDraftList.parse(await apiFetch(imports, { signal })).items;
-}
 
 export async function fetchImportSession(sessionId: string, signal?: AbortSignal): Promise<ImportAnswer> {
   return ImportAnswer.parse(await apiFetch(importPath(sessionId), { signal }));

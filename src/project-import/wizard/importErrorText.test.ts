@@ -1,7 +1,6 @@
 import { expect, it, vi } from 'vitest';
 import { ApiError } from '../../core/api/ApiError.ts';
-import { apiPath } from '../../core/api/apiPath.ts';
-import { engineeringFetch } from './engineeringClient.ts';
+import { suggestEvs } from './engineeringClient.ts';
 import { importErrorText } from './importErrorText.ts';
 
 const stale = 'Der Entwurf wurde zwischenzeitlich geändert.';
@@ -13,9 +12,7 @@ it.each([
   ['else the code', { code: 'SOMETHING_NEW' }, 'SOMETHING_NEW'],
 ])('shows %s', async (_, body, expected) => {
   vi.spyOn(globalThis, 'fetch').mockResolvedValue(Response.json(body, { status: 409 }));
-  const error = await engineeringFetch(apiPath`/project-imports/1/engineering-review`).catch(
-    (reason: unknown) => reason,
-  );
+  const error = await suggestEvs('import-1', 'cable-1').catch((reason: unknown) => reason);
   expect(importErrorText(error)).toContain(expected);
 });
 

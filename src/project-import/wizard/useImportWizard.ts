@@ -88,6 +88,9 @@ export function useImportWizard() {
     } finally {
       if (writingVisit.current === visit) writingVisit.current = undefined;
       dispatch({ type: 'writeEnded', visit, write: kind });
+      // Nobody waits for it, and it doesn't matter whether the import is still open.
+      const changed = kind === 'apply' || kind === 'check' ? 'importedProject' : 'projectImport';
+      void refreshQueryFamilies(cache, refreshTable[changed]);
     }
   }
 
@@ -132,11 +135,6 @@ export function useImportWizard() {
 
   function review(send: () => Promise<ImportAnswer>): Promise<boolean> {
     return write('review', async () => dispatch({ type: 'updated', visit, answer: await send() }));
-  }
-
-  /** Nobody waits for it, and it doesn't matter whether the import is still open. */
-  function refreshProjects() {
-    void refreshQueryFamilies(cache, refreshTable.importedProject);
   }
 
   function goTo(step: ImportStep) {
@@ -238,7 +236,6 @@ export function useImportWizard() {
         dispatch({ type: 'applied', visit, result: await applyImport(session.sessionId, key) });
       };
       await write('apply', create, explainFailedCreation);
-      refreshProjects();
     },
 
     async checkStatus() {
@@ -249,7 +246,6 @@ export function useImportWizard() {
         dispatch({ type: 'applyChecked', visit, answer });
       };
       await write('check', read, showFailure);
-      refreshProjects();
     },
 
     resumeDraft(id: string) {

@@ -5,12 +5,10 @@ import {
   type AddedRowInput,
   ConflictAnswer,
   type ConflictDecision,
-  ConflictSet,
   type ExcelBatchInput,
   type ExcelCorrectionInput,
   ExcelRowPage,
   type RemovedRowInput,
-  RevisionHistory,
 } from '../../core/contracts/importWorkbook.ts';
 import { ImportSession } from '../../core/contracts/projectImports.ts';
 import { importPath } from './importPath.ts';
@@ -18,21 +16,21 @@ import { importPath } from './importPath.ts';
 export interface RowSearch {
   readonly sheet: string;
   readonly offset: number;
-  readonly row?: number;
+  readonly row?: number | undefined;
   readonly search?: string;
 }
 
 export const ROWS_PER_PAGE = 20;
 
-/** A page of the rows that were uploaded, with their corrections. */
-export async function fetchExcelRows(
-  sessionId: string,
-  { sheet, offset, row, search = '' }: RowSearch,
-  signal?: AbortSignal,
-): Promise<ExcelRowPage> {
+/** Below the import's own path: a page of the rows that were uploaded, with their corrections. */
+export function excelRowsPath({ sheet, offset, row, search = '' }: RowSearch): ApiPath {
   const filters = { sheet, offset, limit: ROWS_PER_PAGE, row, search: search.trim() || undefined };
-  const path = withQuery(importPath(sessionId, apiPath`/excel-rows`), filters);
-  return ExcelRowPage.parse(await apiFetch(path, { signal }));
+  return withQuery(apiPath`/excel-rows`, filters);
+}
+
+/** The rows as they are this moment, to learn what became of a write. */
+export async function fetchExcelRows(sessionId: string, rows: RowSearch): Promise<ExcelRowPage> {
+  return ExcelRowPage.parse(await apiFetch(importPath(sessionId, excelRowsPath(rows))));
 }
 
 export function saveExcelCorrection(sessionId: string, input: ExcelCorrectionInput): Promise<ImportSession> {
@@ -61,18 +59,10 @@ async function correct<Input extends Record<string, unknown>>(
   );
 }
 
-export async function fetchConflicts(sessionId: string, signal?: AbortSignal): Promise<ConflictSet> {
-  return ConflictSet.parse(await apiFetch(importPath(sessionId, apiPath`/conflicts`), { signal }));
-}
-
 export async function resolveConflict(
   sessionId: string,
   decision: ConflictDecision,
 ): Promise<ConflictAnswer> {
   const path = importPath(sessionId, apiPath`/resolve-conflict`);
   return ConflictAnswer.parse(await sendWrite(serverWrite<ConflictDecision>('POST', path, decision)));
-}
-
-export async function fetchImportHistory(sessionId: string, signal?: AbortSignal): Promise<RevisionHistory> {
-  return RevisionHistory.parse(await apiFetch(importPath(sessionId, apiPath`/history`), { signal }));
 }

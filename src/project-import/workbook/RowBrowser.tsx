@@ -1,12 +1,13 @@
 import { Plus } from 'lucide-react';
 import { useEffect, useRef } from 'react';
+import { ExcelRowPage } from '../../core/contracts/importWorkbook.ts';
 import { EmptyState } from '../../core/ui/EmptyState.tsx';
 import { ErrorState } from '../../core/ui/ErrorState.tsx';
 import { LoadingIndicator } from '../../core/ui/LoadingIndicator.tsx';
 import { SettledSearchField } from '../../core/ui/SettledSearchField.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { useImportPart } from '../wizard/useImportPart.ts';
-import { fetchExcelRows, removeExcelRow } from '../wizard/workbookClient.ts';
+import { excelRowsPath, fetchExcelRows, removeExcelRow } from '../wizard/workbookClient.ts';
 import { AddRowForm } from './AddRowForm.tsx';
 import { RowPager } from './RowPager.tsx';
 import { chooseSheet, pageAfter, type RowView, showRows } from './rowView.ts';
@@ -18,11 +19,10 @@ import { isUniversalSheet } from './sheetNames.ts';
 export function RowBrowser({ session, sheets, writes, view, onView, forms, onBack }: SourceRowsProps) {
   const { t } = useTexts();
   const { sheet, search, offset, onlyRow, isAdding, opening } = view;
-  const query = { sheet, offset, search, ...(onlyRow !== undefined && { row: onlyRow }) };
   const { data, isCurrent, error, reload } = useImportPart(
     session,
-    async (id, signal) => ({ sheet, page: await fetchExcelRows(id, query, signal) }),
-    JSON.stringify(query),
+    excelRowsPath({ sheet, offset, search, row: onlyRow }),
+    ExcelRowPage.transform((rows) => ({ sheet, page: rows })),
   );
   // Rows of another sheet would only mislead.
   const page = data?.sheet === sheet ? data.page : undefined;
@@ -118,10 +118,8 @@ export function RowBrowser({ session, sheets, writes, view, onView, forms, onBac
           writes={{ ...writes, canWrite }}
         />
       )}
-      {error !== undefined && <ErrorState error={error} onRetry={reload} ownTexts="projectImport.errors" />}
-      {!isCurrent && error === undefined && writes.online && (
-        <LoadingIndicator label={t('projectImport.excel.loading')} />
-      )}
+      {error && <ErrorState error={error} onRetry={reload} ownTexts="projectImport.errors" />}
+      {!isCurrent && !error && writes.online && <LoadingIndicator label={t('projectImport.excel.loading')} />}
       {page && (
         <div ref={list} tabIndex={-1} key={opening} className="import-source-rows">
           {page.rows.length === 0 && <EmptyState />}
