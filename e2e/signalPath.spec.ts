@@ -22,9 +22,9 @@ test('a crew follows a fibre from a cabinet to its EVS position, and sees there 
   await expect(path().getByRole('listitem')).toHaveText([
     /KVz 61.*Aktuelles Objekt/,
     /VK 6 Mühlenweg.*Bd 2/,
-    /S28 · M6.*Ausstehend.*Bd 2 → Bd 2/,
+    /S28 · M6.*Ausstehend.*HK-Bd 2 → Bd 2/,
     /HK 5 Mühlenweg.*HK-Bd 2/,
-    /S27 · M5.*Ausstehend.*Bd 2 → Bd 2/,
+    /S27 · M5.*Ausstehend.*HK-Bd 2 → HK-Bd 2/,
     /HK 4 Mühlenweg.*HK-Bd 2/,
     /PoP Aue.*EVS 3 · 1\/B.*Gespleißt/,
     'VK 6 Mühlenweg ↔ VK 7 Mühlenweg',

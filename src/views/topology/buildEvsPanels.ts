@@ -1,4 +1,4 @@
-import type { FieldPlan } from '../../core/contracts/offlinePackage.ts';
+import type { FieldPlan, PackageCable } from '../../core/contracts/offlinePackage.ts';
 import type { WorkAssignment } from '../../core/contracts/work.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import type { LatestFieldOperation } from '../../offline/queue/findLatestIn.ts';
@@ -22,7 +22,7 @@ interface PopWork {
 }
 
 interface Network {
-  readonly cableLabels: ReadonlyMap<string, string | null | undefined>;
+  readonly cableById: ReadonlyMap<string, PackageCable>;
   readonly findReach: FindCableReach;
   readonly latest: LatestFieldOperation;
 }
@@ -85,13 +85,15 @@ function slotStatus(assignments: readonly EvsSlotAssignment[], isReserved: boole
 function describeAssignment(
   assignment: WorkAssignment,
   popId: string,
-  { cableLabels, findReach, latest }: Network,
+  { cableById, findReach, latest }: Network,
 ): EvsSlotAssignment {
   const { id, sourceCableId: cableId = null, sourceCable, sourceTube, fibers } = assignment;
+  const cable = cableById.get(cableId ?? '');
   return {
     id,
     cableId,
-    cableLabel: cleanLabel(sourceCable ?? cableLabels.get(cableId ?? ''), 'Cable'),
+    cableLabel: cleanLabel(sourceCable ?? cable?.label, 'Cable'),
+    kvzId: cable && (cable.kvzId ?? null),
     sourceTube: sourceTube ?? 0,
     fibers: fibers ?? fibersPerSlot,
     completed: isSpliced(assignment, latest),
@@ -101,11 +103,13 @@ function describeAssignment(
 
 function describeReserve(
   { connectionId = null, number, note = null }: FieldPlan['reserves'][number],
-  { cableLabels }: Network,
+  { cableById }: Network,
 ): EvsSlotReserve {
+  const cable = cableById.get(connectionId ?? '');
   return {
     cableId: connectionId,
-    cableLabel: cleanLabel(cableLabels.get(connectionId ?? ''), 'Cable'),
+    cableLabel: cleanLabel(cable?.label, 'Cable'),
+    kvzId: cable && (cable.kvzId ?? null),
     tubeNumber: number ?? 0,
     note,
   };

@@ -22,7 +22,7 @@ export const drawNetwork = oncePerObject(({ objects, snapshots, cables }: Offlin
     layout,
     dataById,
     nodeById,
-    cableLabels: new Map(cables.map(({ id, label }) => [id, label])),
+    cableById: new Map(cables.map((cable) => [cable.id, cable])),
     findReach: createCableReach(layout),
     counts: {
       pops: count('POP'),

@@ -2,6 +2,7 @@ import { useMemo, useState } from 'react';
 import type { BundleLayout, BundleLayoutCable } from '../../core/contracts/routeTrace.ts';
 import { cableColorStyle } from '../../core/display/cableColors.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
+import { nameTube } from '../../core/display/nameTube.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { ColorDot } from '../../core/ui/ColorDot.tsx';
 import { LoadingIndicator } from '../../core/ui/LoadingIndicator.tsx';
@@ -75,7 +76,7 @@ export function BundleLayoutPanel(props: Props) {
   );
 }
 
-function LayoutContent({ layout: { cables, totals } }: { readonly layout: BundleLayout }) {
+function LayoutContent({ layout: { kvzId, cables, totals } }: { readonly layout: BundleLayout }) {
   const { t } = useTexts();
   const { workingCount: working, reserveCount: reserve, totalCount: total } = totals;
   return (
@@ -87,14 +88,20 @@ function LayoutContent({ layout: { cables, totals } }: { readonly layout: Bundle
       {cables.length === 0 && <p className="soft">{t('bdLayout.noCables')}</p>}
       <ul className="rows">
         {cables.map((cable) => (
-          <CableRow key={cable.cableId} cable={cable} />
+          <CableRow key={cable.cableId} cable={cable} kvzId={kvzId} />
         ))}
       </ul>
     </>
   );
 }
 
-function CableRow({ cable }: { readonly cable: BundleLayoutCable }) {
+interface CableRowProps {
+  readonly cable: BundleLayoutCable;
+  /** Its cabinet. */
+  readonly kvzId: string;
+}
+
+function CableRow({ cable, kvzId }: CableRowProps) {
   const { t } = useTexts();
   const { cableLabel, rezizCount, totalCount, workingBds, reserveBds, ambiguousBds } = cable;
   const { primary, full } = nameStep(cableLabel, t('reziz.physicalCable'));
@@ -113,12 +120,21 @@ function CableRow({ cable }: { readonly cable: BundleLayoutCable }) {
         {cable.needsProjectCheck && <CheckBadge />}
       </p>
       <dl>
-        <Bundles label={t('bdLayout.workingLabel', { count: cable.workingCount })} bundles={workingBds} />
-        <Bundles label={t('bdLayout.reserveLabel', { count: cable.reserveCount })} bundles={reserveBds} />
+        <Bundles
+          label={t('bdLayout.workingLabel', { count: cable.workingCount })}
+          bundles={workingBds}
+          kvzId={kvzId}
+        />
+        <Bundles
+          label={t('bdLayout.reserveLabel', { count: cable.reserveCount })}
+          bundles={reserveBds}
+          kvzId={kvzId}
+        />
         {ambiguousBds.length > 0 && (
           <Bundles
             label={t('bdLayout.ambiguousLabel', { count: ambiguousBds.length })}
             bundles={ambiguousBds}
+            kvzId={kvzId}
           />
         )}
       </dl>
@@ -129,16 +145,17 @@ function CableRow({ cable }: { readonly cable: BundleLayoutCable }) {
 interface BundlesProps {
   readonly label: string;
   readonly bundles: readonly { readonly number: number; readonly referenceEvsNumber?: number | null }[];
+  readonly kvzId: string;
 }
 
-function Bundles({ label, bundles }: BundlesProps) {
+function Bundles({ label, bundles, kvzId }: BundlesProps) {
   const { t } = useTexts();
   return (
     <div>
       <dt>{label}</dt>
       {bundles.map(({ number, referenceEvsNumber = null }) => (
         <dd key={number} className="badge">
-          Bd {number}
+          {nameTube(number, { kvzId })}
           {referenceEvsNumber !== null && ` · ${t('bdLayout.infoEvsRef', { evs: referenceEvsNumber })}`}
         </dd>
       ))}

@@ -4,6 +4,7 @@ import type { TracedRoute } from '../../core/contracts/routeTrace.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { nameStep } from './nameStep.ts';
+import { nameTracedTube } from './nameTracedTubes.ts';
 import { RouteBadge } from './RouteBadge.tsx';
 import { RouteStepItem } from './RouteStepItem.tsx';
 import { TraceWarnings } from './TraceWarnings.tsx';
@@ -47,7 +48,7 @@ export function RouteCard({ projectId, objectId, route, startsOpen }: Props) {
       <ol className="route-steps">
         {route.steps.map((step, position) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: the order of the steps is what they are
-          <RouteStepItem key={position} projectId={projectId} objectId={objectId} step={step} />
+          <RouteStepItem key={position} {...{ projectId, objectId, step }} steps={route.steps} />
         ))}
       </ol>
       <Continuities projectId={projectId} continuities={route.continuities} />
@@ -58,7 +59,7 @@ export function RouteCard({ projectId, objectId, route, startsOpen }: Props) {
 /** Tells reserves apart. */
 function describeTube({ steps }: TracedRoute): string | undefined {
   const cable = steps.find((step) => step.type === 'CABLE');
-  return cable && `${nameStep(cable.label, cable.id).primary} · ${cable.tubePrefix} ${cable.tubeNumber}`;
+  return cable && `${nameStep(cable.label, cable.id).primary} · ${nameTracedTube(steps, cable)}`;
 }
 
 function describePopEnd({ pop, evs }: TracedRoute): string | undefined {

@@ -7,16 +7,19 @@ import { objectPath } from '../../core/display/objectPath.ts';
 import { ColorDot } from '../../core/ui/ColorDot.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { nameStep } from './nameStep.ts';
+import { nameTracedSplice, nameTracedTube } from './nameTracedTubes.ts';
 import { RouteBadge } from './RouteBadge.tsx';
 
 interface Props {
   readonly projectId: string;
   readonly objectId: string;
+  /** Of the whole path. */
+  readonly steps: readonly RouteStep[];
   readonly step: RouteStep;
 }
 
 /** One object or cable on a signal path. */
-export function RouteStepItem({ projectId, objectId, step }: Props) {
+export function RouteStepItem({ projectId, objectId, steps, step }: Props) {
   const { t, tFirst } = useTexts();
   const badge = (code: string) => (
     <RouteBadge status={code} label={tFirst([`routeTrace.stepStates.${code}`]) ?? code} />
@@ -41,10 +44,9 @@ export function RouteStepItem({ projectId, objectId, step }: Props) {
       );
     }
     case 'CABLE':
-      return <CableStep projectId={projectId} objectId={objectId} step={step} />;
+      return <CableStep projectId={projectId} objectId={objectId} steps={steps} step={step} />;
     case 'MUFFE': {
-      const { id, label, address, isTransit, state, blockedReason, sourceTube, targetTube } = step;
-      const hasPair = sourceTube !== null && targetTube !== null;
+      const { id, label, address, isTransit, state, blockedReason } = step;
       return (
         <Step
           isCurrent={id === objectId}
@@ -53,7 +55,7 @@ export function RouteStepItem({ projectId, objectId, step }: Props) {
           to={objectPath(projectId, 'Muffe', id)}
           marks={isTransit && <span className="badge">{t('routeTrace.transit')}</span>}
           state={badge(state)}
-          facts={[hasPair && t('routeTrace.splicePair', { from: sourceTube, to: targetTube }), address]}
+          facts={[nameTracedSplice(steps, step), address]}
           blockedReason={blockedReason}
         />
       );
@@ -87,9 +89,9 @@ export function RouteStepItem({ projectId, objectId, step }: Props) {
 
 type CableStepProps = Omit<Props, 'step'> & { readonly step: Extract<RouteStep, { type: 'CABLE' }> };
 
-function CableStep({ projectId, objectId, step }: CableStepProps) {
+function CableStep({ projectId, objectId, steps, step }: CableStepProps) {
   const { t, locale } = useTexts();
-  const { id, label, rezizCount, tubePrefix, tubeNumber, calculatedLength, microductA, microductB } = step;
+  const { id, label, rezizCount, calculatedLength, microductA, microductB } = step;
   const color = cableColorStyle(step.cableColor)?.code;
   const colorName = color && t(`reziz.colors.${color}`);
   return (
@@ -98,11 +100,7 @@ function CableStep({ projectId, objectId, step }: CableStepProps) {
       marker={<ColorDot color={color} title={colorName} />}
       name={nameStep(label, t('reziz.physicalCable'))}
       to={`/projects/${projectId}/cables/${id}`}
-      marks={
-        <span className="badge">
-          {tubePrefix} {tubeNumber}
-        </span>
-      }
+      marks={<span className="badge">{nameTracedTube(steps, step)}</span>}
       facts={[
         rezizCount !== null && `${rezizCount}F`,
         colorName,

@@ -2,10 +2,11 @@ import type { PackageCable, SnapshotData } from '../../core/contracts/offlinePac
 import type { RouteStep, StepState } from '../../core/contracts/routeTrace.ts';
 import type { WorkAssignment } from '../../core/contracts/work.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
+import { tubeWord } from '../../core/display/nameTube.ts';
 import { blockingCode } from '../../offline/work/blockingCode.ts';
 import type { Network } from './indexNetwork.ts';
 import { splitMuffeLabel } from './splitMuffeLabel.ts';
-import { tubeKey, tubePrefix } from './tubes.ts';
+import { tubeKey } from './tubes.ts';
 
 type Step<Type extends RouteStep['type']> = Extract<RouteStep, { type: Type }>;
 export type CableStep = Step<'CABLE'>;
@@ -49,7 +50,7 @@ export function cableTubeStep(cable: PackageCable, tubeNumber: number): CableSte
     rezizCount,
     tubeId: tubeKey({ cableId: id, number: tubeNumber }),
     tubeNumber,
-    tubePrefix: tubePrefix(cable),
+    tubePrefix: tubeWord(cable),
     calculatedLength: calculatedLength == null ? null : String(calculatedLength),
     microductA: null,
     microductB: null,

@@ -1,4 +1,3 @@
-import type { PackageCable } from '../../core/contracts/offlinePackage.ts';
 import type { WorkAssignment } from '../../core/contracts/work.ts';
 
 /** One tube of a cable. */
@@ -9,11 +8,6 @@ export interface Tube {
 
 export function tubeKey({ cableId, number }: Tube): string {
   return `${cableId}#${number}`;
-}
-
-/** How people call the tubes of this cable. */
-export function tubePrefix(cable: PackageCable | undefined): 'HK-Bd' | 'Bd' {
-  return !cable || (cable.kvzId && !cable.popId) ? 'Bd' : 'HK-Bd';
 }
 
 export function sourceTubeOf({ sourceCableId, sourceTube }: WorkAssignment): Tube | null {

@@ -1,3 +1,4 @@
+import { nameTube } from '../../../core/display/nameTube.ts';
 import type { EvsSlot, EvsSlotAssignment, EvsSlotReserve } from '../TopologyModel.ts';
 
 /** "Pos A (1–12)" */
@@ -36,10 +37,10 @@ export function listSlotContent({ assignments, reserves }: EvsSlot): readonly st
   });
 }
 
-function nameSource({ cableLabel, sourceTube }: EvsSlotAssignment): string {
-  return `${cableLabel} · HK-Bd ${sourceTube}`;
+function nameSource(assignment: EvsSlotAssignment): string {
+  return `${assignment.cableLabel} · ${nameTube(assignment.sourceTube, assignment, 'source')}`;
 }
 
-function nameReserve({ cableLabel, tubeNumber }: EvsSlotReserve): string {
-  return `${cableLabel} · Bd ${tubeNumber}`;
+function nameReserve(reserve: EvsSlotReserve): string {
+  return `${reserve.cableLabel} · ${nameTube(reserve.tubeNumber, reserve, 'source')}`;
 }
