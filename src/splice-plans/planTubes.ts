@@ -4,6 +4,8 @@ import { queryKeys } from '../core/api/queryKeys.ts';
 import { readCompleteQuery, readQuery } from '../core/api/readQuery.ts';
 import { CableTube } from '../core/contracts/cables.ts';
 import { pageOf, type Version } from '../core/contracts/fields.ts';
+import { nameTube, type SpliceSide } from '../core/display/nameTube.ts';
+import type { DraftPlan } from './draft/DraftPlan.ts';
 import { type PlanKind, planKinds } from './planKinds.ts';
 
 /** A cable in a plan. */
@@ -54,14 +56,14 @@ export function isFree({ allocation = 'UNASSIGNED' }: Pick<CableTube, 'allocatio
   return allocation === 'UNASSIGNED';
 }
 
-/** At a POP all tubes are those of trunk cables. */
-export function nameTube(kind: PlanKind, { origin, number }: Pick<CableTube, 'origin' | 'number'>): string {
-  return `${kind === 'Pop' || origin === 'POP' ? 'HK-Bd' : 'Bd'} ${number}`;
-}
-
-/** The same for a choice. Splices at a POP take tubes of twelve fibres only. */
-export function describeTube(kind: PlanKind, tube: CableTube): string {
-  return kind === 'Pop' ? nameTube(kind, tube) : `${nameTube(kind, tube)} · ${tube.rezizCount}F`;
+/** What a tube is called, by the cable that the plan has it from. */
+export function namePlanTube(
+  cables: DraftPlan['cables'],
+  { connectionId, number }: Pick<CableTube, 'connectionId' | 'number'>,
+  side?: SpliceSide,
+): string {
+  const place = cables.find((cable) => cable.connectionId === connectionId);
+  return nameTube(number, place?.cable, side);
 }
 
 function tubesPath({ kind, projectId, planId }: PlanCablePlace) {

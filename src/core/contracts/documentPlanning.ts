@@ -1,7 +1,7 @@
 import { z } from 'zod';
 import { SPLICE_PROPOSAL_STATES } from './editing.ts';
 import { SplicePlanStatus } from './enumerations.ts';
-import { listOf, trimmedText, uuid, Version } from './fields.ts';
+import { listOf, reachedKvz, trimmedText, uuid, Version } from './fields.ts';
 import { PlanningEvs } from './planning.ts';
 
 const schacht = z.object({ number: z.string(), address: z.string() });
@@ -74,7 +74,11 @@ export const PlanningPreview = z.object({
 });
 export type PlanningPreview = z.infer<typeof PlanningPreview>;
 
-const cable = z.object({ cableDesignation: z.string().nullable(), lineIdentifier: z.string() });
+const cable = z.object({
+  cableDesignation: z.string().nullable(),
+  lineIdentifier: z.string(),
+  kvzId: reachedKvz,
+});
 const tube = z.object({ number: z.number(), rezizCount: z.number(), connection: cable });
 
 /** A proposed splice or reserve of any closure or POP. */

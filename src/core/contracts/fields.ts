@@ -10,6 +10,9 @@ export type VersionInput = z.infer<typeof VersionInput>;
 
 export const uuid = z.guid();
 
+/** The cabinet that a cable reaches, by which people call its tubes; absent where a server doesn't tell it. */
+export const reachedKvz = uuid.nullish();
+
 /** Somebody named beside a change: who ticked, wrote, confirmed. */
 export const UserRef = z.object({ id: uuid, name: z.string() });
 export type UserRef = z.infer<typeof UserRef>;

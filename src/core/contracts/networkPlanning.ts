@@ -1,7 +1,7 @@
 import { z } from 'zod';
 import { CableConnection } from './cables.ts';
 import { PositionCode, SplicePlanStatus } from './enumerations.ts';
-import { note, trimmedText, uuid, Version } from './fields.ts';
+import { note, reachedKvz, trimmedText, uuid, Version } from './fields.ts';
 
 const address = trimmedText(1, 500);
 const placeNumber = trimmedText(1, 100);
@@ -223,7 +223,7 @@ export const GROUP_STATES = ['UNASSIGNED', 'SPLICE', 'RESERVE', 'NOT_APPLICABLE'
 
 /** How the approved plan of a closure or POP uses the tubes of a cable. */
 export const CableDistribution = z.object({
-  cable: z.object({ label: z.string() }),
+  cable: z.object({ label: z.string(), kvzId: reachedKvz }),
   plan: z.object({ status: SplicePlanStatus }).nullable(),
   /** Whether the cable ends there. */
   connected: z.boolean(),

@@ -1,6 +1,6 @@
 import { z } from 'zod';
 import { PopPhysicalType } from './enumerations.ts';
-import { uuid } from './fields.ts';
+import { reachedKvz, uuid } from './fields.ts';
 
 // Codes and states are named in the catalogue; one that it lacks shows as it is.
 const codes = z.array(z.string());
@@ -61,6 +61,8 @@ export const ReportedMuffe = z.object({
       z.object({
         sourceCable: z.string(),
         sourceTube: z.union([z.string(), z.number()]),
+        /** Of the source's cable. */
+        kvzId: reachedKvz,
         targetLabel: z.string(),
       }),
     ),
@@ -100,6 +102,7 @@ export const ReportedPop = z.object({
         positionCode: z.string().nullish(),
         sourceCable: z.string(),
         sourceTube: z.union([z.string(), z.number()]),
+        kvzId: reachedKvz,
       }),
     ),
     cablesMeasuredInPeriod: z.array(MeasuredCable),

@@ -1,7 +1,7 @@
 import { z } from 'zod';
 import { SpliceProposalState } from './editing.ts';
 import { PlanCableRole, PositionCode, SplicePlanStatus } from './enumerations.ts';
-import { listOf, note, pageOf, text, trimmedText, uuid, Version } from './fields.ts';
+import { listOf, note, pageOf, reachedKvz, text, trimmedText, uuid, Version } from './fields.ts';
 
 const reason = trimmedText(3, 4000);
 
@@ -78,6 +78,7 @@ export const PlanningContext = z.object({
       id: uuid,
       cableDesignation: z.string().nullable(),
       lineIdentifier: z.string(),
+      kvzId: reachedKvz,
       tubes: z.array(z.object({ id: uuid, number: z.number(), rezizCount: z.number() })),
     }),
   ),

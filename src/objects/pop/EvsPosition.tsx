@@ -2,6 +2,7 @@ import { MessageSquare } from 'lucide-react';
 import { Link } from 'react-router';
 import type { EvsDetail, PopSpliceAssignment } from '../../core/contracts/splicePlans.ts';
 import { nameObject } from '../../core/display/nameObject.ts';
+import { nameTube } from '../../core/display/nameTube.ts';
 import { SpliceProgressToggle } from '../../splice-plans/progress/SpliceProgressToggle.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 
@@ -53,7 +54,7 @@ function Splice({ projectId, assignment }: SpliceProps) {
   return (
     <>
       <Link to={`/projects/${projectId}/cables/${cable.id}`}>
-        {nameObject({ label: cable.cableDesignation })} · HK-Bd {sourceTube.number}
+        {nameObject({ label: cable.cableDesignation })} · {nameTube(sourceTube.number, cable, 'source')}
       </Link>
       <SpliceProgressToggle projectId={projectId} assignment={assignment} active />
     </>

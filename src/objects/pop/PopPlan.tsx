@@ -19,9 +19,11 @@ export function PopPlan({ pop, user }: Props) {
       projectId={pop.projectId}
       popId={pop.id}
       user={user}
-      comment={(assignment) =>
-        comment({ value: assignment.id, label: formatPopAssignmentLabel(assignment, t('pop.cassette')) })
-      }
+      comment={(assignment) => {
+        const place = pop.cables.find(({ connectionId }) => connectionId === assignment.cable.id);
+        const label = formatPopAssignmentLabel(assignment, t('pop.cassette'), place?.cable);
+        comment({ value: assignment.id, label });
+      }}
     />
   );
 }

@@ -30,6 +30,7 @@ export const branch = makeCable({
   id: idOf('c', 2),
   cableDesignation: 'VK 3',
   origin: 'DISTRIBUTION',
+  kvzId: idOf('b', 2),
   ends: [],
 });
 

@@ -4,12 +4,13 @@ import { PagedSelect } from '../../core/ui/PagedSelect.tsx';
 import { PAGE_SIZE } from '../../core/ui/Pagination.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { type PlanKind, planKinds } from '../planKinds.ts';
-import { describeTube, freeTubesQuery } from '../planTubes.ts';
+import { freeTubesQuery, namePlanTube } from '../planTubes.ts';
+import type { DraftPlan } from './DraftPlan.ts';
 
 interface Props {
   readonly kind: PlanKind;
   readonly projectId: string;
-  readonly planId: string;
+  readonly plan: Pick<DraftPlan, 'id' | 'cables'>;
   /** Empty for none. */
   readonly cableId: string;
   /** Of the tube; empty for none. */
@@ -22,11 +23,11 @@ export function FreeTubeSelect(props: Props) {
   return <TubeChoice key={props.cableId} {...props} />;
 }
 
-function TubeChoice({ kind, projectId, planId, cableId, value, onChange }: Props) {
+function TubeChoice({ kind, projectId, plan, cableId, value, onChange }: Props) {
   const { t } = useTexts();
   const [page, setPage] = useState(1);
   const tubes = useQuery({
-    ...freeTubesQuery({ kind, projectId, planId, connectionId: cableId }, page),
+    ...freeTubesQuery({ kind, projectId, planId: plan.id, connectionId: cableId }, page),
     placeholderData: keepPreviousData,
     enabled: cableId !== '',
   });
@@ -42,7 +43,12 @@ function TubeChoice({ kind, projectId, planId, cableId, value, onChange }: Props
       onPage={setPage}
       value={value}
       onChange={onChange}
-      describe={(tube) => describeTube(kind, tube)}
+      describe={(tube) =>
+        // Splices at a POP take tubes of twelve fibres only.
+        kind === 'Pop'
+          ? namePlanTube(plan.cables, tube)
+          : `${namePlanTube(plan.cables, tube)} · ${tube.rezizCount}F`
+      }
       isDisabled={cableId === ''}
     />
   );

@@ -13,7 +13,7 @@ import { takeLostFocus } from '../../editing/dialog/takeLostFocus.ts';
 import { useRezizMutation } from '../../editing/useRezizMutation.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { type PlanKind, planKinds } from '../planKinds.ts';
-import { isFree, nameTube, planTubesQuery } from '../planTubes.ts';
+import { isFree, namePlanTube, planTubesQuery } from '../planTubes.ts';
 import { LocalReserveRange } from '../ranges/LocalReserveRange.tsx';
 import type { DraftPlan } from './DraftPlan.ts';
 import './draft.css';
@@ -21,7 +21,7 @@ import './draft.css';
 interface Props {
   readonly kind: PlanKind;
   readonly projectId: string;
-  readonly plan: Pick<DraftPlan, 'id' | 'version'>;
+  readonly plan: DraftPlan;
   readonly connectionId: string;
   readonly readOnly?: boolean;
 }
@@ -100,11 +100,11 @@ function TubeList({ kind, projectId, plan, connectionId, readOnly }: Props) {
                         target.checked ? setTickedIds((ids) => [...ids, tube.id]) : untick([tube.id])
                       }
                     />
-                    {nameTube(kind, tube)}
+                    {namePlanTube(plan.cables, tube)}
                   </label>
                 ) : (
                   <TakenTube
-                    name={nameTube(kind, tube)}
+                    name={namePlanTube(plan.cables, tube)}
                     tube={tube}
                     isBusy={write.isPending}
                     onRelease={readOnly ? undefined : release}

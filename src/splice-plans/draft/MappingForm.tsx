@@ -81,7 +81,7 @@ export function MappingForm({ projectId, plan }: Props) {
                 <FreeTubeSelect
                   kind="Muffe"
                   projectId={projectId}
-                  planId={plan.id}
+                  plan={plan}
                   cableId={cableIds[role]}
                   value={values[tube]}
                   onChange={(id) => form.change({ [tube]: id })}

@@ -95,7 +95,7 @@ export function PopAssignmentEditor({ projectId, popId, plan }: Props) {
               <FreeTubeSelect
                 kind="Pop"
                 projectId={projectId}
-                planId={plan.id}
+                plan={plan}
                 cableId={cableId}
                 value={sourceTubeId}
                 onChange={(id) => form.change({ sourceTubeId: id })}

@@ -1,13 +1,14 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
+import type { MuffeSplicePlan } from '../../core/contracts/splicePlans.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { PagedList } from '../../core/ui/PagedList.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
-import { nameTube, planTubesQuery } from '../planTubes.ts';
+import { namePlanTube, planTubesQuery } from '../planTubes.ts';
 
 interface Props {
   readonly projectId: string;
-  readonly planId: string;
+  readonly plan: MuffeSplicePlan;
   readonly connectionId: string;
   /** Of the cable. */
   readonly label: string;
@@ -23,11 +24,11 @@ export function ApprovedReserveList({ label, ...cable }: Props) {
   );
 }
 
-function ReserveTubes(cable: Omit<Props, 'label'>) {
+function ReserveTubes({ plan, ...cable }: Omit<Props, 'label'>) {
   const { t } = useTexts();
   const [page, setPage] = useState(1);
   const tubes = useQuery({
-    ...planTubesQuery({ kind: 'Muffe', ...cable }, page),
+    ...planTubesQuery({ kind: 'Muffe', planId: plan.id, ...cable }, page),
     placeholderData: keepPreviousData,
   });
   return (
@@ -38,7 +39,7 @@ function ReserveTubes(cable: Omit<Props, 'label'>) {
             .filter(({ allocation }) => allocation === 'RESERVE')
             .map((tube) => (
               <li key={tube.id}>
-                {nameTube('Muffe', tube)} · {t('reziz.allocations.RESERVE')}
+                {namePlanTube(plan.cables, tube)} · {t('reziz.allocations.RESERVE')}
               </li>
             ))}
         </ul>

@@ -7,7 +7,7 @@ import {
 import { nameObject } from '../../core/display/nameObject.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { planKinds } from '../planKinds.ts';
-import { nameTube } from '../planTubes.ts';
+import { namePlanTube } from '../planTubes.ts';
 import { MuffeSpliceProgressToggle } from '../progress/MuffeSpliceProgressToggle.tsx';
 import { ApprovedReserveList } from './ApprovedReserveList.tsx';
 import { AssignmentList } from './AssignmentList.tsx';
@@ -60,7 +60,7 @@ export function MuffeAssignments(props: Props) {
             <ApprovedReserveList
               key={connectionId}
               projectId={projectId}
-              planId={plan.id}
+              plan={plan}
               connectionId={connectionId}
               label={nameObject({ label: cable.cableDesignation })}
             />
@@ -81,13 +81,15 @@ function Row({
   const { t } = useTexts();
   const { id, source, target, note } = assignment;
   const sourceCable = nameObject({ label: source.cableLabel });
-  const label = `${sourceCable} / HK-Bd ${source.number} → Bd ${target.number}`;
+  const sourceTube = namePlanTube(plan.cables, source, 'source');
+  const targetTube = namePlanTube(plan.cables, target, 'target');
+  const label = `${sourceCable} / ${sourceTube} → ${targetTube}`;
   return (
     <tr>
       <td data-label={t('pop.columns.kvzCable')}>{nameObject({ label: target.cableLabel })}</td>
-      <td data-label={t('pop.columns.bd')}>Bd {target.number}</td>
+      <td data-label={t('pop.columns.bd')}>{targetTube}</td>
       <td data-label={t('pop.columns.trunk')}>{sourceCable}</td>
-      <td data-label={t('pop.columns.hkBd')}>{nameTube('Muffe', source)}</td>
+      <td data-label={t('pop.columns.hkBd')}>{sourceTube}</td>
       <td data-label={t('pop.columns.allocation')}>{t('pop.spliceAllocation')}</td>
       <td data-label={t('pop.columns.execution')}>
         <div className="splice-state">

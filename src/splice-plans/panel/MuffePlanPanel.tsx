@@ -34,7 +34,12 @@ export function MuffePlanPanel({ projectId, muffeId, user, comment, hasPlans }: 
           <>
             <MuffePlanCables projectId={projectId} plan={plan} />
             <MappingForm projectId={projectId} plan={plan} />
-            <GroupRangeMapper projectId={projectId} planId={plan.id} version={plan.version} />
+            <GroupRangeMapper
+              projectId={projectId}
+              planId={plan.id}
+              version={plan.version}
+              cables={plan.cables}
+            />
           </>
         ),
         cables: (plan) => <MuffeCables plan={plan} />,

@@ -7,6 +7,7 @@ import {
 import { nameObject } from '../../core/display/nameObject.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { planKinds } from '../planKinds.ts';
+import { namePlanTube } from '../planTubes.ts';
 import { SpliceProgressToggle } from '../progress/SpliceProgressToggle.tsx';
 import { AssignmentList } from './AssignmentList.tsx';
 import { SpliceTools } from './SpliceTools.tsx';
@@ -50,7 +51,7 @@ function Card({
   const { t } = useTexts();
   const { cable, sourceTube, evs, cassette, position, rezizFrom, rezizTo, note, source } = assignment;
   const unclear = t('pop.requiresClarification');
-  const title = `${nameObject({ label: cable.cableDesignation })} · HK-Bd ${sourceTube.number}`;
+  const title = `${nameObject({ label: cable.cableDesignation })} · ${namePlanTube(plan.cables, sourceTube, 'source')}`;
   const place = [
     `EVS ${evs?.number ?? unclear}`,
     `${t('pop.cassette')} ${cassette?.number ?? unclear}`,

@@ -31,7 +31,12 @@ export function PopPlanPanel({ projectId, popId, user, comment }: Props) {
         draftTools: (plan) => (
           <>
             <PopPlanCables projectId={projectId} popId={popId} plan={plan} />
-            <EvsRangeMapper projectId={projectId} popId={popId} planId={plan.id} version={plan.version} />
+            <EvsRangeMapper
+              {...{ projectId, popId }}
+              planId={plan.id}
+              version={plan.version}
+              cables={plan.cables}
+            />
             <PopAssignmentEditor projectId={projectId} popId={popId} plan={plan} />
           </>
         ),

@@ -19,7 +19,7 @@ it('places a tube where somebody has seen that there is room, and only once', as
   const read: string[] = [];
   let isLost = true;
   const { sent } = showWithServer(
-    <EvsRangeMapper projectId={projectId} popId={popId} planId={planId} version={4} />,
+    <EvsRangeMapper projectId={projectId} popId={popId} planId={planId} version={4} cables={[]} />,
     (to) => {
       if (to.includes('/confirm-occupancy')) {
         occupancyConfirmedAt = '2026-12-23T10:00:00Z';

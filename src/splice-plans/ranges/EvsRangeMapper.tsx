@@ -11,8 +11,9 @@ import { QueryState } from '../../core/ui/QueryState.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import type { DraftPlan } from '../draft/DraftPlan.ts';
 import { planKinds } from '../planKinds.ts';
-import { isFree, planTubesQuery } from '../planTubes.ts';
+import { isFree, namePlanTube, planTubesQuery } from '../planTubes.ts';
 import { EvsOccupancyForm } from './EvsOccupancyForm.tsx';
 import { PlanCableSelect } from './PlanCableSelect.tsx';
 import { chooseTrunkTubes, listTubePages, placeTubes, type TrunkTubes } from './placeOnEvs.ts';
@@ -27,6 +28,7 @@ interface Props {
   readonly planId: string;
   /** Of the plan. */
   readonly version: Version;
+  readonly cables: DraftPlan['cables'];
 }
 
 /** Places up to six tubes of a trunk on the free positions of one EVS. */
@@ -66,7 +68,7 @@ type Input = typeof firstInput;
 // What a placement rests on is asked anew each time.
 const asked = { staleTime: 0, retry: false, networkMode: 'always' } as const;
 
-function PlacementForm({ projectId, popId, planId, version, context }: FormProps) {
+function PlacementForm({ projectId, popId, planId, version, cables, context }: FormProps) {
   const { t } = useTexts();
   const cache = useQueryClient();
   // `useRezizMutation` would send bare rows, which say nothing of the EVS's version.
@@ -92,9 +94,9 @@ function PlacementForm({ projectId, popId, planId, version, context }: FormProps
     const requestId = crypto.randomUUID();
     return {
       title: namePlanCable(trunk.cable),
-      lines: placed.map(({ tube, position: { cassetteNumber, code, cassetteRezizRange } }) =>
+      lines: placed.map(({ tube: { number }, position: { cassetteNumber, code, cassetteRezizRange } }) =>
         [
-          `HK-Bd ${tube.number} → EVS ${evs.number}`,
+          `${namePlanTube(cables, { connectionId: input.cableId, number }, 'source')} → EVS ${evs.number}`,
           `${t('pop.cassette')} ${cassetteNumber}`,
           code,
           cassetteRezizRange.join('–'),

@@ -10,6 +10,8 @@ import { useRezizMutation } from '../../editing/useRezizMutation.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { addPairs } from '../addPairs.ts';
 import '../draft/draft.css';
+import type { DraftPlan } from '../draft/DraftPlan.ts';
+import { namePlanTube } from '../planTubes.ts';
 import { type GroupRanges, mapGroups } from './mapGroups.ts';
 import { PlanCableSelect } from './PlanCableSelect.tsx';
 import { listPlanCables, namePlanCable, planningContextQuery } from './planningContext.ts';
@@ -21,6 +23,7 @@ interface Props {
   readonly planId: string;
   /** Of the plan. */
   readonly version: Version;
+  readonly cables: DraftPlan['cables'];
 }
 
 const sides = [
@@ -38,7 +41,8 @@ export function GroupRangeMapper(props: Props) {
   );
 }
 
-function Mapping({ projectId, planId, version }: Props) {
+function Mapping(props: Props) {
+  const { projectId, planId, version } = props;
   const { t } = useTexts();
   const key = queryKeys.reziz('manual-range-context', projectId, planId, version);
   const context = useQuery({
@@ -48,9 +52,7 @@ function Mapping({ projectId, planId, version }: Props) {
   return (
     <>
       <p className="soft">{t('manualPlanning.rangeHint')}</p>
-      {context.data && (
-        <MappingForm projectId={projectId} planId={planId} version={version} context={context.data} />
-      )}
+      {context.data && <MappingForm {...props} context={context.data} />}
       <QueryState query={context} />
     </>
   );
@@ -60,7 +62,7 @@ interface FormProps extends Props {
   readonly context: PlanningContext;
 }
 
-function MappingForm({ projectId, planId, version, context }: FormProps) {
+function MappingForm({ projectId, planId, version, cables, context }: FormProps) {
   const { t } = useTexts();
   const [parameters] = useSearchParams();
   const write = useRezizMutation();
@@ -76,10 +78,11 @@ function MappingForm({ projectId, planId, version, context }: FormProps) {
     const { source, target, pairs } = mapGroups(context, ranges);
     return {
       title: `${namePlanCable(source)} → ${namePlanCable(target)}`,
-      lines: pairs.map(
-        ({ sourceNumber, targetNumber, rezizCount }) =>
-          `HK-Bd ${sourceNumber} → Bd ${targetNumber} · ${rezizCount}F`,
-      ),
+      lines: pairs.map(({ sourceNumber, targetNumber, rezizCount }) => {
+        const from = namePlanTube(cables, { connectionId: source.id, number: sourceNumber }, 'source');
+        const to = namePlanTube(cables, { connectionId: target.id, number: targetNumber }, 'target');
+        return `${from} → ${to} · ${rezizCount}F`;
+      }),
       write: (newestVersion) =>
         addPairs(projectId, planId, {
           version: newestVersion,
