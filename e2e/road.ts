@@ -34,7 +34,7 @@ export const test = base.extend<{ server: StartedServer }>({
 });
 
 /** Without the projects that only make lists long: every device that signs in would prepare them for work. */
-export async function startSite(dist = 'dist'): Promise<StartedServer> {
+export async function startSite(dist = process.env.DIST ?? 'dist'): Promise<StartedServer> {
   const server = await startServer({ forTests: true, dist });
   const { projects } = server.store.records;
   for (const { id, name } of projects.values()) {

@@ -61,6 +61,7 @@ export class Switches {
   #packageLifetime: number | null = null;
   #analysisTime: number | null = null;
   #androidOffer: AndroidOffer | null = null;
+  #accepted: string[] | null = null;
 
   constructor(store: Store) {
     this.#store = store;
@@ -79,6 +80,19 @@ export class Switches {
 
   refuseOperations(refusal: z.input<typeof OperationRefusal>): void {
     this.#operationRefusals.push(OperationRefusal.parse(refusal));
+  }
+
+  /** From now on `accepted` names each write that was carried out, as method and path. */
+  countWrites(): void {
+    this.#accepted = [];
+  }
+
+  get accepted(): readonly string[] {
+    return this.#accepted ?? [];
+  }
+
+  noteAnswer(method: string, path: string, status: number): void {
+    if (method !== 'GET' && status < 400) this.#accepted?.push(`${method} ${path}`);
   }
 
   /** The next batch applies all its operations but leaves out the last result. */

@@ -5,7 +5,12 @@ import type { Switches } from '../Switches.ts';
 import { type Answer, type Api, refusalAnswer, retryAfterHeader } from './createApi.ts';
 
 /** The same API on a bad day: with what a test ordered for the request. No answer means the connection breaks off. */
-export function disturb(api: Api, switches: Switches) {
+export function disturb(answer: Api, switches: Switches) {
+  const api: Api = async (incoming, url) => {
+    const answered = await answer(incoming, url);
+    switches.noteAnswer(incoming.method ?? 'GET', url.pathname, answered.status);
+    return answered;
+  };
   return async (incoming: IncomingMessage, url: URL): Promise<Answer | 'BREAK_OFF' | 'KEEP_WAITING'> => {
     const what = switches.takeDisturbance(incoming.method ?? 'GET', url.pathname);
     switch (what?.type) {

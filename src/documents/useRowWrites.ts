@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { isAnswerLost } from '../core/api/sendCreation.ts';
+import { isAnswerLost } from '../core/api/isAnswerLost.ts';
 import type { ServerWrite } from '../core/api/serverWrite.ts';
 import type { Version } from '../core/contracts/fields.ts';
 import type { ListQuery } from '../core/ui/PagedList.tsx';

@@ -14,11 +14,10 @@ interface Props {
  */
 export function DraftStoreProvider({ owner, children }: Props) {
   const { unsavedChanges } = useContext(LeaveGuardContext);
-  const [kept, setKept] = useState(() => ({ owner, drafts: createDrafts() }));
+  const [kept, setKept] = useState(() => createDrafts(owner));
   const isForeign = owner !== undefined && owner !== kept.owner;
-  const current = isForeign ? { owner, drafts: createDrafts() } : kept;
-  if (isForeign) setKept(current);
-  const { drafts } = current;
+  const drafts = isForeign ? createDrafts(owner) : kept;
+  if (isForeign) setKept(drafts);
 
   useEffect(
     () =>
@@ -44,6 +43,6 @@ export function DraftStoreProvider({ owner, children }: Props) {
   return <DraftStoreContext value={drafts}>{children}</DraftStoreContext>;
 }
 
-function createDrafts(): DraftStore {
-  return { store: new Map(), dirty: new Map(), shown: new Map() };
+function createDrafts(owner: string | undefined): DraftStore {
+  return { owner, store: new Map(), dirty: new Map(), shown: new Map() };
 }

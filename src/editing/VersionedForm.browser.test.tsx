@@ -3,6 +3,9 @@ import { expect, it } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { z } from 'zod';
 import { apiPath } from '../core/api/apiPath.ts';
+import { searchChange } from '../core/api/findWritten.ts';
+import { queryKeys } from '../core/api/queryKeys.ts';
+import { readQuery } from '../core/api/readQuery.ts';
 import { serverWrite } from '../core/api/serverWrite.ts';
 import { DecimalField } from '../core/ui/DecimalField.tsx';
 import { showWithServer } from '../core/ui/showWithServer.tsx';
@@ -86,6 +89,34 @@ it('sends nothing that can’t be read or that the contract refuses', async () =
   expect(sent()).toEqual([]);
 });
 
+it('keeps what was typed on after a failure, when it turns out that the save before was stored', async () => {
+  let isAway = false;
+  let stored: Cable = { name: 'Nord', length: 1, version: 4 };
+  const server = showWithServer(<CableForm cable={stored} />, (to) => {
+    if (to.startsWith('PATCH')) {
+      const { name, length, version } = CableInput.parse(server.sent.at(-1)?.body);
+      stored = { name, length, version: version + 1 };
+      isAway = true;
+    }
+    if (isAway) throw new TypeError('Failed to fetch');
+    return stored;
+  });
+  await name.fill('Mitte');
+  await userEvent.keyboard('{Enter}');
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  await length.fill('7');
+  isAway = false;
+  window.dispatchEvent(new Event('online'));
+  await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
+  await expect.element(length).toHaveValue('7');
+  server.show(<CableForm cable={stored} />);
+  await length.click();
+  await userEvent.keyboard('{Enter}');
+  await expect
+    .poll(() => server.sent.at(-1)?.body)
+    .toEqual({ name: 'Mitte', length: 7, reason: '', version: 5 });
+});
+
 it('finds what was typed when its screen is opened again, until that is saved', async () => {
   const cable = { name: 'Nord', length: 1, version: 4 };
   const inStore = (content: ReactNode) => <DraftStoreProvider owner="office">{content}</DraftStoreProvider>;
@@ -111,6 +142,8 @@ interface Cable {
   readonly version: number;
 }
 
+const path = apiPath`/cable`;
+const cableQuery = readQuery(queryKeys.project('cable'), path, z.looseObject({}));
 const CableInput = z.strictObject({
   name: z.string().trim().min(1),
   length: z.number().nullable(),
@@ -144,7 +177,8 @@ function CableForm({ cable, keptAs }: { readonly cable: Cable; readonly keptAs?:
     version: cable.version,
     contract: CableInput,
     write,
-    send: (body, then) => write.mutate(serverWrite<typeof body>('PATCH', apiPath`/cable`, body), then),
+    send: (body, then) =>
+      write.mutate(serverWrite<typeof body>('PATCH', path, body, searchChange(cableQuery)), then),
     keptAs,
     keptOnReload: ['reason'],
   });

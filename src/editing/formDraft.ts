@@ -84,6 +84,16 @@ export function acceptRecord<Values extends object>(draft: MaybeDraft<Values>): 
   return draft && { ...draft, isTouched: false };
 }
 
+/** The fields that hold something else by now, if any do. */
+export function differenceOf<Values extends object>(
+  now: Values,
+  before: Values,
+): Partial<Values> | undefined {
+  const changed: Partial<Values> = {};
+  for (const name of keysOf(now)) if (!isSame(now[name], before[name])) changed[name] = now[name];
+  return keysOf(changed as Values).length > 0 ? changed : undefined;
+}
+
 /** Whether it would be lost with the form. */
 export function hasInput<Values extends object>(draft: MaybeDraft<Values>): boolean {
   return draft !== undefined && !contains(draft.base.values, draft.typed);

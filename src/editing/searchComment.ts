@@ -1,5 +1,5 @@
 import type { FetchQueryOptions } from '@tanstack/react-query';
-import { type PrepareSearch, searchIn } from '../core/api/sendCreation.ts';
+import { type PrepareSearch, searchIn } from '../core/api/findWritten.ts';
 import type { ObjectComment } from './CommentRow.tsx';
 
 interface CommentPage {

@@ -15,14 +15,10 @@ export function useRezizMutation(deliver: (write: ServerWrite) => Promise<unknow
   const cache = useQueryClient();
   const drafts = useContext(DraftStoreContext);
   return useServerWrite('fibre', {
-    async send(write: ServerWrite) {
-      const answer = await deliver({
-        ...write,
-        body: prepareAssignmentBody(write.path, write.method, write.body),
-      });
+    send: (write) => deliver({ ...write, body: prepareAssignmentBody(write.path, write.method, write.body) }),
+    async onAnswer(answer, write) {
       const step = readPlanStep(write, answer, await storePlanAnswer(cache, answer));
       if (drafts && step) movePlanDrafts(drafts, step);
-      return answer;
     },
   });
 }

@@ -3,9 +3,9 @@ import { expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { z } from 'zod';
 import { apiPath } from '../core/api/apiPath.ts';
+import { searchIn } from '../core/api/findWritten.ts';
 import { queryKeys } from '../core/api/queryKeys.ts';
 import { readQuery } from '../core/api/readQuery.ts';
-import { searchIn } from '../core/api/sendCreation.ts';
 import { serverWrite } from '../core/api/serverWrite.ts';
 import { ErrorAlert } from '../core/ui/ErrorAlert.tsx';
 import { showWithServer } from '../core/ui/showWithServer.tsx';
@@ -87,10 +87,29 @@ it('finds what was made when the answer got lost, and makes no second one', asyn
   });
   await expect.element(page.getByText('Notes: old')).toBeVisible();
   press('wet');
-  await expect.element(page.getByText('error')).toBeVisible();
-  press('wet');
   await expect.element(page.getByText('success')).toBeVisible();
   await expect.element(page.getByText('Notes: old, wet')).toBeVisible();
+  expect(sent).toHaveLength(1);
+});
+
+it('tells by itself what became of a write, as soon as the server is in reach', async () => {
+  const notes = ['old'];
+  let isAway = false;
+  const onDone = vi.fn();
+  const { sent } = showWithServer(<NotePad onDone={onDone} />, (to) => {
+    if (to.startsWith('POST')) notes.push('wet');
+    isAway ||= to.startsWith('POST');
+    if (isAway) throw new TypeError('Failed to fetch');
+    return notes;
+  });
+  await expect.element(page.getByText('Notes: old')).toBeVisible();
+  press('wet');
+  await expect.element(page.getByText('error')).toBeVisible();
+  isAway = false;
+  window.dispatchEvent(new Event('online'));
+  await expect.element(page.getByText('success')).toBeVisible();
+  await expect.element(page.getByText('Notes: old, wet')).toBeVisible();
+  expect(onDone).toHaveBeenCalledExactlyOnceWith('wet');
   expect(sent).toHaveLength(1);
 });
 

@@ -1,10 +1,15 @@
 import { hashKey, useMutation, useQueryClient } from '@tanstack/react-query';
 import { useEffect, useRef, useState } from 'react';
+import { followLostWrite } from '../core/api/followLostWrite.ts';
+import { isAnswerLost } from '../core/api/isAnswerLost.ts';
 import { type Changed, refreshAfterWrite } from '../core/api/refreshQueries.ts';
-import { sendCreation } from '../core/api/sendCreation.ts';
-import { type ServerWrite, sendWrite } from '../core/api/serverWrite.ts';
+import type { ServerWrite } from '../core/api/serverWrite.ts';
+import { settleWrite } from '../core/api/settleWrite.ts';
 
-/** They run once what was written has been read anew. */
+/**
+ * They run once what was written has been read anew. A write that has failed may turn out to be stored as soon as the
+ * server is back in reach: then those of a success follow those of the failure.
+ */
 export interface WriteCallbacks {
   /** Comes first, also once the screen is gone: for what outlives it, such as a draft. */
   readonly onStored?: (answer: unknown) => void;
@@ -17,8 +22,10 @@ export interface WriteCallbacks {
 interface Options {
   /** Lets `useIsMutating` tell that it runs. */
   readonly name?: string;
-  /** Does more than sending, before anything is read anew. */
+  /** In place of sending it as it is. */
   readonly send?: (write: ServerWrite) => Promise<unknown>;
+  /** Takes what the server holds now, before anything is read anew. */
+  readonly onAnswer?: (answer: unknown, write: ServerWrite) => unknown;
 }
 
 interface Outcome {
@@ -34,24 +41,31 @@ const idle: Outcome = { running: 0, isDone: false, error: null, variables: undef
 export type ServerWriting = ReturnType<typeof useServerWrite>;
 
 /**
- * Every write of an online screen. It ends when what it changes has been read anew, also after a refusal. Pressed again
- * meanwhile, the same write is sent once; another one goes its own way, and the failure of either shows.
+ * Every write of an online screen. It ends with what became of it, when what it changes has been read anew, also after a
+ * refusal. Pressed again meanwhile, the same write is sent once; another one goes its own way, and the failure of either
+ * shows.
  */
-export function useServerWrite(changed: Changed, { name = changed, send = sendWrite }: Options = {}) {
+export function useServerWrite(changed: Changed, { name = changed, send, onAnswer }: Options = {}) {
   const cache = useQueryClient();
   const [outcome, setOutcome] = useState(idle);
   const running = useRef(new Map<string, Promise<unknown>>());
-  const isShown = useIsShown();
+  const stopFollowing = useRef<() => void>(undefined);
+  const isShown = useIsShown(() => stopFollowing.current?.());
   const { mutateAsync: run, reset: letGo } = useMutation<unknown, Error, ServerWrite>({
     mutationKey: [name],
-    mutationFn: (write) => (write.search ? sendCreation(cache, write, write.search, send) : send(write)),
+    async mutationFn(write) {
+      const answer = await settleWrite(cache, write, send);
+      await onAnswer?.(answer, write);
+      return answer;
+    },
     onSettled: (_answer, error, { path }) => refreshAfterWrite(cache, changed, path, error),
   });
 
-  function mutateAsync(write: ServerWrite): Promise<unknown> {
+  function mutateAsync(write: ServerWrite, callbacks: WriteCallbacks = {}): Promise<unknown> {
     const id = identify(write);
     const same = running.current.get(id);
     if (same) return same;
+    stopFollowing.current?.();
     setOutcome((last) => ({
       ...(last.running > 0 ? last : idle),
       running: last.running + 1,
@@ -64,6 +78,7 @@ export function useServerWrite(changed: Changed, { name = changed, send = sendWr
       },
       (error: Error) => {
         end(id, (last) => ({ ...last, error, variables: write }));
+        if (isAnswerLost(error) && isShown.current) follow(write, callbacks);
         throw error;
       },
     );
@@ -78,15 +93,30 @@ export function useServerWrite(changed: Changed, { name = changed, send = sendWr
     setOutcome((last) => ({ ...change(last), running: last.running - 1 }));
   }
 
+  function follow(write: ServerWrite, callbacks: WriteCallbacks) {
+    const readAnew = () => refreshAfterWrite(cache, changed, write.path, null);
+    stopFollowing.current = followLostWrite(cache, write, {
+      async onFound(answer) {
+        await onAnswer?.(answer, write);
+        await readAnew();
+        setOutcome((last) => ({ ...last, isDone: true, error: null }));
+        tellSuccess(answer, callbacks);
+      },
+      onMissing: readAnew,
+    });
+  }
+
+  function tellSuccess(answer: unknown, { onStored, onSuccess }: WriteCallbacks) {
+    onStored?.(answer);
+    if (isShown.current) onSuccess?.(answer);
+  }
+
   function mutate(write: ServerWrite, callbacks: WriteCallbacks = {}): void {
     if (running.current.has(identify(write))) return;
-    const { onStored, onSuccess, onError, onSettled } = callbacks;
+    const { onError, onSettled } = callbacks;
     const ifShown = (step: () => void) => isShown.current && step();
-    mutateAsync(write)
-      .then((answer) => {
-        onStored?.(answer);
-        ifShown(() => onSuccess?.(answer));
-      })
+    mutateAsync(write, callbacks)
+      .then((answer) => tellSuccess(answer, callbacks))
       .catch((error: Error) => {
         // Also an answer that breaks its contract.
         setOutcome((last) => ({ ...last, error }));
@@ -103,8 +133,11 @@ export function useServerWrite(changed: Changed, { name = changed, send = sendWr
     error: status === 'error' ? outcome.error : null,
     variables: outcome.variables,
     mutate,
-    mutateAsync,
-    reset: () => setOutcome(({ running }) => ({ ...idle, running })),
+    mutateAsync: (write: ServerWrite) => mutateAsync(write),
+    reset() {
+      stopFollowing.current?.();
+      setOutcome(({ running }) => ({ ...idle, running }));
+    },
   };
 }
 
@@ -118,12 +151,14 @@ function identify({ method, path, body }: ServerWrite): string {
   return hashKey([method, path, body]);
 }
 
-function useIsShown() {
+function useIsShown(onGone: () => void) {
   const isShown = useRef(false);
+  const latest = useRef(onGone);
   useEffect(() => {
     isShown.current = true;
     return () => {
       isShown.current = false;
+      latest.current();
     };
   }, []);
   return isShown;

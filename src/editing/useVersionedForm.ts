@@ -1,4 +1,4 @@
-import { type ChangeEvent, useId, useLayoutEffect, useState } from 'react';
+import { type ChangeEvent, useId, useLayoutEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import type { z } from 'zod';
 import { ApiError } from '../core/api/ApiError.ts';
@@ -9,6 +9,7 @@ import {
   acceptRecord,
   beginAfterSave,
   changeDraft,
+  differenceOf,
   followRecord,
   hasInput,
   isOutdated,
@@ -77,8 +78,11 @@ interface Options<Values, Numbers, Body> {
   readonly onSaved?: ((answer: unknown) => void) | undefined;
   /** Whether a second attempt replaces what a colleague has saved, once the first was refused because of it. */
   readonly replacesWhenRepeated?: boolean;
-  /** Names what the input is about, where it is to outlast the screen, and a session that ends by itself. */
-  readonly keptAs?: string;
+  /**
+   * Names what the input is about, so that it outlasts the screen, and a session that ends by itself. Secrets are never
+   * kept, nor is a single choice worth it.
+   */
+  readonly keptAs: string | undefined;
   /** Fields that say nothing of the record, such as a reason: they stay when the record is taken anew. */
   readonly keptOnReload?: readonly (keyof TypedFields<Values, Numbers>)[];
 }
@@ -117,6 +121,8 @@ export function useVersionedForm<
 
   const { values: baseValues, version } = draft?.base ?? record;
   const values: Fields = { ...baseValues, ...draft?.typed };
+  const latestValues = useRef(values);
+  latestValues.current = values;
   const { isReadable, result } = check(values);
   const issues = wasSent && !result.success ? result.error.issues : [];
 
@@ -144,6 +150,11 @@ export function useVersionedForm<
     setDraft((current) => markAsSent(current, saved));
     send(checked.result.data, {
       onSuccess(answer) {
+        // That it was stored may turn out only when its user has gone on typing.
+        const typedSince = differenceOf(latestValues.current, sent);
+        if (typedSince) {
+          return setDraft(changeDraft(beginAfterSave(saved, version), record, typedSince));
+        }
         // What follows may leave the page, and the guard asks in the same turn.
         flushSync(() => {
           setDraft(beginAfterSave(saved, version));

@@ -1,7 +1,7 @@
 import { apiPath, joinPaths } from '../core/api/apiPath.ts';
+import type { PrepareSearch } from '../core/api/findWritten.ts';
 import { queryKeys } from '../core/api/queryKeys.ts';
 import { readAllQuery } from '../core/api/readQuery.ts';
-import type { PrepareSearch } from '../core/api/sendCreation.ts';
 import { type ServerWrite, serverWrite } from '../core/api/serverWrite.ts';
 import { type AssignmentBatchInput, MuffeSpliceAssignment } from '../core/contracts/splicePlans.ts';
 import { planKinds } from './planKinds.ts';

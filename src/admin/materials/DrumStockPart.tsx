@@ -1,5 +1,5 @@
 import { apiPath } from '../../core/api/apiPath.ts';
-import { searchIn } from '../../core/api/sendCreation.ts';
+import { searchIn } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import type {
   CableDrum,

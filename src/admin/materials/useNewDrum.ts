@@ -1,7 +1,7 @@
 import type { FetchQueryOptions } from '@tanstack/react-query';
 import { useState } from 'react';
 import { apiPath } from '../../core/api/apiPath.ts';
-import { searchIn } from '../../core/api/sendCreation.ts';
+import { searchIn } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { DrumInput, type MaterialsSummary } from '../../core/contracts/materials.ts';
 import type { DecimalLimits } from '../../core/display/decimals.ts';

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { apiPath } from '../../core/api/apiPath.ts';
-import { searchIn } from '../../core/api/sendCreation.ts';
+import { searchIn } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { User } from '../../core/contracts/accounts.ts';
 import { type CassetteReceipt, ReceiptInput } from '../../core/contracts/materials.ts';

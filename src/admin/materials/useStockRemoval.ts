@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import type { ApiPath } from '../../core/api/apiPath.ts';
-import { searchIn } from '../../core/api/sendCreation.ts';
+import { searchIn } from '../../core/api/findWritten.ts';
 import { type EmptyInput, serverWrite } from '../../core/api/serverWrite.ts';
 import type { MaterialsSummary } from '../../core/contracts/materials.ts';
 import { useServerWrite } from '../../editing/useServerWrite.ts';

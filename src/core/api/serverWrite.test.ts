@@ -16,6 +16,7 @@ it('sends the body that its contract describes', async () => {
     method: 'POST',
     body: '{"text":"Nass","itemCode":null}',
     signal: undefined,
+    patienceMs: 12_000,
   });
 });
 

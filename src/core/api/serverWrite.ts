@@ -1,6 +1,7 @@
 import type { ApiPath } from './apiPath.ts';
 import type { ServerClient } from './createServerClient.ts';
-import type { PrepareSearch } from './sendCreation.ts';
+import type { PrepareSearch } from './findWritten.ts';
+import { REQUEST_TIMEOUT_MS } from './requestTimeout.ts';
 import { serverClient } from './serverClient.ts';
 
 declare const isServerWrite: unique symbol;
@@ -10,10 +11,21 @@ export interface ServerWrite {
   readonly method: 'POST' | 'PATCH' | 'PUT' | 'DELETE';
   readonly path: ApiPath;
   readonly body: Record<string, unknown>;
-  /** For a creation that the server wouldn't recognise if it came twice. */
-  readonly search?: PrepareSearch;
+  /** How to learn what became of it when its answer got lost. */
+  readonly outcome?: Outcome;
+  /** How long the server may take to begin its answer. */
+  readonly patienceMs: number;
   readonly [isServerWrite]: true;
 }
+
+/**
+ * 'repeatable' where it may simply be sent again: the server knows it by its id, it changes nothing, or it leads to the
+ * same each time. Everything else is looked for in what the server holds.
+ */
+export type Outcome = PrepareSearch | 'repeatable';
+
+/** What the server may take for work that takes long: an upload, an import, an analysis, a backup. */
+export const LONG_WORK_MS = 120_000;
 
 /** For a write whose path says it all. */
 export type EmptyInput = Readonly<Record<string, never>>;
@@ -26,9 +38,11 @@ export function serverWrite<Input extends Record<string, unknown> = never>(
   method: ServerWrite['method'],
   path: ApiPath,
   body: NoInfer<Input>,
-  search?: PrepareSearch,
+  // A removal that comes twice finds nothing more to remove.
+  outcome: Outcome | undefined = method === 'DELETE' ? 'repeatable' : undefined,
+  patienceMs = REQUEST_TIMEOUT_MS,
 ): ServerWrite {
-  return { method, path, body, search } as ServerWrite;
+  return { method, path, body, outcome, patienceMs } as ServerWrite;
 }
 
 interface Options {
@@ -38,8 +52,8 @@ interface Options {
 
 /** Sends a write and gives the answer for a contract to read. Screens have `useServerWrite`, which refreshes them. */
 export function sendWrite(
-  { method, path, body }: ServerWrite,
+  { method, path, body, patienceMs }: ServerWrite,
   { signal, server = serverClient }: Options = {},
 ): Promise<unknown> {
-  return server.apiFetch(path, { method, body: JSON.stringify(body), signal });
+  return server.apiFetch(path, { method, body: JSON.stringify(body), signal, patienceMs });
 }

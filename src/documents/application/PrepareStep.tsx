@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
-import { searchRowIn } from '../../core/api/sendCreation.ts';
+import { searchRowIn } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { ProjectDocument } from '../../core/contracts/documents.ts';
 import { ApplicationStarted, type ApplicationStartInput } from '../../core/contracts/importApplication.ts';

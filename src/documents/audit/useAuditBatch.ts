@@ -1,9 +1,9 @@
 import { hashKey, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
+import { isAnswerLost } from '../../core/api/isAnswerLost.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
-import { isAnswerLost } from '../../core/api/sendCreation.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { AuditBatch, type AuditBatchInput, type AuditStepInput } from '../../core/contracts/projectAudit.ts';
 import { useServerWrite } from '../../editing/useServerWrite.ts';

@@ -1,7 +1,7 @@
 import { apiPath, joinPaths, withQuery } from '../../core/api/apiPath.ts';
+import { searchAllIn } from '../../core/api/findWritten.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readAllQuery, readQuery } from '../../core/api/readQuery.ts';
-import { searchAllIn } from '../../core/api/sendCreation.ts';
 import { type ServerWrite, serverWrite } from '../../core/api/serverWrite.ts';
 import { canonicalJson } from '../../core/contracts/canonicalJson.ts';
 import { ImportEntry, type ImportEntryInput, ImportEntryPage } from '../../core/contracts/importEntries.ts';

@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { searchAllIn } from '../../core/api/sendCreation.ts';
+import { searchAllIn } from '../../core/api/findWritten.ts';
 import { type ServerWrite, serverWrite } from '../../core/api/serverWrite.ts';
 import { FieldValues } from '../../core/contracts/editing.ts';
 import {

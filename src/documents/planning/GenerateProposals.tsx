@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { apiPath } from '../../core/api/apiPath.ts';
-import type { PrepareSearch } from '../../core/api/sendCreation.ts';
+import type { PrepareSearch } from '../../core/api/findWritten.ts';
 import { sendWrite, serverWrite } from '../../core/api/serverWrite.ts';
 import {
   type PlanningGenerateInput,

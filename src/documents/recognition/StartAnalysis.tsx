@@ -1,7 +1,7 @@
 import { ScanText } from 'lucide-react';
 import { useState } from 'react';
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
-import { searchRowIn } from '../../core/api/sendCreation.ts';
+import { searchRowIn } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { ProjectDocument } from '../../core/contracts/documents.ts';
 import { type AnalysisInput, AnalysisStarted } from '../../core/contracts/recognition.ts';

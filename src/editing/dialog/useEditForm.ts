@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
-import { searchIn } from '../../core/api/sendCreation.ts';
+import { searchIn } from '../../core/api/findWritten.ts';
 import { type ServerWrite, serverWrite } from '../../core/api/serverWrite.ts';
 import {
   EditResult,

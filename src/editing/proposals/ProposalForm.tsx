@@ -1,9 +1,9 @@
 import { useQuery } from '@tanstack/react-query';
 import { useId, useState } from 'react';
 import type { ApiPath } from '../../core/api/apiPath.ts';
+import { searchIn } from '../../core/api/findWritten.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readAllQuery } from '../../core/api/readQuery.ts';
-import { searchIn } from '../../core/api/sendCreation.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { type FieldValues, SpliceProposal, SpliceProposalInput } from '../../core/contracts/editing.ts';
 import type { Version } from '../../core/contracts/fields.ts';
@@ -12,7 +12,6 @@ import { QueryState } from '../../core/ui/QueryState.tsx';
 import { SavingForm } from '../../core/ui/SavingForm.tsx';
 import { useDirtyFlag } from '../../core/ui/useDirtyFlag.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { canRepeat } from '../canRepeat.ts';
 import { EditField } from '../dialog/EditField.tsx';
 import { editInfoQuery } from '../dialog/editObject.ts';
 import { useServerWrite } from '../useServerWrite.ts';
@@ -39,29 +38,24 @@ export function ProposalForm({ plan, path, isOpen, onClose }: Props) {
   const { t } = useTexts();
   const [values, setValues] = useState(newProposal);
   const [wasSent, setWasSent] = useState(false);
-  // Repeated with the version that it had when its answer got lost, a proposal isn't recorded twice.
-  const [lostVersion, setLostVersion] = useState<Version>();
   const write = useServerWrite('correction');
   useDirtyFlag(useId(), isOpen && values !== newProposal);
   const info = useQuery({ ...editInfoQuery({ ...plan, kind: 'SplicePlan' }), enabled: isOpen });
   const input = SpliceProposalInput.safeParse({
     ...values,
     sourceKey: values.sourceKey || undefined,
-    version: lostVersion ?? plan.version,
+    version: plan.version,
   });
 
   function save() {
     setWasSent(true);
     if (!input.success) return;
-    const { version } = input.data;
     write.mutate(recordProposal(plan.id, path, input.data), {
       onSuccess() {
         setValues(newProposal);
         setWasSent(false);
-        setLostVersion(undefined);
         onClose();
       },
-      onError: (error) => setLostVersion(canRepeat(error) ? version : undefined),
     });
   }
 

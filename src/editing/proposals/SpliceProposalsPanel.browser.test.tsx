@@ -20,9 +20,9 @@ it('tells the conflicts of what is still open, and only that can be edited', asy
   await expect.element(resolved).not.toHaveTextContent(/belegt|Bearbeiten/);
 });
 
-it('records a proposal once, though its answer gets lost and the plan is read anew', async () => {
+it('records a proposal once, though its answer gets lost', async () => {
   const proposals = [makeProposal(1)];
-  const { sent, show } = showPanel(proposals);
+  const { sent } = showPanel(proposals);
   await add.click();
   await page.getByRole('combobox', { name: 'Quelltube' }).selectOptions('HK 1 · 7');
   await page.getByLabelText('EVS-Nummer').fill('3');
@@ -32,11 +32,8 @@ it('records a proposal once, though its answer gets lost and the plan is read an
   await add.click();
   await expect.element(page.getByLabelText('EVS-Nummer')).toHaveValue('3');
   await add.click();
-  await expect.element(page.getByRole('alert')).toBeVisible();
-  show(<SpliceProposalsPanel projectId={projectId} planId={planId} version={5} />);
-  await add.click();
-  await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
   await expect.element(page.getByLabelText('EVS-Nummer')).not.toBeInTheDocument();
+  await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
   const place = { sourceTubeId: tubeId, evsNumber: 3, cassetteNumber: 1, positionCode: 'A' };
   expect(sent.map(({ body }) => body)).toEqual([{ ...place, version: 4 }]);
 });

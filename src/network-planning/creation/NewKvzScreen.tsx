@@ -1,8 +1,5 @@
 import { useNavigate, useParams } from 'react-router';
 import { apiPath } from '../../core/api/apiPath.ts';
-import { queryKeys } from '../../core/api/queryKeys.ts';
-import { readAllQuery } from '../../core/api/readQuery.ts';
-import { searchAllIn } from '../../core/api/sendCreation.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { ListedKvz, ManualKvzInput } from '../../core/contracts/networkPlanning.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
@@ -11,6 +8,7 @@ import { TextField } from '../../core/ui/TextField.tsx';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useVersionedForm } from '../../editing/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/VersionedForm.tsx';
+import { searchNewKvz } from '../../objects/kvz/searchNewKvz.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { CreationPage } from './CreationPage.tsx';
 import { filledFields } from './filledFields.ts';
@@ -56,13 +54,7 @@ export function NewKvzScreen() {
   );
 }
 
-/** Sent again after a lost answer, it finds the cabinet that is there already. */
 function createKvz(projectId: string, input: ManualKvzInput) {
-  const { number, address } = input;
-  const path = apiPath`/projects/${projectId}/kvz?search=${number}`;
-  const search = searchAllIn(
-    readAllQuery(queryKeys.targets('KVZ', projectId, path), path, ListedKvz),
-    (row) => row.number === number && row.address === address,
-  );
-  return serverWrite<ManualKvzInput>('POST', apiPath`/projects/${projectId}/manual/kvz`, input, search);
+  const path = apiPath`/projects/${projectId}/manual/kvz`;
+  return serverWrite<ManualKvzInput>('POST', path, input, searchNewKvz(projectId, input));
 }

@@ -1,8 +1,8 @@
 import { useNavigate, useParams } from 'react-router';
 import { apiPath } from '../../core/api/apiPath.ts';
+import { searchAllIn } from '../../core/api/findWritten.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readAllQuery } from '../../core/api/readQuery.ts';
-import { searchAllIn } from '../../core/api/sendCreation.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { ManualSchachtInput } from '../../core/contracts/networkPlanning.ts';
 import { Schacht } from '../../core/contracts/schacht.ts';

@@ -1,5 +1,5 @@
 import { apiPath } from '../../core/api/apiPath.ts';
-import { searchRowIn } from '../../core/api/sendCreation.ts';
+import { searchRowIn } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { BundleInput } from '../../core/contracts/bundles.ts';
 import { readDecimal } from '../../core/display/decimals.ts';

@@ -2,7 +2,7 @@ import { Trash2 } from 'lucide-react';
 import { useState } from 'react';
 import { Link } from 'react-router';
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
-import { searchIn } from '../../core/api/sendCreation.ts';
+import { searchIn } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { BundleExtensionInput, MicroductBundle } from '../../core/contracts/bundles.ts';
 import { LocationType } from '../../core/contracts/enumerations.ts';

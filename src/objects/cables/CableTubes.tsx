@@ -14,7 +14,7 @@ import { useVersionedForm } from '../../editing/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/VersionedForm.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { cablePath } from './cablePath.ts';
-import { nameTube } from './nameTube.ts';
+import { describeTube } from './describeTube.ts';
 import { useCableTubes } from './useCableTubes.ts';
 
 interface Props {
@@ -44,7 +44,7 @@ export function CableTubes({ cable, canName }: Props) {
           <DirtyFlagContext value={shownRows.report}>
             <div>
               {rows.map((tube) => (
-                <CollapsibleSection key={tube.id} title={nameTube(tube)}>
+                <CollapsibleSection key={tube.id} title={describeTube(tube, cable)}>
                   {canName && data && (
                     <TubeNameForm
                       cable={cable}

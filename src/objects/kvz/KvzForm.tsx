@@ -1,4 +1,5 @@
 import { apiPath } from '../../core/api/apiPath.ts';
+import { searchChange } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { Kvz, KvzInput, KvzUpdateInput } from '../../core/contracts/kvz.ts';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
@@ -8,6 +9,8 @@ import { useVersionedForm } from '../../editing/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/VersionedForm.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { kvzPath } from './kvzPath.ts';
+import { searchNewKvz } from './searchNewKvz.ts';
+import { kvzQuery } from './useKvz.ts';
 
 interface Props {
   readonly projectId: string;
@@ -30,14 +33,13 @@ export function KvzForm({ projectId, kvz, onSaved }: Props) {
     numbers: { latitude: { min: -90, max: 90 }, longitude: { min: -180, max: 180 } },
     version: kvz?.version,
     contract: kvz ? KvzUpdateInput : KvzInput,
+    keptAs: `kvz-form:${projectId}/${kvz?.id ?? 'new'}`,
     write,
-    send: (body, then) =>
-      write.mutate(
-        kvz
-          ? serverWrite<KvzInput | KvzUpdateInput>('PATCH', kvzPath(kvz), body)
-          : serverWrite<KvzInput>('POST', apiPath`/projects/${projectId}/kvz`, body),
-        then,
-      ),
+    send(body, then) {
+      const path = kvz ? kvzPath(kvz) : apiPath`/projects/${projectId}/kvz`;
+      const outcome = kvz ? searchChange(kvzQuery(kvz)) : searchNewKvz(projectId, body);
+      write.mutate(serverWrite<KvzInput | KvzUpdateInput>(kvz ? 'PATCH' : 'POST', path, body, outcome), then);
+    },
     onSaved: (answer) => onSaved?.(SavedKvz.parse(answer).id),
   });
   return (

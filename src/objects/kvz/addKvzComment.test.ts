@@ -1,6 +1,8 @@
 import { QueryClient } from '@tanstack/react-query';
 import { expect, it, vi } from 'vitest';
+import { ApiError } from '../../core/api/ApiError.ts';
 import { apiPath } from '../../core/api/apiPath.ts';
+import { settleWrite } from '../../core/api/settleWrite.ts';
 import type { KvzComment } from '../../core/contracts/kvz.ts';
 import { addKvzComment } from './addKvzComment.ts';
 
@@ -19,10 +21,12 @@ it.each<[string, KvzComment, boolean]>([
   let items = [old];
   const server = vi.spyOn(globalThis, 'fetch');
   server.mockImplementation(async () => Response.json({ items, total: items.length }));
-  const { search } = addKvzComment(path, ownId, { text: ' Nass ', itemCode: null });
-  const find = await search?.(new QueryClient());
-  items = [arrived, old];
-  expect(await find?.()).toEqual(isIt ? arrived : undefined);
+  const write = addKvzComment(path, ownId, { text: ' Nass ', itemCode: null });
+  const found = settleWrite(new QueryClient(), write, async () => {
+    items = [arrived, old];
+    throw new ApiError(0, 'NETWORK_ERROR', undefined, false);
+  });
+  expect(await found.catch(() => undefined)).toEqual(isIt ? arrived : undefined);
   server.mockRestore();
 });
 

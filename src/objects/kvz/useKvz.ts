@@ -6,8 +6,9 @@ import { KvzDetail } from '../../core/contracts/kvz.ts';
 
 /** A cabinet as of the last half minute. */
 export function useKvz(projectId: string, kvzId: string) {
-  return useQuery({
-    ...readQuery(queryKeys.kvz(projectId, kvzId), apiPath`/projects/${projectId}/kvz/${kvzId}`, KvzDetail),
-    refetchInterval: 30_000,
-  });
+  return useQuery({ ...kvzQuery({ projectId, id: kvzId }), refetchInterval: 30_000 });
+}
+
+export function kvzQuery({ projectId, id }: Pick<KvzDetail, 'projectId' | 'id'>) {
+  return readQuery(queryKeys.kvz(projectId, id), apiPath`/projects/${projectId}/kvz/${id}`, KvzDetail);
 }

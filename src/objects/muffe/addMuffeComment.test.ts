@@ -1,6 +1,8 @@
 import { QueryClient } from '@tanstack/react-query';
 import { expect, it, vi } from 'vitest';
+import { ApiError } from '../../core/api/ApiError.ts';
 import { apiPath } from '../../core/api/apiPath.ts';
+import { settleWrite } from '../../core/api/settleWrite.ts';
 import type { MuffeComment } from '../../core/contracts/muffe.ts';
 import { addMuffeComment } from './addMuffeComment.ts';
 
@@ -13,15 +15,17 @@ it.each([
   [`work:${id}`, { ...none, workId: id }],
   [`assignment:${id}`, { ...none, assignmentId: id }],
 ] as const)('books a comment to "%s", and finds it there when its answer got lost', async (scope, about) => {
-  const { body, search } = addMuffeComment(apiPath`/projects/p/muffen/m/comments`, id, ' Nass ', scope);
-  expect(body).toEqual({ text: 'Nass', ...about });
+  const write = addMuffeComment(apiPath`/projects/p/muffen/m/comments`, id, ' Nass ', scope);
+  expect(write.body).toEqual({ text: 'Nass', ...about });
   let items: MuffeComment[] = [];
   const server = vi.spyOn(globalThis, 'fetch');
   server.mockImplementation(async () => Response.json({ items, total: items.length, page: 1, pageSize: 25 }));
-  const find = await search?.(new QueryClient());
   const arrived = makeComment(about);
-  items = [makeComment({ ...none, checklistCode: 'ENCLOSURE' }), arrived];
-  expect(await find?.()).toEqual(arrived);
+  const found = settleWrite(new QueryClient(), write, async () => {
+    items = [makeComment({ ...none, checklistCode: 'ENCLOSURE' }), arrived];
+    throw new ApiError(0, 'NETWORK_ERROR', undefined, false);
+  });
+  expect(await found).toEqual(arrived);
   server.mockRestore();
 });
 

@@ -1,5 +1,5 @@
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
-import { searchRowIn } from '../../core/api/sendCreation.ts';
+import { searchRowIn } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { EvsInput } from '../../core/contracts/pops.ts';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';

@@ -1,7 +1,7 @@
 import { apiPath, withQuery } from '../../core/api/apiPath.ts';
+import { searchRowIn } from '../../core/api/findWritten.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
-import { searchRowIn } from '../../core/api/sendCreation.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { pageOf } from '../../core/contracts/fields.ts';
 import { Pop, PopInput } from '../../core/contracts/pops.ts';

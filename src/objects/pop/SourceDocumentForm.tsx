@@ -1,5 +1,5 @@
 import { apiPath } from '../../core/api/apiPath.ts';
-import { searchRowIn } from '../../core/api/sendCreation.ts';
+import { searchRowIn } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { SourceDocumentInput } from '../../core/contracts/documents.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';

@@ -1,5 +1,5 @@
 import { apiPath } from '../../core/api/apiPath.ts';
-import { searchRowIn } from '../../core/api/sendCreation.ts';
+import { searchRowIn } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { Schacht, SchachtInput } from '../../core/contracts/schacht.ts';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';

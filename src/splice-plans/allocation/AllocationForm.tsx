@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { type AllocationInput, AllocationPreview } from '../../core/contracts/planning.ts';
+import { nameTube } from '../../core/display/nameTube.ts';
 import { EmptyState } from '../../core/ui/EmptyState.tsx';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { useDirtyFlag } from '../../core/ui/useDirtyFlag.ts';
@@ -56,17 +57,17 @@ export function AllocationForm({ path, ids, view, onDone }: StepProps) {
             {cable.reserves.map(({ tubeId, number }) => (
               <li key={tubeId}>
                 <span>
-                  HK-Bd {number} <small>· {t('reserveAllocation.reserve')}</small>
+                  {nameTube(number, undefined, 'source')} <small>· {t('reserveAllocation.reserve')}</small>
                 </span>
                 <select
-                  aria-label={`${cable.designation} HK-Bd ${number}`}
+                  aria-label={`${cable.designation} ${nameTube(number, undefined, 'source')}`}
                   value={pairs.find(({ sourceTubeId }) => sourceTubeId === tubeId)?.targetTubeId ?? ''}
                   onChange={({ target }) => change(() => setChoices({ ...choices, [tubeId]: target.value }))}
                 >
                   <option value="">{t('reserveAllocation.unselected')}</option>
                   {view.targetCable.tubes.map((tube) => (
                     <option key={tube.tubeId} value={tube.tubeId}>
-                      Bd {tube.number}
+                      {nameTube(tube.number, ids)}
                     </option>
                   ))}
                 </select>

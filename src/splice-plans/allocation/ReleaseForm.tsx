@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { type ReleaseInput, ReleasePreview } from '../../core/contracts/planning.ts';
+import { nameTube } from '../../core/display/nameTube.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { useDirtyFlag } from '../../core/ui/useDirtyFlag.ts';
 import { isReason } from '../../editing/isReason.ts';
@@ -54,7 +55,7 @@ export function ReleaseForm({ path, ids, view, onDone }: StepProps) {
                 value={splice.assignmentId}
                 disabled={!offered.includes(splice)}
               >
-                {splice.sourceCable} · HK-Bd {splice.hkBd} → Bd {splice.bd}
+                {splice.sourceCable} · {nameTube(splice.hkBd, undefined, 'source')} → {nameTube(splice.bd, ids)}
                 {!offered.includes(splice) && ` · ${t('reserveAllocation.releaseBlocked')}`}
               </option>
             ))}

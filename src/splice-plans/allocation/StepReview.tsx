@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import type { ReleasePreview } from '../../core/contracts/planning.ts';
+import { nameTube } from '../../core/display/nameTube.ts';
 import { takeLostFocus } from '../../editing/dialog/takeLostFocus.ts';
 
 type Line = Omit<ReleasePreview, 'token'>;
@@ -18,7 +19,8 @@ export function StepReview({ title, lines, children }: Props) {
       <ul>
         {lines.map((line) => (
           <li key={`${line.sourceCable} ${line.hkBd}`}>
-            {line.sourceCable} · HK-Bd {line.hkBd} → {line.targetCable} · Bd {line.bd} → {line.kvz}
+            {line.sourceCable} · {nameTube(line.hkBd, undefined, 'source')} → {line.targetCable} ·{' '}
+            {nameTube(line.bd, undefined, 'target')} → {line.kvz}
           </li>
         ))}
       </ul>

@@ -4,6 +4,7 @@ import { readAllQuery } from '../../core/api/readQuery.ts';
 import { SpliceTask } from '../../core/contracts/spliceTasks.ts';
 import type { WorkObjectKind } from '../../core/contracts/work.ts';
 import { nameObject } from '../../core/display/nameObject.ts';
+import { nameTube } from '../../core/display/nameTube.ts';
 
 /** All splices of a project that are to be made: one answer for their list and for the page of each. */
 export function spliceTasksQuery(projectId: string) {
@@ -19,12 +20,15 @@ export function spliceTasksQuery(projectId: string) {
 
 /** Where a splice comes from, which is also what people call it: "C1 · HK-Bd 4". */
 export function nameTask({ sourceTube: { number, connection } }: SpliceTask): string {
-  return `${nameCable(connection)} · ${connection.origin === 'POP' ? 'HK-Bd' : 'Bd'} ${number}`;
+  return `${nameCable(connection)} · ${nameTube(number, connection, 'source')}`;
 }
 
 /** Onto what it is made. */
 export function nameTarget({ targetTube, evs, cassette, position }: SpliceTask): string {
-  if (targetTube) return `${nameCable(targetTube.connection)} · Bd ${targetTube.number}`;
+  if (targetTube) {
+    const { number, connection } = targetTube;
+    return `${nameCable(connection)} · ${nameTube(number, connection, 'target')}`;
+  }
   return `EVS ${evs?.number ?? ''} · ${cassette?.number ?? ''}/${position?.code ?? ''}`;
 }
 

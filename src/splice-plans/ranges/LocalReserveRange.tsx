@@ -1,7 +1,7 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
-import type { PrepareSearch } from '../../core/api/sendCreation.ts';
+import type { PrepareSearch } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { Version } from '../../core/contracts/fields.ts';
 import type { ReserveInput } from '../../core/contracts/splicePlans.ts';

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { apiPath, joinPaths } from '../../../core/api/apiPath.ts';
-import { searchRowIn } from '../../../core/api/sendCreation.ts';
+import { searchRowIn } from '../../../core/api/findWritten.ts';
 import { serverWrite } from '../../../core/api/serverWrite.ts';
 import type { CableConnection } from '../../../core/contracts/cables.ts';
 import {

@@ -9,7 +9,7 @@ import { CollapsibleSection } from '../../../core/ui/CollapsibleSection.tsx';
 import { isStaleWrite } from '../../../editing/useVersionedForm.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
 import { PlanLinks } from '../../PlanLinks.tsx';
-import { nameTube } from '../nameTube.ts';
+import { describeTube } from '../describeTube.ts';
 import { useCableTubes } from '../useCableTubes.ts';
 import { TopologyFailure } from './TopologyFailure.tsx';
 
@@ -150,7 +150,7 @@ function Reserves({ cable, reserves }: Pick<Props, 'cable'> & Pick<TopologyPrevi
   const { t } = useTexts();
   const tubes = useCableTubes(cable, 1);
   if (reserves.length === 0) return null;
-  const nameById = new Map(tubes.data?.items.map((tube) => [tube.id, nameTube(tube)]));
+  const nameById = new Map(tubes.data?.items.map((tube) => [tube.id, describeTube(tube, cable)]));
   return (
     <CollapsibleSection title={`${t('reziz.allocations.RESERVE')} · ${reserves.length}`} onDemand>
       <ul className="reserves">

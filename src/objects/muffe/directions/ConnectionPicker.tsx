@@ -1,5 +1,5 @@
 import { apiPath, joinPaths } from '../../../core/api/apiPath.ts';
-import { searchIn } from '../../../core/api/sendCreation.ts';
+import { searchIn } from '../../../core/api/findWritten.ts';
 import { serverWrite } from '../../../core/api/serverWrite.ts';
 import { ConnectionInput, type MuffeDetail } from '../../../core/contracts/muffe.ts';
 import { TextField } from '../../../core/ui/TextField.tsx';

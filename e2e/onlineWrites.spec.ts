@@ -1,0 +1,116 @@
+import type { Page } from '@playwright/test';
+import { expect, type Site, test } from './screenTest.ts';
+import { adminWrites } from './writes/adminWrites.ts';
+import { documentWrites } from './writes/documentWrites.ts';
+import { importWrites } from './writes/importWrites.ts';
+import { networkWrites } from './writes/networkWrites.ts';
+import type { OnlineWrite } from './writes/OnlineWrite.ts';
+import { objectWrites } from './writes/objectWrites.ts';
+import { planningWrites } from './writes/planningWrites.ts';
+
+const writesByRoom: Readonly<Record<string, readonly OnlineWrite[]>> = {
+  admin: adminWrites,
+  'project-import': importWrites,
+  'network-planning': planningWrites,
+  objects: [...objectWrites, ...networkWrites],
+  documents: documentWrites,
+};
+
+// Traces of so many visits would take longer than the visits.
+test.use({ trace: 'off' });
+
+for (const [room, writes] of Object.entries(writesByRoom)) {
+  for (const [number, write] of writes.entries()) {
+    test(`no answer to ${write.name}`, { tag: `@${room}` }, async ({ site }) => {
+      const word = `${room.slice(0, 2)}${number}`;
+      await test.step('lost after storing, and nothing else is pressed', () =>
+        loseAnswer(site, write, `${word}a`));
+      await test.step('lost after storing, and pressed again', () => pressAgain(site, write, `${word}b`));
+      await test.step('no answer at all', () => neverAnswer(site, write, `${word}c`));
+    });
+  }
+}
+
+async function loseAnswer(site: Site, write: OnlineWrite, word: string) {
+  const { switches } = site.server;
+  const page = await openWrite(site, write, word);
+  switches.disturb({ ...requestOf(write), what: { type: 'LOSE_ANSWER' } });
+  await write.press(page, word);
+  await expectStoredOnce(site, write, page, word);
+}
+
+async function pressAgain(site: Site, write: OnlineWrite, word: string) {
+  const { switches } = site.server;
+  const page = await openWrite(site, write, word);
+  switches.disturb({ ...requestOf(write), what: { type: 'LOSE_ANSWER' } });
+  const reconnect = await cutOffAfter(page, write);
+  await write.press(page, word);
+  await expectFailure(page);
+  await reconnect();
+  await (write.pressAgain ?? write.press)(page, word);
+  await expectStoredOnce(site, write, page, word);
+}
+
+/** Once the write has left, nobody can ask what became of it. Who is signed in stays known. */
+async function cutOffAfter(page: Page, write: OnlineWrite): Promise<() => Promise<void>> {
+  let isCutOff = false;
+  await page.route(/\/api\/(?!auth\/)/, async (route) => {
+    const request = route.request();
+    const isWrite = write.request.test(`${request.method()} ${new URL(request.url()).pathname.slice(4)}`);
+    const isLate = isCutOff;
+    isCutOff ||= isWrite;
+    await (isLate ? route.abort() : route.continue());
+  });
+  return () => page.unrouteAll({ behavior: 'ignoreErrors' });
+}
+
+async function neverAnswer(site: Site, write: OnlineWrite, word: string) {
+  const { switches } = site.server;
+  const page = await openWrite(site, write, word);
+  switches.disturb({ ...requestOf(write), times: 5, what: { type: 'NEVER_ANSWER' } });
+  await write.press(page, word);
+  for (let passed = 0; passed < 40; passed += 4) {
+    await page.clock.runFor(4000);
+    await page.waitForTimeout(50);
+  }
+  await expectFailure(page);
+  await write.expectKept?.(page, word);
+  switches.calm();
+  await (write.pressAgain ?? write.press)(page, word);
+  await expectStoredOnce(site, write, page, word);
+}
+
+async function openWrite(site: Site, write: OnlineWrite, word: string): Promise<Page> {
+  site.server.switches.calm();
+  site.server.switches.countWrites();
+  const opened = await site.open({ room: '', word: '', ...write }, 'WALK');
+  opened.leave();
+  const page = await site.enter(write.login);
+  await write.prepare?.(page, word);
+  return page;
+}
+
+async function expectStoredOnce(site: Site, write: OnlineWrite, page: Page, word: string) {
+  await expect(async () => write.expectStored(page, word)).toPass({ timeout: 12_000 });
+  await expect(failures(page)).toHaveCount(0);
+  expect(site.server.switches.accepted.filter((request) => write.request.test(request))).toHaveLength(1);
+}
+
+/** Told in a word, and no conflict with oneself. */
+async function expectFailure(page: Page) {
+  await expect(failures(page).first()).toBeVisible();
+  await expect(failures(page).filter({ hasText: /inzwischen|bereits/ })).toHaveCount(0);
+}
+
+function failures(page: Page) {
+  const told = page.locator('main, [role=dialog]').locator('[role=alert], .work-warning, [aria-live] p');
+  return told.filter({
+    visible: true,
+    hasText: /nicht erreichbar|nicht verarbeitet|nicht gespeichert|Keine Verbindung|inzwischen|bereits/i,
+  });
+}
+
+function requestOf({ request }: OnlineWrite) {
+  const [, method = 'POST', path = ''] = /^\^([A-Z]+) (.*)$/.exec(request.source) ?? [];
+  return { method, path: path.replaceAll('\\/', '/') };
+}

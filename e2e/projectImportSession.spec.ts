@@ -1,0 +1,43 @@
+import { demoPassword } from '../server/demo/demoPassword.ts';
+import { faultyConcept } from '../server/project-imports/samples/faultyConcept.ts';
+import { writeWorkbook } from '../server/project-imports/writeWorkbook.ts';
+import { expect, signIn, test } from './road.ts';
+import { uploadWorkbook } from './uploadWorkbook.ts';
+
+test('who is turned out while he mends an import finds it, and what he typed, after signing in again', {
+  tag: '@project-import',
+}, async ({ page, server }) => {
+  await page.setViewportSize({ width: 1440, height: 900 });
+  const button = (name: string) => page.getByRole('button', { name });
+  const textbox = (name: string) => page.getByRole('textbox', { name, exact: true });
+  await signIn(page, 'office');
+  await page.getByRole('link', { name: 'Excel-Import' }).click();
+  await uploadWorkbook(page, await writeWorkbook(faultyConcept, 'de'));
+  const address = page.url();
+
+  const editor = page.locator('.import-editor');
+  const task = page.getByRole('article').filter({ hasText: 'Ungültige Kabelmerkmale (VK 401)' });
+  await task.getByRole('button', { name: 'Korrigieren' }).click();
+  await editor.getByRole('textbox', { name: /^Anmerkung/ }).fill('Farbe vor Ort gesehen');
+  await button('Zeilen der Quelldatei öffnen').click();
+  await page.getByRole('combobox', { name: 'Blatt', exact: true }).selectOption('Schacht');
+  await button('Fehlende Zeile hinzufügen').click();
+  await textbox('A · SchachtId').fill('S-7');
+  await textbox('Grund für das Hinzufügen').fill('Fehlt im Blatt');
+
+  server.switches.endSession('office');
+  await button('Speichern und prüfen').click();
+  await page.getByTestId('login-input').fill('office');
+  await page.getByTestId('password-input').fill(demoPassword);
+  await page.getByTestId('login-submit').click();
+
+  await expect(textbox('A · SchachtId')).toHaveValue('S-7');
+  await expect(textbox('Grund für das Hinzufügen')).toHaveValue('Fehlt im Blatt');
+  await expect(editor.getByRole('textbox', { name: /^Anmerkung/ })).toHaveValue('Farbe vor Ort gesehen');
+  expect(page.url()).toBe(address);
+
+  await button('Speichern und prüfen').click();
+  await expect(page.getByText(/^Zeile gespeichert/)).toBeVisible();
+  await button('Fehlende Zeile hinzufügen').click();
+  await expect(textbox('A · SchachtId')).toHaveValue('');
+});

@@ -1,0 +1,3 @@
+import type { OnlineWrite } from './OnlineWrite.ts';
+
+export const planningWrites: readonly OnlineWrite[] = [];

@@ -1,0 +1,114 @@
+import { QueryClient } from '@tanstack/react-query';
+import { expect, it, vi } from 'vitest';
+import { z } from 'zod';
+import type { KvzCommentInput } from '../contracts/kvz.ts';
+import { ApiError } from './ApiError.ts';
+import { apiPath } from './apiPath.ts';
+import { searchChange } from './findWritten.ts';
+import { queryKeys } from './queryKeys.ts';
+import { readQuery } from './readQuery.ts';
+import { type EmptyInput, type ServerWrite, serverWrite } from './serverWrite.ts';
+import { settleWrite } from './settleWrite.ts';
+
+type Name = { name: string; version: number };
+const path = apiPath`/projects/p`;
+const projectQuery = readQuery(
+  queryKeys.project('p'),
+  path,
+  z.object({ name: z.string(), version: z.number() }),
+);
+const rename = (name: string, version: number) =>
+  serverWrite<Name>('PATCH', path, { name, version }, searchChange(projectQuery));
+const lost = new ApiError(0, 'NETWORK_ERROR', undefined, false);
+
+/** A server with one project. `line` says what happens to the next requests, one after the other. */
+function makeServer() {
+  const project: Name = { name: 'Alt', version: 1 };
+  const line: ('LOSE_ANSWER' | 'HANG_UP')[] = [];
+  const sent: unknown[] = [];
+  const pass = (carryOut: () => unknown) => {
+    const fault = line.shift();
+    const answer = fault === 'HANG_UP' ? undefined : carryOut();
+    if (fault) throw lost;
+    return answer;
+  };
+  vi.spyOn(globalThis, 'fetch').mockImplementation(
+    async () => pass(() => Response.json(project)) as Response,
+  );
+  const cache = new QueryClient();
+  const send = async ({ body }: ServerWrite) => {
+    sent.push(body);
+    return pass(() => {
+      if (body.version !== project.version) throw new ApiError(409, 'STALE_WRITE');
+      return Object.assign(project, { name: String(body.name).trim(), version: project.version + 1 });
+    });
+  };
+  return { project, line, sent, write: (what: ServerWrite) => settleWrite(cache, what, send) };
+}
+
+it('takes a change as done whose answer got lost, once the record holds it', async () => {
+  const { line, sent, write } = makeServer();
+  line.push('LOSE_ANSWER');
+  expect(await write(rename(' Neu ', 1))).toMatchObject({ name: 'Neu', version: 2 });
+  expect(sent).toHaveLength(1);
+});
+
+it('says so when the server holds nothing of it, and sends it again only when asked', async () => {
+  const { line, sent, write } = makeServer();
+  line.push('HANG_UP');
+  await expect(write(rename('Neu', 1))).rejects.toMatchObject({ status: 503 });
+  expect(sent).toHaveLength(1);
+  expect(await write(rename('Neu', 1))).toMatchObject({ name: 'Neu' });
+});
+
+it('sends nothing as long as nobody knows what became of the same write', async () => {
+  const { line, sent, write } = makeServer();
+  line.push('LOSE_ANSWER', 'HANG_UP', 'HANG_UP');
+  await expect(write(rename('Neu', 1))).rejects.toMatchObject({ status: 0 });
+  await expect(write(rename('Neu', 1))).rejects.toMatchObject({ status: 0 });
+  expect(await write(rename('Neu', 1))).toMatchObject({ name: 'Neu', version: 2 });
+  expect(sent).toHaveLength(1);
+});
+
+it('goes on from its own change, and still tells of a colleague’s', async () => {
+  const { project, line, write } = makeServer();
+  line.push('LOSE_ANSWER', 'HANG_UP');
+  await expect(write(rename('Neu', 1))).rejects.toMatchObject({ status: 0 });
+  expect(await write(rename('Neuer', 1))).toMatchObject({ name: 'Neuer', version: 3 });
+  line.push('HANG_UP', 'HANG_UP');
+  await expect(write(rename('Am neuesten', 3))).rejects.toMatchObject({ status: 0 });
+  Object.assign(project, { name: 'Von Oleg', version: 4 });
+  await expect(write(rename('Am neuesten', 3))).rejects.toMatchObject({ code: 'STALE_WRITE' });
+});
+
+it('takes a removal as done that finds nothing more to remove', async () => {
+  const send = vi.fn();
+  send.mockRejectedValueOnce(lost).mockRejectedValueOnce(new ApiError(404, 'NOT_FOUND'));
+  expect(await settleWrite(new QueryClient(), serverWrite<EmptyInput>('DELETE', path, {}), send)).toEqual({});
+});
+
+const comment = serverWrite<KvzCommentInput>('POST', path, { text: 'Nass', itemCode: null });
+
+it('never sends what one user has written under the name of the next', async () => {
+  const cache = new QueryClient();
+  const signIn = (id: string) => cache.setQueryData(queryKeys.session(), { user: { id }, csrfToken: id });
+  const send = vi.fn(async () => 'stored');
+  signIn('Jonas');
+  const creation = settleWrite(cache, { ...comment, outcome: async () => void signIn('Oleg') }, send);
+  await expect(creation).rejects.toMatchObject({ status: 401 });
+  expect(send).not.toHaveBeenCalled();
+  expect(await settleWrite(cache, comment, send)).toBe('stored');
+});
+
+it('looks for a lost record only for the one who wrote it', async () => {
+  const cache = new QueryClient();
+  const signIn = (id: string) => cache.setQueryData(queryKeys.session(), { user: { id }, csrfToken: id });
+  const search = vi.fn(async () => 'found').mockRejectedValueOnce(lost);
+  const write = { ...comment, outcome: async () => search };
+  signIn('Jonas');
+  await expect(settleWrite(cache, write, () => Promise.reject(lost))).rejects.toMatchObject({ status: 0 });
+  signIn('Oleg');
+  expect(await settleWrite(cache, write, async () => 'stored')).toBe('stored');
+  signIn('Jonas');
+  expect(await settleWrite(cache, write, async () => 'stored twice')).toBe('found');
+});
