@@ -4,10 +4,12 @@ import { expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { showForTest } from '../core/ui/showForTest.ts';
 import { DirtyFlagContext, useDirtyFlag } from '../core/ui/useDirtyFlag.ts';
+import { DraftStoreProvider } from './DraftStoreProvider.tsx';
 import { LeaveGuardContext } from './LeaveGuardContext.ts';
 import { UnsavedChangesGuard } from './UnsavedChangesGuard.tsx';
 import { useGuardedPart } from './useGuardedPart.ts';
 import { useHeldWhileDirty } from './useHeldWhileDirty.ts';
+import { useKeptInput } from './useKeptInput.ts';
 
 const steps = vi.fn();
 
@@ -49,6 +51,19 @@ test('the next rows come unasked while only something else on the page is unsave
   expect(steps).toHaveBeenCalledOnce();
 });
 
+test('what is typed stays for the next time, unless the user has agreed to discard it', async () => {
+  openForm();
+  const row = page.getByLabelText('Row');
+  await userEvent.fill(row, 'half');
+  await userEvent.click(page.getByText('Put away'));
+  await userEvent.click(page.getByText('Open row'));
+  await expect.element(row).toHaveValue('half');
+  await userEvent.click(page.getByText('Close rows'));
+  await userEvent.click(page.getByRole('button', { name: 'Änderungen verwerfen' }));
+  await userEvent.click(page.getByText('Open row'));
+  await expect.element(row).toHaveValue('');
+});
+
 test('a screen is not swapped under the hands of somebody who types', async () => {
   openForm();
   await userEvent.fill(page.getByLabelText('Name'), 'half');
@@ -65,7 +80,9 @@ function openForm() {
     {
       element: (
         <UnsavedChangesGuard>
-          <Outlet />
+          <DraftStoreProvider>
+            <Outlet />
+          </DraftStoreProvider>
         </UnsavedChangesGuard>
       ),
       children: [
@@ -102,11 +119,19 @@ function Form() {
 
 function Rows() {
   const rows = useGuardedPart();
+  const [isOpen, setIsOpen] = useState(true);
   return (
     <>
-      <DirtyFlagContext value={rows.report}>
-        <Row />
-      </DirtyFlagContext>
+      <DirtyFlagContext value={rows.report}>{isOpen && <Row />}</DirtyFlagContext>
+      <button type="button" onClick={() => setIsOpen(true)}>
+        Open row
+      </button>
+      <button type="button" onClick={() => setIsOpen(false)}>
+        Put away
+      </button>
+      <button type="button" onClick={() => rows.askBefore(() => setIsOpen(false))}>
+        Close rows
+      </button>
       <button type="button" onClick={() => rows.askBefore(steps)}>
         Next rows
       </button>
@@ -115,8 +140,7 @@ function Rows() {
 }
 
 function Row() {
-  const [text, setText] = useState('');
-  useDirtyFlag('row', text !== '');
+  const [text, setText] = useKeptInput('row', () => '', Boolean);
   return <input aria-label="Row" value={text} onChange={({ target }) => setText(target.value)} />;
 }
 

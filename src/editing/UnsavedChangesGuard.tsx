@@ -1,4 +1,5 @@
 import { type ReactNode, useEffect, useState, useSyncExternalStore } from 'react';
+import { flushSync } from 'react-dom';
 import { useBlocker } from 'react-router';
 import { Modal } from '../core/ui/Modal.tsx';
 import { DirtyFlagContext } from '../core/ui/useDirtyFlag.ts';
@@ -26,8 +27,12 @@ export function UnsavedChangesGuard({ children }: { readonly children: ReactNode
   }
 
   function discard() {
-    setHeldStep(undefined);
-    heldStep?.();
+    unsavedChanges.forgetWith(() =>
+      flushSync(() => {
+        setHeldStep(undefined);
+        heldStep?.();
+      }),
+    );
     if (blocker.state !== 'blocked') return;
     unsavedChanges.forget();
     blocker.proceed();

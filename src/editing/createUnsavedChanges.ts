@@ -4,6 +4,8 @@ export interface UnsavedChanges {
   readonly areThere: () => boolean;
   /** After the user has agreed to discard it all. */
   readonly forget: () => void;
+  /** Takes a step that the user has agreed to: the forms that close with it are discarded, all others stay. */
+  readonly forgetWith: (step: () => void) => void;
   /** Hears the keys of what was discarded. Gives the way to stop listening. */
   readonly onForget: (listener: (keys: readonly string[]) => void) => () => void;
   /** Gives the way to stop listening. */
@@ -17,6 +19,9 @@ export function createUnsavedChanges(): UnsavedChanges {
   const tell = () => {
     for (const listener of listeners) listener();
   };
+  const tellForgotten = (keys: readonly string[]) => {
+    for (const listener of forgetListeners) listener(keys);
+  };
 
   return {
     report(key, dirty) {
@@ -29,8 +34,13 @@ export function createUnsavedChanges(): UnsavedChanges {
     forget() {
       const forgotten = [...dirtyKeys];
       dirtyKeys.clear();
-      for (const listener of forgetListeners) listener(forgotten);
+      tellForgotten(forgotten);
       tell();
+    },
+    forgetWith(step) {
+      const before = [...dirtyKeys];
+      step();
+      tellForgotten(before.filter((key) => !dirtyKeys.has(key)));
     },
     onForget(listener) {
       forgetListeners.add(listener);
