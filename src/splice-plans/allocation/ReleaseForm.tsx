@@ -55,7 +55,8 @@ export function ReleaseForm({ path, ids, view, onDone }: StepProps) {
                 value={splice.assignmentId}
                 disabled={!offered.includes(splice)}
               >
-                {splice.sourceCable} · {nameTube(splice.hkBd, undefined, 'source')} → {nameTube(splice.bd, ids)}
+                {splice.sourceCable} · {nameTube(splice.hkBd, undefined, 'source')} →{' '}
+                {nameTube(splice.bd, ids)}
                 {!offered.includes(splice) && ` · ${t('reserveAllocation.releaseBlocked')}`}
               </option>
             ))}
