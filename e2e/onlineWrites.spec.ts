@@ -1,20 +1,7 @@
 import type { Page } from '@playwright/test';
 import { expect, type Site, test } from './screenTest.ts';
-import { adminWrites } from './writes/adminWrites.ts';
-import { documentWrites } from './writes/documentWrites.ts';
-import { importWrites } from './writes/importWrites.ts';
-import { networkWrites } from './writes/networkWrites.ts';
 import type { OnlineWrite } from './writes/OnlineWrite.ts';
-import { objectWrites } from './writes/objectWrites.ts';
-import { planningWrites } from './writes/planningWrites.ts';
-
-const writesByRoom: Readonly<Record<string, readonly OnlineWrite[]>> = {
-  admin: adminWrites,
-  'project-import': importWrites,
-  'network-planning': planningWrites,
-  objects: [...objectWrites, ...networkWrites],
-  documents: documentWrites,
-};
+import { writesByRoom } from './writes/writesByRoom.ts';
 
 // Traces of so many visits would take longer than the visits.
 test.use({ trace: 'off' });
@@ -83,9 +70,9 @@ async function neverAnswer(site: Site, write: OnlineWrite, word: string) {
 async function openWrite(site: Site, write: OnlineWrite, word: string): Promise<Page> {
   site.server.switches.calm();
   site.server.switches.countWrites();
-  const opened = await site.open({ room: '', word: '', ...write }, 'WALK');
-  opened.leave();
+  (await site.open(write, 'WALK')).leave();
   const page = await site.enter(write.login);
+  await write.open?.(page);
   await write.prepare?.(page, word);
   return page;
 }

@@ -11,7 +11,7 @@ export interface Site {
   readonly server: StartedServer;
   /** The page of a device on which this user is at work. */
   readonly enter: (login: string) => Promise<Page>;
-  readonly open: (screen: Screen, way: Way) => Promise<OpenScreen>;
+  readonly open: (screen: Pick<Screen, 'login' | 'address'>, way: Way) => Promise<OpenScreen>;
   /** Opens a screen and waits until it is whole. */
   readonly openWhole: (screen: Screen, way: Way) => Promise<OpenScreen>;
   /** The user's next screen is opened on a new device. */
@@ -39,7 +39,7 @@ export const test = road.extend<object, { site: Site }>({
         return page;
       }
 
-      async function open(screen: Screen, way: Way): Promise<OpenScreen> {
+      async function open(screen: Pick<Screen, 'login' | 'address'>, way: Way): Promise<OpenScreen> {
         return openScreen(await enter(screen.login), fillAddress(screen, server.store.records), way);
       }
 

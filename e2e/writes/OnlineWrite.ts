@@ -1,7 +1,10 @@
 import type { Page } from '@playwright/test';
 import type { Changed } from '../../src/core/api/refreshQueries.ts';
 
-/** One kind of write that a screen sends to the server, for the road that lets its answer get lost. */
+/**
+ * One kind of write that a screen sends to the server, for the road that lets its answer get lost. What is typed for it,
+ * if `expectKept` tells, also outlasts the session.
+ */
 export interface OnlineWrite {
   readonly name: string;
   /** What it changes, as the refresh table names it. */
@@ -11,7 +14,9 @@ export interface OnlineWrite {
   readonly address: string;
   /** Method and path below "/api", such as /^PATCH .*\/checklist\//. */
   readonly request: RegExp;
-  /** Opens what is to be sent, and fills it in. `word` is another one each time. */
+  /** Opens the section or dialog that isn't open yet where the address leads. */
+  readonly open?: (page: Page) => Promise<void>;
+  /** Fills in what is to be sent. `word` is another one each time. */
   readonly prepare?: (page: Page, word: string) => Promise<void>;
   /** Sends it. */
   readonly press: (page: Page, word: string) => Promise<void>;
@@ -19,6 +24,6 @@ export interface OnlineWrite {
   readonly pressAgain?: (page: Page, word: string) => Promise<void>;
   /** Expects the screen to show that the server has it. */
   readonly expectStored: (page: Page, word: string) => Promise<void>;
-  /** Expects what was typed still to be there after a failure. */
+  /** Expects what was typed still to be there, after a failure and after a session that has ended by itself. */
   readonly expectKept?: (page: Page, word: string) => Promise<void>;
 }
