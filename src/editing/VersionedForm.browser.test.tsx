@@ -136,6 +136,18 @@ it('finds what was typed when its screen is opened again, until that is saved', 
   await expect.element(name).toHaveValue('Nord');
 });
 
+it('takes back what was typed when it is cancelled', async () => {
+  const cable = { name: 'Nord', length: 1, version: 4 };
+  const inStore = (content: ReactNode) => <DraftStoreProvider owner="office">{content}</DraftStoreProvider>;
+  const form = <CableForm cable={cable} keptAs="cable" onCancel={() => show(inStore(null))} />;
+  const { show } = showWithServer(inStore(form), () => ({}));
+  await name.fill('Mitte');
+  await page.getByRole('button', { name: 'Abbrechen' }).click();
+  await expect.element(name).not.toBeInTheDocument();
+  show(inStore(form));
+  await expect.element(name).toHaveValue('Nord');
+});
+
 interface Cable {
   readonly name: string;
   readonly length: number | null;
@@ -169,7 +181,13 @@ function openForm(first: Cable) {
   };
 }
 
-function CableForm({ cable, keptAs }: { readonly cable: Cable; readonly keptAs?: string }) {
+interface FormProps {
+  readonly cable: Cable;
+  readonly keptAs?: string;
+  readonly onCancel?: () => void;
+}
+
+function CableForm({ cable, keptAs, onCancel }: FormProps) {
   const write = useServerWrite('project');
   const form = useVersionedForm({
     values: { name: cable.name, length: cable.length, reason: '' },
@@ -184,7 +202,7 @@ function CableForm({ cable, keptAs }: { readonly cable: Cable; readonly keptAs?:
   });
   return (
     <>
-      <VersionedForm form={form}>
+      <VersionedForm form={form} onCancel={onCancel}>
         <TextField label="Name" {...form.text('name')} />
         <DecimalField label="Length" {...form.number('length')} />
         <TextField label="Reason" {...form.text('reason')} />

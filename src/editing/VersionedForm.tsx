@@ -105,7 +105,14 @@ function Buttons({ form, dialog, canSave = true, saveLabel, saveTestId, onCancel
     </button>
   );
   const cancel = onCancel && (
-    <button type="button" disabled={isSaving} onClick={onCancel}>
+    <button
+      type="button"
+      disabled={isSaving}
+      onClick={() => {
+        form.discard?.();
+        onCancel();
+      }}
+    >
       {t('cancel')}
     </button>
   );

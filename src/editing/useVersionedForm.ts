@@ -207,6 +207,7 @@ export function useVersionedForm<
       setWasSent(false);
       setDraft((current) => takeRecord<Fields>(current, record, keptOnReload));
     },
+    discard: () => flushSync(() => setDraft(undefined)),
     /**
      * After another write of one's own that carried this version: the form goes on from the next one, and keeps only what
      * was typed in it.
@@ -230,6 +231,8 @@ export interface FormState {
   readonly submit: () => void;
   /** Takes the record as it is now in place of what is typed. */
   readonly reload: () => void;
+  /** Takes back what is typed, so that it doesn't return with the form. */
+  readonly discard?: () => void;
 }
 
 /** Whether a colleague's change came first. */
