@@ -6,8 +6,8 @@ import { CableAllocations, type CableConnection } from '../../core/contracts/cab
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { nameObject } from '../../core/display/nameObject.ts';
 import { QueryState } from '../../core/ui/QueryState.tsx';
+import { cablePath } from '../../editing/cablePath.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { cablePath } from './cablePath.ts';
 
 /** What the approved plans do with the tubes of a cable. */
 export function CableAllocationPanel({ cable }: { readonly cable: CableConnection }) {

@@ -3,11 +3,11 @@ import { type CableConnection, CableConstructionInput } from '../../core/contrac
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { CableFormFields } from '../../editing/CableFormFields.tsx';
 import { cableFormNumbers, readCableForm, startCableForm } from '../../editing/cableForm.ts';
+import { cablePath } from '../../editing/cablePath.ts';
 import { useRezizMutation } from '../../editing/useRezizMutation.ts';
 import { useVersionedForm } from '../../editing/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/VersionedForm.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
-import { cablePath } from './cablePath.ts';
 
 interface Props {
   readonly cable: CableConnection;

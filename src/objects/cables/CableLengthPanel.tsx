@@ -9,9 +9,9 @@ import { QueryState } from '../../core/ui/QueryState.tsx';
 import { useReturningFocus } from '../../core/ui/useReturningFocus.ts';
 import { CableDrumSelect } from '../../editing/CableDrumSelect.tsx';
 import { cableDrumsQuery } from '../../editing/cableDrumsQuery.ts';
+import { cablePath } from '../../editing/cablePath.ts';
 import { useRezizMutation } from '../../editing/useRezizMutation.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { cablePath } from './cablePath.ts';
 
 /** How long a cable is by its markers, and the drum that it was laid from. */
 export function CableLengthPanel({ cable }: { readonly cable: CableConnectionWithDrum }) {

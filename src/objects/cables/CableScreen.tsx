@@ -1,15 +1,13 @@
 import { useQuery } from '@tanstack/react-query';
 import { useParams } from 'react-router';
-import { queryKeys } from '../../core/api/queryKeys.ts';
-import { readQuery } from '../../core/api/readQuery.ts';
 import type { User } from '../../core/contracts/accounts.ts';
-import { CableConnectionWithDrum } from '../../core/contracts/cables.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { ObjectHeader } from '../../core/ui/ObjectHeader.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { BackLink } from '../../editing/BackLink.tsx';
 import { CableEndPanel } from '../../editing/CableEndPanel.tsx';
 import { CableLabel } from '../../editing/CableLabel.tsx';
+import { cableQuery } from '../../editing/cableQueries.ts';
 import { ObjectEditTools } from '../../editing/dialog/ObjectEditTools.tsx';
 import { useShownRecord } from '../../editing/useShownRecord.ts';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -20,7 +18,6 @@ import { CableAllocationPanel } from './CableAllocationPanel.tsx';
 import { CableConstruction } from './CableConstruction.tsx';
 import { CableLengthPanel } from './CableLengthPanel.tsx';
 import { CableTubes } from './CableTubes.tsx';
-import { cablePath } from './cablePath.ts';
 import { TransferToPop } from './TransferToPop.tsx';
 
 /** The page of one physical cable. */
@@ -28,11 +25,7 @@ export function CableScreen({ user }: { readonly user: User }) {
   const { t } = useTexts();
   const { id: projectId = '', connectionId = '' } = useParams();
   const query = useQuery({
-    ...readQuery(
-      queryKeys.reziz('cable', connectionId),
-      cablePath({ projectId, id: connectionId }),
-      CableConnectionWithDrum,
-    ),
+    ...cableQuery({ projectId, id: connectionId }),
     refetchInterval: 30_000,
   });
   const cable = useShownRecord(query);

@@ -7,13 +7,13 @@ import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { PagedList } from '../../core/ui/PagedList.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
 import { DirtyFlagContext } from '../../core/ui/useDirtyFlag.ts';
+import { cablePath } from '../../editing/cablePath.ts';
 import { ObjectSourceLinks } from '../../editing/sources/ObjectSourceLinks.tsx';
 import { useGuardedPart } from '../../editing/useGuardedPart.ts';
 import { useRezizMutation } from '../../editing/useRezizMutation.ts';
 import { useVersionedForm } from '../../editing/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/VersionedForm.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
-import { cablePath } from './cablePath.ts';
 import { describeTube } from './describeTube.ts';
 import { useCableTubes } from './useCableTubes.ts';
 

@@ -12,12 +12,12 @@ import {
 } from '../../../core/contracts/technicalChanges.ts';
 import { nameObject } from '../../../core/display/nameObject.ts';
 import { useDirtyFlag } from '../../../core/ui/useDirtyFlag.ts';
+import { cablePath } from '../../../editing/cablePath.ts';
 import type { ServerWriting } from '../../../editing/useServerWrite.ts';
 import { useVersionedForm } from '../../../editing/useVersionedForm.ts';
 import { VersionedForm } from '../../../editing/VersionedForm.tsx';
 import { useTexts } from '../../../translations/useTexts.ts';
 import { technicalChangesQuery } from '../../project/changes/changeQueries.ts';
-import { cablePath } from '../cablePath.ts';
 import { TopologyFailure } from './TopologyFailure.tsx';
 import { TopologyFields } from './TopologyFields.tsx';
 import { TopologyReview } from './TopologyReview.tsx';

@@ -1,10 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { useMemo } from 'react';
 import { Link, useNavigate } from 'react-router';
-import { apiPath } from '../../../core/api/apiPath.ts';
-import { queryKeys } from '../../../core/api/queryKeys.ts';
-import { readAllQuery } from '../../../core/api/readQuery.ts';
-import { ListedCable } from '../../../core/contracts/cables.ts';
+import type { ListedCable } from '../../../core/contracts/cables.ts';
 import { cleanLabel } from '../../../core/display/cleanLabel.ts';
 import { formatReading } from '../../../core/display/decimals.ts';
 import { formatDateTime } from '../../../core/display/formatDateTime.ts';
@@ -15,6 +12,7 @@ import { RecordLinks } from '../../../core/ui/RecordLinks.tsx';
 import { SettledSearchField } from '../../../core/ui/SettledSearchField.tsx';
 import { useListPage } from '../../../core/ui/useListPage.ts';
 import { useSearchParamState } from '../../../core/ui/useSearchParamState.ts';
+import { cableListQuery } from '../../../editing/cableQueries.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
 import '../../objects.css';
 import { nameCable, selectCables } from './selectCables.ts';
@@ -26,13 +24,7 @@ export function CableDirectory({ projectId }: { readonly projectId: string }) {
   const [search, setSearch] = useSearchParamState('search');
   const [sort, setSort] = useSearchParamState('sort', 'label', 'as a step');
   const [page, setPage] = useListPage();
-  const query = useQuery(
-    readAllQuery(
-      queryKeys.reziz('cable-directory', projectId),
-      apiPath`/projects/${projectId}/cables`,
-      ListedCable,
-    ),
-  );
+  const query = useQuery(cableListQuery(projectId));
   const found = useMemo(
     () => query.data && selectCables(query.data, { search, sort }),
     [query.data, search, sort],

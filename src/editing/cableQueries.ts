@@ -1,0 +1,19 @@
+import { apiPath } from '../core/api/apiPath.ts';
+import { queryKeys } from '../core/api/queryKeys.ts';
+import { readAllQuery, readQuery } from '../core/api/readQuery.ts';
+import { type CableConnection, CableConnectionWithDrum, ListedCable } from '../core/contracts/cables.ts';
+import { cablePath } from './cablePath.ts';
+
+/** One physical cable with its ends and its drum. */
+export function cableQuery(cable: Pick<CableConnection, 'projectId' | 'id'>) {
+  return readQuery(queryKeys.reziz('cable', cable.id), cablePath(cable), CableConnectionWithDrum);
+}
+
+/** All cables of a project. */
+export function cableListQuery(projectId: string) {
+  return readAllQuery(
+    queryKeys.reziz('cable-directory', projectId),
+    apiPath`/projects/${projectId}/cables`,
+    ListedCable,
+  );
+}
