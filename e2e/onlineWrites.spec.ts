@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { refreshTable, rezizTopicsByPath } from '../src/core/api/refreshTable.ts';
 import { expect, type Site, test } from './screenTest.ts';
 import type { OnlineWrite } from './writes/OnlineWrite.ts';
 import { writesByRoom } from './writes/writesByRoom.ts';
@@ -16,6 +17,27 @@ for (const [room, writes] of Object.entries(writesByRoom)) {
       await test.step('no answer at all', () => neverAnswer(site, write, `${word}c`));
     });
   }
+}
+
+test('every kind of online write has its line', () => {
+  const lines = Object.values(writesByRoom).flat();
+  const kinds = [...Object.keys(refreshTable), 'correction', 'everything', 'preview'];
+  const untold = kinds.filter(
+    (kind) => !sentByDevice.includes(kind) && !lines.some(({ changed }) => changed === kind),
+  );
+  const paths = lines.filter(({ changed }) => changed === 'fibre').map(({ request }) => makePath(request));
+  const patternOf = (path: string) => rezizTopicsByPath.find(([pattern]) => pattern.test(path))?.[0];
+  const known = new Set(paths.map(patternOf));
+  const unwalked = rezizTopicsByPath.map(([pattern]) => pattern).filter((pattern) => !known.has(pattern));
+  expect([...untold, ...unwalked.map(String)]).toEqual([]);
+});
+
+/** What field work brings, and what other lines of the table are made of. */
+const sentByDevice: readonly string[] = ['delivery', 'photoDelivery', 'cable', 'newCable'];
+
+/** One that the request would match. */
+function makePath(request: RegExp): string {
+  return pathOf(request).replaceAll('.*', '/projects/p').replaceAll('[^/]+', 'x').replace(/\$$/, '');
 }
 
 async function loseAnswer(site: Site, write: OnlineWrite, word: string) {
@@ -98,6 +120,9 @@ function failures(page: Page) {
 }
 
 function requestOf({ request }: OnlineWrite) {
-  const [, method = 'POST', path = ''] = /^\^([A-Z]+) (.*)$/.exec(request.source) ?? [];
-  return { method, path: path.replaceAll('\\/', '/') };
+  return { method: /^\^([A-Z]+) /.exec(request.source)?.[1], path: pathOf(request) };
+}
+
+function pathOf({ source }: RegExp): string {
+  return source.replace(/^\^[A-Z]+ /, '').replaceAll('\\/', '/');
 }
