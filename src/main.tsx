@@ -1,5 +1,6 @@
 // The shared look comes first, so that a screen's own sheet can add to it.
 import './core/ui/tokens.css';
+import { wait } from './core/platform/wait.ts';
 import './core/ui/look.css';
 import './core/contracts/configureContracts.ts';
 import './core/platform/androidPlugins.ts';
@@ -50,8 +51,4 @@ function draw(): void {
       <RouterProvider router={router} />
     </QueryClientProvider>,
   );
-}
-
-function wait(milliseconds: number): Promise<void> {
-  return new Promise((resolve) => setTimeout(resolve, milliseconds));
 }

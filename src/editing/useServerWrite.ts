@@ -2,9 +2,12 @@ import { hashKey, useMutation, useQueryClient } from '@tanstack/react-query';
 import { useEffect, useRef, useState } from 'react';
 import { followLostWrite } from '../core/api/followLostWrite.ts';
 import { isAnswerLost } from '../core/api/isAnswerLost.ts';
+import { queryFamily } from '../core/api/queryKeys.ts';
 import { type Changed, refreshAfterWrite } from '../core/api/refreshQueries.ts';
+import { REQUEST_TIMEOUT_MS } from '../core/api/requestTimeout.ts';
 import type { ServerWrite } from '../core/api/serverWrite.ts';
 import { settleWrite } from '../core/api/settleWrite.ts';
+import { wait } from '../core/platform/wait.ts';
 
 /**
  * They run once what was written has been read anew. A write that has failed may turn out to be stored as soon as the
@@ -58,7 +61,9 @@ export function useServerWrite(changed: Changed, { name = changed, send, onAnswe
       await onAnswer?.(answer, write);
       return answer;
     },
-    onSettled: (_answer, error, { path }) => refreshAfterWrite(cache, changed, path, error),
+    onSettled: (_answer, error, { path }) =>
+      // What was written is known by then: nobody waits much longer for the rest of the screen.
+      Promise.race([refreshAfterWrite(cache, changed, path, error), wait(REQUEST_TIMEOUT_MS)]),
   });
 
   function mutateAsync(write: ServerWrite, callbacks: WriteCallbacks = {}): Promise<unknown> {
@@ -98,6 +103,7 @@ export function useServerWrite(changed: Changed, { name = changed, send, onAnswe
     stopFollowing.current = followLostWrite(cache, write, {
       async onFound(answer) {
         await onAnswer?.(answer, write);
+        void cache.invalidateQueries({ queryKey: queryFamily('remaining-work') });
         await readAnew();
         setOutcome((last) => ({ ...last, isDone: true, error: null }));
         tellSuccess(answer, callbacks);
