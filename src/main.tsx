@@ -1,6 +1,5 @@
 // The shared look comes first, so that a screen's own sheet can add to it.
 import './core/ui/tokens.css';
-import { wait } from './core/platform/wait.ts';
 import './core/ui/look.css';
 import './core/contracts/configureContracts.ts';
 import './core/platform/androidPlugins.ts';
@@ -16,6 +15,7 @@ import { installModuleLoadGuard } from './app/startup/installModuleLoadGuard.ts'
 import { registerServiceWorker } from './app/startup/registerServiceWorker.ts';
 import { AppUpdate } from './app/update/AppUpdate.tsx';
 import { applyStoredAppearance } from './core/platform/appearance.ts';
+import { wait } from './core/platform/wait.ts';
 import { UnsavedChangesGuard } from './editing/UnsavedChangesGuard.tsx';
 import { applyLanguageMode } from './translations/languageMode.ts';
 
