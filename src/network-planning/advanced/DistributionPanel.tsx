@@ -3,8 +3,9 @@ import { useState } from 'react';
 import { apiPath, withQuery } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
-import { CableDistribution, GROUP_STATES } from '../../core/contracts/networkPlanning.ts';
+import { CableDistribution, GROUP_STATES, type PlanningCable } from '../../core/contracts/networkPlanning.ts';
 import { nameObject } from '../../core/display/nameObject.ts';
+import { type CableReach, nameTube } from '../../core/display/nameTube.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { FactList } from '../../core/ui/FactList.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
@@ -17,25 +18,25 @@ interface Props {
   /** Whether the owner is a POP, else a closure. */
   readonly pop?: boolean;
   /** Without one it is chosen here. */
-  readonly cableId?: string;
+  readonly cable?: PlanningCable;
 }
 
 /** How the approved plan of a closure or POP uses the tubes of a cable. */
-export function DistributionPanel({ cableId, ...owner }: Props) {
+export function DistributionPanel({ cable, ...owner }: Props) {
   const { t } = useTexts();
   return (
     <CollapsibleSection title={t('manualPlanning.distribution')} onDemand>
-      {cableId === undefined ? (
+      {cable === undefined ? (
         <ChosenDistribution {...owner} />
       ) : (
-        <Distribution {...owner} cableId={cableId} />
+        <Distribution {...owner} cableId={cable.id} reach={cable} />
       )}
       <p className="soft">{t('manualPlanning.distributionHint')}</p>
     </CollapsibleSection>
   );
 }
 
-function ChosenDistribution(owner: Omit<Props, 'cableId'>) {
+function ChosenDistribution(owner: Omit<Props, 'cable'>) {
   const { t } = useTexts();
   const [cableId, setCableId] = useState('');
   return (
@@ -52,7 +53,13 @@ function ChosenDistribution(owner: Omit<Props, 'cableId'>) {
   );
 }
 
-function Distribution({ projectId, ownerId, pop = false, cableId }: Props & { readonly cableId: string }) {
+interface DistributionProps extends Omit<Props, 'cable'> {
+  readonly cableId: string;
+  /** Where the cable leads, if that is known here. */
+  readonly reach?: CableReach;
+}
+
+function Distribution({ projectId, ownerId, pop = false, cableId, reach }: DistributionProps) {
   const { t } = useTexts();
   const query = useQuery(
     readQuery(
@@ -82,7 +89,7 @@ function Distribution({ projectId, ownerId, pop = false, cableId }: Props & { re
       <ul className="group-states">
         {groups.map(({ id, number, rezizCount, state }) => (
           <li key={id}>
-            Bd / HK-Bd {number} · {rezizCount}F · {t(`manualPlanning.states.${state}`)}
+            {nameTube(number, reach ?? cable)} · {rezizCount}F · {t(`manualPlanning.states.${state}`)}
           </li>
         ))}
       </ul>

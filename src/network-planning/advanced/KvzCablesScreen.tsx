@@ -99,7 +99,7 @@ function CablePanel({ cable, kvzId }: CableProps) {
         </Link>
       </div>
       {ownerId && (
-        <DistributionPanel projectId={projectId} ownerId={ownerId} pop={popId !== null} cableId={id} />
+        <DistributionPanel projectId={projectId} ownerId={ownerId} pop={popId !== null} cable={cable} />
       )}
     </section>
   );

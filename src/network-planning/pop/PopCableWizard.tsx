@@ -1,5 +1,6 @@
 import { useMemo, useRef } from 'react';
 import type { PlanningCable } from '../../core/contracts/networkPlanning.ts';
+import { callTubes } from '../../core/display/nameTube.ts';
 import { useFocusOnChange } from '../../core/ui/useFocusOnChange.ts';
 import { useReturningFocus } from '../../core/ui/useReturningFocus.ts';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -26,7 +27,7 @@ export function PopCableWizard(props: Props) {
   return isPlanEditable(workspace.plan) ? (
     <Steps {...props} popCable={popCable} />
   ) : (
-    <TubeCells popCable={popCable} />
+    <TubeCells cable={cable} popCable={popCable} />
   );
 }
 
@@ -48,7 +49,7 @@ function Steps(props: Props & { readonly popCable: PopCable }) {
       <ol className="wizard-steps">
         {stepNames.map((name, index) => (
           <li key={name} aria-current={index + 1 === step ? 'step' : undefined}>
-            {t(name)}
+            {callTubes(t(name), cable)}
           </li>
         ))}
       </ol>

@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { Pencil, X } from 'lucide-react';
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import type { EvsSlot, PlacementPreview } from '../../core/contracts/networkPlanning.ts';
+import { callTubes, nameTube } from '../../core/display/nameTube.ts';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { takeLostFocus } from '../../editing/dialog/takeLostFocus.ts';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -19,7 +20,7 @@ type Placement = PlacementPreview['items'][number];
 
 /** Step 3: where each tube goes. Single ones can be moved. */
 export function ReviewStep(props: Props) {
-  const { plan, draft, setDraft, heading, children } = props;
+  const { plan, cable, draft, setDraft, heading, children } = props;
   const { preview } = draft;
   const { t } = useTexts();
   // A new placement closes the row that was moved, and its button has the focus again.
@@ -44,13 +45,13 @@ export function ReviewStep(props: Props) {
           return (
             <li key={tubeId}>
               <span className="grow">
-                <b>HK-Bd {group}</b>
+                <b>{nameTube(group, cable)}</b>
                 <small>{nameSlot(item, t('pop.cassette'))}</small>
               </span>
               <button
                 type="button"
                 aria-expanded={isEdited}
-                aria-label={isEdited ? undefined : t('popCheckbox.editRow', { group })}
+                aria-label={isEdited ? undefined : callTubes(t('popCheckbox.editRow', { group }), cable)}
                 onClick={({ currentTarget }) => {
                   editButton.current = currentTarget;
                   setEdited(isEdited ? undefined : { tubeId, in: preview });
@@ -64,7 +65,9 @@ export function ReviewStep(props: Props) {
           );
         })}
       </ul>
-      <p className="soft">{t('popCheckbox.reserveOnSave', { count: preview.reserveTubeIds.length })}</p>
+      <p className="soft">
+        {callTubes(t('popCheckbox.reserveOnSave', { count: preview.reserveTubeIds.length }), cable)}
+      </p>
       <div className="actions">
         <button
           type="button"

@@ -1,5 +1,6 @@
 import type { PopWorkspace } from '../../core/contracts/networkPlanning.ts';
 import { groupBy } from '../../core/display/groupBy.ts';
+import { nameTube } from '../../core/display/nameTube.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { CableColorDot } from '../../splice-plans/CableColorDot.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -31,8 +32,8 @@ export function SavedPlacements({ popId, workspace: { assignments, cables } }: P
                 .toSorted((a, b) => a.sourceTube.number - b.sourceTube.number)
                 .map(({ id, sourceTube, evs, cassette, position }) => (
                   <li key={id}>
-                    HK-Bd {sourceTube.number} → EVS {evs?.number ?? '—'} / {cassette?.number ?? '—'} /{' '}
-                    {position?.code ?? '—'}
+                    {nameTube(sourceTube.number, cable, 'source')} → EVS {evs?.number ?? '—'} /{' '}
+                    {cassette?.number ?? '—'} / {position?.code ?? '—'}
                   </li>
                 ))}
             </ul>

@@ -1,8 +1,11 @@
+import type { PlanningCable } from '../../core/contracts/networkPlanning.ts';
+import { nameTube } from '../../core/display/nameTube.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { CheckCell } from '../CheckCell.tsx';
 import { describeTube, type PopCable } from './popCable.ts';
 
 interface Props {
+  readonly cable: PlanningCable;
   readonly popCable: PopCable;
   readonly active?: readonly string[];
   /** Missing where nothing can be changed. */
@@ -10,7 +13,7 @@ interface Props {
 }
 
 /** All tubes of a cable, ticked where the POP uses them. What was ticked can always be unticked. */
-export function TubeCells({ popCable, active = [], onToggle }: Props) {
+export function TubeCells({ cable, popCable, active = [], onToggle }: Props) {
   const { t } = useTexts();
   const { tubes, placed, selectable } = popCable;
   const chosen = new Set(active);
@@ -20,7 +23,7 @@ export function TubeCells({ popCable, active = [], onToggle }: Props) {
         <CheckCell
           key={id}
           id={id}
-          name={`HK-Bd ${number}`}
+          name={nameTube(number, cable)}
           state={t(describeTube(popCable, id, chosen.has(id)))}
           isChecked={chosen.has(id) || placed.has(id)}
           isDisabled={!onToggle || !(selectable.has(id) || chosen.has(id))}

@@ -1,5 +1,6 @@
 import { useCallback, useState } from 'react';
 import { Link } from 'react-router';
+import { callTubes } from '../../core/display/nameTube.ts';
 import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { listOpenTubes } from './popCable.ts';
@@ -33,7 +34,7 @@ export function TubesStep({ place, cable, popCable, plan, draft, setDraft, headi
     <>
       <div className="heading">
         <h3 ref={heading} tabIndex={-1}>
-          {t('popCheckbox.active', { count: activeCount, total: tubes.length })}
+          {callTubes(t('popCheckbox.active', { count: activeCount, total: tubes.length }), cable)}
         </h3>
         <div className="actions">
           <button type="button" disabled={selectable.size === 0} onClick={() => choose([...selectable])}>
@@ -44,7 +45,7 @@ export function TubesStep({ place, cable, popCable, plan, draft, setDraft, headi
           </button>
         </div>
       </div>
-      <TubeCells popCable={popCable} active={active} onToggle={toggle} />
+      <TubeCells cable={cable} popCable={popCable} active={active} onToggle={toggle} />
       {placed.size > 0 && <p className="soft">{t('popCheckbox.protected')}</p>}
       {!isStandard && <p className="work-warning">{t('simplePlanning.nonstandard')}</p>}
       {isStandard && needsKvzPlan && (
@@ -58,7 +59,9 @@ export function TubesStep({ place, cable, popCable, plan, draft, setDraft, headi
       {hasLostUse && <p role="alert">{t('planningFlow.errors.KVZ_GROUP_RESERVED')}</p>}
       {openCount > 0 && (
         <>
-          <p className="soft">{t('popCheckbox.reserveOnSave', { count: openCount - active.length })}</p>
+          <p className="soft">
+            {callTubes(t('popCheckbox.reserveOnSave', { count: openCount - active.length }), cable)}
+          </p>
           <div className="actions">
             <button
               type="button"
@@ -73,7 +76,7 @@ export function TubesStep({ place, cable, popCable, plan, draft, setDraft, headi
       )}
       {isAsking && (
         <ConfirmDialog
-          title={t('popCheckbox.allReserve', { count: tubes.length })}
+          title={callTubes(t('popCheckbox.allReserve', { count: tubes.length }), cable)}
           onCancel={() => setIsAsking(false)}
           onConfirm={() => {
             setIsAsking(false);

@@ -8,8 +8,7 @@ export interface TypedPlace extends Omit<EvsSlot, 'evsNumber'> {
 }
 
 interface Props {
-  /** The number of the tube. */
-  readonly group: number;
+  readonly tubeName: string;
   readonly place: TypedPlace | undefined;
   readonly onChange: (place: TypedPlace | undefined) => void;
 }
@@ -17,13 +16,13 @@ interface Props {
 const firstPlace: TypedPlace = { evsNumber: '1', cassetteNumber: 1, code: 'A' };
 
 /** The position of one tube, for who doesn't leave it to the server. */
-export function EvsPlaceFields({ group, place, onChange }: Props) {
+export function EvsPlaceFields({ tubeName, place, onChange }: Props) {
   const { t } = useTexts();
   const shown = place ?? firstPlace;
   return (
     <details className="fold evs-place">
       <summary>
-        HK-Bd {group} · {t('simplePlanning.manualPosition')}
+        {tubeName} · {t('simplePlanning.manualPosition')}
       </summary>
       <div className="fields">
         <TextField

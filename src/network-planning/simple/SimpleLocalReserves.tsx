@@ -78,8 +78,8 @@ export function SimpleLocalReserves({ ownerId, kind, workspace, plan }: Props) {
             onChange={(id) => setChoice({ ...nothing, cableId: id })}
           />
           <TubeChoice
+            cable={cable}
             tubes={tubes}
-            name={'popId' in plan || cable?.kvzId === null ? 'HK-Bd' : 'Bd'}
             chosen={chosen}
             canChoose={({ use }) => use === 'UNASSIGNED'}
             onToggle={toggle}

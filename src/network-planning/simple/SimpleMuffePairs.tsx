@@ -1,8 +1,9 @@
 import { useMemo, useState } from 'react';
 import { Link } from 'react-router';
 import { ApiError } from '../../core/api/ApiError.ts';
-import type { MuffeWorkspace } from '../../core/contracts/networkPlanning.ts';
+import type { MuffeWorkspace, PlanningCable } from '../../core/contracts/networkPlanning.ts';
 import type { MuffeSplicePlan } from '../../core/contracts/splicePlans.ts';
+import { nameTube } from '../../core/display/nameTube.ts';
 import { RemoteObjectPicker } from '../../editing/RemoteObjectPicker.tsx';
 import { addPairs } from '../../splice-plans/addPairs.ts';
 import { rangeError } from '../../splice-plans/parseGroupRange.ts';
@@ -82,7 +83,11 @@ export function SimpleMuffePairs({ muffeId, workspace, plan }: Props) {
     return {
       lines: pairs.map(({ source, tube }) => {
         const trunk = cables.find(({ id }) => id === source.connectionId);
-        return `Bd ${tube.number} → ${namePlanningCable(trunk, muffeId)} → HK-Bd ${source.number}`;
+        const [to, from] = [
+          nameTube(tube.number, feeder, 'target'),
+          nameTube(source.number, trunk, 'source'),
+        ];
+        return `${to} → ${namePlanningCable(trunk, muffeId)} → ${from}`;
       }),
       write: (version) =>
         addPairs(plan.projectId, plan.id, {
@@ -132,8 +137,8 @@ export function SimpleMuffePairs({ muffeId, workspace, plan }: Props) {
           </Link>
         )}
         <TubeChoice
+          cable={feeder}
           tubes={tubes}
-          name="Bd"
           chosen={chosen}
           canChoose={canChoose}
           onToggle={(id, isChosen) => choose(id, isChosen ? firstSource : undefined)}
@@ -144,7 +149,7 @@ export function SimpleMuffePairs({ muffeId, workspace, plan }: Props) {
             [...sources].some(([other, taken]) => other !== id && taken.tubeId === tubeId);
           return (
             <fieldset key={id} className="fields">
-              <legend>Bd {number}</legend>
+              <legend>{nameTube(number, feeder, 'target')}</legend>
               <PlanningCableSelect
                 label="simplePlanning.trunk"
                 cables={trunks}
@@ -153,6 +158,7 @@ export function SimpleMuffePairs({ muffeId, workspace, plan }: Props) {
                 onChange={(trunkId) => choose(id, { trunkId, tubeId: '' })}
               />
               <TubeSelect
+                trunk={trunks.find((trunk) => trunk.id === source.trunkId)}
                 tubes={tubesByCable.get(source.trunkId)?.filter((tube) => isOpen(tube) && !isTaken(tube.id))}
                 value={source.tubeId}
                 onChange={(tubeId) => choose(id, { ...source, tubeId })}
@@ -166,12 +172,13 @@ export function SimpleMuffePairs({ muffeId, workspace, plan }: Props) {
 }
 
 interface TubeSelectProps {
+  readonly trunk: PlanningCable | undefined;
   readonly tubes: readonly PlannedTube[] | undefined;
   readonly value: string;
   readonly onChange: (tubeId: string) => void;
 }
 
-function TubeSelect({ tubes = [], value, onChange }: TubeSelectProps) {
+function TubeSelect({ trunk, tubes = [], value, onChange }: TubeSelectProps) {
   const { t } = useTexts();
   return (
     <label>
@@ -180,7 +187,7 @@ function TubeSelect({ tubes = [], value, onChange }: TubeSelectProps) {
         <option value="">{t('topology.choose')}</option>
         {tubes.map(({ id, number }) => (
           <option key={id} value={id}>
-            HK-Bd {number}
+            {nameTube(number, trunk, 'source')}
           </option>
         ))}
       </select>

@@ -8,6 +8,7 @@ import {
   type PopWorkspace,
 } from '../../core/contracts/networkPlanning.ts';
 import type { PopSplicePlan } from '../../core/contracts/splicePlans.ts';
+import { nameTube } from '../../core/display/nameTube.ts';
 import { useRezizMutation } from '../../editing/useRezizMutation.ts';
 import { ensurePlanCable } from '../../splice-plans/ensurePlanCable.ts';
 import { planKinds } from '../../splice-plans/planKinds.ts';
@@ -76,7 +77,7 @@ export function SimplePopEvsAssign({ popId, workspace, plan }: Props) {
       version,
       lines: items.map(({ group, evsNumber, evsId, cassetteNumber, code }) =>
         [
-          `HK-Bd ${group} → EVS ${evsNumber}`,
+          `${nameTube(group, cable, 'source')} → EVS ${evsNumber}`,
           `${t('pop.cassette')} ${cassetteNumber}`,
           code,
           code === 'A' ? '1–12' : '13–24',
@@ -116,8 +117,8 @@ export function SimplePopEvsAssign({ popId, workspace, plan }: Props) {
           onChange={(id) => setChoice({ ...nothing, cableId: id })}
         />
         <TubeChoice
+          cable={cable}
           tubes={tubes}
-          name="HK-Bd"
           chosen={chosen}
           canChoose={isOpen}
           onToggle={(id, isChosen) =>
@@ -127,7 +128,7 @@ export function SimplePopEvsAssign({ popId, workspace, plan }: Props) {
         {chosen.map(({ id, number }) => (
           <EvsPlaceFields
             key={id}
-            group={number}
+            tubeName={nameTube(number, cable, 'source')}
             place={places.get(id)}
             onChange={(place) => change((next) => next.set(id, place))}
           />

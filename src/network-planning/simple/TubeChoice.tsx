@@ -1,18 +1,20 @@
+import type { PlanningCable } from '../../core/contracts/networkPlanning.ts';
+import { nameTube } from '../../core/display/nameTube.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { CheckCell } from '../CheckCell.tsx';
 import type { PlannedTube } from './listTubes.ts';
 
 interface Props {
+  /** Without one there are no tubes. */
+  readonly cable: PlanningCable | undefined;
   readonly tubes: readonly PlannedTube[];
-  /** What the tubes are called, before their number. */
-  readonly name: string;
   readonly chosen: readonly PlannedTube[];
   readonly canChoose: (tube: PlannedTube) => boolean;
   readonly onToggle: (tubeId: string, isChosen: boolean) => void;
 }
 
 /** The tubes of a cable to tick. Those that are free need no word. */
-export function TubeChoice({ tubes, name, chosen, canChoose, onToggle }: Props) {
+export function TubeChoice({ cable, tubes, chosen, canChoose, onToggle }: Props) {
   const { t } = useTexts();
   const describe = ({ use, isKept }: PlannedTube) => {
     if (use !== 'UNASSIGNED') return t(`manualPlanning.states.${use}`);
@@ -25,7 +27,7 @@ export function TubeChoice({ tubes, name, chosen, canChoose, onToggle }: Props) 
         <CheckCell
           key={tube.id}
           id={tube.id}
-          name={`${name} ${tube.number}`}
+          name={nameTube(tube.number, cable)}
           state={describe(tube)}
           isChecked={chosen.includes(tube)}
           isDisabled={!canChoose(tube)}

@@ -85,6 +85,8 @@ export function BulkHkMapping(props: Props) {
         <HkProposal
           heading={heading}
           proposal={draft.proposal}
+          trunk={trunk}
+          feeder={feeder}
           trunkTubes={trunkTubes}
           bundles={bundles}
           tubes={tubes}

@@ -1,3 +1,4 @@
+import { nameTube } from '../../core/display/nameTube.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { nameFarEnds } from '../namePlanningCable.ts';
 import type { MuffePlanningProps } from './muffeWorkspaceProps.ts';
@@ -14,7 +15,7 @@ export function FaultyPairs({ muffeId, workspace: { cables }, tubes, planning }:
   function nameBundle(bundleId: string): string {
     const bundle = tubes.byId.get(bundleId);
     const feeder = cables.find(({ id }) => id === bundle?.connectionId);
-    return [feeder && nameFarEnds(feeder, muffeId), `Bd ${bundle?.number ?? '?'}`]
+    return [feeder && nameFarEnds(feeder, muffeId), nameTube(bundle?.number ?? '?', feeder, 'target')]
       .filter(Boolean)
       .join(' · ');
   }

@@ -2,6 +2,7 @@ import { X } from 'lucide-react';
 import { memo, type Ref, useCallback, useMemo } from 'react';
 import type { PlanningCable, PlanningTube } from '../../core/contracts/networkPlanning.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
+import { nameTube, tubeWord } from '../../core/display/nameTube.ts';
 import { CableColorDot } from '../../splice-plans/CableColorDot.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { CheckCell } from '../CheckCell.tsx';
@@ -32,7 +33,7 @@ export function HkChoice(props: Props) {
   const blocks = useMemo(() => {
     const cells = trunkTubes.map(({ tube, state, leadsTo }) => ({
       id: tube.id,
-      name: `HK-Bd ${tube.number}`,
+      name: nameTube(tube.number, trunk),
       isFree: state === 'free',
       state: [t(`bulkMuffe.states.${state}`), leadsTo && nameBundle(leadsTo, cables, muffeId)]
         .filter(Boolean)
@@ -41,7 +42,7 @@ export function HkChoice(props: Props) {
     return Array.from({ length: Math.ceil(cells.length / BLOCK_SIZE) }, (_, index) =>
       cells.slice(index * BLOCK_SIZE, (index + 1) * BLOCK_SIZE),
     );
-  }, [trunkTubes, cables, muffeId, language]);
+  }, [trunk, trunkTubes, cables, muffeId, language]);
   const toggle = useCallback(
     (id: string, isChecked: boolean) =>
       onChange((draft) => {
@@ -156,7 +157,10 @@ function nameBundle(
 ): string {
   const feeder = cables.find(({ id }) => id === connectionId);
   const farEnd = feeder?.ends.find(({ endpoint }) => endpoint.id !== muffeId);
-  return [cleanLabel(farEnd?.endpoint.label, '').replaceAll(' ', '\u00a0'), `Bd\u00a0${number}`]
+  return [
+    cleanLabel(farEnd?.endpoint.label, '').replaceAll(' ', '\u00a0'),
+    `${tubeWord(feeder, 'target')}\u00a0${number}`,
+  ]
     .filter(Boolean)
     .join(' / ');
 }

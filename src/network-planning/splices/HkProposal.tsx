@@ -1,6 +1,7 @@
 import { ArrowLeft } from 'lucide-react';
 import type { Ref } from 'react';
-import type { PlanningTube } from '../../core/contracts/networkPlanning.ts';
+import type { PlanningCable, PlanningTube } from '../../core/contracts/networkPlanning.ts';
+import { nameTube } from '../../core/display/nameTube.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { type Proposal, swapBundle, type TrunkTube } from './hkMapping.ts';
 import type { TubeIndex } from './indexWorkspace.ts';
@@ -8,6 +9,8 @@ import type { TubeIndex } from './indexWorkspace.ts';
 interface Props {
   readonly heading: Ref<HTMLHeadingElement>;
   readonly proposal: Proposal;
+  readonly trunk: PlanningCable;
+  readonly feeder: PlanningCable;
   readonly trunkTubes: readonly TrunkTube[];
   /** The feeder's tubes that wait for a splice. */
   readonly bundles: readonly PlanningTube[];
@@ -18,7 +21,8 @@ interface Props {
 }
 
 /** Which tube of the feeder each chosen one of the trunk gets, to swap them before they are taken over. */
-export function HkProposal({ heading, proposal, trunkTubes, bundles, tubes, onChange, onConfirm }: Props) {
+export function HkProposal(props: Props) {
+  const { heading, proposal, trunk, feeder, trunkTubes, bundles, tubes, onChange, onConfirm } = props;
   const { t } = useTexts();
   const free = new Set(trunkTubes.filter(({ state }) => state === 'free').map(({ tube }) => tube.id));
   for (const { id } of bundles) free.add(id);
@@ -31,7 +35,7 @@ export function HkProposal({ heading, proposal, trunkTubes, bundles, tubes, onCh
       <p className="soft">{t('bulkMuffe.proposalHint')}</p>
       <ul className="hk-proposal">
         {[...proposal].map(([trunkTubeId, bundleId]) => {
-          const name = `HK-Bd ${tubes.byId.get(trunkTubeId)?.number ?? '?'}`;
+          const name = nameTube(tubes.byId.get(trunkTubeId)?.number ?? '?', trunk);
           return (
             <li key={trunkTubeId}>
               <b>{name}</b>
@@ -42,10 +46,14 @@ export function HkProposal({ heading, proposal, trunkTubes, bundles, tubes, onCh
                 onChange={({ target }) => onChange(swapBundle(proposal, trunkTubeId, target.value))}
               >
                 {!free.has(bundleId) && (
-                  <option value={bundleId}>{`Bd ${tubes.byId.get(bundleId)?.number ?? '?'}`}</option>
+                  <option value={bundleId}>
+                    {nameTube(tubes.byId.get(bundleId)?.number ?? '?', feeder)}
+                  </option>
                 )}
                 {bundles.map(({ id, number }) => (
-                  <option key={id} value={id}>{`Bd ${number}`}</option>
+                  <option key={id} value={id}>
+                    {nameTube(number, feeder)}
+                  </option>
                 ))}
               </select>
             </li>

@@ -5,6 +5,7 @@ import { apiPath } from '../../core/api/apiPath.ts';
 import { refreshQueryFamilies } from '../../core/api/refreshQueries.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { KvzPlanInput, PlanningCable } from '../../core/contracts/networkPlanning.ts';
+import { nameTube } from '../../core/display/nameTube.ts';
 import { useDraftState } from '../../editing/useDraftState.ts';
 import { useMarkDraftDirty } from '../../editing/useMarkDraftDirty.ts';
 import { useRezizMutation } from '../../editing/useRezizMutation.ts';
@@ -91,7 +92,7 @@ function BundleChoice({ projectId, cable, onDone }: Props) {
             <CheckCell
               key={number}
               id={String(number)}
-              name={`Bd ${number}`}
+              name={nameTube(number, cable)}
               state={isActive ? undefined : t('manualPlanning.states.RESERVE')}
               isChecked={isActive}
               onToggle={toggle}

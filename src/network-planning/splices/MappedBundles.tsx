@@ -2,6 +2,7 @@ import { X } from 'lucide-react';
 import { memo, type Ref } from 'react';
 import type { MuffeWorkspace, PlanningCable, PlanningTube } from '../../core/contracts/networkPlanning.ts';
 import { groupBy } from '../../core/display/groupBy.ts';
+import { nameTube, tubeWord } from '../../core/display/nameTube.ts';
 import { CableColorDot } from '../../splice-plans/CableColorDot.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { namePlanningCable } from '../namePlanningCable.ts';
@@ -37,7 +38,7 @@ export const MappedBundles = memo(function MappedBundles(props: Props) {
 
   return [...groupBy(pairs, ({ partner }) => partner.connectionId)].map(([cableId, rows], index) => {
     const cable = workspace.cables.find(({ id }) => id === cableId);
-    const tubeName = cable?.kvzId ? 'Bd' : 'HK-Bd';
+    const partnerWord = tubeWord(cable, 'source');
     return (
       <section key={cableId} className="mapped-bundles">
         <h4 ref={index === 0 ? heading : undefined} tabIndex={-1}>
@@ -47,13 +48,15 @@ export const MappedBundles = memo(function MappedBundles(props: Props) {
           {rows.map(({ bundle, partner }) => (
             <li key={bundle.id}>
               <span>
-                <b>{`Bd ${bundle.number}`}</b>
-                {` → ${tubeName}\u00a0${partner.number}`}
+                <b>{nameTube(bundle.number, feeder)}</b>
+                {` → ${partnerWord}\u00a0${partner.number}`}
               </span>
               {bundle.id in mapping && (
                 <button type="button" className="icon" onClick={() => discard(bundle)}>
                   <X size={20} aria-hidden />
-                  <span className="text">{`Bd ${bundle.number}: ${t('planningFlow.discardRow')}`}</span>
+                  <span className="text">
+                    {`${nameTube(bundle.number, feeder)}: ${t('planningFlow.discardRow')}`}
+                  </span>
                 </button>
               )}
             </li>

@@ -1,5 +1,6 @@
 import { useCallback, useMemo } from 'react';
 import { groupBy } from '../../core/display/groupBy.ts';
+import { nameTube } from '../../core/display/nameTube.ts';
 import { CableColorDot } from '../../splice-plans/CableColorDot.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { CheckCell } from '../CheckCell.tsx';
@@ -46,7 +47,7 @@ export function MuffeReserves({ muffeId, workspace, tubes, planning, onAsk }: Mu
                   <CheckCell
                     key={id}
                     id={id}
-                    name={`Bd / HK-Bd ${number}`}
+                    name={nameTube(number, cable)}
                     isChecked={chosen.has(id)}
                     onToggle={toggle}
                   />

@@ -9,7 +9,7 @@ import { makePlanningCable, makeTubes, muffeId, tubeId } from './planningFixture
 
 const trunk = makePlanningCable(1);
 const button = (name: string) => page.getByRole('button', { name });
-const group = (number: number) => page.getByRole('checkbox', { name: `Bd / HK-Bd ${number}` });
+const group = (number: number) => page.getByRole('checkbox', { name: `HK-Bd ${number}` });
 const savePlan = button('Plan speichern');
 
 async function reserve(number: number) {

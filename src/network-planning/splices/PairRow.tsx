@@ -1,5 +1,6 @@
 import { X } from 'lucide-react';
 import type { PlanningCable } from '../../core/contracts/networkPlanning.ts';
+import { nameTube } from '../../core/display/nameTube.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { namePlanningCable } from '../namePlanningCable.ts';
 import type { PairFault } from './findFaultyPairs.ts';
@@ -26,7 +27,7 @@ export function PairRow({ name, muffeId, trunk, group, fault, onDiscard }: Props
         <span>
           {'→ '}
           {cable}
-          {` / HK-Bd ${group}`}
+          {` / ${nameTube(group, trunk, 'source')}`}
         </span>
         <span className="fault">{t(fault, { cable, group })}</span>
       </span>

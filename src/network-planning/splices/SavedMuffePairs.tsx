@@ -1,3 +1,4 @@
+import { nameTube } from '../../core/display/nameTube.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { namePlanningCable } from '../namePlanningCable.ts';
@@ -6,20 +7,25 @@ import type { MuffeWorkspaceProps } from './muffeWorkspaceProps.ts';
 type Props = Pick<MuffeWorkspaceProps, 'muffeId' | 'workspace'>;
 
 /** What the plan splices already. */
-export function SavedMuffePairs({ muffeId, workspace: { cables, assignments } }: Props) {
+export function SavedMuffePairs({ muffeId, workspace: { cables, tubes, assignments } }: Props) {
   const { t } = useTexts();
   if (assignments.length === 0) return null;
+  const cableById = new Map(cables.map((cable) => [cable.id, cable]));
   const names = new Map(cables.map((cable) => [cable.id, namePlanningCable(cable, muffeId)]));
   const missing = namePlanningCable(undefined, muffeId);
+  const cableByTube = new Map(tubes.map(({ id, connectionId }) => [id, cableById.get(connectionId)]));
   return (
     <CollapsibleSection title={t('planningFlow.savedCount', { count: assignments.length })} onDemand>
       <ul className="rows">
-        {assignments.map(({ id, sourceTube, targetTube }) => (
-          <li key={id}>
-            {names.get(sourceTube.connectionId) ?? missing}
-            {` · HK-Bd ${sourceTube.number} → Bd ${targetTube.number}`}
-          </li>
-        ))}
+        {assignments.map(({ id, sourceTube, targetTubeId, targetTube }) => {
+          const trunk = cableById.get(sourceTube.connectionId);
+          return (
+            <li key={id}>
+              {names.get(sourceTube.connectionId) ?? missing} · {nameTube(sourceTube.number, trunk, 'source')}{' '}
+              → {nameTube(targetTube.number, cableByTube.get(targetTubeId), 'target')}
+            </li>
+          );
+        })}
       </ul>
     </CollapsibleSection>
   );
