@@ -7,6 +7,7 @@ import { uploadWorkbook } from './uploadWorkbook.ts';
 test('who is turned out while he mends an import finds it, and what he typed, after signing in again', {
   tag: '@project-import',
 }, async ({ page, server }) => {
+  page.setDefaultTimeout(15_000);
   await page.setViewportSize({ width: 1440, height: 900 });
   const button = (name: string) => page.getByRole('button', { name });
   const textbox = (name: string) => page.getByRole('textbox', { name, exact: true });
@@ -17,7 +18,7 @@ test('who is turned out while he mends an import finds it, and what he typed, af
 
   const editor = page.locator('.import-editor');
   const task = page.getByRole('article').filter({ hasText: 'Ungültige Kabelmerkmale (VK 401)' });
-  await task.getByRole('button', { name: 'Korrigieren' }).click();
+  await task.getByRole('button', { name: 'Kabel prüfen' }).click();
   await editor.getByRole('textbox', { name: /^Anmerkung/ }).fill('Farbe vor Ort gesehen');
   await button('Zeilen der Quelldatei öffnen').click();
   await page.getByRole('combobox', { name: 'Blatt', exact: true }).selectOption('Schacht');

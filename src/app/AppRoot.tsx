@@ -16,6 +16,7 @@ import {
 import { withoutTrailingSlash } from './routes/withoutTrailingSlash.ts';
 import { StandingScreen } from './StandingScreen.tsx';
 import type { SessionKeeper } from './session/createSessionKeeper.ts';
+import { draftOwnerOf } from './session/draftOwnerOf.ts';
 import { readOfflineUser } from './session/readOfflineUser.ts';
 import { useSession } from './session/useSession.ts';
 
@@ -50,10 +51,9 @@ export function AppRoot({ keeper }: { readonly keeper: SessionKeeper }) {
     onUser: session.replaceUser,
   });
   const owner = state.serverUser ?? viewer;
-  const ownerKey = owner && `${owner.id}:${owner.role}`;
+  const ownerKey = owner && draftOwnerOf(owner);
   return (
     <OfflineDataProvider viewerId={viewer?.id} localOnly={isLocalOnly(state)}>
-      {/* Drafts, and everything on screen, belong to one user in one role. */}
       <DraftStoreProvider owner={ownerKey}>
         <StandingScreen
           key={ownerKey}

@@ -1,20 +1,24 @@
 import { useContext, useState } from 'react';
-import { useNavigate } from 'react-router';
+import { useLocation, useNavigate } from 'react-router';
 import type { AuthSession } from '../../core/contracts/accounts.ts';
 import { DraftStoreContext } from '../../editing/DraftStoreContext.ts';
 import { LeaveGuardContext } from '../../editing/LeaveGuardContext.ts';
+import { draftOwnerOf } from './draftOwnerOf.ts';
 import type { Session } from './useSession.ts';
 
 /** Signing in and out, with where the user finds himself afterwards. */
 export function useSessionSteps(session: Session) {
+  const { pathname } = useLocation();
   const navigate = useNavigate();
   const { unsavedChanges } = useContext(LeaveGuardContext);
   const drafts = useContext(DraftStoreContext);
   const [signOutError, setSignOutError] = useState<unknown>();
 
   async function signIn(started: AuthSession): Promise<void> {
+    // Whoever was only turned out goes on where he was.
+    const isBack = drafts?.owner === draftOwnerOf(started.user) && pathname !== '/login';
     await session.begin(started);
-    navigate('/home', { replace: true });
+    if (!isBack) navigate('/home', { replace: true });
   }
 
   async function signOut(): Promise<void> {

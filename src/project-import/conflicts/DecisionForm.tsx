@@ -37,7 +37,7 @@ interface Props {
 export function DecisionForm(props: Props) {
   const { conflict, actionKind, set, canSend, error, onDecide, onClose, onOpenSourceRow } = props;
   const { t } = useTexts();
-  const key = `import-decision:${conflict.conflictId}`;
+  const key = `decision:${conflict.conflictId}:${actionKind}`;
   const { fields, edit } = useEdits(key, beginFields(conflict));
   const slotRows = useRowEdits(`${key}:slots`, beginSlotRows(conflict, set), ({ tube }) => tube);
   const [missing, setMissing] = useState<TextKey>();

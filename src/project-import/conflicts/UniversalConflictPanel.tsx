@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { apiPath } from '../../core/api/apiPath.ts';
-import { isAnswerLost } from '../../core/api/sendCreation.ts';
+import { isAnswerLost } from '../../core/api/isAnswerLost.ts';
 import {
   ConflictSet,
   type RevalidationResult,

@@ -26,7 +26,7 @@ function OpenCable({ cable, ...props }: EditorProps & { readonly cable: Engineer
   const { review, groupId = `group:cable:${cable.id}`, onClose } = props;
   const { workspace } = review;
   const { t } = useTexts();
-  const { fields, edit } = useEdits(`import-cable:${cable.id}`, readCableForm(cable, workspace));
+  const { fields, edit } = useEdits(`cable:${cable.id}`, readCableForm(cable, workspace));
   const work = useEngineeringAction({
     ...props,
     groupId,

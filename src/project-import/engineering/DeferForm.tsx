@@ -23,7 +23,7 @@ interface Props {
 /** Puts a task off, with a reason that everybody can read. */
 export function DeferForm({ session, review, online, group, onDeferred }: Props) {
   const { t } = useTexts();
-  const { fields, edit } = useEdits(`import-defer:${group.id}`, { reason: '' });
+  const { fields, edit } = useEdits(`defer:${group.id}`, { reason: '' });
   const reason = fields.reason.trim();
   const { saveAtOnce, canSend, isSending, errorText } = useEngineeringAction({
     ...{ session, review, online, groupId: group.id, onApplied: onDeferred, explain: explainRefusal },

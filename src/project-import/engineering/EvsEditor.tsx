@@ -36,8 +36,8 @@ function OpenDistribution({ distribution, onOpenEditor, ...props }: OpenProps) {
   const { cableId, cableDesignation, isPopDefined, rows } = distribution;
   const { t } = useTexts();
   const { correct } = useCorrector();
-  const places = useRowEdits(`import-evs:${cableId}`, rows.map(readPlace), ({ hkBd }) => hkBd);
-  const newEvs = useEdits('import-new-evs', noNewEvs);
+  const places = useRowEdits(`evs:${cableId}`, rows.map(readPlace), ({ hkBd }) => hkBd);
+  const newEvs = useEdits(`new-evs:${cableId}`, noNewEvs);
   const [note, setNote] = useState('');
 
   const work = useEngineeringAction<EvsWish>({

@@ -25,7 +25,7 @@ const addressFields = ['street', 'houseNumber', 'postalCode', 'city'] as const;
 
 export function ObjectForm({ kind, object, ...props }: Props) {
   const { t } = useTexts();
-  const { fields, edit } = useEdits(`import-object:${object.id}`, readObject(object));
+  const { fields, edit } = useEdits(`object:${object.id}`, readObject(object));
   const work = useEngineeringAction({ ...props, build: () => draftObject(kind, object, fields) });
   const field = (name: (typeof shapingFields)[number]) => (
     <TextField

@@ -1,9 +1,8 @@
-import { useState } from 'react';
 import { TextField } from '../../core/ui/TextField.tsx';
-import { useDirtyFlag } from '../../core/ui/useDirtyFlag.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { PHYSICAL_TYPES } from '../shared/PopForm.tsx';
 import { useEdits } from '../shared/useEdits.ts';
+import { useImportInput } from '../shared/useImportInput.ts';
 import { EditorActions } from './EditorActions.tsx';
 import { EditorFrame } from './EditorFrame.tsx';
 import type { EditorProps } from './EditorProps.ts';
@@ -39,14 +38,14 @@ const ROOT_TASK = 'group:pop-root';
 function PopForm({ groupId = ROOT_TASK, ...props }: EditorProps) {
   const { t } = useTexts();
   const { review, onClose } = props;
-  const { fields, edit } = useEdits('import-pop-editor', readPop(review));
-  const [ticks, setTicks] = useState<TrunkTicks>(new Map());
+  const { fields, edit } = useEdits('pop-editor', readPop(review));
   const trunks = findTrunks(review.workspace);
-  const linked = linkTrunks(trunks, ticks);
-  useDirtyFlag(
-    'import-pop-trunks',
-    trunks.some((cable) => linked.includes(cable.id) !== beginsAtPop(cable)),
+  const [ticks, setTicks] = useImportInput<TrunkTicks>(
+    'pop-trunks',
+    () => new Map(),
+    (ticked) => trunks.some((cable) => (ticked.get(cable.id) ?? beginsAtPop(cable)) !== beginsAtPop(cable)),
   );
+  const linked = linkTrunks(trunks, ticks);
   const work = useEngineeringAction({ ...props, groupId, build: () => draftPop(fields, linked) });
 
   function shape(change: Partial<PopFields>) {

@@ -28,8 +28,8 @@ export function ReservesEditor({ groupId: _reservesBelongToNoTask, ...editor }: 
   const [category, setCategory] = useState<Category>(unassigned.length > 0 ? 'UNASSIGNED' : 'MUFFE_LOCAL');
   const [convertedId, setConvertedId] = useState<string>();
   const converted = findReserve(reserves, convertedId);
-  const conversion = useEdits('import-reserve', beginConversion(workspace));
-  if (convertedId !== undefined && !converted) cancel();
+  const conversion = useEdits(`reserve:${converted?.id}`, beginConversion(workspace));
+  if (convertedId !== undefined && !converted) setConvertedId(undefined);
   const work = useEngineeringAction<ReserveWish>({
     ...editor,
     build: (wish) => describeReserveAction(wish, reserves, conversion.fields),

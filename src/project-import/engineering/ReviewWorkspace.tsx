@@ -8,6 +8,7 @@ import { LeaveGuardContext } from '../../editing/LeaveGuardContext.ts';
 import { useGuardedPart } from '../../editing/useGuardedPart.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { useFocusWhenLost } from '../shared/useFocusWhenLost.ts';
+import { useImportPlace } from '../shared/useImportInput.ts';
 import { useCorrector } from '../wizard/CorrectorContext.ts';
 import { EditorSwitch } from './EditorSwitch.tsx';
 import './engineering.css';
@@ -48,15 +49,13 @@ export function ReviewWorkspace({ session, review, online, onReviewed }: Props) 
   const { askBefore } = useContext(LeaveGuardContext);
   const editorInput = useGuardedPart();
   const taskInput = useGuardedPart();
-  const [view, setView] = useState<View>({ tab: 'TASKS', opening: 0 });
+  const [view, setView] = useImportPlace<View>('review', () => ({ tab: 'TASKS', opening: 0 }));
   const [success, setSuccess] = useState('');
   const content = useRef<HTMLElement>(null);
   // Nothing can be pressed either while the review is read anew.
   useReturningFocus(content, isBusy || review.version < session.version);
   useFocusWhenLost(content, success);
   const { metrics, workspace, history } = review;
-  // What was typed for an object that has gone must not pass to another.
-  if (view.editor && !isTargetThere(view.editor, workspace)) setView({ ...view, editor: undefined });
 
   const fixes = useTaskFixes({ session, review, online, onApplied: apply });
   const undo = useUndo({
@@ -119,7 +118,9 @@ export function ReviewWorkspace({ session, review, online, onReviewed }: Props) 
       : []),
     ['HISTORY', 'history', history.length],
   ] as const;
-  const editor = view.editor ?? tabEditors[view.tab];
+  // What was typed for an object that has gone must not pass to another.
+  const isOpenedThere = view.editor && isTargetThere(view.editor, workspace);
+  const editor = isOpenedThere ? view.editor : tabEditors[view.tab];
   return (
     <section
       ref={content}

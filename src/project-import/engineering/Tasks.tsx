@@ -6,6 +6,7 @@ import { cutPage } from '../../core/ui/PagedList.tsx';
 import { PAGE_SIZE, Pagination } from '../../core/ui/Pagination.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { StatusLine } from '../finish/StatusLine.tsx';
+import { useImportPlace } from '../shared/useImportInput.ts';
 import type { OpenedEditor } from './openedEditor.ts';
 import { TaskCard } from './TaskCard.tsx';
 import type { TaskFixes } from './useTaskFixes.ts';
@@ -29,7 +30,7 @@ export function Tasks({ review, askBefore, onDeferred, ...tools }: Props) {
   const { t } = useTexts();
   const [filter, setFilter] = useState<Filter>('ALL');
   const [askedPage, setAskedPage] = useState(1);
-  const [deferredId, setDeferredId] = useState<string>();
+  const [deferredId, setDeferredId] = useImportPlace<string | undefined>('deferred-task', () => undefined);
   const shown = review.groups.filter(({ severity }) => filter === 'ALL' || severity === filter);
   const page = Math.min(askedPage, Math.max(1, Math.ceil(shown.length / PAGE_SIZE)));
 

@@ -17,7 +17,7 @@ interface Props {
 /** One value, corrected by hand. What was typed stays until it is saved or cancelled. */
 export function CorrectionForm({ item, correction, tools, onClose }: Props) {
   const { t } = useTexts();
-  const { fields, edit, save } = useEdits(`import-finding:${item.id}`, { value: correction.begin(item) });
+  const { fields, edit, save } = useEdits(`finding:${item.id}`, { value: correction.begin(item) });
   const action = correction.describe(item, fields.value);
 
   async function submit() {

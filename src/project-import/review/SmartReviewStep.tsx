@@ -6,6 +6,7 @@ import { LeaveGuardContext } from '../../editing/LeaveGuardContext.ts';
 import { ImportPdfViewer } from '../pdf/onDemand.ts';
 import { PdfDrawer } from '../pdf/PdfDrawer.tsx';
 import type { PdfFocusTarget, ShowInPdf } from '../pdf/PdfFocusTarget.ts';
+import { useImportPlace } from '../shared/useImportInput.ts';
 import { DerivedGroups } from './DerivedGroups.tsx';
 import { Findings } from './Findings.tsx';
 import { ReviewOverview } from './ReviewOverview.tsx';
@@ -40,7 +41,7 @@ export function SmartReviewStep(props: Props) {
   const projectName = previewModel?.project.name || sourceFilename;
   const [focusTarget, setFocusTarget] = useState<PdfFocusTarget>({ page: 1, label: projectName });
   const [isPdfOpen, setIsPdfOpen] = useState(false);
-  const [correctedId, setCorrectedId] = useState<string>();
+  const [correctedId, setCorrectedId] = useImportPlace<string | undefined>('correction', () => undefined);
   const hasRoom = useMediaQuery('(min-width: 820px)');
   const step = useRef<HTMLDivElement>(null);
   const work = useRef<HTMLDivElement>(null);

@@ -18,7 +18,7 @@ interface Props {
 export function PopForm({ node, isDisabled, onReview }: Props) {
   const { t } = useTexts();
   const { designation, physicalType, address = '' } = node;
-  const { fields, edit, save } = useEdits(`import-pop:${node.id}`, { designation, address, physicalType });
+  const { fields, edit, save } = useEdits(`pop:${node.id}`, { designation, address, physicalType });
   const review = (decision: 'EDIT' | 'CONFIRM') =>
     save((saved) => onReview({ decision, nodeId: node.id, ...saved }));
   return (

@@ -18,7 +18,7 @@ interface Props {
 /** Says which POP the source means by a reference that matches none. */
 export function PopReferenceLink({ id, name, nodes, linkedNodeId = '', isDisabled, onLink }: Props) {
   const { t } = useTexts();
-  const { fields, edit, save } = useEdits(`import-reference:${id}`, { nodeId: linkedNodeId });
+  const { fields, edit, save } = useEdits(`reference:${id}`, { nodeId: linkedNodeId });
   return (
     <li className="import-reference">
       <b>{name}</b>

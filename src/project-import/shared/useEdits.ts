@@ -1,17 +1,16 @@
-import { useState } from 'react';
-import { useDirtyFlag } from '../../core/ui/useDirtyFlag.ts';
+import { useImportInput } from './useImportInput.ts';
 
 /**
  * What somebody changes in a few fields of a record. It counts as unsaved until `save` ends well; from then on, and where
  * nothing was changed, the fields follow the record.
  */
-export function useEdits<Fields extends object>(key: string, record: Fields) {
-  const [edits, setEdits] = useState<Partial<Fields>>({});
-  const fields = { ...record, ...edits };
-  useDirtyFlag(
-    key,
-    Object.entries(edits).some(([name, value]) => value !== record[name as keyof Fields]),
+export function useEdits<Fields extends object>(name: string, record: Fields) {
+  const [edits, setEdits, forget] = useImportInput<Partial<Fields>>(
+    name,
+    () => ({}),
+    (changed) => Object.entries(changed).some(([field, value]) => value !== record[field as keyof Fields]),
   );
+  const fields = { ...record, ...edits };
 
   function edit(change: Partial<Fields>) {
     setEdits((latest) => ({ ...latest, ...change }));
@@ -21,5 +20,5 @@ export function useEdits<Fields extends object>(key: string, record: Fields) {
     // What was typed while the answer was under way isn't saved yet.
     if (await send(fields)) setEdits((latest) => (latest === edits ? {} : latest));
   }
-  return { fields, edit, save, forget: () => setEdits({}) };
+  return { fields, edit, save, forget };
 }

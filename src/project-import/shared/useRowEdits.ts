@@ -1,32 +1,37 @@
-import { useState } from 'react';
-import { useDirtyFlag } from '../../core/ui/useDirtyFlag.ts';
+import { useImportInput } from './useImportInput.ts';
+
+type RowEdits<Row> = ReadonlyMap<string | number, Partial<Row>>;
 
 /**
  * What somebody changes in the rows of a list. All else follows the records, and what was typed into a row goes with it
  * when the row is gone.
  */
 export function useRowEdits<Row extends object>(
-  key: string,
+  name: string,
   records: readonly Row[],
   nameRow: (row: Row) => string | number,
 ) {
-  const [edits, setEdits] = useState<ReadonlyMap<string | number, Partial<Row>>>(new Map());
-  const rows = records.map((row): Row => ({ ...row, ...edits.get(nameRow(row)) }));
-  const isEdited = (row: Row, at: number) => {
-    const record = records[at];
-    return record !== undefined && JSON.stringify(row) !== JSON.stringify(record);
-  };
-  useDirtyFlag(key, rows.some(isEdited));
+  const [edits, setEdits] = useImportInput<RowEdits<Row>>(
+    name,
+    () => new Map(),
+    (changes) =>
+      records.some((record) => JSON.stringify(record) !== JSON.stringify(applyTo(record, changes))),
+  );
+  const rows = records.map((record) => applyTo(record, edits));
 
-  function edit(name: string | number, change: Partial<Row>) {
-    setEdits((latest) => new Map(latest).set(name, { ...latest.get(name), ...change }));
+  function applyTo(record: Row, changes: RowEdits<Row>): Row {
+    return { ...record, ...changes.get(nameRow(record)) };
+  }
+
+  function edit(row: string | number, change: Partial<Row>) {
+    setEdits((latest) => new Map(latest).set(row, { ...latest.get(row), ...change }));
   }
 
   /** What was typed into a row since then stays. */
-  function forget(names: readonly (string | number)[]) {
+  function forget(saved: readonly (string | number)[]) {
     setEdits(
       (latest) =>
-        new Map([...latest].filter(([name, change]) => !names.includes(name) || change !== edits.get(name))),
+        new Map([...latest].filter(([row, change]) => !saved.includes(row) || change !== edits.get(row))),
     );
   }
   return { rows, edit, forget };

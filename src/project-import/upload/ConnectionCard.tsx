@@ -25,7 +25,7 @@ export function ConnectionCard(props: Props) {
   const { connection, sessionId, candidates, cables, isDisabled, onReview } = props;
   const { t } = useTexts();
   const { id: connectionId, sourceId, targetId, cableId, page, segmentIds, reviewStatus } = connection;
-  const { fields, edit, save } = useEdits(`import-connection:${connectionId}`, {
+  const { fields, edit, save } = useEdits(`connection:${connectionId}`, {
     targetId,
     cableId: cableId ?? '',
   });

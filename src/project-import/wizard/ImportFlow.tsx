@@ -7,6 +7,7 @@ import { useFocusOnChange } from '../../core/ui/useFocusOnChange.ts';
 import { BackLink } from '../../editing/BackLink.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { forgetSourcePdf } from '../pdf/sourcePdf.ts';
+import { ImportInputScope } from '../shared/ImportInputScope.tsx';
 import { ImportFooter } from './ImportFooter.tsx';
 import { ImportPdfDrawer } from './ImportPdfDrawer.tsx';
 import { ImportStepScreen } from './ImportStepScreen.tsx';
@@ -29,35 +30,37 @@ export function ImportFlow() {
   useEffect(() => forgetSourcePdf, [open.sessionId]);
   const isRead = open.sessionId === undefined || open.content !== undefined;
   return (
-    <section className="import-wizard">
-      <header className="import-head">
-        <BackLink to="/projects" label="projectImport.backToProjects" />
-        <h1>{t('projectImport.title')}</h1>
-        <p className="soft">{t('projectImport.subtitle')}</p>
-      </header>
-      {!isOnline && <p role="alert">{t('projectImport.offlineBanner')}</p>}
-      <StepBar
-        label="Import steps"
-        steps={stepsOf(session)}
-        current={open.step}
-        nameOf={nameOf}
-        isOpen={(step) => open.running === undefined && isStepOpen(step, session, open)}
-        onStep={goTo}
-      />
-      {!isRead && <Reading wizard={wizard} />}
-      {isRead && (
-        <>
-          <StepStart name={nameOf(open.step)} />
-          <WayBackToReview wizard={wizard} />
-          {!stepsWithError.includes(open.step) && (
-            <ErrorAlert error={open.error} ownTexts="projectImport.errors" />
-          )}
-          <ImportStepScreen wizard={wizard} />
-          <ImportPdfDrawer wizard={wizard} />
-          <ImportFooter wizard={wizard} />
-        </>
-      )}
-    </section>
+    <ImportInputScope sessionId={open.sessionId ?? ''}>
+      <section className="import-wizard">
+        <header className="import-head">
+          <BackLink to="/projects" label="projectImport.backToProjects" />
+          <h1>{t('projectImport.title')}</h1>
+          <p className="soft">{t('projectImport.subtitle')}</p>
+        </header>
+        {!isOnline && <p role="alert">{t('projectImport.offlineBanner')}</p>}
+        <StepBar
+          label="Import steps"
+          steps={stepsOf(session)}
+          current={open.step}
+          nameOf={nameOf}
+          isOpen={(step) => open.running === undefined && isStepOpen(step, session, open)}
+          onStep={goTo}
+        />
+        {!isRead && <Reading wizard={wizard} />}
+        {isRead && (
+          <>
+            <StepStart name={nameOf(open.step)} />
+            <WayBackToReview wizard={wizard} />
+            {!stepsWithError.includes(open.step) && (
+              <ErrorAlert error={open.error} ownTexts="projectImport.errors" />
+            )}
+            <ImportStepScreen wizard={wizard} />
+            <ImportPdfDrawer wizard={wizard} />
+            <ImportFooter wizard={wizard} />
+          </>
+        )}
+      </section>
+    </ImportInputScope>
   );
 }
 

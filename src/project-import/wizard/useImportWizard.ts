@@ -2,9 +2,9 @@ import { useQueryClient } from '@tanstack/react-query';
 import { useContext, useEffect, useReducer, useRef } from 'react';
 import { useNavigate, useParams } from 'react-router';
 import { ApiError } from '../../core/api/ApiError.ts';
+import { isAnswerLost } from '../../core/api/isAnswerLost.ts';
 import { refreshQueryFamilies } from '../../core/api/refreshQueries.ts';
 import { refreshTable } from '../../core/api/refreshTable.ts';
-import { isAnswerLost } from '../../core/api/sendCreation.ts';
 import {
   type ConnectionReview,
   type ImportAnswer,

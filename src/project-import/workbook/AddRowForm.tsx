@@ -2,11 +2,11 @@ import { type Dispatch, type FormEvent, type SetStateAction, useRef, useState } 
 import type { ExcelRowPage } from '../../core/contracts/importWorkbook.ts';
 import { ImportSession } from '../../core/contracts/projectImports.ts';
 import { TextField } from '../../core/ui/TextField.tsx';
-import { useDirtyFlag } from '../../core/ui/useDirtyFlag.ts';
 import { useFocusOnStart } from '../../core/ui/useFocusOnStart.ts';
 import { useReturningFocus } from '../../core/ui/useReturningFocus.ts';
 import { isReason } from '../../editing/isReason.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import { useImportInput } from '../shared/useImportInput.ts';
 import { fetchImportSession } from '../wizard/importClient.ts';
 import { addExcelRow } from '../wizard/workbookClient.ts';
 import { fetchLastRows, holdsAddedRow } from './lastRows.ts';
@@ -21,14 +21,22 @@ interface Props {
   readonly writes: WorkbookWrites;
 }
 
+interface NewRow {
+  /** By the letter of their column. */
+  readonly values: Readonly<Record<string, string>>;
+  readonly reason: string;
+}
+
 /** Adds what the workbook lacks. */
 export function AddRowForm({ session, page, view, onView, writes }: Props) {
   const { t } = useTexts();
   const { sheet, search } = view;
-  const [values, setValues] = useState<Readonly<Record<string, string>>>({});
-  const [reason, setReason] = useState('');
-  const typed = Object.entries(values).filter(([, value]) => value.trim() !== '');
-  useDirtyFlag('projectImport.newRow', typed.length > 0 || reason.trim() !== '');
+  const [{ values, reason }, setRow] = useImportInput<NewRow>(
+    `new-row:${sheet}`,
+    () => ({ values: {}, reason: '' }),
+    (row) => listTyped(row).length > 0 || row.reason.trim() !== '',
+  );
+  const typed = listTyped({ values });
   const canSave = writes.canWrite && typed.length > 0 && isReason(reason);
   const close = () => onView({ ...view, isAdding: false });
   const [isSaving, setIsSaving] = useState(false);
@@ -84,7 +92,7 @@ export function AddRowForm({ session, page, view, onView, writes }: Props) {
                 label={`${letter} · ${page.headers[letter]}`}
                 maxLength={1000}
                 value={values[letter] ?? ''}
-                onChange={({ target }) => setValues({ ...values, [letter]: target.value })}
+                onChange={({ target }) => setRow({ values: { ...values, [letter]: target.value }, reason })}
               />
             ),
         )}
@@ -92,7 +100,7 @@ export function AddRowForm({ session, page, view, onView, writes }: Props) {
           label={t('projectImport.excel.addReason')}
           maxLength={500}
           value={reason}
-          onChange={({ target }) => setReason(target.value)}
+          onChange={({ target }) => setRow({ values, reason: target.value })}
         />
       </div>
       <div className="actions">
@@ -105,4 +113,8 @@ export function AddRowForm({ session, page, view, onView, writes }: Props) {
       </div>
     </form>
   );
+}
+
+function listTyped({ values }: Pick<NewRow, 'values'>) {
+  return Object.entries(values).filter(([, value]) => value.trim() !== '');
 }

@@ -40,7 +40,7 @@ export function CellForm({ row: { row, cells }, column, page, sheet, writes, onC
   // What was saved stands in the field before the rows are there anew.
   const [saved, setSaved] = useState<{ readonly over: ExcelRowPage; readonly value: string }>();
   const stored = saved?.over === page ? saved.value : (cells[column] ?? '');
-  const form = useEdits('projectImport.cell', { value: stored, reason: '', panelNumber: '' });
+  const form = useEdits(`cell:${sheet}:${row}:${column}`, { value: stored, reason: '', panelNumber: '' });
   const { value, reason, panelNumber } = form.fields;
   const panel = readDecimal(panelNumber, panelNumbers);
   const isSuggested = suggestion !== undefined && value === stored;

@@ -1,10 +1,11 @@
-import { useMemo, useRef, useState } from 'react';
+import { useMemo, useRef } from 'react';
 import type { ImportIssue } from '../../core/contracts/importModel.ts';
 import type { ImportSession } from '../../core/contracts/projectImports.ts';
 import { useGuardedPart } from '../../editing/useGuardedPart.ts';
 import { UniversalConflictPanel } from '../conflicts/UniversalConflictPanel.tsx';
 import { EngineeringImportReview } from '../engineering/EngineeringImportReview.tsx';
 import { OutcomeBanner } from '../engineering/OutcomeBanner.tsx';
+import { useImportPlace } from '../shared/useImportInput.ts';
 import { Diagnostics } from './Diagnostics.tsx';
 import { ImportState } from './ImportState.tsx';
 import { locateIssueSource, type SourceLocation, searchForIssue } from './locateIssueSource.ts';
@@ -26,7 +27,7 @@ export function ExcelErrorEditor(props: Props) {
   const sheets = useMemo(() => listSheets(session.sourceMetadata), [session.sourceMetadata]);
   const writes = useWorkbookWrites(props);
   const { success, failure, forgetOutcome } = writes;
-  const [latestView, setView] = useState(() => startView(sheets[0]));
+  const [latestView, setView] = useImportPlace('source-rows', () => startView(sheets[0]));
   const view = sheets.includes(latestView.sheet) ? latestView : startView(sheets[0]);
   const forms = useGuardedPart();
   const issuesHeading = useRef<HTMLHeadingElement>(null);

@@ -1,9 +1,9 @@
-import { memo, useContext, useState } from 'react';
+import { memo, useContext } from 'react';
 import type { ImportIssue } from '../../core/contracts/importModel.ts';
 import type { ImportSession } from '../../core/contracts/projectImports.ts';
 import { EmptyState } from '../../core/ui/EmptyState.tsx';
-import { useDirtyFlag } from '../../core/ui/useDirtyFlag.ts';
 import { LeaveGuardContext } from '../../editing/LeaveGuardContext.ts';
+import { useImportInput } from '../shared/useImportInput.ts';
 import { saveExcelCorrectionsBatch } from '../wizard/workbookClient.ts';
 import { BatchConfirm } from './BatchConfirm.tsx';
 import { canConfirmTogether, confirmRows, type IssueGroup } from './groupIssues.ts';
@@ -20,6 +20,12 @@ interface Props {
   readonly onOpenIssue: (issue: ImportIssue) => void;
 }
 
+/** The one group that is about to be confirmed. */
+interface Batch {
+  readonly code: string;
+  readonly reason: string;
+}
+
 /** The issues by what is wrong, each with the way to its row; those that only wait for it are confirmed together. */
 export const IssueGroups = memo(function IssueGroups({
   session,
@@ -28,16 +34,18 @@ export const IssueGroups = memo(function IssueGroups({
   writes,
   onOpenIssue,
 }: Props) {
-  /** The one group that is about to be confirmed. */
-  const [batch, setBatch] = useState<{ readonly code: string; readonly reason: string }>();
-  // Its group may have been settled in another panel, and the form with it.
-  const isShown = groups.some((group) => group.code === batch?.code && canConfirmTogether(group, sheets));
-  const hasReason = isShown && batch?.reason.trim() !== '';
-  useDirtyFlag('projectImport.batch', hasReason);
-  const isLeft = ({ code }: ImportIssue) => code === batch?.code;
-  // A colleague has settled it.
-  if (batch && ![session.errors, session.warnings, session.infos].some((issues) => issues.some(isLeft))) {
-    setBatch(undefined);
+  const [opened, setBatch] = useImportInput<Batch | undefined>('batch', () => undefined, holdsReason);
+  const isLeft = ({ code }: ImportIssue) => code === opened?.code;
+  // A colleague may have settled it.
+  const batch = [session.errors, session.warnings, session.infos].some((issues) => issues.some(isLeft))
+    ? opened
+    : undefined;
+  const hasReason = holdsReason(batch);
+
+  /** Its group may have been settled in another panel, and the form with it. */
+  function holdsReason(typed: Batch | undefined): boolean {
+    const isShown = groups.some((group) => group.code === typed?.code && canConfirmTogether(group, sheets));
+    return isShown && typed?.reason.trim() !== '';
   }
   const { askBefore } = useContext(LeaveGuardContext);
 

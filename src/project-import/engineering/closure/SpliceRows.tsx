@@ -12,7 +12,7 @@ import { SpliceRow } from './SpliceRow.tsx';
 export function SpliceRows({ muffe, connected, editor }: ClosurePart) {
   const { t } = useTexts();
   const records = muffe.spliceRows.map(beginSplice);
-  const { rows, edit, forget } = useRowEdits(`import-splices:${muffe.id}`, records, ({ row }) => row);
+  const { rows, edit, forget } = useRowEdits(`splices:${muffe.id}`, records, ({ row }) => row);
   const [count, end] = useGrowingList(muffe.id);
   const selected = rows.filter(({ isSelected }) => isSelected);
 

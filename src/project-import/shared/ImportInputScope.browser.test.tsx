@@ -1,0 +1,71 @@
+import { flushSync } from 'react-dom';
+import { expect, it } from 'vitest';
+import { page } from 'vitest/browser';
+import { showForTest } from '../../core/ui/showForTest.ts';
+import { DraftStoreProvider } from '../../editing/DraftStoreProvider.tsx';
+import { ImportInputScope } from './ImportInputScope.tsx';
+import { PopForm } from './PopForm.tsx';
+
+interface Place {
+  /** Nobody while the sign-in form stands. */
+  readonly user?: string | undefined;
+  readonly sessionId?: string;
+  readonly nodeId?: string;
+  readonly opening?: number;
+  readonly isOpen?: boolean;
+  readonly isSaved?: boolean;
+}
+
+function surround({ isOpen = true, isSaved = false, ...place }: Place) {
+  const { user, sessionId = 'import-1', nodeId = 'pop-1', opening = 1 } = place;
+  return (
+    <DraftStoreProvider owner={user}>
+      {user && (
+        <ImportInputScope key={user} sessionId={sessionId}>
+          {isOpen && (
+            <PopForm
+              key={`${nodeId} ${opening}`}
+              node={{ id: nodeId, designation: 'PoP-01', physicalType: 'POP' }}
+              isDisabled={false}
+              onReview={async () => isSaved}
+            />
+          )}
+        </ImportInputScope>
+      )}
+    </DraftStoreProvider>
+  );
+}
+
+const address = page.getByLabelText('Adresse');
+const signedOut: Place = { user: undefined };
+const back: Place = { user: 'office' };
+
+it.each<[string, string, readonly Place[], boolean?]>([
+  ['is there after a new sign-in', 'Ahornweg 1', [signedOut, back], true],
+  ['is nothing to another user', '', [signedOut, { user: 'other' }]],
+  ['is nothing to another import', '', [signedOut, { ...back, sessionId: 'import-2' }], true],
+  ['is nothing to another record', '', [signedOut, { ...back, nodeId: 'pop-2' }], true],
+  ['goes with its form', '', [{ ...back, isOpen: false }, back]],
+  ['goes with its form when that is opened anew', '', [{ ...back, opening: 2 }]],
+  ['goes with its form for good', '', [{ ...back, isOpen: false }, signedOut, back]],
+])('what was typed %s', async (_, expected, places, isWaiting = false) => {
+  const show = showForTest(surround(back));
+  await address.fill('Ahornweg 1');
+  for (const place of places) flushSync(() => show(surround(place)));
+  await expect.element(address).toHaveValue(expected);
+  expect(asksBeforeLeaving()).toBe(isWaiting);
+});
+
+it('doesn’t bring back what was saved, though the service keeps it in other words', async () => {
+  const show = showForTest(surround({ ...back, isSaved: true }));
+  await address.fill('Ahornweg 1');
+  await page.getByRole('button', { name: 'Bestätigen' }).click();
+  await expect.element(address).toHaveValue('');
+  for (const place of [signedOut, back]) flushSync(() => show(surround(place)));
+  await expect.element(address).toHaveValue('');
+});
+
+/** Whether the browser would ask before the page is left. */
+function asksBeforeLeaving(): boolean {
+  return !window.dispatchEvent(new Event('beforeunload', { cancelable: true }));
+}

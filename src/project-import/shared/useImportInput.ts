@@ -1,0 +1,50 @@
+import { useContext, useLayoutEffect, useRef } from 'react';
+import { DraftStoreContext } from '../../editing/DraftStoreContext.ts';
+import { useDraftState } from '../../editing/useDraftState.ts';
+import { useKeptInput } from '../../editing/useKeptInput.ts';
+import { InputScopeContext } from './InputScopeContext.ts';
+
+type Kept<Value> = readonly [Value, (next: Value | ((current: Value) => Value)) => void, () => void];
+
+/**
+ * What is typed in a form of the open import. It goes with its form, but not with a session that ends by itself. The
+ * name tells what in the import it is about.
+ */
+export function useImportInput<Value>(
+  name: string,
+  makeInitial: () => Value,
+  holdsInput: (value: Value) => boolean,
+): Kept<Value> {
+  const key = useContext(InputScopeContext).prefix + name;
+  return useUntilClosed(key, useKeptInput(key, makeInitial, holdsInput));
+}
+
+/** What is open in the import, so that whoever comes back to his input finds it before him. */
+export function useImportPlace<Value>(name: string, makeInitial: () => Value) {
+  const key = useContext(InputScopeContext).prefix + name;
+  const [place, setPlace] = useUntilClosed(key, useDraftState(key, makeInitial));
+  return [place, setPlace] as const;
+}
+
+function useUntilClosed<Value>(key: string, [value, setValue, beginAnew]: Kept<Value>): Kept<Value> {
+  const drafts = useContext(DraftStoreContext);
+  const { isLeaving } = useContext(InputScopeContext);
+  const isClosed = useRef(false);
+  const isResumed = drafts?.store.has(key) === true;
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it begins and ends with what the key names
+  useLayoutEffect(() => {
+    isClosed.current = false;
+    // It was that of the form which stood here until this moment.
+    if (isResumed && !drafts?.store.has(key)) beginAnew();
+    return () => {
+      if (isLeaving.current) return;
+      isClosed.current = true;
+      drafts?.store.delete(key);
+      drafts?.dirty.delete(key);
+    };
+  }, [drafts, key]);
+
+  // An answer that comes after its form was closed brings nothing back.
+  return [value, (next) => isClosed.current || setValue(next), beginAnew];
+}
