@@ -14,6 +14,7 @@ import {
   prepareCableLengthSave,
   readCableLength,
 } from './cableLengthEntry.ts';
+import { DraftStoreContext } from './DraftStoreContext.ts';
 import { LeaveGuardContext } from './LeaveGuardContext.ts';
 import type { CableDrum } from './sortCableDrums.ts';
 import { useSingleSave } from './useSingleSave.ts';
@@ -36,7 +37,9 @@ interface Props<End extends CableLengthEnd> extends CableLengthProps<End> {
 export function CableLengthDialog<End extends CableLengthEnd>(props: Props<End>) {
   // The rows may come only after the dialog has opened.
   const { rows, onClose } = props;
-  const first = rows.find((row) => cableMarkerLength(row) === null) ?? rows[0];
+  const drafts = useContext(DraftStoreContext);
+  const begun = rows.find((row) => drafts?.dirty.get(nameDraft(row)));
+  const first = begun ?? rows.find((row) => cableMarkerLength(row) === null) ?? rows[0];
   return first ? <LengthForm {...props} first={first} /> : <NoCablesDialog onClose={onClose} />;
 }
 
@@ -49,21 +52,31 @@ function LengthForm<End extends CableLengthEnd>(props: FormProps<End>) {
   const { t, locale } = useTexts();
   const { askBefore } = useContext(LeaveGuardContext);
   const [chosen, setChosen] = useState(props.first);
-  const write = useSingleSave();
+  const saving = useSingleSave();
+  const [sent, setSent] = useState<{ readonly cableId: string; readonly values: CableLengthValues }>();
   const current = rows.find(({ id }) => id === chosen.id);
   const cable = current ?? chosen;
+  // What has failed without an answer may be stored: the record tells.
+  const isThere =
+    saving.error !== undefined &&
+    sent?.cableId === cable.id &&
+    prepareCableLengthSave(sent.values, cable) === 'unchanged';
+  const write = isThere ? { ...saving, isSuccess: true, error: undefined } : saving;
   const form = useVersionedForm({
     values: readCableLength(cable),
     numbers: { markerA: MARKER_LIMITS, markerB: MARKER_LIMITS },
     version: 'none',
     contract: CableLengthValues,
+    keptAs: nameDraft(cable),
     write,
-    send: (values, then) =>
-      write.save(async () => {
+    send(values, then) {
+      setSent({ cableId: cable.id, values });
+      void saving.save(async () => {
         const changes = prepareCableLengthSave(values, cable);
         if (!current || changes === 'incomplete') throw new ApiError(409, 'STALE_WRITE');
         if (changes !== 'unchanged') await onSave(changes);
-      }, then),
+      }, then);
+    },
   });
   const { labelA, labelB, drumId } = form.values;
   const length = markerDifference(
@@ -76,8 +89,9 @@ function LengthForm<End extends CableLengthEnd>(props: FormProps<End>) {
     const row = rows.find(({ id }) => id === cableId);
     if (!row) return;
     askBefore(() => {
-      setChosen(row);
+      form.discard();
       form.reload();
+      setChosen(row);
     }, form.isEdited);
   }
 
@@ -172,6 +186,10 @@ function LengthForm<End extends CableLengthEnd>(props: FormProps<End>) {
           });
     return `${row.directionLabel}${name}${fibres} — ${state}`;
   }
+}
+
+function nameDraft({ id }: Pick<CableLengthRow, 'id'>): string {
+  return `cable-length:${id}`;
 }
 
 function NoCablesDialog({ onClose }: { readonly onClose: () => void }) {

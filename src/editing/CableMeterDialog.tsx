@@ -1,4 +1,4 @@
-import { useId, useLayoutEffect, useRef, useState } from 'react';
+import { useEffect, useLayoutEffect, useRef } from 'react';
 import { ApiError } from '../core/api/ApiError.ts';
 import { formatReading, readDecimal } from '../core/display/decimals.ts';
 import { DecimalField } from '../core/ui/DecimalField.tsx';
@@ -14,6 +14,7 @@ import {
 } from './cableEnds.ts';
 import { isKnownState } from './isKnownState.ts';
 import { type CableDrum, sortCableDrums } from './sortCableDrums.ts';
+import { useKeptInput } from './useKeptInput.ts';
 import { useSingleSave } from './useSingleSave.ts';
 import type { FormState } from './useVersionedForm.ts';
 import { VersionedForm } from './VersionedForm.tsx';
@@ -46,20 +47,23 @@ interface Props<End extends MeteredCableEnd> extends CableMeterValues<End> {
 export function CableMeterDialog<End extends MeteredCableEnd>(props: Props<End>) {
   const { name, ends, disabled, drums, rezizCount, currentDrumId, onClose } = props;
   const { t, locale } = useTexts();
-  const [rows, setRows] = useState(() => ends.map((end) => openRow(end, locale)));
-  const [drumId, setDrumId] = useState(textOrEmpty(currentDrumId));
-  const [knownDrums, setKnownDrums] = useState([{ drumId: currentDrumId }]);
+  const key = `cable-meter:${ends.map(({ id }) => id).join(' ')}`;
+  const openEntry = (): Entry => ({
+    rows: ends.map((end) => openRow(end, locale)),
+    drumId: textOrEmpty(currentDrumId),
+    knownDrums: [{ drumId: currentDrumId }],
+  });
+  const [entry, setEntry, beginAnew] = useKeptInput(key, openEntry, holdsInput);
+  const { rows, drumId } = entry;
   const { isPending: isSaving, error, save, reset } = useSingleSave();
   const latest = useLatest(props);
-
-  const isDrumTouched = knownDrums.length > 1 || (drumId || null) !== knownDrums[0]?.drumId;
-  const isInvalid = rows.some(({ typed }) => readDecimal(typed, MARKER_LIMITS) === 'invalid');
+  const isInvalid = rows.some(hasInvalidMarker);
   const length = cableMarkerLength({
     ends: rows.map(({ end, typed }) => ({ ...end, marker: parseMarkerValue(typed) })),
   });
   const form: FormState = {
-    key: useId(),
-    isEdited: isDrumTouched || isInvalid || rows.some((row) => !row.isSaved && isTouched(row)),
+    key,
+    isEdited: holdsInput(entry),
     isSaving,
     isSaved: false,
     canSend: !isInvalid,
@@ -67,14 +71,27 @@ export function CableMeterDialog<End extends MeteredCableEnd>(props: Props<End>)
     submit,
     reload() {
       reset();
-      setRows(ends.map((end) => openRow(end, locale)));
-      setDrumId(textOrEmpty(currentDrumId));
-      setKnownDrums([{ drumId: currentDrumId }]);
+      beginAnew();
     },
+    discard: beginAnew,
   };
 
+  // What has failed without an answer may be stored: the records tell.
+  const isThere = error !== undefined && isAllStored(entry, ends, currentDrumId);
+  useEffect(() => {
+    if (isThere) close();
+  });
+
+  function close() {
+    beginAnew();
+    onClose();
+  }
+
   function changeRow(endId: string, change: Partial<Row>) {
-    setRows((current) => current.map((row) => (row.end.id === endId ? { ...row, ...change } : row)));
+    setEntry((current) => ({
+      ...current,
+      rows: current.rows.map((row) => (row.end.id === endId ? { ...row, ...change } : row)),
+    }));
   }
 
   /** One end after the other; the first that goes takes the new drum along. */
@@ -83,19 +100,26 @@ export function CableMeterDialog<End extends MeteredCableEnd>(props: Props<End>)
     for (const row of rows) {
       const { ends: currentEnds, currentDrumId: storedDrumId, onSave } = latest.current;
       const chosenDrumId = drumId || null;
-      const carriesDrum = !isDrumSent && isDrumTouched && chosenDrumId !== storedDrumId;
+      const carriesDrum = !isDrumSent && isDrumTouched(entry) && chosenDrumId !== storedDrumId;
       const isLast = row === rows.at(-1);
       if (row.isSaved || !(isTouched(row) || (isLast && carriesDrum))) continue;
 
       const end = currentEnds.find(({ id }) => id === row.end.id);
-      const isDrumKnown = !carriesDrum || isKnownState({ drumId: storedDrumId }, knownDrums);
+      if (!carriesDrum && isStored(row, end)) {
+        changeRow(row.end.id, { isSaved: true });
+        continue;
+      }
+      const isDrumKnown = !carriesDrum || isKnownState({ drumId: storedDrumId }, entry.knownDrums);
       if (!end || !isKnownState(stateOf(end), row.known) || !isDrumKnown) {
         throw new ApiError(409, 'STALE_WRITE');
       }
       const typed = typedState(row);
       changeRow(end.id, { known: [...row.known, typed] });
       if (carriesDrum) {
-        setKnownDrums([...knownDrums, { drumId: chosenDrumId }]);
+        setEntry((current) => ({
+          ...current,
+          knownDrums: [...current.knownDrums, { drumId: chosenDrumId }],
+        }));
         await onSave(end, typed.marker, typed.label, chosenDrumId);
         isDrumSent = true;
       } else {
@@ -107,7 +131,7 @@ export function CableMeterDialog<End extends MeteredCableEnd>(props: Props<End>)
 
   async function submit() {
     if (disabled || isInvalid) return;
-    if (await save(saveChanges)) onClose();
+    if (await save(saveChanges)) close();
   }
 
   return (
@@ -122,7 +146,7 @@ export function CableMeterDialog<End extends MeteredCableEnd>(props: Props<End>)
           rezizCount={rezizCount}
           currentDrumId={currentDrumId}
           value={drumId}
-          onChange={setDrumId}
+          onChange={(chosen) => setEntry((current) => ({ ...current, drumId: chosen }))}
           testId="cable-drum-select"
         />
       )}
@@ -167,6 +191,57 @@ interface Row {
   /** What the dialog has read, and then what it has sent. */
   readonly known: readonly EndState[];
   readonly isSaved: boolean;
+}
+
+interface Entry {
+  readonly rows: readonly Row[];
+  readonly drumId: string;
+  /** What the dialog has read, and then what it has sent. */
+  readonly knownDrums: readonly { readonly drumId: string | null }[];
+}
+
+function holdsInput(entry: Entry): boolean {
+  const { rows } = entry;
+  return (
+    isDrumTouched(entry) || rows.some(hasInvalidMarker) || rows.some((row) => !row.isSaved && isTouched(row))
+  );
+}
+
+function isDrumTouched({ drumId, knownDrums }: Entry): boolean {
+  return knownDrums.length > 1 || (drumId || null) !== knownDrums[0]?.drumId;
+}
+
+function hasInvalidMarker({ typed }: Row): boolean {
+  return readDecimal(typed, MARKER_LIMITS) === 'invalid';
+}
+
+/** Whether the records hold all that was typed and sent. */
+function isAllStored(entry: Entry, ends: readonly MeteredCableEnd[], drumId: string | null): boolean {
+  return (
+    (!isDrumTouched(entry) || (entry.knownDrums.length > 1 && (entry.drumId || null) === drumId)) &&
+    entry.rows.every(
+      (row) =>
+        row.isSaved ||
+        !isTouched(row) ||
+        isStored(
+          row,
+          ends.find(({ id }) => id === row.end.id),
+        ),
+    )
+  );
+}
+
+/** Whether what was sent of this row is what the record holds by now. */
+function isStored(row: Row, end: MeteredCableEnd | undefined): boolean {
+  const typed = typedState(row);
+  const [sent] = row.known.slice(1).slice(-1);
+  return (
+    end !== undefined && sent !== undefined && [sent, stateOf(end)].every((state) => isSame(state, typed))
+  );
+}
+
+function isSame(a: EndState, b: EndState): boolean {
+  return a.marker === b.marker && a.label === b.label;
 }
 
 function openRow(end: MeteredCableEnd, locale: string): Row {

@@ -72,6 +72,19 @@ it('sends only what is left after a failure half-way', async () => {
   expect(onSave.mock.calls.map(([end]) => end.id)).toEqual(['a', 'b', 'b']);
 });
 
+it('is done once the record shows that what lost its answer got through', async () => {
+  const onSave = vi.fn().mockRejectedValue(new ApiError(0, 'NETWORK_ERROR'));
+  const show = await open(<CableMeterField name="K1" ends={[endA, endB]} onSave={onSave} />);
+  await markerA.fill('21');
+  await save.click();
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  await markerA.fill('20');
+  await expect.element(dialog).toBeVisible();
+  await markerA.fill('21');
+  show(<CableMeterField name="K1" ends={[{ ...endA, marker: 21, version: 2 }, endB]} onSave={onSave} />);
+  await expect.element(dialog).not.toBeInTheDocument();
+});
+
 it('sends the current version when only that has risen, and nothing over a colleague’s marker', async () => {
   const onSave = vi.fn().mockResolvedValue(undefined);
   const show = await open(<CableMeterField name="K1" ends={[endA, endB]} onSave={onSave} />);

@@ -45,7 +45,7 @@ it('saves nothing over a count that a colleague has changed', async () => {
   await expect.element(save).toBeDisabled();
 });
 
-it('keeps the count after a failure, and goes on when it got through after all', async () => {
+it('keeps the count after a failure, and is done once the record shows that it got through after all', async () => {
   const onSave = vi.fn().mockRejectedValue(new ApiError(0, 'NETWORK_ERROR'));
   const show = showForTest(<CassetteCountDialog planned={8} installed={3} onSave={onSave} />);
   await edit.click();
@@ -55,8 +55,6 @@ it('keeps the count after a failure, and goes on when it got through after all',
   await expect.element(page.getByRole('dialog').getByText('4/8')).toBeVisible();
 
   show(<CassetteCountDialog planned={8} installed={4} onSave={onSave} />);
-  await expect.element(stale).not.toBeInTheDocument();
-  await save.click();
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
   expect(onSave).toHaveBeenCalledOnce();
 });

@@ -1,5 +1,5 @@
 import { Minus, Plus } from 'lucide-react';
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { z } from 'zod';
 import { useTexts } from '../translations/useTexts.ts';
 import { useSingleSave } from './useSingleSave.ts';
@@ -63,16 +63,27 @@ interface DialogProps extends Required<Omit<Props, 'actions'>> {
 function CountDialog({ planned, installed, largest, disabled, onSave, onClose }: DialogProps) {
   const { t } = useTexts();
   const write = useSingleSave();
+  const [sent, setSent] = useState<number>();
   const form = useVersionedForm({
     values: { installed, planned },
     version: 'none',
     contract: CassetteCount,
+    keptAs: undefined,
     write,
-    send: (input, then) =>
-      input.installed === installed ? onClose() : write.save(() => onSave(input.installed), then),
+    send(input, then) {
+      if (input.installed === installed) return onClose();
+      setSent(input.installed);
+      void write.save(() => onSave(input.installed), then);
+    },
     onSaved: onClose,
   });
   const count = form.values.installed;
+
+  // What has failed without an answer may be stored: the record tells.
+  const isThere = write.error !== undefined && sent === installed && sent === count;
+  useEffect(() => {
+    if (isThere) onClose();
+  }, [isThere, onClose]);
 
   return (
     <VersionedForm form={form} dialog={{ title: t('checklist.CASSETTES'), onClose }} canSave={!disabled}>

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { createMemoryRouter, RouterProvider } from 'react-router';
 import { expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
+import { ApiError } from '../core/api/ApiError.ts';
 import { showForTest } from '../core/ui/showForTest.ts';
 import { useDirtyFlag } from '../core/ui/useDirtyFlag.ts';
 import type { CableLengthRow } from './cableLengthEntry.ts';
@@ -50,6 +51,18 @@ it('says that nothing is lost when there is nothing to save', async () => {
   await save.click();
   await expect.element(notice).toBeVisible();
   expect(onSave).not.toHaveBeenCalled();
+});
+
+it('says so once the record shows that what lost its answer got through', async () => {
+  const onSave = vi.fn().mockRejectedValue(new ApiError(0, 'NETWORK_ERROR'));
+  const show = await open([filled], onSave);
+  await markerA.fill('21');
+  await save.click();
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  const stored = makeRow('Nord', [makeEnd({ side: 'A', marker: 21 }), makeEnd({ side: 'B', marker: 50 })]);
+  show(<MuffeCableLengthBar rows={[stored]} drums={[]} onSave={onSave} />);
+  await expect.element(notice).toBeVisible();
+  await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
 });
 
 it('saves nothing over a colleague’s newer marker', async () => {

@@ -3,6 +3,7 @@ import type { ServerWrite } from '../core/api/serverWrite.ts';
 import type { UserRef } from '../core/contracts/fields.ts';
 import { ErrorAlert } from '../core/ui/ErrorAlert.tsx';
 import { ChangedByLine } from '../editing/ChangedByLine.tsx';
+import { SavingNote } from '../editing/SavingNote.tsx';
 import { useSentTick } from '../editing/useSentTick.ts';
 import { useServerWrite } from '../editing/useServerWrite.ts';
 
@@ -23,13 +24,14 @@ export function ToggleSaveCheckbox(props: Props) {
   const { label, checked, disabled = false, describe, changes = 'closure', person, date } = props;
   const write = useServerWrite(changes);
   const { row, box } = useSentTick({ write, checked, disabled, describe });
+  const changedBy = date && <ChangedByLine person={person} date={date} />;
   return (
     <div ref={row} className="grow">
       <label className="check">
         <input {...box} />
         <span>
           {label}
-          {person && date && <ChangedByLine person={person} date={date} />}
+          {write.isPending ? <SavingNote>{changedBy}</SavingNote> : changedBy}
         </span>
       </label>
       <ErrorAlert error={write.error} />

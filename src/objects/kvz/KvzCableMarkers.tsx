@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { type ReactNode, useState } from 'react';
-import { apiPath } from '../../core/api/apiPath.ts';
+import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { CableConnectionWithDrum, CableEnd, CableEndInput } from '../../core/contracts/cables.ts';
 import { nameObject } from '../../core/display/nameObject.ts';
@@ -8,6 +8,8 @@ import { PagedList } from '../../core/ui/PagedList.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { CableMeterField } from '../../editing/CableMeterField.tsx';
 import { cableDrumsQuery } from '../../editing/cableDrumsQuery.ts';
+import { cablePath } from '../../editing/cablePath.ts';
+import { searchCableEnd } from '../../editing/searchCableEnd.ts';
 import { useRezizMutation } from '../../editing/useRezizMutation.ts';
 import { type KvzCablesProps, useKvzCables } from './useKvzCables.ts';
 
@@ -30,10 +32,10 @@ export function KvzCableMarkers({ children, ...place }: Props) {
     physicalLabelInstalled: boolean,
     cableDrumId?: string | null,
   ) {
-    const path = apiPath`/projects/${place.projectId}/cables/${cable.id}/ends/${side}`;
+    const path = joinPaths(cablePath(cable), apiPath`/ends/${side}`);
     // A drum that doesn't change is left out.
     const body = { version, marker, physicalLabelInstalled, cableDrumId };
-    return write.mutateAsync(serverWrite<CableEndInput>('PATCH', path, body));
+    return write.mutateAsync(serverWrite<CableEndInput>('PATCH', path, body, searchCableEnd(cable, side)));
   }
 
   return (

@@ -1,4 +1,5 @@
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
+import { searchChange } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { KvzCassettesInput, type KvzDetail } from '../../core/contracts/kvz.ts';
 import type { DecimalLimits } from '../../core/display/decimals.ts';
@@ -9,6 +10,7 @@ import { VersionedForm } from '../../editing/VersionedForm.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { KVZ_FIGURES } from './kvzFigures.ts';
 import { kvzPath } from './kvzPath.ts';
+import { kvzQuery } from './useKvz.ts';
 
 const COUNT_LIMITS: DecimalLimits = { min: 0, max: 10_000, places: 0 };
 
@@ -22,10 +24,11 @@ export function KvzCassetteForm({ kvz }: { readonly kvz: KvzDetail }) {
     numbers: { plannedCassettes: COUNT_LIMITS, installedCassettes: COUNT_LIMITS },
     version: kvz.cassetteVersion,
     contract: KvzCassettesInput,
+    keptAs: `kvz-cassettes:${kvz.projectId}/${kvz.id}`,
     write,
     send(body, then) {
       const path = joinPaths(kvzPath(kvz), apiPath`/cassettes`);
-      write.mutate(serverWrite<KvzCassettesInput>('PATCH', path, body), then);
+      write.mutate(serverWrite<KvzCassettesInput>('PATCH', path, body, searchChange(kvzQuery(kvz))), then);
     },
   });
   return (

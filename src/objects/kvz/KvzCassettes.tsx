@@ -1,5 +1,6 @@
 import { useIsMutating } from '@tanstack/react-query';
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
+import { searchChange } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { KvzCassettesInput, KvzDetail } from '../../core/contracts/kvz.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
@@ -11,6 +12,7 @@ import { useTexts } from '../../translations/useTexts.ts';
 import { KvzCassetteForm } from './KvzCassetteForm.tsx';
 import { KVZ_FIGURES } from './kvzFigures.ts';
 import { kvzPath } from './kvzPath.ts';
+import { kvzQuery } from './useKvz.ts';
 
 interface Props {
   readonly kvz: KvzDetail;
@@ -28,7 +30,9 @@ export function KvzCassettes({ kvz, isAdmin }: Props) {
     const { plannedCassettes, cassetteVersion: version } = kvz;
     const path = joinPaths(kvzPath(kvz), apiPath`/cassettes`);
     const body = { plannedCassettes, installedCassettes, version };
-    return count.mutateAsync(serverWrite<KvzCassettesInput>('PATCH', path, body));
+    return count.mutateAsync(
+      serverWrite<KvzCassettesInput>('PATCH', path, body, searchChange(kvzQuery(kvz))),
+    );
   }
 
   return (

@@ -1,15 +1,14 @@
 import { useQuery } from '@tanstack/react-query';
-import { useRef } from 'react';
 import type { KvzChecklistItem, KvzDetail } from '../../core/contracts/kvz.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { LoadingIndicator } from '../../core/ui/LoadingIndicator.tsx';
-import { useReturningFocus } from '../../core/ui/useReturningFocus.ts';
 import { useStandingIds } from '../../core/ui/useStandingIds.ts';
 import { cableDrumsQuery } from '../../editing/cableDrumsQuery.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { KvzCableLength } from './KvzCableLength.tsx';
 import { KvzCableMarkers } from './KvzCableMarkers.tsx';
 import { KvzChecklistRow } from './KvzChecklistRow.tsx';
+import { KvzTick } from './KvzTick.tsx';
 import { listKvzItems } from './listKvzItems.ts';
 import { useKvzCables } from './useKvzCables.ts';
 import type { KvzTicks } from './useKvzTicks.ts';
@@ -22,8 +21,6 @@ interface Props {
 /** What is left to do at a cabinet, the data of its cables, and out of the way what is done. */
 export function KvzChecklist({ kvz, ticks }: Props) {
   const { t } = useTexts();
-  const content = useRef<HTMLDivElement>(null);
-  useReturningFocus(content, ticks.isBusy);
   const place = { projectId: kvz.projectId, kvzId: kvz.id };
   const cables = useKvzCables(place, 1);
   const drums = useQuery(cableDrumsQuery());
@@ -43,7 +40,7 @@ export function KvzChecklist({ kvz, ticks }: Props) {
     </ul>
   );
   return (
-    <div ref={content} className="section-content">
+    <div className="section-content">
       <section className="panel">
         <h2>{t('installationChecklist')}</h2>
         {open.length > 0 ? drawRows(open) : <p className="soft">{t('remaining.noRemaining')}</p>}
@@ -58,15 +55,7 @@ export function KvzChecklist({ kvz, ticks }: Props) {
             <KvzCableMarkers {...place}>
               <KvzCableLength kvz={kvz} />
             </KvzCableMarkers>
-            <label className="check">
-              <input
-                type="checkbox"
-                checked={ticks.isTicked('label')}
-                disabled={ticks.isBusy}
-                onChange={({ target }) => ticks.tick('label', target.checked)}
-              />
-              {t('cableLabelInstalled')}
-            </label>
+            <KvzTick ticks={ticks} what="label" label={t('cableLabelInstalled')} />
           </section>
           {done.length > 0 && (
             <CollapsibleSection title={t('remaining.completed')}>{drawRows(done)}</CollapsibleSection>

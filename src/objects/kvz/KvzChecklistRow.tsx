@@ -3,6 +3,7 @@ import { ChangedByLine } from '../../editing/ChangedByLine.tsx';
 import { useCommentStart } from '../../editing/useCommentStart.ts';
 import { PhotoQuickAdd } from '../../photos/PhotoQuickAdd.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
+import { KvzTick } from './KvzTick.tsx';
 import type { KvzTicks } from './useKvzTicks.ts';
 
 interface Props {
@@ -18,18 +19,9 @@ export function KvzChecklistRow({ kvz, item, ticks }: Props) {
   const label = tFirst([translationKey]) ?? t(`checklist.${code}`);
   return (
     <li>
-      <label className="check">
-        <input
-          type="checkbox"
-          checked={ticks.isTicked(item)}
-          disabled={ticks.isBusy}
-          onChange={({ target }) => ticks.tick(item, target.checked)}
-        />
-        <span>
-          {label}
-          <ChangedByLine person={item.updatedBy} date={item.updatedAt} />
-        </span>
-      </label>
+      <KvzTick ticks={ticks} what={item} label={label}>
+        <ChangedByLine person={item.updatedBy} date={item.updatedAt} />
+      </KvzTick>
       <PhotoQuickAdd
         projectId={kvz.projectId}
         objectId={kvz.id}

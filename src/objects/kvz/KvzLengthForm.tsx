@@ -1,4 +1,5 @@
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
+import { searchChange } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { KvzCableLengthInput, type KvzDetail } from '../../core/contracts/kvz.ts';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
@@ -8,6 +9,7 @@ import { VersionedForm } from '../../editing/VersionedForm.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { KVZ_FIGURES } from './kvzFigures.ts';
 import { kvzPath } from './kvzPath.ts';
+import { kvzQuery } from './useKvz.ts';
 
 interface Props {
   readonly kvz: KvzDetail;
@@ -23,10 +25,11 @@ export function KvzLengthForm({ kvz, onSaved, onCancel }: Props) {
     numbers: { cableLength: { min: 0, max: 10_000_000 } },
     version: kvz.lengthVersion,
     contract: KvzCableLengthInput,
+    keptAs: `kvz-length:${kvz.projectId}/${kvz.id}`,
     write,
     send(body, then) {
       const path = joinPaths(kvzPath(kvz), apiPath`/length`);
-      write.mutate(serverWrite<KvzCableLengthInput>('PATCH', path, body), then);
+      write.mutate(serverWrite<KvzCableLengthInput>('PATCH', path, body, searchChange(kvzQuery(kvz))), then);
     },
     onSaved,
   });

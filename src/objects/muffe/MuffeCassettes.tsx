@@ -1,5 +1,6 @@
 import { useRef, useState } from 'react';
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
+import { searchChange } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { MuffeCassettesInput, MuffeDetail } from '../../core/contracts/muffe.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
@@ -9,8 +10,10 @@ import {
   type MuffeCassetteCount,
   readMuffeCassetteCount,
 } from '../../editing/MuffeCassetteChoice.tsx';
+import { SavingNote } from '../../editing/SavingNote.tsx';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { muffePath } from './muffePath.ts';
+import { muffeQuery } from './useMuffe.ts';
 
 /** Which size of closure is built in. The choice shows at once and holds until the server's state is back. */
 export function MuffeCassettes({ muffe }: { readonly muffe: MuffeDetail }) {
@@ -24,7 +27,10 @@ export function MuffeCassettes({ muffe }: { readonly muffe: MuffeDetail }) {
     setPending({ count });
     const path = joinPaths(muffePath(muffe), apiPath`/cassettes`);
     const body = { installedCassettes: count, version: muffe.cassettesVersion ?? 0 };
-    write.mutate(serverWrite<MuffeCassettesInput>('PATCH', path, body), {
+    const outcome = searchChange(muffeQuery(muffe), (now) => ({
+      installedCassettes: readMuffeCassetteCount(now.installedCassettes),
+    }));
+    write.mutate(serverWrite<MuffeCassettesInput>('PATCH', path, body, outcome), {
       onSettled: () => setPending(undefined),
     });
   }
@@ -35,6 +41,7 @@ export function MuffeCassettes({ muffe }: { readonly muffe: MuffeDetail }) {
         chosen={pending ? pending.count : readMuffeCassetteCount(muffe.installedCassettes)}
         disabled={isBusy}
         onChoose={choose}
+        state={isBusy && <SavingNote />}
       />
       <ErrorAlert error={write.error} />
     </div>

@@ -1,4 +1,5 @@
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
+import { searchChange } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { ChecklistItemInput } from '../../core/contracts/kvz.ts';
 import type { MuffeChecklistItem, MuffeDetail } from '../../core/contracts/muffe.ts';
@@ -13,6 +14,7 @@ import { MuffeCableLengths } from './MuffeCableLengths.tsx';
 import { MuffeCassettes } from './MuffeCassettes.tsx';
 import { muffePath } from './muffePath.ts';
 import { nameMuffeItem } from './nameMuffeItem.ts';
+import { muffeQuery } from './useMuffe.ts';
 
 /** What is left to do at a closure, and out of the way what is done. */
 export function MuffeChecklist({ muffe }: { readonly muffe: MuffeDetail }) {
@@ -60,12 +62,15 @@ function ChecklistRow({ muffe, item }: RowProps) {
   const { code, completed, updatedBy, updatedAt, version } = item;
   const label = nameMuffeItem(muffe, code);
   const path = joinPaths(muffePath(muffe), apiPath`/checklist/${code}`);
+  const outcome = searchChange(muffeQuery(muffe), (now) => now.checklist.find(({ id }) => id === item.id));
   return (
     <li>
       <ToggleSaveCheckbox
         label={label}
         checked={completed}
-        describe={(isDone) => serverWrite<ChecklistItemInput>('PATCH', path, { completed: isDone, version })}
+        describe={(completed) =>
+          serverWrite<ChecklistItemInput>('PATCH', path, { completed, version }, outcome)
+        }
         person={updatedBy}
         date={updatedAt}
       />

@@ -1,3 +1,4 @@
+import { searchChange } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { type Muffe, MuffeRenameInput } from '../../core/contracts/muffe.ts';
 import { TextField } from '../../core/ui/TextField.tsx';
@@ -6,6 +7,7 @@ import { useVersionedForm } from '../../editing/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/VersionedForm.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { muffePath } from './muffePath.ts';
+import { muffeQuery } from './useMuffe.ts';
 
 export function MuffeDesignationForm({ muffe }: { readonly muffe: Muffe }) {
   const { t } = useTexts();
@@ -14,8 +16,12 @@ export function MuffeDesignationForm({ muffe }: { readonly muffe: Muffe }) {
     values: { designation: muffe.designation },
     version: muffe.version,
     contract: MuffeRenameInput,
+    keptAs: `muffe-name:${muffe.projectId}/${muffe.id}`,
     write,
-    send: (body, then) => write.mutate(serverWrite<MuffeRenameInput>('PATCH', muffePath(muffe), body), then),
+    send(body, then) {
+      const outcome = searchChange(muffeQuery(muffe));
+      write.mutate(serverWrite<MuffeRenameInput>('PATCH', muffePath(muffe), body, outcome), then);
+    },
   });
   return (
     <VersionedForm form={form} onCancel={form.isEdited ? form.reload : undefined}>

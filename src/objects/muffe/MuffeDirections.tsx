@@ -1,4 +1,5 @@
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
+import { searchChange } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { User } from '../../core/contracts/accounts.ts';
 import type { DirectionsConfirmationInput, MuffeDetail } from '../../core/contracts/muffe.ts';
@@ -12,6 +13,7 @@ import { ToggleSaveCheckbox } from '../ToggleSaveCheckbox.tsx';
 import { ConnectionPicker } from './directions/ConnectionPicker.tsx';
 import { DirectionCard } from './directions/DirectionCard.tsx';
 import { muffePath } from './muffePath.ts';
+import { muffeQuery } from './useMuffe.ts';
 import { useMuffeWorks } from './useMuffeWorks.ts';
 
 interface Props {
@@ -75,6 +77,7 @@ function Composition({ muffe }: Pick<Props, 'muffe'>) {
             'PATCH',
             joinPaths(muffePath(muffe), apiPath`/confirmation`),
             { confirmed, version },
+            searchChange(muffeQuery(muffe), (now) => ({ confirmed: now.connectionsConfirmed })),
           )
         }
       />

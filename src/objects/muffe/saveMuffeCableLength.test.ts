@@ -35,10 +35,13 @@ it.each<[string, Partial<CableLengthSave<CableEnd>>, CableConnectionWithDrum, [s
     [['/ends/B', { version: 3, marker: 120.5 }]],
   ],
   [
-    'only what is left, after an answer that got lost',
+    'again over the version that was seen, after an answer that got lost: the write looks for it',
     { ...both, drumChanged: true },
     cableWith({ ...a, version: 4, marker: 20 }, b, drum),
-    [['/ends/B', { version: 3, marker: 120.5 }]],
+    [
+      ['/ends/A', { version: 3, marker: 20, cableDrumId: drum }],
+      ['/ends/B', { version: 3, marker: 120.5 }],
+    ],
   ],
 ])('writes %s', async (_, changed, stored, expected) => {
   const sent: ServerWrite[] = [];

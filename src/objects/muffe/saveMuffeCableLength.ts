@@ -1,5 +1,6 @@
 import { ApiError } from '../../core/api/ApiError.ts';
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
+import { searchChange } from '../../core/api/findWritten.ts';
 import { type ServerWrite, serverWrite } from '../../core/api/serverWrite.ts';
 import type {
   CableConnectionWithDrum,
@@ -8,7 +9,10 @@ import type {
   CableEndInput,
 } from '../../core/contracts/cables.ts';
 import { cableEndBySide, markerNumber } from '../../editing/cableEnds.ts';
-import { type CableLengthSave, listEndChanges, type MarkerValues } from '../../editing/cableLengthEntry.ts';
+import { type CableLengthSave, listEndChanges } from '../../editing/cableLengthEntry.ts';
+import { cablePath } from '../../editing/cablePath.ts';
+import { cableQuery } from '../../editing/cableQueries.ts';
+import { searchCableEnd } from '../../editing/searchCableEnd.ts';
 
 interface Server {
   /** The cable as it is now. */
@@ -26,32 +30,18 @@ export async function saveMuffeCableLength(
     const cable = await readCable(save.cable.id);
     const current = cable && cableEndBySide(cable, end.side);
     if (!current) throw new ApiError(409, 'STALE_WRITE');
-    if (isStored(cable, current, values)) continue;
     const { version } = isAsSeen(current, end) ? current : end;
-    const path = joinPaths(pathOf(cable), apiPath`/ends/${end.side}`);
-    await write(serverWrite<CableEndInput>('PATCH', path, { version, ...values }));
+    const path = joinPaths(cablePath(cable), apiPath`/ends/${end.side}`);
+    const outcome = searchCableEnd(cable, current.side);
+    await write(serverWrite<CableEndInput>('PATCH', path, { version, ...values }, outcome));
   }
   if (changes.length > 0) return;
   const cable = await readCable(save.cable.id);
   if (!cable) throw new ApiError(409, 'STALE_WRITE');
   const { cableDrumId } = save;
-  await write(
-    serverWrite<CableDrumInput>('PATCH', joinPaths(pathOf(cable), apiPath`/drum`), { cableDrumId }),
-  );
-}
-
-function pathOf({ projectId, id }: CableConnectionWithDrum) {
-  return apiPath`/projects/${projectId}/cables/${id}`;
-}
-
-/** It got through the first time, only its answer didn't. */
-function isStored(cable: CableConnectionWithDrum, end: CableEnd, values: MarkerValues): boolean {
-  const { marker, physicalLabelInstalled = end.physicalLabelInstalled, cableDrumId } = values;
-  return (
-    markerNumber(end) === marker &&
-    end.physicalLabelInstalled === physicalLabelInstalled &&
-    (cableDrumId === undefined || (cable.cableDrumId ?? null) === cableDrumId)
-  );
+  const path = joinPaths(cablePath(cable), apiPath`/drum`);
+  const outcome = searchChange(cableQuery(cable), (now) => ({ cableDrumId: now.cableDrumId ?? null }));
+  await write(serverWrite<CableDrumInput>('PATCH', path, { cableDrumId }, outcome));
 }
 
 /** A colleague's change is refused by the server, over the version that its user has seen. */

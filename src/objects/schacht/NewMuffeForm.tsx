@@ -27,6 +27,7 @@ export function NewMuffeForm({ schacht, onCancel }: Props) {
   const form = useVersionedForm({
     values: { designation: '' },
     contract: MuffeInput,
+    keptAs: `muffe-form:${schacht.projectId}/${schacht.id}`,
     write,
     send: (body, then) => write.mutate(createMuffe(schacht, body), then),
     onSaved: (answer) => navigate(objectPath(schacht.projectId, 'Muffe', SavedMuffe.parse(answer).id)),

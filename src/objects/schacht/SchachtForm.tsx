@@ -23,6 +23,7 @@ export function SchachtForm({ projectId, onSaved }: Props) {
     values: { number: '', address: '', latitude: null, longitude: null, note: '' },
     numbers: { latitude: { min: -90, max: 90 }, longitude: { min: -180, max: 180 } },
     contract: SchachtInput,
+    keptAs: `schacht-form:${projectId}/new`,
     write,
     send: (body, then) => write.mutate(createSchacht(projectId, body), then),
     onSaved: (answer) => onSaved(SavedSchacht.parse(answer).id),

@@ -9,6 +9,7 @@ import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { objectPath } from '../../core/display/objectPath.ts';
 import { CommittedSelect } from '../../core/ui/CommittedSelect.tsx';
 import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
+import { SavingNote } from '../../editing/SavingNote.tsx';
 import { objectWorkStatus } from '../../offline/work/workStatus.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { ChangeObject } from './useBoardWrites.ts';
@@ -22,12 +23,14 @@ interface Props {
   readonly people: readonly UserRef[];
   readonly isOffered: boolean;
   readonly canChange: boolean;
+  /** What was just chosen isn't stored yet. */
+  readonly isSaving: boolean;
   readonly onChange: ChangeObject;
 }
 
 /** One object on the board. A poll draws anew only those that have changed. */
 export const BoardCard = memo(function BoardCard(props: Props) {
-  const { projectId, object, index, user, people, isOffered, canChange, onChange } = props;
+  const { projectId, object, index, user, people, isOffered, canChange, isSaving, onChange } = props;
   const { t } = useTexts();
   const { id, kind, label, address, assignee = null, installationComplete = false } = object;
   const to = objectPath(projectId, kind, id);
@@ -73,6 +76,7 @@ export const BoardCard = memo(function BoardCard(props: Props) {
               {t('work.popInstalled')} · {t(installationComplete ? 'yes' : 'no')}
             </button>
           )}
+          {isSaving && <SavingNote />}
         </span>
       )}
       <span className="ways">

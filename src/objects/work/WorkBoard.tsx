@@ -27,7 +27,7 @@ export function WorkBoard({ projectId, user }: Props) {
   const [{ filters, page }, setView] = useState<{ filters: Filters; page: number }>({ filters: {}, page: 1 });
   const { query, isClosed, work, list } = useWorkBoard(projectId, user, filters, page);
   const people = useWorkPeople(projectId);
-  const { held, change, isBusy, error } = useBoardWrites(projectId, list);
+  const { held, change, error } = useBoardWrites(projectId, list);
   const rows = useMemo(() => keepPlaces(work?.objects ?? [], held), [work?.objects, held]);
   if (isClosed) return <ErrorAlert error={NOT_FOUND} />;
   if (!work) return <QueryState query={query} />;
@@ -47,7 +47,7 @@ export function WorkBoard({ projectId, user }: Props) {
         onChange={(next) => setView({ filters: next, page: 1 })}
       />
       <ul className="board" aria-busy={query.isPending}>
-        {rows.map(({ object, isCurrent }, index) => (
+        {rows.map(({ object, isCurrent, isSaving }, index) => (
           <BoardCard
             key={object.id}
             projectId={projectId}
@@ -55,8 +55,9 @@ export function WorkBoard({ projectId, user }: Props) {
             index={index}
             user={user}
             people={people}
-            canChange={isCurrent && isOnline && !isBusy}
+            canChange={isCurrent && isOnline && !isSaving}
             isOffered={isCurrent}
+            isSaving={isSaving}
             onChange={change}
           />
         ))}

@@ -9,19 +9,28 @@ const claimed: WorkObject = { ...b, assignee: { id: 'me', name: 'Me' }, assignme
 
 function draw(listed: readonly WorkObject[], ...held: HeldObject[]): string {
   return keepPlaces(listed, held)
-    .map(({ object, isCurrent }) => `${object.id}${object.assignee ? '!' : ''}${isCurrent ? '' : '?'}`)
+    .map(({ object, isCurrent, isSaving }) =>
+      [object.id, object.assignee && '!', !isCurrent && '?', isSaving && '…'].filter(Boolean).join(''),
+    )
     .join(' ');
 }
 
 it('leaves a claimed object where it was claimed, whatever the list becomes', () => {
   const held = { index: 1, object: claimed } as const;
-  expect(draw([a, b, c], { ...held, outcome: 'sending' })).toBe('a b! c');
+  expect(draw([a, b, c], { ...held, outcome: 'sending' })).toBe('a b!… c');
   // The filter "unassigned" has dropped it.
   expect(draw([a, c], { ...held, outcome: 'saved' })).toBe('a b! c');
   // The order "last change" has put it first, and a new one came in.
   expect(draw([claimed, d, a, c], { ...held, outcome: 'saved' })).toBe('d b! a c');
   // A colleague has freed it since.
-  expect(draw([a, b, c], { ...held, outcome: 'saved' })).toBe('a b c');
+  expect(draw([a, { ...b, assignmentVersion: 2 }, c], { ...held, outcome: 'saved' })).toBe('a b c');
+});
+
+it('shows what a poll brings instead, also while the claim is still on its way', () => {
+  const taken = { ...claimed, assignee: null, assignmentVersion: 2 };
+  expect(draw([a, taken, c], { index: 1, object: claimed, outcome: 'sending' })).toBe('a b c');
+  // This one began before the claim arrived.
+  expect(draw([a, b, c], { index: 1, object: claimed, outcome: 'saved' })).toBe('a b! c');
 });
 
 it('offers nothing more at what a colleague got first', () => {

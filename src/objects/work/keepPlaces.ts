@@ -11,6 +11,8 @@ export interface BoardRow {
   readonly object: WorkObject;
   /** Not, when a refusal was the last that was heard of it. */
   readonly isCurrent: boolean;
+  /** What it shows isn't stored yet. */
+  readonly isSaving: boolean;
 }
 
 /**
@@ -19,14 +21,25 @@ export interface BoardRow {
  */
 export function keepPlaces(listed: readonly WorkObject[], held: readonly HeldObject[]): BoardRow[] {
   const isHeld = ({ id }: WorkObject) => held.some(({ object }) => object.id === id);
-  const rows = listed.filter((object) => !isHeld(object)).map((object) => ({ object, isCurrent: true }));
+  const rows = listed
+    .filter((object) => !isHeld(object))
+    .map((object) => ({ object, isCurrent: true, isSaving: false }));
   for (const { index, object, outcome } of held.toSorted((a, b) => a.index - b.index)) {
     const answered = listed.find(({ id }) => id === object.id);
+    const isAnswered = answered !== undefined && (outcome === 'refused' || isAsNew(answered, object));
     const row = {
-      object: outcome === 'sending' ? object : (answered ?? object),
-      isCurrent: answered !== undefined || outcome !== 'refused',
+      object: isAnswered ? answered : object,
+      isCurrent: isAnswered || outcome !== 'refused',
+      isSaving: !isAnswered && outcome === 'sending',
     };
     rows.splice(index, 0, row);
   }
   return rows;
+}
+
+/** Whether the server tells of this change already, or of a colleague's in its place. */
+function isAsNew(answered: WorkObject, changed: WorkObject): boolean {
+  return (['assignmentVersion', 'installationVersion'] as const).every(
+    (version) => (answered[version] ?? 0) >= (changed[version] ?? 0),
+  );
 }

@@ -1,9 +1,12 @@
 import { useCallback, useRef } from 'react';
-import { type ApiPath, apiPath, joinPaths } from '../../core/api/apiPath.ts';
-import { type ServerWrite, serverWrite } from '../../core/api/serverWrite.ts';
+import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
+import { searchChange } from '../../core/api/findWritten.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { readAllQuery } from '../../core/api/readQuery.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { UserRef } from '../../core/contracts/fields.ts';
 import type { ChecklistItemInput } from '../../core/contracts/kvz.ts';
-import type { AssigneeInput, WorkObject } from '../../core/contracts/work.ts';
+import { type AssigneeInput, WorkObject } from '../../core/contracts/work.ts';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useHeldObjects } from './useHeldObjects.ts';
 
@@ -29,7 +32,7 @@ export function useBoardWrites(projectId: string, list: string) {
     });
   };
   const change = useCallback<ChangeObject>((...asked) => latest.current?.(...asked), []);
-  return { held, change, isBusy: write.isPending, error: write.error };
+  return { held, change, error: write.error };
 }
 
 function describeChange(projectId: string, object: WorkObject, change: BoardChange) {
@@ -39,10 +42,12 @@ function describeChange(projectId: string, object: WorkObject, change: BoardChan
     const { assignee } = change;
     return {
       changed: { ...object, assignee, assignmentVersion: assignmentVersion + 1 },
-      request: patch<AssigneeInput>(joinPaths(path, apiPath`/assignee`), {
-        version: assignmentVersion,
-        assigneeId: assignee?.id ?? null,
-      }),
+      request: serverWrite<AssigneeInput>(
+        'PATCH',
+        joinPaths(path, apiPath`/assignee`),
+        { version: assignmentVersion, assigneeId: assignee?.id ?? null },
+        searchObject(projectId, object, (now) => ({ assigneeId: now.assignee?.id ?? null })),
+      ),
     };
   }
   return {
@@ -51,13 +56,25 @@ function describeChange(projectId: string, object: WorkObject, change: BoardChan
       installationComplete: change.isDone,
       installationVersion: installationVersion + 1,
     },
-    request: patch<ChecklistItemInput>(joinPaths(path, apiPath`/milestone`), {
-      version: installationVersion,
-      completed: change.isDone,
-    }),
+    request: serverWrite<ChecklistItemInput>(
+      'PATCH',
+      joinPaths(path, apiPath`/milestone`),
+      { version: installationVersion, completed: change.isDone },
+      searchObject(projectId, object, (now) => ({ completed: now.installationComplete ?? false })),
+    ),
   };
 }
 
-function patch<Input extends Record<string, unknown>>(path: ApiPath, body: Input): ServerWrite {
-  return serverWrite<Input>('PATCH', path, body);
+/** Looks for the object itself: the change may have carried it out of the list that the board shows. */
+function searchObject(
+  projectId: string,
+  { kind, id, label }: WorkObject,
+  read: (object: WorkObject) => Partial<AssigneeInput & ChecklistItemInput>,
+) {
+  const path = apiPath`/projects/${projectId}/work?kind=${kind}&search=${label}`;
+  const list = readAllQuery(queryKeys.workBoard(projectId, path), path, WorkObject, 'objects');
+  return searchChange(list, (objects) => {
+    const found = objects.find((object) => object.id === id);
+    return found && read(found);
+  });
 }

@@ -12,6 +12,8 @@ export function useHeldObjects(list: string) {
     setState((current) => {
       const known = current.list === list ? current.held : NONE;
       const earlier = known.find(({ object }) => object.id === next.object.id);
+      // What becomes of a change is told late, when another list may stand there.
+      if (!earlier && next.outcome !== 'sending') return current;
       const others = known.filter((other) => other !== earlier);
       return { list, held: [...others, { ...next, index: earlier?.index ?? next.index }] };
     });

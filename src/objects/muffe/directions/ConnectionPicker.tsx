@@ -23,6 +23,7 @@ export function ConnectionPicker({ muffe, onDone }: Props) {
   const form = useVersionedForm({
     values: { targetType: 'KVZ', targetId: '', lineIdentifier: '' },
     contract: ConnectionInput,
+    keptAs: `connection-form:${muffe.projectId}/${muffe.id}`,
     write,
     send(body, then) {
       const path = joinPaths(muffePath(muffe), apiPath`/connections`);

@@ -109,7 +109,7 @@ export const DirectionCard = memo(function DirectionCard({ work, page, isAdmin }
       )}
       {isOfficeOpen && (
         <DirtyFlagContext value={office.report}>
-          <DirectionOffice work={work} askBefore={office.askBefore} />
+          <DirectionOffice work={work} page={page} askBefore={office.askBefore} />
         </DirtyFlagContext>
       )}
     </li>

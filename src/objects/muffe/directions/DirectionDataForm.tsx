@@ -1,3 +1,4 @@
+import { searchChange } from '../../../core/api/findWritten.ts';
 import { serverWrite } from '../../../core/api/serverWrite.ts';
 import { type MuffeCableWork, MuffeCableWorkInput } from '../../../core/contracts/muffe.ts';
 import { DecimalField } from '../../../core/ui/DecimalField.tsx';
@@ -6,15 +7,18 @@ import { useServerWrite } from '../../../editing/useServerWrite.ts';
 import { useVersionedForm } from '../../../editing/useVersionedForm.ts';
 import { VersionedForm } from '../../../editing/VersionedForm.tsx';
 import { useTexts } from '../../../translations/useTexts.ts';
+import { muffeWorksQuery } from '../useMuffeWorks.ts';
 import { directionPath } from './directionPath.ts';
 
 interface Props {
   readonly work: MuffeCableWork;
+  /** Of the list that it stands in. */
+  readonly page: number;
   readonly onDone: () => void;
 }
 
 /** What is known of a direction that has no cable of its own yet. */
-export function DirectionDataForm({ work, onDone }: Props) {
+export function DirectionDataForm({ work, page, onDone }: Props) {
   const { t } = useTexts();
   const write = useServerWrite('closure');
   const form = useVersionedForm({
@@ -27,9 +31,13 @@ export function DirectionDataForm({ work, onDone }: Props) {
     numbers: { cableLength: { min: 0, max: 10_000_000 } },
     version: work.version,
     contract: MuffeCableWorkInput,
+    keptAs: `direction-form:${work.projectId}/${work.id}`,
     write,
-    send: (body, then) =>
-      write.mutate(serverWrite<MuffeCableWorkInput>('PATCH', directionPath(work), body), then),
+    send(body, then) {
+      const list = muffeWorksQuery({ projectId: work.projectId, id: work.muffeId }, page);
+      const outcome = searchChange(list, ({ items }) => items.find(({ id }) => id === work.id));
+      write.mutate(serverWrite<MuffeCableWorkInput>('PATCH', directionPath(work), body, outcome), then);
+    },
     onSaved: onDone,
   });
   return (

@@ -8,11 +8,13 @@ import { LineRenameForm } from './LineRenameForm.tsx';
 
 interface Props {
   readonly work: MuffeCableWork;
+  /** Of the list that it stands in. */
+  readonly page: number;
   readonly askBefore: LeaveGuard['askBefore'];
 }
 
 /** What the office changes about a direction: its data, the name of its line, and whether there is one. */
-export function DirectionOffice({ work, askBefore }: Props) {
+export function DirectionOffice({ work, page, askBefore }: Props) {
   const { t } = useTexts();
   const [form, setForm] = useState<'data' | 'line'>();
   const close = () => setForm(undefined);
@@ -33,7 +35,7 @@ export function DirectionOffice({ work, askBefore }: Props) {
         {toggle('line', t('network.renameLine'))}
         <ConnectionRemoval work={work} />
       </div>
-      {form === 'data' && <DirectionDataForm work={work} onDone={close} />}
+      {form === 'data' && <DirectionDataForm work={work} page={page} onDone={close} />}
       {form === 'line' && <LineRenameForm work={work} onDone={close} />}
     </div>
   );

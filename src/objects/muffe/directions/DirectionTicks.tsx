@@ -2,6 +2,7 @@ import { useRef } from 'react';
 import type { MuffeCableWork } from '../../../core/contracts/muffe.ts';
 import { ErrorAlert } from '../../../core/ui/ErrorAlert.tsx';
 import { useReturningFocus } from '../../../core/ui/useReturningFocus.ts';
+import { SavingNote } from '../../../editing/SavingNote.tsx';
 import { useTexts } from '../../../translations/useTexts.ts';
 import { type DirectionFlag, useDirectionTicks } from './useDirectionTicks.ts';
 
@@ -38,6 +39,7 @@ export function DirectionTicks({ work, page, labelledBy }: Props) {
           <span>{labels[flag]}</span>
         </label>
       ))}
+      {ticks.isBusy && <SavingNote />}
       <ErrorAlert error={ticks.error} />
     </fieldset>
   );

@@ -1,6 +1,8 @@
+import { searchChange } from '../../../core/api/findWritten.ts';
 import { serverWrite } from '../../../core/api/serverWrite.ts';
 import { ConnectionRenameInput, type MuffeCableWork } from '../../../core/contracts/muffe.ts';
 import { TextField } from '../../../core/ui/TextField.tsx';
+import { cableQuery } from '../../../editing/cableQueries.ts';
 import { useServerWrite } from '../../../editing/useServerWrite.ts';
 import { useVersionedForm } from '../../../editing/useVersionedForm.ts';
 import { VersionedForm } from '../../../editing/VersionedForm.tsx';
@@ -20,9 +22,12 @@ export function LineRenameForm({ work, onDone }: Props) {
     values: { lineIdentifier },
     version,
     contract: ConnectionRenameInput,
+    keptAs: `line-name:${work.projectId}/${work.connectionId}`,
     write,
-    send: (body, then) =>
-      write.mutate(serverWrite<ConnectionRenameInput>('PATCH', connectionPath(work), body), then),
+    send(body, then) {
+      const outcome = searchChange(cableQuery({ projectId: work.projectId, id: work.connectionId }));
+      write.mutate(serverWrite<ConnectionRenameInput>('PATCH', connectionPath(work), body, outcome), then);
+    },
     onSaved: onDone,
   });
   return (

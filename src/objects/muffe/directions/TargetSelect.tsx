@@ -7,6 +7,7 @@ import { pageOf } from '../../../core/contracts/fields.ts';
 import { Kvz } from '../../../core/contracts/kvz.ts';
 import { Muffe } from '../../../core/contracts/muffe.ts';
 import { PagedSelect } from '../../../core/ui/PagedSelect.tsx';
+import { chosenObjectQuery } from '../../../editing/chosenObjectQuery.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
 import { nameTarget } from './nameTarget.ts';
 
@@ -24,6 +25,9 @@ export function TargetSelect({ muffe: { projectId, id: muffeId }, type, value, o
   const { t } = useTexts();
   const [search, setSearch] = useState('');
   const [page, setPage] = useState(1);
+  // What was chosen before the form came back may stand on another page.
+  const [keptId] = useState(value);
+  const kept = useQuery(chosenObjectQuery(projectId, type === 'KVZ' ? 'Kvz' : 'Muffe', keptId));
   const { section, contract } = lists[type];
   const path = withQuery(apiPath`/projects/${projectId}/${section}`, { search, page });
   const targets = useQuery({
@@ -54,6 +58,7 @@ export function TargetSelect({ muffe: { projectId, id: muffeId }, type, value, o
       value={value}
       onChange={onChange}
       describe={({ name }) => name}
+      chosenName={value === keptId ? kept.data?.selected?.label : undefined}
     />
   );
 }

@@ -1,5 +1,6 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
+import { searchChange } from '../../../core/api/findWritten.ts';
 import { sendWrite, serverWrite } from '../../../core/api/serverWrite.ts';
 import type { MuffeCableWork, MuffeCableWorkInput } from '../../../core/contracts/muffe.ts';
 import { useServerWrite } from '../../../editing/useServerWrite.ts';
@@ -12,21 +13,24 @@ export type DirectionFlag = 'prepared' | 'spliced' | 'cableLabelInstalled';
 export function useDirectionTicks(work: MuffeCableWork, page: number) {
   const cache = useQueryClient();
   const write = useServerWrite('closure', { send: sendWithCurrentVersion });
+  const list = muffeWorksQuery({ projectId: work.projectId, id: work.muffeId }, page);
   const [pending, setPending] = useState<{ readonly flag: DirectionFlag; readonly isDone: boolean }>();
 
   /** What was just saved at the cable has raised the version, which may still be on its way here. */
   async function sendWithCurrentVersion(tick: ReturnType<typeof serverWrite>) {
-    const muffe = { projectId: work.projectId, id: work.muffeId };
-    const { items } = await cache.fetchQuery({ ...muffeWorksQuery(muffe, page), networkMode: 'always' });
-    const { version } = items.find(({ id }) => id === work.id) ?? work;
+    const { items } = await cache.fetchQuery({ ...list, networkMode: 'always' });
+    const { version } = findDirection(items) ?? work;
     return sendWrite({ ...tick, body: { ...tick.body, version } });
   }
+
+  const findDirection = (items: readonly MuffeCableWork[]) => items.find(({ id }) => id === work.id);
 
   function tick(flag: DirectionFlag, isDone: boolean) {
     setPending({ flag, isDone });
     const change: Partial<Record<DirectionFlag, boolean>> = { [flag]: isDone };
     const body = { ...change, version: work.version };
-    write.mutate(serverWrite<MuffeCableWorkInput>('PATCH', directionPath(work), body), {
+    const outcome = searchChange(list, ({ items }) => findDirection(items));
+    write.mutate(serverWrite<MuffeCableWorkInput>('PATCH', directionPath(work), body, outcome), {
       onSettled: () => setPending(undefined),
     });
   }

@@ -1,0 +1,16 @@
+import { type ReactNode, useEffect, useState } from 'react';
+import { useTexts } from '../translations/useTexts.ts';
+
+/** What comes at once must not flicker. */
+const PAUSE_MS = 500;
+
+/** Tells at a choice that it isn't stored yet, in place of what else stands there. A quick save needs no word. */
+export function SavingNote({ children }: { readonly children?: ReactNode }) {
+  const { t } = useTexts();
+  const [isLong, setIsLong] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(() => setIsLong(true), PAUSE_MS);
+    return () => clearTimeout(timer);
+  }, []);
+  return isLong ? <small role="status">{t('saving')}</small> : children;
+}
