@@ -10,6 +10,7 @@ import { useTexts } from '../translations/useTexts.ts';
 import { MARKER_LIMITS } from './cableEnds.ts';
 import { DuctLabel } from './DuctLabel.tsx';
 import { ObjectEditTools } from './dialog/ObjectEditTools.tsx';
+import { searchCableEnd } from './searchCableEnd.ts';
 import { useRezizMutation } from './useRezizMutation.ts';
 import { useVersionedForm } from './useVersionedForm.ts';
 import { VersionedForm } from './VersionedForm.tsx';
@@ -32,11 +33,13 @@ export function CableEndPanel({ projectId, cable, end, user }: Props) {
     numbers: { marker: MARKER_LIMITS },
     version: end.version,
     contract: CableEndInput,
+    keptAs: `cable-end:${end.id}`,
     write,
     send: (input, then) => {
       const path = apiPath`/projects/${projectId}/cables/${cable.id}/ends/${end.side}`;
       const body = { ...input, markerIssue: input.markerIssue || null };
-      write.mutate(serverWrite<CableEndInput>('PATCH', path, body), then);
+      const outcome = searchCableEnd({ projectId, id: cable.id }, end.side);
+      write.mutate(serverWrite<CableEndInput>('PATCH', path, body, outcome), then);
     },
   });
 

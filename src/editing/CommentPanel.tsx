@@ -1,8 +1,12 @@
 import { useContext, useEffect, useRef } from 'react';
+import { z } from 'zod';
 import { type ApiPath, apiPath, joinPaths } from '../core/api/apiPath.ts';
+import { searchChange } from '../core/api/findWritten.ts';
+import { queryKeys } from '../core/api/queryKeys.ts';
+import { readAllQuery } from '../core/api/readQuery.ts';
 import { type ServerWrite, serverWrite } from '../core/api/serverWrite.ts';
 import type { User } from '../core/contracts/accounts.ts';
-import type { VersionInput } from '../core/contracts/fields.ts';
+import { uuid, type VersionInput } from '../core/contracts/fields.ts';
 import type { CommentEditInput } from '../core/contracts/kvz.ts';
 import { type ListQuery, PagedList } from '../core/ui/PagedList.tsx';
 import { useTexts } from '../translations/useTexts.ts';
@@ -54,14 +58,12 @@ export function CommentPanel<Comment extends ObjectComment>(props: Props<Comment
   const isListed = !shownScope || scopes.some(({ value }) => value === shownScope.value);
   const choices = isListed ? scopes : [...scopes, shownScope];
 
-  const pathOf = ({ id }: Comment) => joinPaths(path, apiPath`/${id}`);
-
   function save() {
-    const request = changed
-      ? serverWrite<CommentEditInput>('PATCH', pathOf(changed), { text, version: changed.version })
-      : add(text, draft.scope?.value ?? '');
-    // Also when the screen has gone meanwhile: what is stored must not come back as a draft. The form tells a failure.
-    write.mutateAsync(request).then(changed ? draft.endChange : draft.beginNext, () => undefined);
+    if (changed) {
+      write.mutate(changeComment(path, changed, text), { onStored: () => draft.settleChange(changed, text) });
+    } else {
+      write.mutate(add(text, draft.scope?.value ?? ''), { onStored: () => draft.beginNext(text) });
+    }
   }
 
   /** Over a colleague's change: the comment as it is now. */
@@ -80,10 +82,13 @@ export function CommentPanel<Comment extends ObjectComment>(props: Props<Comment
 
   function remove(comment: Comment) {
     if (!window.confirm(t('deleteCommentConfirm'))) return;
-    write.mutate(serverWrite<VersionInput>('DELETE', pathOf(comment), { version: comment.version }), {
+    const { version } = comment;
+    write.mutate(serverWrite<VersionInput>('DELETE', commentPath(path, comment), { version }), {
       onSuccess: () => changed?.id === comment.id && draft.endChange(),
     });
   }
+
+  const sending = write.isPending ? write.variables : undefined;
 
   return (
     <section ref={panel} className="panel comment-panel" id="comments">
@@ -92,7 +97,7 @@ export function CommentPanel<Comment extends ObjectComment>(props: Props<Comment
         form={{
           key: `comment-form:${objectId}`,
           isEdited,
-          isSaving: write.isPending,
+          isSaving: sending !== undefined && sending.method !== 'DELETE',
           isSaved: write.isSuccess,
           canSend: text.trim() !== '',
           error: write.error,
@@ -143,7 +148,7 @@ export function CommentPanel<Comment extends ObjectComment>(props: Props<Comment
                 comment={comment}
                 about={scopeOf(comment)?.label ?? t('generalComment')}
                 canChange={comment.author.id === user.id || user.role === 'ADMIN'}
-                isBusy={write.isPending}
+                isBusy={sending?.path === commentPath(path, comment)}
                 onChange={() => startChange(comment)}
                 onRemove={() => remove(comment)}
               />
@@ -153,4 +158,20 @@ export function CommentPanel<Comment extends ObjectComment>(props: Props<Comment
       </PagedList>
     </section>
   );
+}
+
+function commentPath(list: ApiPath, { id }: Pick<ObjectComment, 'id'>): ApiPath {
+  return joinPaths(list, apiPath`/${id}`);
+}
+
+const WrittenComment = z.object({ id: uuid, text: z.string() });
+
+function changeComment(list: ApiPath, comment: ObjectComment, text: string): ServerWrite {
+  // Whatever was written since may have moved it to another page.
+  const outcome = searchChange(
+    readAllQuery(queryKeys.comments(list, 'all'), list, WrittenComment),
+    (comments) => comments.find(({ id }) => id === comment.id),
+  );
+  const { version } = comment;
+  return serverWrite<CommentEditInput>('PATCH', commentPath(list, comment), { text, version }, outcome);
 }

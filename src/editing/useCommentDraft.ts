@@ -1,3 +1,5 @@
+import { useRef } from 'react';
+import type { ObjectComment } from './CommentRow.tsx';
 import { useKeptInput } from './useKeptInput.ts';
 
 /** What a comment is about, beside the whole object. */
@@ -29,7 +31,7 @@ interface Change<Comment> {
  * The next comment on an object, and the change of an older one. Both stay until they are stored or discarded, each in
  * its own place, so that neither takes the other's text.
  */
-export function useCommentDraft<Comment extends { readonly text: string }>(
+export function useCommentDraft<Comment extends ObjectComment>(
   objectId: string,
   askedScope: AskedScope | undefined,
 ) {
@@ -44,6 +46,9 @@ export function useCommentDraft<Comment extends { readonly text: string }>(
     () => undefined,
     (changed) => changed !== undefined && changed.text !== changed.comment.text,
   );
+  // That one was stored may turn out only when its user has gone on typing.
+  const latest = useRef({ next, change });
+  latest.current = { next, change };
   // An earlier choice claims no later comment, but goes where its text goes.
   const scope =
     next.asked === asked ? next.scope : (askedScope ?? (next.text === '' ? undefined : next.scope));
@@ -57,13 +62,21 @@ export function useCommentDraft<Comment extends { readonly text: string }>(
     isEdited: change ? change.text !== change.comment.text : next.text.trim() !== '',
     startChange: (comment: Comment) => setChange({ comment, text: comment.text }),
     endChange,
+    /** Once this text of a comment is stored. */
+    settleChange(comment: Comment, stored: string) {
+      const now = latest.current.change;
+      if (now?.comment.id !== comment.id) return;
+      if (now.text === stored) endChange();
+      else setChange({ comment: { ...comment, text: stored, version: comment.version + 1 }, text: now.text });
+    },
     cancelChange() {
       endChange();
       // A half-written comment goes on as it was; a new one begins without a choice.
       if (next.text === '') setNext({ text: '', scope: undefined, asked });
     },
-    /** Once it is stored: on a page that was opened for one thing, the one after it is about the same. */
-    beginNext() {
+    /** Once this text is stored: on a page that was opened for one thing, the one after it is about the same. */
+    beginNext(stored: string) {
+      if (latest.current.next.text !== stored) return;
       endNext();
       setNext({ text: '', scope: askedScope?.at === undefined ? scope : undefined, asked });
     },

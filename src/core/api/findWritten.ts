@@ -29,6 +29,15 @@ export function searchChange<Data>(
     };
 }
 
+/** The same where what is read isn't what the write answers: `toAnswer` gives what stands in for that, if it is stored. */
+export function searchAnswer<Data>(
+  record: FetchQueryOptions<Data, Error, Data>,
+  toAnswer: (record: Data) => unknown,
+): PrepareSearch {
+  return async (cache) => async () =>
+    toAnswer(await cache.fetchQuery({ ...record, ...atOnce, staleTime: 0 }));
+}
+
 /**
  * For a creation: the list that the record went into. `find` picks one's own that wasn't there before and holds what was
  * typed.
@@ -79,7 +88,7 @@ function findNew<Row extends { id: string }>(
 }
 
 /** Whether the fields that the record and the write share are equal; there must be one. */
-function holds(record: object, { version, ...sent }: ServerWrite['body']): boolean {
+export function holds(record: object, { version, ...sent }: ServerWrite['body']): boolean {
   const stored = new Map(Object.entries(record));
   const shared = Object.entries(sent).filter(([name, value]) => value !== undefined && stored.has(name));
   return shared.length > 0 && shared.every(([name, value]) => tidy(stored.get(name)) === tidy(value));

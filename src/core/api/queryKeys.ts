@@ -139,6 +139,8 @@ export const queryKeys = {
   cablesCount: (projectId: string) => key('cables-count', projectId),
   mapCounts: (projectId: string) => key('project-map-counts', projectId),
   map: (projectId: string) => key('project-map', projectId),
+  /** Of a manhole, which the map only shows with a closure in it. */
+  schachtPlace: (projectId: string, schachtId: string) => key('project-map', projectId, schachtId),
   topologyPackage: (projectId: string) => key('project-topology-package', projectId),
   /** Signal paths through an object, or through one tube or splice there. */
   routeTrace: (projectId: string, kind: TraceKind, objectId: string, tubeId = '', assignmentId = '') =>
@@ -169,7 +171,7 @@ export const queryKeys = {
   /** Names an object that is known by its id alone. */
   chosenObject: (projectId: string, kind: string, objectId: string) =>
     key('objectSearch', projectId, kind, objectId),
-  comments: (objectPath: ApiPath, page: number | 'preview') => key('comments', objectPath, page),
+  comments: (objectPath: ApiPath, page: number | 'preview' | 'all') => key('comments', objectPath, page),
   reziz: (topic: RezizTopic, ...place: readonly (string | number)[]) => key('reziz', topic, ...place),
   /** The splices of all approved plans, as work to be done. */
   spliceTasks: (projectId: string) => key('planning', projectId, 'task-directory'),
@@ -178,8 +180,8 @@ export const queryKeys = {
   projectComments: (projectId: string) => key('work', 'comments', projectId),
   pairProposals: (projectId: string, planId: string, page: number) =>
     key('pairProposals', projectId, planId, page),
-  reserveAllocation: (projectId: string, ...place: readonly string[]) =>
-    key('reserve-allocation', projectId, ...place),
+  reserveAllocation: (path: ApiPath, ...cableToKvz: readonly string[]) =>
+    key('reserve-allocation', path, ...cableToKvz),
   /** The company's stock, or what of it one project uses. */
   materials: (projectId = 'all') => key('materials', 'summary', projectId),
 
@@ -189,7 +191,7 @@ export const queryKeys = {
   proposals: (planId: string, page: number | 'all') => key('editing', 'proposals', planId, page),
   history: (path: ApiPath) => key('history', path),
   activity: (projectId: string, query: string) => key('fullHistory', projectId, query),
-  errorReports: (projectId: string, page: number, status: string) =>
+  errorReports: (projectId: string, page: number | 'all', status: string) =>
     key('errorReports', projectId, page, status),
   technicalChanges: (projectId: string, page: number) => key('technicalChanges', projectId, page),
   technicalChange: (projectId: string, changeId: string) => key('technicalChange', projectId, changeId),
@@ -233,7 +235,7 @@ export const queryKeys = {
   photoStorage: () => key('admin-photo-storage'),
 
   company: (userId: string) => key('company', userId),
-  employees: (page: number, search: string) => key('company-employees', 'admin', page, search),
+  employees: (page: number | 'all', search: string) => key('company-employees', 'admin', page, search),
   colleagues: (page: number) => key('company-employees', 'colleagues', page),
   users: (page: number) => key('users', page),
   cloudConfig: () => key('cloud-config'),
@@ -241,7 +243,7 @@ export const queryKeys = {
   /** What was done in a project from one day to another. */
   periodReport: (projectId: string, dateFrom: string, dateTo: string) =>
     key('period-report', projectId, dateFrom, dateTo),
-  trash: (page: number) => key('project-trash', page),
+  trash: (page: number | 'all') => key('project-trash', page),
   trashPreview: (projectId: string) => key('project-trash-preview', projectId),
 };
 

@@ -82,6 +82,25 @@ export function beginEdit(
   };
 }
 
+/** What somebody has typed, over what the server has now: a colleague's change of the same fields still stands in its way. */
+export function continueEdit(typed: EditForm | undefined, begun: EditForm): EditForm {
+  if (!typed) return begun;
+  return isSame(typed.first, begun.first) ? { ...typed, version: begun.version } : typed;
+}
+
+/** What was typed since the form was sent, if anything was. */
+export function typedSince(now: EditForm, sent: EditForm): EditForm | undefined {
+  const inputOf = ({ values, markings, reason, isSourceCorrection }: EditForm) => {
+    return { values, markings, reason, isSourceCorrection };
+  };
+  if (isSame(inputOf(now), inputOf(sent))) return undefined;
+  return { ...now, first: sent.values, version: sent.version + 1 };
+}
+
+function isSame(a: object, b: object): boolean {
+  return JSON.stringify(a) === JSON.stringify(b);
+}
+
 function firstValues(
   kind: EntityKind,
   mode: EditMode,
@@ -148,9 +167,7 @@ export function hasReason({ reason }: EditForm): boolean {
 
 export function isEdited(form: EditForm): boolean {
   return (
-    JSON.stringify(form.values) !== JSON.stringify(form.first) ||
-    form.isSourceCorrection ||
-    (asksForReason(form) && form.reason !== '')
+    !isSame(form.values, form.first) || form.isSourceCorrection || (asksForReason(form) && form.reason !== '')
   );
 }
 

@@ -27,7 +27,9 @@ const EntryChanges = z
 
 export interface ReadEntry extends Pick<HistoryEntry, 'id' | 'action' | 'createdAt' | 'actor'> {
   readonly reason: string | undefined;
-  /** The page of the plan revision that the change has led to. */
+  /** The plan revision that the change has led to. */
+  readonly revisionId: string | undefined;
+  /** The page of that revision, or of the splice's plan. */
   readonly planRoute: string | undefined;
   /** It waits for the approval of that revision. */
   readonly isProposed: boolean;
@@ -53,7 +55,10 @@ export function readHistory(object: EditedObject, info: ObjectEditInfo): readonl
       createdAt,
       actor,
       reason,
-      planRoute: planId && planRoute(object, info, planId),
+      revisionId,
+      planRoute:
+        planId &&
+        objectRoute(object.projectId, { kind: 'SplicePlan', id: planId, ...planOwner(object, info) }),
       isProposed: action === 'TECHNICAL_CORRECTION' && Boolean(revisionId) && carriesPending(object),
       reportStatus: changes.reportId && changes.status,
       isOpenReport: action === 'ERROR_REPORTED' && !reviewed.has(id),
@@ -71,9 +76,9 @@ function readChanges({ changes }: HistoryEntry) {
   return EntryChanges.parse(hideSecrets(changes));
 }
 
-function planRoute({ projectId, kind, id }: EditedObject, { row }: ObjectEditInfo, planId: string): string {
-  const muffeId = row.muffeId ?? (kind === 'Muffe' ? id : undefined);
-  return objectRoute(projectId, { kind: 'SplicePlan', id: planId, popId: row.popId, muffeId });
+/** Whose plans a change of the object leads to. */
+export function planOwner({ kind, id }: EditedObject, { row }: ObjectEditInfo) {
+  return { popId: row.popId, muffeId: row.muffeId ?? (kind === 'Muffe' ? id : undefined) };
 }
 
 function readText(value: unknown): string | undefined {

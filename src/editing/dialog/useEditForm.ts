@@ -1,30 +1,28 @@
 import { useQuery } from '@tanstack/react-query';
-import { useState } from 'react';
-import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
-import { searchIn } from '../../core/api/findWritten.ts';
-import { type ServerWrite, serverWrite } from '../../core/api/serverWrite.ts';
-import {
-  EditResult,
-  type ErrorReportInput,
-  type ObjectEditInput,
-  type ReportReviewInput,
-  type TechnicalApplyInput,
-  TechnicalPreview,
-  type TechnicalPreviewInput,
-} from '../../core/contracts/editing.ts';
-import { useDirtyFlag } from '../../core/ui/useDirtyFlag.ts';
+import { useRef, useState } from 'react';
+import type { ServerWrite } from '../../core/api/serverWrite.ts';
+import { EditResult, TechnicalPreview, type TechnicalPreviewInput } from '../../core/contracts/editing.ts';
+import { canRepeat } from '../canRepeat.ts';
+import { useKeptInput } from '../useKeptInput.ts';
 import { useServerWrite } from '../useServerWrite.ts';
 import {
-  asksForReason,
   beginEdit,
   canSend,
+  continueEdit,
   type EditForm,
   type EditMode,
   isEdited,
   listChanges,
+  typedSince,
 } from './editForm.ts';
-import { type EditedObject, editInfoQuery, editPath } from './editObject.ts';
-import { readHistory } from './readHistory.ts';
+import { type EditedObject, editInfoQuery } from './editObject.ts';
+import {
+  applyCorrection,
+  previewCorrection,
+  reviewReport,
+  writeMetadata,
+  writeReport,
+} from './editWrites.ts';
 
 /** What a technical change would do, and what exactly was asked. */
 export interface Previewed {
@@ -36,23 +34,27 @@ export interface Previewed {
 export function useEditForm(object: EditedObject, asked: EditMode, onSaved: (result: EditResult) => void) {
   const [opening, setOpening] = useState(() => openAs(asked));
   const query = useQuery(editInfoQuery(object, opening.id));
-  const [form, setForm] = useState<EditForm>();
+  const info = query.data;
+  const [typed, setTyped, forgetTyped] = useKeptInput<EditForm | undefined>(
+    `edit:${object.kind}/${object.id}/${opening.mode}`,
+    () => undefined,
+    (kept) => kept !== undefined && isEdited(kept),
+  );
   const [preview, setPreview] = useState<Previewed>();
   const [wasSent, setWasSent] = useState(false);
   const save = useServerWrite('correction');
   const ask = useServerWrite('preview');
-  const info = query.data;
 
-  // Begun once: what is read again later mustn't replace what somebody types.
-  if (!form && (info || opening.mode === 'report')) {
-    setForm(beginEdit(object.kind, opening.mode, info?.row, info?.fields ?? []));
-  }
-  const isUnsaved = form !== undefined && isEdited(form);
-  useDirtyFlag(`${object.kind}/${object.id}`, isUnsaved);
+  const isReady = info !== undefined || opening.mode === 'report';
+  const form = isReady
+    ? continueEdit(typed, beginEdit(object.kind, opening.mode, info?.row, info?.fields ?? []))
+    : undefined;
+  const latestForm = useRef(form);
+  latestForm.current = form;
 
   function open(mode: EditMode) {
+    forgetTyped();
     setOpening(openAs(mode));
-    setForm(undefined);
     setPreview(undefined);
     setWasSent(false);
     save.reset();
@@ -60,13 +62,28 @@ export function useEditForm(object: EditedObject, asked: EditMode, onSaved: (res
   }
 
   function change(next: EditForm) {
-    setForm(next);
+    setTyped(next);
     setPreview(undefined);
   }
 
   function send(write: ServerWrite) {
+    const sent = latestForm.current;
+    // That it was stored may turn out only when its user has gone on typing.
+    const findRest = () => sent && latestForm.current && typedSince(latestForm.current, sent);
     ask.reset();
-    save.mutate(write, { onSuccess: (answer) => onSaved(EditResult.catch({}).parse(answer)) });
+    save.mutate(write, {
+      onStored: () => findRest() ?? forgetTyped(),
+      onSuccess(answer) {
+        const rest = findRest();
+        if (rest) change(rest);
+        else onSaved(EditResult.catch({}).parse(answer));
+      },
+    });
+  }
+
+  /** What nobody knows the outcome of is still asked for. */
+  function forgetRefusal() {
+    if (!canRepeat(save.error)) save.reset();
   }
 
   function submit() {
@@ -77,24 +94,14 @@ export function useEditForm(object: EditedObject, asked: EditMode, onSaved: (res
     if (form.mode === 'metadata') send(writeMetadata(object, form));
     if (form.mode !== 'technical') return;
     const input = readTechnical(form);
-    save.reset();
-    ask.mutate(
-      serverWrite<TechnicalPreviewInput>('POST', joinPaths(editPath(object), apiPath`/preview`), input),
-      {
-        onSuccess: (answer) => setPreview({ asked: input, answer: TechnicalPreview.parse(answer) }),
-      },
-    );
+    forgetRefusal();
+    ask.mutate(previewCorrection(object, input), {
+      onSuccess: (answer) => setPreview({ asked: input, answer: TechnicalPreview.parse(answer) }),
+    });
   }
 
   function confirm() {
-    if (!preview) return;
-    const body = { ...preview.asked, token: preview.answer.token, confirmed: true } as const;
-    send(serverWrite<TechnicalApplyInput>('POST', joinPaths(editPath(object), apiPath`/apply`), body));
-  }
-
-  function markReviewed(reportId: string) {
-    const path = joinPaths(editPath(object), apiPath`/reports/${reportId}/review`);
-    send(serverWrite<ReportReviewInput>('POST', path, { version: 0, note: '' }));
+    if (preview) send(applyCorrection(object, opening.id, preview.asked, preview.answer.token));
   }
 
   return {
@@ -103,18 +110,18 @@ export function useEditForm(object: EditedObject, asked: EditMode, onSaved: (res
     form,
     mode: form?.mode ?? opening.mode,
     preview,
-    isUnsaved,
+    isUnsaved: form !== undefined && isEdited(form),
     isBusy: save.isPending || ask.isPending,
     error: save.error ?? ask.error,
     hasProblem: wasSent && form !== undefined && !canSend(form),
     change,
     submit,
     confirm,
-    markReviewed,
+    markReviewed: (reportId: string) => send(reviewReport(object, reportId)),
     open,
     backToForm() {
       setPreview(undefined);
-      save.reset();
+      forgetRefusal();
     },
   };
 }
@@ -124,15 +131,6 @@ function openAs(mode: EditMode) {
   return { mode, id: mode === 'report' ? undefined : crypto.randomUUID() };
 }
 
-function writeMetadata(object: EditedObject, form: EditForm): ServerWrite {
-  return serverWrite<ObjectEditInput>('PATCH', editPath(object), {
-    version: form.version,
-    changes: listChanges(form),
-    sourceCorrection: form.isSourceCorrection,
-    ...(asksForReason(form) && { reason: form.reason.trim() }),
-  });
-}
-
 function readTechnical(form: EditForm): TechnicalPreviewInput {
   return {
     version: form.version,
@@ -140,22 +138,4 @@ function readTechnical(form: EditForm): TechnicalPreviewInput {
     reason: form.reason.trim(),
     sourceCorrection: form.isSourceCorrection,
   };
-}
-
-/** Sent again after a lost answer, it finds the report that is there already. */
-function writeReport(object: EditedObject, { values }: EditForm): ServerWrite {
-  const text = (name: string) => String(values[name] ?? '').trim();
-  const input = {
-    field: text('field'),
-    incorrect: text('incorrect'),
-    suggested: text('suggested'),
-    comment: text('comment'),
-  };
-  const search = searchIn(editInfoQuery(object), (now, before) =>
-    readHistory(object, now).find(
-      ({ id, report }) =>
-        JSON.stringify(report) === JSON.stringify(input) && !before.history.some((entry) => entry.id === id),
-    ),
-  );
-  return serverWrite<ErrorReportInput>('POST', joinPaths(editPath(object), apiPath`/reports`), input, search);
 }

@@ -1,5 +1,5 @@
 import { useQuery } from '@tanstack/react-query';
-import { useId, useState } from 'react';
+import { useRef, useState } from 'react';
 import type { ApiPath } from '../../core/api/apiPath.ts';
 import { searchIn } from '../../core/api/findWritten.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
@@ -10,10 +10,10 @@ import type { Version } from '../../core/contracts/fields.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { SavingForm } from '../../core/ui/SavingForm.tsx';
-import { useDirtyFlag } from '../../core/ui/useDirtyFlag.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { EditField } from '../dialog/EditField.tsx';
 import { editInfoQuery } from '../dialog/editObject.ts';
+import { useKeptInput } from '../useKeptInput.ts';
 import { useServerWrite } from '../useServerWrite.ts';
 import { ValidationAlert } from '../ValidationAlert.tsx';
 
@@ -36,10 +36,15 @@ const newProposal: FieldValues = {
 /** Records one more proposal. Closed without saving, it keeps what was typed. */
 export function ProposalForm({ plan, path, isOpen, onClose }: Props) {
   const { t } = useTexts();
-  const [values, setValues] = useState(newProposal);
+  const [values, setValues, beginAnew] = useKeptInput(
+    `proposal:${plan.id}/new`,
+    () => newProposal,
+    (typed) => Object.entries(newProposal).some(([name, value]) => typed[name] !== value),
+  );
+  const latestValues = useRef(values);
+  latestValues.current = values;
   const [wasSent, setWasSent] = useState(false);
   const write = useServerWrite('correction');
-  useDirtyFlag(useId(), isOpen && values !== newProposal);
   const info = useQuery({ ...editInfoQuery({ ...plan, kind: 'SplicePlan' }), enabled: isOpen });
   const input = SpliceProposalInput.safeParse({
     ...values,
@@ -51,8 +56,9 @@ export function ProposalForm({ plan, path, isOpen, onClose }: Props) {
     setWasSent(true);
     if (!input.success) return;
     write.mutate(recordProposal(plan.id, path, input.data), {
+      // That it was stored may turn out only when its user has gone on typing.
+      onStored: () => latestValues.current === values && beginAnew(),
       onSuccess() {
-        setValues(newProposal);
         setWasSent(false);
         onClose();
       },

@@ -31,6 +31,7 @@ export function BundleForm({ projectId, onSaved }: Props) {
     values: { designation: '', ductCount: 12, diameter: 7, note: '', markings: unmarked },
     numbers: { ductCount: DUCT_COUNT, diameter: DIAMETER },
     contract: TypedBundle,
+    keptAs: `bundle-form:${projectId}/new`,
     write,
     send: (body, then) => write.mutate(createBundle(projectId, body), then),
     onSaved,

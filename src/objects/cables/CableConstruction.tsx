@@ -1,9 +1,11 @@
+import { searchChange } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { type CableConnection, CableConstructionInput } from '../../core/contracts/cables.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { CableFormFields } from '../../editing/CableFormFields.tsx';
 import { cableFormNumbers, readCableForm, startCableForm } from '../../editing/cableForm.ts';
 import { cablePath } from '../../editing/cablePath.ts';
+import { cableQuery } from '../../editing/cableQueries.ts';
 import { useRezizMutation } from '../../editing/useRezizMutation.ts';
 import { useVersionedForm } from '../../editing/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/VersionedForm.tsx';
@@ -34,12 +36,13 @@ function ConstructionForm({ cable }: Props) {
     numbers: cableFormNumbers,
     version: cable.version,
     contract: CableConstructionInput,
+    keptAs: `cable-construction:${cable.id}`,
     write,
-    send: (input, then) =>
-      write.mutate(
-        serverWrite<CableConstructionInput>('PATCH', cablePath(cable), readCableForm(input)),
-        then,
-      ),
+    send(input, then) {
+      const outcome = searchChange(cableQuery(cable));
+      const body = readCableForm(input);
+      write.mutate(serverWrite<CableConstructionInput>('PATCH', cablePath(cable), body, outcome), then);
+    },
   });
   return (
     <VersionedForm form={form}>

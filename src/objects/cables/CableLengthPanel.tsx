@@ -1,6 +1,7 @@
 import { useIsMutating, useQuery } from '@tanstack/react-query';
 import { useRef, useState } from 'react';
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
+import { searchChange } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { CableConnectionWithDrum, CableDrumInput } from '../../core/contracts/cables.ts';
 import { formatReading } from '../../core/display/decimals.ts';
@@ -10,6 +11,8 @@ import { useReturningFocus } from '../../core/ui/useReturningFocus.ts';
 import { CableDrumSelect } from '../../editing/CableDrumSelect.tsx';
 import { cableDrumsQuery } from '../../editing/cableDrumsQuery.ts';
 import { cablePath } from '../../editing/cablePath.ts';
+import { cableQuery } from '../../editing/cableQueries.ts';
+import { SavingNote } from '../../editing/SavingNote.tsx';
 import { useRezizMutation } from '../../editing/useRezizMutation.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 
@@ -27,7 +30,8 @@ export function CableLengthPanel({ cable }: { readonly cable: CableConnectionWit
   function choose(drumId: string) {
     setChosenId(drumId);
     const path = joinPaths(cablePath(cable), apiPath`/drum`);
-    write.mutate(serverWrite<CableDrumInput>('PATCH', path, { cableDrumId: drumId || null }), {
+    const body = { cableDrumId: drumId || null };
+    write.mutate(serverWrite<CableDrumInput>('PATCH', path, body, searchChange(cableQuery(cable))), {
       onSettled: () => setChosenId(undefined),
     });
   }
@@ -51,7 +55,9 @@ export function CableLengthPanel({ cable }: { readonly cable: CableConnectionWit
       />
       <ErrorAlert error={write.error} />
       {drums.error && <QueryState query={drums} />}
-      <p className="soft">{t('reziz.scaleHint')}</p>
+      <p className="soft">
+        {write.isPending ? <SavingNote>{t('reziz.scaleHint')}</SavingNote> : t('reziz.scaleHint')}
+      </p>
     </section>
   );
 }

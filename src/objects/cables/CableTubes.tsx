@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
+import { searchChange } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { type CableConnection, type CableTube, TubeNameInput } from '../../core/contracts/cables.ts';
 import type { Version } from '../../core/contracts/fields.ts';
@@ -15,7 +16,7 @@ import { useVersionedForm } from '../../editing/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/VersionedForm.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { describeTube } from './describeTube.ts';
-import { useCableTubes } from './useCableTubes.ts';
+import { cableTubesQuery, useCableTubes } from './useCableTubes.ts';
 
 interface Props {
   readonly cable: CableConnection;
@@ -49,6 +50,7 @@ export function CableTubes({ cable, canName }: Props) {
                     <TubeNameForm
                       cable={cable}
                       tube={tube}
+                      page={page}
                       version={data.version}
                       isCurrent={!isPlaceholderData}
                     />
@@ -67,24 +69,30 @@ export function CableTubes({ cable, canName }: Props) {
 interface FormProps {
   readonly cable: CableConnection;
   readonly tube: CableTube;
+  /** Where it stands. */
+  readonly page: number;
   /** Of the cable, as the tube was read. */
   readonly version: Version;
   /** Not while the tubes are read anew: their version would be refused. */
   readonly isCurrent: boolean;
 }
 
-function TubeNameForm({ cable, tube, version, isCurrent }: FormProps) {
+function TubeNameForm({ cable, tube, page, version, isCurrent }: FormProps) {
   const { t } = useTexts();
   const write = useRezizMutation();
   const form = useVersionedForm({
     values: { designation: tube.designation ?? '' },
     version,
     contract: TubeNameInput,
+    keptAs: `tube-name:${tube.id}`,
     write,
     send(input, then) {
       const path = joinPaths(cablePath(cable), apiPath`/tubes/${tube.id}`);
       const body = { ...input, designation: input.designation || null };
-      write.mutate(serverWrite<TubeNameInput>('PATCH', path, body), then);
+      const outcome = searchChange(cableTubesQuery(cable, page), ({ items }) =>
+        items.find(({ id }) => id === tube.id),
+      );
+      write.mutate(serverWrite<TubeNameInput>('PATCH', path, body, outcome), then);
     },
   });
   return (

@@ -45,6 +45,7 @@ function NewCable({ muffe: { projectId, id, schachtId } }: Props) {
     },
     numbers: cableFormNumbers,
     contract: MuffeCableInput,
+    keptAs: `cable-form:${id}`,
     write,
     send: (input, then) => lay(readCableForm(input), then),
   });

@@ -45,6 +45,7 @@ function NewCable({ pop: { projectId, id } }: Props) {
     } satisfies CableFieldsBut<'origin' | 'cableColor' | 'cableNote'>,
     numbers: { rezizCount: fibreCountLimits },
     contract: PopCableInput,
+    keptAs: `cable-form:${id}`,
     write,
     send: ({ origin, cableColor, cableNote, ...asked }, then) =>
       lay({ ...asked, cableDesignation: asked.cableDesignation || null }, then),

@@ -1,10 +1,12 @@
 import { z } from 'zod';
 import { apiPath } from '../../core/api/apiPath.ts';
+import { searchChange } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { type CableConnection, PopTransferInput } from '../../core/contracts/cables.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { nameObject } from '../../core/display/nameObject.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
+import { cableQuery } from '../../editing/cableQueries.ts';
 import { ObjectTypePicker } from '../../editing/ObjectTypePicker.tsx';
 import { RepeatableForm } from '../../editing/RepeatableForm.tsx';
 import { useRezizMutation } from '../../editing/useRezizMutation.ts';
@@ -46,10 +48,12 @@ function Transfer({ cable }: Props) {
     },
     version,
     contract: hasCompletedWork ? ConfirmedWithWork : Confirmed,
+    keptAs: `cable-transfer:${id}`,
     write,
     send({ endpointIds: _, ...input }, then) {
       const path = apiPath`/projects/${projectId}/connections/${id}/transfer-to-pop`;
-      write.mutate(serverWrite<PopTransferInput>('POST', path, input), then);
+      const outcome = searchChange(cableQuery(cable), ({ popId }) => popId === input.popId);
+      write.mutate(serverWrite<PopTransferInput>('POST', path, input, outcome), then);
     },
     keptOnReload: ['popId', 'reason'],
   });

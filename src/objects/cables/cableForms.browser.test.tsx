@@ -12,18 +12,21 @@ const save = page.getByRole('button', { name: 'Speichern' });
 const saved = page.getByText('Änderungen gespeichert.');
 
 it('lays one cable however often an answer gets lost, and another one for other values', async () => {
-  const { sent } = await openPopCable((attempt) => {
-    if (attempt === 1) return new Response('', { status: 502 });
-    return attempt === 2 ? refuse('CONNECTION_EXISTS') : {};
-  }, true);
+  const unanswered = () => new Response('', { status: 502 });
+  const lists = [unanswered(), unanswered()];
+  const { sent } = await openPopCable(
+    (attempt) => (attempt === 1 ? unanswered() : {}),
+    (laid) => lists.shift() ?? listOf([listedCable(laid)]),
+  );
   await save.click();
+  await page.getByRole('button', { name: 'Erneut versuchen' }).click();
   await page.getByRole('button', { name: 'Erneut versuchen' }).click();
   await expect.element(saved).toBeVisible();
   await expect.element(save).toBeDisabled();
   await page.getByLabelText('Bezeichnung').fill('HK 9');
   await save.click();
-  await expect.poll(() => sent.length).toBe(3);
-  const [first, repeat, other] = sent.map(({ body }) => body as { lineIdentifier: string });
+  await expect.poll(() => sent.length).toBe(2);
+  const [first, other] = sent.map(({ body }) => body as { lineIdentifier: string });
   expect(first).toEqual({
     muffeId,
     rezizCount: 288,
@@ -33,7 +36,6 @@ it('lays one cable however often an answer gets lost, and another one for other 
     popDuctId: null,
     lineIdentifier: expect.stringMatching(/^[\da-f-]{36}$/),
   });
-  expect(repeat).toEqual(first);
   expect(other?.lineIdentifier).not.toBe(first?.lineIdentifier);
 });
 
@@ -76,8 +78,11 @@ function movedEnd(): CableConnection['ends'][number] {
   return { ...end, endpoint: { ...end.endpoint, id: popId } };
 }
 
-/** The form with its closure chosen. The server lists what it was sent last, if that was laid in spite of its answer. */
-async function openPopCable(answer: (attempt: number) => unknown, isLaid = false) {
+/** The form with its closure chosen. `list` gives the project's cables after what was sent last. */
+async function openPopCable(
+  answer: (attempt: number) => unknown,
+  list = (_sent: unknown): unknown => listOf([]),
+) {
   let attempts = 0;
   const shown = showWithServer(<PopCableForm pop={{ projectId, id: popId }} />, (to) => {
     if (to.startsWith('POST')) {
@@ -86,11 +91,16 @@ async function openPopCable(answer: (attempt: number) => unknown, isLaid = false
     }
     if (to.includes('/object-search/')) return listOf([{ id: muffeId, label: 'M1' }]);
     if (to.includes('/muffen/')) return { schachtId: popId };
-    return listOf(to.includes('/cables?') && isLaid ? [shown.sent.at(-1)?.body] : []);
+    return to.includes('/cables?') ? list(shown.sent.at(-1)?.body) : listOf([]);
   });
   await page.getByText('PoP↔Muffe-Kabel anlegen').click();
   await page.getByRole('combobox', { name: 'Muffe' }).selectOptions('M1');
   return shown;
+}
+
+function listedCable(sent: unknown) {
+  const end = { label: '' };
+  return { id: popId, calculatedLength: null, endA: end, endB: end, ...Object(sent) };
 }
 
 function refuse(code: string) {

@@ -1,4 +1,4 @@
-import { keepPreviousData, useQuery } from '@tanstack/react-query';
+import { keepPreviousData, queryOptions, useQuery } from '@tanstack/react-query';
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
@@ -8,19 +8,23 @@ import { cablePath } from '../../editing/cablePath.ts';
 
 const TubePage = pageOf(CableTube);
 
+/** One page of a cable's tubes as of the last writes to it. */
+export function useCableTubes(cable: CableConnection, page: number) {
+  return useQuery({ ...cableTubesQuery(cable, page), placeholderData: keepPreviousData });
+}
+
 /**
  * One page of a cable's tubes, with the cable's version that it was read at: tubes have none of their own, and a newer one
  * would let a name overwrite a colleague's unseen.
  */
-export function useCableTubes(cable: CableConnection, page: number) {
+export function cableTubesQuery(cable: CableConnection, page: number) {
   const { version } = cable;
   const path = joinPaths(cablePath(cable), apiPath`/tubes?page=${page}`);
-  return useQuery({
+  return queryOptions({
     queryKey: queryKeys.reziz('cableTubes', cable.id, page, version),
     queryFn: async ({ signal }) => ({
       ...TubePage.parse(await apiFetch(path, { signal })),
       version,
     }),
-    placeholderData: keepPreviousData,
   });
 }

@@ -18,6 +18,7 @@ export function EvsForm({ pop }: { readonly pop: PopPlace }) {
     values: { number: null, note: '' },
     numbers: { number: { min: 1, max: 1_000_000, places: 0 } },
     contract: EvsInput,
+    keptAs: `evs-form:${pop.id}/new`,
     write,
     send: (body, then) => write.mutate(addEvs(pop, body), then),
   });

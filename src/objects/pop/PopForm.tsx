@@ -21,6 +21,7 @@ export function PopForm({ projectId, onSaved }: Props) {
   const form = useVersionedForm({
     values: { designation: '', address: '', note: '' },
     contract: PopInput,
+    keptAs: `pop-form:${projectId}/new`,
     write,
     send: (body, then) => write.mutate(addPop(projectId, body), then),
     onSaved: (answer) => onSaved(SavedPop.parse(answer).id),

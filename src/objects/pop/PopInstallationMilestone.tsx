@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { apiPath } from '../../core/api/apiPath.ts';
+import { searchChange } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { ChecklistItemInput } from '../../core/contracts/kvz.ts';
 import { CompletedFold } from '../../core/ui/CompletedFold.tsx';
@@ -16,7 +17,8 @@ interface Props {
 /** Whether the cables at a POP are installed. */
 export function PopInstallationMilestone({ projectId, popId }: Props) {
   const { t } = useTexts();
-  const query = useQuery({ ...popMilestoneQuery({ projectId, id: popId }), refetchInterval: 30_000 });
+  const milestone = popMilestoneQuery({ projectId, id: popId });
+  const query = useQuery({ ...milestone, refetchInterval: 30_000 });
   const { installationComplete = false, installationVersion: version = 0 } = query.data ?? {};
   return (
     <section className="panel v-field-milestone">
@@ -31,6 +33,11 @@ export function PopInstallationMilestone({ projectId, popId }: Props) {
                 'PATCH',
                 apiPath`/projects/${projectId}/work/Pop/${popId}/milestone`,
                 { version, completed },
+                searchChange(milestone, (objects) =>
+                  objects.some(
+                    ({ id, installationComplete }) => id === popId && installationComplete === completed,
+                  ),
+                ),
               )
             }
           />

@@ -17,6 +17,7 @@ export function SourceDocumentForm({ projectId }: { readonly projectId: string }
   const form = useVersionedForm({
     values: { title: '', documentVersion: '' },
     contract: SourceDocumentInput,
+    keptAs: `source-document:${projectId}/new`,
     write,
     send: (body, then) => write.mutate(addSourceDocument(projectId, body), then),
   });

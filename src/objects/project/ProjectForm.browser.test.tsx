@@ -6,7 +6,7 @@ import { ProjectForm } from './ProjectForm.tsx';
 const projectId = 'aaaaaaaa-0000-4000-8000-000000000001';
 const save = page.getByRole('button', { name: 'Speichern' });
 
-it('creates one project however often it is tried, and none without a name', async () => {
+it('creates one project though its first answer gets lost, and none without a name', async () => {
   const onSaved = vi.fn();
   const answers = [new Response('', { status: 502 }), Response.json({ id: projectId })];
   const { sent } = showWithServer(<ProjectForm onSaved={onSaved} />, () => answers.shift());
@@ -16,8 +16,6 @@ it('creates one project however often it is tried, and none without a name', asy
   expect(sent).toEqual([]);
 
   await page.getByLabelText('Projektname').fill(' Nordstadt ');
-  await save.click();
-  await expect.element(page.getByRole('alert')).toBeVisible();
   await save.click();
   await expect.poll(() => onSaved.mock.calls).toEqual([[projectId]]);
   expect(sent[0]?.body).toEqual({

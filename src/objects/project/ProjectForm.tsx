@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { apiPath } from '../../core/api/apiPath.ts';
+import { searchChange } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import {
   Project,
@@ -12,6 +13,7 @@ import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useVersionedForm } from '../../editing/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/VersionedForm.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
+import { projectQuery } from './useProject.ts';
 
 interface Props {
   /** The one to change; without it the form creates one. */
@@ -34,16 +36,17 @@ export function ProjectForm({ project, onSaved, onCancel }: Props) {
     },
     version: project?.version,
     contract: project ? ProjectUpdateInput : ProjectInput,
+    keptAs: `project-form:${project?.id ?? 'new'}`,
     write,
-    send: (body, then) =>
-      write.mutate(
-        project
-          ? serverWrite<ProjectInput | ProjectUpdateInput>('PATCH', apiPath`/projects/${project.id}`, body)
-          : serverWrite<ProjectCreateInput>('POST', apiPath`/projects`, { ...body, requestId }),
-        then,
-      ),
+    send: (body, then) => write.mutate(project ? changeProject(project, body) : createProject(body), then),
     onSaved: (answer) => onSaved(SavedProject.parse(answer).id),
   });
+
+  function createProject(input: ProjectInput) {
+    const path = apiPath`/projects`;
+    return serverWrite<ProjectCreateInput>('POST', path, { ...input, requestId }, 'repeatable');
+  }
+
   const optional = project ? '' : ` · ${t('projectCreation.optional')}`;
   return (
     <VersionedForm form={form} onCancel={onCancel}>
@@ -73,6 +76,11 @@ export function ProjectForm({ project, onSaved, onCancel }: Props) {
       )}
     </VersionedForm>
   );
+}
+
+function changeProject({ id }: Project, input: ProjectInput | ProjectUpdateInput) {
+  const outcome = searchChange(projectQuery(id));
+  return serverWrite<ProjectInput | ProjectUpdateInput>('PATCH', apiPath`/projects/${id}`, input, outcome);
 }
 
 /** All that is needed of the server's answer. */

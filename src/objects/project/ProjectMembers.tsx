@@ -23,8 +23,10 @@ export function ProjectMembers({ projectId }: { readonly projectId: string }) {
   );
   const access = useServerWrite('project');
 
-  function changeAccess(method: 'PUT' | 'DELETE', { id }: ProjectMember) {
-    access.mutate(serverWrite<EmptyInput>(method, apiPath`/projects/${projectId}/members/${id}`, {}));
+  const pathOf = ({ id }: ProjectMember) => apiPath`/projects/${projectId}/members/${id}`;
+
+  function changeAccess(method: 'PUT' | 'DELETE', member: ProjectMember) {
+    access.mutate(serverWrite<EmptyInput>(method, pathOf(member), {}, 'repeatable'));
   }
 
   function remove(member: ProjectMember) {
@@ -59,7 +61,7 @@ export function ProjectMembers({ projectId }: { readonly projectId: string }) {
                 <button
                   type="button"
                   aria-label={`${t('removeMember')} · ${member.name}`}
-                  disabled={access.isPending}
+                  disabled={access.isPending && access.variables?.path === pathOf(member)}
                   onClick={() => remove(member)}
                 >
                   <UserMinus size={20} aria-hidden />

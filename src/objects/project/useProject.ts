@@ -5,9 +5,11 @@ import { readQuery } from '../../core/api/readQuery.ts';
 import { Project, ProjectSummary } from '../../core/contracts/projects.ts';
 
 export function useProject(projectId: string) {
-  return useQuery({
-    ...readQuery(queryKeys.project(projectId), apiPath`/projects/${projectId}`, Project),
-  });
+  return useQuery(projectQuery(projectId));
+}
+
+export function projectQuery(projectId: string) {
+  return readQuery(queryKeys.project(projectId), apiPath`/projects/${projectId}`, Project);
 }
 
 /** How the cabinets of a project stand, as of the last half minute. */

@@ -11,10 +11,9 @@ import {
   type TopologyStageInput,
 } from '../../../core/contracts/technicalChanges.ts';
 import { nameObject } from '../../../core/display/nameObject.ts';
-import { useDirtyFlag } from '../../../core/ui/useDirtyFlag.ts';
 import { cablePath } from '../../../editing/cablePath.ts';
 import type { ServerWriting } from '../../../editing/useServerWrite.ts';
-import { useVersionedForm } from '../../../editing/useVersionedForm.ts';
+import { type AfterWrite, useVersionedForm } from '../../../editing/useVersionedForm.ts';
 import { VersionedForm } from '../../../editing/VersionedForm.tsx';
 import { useTexts } from '../../../translations/useTexts.ts';
 import { technicalChangesQuery } from '../../project/changes/changeQueries.ts';
@@ -37,6 +36,8 @@ interface Props {
 interface Reviewed {
   readonly input: TopologyInput;
   readonly answer: TopologyPreview;
+  /** Ends the form once it is staged. */
+  readonly then: AfterWrite;
 }
 
 /** One change of a cable's run, from the choice of its ends to the drafts that it needs. */
@@ -51,26 +52,28 @@ export function TopologyChange({ cable, mode, preview, stage, onCancel, onStaged
     values: startTopology(cable, mode),
     version: cable.version,
     contract: topologyContracts[mode],
+    keptAs: `topology/${cable.id}/${mode}`,
     // A preview saves nothing.
     write: { ...preview, isSuccess: false },
-    send(input, { onError }) {
-      preview.mutate(serverWrite<TopologyInput>('POST', joinPaths(path, apiPath`/preview`), input), {
+    send(input, then) {
+      const previewPath = joinPaths(path, apiPath`/preview`);
+      preview.mutate(serverWrite<TopologyInput>('POST', previewPath, input, 'repeatable'), {
         onSuccess(answer) {
           stage.reset();
-          setReviewed({ input, answer: TopologyPreview.parse(answer) });
+          setReviewed({ input, answer: TopologyPreview.parse(answer), then });
         },
         onError(error) {
           setReviewed(undefined);
-          onError(error);
+          then.onError(error);
         },
       });
     },
+    onSaved: (answer) => onStaged(StagedChange.parse(answer).id),
     // The orientation was confirmed for the cable as it was; the rest is the user's own choice, whatever it replaces.
     keptOnReload: ['a', 'b', 'swapSides', 'reason', 'newRole', 'reserveNewEnds', 'replacementDesignation'],
   });
-  useDirtyFlag(`topology/${cable.id}`, form.isEdited);
 
-  function stageChange({ input, answer: { token } }: Reviewed) {
+  function stageChange({ input, answer: { token }, then }: Reviewed) {
     const write = serverWrite<TopologyStageInput>(
       'POST',
       joinPaths(path, apiPath`/stage`),
@@ -84,7 +87,7 @@ export function TopologyChange({ cable, mode, preview, stage, onCancel, onStaged
           change.connection.lineIdentifier === lineIdentifier,
       ),
     );
-    stage.mutate(write, { onSuccess: (answer) => onStaged(StagedChange.parse(answer).id) });
+    stage.mutate(write, then);
   }
 
   return (
@@ -113,7 +116,8 @@ export function TopologyChange({ cable, mode, preview, stage, onCancel, onStaged
         />
       ) : (
         <VersionedForm
-          form={form}
+          // Whoever cancels is asked first.
+          form={{ ...form, discard: undefined }}
           saveLabel={t('editing.review')}
           onCancel={onCancel}
           showError={(error) => <TopologyFailure projectId={projectId} error={error} />}

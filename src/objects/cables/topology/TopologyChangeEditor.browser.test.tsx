@@ -63,7 +63,7 @@ it('can be neither previewed without the reserve, nor staged against a conflict'
   await expect.element(stage).toBeDisabled();
 });
 
-it('looks for the change before it stages again what got no answer', async () => {
+it('leads to the staged change also when its answer gets lost', async () => {
   const changes: unknown[] = [];
   const { sent } = await openForm({
     changes,
@@ -74,8 +74,6 @@ it('looks for the change before it stages again what got no answer', async () =>
   });
   await fillIn();
   await review.click();
-  await stage.click();
-  await expect.element(alert).toBeVisible();
   await stage.click();
   await expect.element(page.getByRole('link', { name: 'Technische Änderung öffnen' })).toBeVisible();
   expect(sent.filter(({ to }) => to.endsWith('/stage'))).toHaveLength(1);

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { apiPath, joinPaths } from '../../../core/api/apiPath.ts';
+import { searchChange } from '../../../core/api/findWritten.ts';
 import { serverWrite } from '../../../core/api/serverWrite.ts';
 import type { VersionInput } from '../../../core/contracts/fields.ts';
 import {
@@ -10,11 +11,12 @@ import {
 } from '../../../core/contracts/technicalChanges.ts';
 import { ConfirmDialog } from '../../../core/ui/ConfirmDialog.tsx';
 import { ErrorAlert } from '../../../core/ui/ErrorAlert.tsx';
-import { useDirtyFlag } from '../../../core/ui/useDirtyFlag.ts';
+import { canRepeat } from '../../../editing/canRepeat.ts';
 import { isReason } from '../../../editing/isReason.ts';
-import { useServerWrite } from '../../../editing/useServerWrite.ts';
+import { useKeptInput } from '../../../editing/useKeptInput.ts';
+import { useServerWrite, type WriteCallbacks } from '../../../editing/useServerWrite.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
-import { technicalChangePath } from './changeQueries.ts';
+import { technicalChangePath, technicalChangeQuery } from './changeQueries.ts';
 import { PlanComparison } from './PlanComparison.tsx';
 
 interface Props {
@@ -29,11 +31,14 @@ export function ChangeDecision({ projectId, change }: Props) {
   const path = technicalChangePath(projectId, id);
   const [previewed, setPreviewed] = useState<ChangePreview>();
   const [isCarrying, setIsCarrying] = useState(false);
-  const [reason, setReason] = useState('');
+  const [reason, setReason, beginAnew] = useKeptInput(
+    `technicalChange/${id}`,
+    () => '',
+    (typed) => typed.trim() !== '',
+  );
   const [isAsking, setIsAsking] = useState(false);
   const review = useServerWrite('preview');
   const decide = useServerWrite('correction');
-  useDirtyFlag(`technicalChange/${id}`, reason.trim() !== '');
 
   const isBusy = review.isPending || decide.isPending;
   const hasReason = isReason(reason);
@@ -42,27 +47,35 @@ export function ChangeDecision({ projectId, change }: Props) {
 
   function preview() {
     decide.reset();
-    review.mutate(serverWrite<VersionInput>('POST', joinPaths(path, apiPath`/preview`), { version }), {
+    const previewPath = joinPaths(path, apiPath`/preview`);
+    review.mutate(serverWrite<VersionInput>('POST', previewPath, { version }, 'repeatable'), {
       onSuccess: (answer) => setPreviewed(ChangePreview.parse(answer)),
       onError: forget,
     });
   }
 
+  const leadsTo = (state: TechnicalChange['state']) =>
+    searchChange(technicalChangeQuery(projectId, id), (current) => current.state === state);
+  const then: WriteCallbacks = {
+    onStored: beginAnew,
+    onSuccess: forget,
+    // While nobody knows what became of it, the same can be sent again.
+    onError: (error) => canRepeat(error) || forget(),
+  };
+
   function apply({ token }: ChangePreview) {
     const carried = isCarrying ? { carryUnchanged: true, carryReason: reason } : { carryUnchanged: false };
     const body = { version, token, confirmed: true, ...carried } as const;
-    decide.mutate(serverWrite<ChangeApplyInput>('POST', joinPaths(path, apiPath`/apply`), body), {
-      onSettled: forget,
-    });
+    const applyPath = joinPaths(path, apiPath`/apply`);
+    decide.mutate(serverWrite<ChangeApplyInput>('POST', applyPath, body, leadsTo('APPLIED')), then);
   }
 
   function cancel() {
     const body = { version, confirmed: true, reason } as const;
-    decide.mutate(serverWrite<ChangeCancelInput>('POST', joinPaths(path, apiPath`/cancel`), body), {
-      onSettled() {
-        forget();
-        setIsAsking(false);
-      },
+    const cancelPath = joinPaths(path, apiPath`/cancel`);
+    decide.mutate(serverWrite<ChangeCancelInput>('POST', cancelPath, body, leadsTo('CANCELLED')), {
+      ...then,
+      onSettled: () => setIsAsking(false),
     });
   }
 

@@ -1,12 +1,13 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { apiPath, withQuery } from '../../../core/api/apiPath.ts';
+import { searchChange } from '../../../core/api/findWritten.ts';
 import { queryKeys } from '../../../core/api/queryKeys.ts';
-import { readQuery } from '../../../core/api/readQuery.ts';
+import { readAllQuery, readQuery } from '../../../core/api/readQuery.ts';
 import { serverWrite } from '../../../core/api/serverWrite.ts';
 import {
   ERROR_REPORT_STATUSES,
-  type ErrorReport,
+  ErrorReport,
   ErrorReportPage,
   type ErrorReportStatus,
   type ErrorReportUpdateInput,
@@ -52,6 +53,7 @@ export function ErrorReportCenter({ projectId, admin }: Props) {
     (typed) => Object.values(typed).some((reason) => reason.trim() !== ''),
   );
   const write = useServerWrite('correction');
+  const pathOf = (reportId: string) => apiPath`/projects/${projectId}/error-reports/${reportId}`;
 
   /** Another page or filter has nothing to do with what was refused. */
   function show(view: { readonly status: string; readonly page: number }) {
@@ -68,16 +70,16 @@ export function ErrorReportCenter({ projectId, admin }: Props) {
     const { id, version } = report;
     const reason = reasons[id] ?? '';
     const input: ErrorReportUpdateInput = { version, status: next, note: reason.trim() };
-    const path = apiPath`/projects/${projectId}/error-reports/${id}`;
-    write.mutateAsync(serverWrite<ErrorReportUpdateInput>('PATCH', path, input)).then(
-      () => {
+    const outcome = searchChange(reportsInStateQuery(projectId, next), (reports) =>
+      reports.some((known) => known.id === id && (known.statusNote ?? '') === input.note),
+    );
+    write.mutate(serverWrite<ErrorReportUpdateInput>('PATCH', pathOf(id), input, outcome), {
+      onStored() {
         remember({ ...report, version: version + 1, status: next, statusNote: input.note });
         // What was typed meanwhile is about the next step.
         setReasons((typed) => (typed[id] === reason ? { ...typed, [id]: '' } : typed));
       },
-      // The alert below tells it; the reason stays.
-      () => undefined,
-    );
+    });
   }
 
   return (
@@ -112,7 +114,7 @@ export function ErrorReportCenter({ projectId, admin }: Props) {
                   admin
                     ? {
                         reason: reasons[report.id] ?? '',
-                        isBusy: write.isPending,
+                        isBusy: write.isPending && write.variables?.path === pathOf(report.id),
                         onReason: (reason) => typeReason(report.id, reason),
                         onReview: (next) => review(report, next),
                       }
@@ -129,5 +131,14 @@ export function ErrorReportCenter({ projectId, admin }: Props) {
         </div>
       )}
     </>
+  );
+}
+
+/** All reports of a project that have come to this. */
+function reportsInStateQuery(projectId: string, status: ErrorReportStatus) {
+  return readAllQuery(
+    queryKeys.errorReports(projectId, 'all', status),
+    apiPath`/projects/${projectId}/error-reports?status=${status}`,
+    ErrorReport,
   );
 }
