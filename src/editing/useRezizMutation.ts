@@ -12,13 +12,18 @@ import { useServerWrite } from './useServerWrite.ts';
  * id. To repeat a failed one, pass the same object again. `deliver` may know more than the server's word.
  */
 export function useRezizMutation(deliver: (write: ServerWrite) => Promise<unknown> = sendWrite) {
-  const cache = useQueryClient();
-  const drafts = useContext(DraftStoreContext);
   return useServerWrite('fibre', {
     send: (write) => deliver({ ...write, body: prepareAssignmentBody(write.path, write.method, write.body) }),
-    async onAnswer(answer, write) {
-      const step = readPlanStep(write, answer, await storePlanAnswer(cache, answer));
-      if (drafts && step) movePlanDrafts(drafts, step);
-    },
+    onAnswer: usePlanAnswer(),
   });
+}
+
+/** For every write that changes a splice plan: shows the plan at once, and takes one's other choices for it along. */
+export function usePlanAnswer() {
+  const cache = useQueryClient();
+  const drafts = useContext(DraftStoreContext);
+  return async (answer: unknown, write: ServerWrite) => {
+    const step = readPlanStep(write, answer, await storePlanAnswer(cache, answer));
+    if (drafts && step) movePlanDrafts(drafts, step);
+  };
 }

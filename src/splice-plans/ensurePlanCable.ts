@@ -1,10 +1,10 @@
 import { z } from 'zod';
-import { apiPath, joinPaths } from '../core/api/apiPath.ts';
-import { type ServerWrite, sendWrite, serverWrite } from '../core/api/serverWrite.ts';
+import { type ServerWrite, sendWrite } from '../core/api/serverWrite.ts';
 import type { PlanCableRole } from '../core/contracts/enumerations.ts';
 import { Version } from '../core/contracts/fields.ts';
-import type { PlanCableInput, PlanningContext } from '../core/contracts/planning.ts';
-import { type PlanKind, planKinds } from './planKinds.ts';
+import type { PlanningContext } from '../core/contracts/planning.ts';
+import { includeCable } from './includeCable.ts';
+import type { PlanKind } from './planKinds.ts';
 
 interface PlanCable {
   readonly projectId: string;
@@ -31,7 +31,6 @@ export async function ensurePlanCable(
     (included) => included.connectionId === connectionId && (isPop || included.role === role),
   );
   if (isIncluded) return version;
-  const path = joinPaths(planKinds[planKind].planPath(projectId, planId), apiPath`/cables/${connectionId}`);
-  const body = isPop ? { version } : { version, role };
-  return Answer.parse(await send(serverWrite<PlanCableInput>('PUT', path, body))).version;
+  const place = { kind: planKind, projectId, planId, connectionId };
+  return Answer.parse(await send(includeCable(place, isPop ? { version } : { version, role }))).version;
 }

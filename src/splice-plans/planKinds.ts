@@ -82,3 +82,15 @@ export function planQuery<Plan>(kind: PlanKindEntry<Plan>, projectId: string, pl
     kind.contract,
   );
 }
+
+/** The same where either kind will do. */
+export function planQueryOf({ kind, projectId, planId }: PlanPlace) {
+  const entry: PlanKindEntry<MuffeSplicePlan | PopSplicePlan> = planKinds[kind];
+  return planQuery(entry, projectId, planId);
+}
+
+interface PlanPlace {
+  readonly kind: PlanKind;
+  readonly projectId: string;
+  readonly planId: string;
+}

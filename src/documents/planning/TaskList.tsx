@@ -43,7 +43,7 @@ export function TaskList({ projectId, title }: Props) {
   );
   const authorId = readUserId(useQueryClient());
   const tasks = query.data?.items ?? [];
-  const work = useSpliceWork({ projectId, tasks, query, authorId, comment, endComment });
+  const work = useSpliceWork({ projectId, authorId, comment, endComment });
   const openIds = tasks.filter(({ progress }) => !progress.completed).map(({ id }) => id);
   const worked = useStandingIds(openIds, path);
   return (
@@ -68,7 +68,7 @@ export function TaskList({ projectId, title }: Props) {
             rows={1}
             maxLength={4000}
             value={comment}
-            readOnly={work.isBusy}
+            readOnly={work.isSending}
             onChange={({ target }) => setComment(target.value)}
           />
         </label>
@@ -120,7 +120,7 @@ function TaskCard({ projectId, task, work, isWorked }: CardProps) {
         <div className="actions">
           <button
             type="button"
-            disabled={work.isBusy || progress.completed || progress.startedAt !== null}
+            disabled={work.isBusy(task) || progress.completed || progress.startedAt !== null}
             onClick={() => work.start(task)}
           >
             <Play size={20} aria-hidden />
@@ -129,7 +129,7 @@ function TaskCard({ projectId, task, work, isWorked }: CardProps) {
           <button
             type="button"
             className="primary"
-            disabled={work.isBusy || progress.completed}
+            disabled={work.isBusy(task) || progress.completed}
             onClick={() => work.complete(task)}
           >
             <Check size={20} aria-hidden />

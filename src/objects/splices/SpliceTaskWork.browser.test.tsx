@@ -10,10 +10,10 @@ const comment = page.getByLabelText('Arbeitskommentar');
 const press = (name: string) => page.getByRole('button', { name });
 const query = { data: undefined, error: null, isFetching: false, refetch: async () => undefined };
 
-function work(progress: Partial<SpliceTask['progress']> = {}) {
+function makeTask(progress: Partial<SpliceTask['progress']> = {}): SpliceTask {
   const cable = { cableDesignation: 'HK 1', lineIdentifier: '' };
   const connection = { ...cable, origin: 'POP' as const, kvzId: null };
-  const task: SpliceTask = {
+  return {
     id: id(1),
     plan: { id: id(2), pop: { designation: 'PoP Aue' } },
     popId: id(3),
@@ -24,7 +24,10 @@ function work(progress: Partial<SpliceTask['progress']> = {}) {
     position: { code: 'B' },
     progress: { version: 5, completed: false, startedAt: null, updatedAt: '', ...progress },
   };
-  return <SpliceTaskWork projectId="p" task={task} user={worker} query={query} />;
+}
+
+function work(progress?: Partial<SpliceTask['progress']>) {
+  return <SpliceTaskWork projectId="p" task={makeTask(progress)} user={worker} query={query} />;
 }
 
 it('keeps the typed comment over a start, and sends it once with the completion that empties it', async () => {
@@ -51,22 +54,25 @@ it('keeps the typed comment over a start, and sends it once with the completion 
 });
 
 it.each([
-  ['is taken for arrived where the comment stands at the object', worker.id, 0],
+  ['has arrived where the comment stands at the object', worker.id, 0],
   ['keeps its comment where a colleague was faster', id(9), 1],
 ])('a completion whose answer got lost %s', async (_, authorId, fields) => {
+  const done = { version: 6, completed: true };
   const stored = { text: 'Rohr 3 geknickt', assignmentId: id(1), author: { id: authorId } };
-  const { show } = showWithServer(work(), (to) =>
-    to.startsWith('GET')
-      ? { items: [stored], total: 1, page: 1, pageSize: 25 }
-      : new Response('', { status: 502 }),
-  );
+  const { sent, show } = showWithServer(work(), (to) => {
+    if (!to.startsWith('GET')) return new Response('', { status: 502 });
+    const items = [to.includes('/comments') ? stored : makeTask(done)];
+    return { items, total: 1, page: 1, pageSize: 25, completed: 1 };
+  });
   await comment.fill('Rohr 3 geknickt');
   await press('Rohr als gespleißt markieren').click();
   await press('Bestätigen').click();
-  await expect.element(page.getByRole('dialog').getByRole('alert')).toBeVisible();
+  const alert = page.getByRole('dialog').getByRole('alert');
+  if (fields === 0) await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+  else await expect.element(alert).toBeVisible();
 
-  show(work({ version: 6, completed: true }));
+  show(work(done));
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
-  await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
   await expect.poll(() => comment.elements()).toHaveLength(fields);
+  expect(sent).toHaveLength(1);
 });

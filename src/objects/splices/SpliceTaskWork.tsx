@@ -28,11 +28,10 @@ export function SpliceTaskWork({ projectId, task, user, query }: Props) {
     () => '',
     (text) => text.trim() !== '',
   );
-  const tasks = [task];
-  const work = useSpliceWork({ projectId, tasks, query, authorId: user.id, comment, endComment });
+  const work = useSpliceWork({ projectId, authorId: user.id, comment, endComment });
 
   if (completed && comment.trim() === '') return null;
-  const isClosed = work.isBusy || completed || isRefusal(query.error);
+  const isClosed = work.isBusy(task) || completed || isRefusal(query.error);
   return (
     <>
       <label>
@@ -58,7 +57,7 @@ export function SpliceTaskWork({ projectId, task, user, query }: Props) {
       {isAsking && !completed && (
         <ConfirmDialog
           title={t('planning.complete')}
-          busy={work.isBusy}
+          busy={work.isBusy(task)}
           onConfirm={() => work.complete(task, () => setIsAsking(false))}
           onCancel={() => setIsAsking(false)}
         >

@@ -1,12 +1,20 @@
-import { useState } from 'react';
+import { flushSync } from 'react-dom';
 import { type AllocationInput, AllocationPreview } from '../../core/contracts/planning.ts';
 import { nameTube } from '../../core/display/nameTube.ts';
 import { EmptyState } from '../../core/ui/EmptyState.tsx';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
-import { useDirtyFlag } from '../../core/ui/useDirtyFlag.ts';
 import { isReason } from '../../editing/isReason.ts';
+import { useKeptInput } from '../../editing/useKeptInput.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { type Choices, hasTubeTwice, listPairs, nameCable, type StepProps } from './allocation.ts';
+import {
+  allocationQuery,
+  type Choices,
+  hasSplice,
+  hasTubeTwice,
+  listPairs,
+  nameCable,
+  type StepProps,
+} from './allocation.ts';
 import { ReasonField } from './ReasonField.tsx';
 import { StepReview } from './StepReview.tsx';
 import { useTwoSteps } from './useTwoSteps.ts';
@@ -14,19 +22,23 @@ import { useTwoSteps } from './useTwoSteps.ts';
 /** Chooses for each reserve of the closure which tube to the cabinet it feeds, if any. */
 export function AllocationForm({ path, ids, view, onDone }: StepProps) {
   const { t } = useTexts();
-  const [choices, setChoices] = useState<Choices>({});
-  const [reason, setReason] = useState('');
+  const [{ choices, reason }, setInput, beginAnew] = useKeptInput(
+    `reserve-allocation:${path}/${ids.targetConnectionId}`,
+    () => ({ choices: {} as Choices, reason: '' }),
+    (typed) => listPairs(view, typed.choices).length > 0 || typed.reason.trim() !== '',
+  );
+  const setChoices = (next: Choices) => setInput((typed) => ({ ...typed, choices: next }));
   const pairs = listPairs(view, choices);
   const isTwice = hasTubeTwice(pairs);
-  const release = useDirtyFlag('reserve-allocation', pairs.length > 0 || reason.trim() !== '');
   const steps = useTwoSteps<AllocationInput, AllocationPreview>({
     path,
+    query: allocationQuery(path, ids),
     name: '',
     contract: AllocationPreview,
-    onDone() {
-      release();
-      onDone();
-    },
+    isDone: (now, { proposed }) => proposed.every((line) => hasSplice(now, line)),
+    // What follows leaves the page, and the guard asks in the same turn.
+    onStored: () => flushSync(beginAnew),
+    onDone,
   });
   const { preview, requestId } = steps;
   const hasReserves = view.sourceCables.length > 0;
@@ -77,7 +89,7 @@ export function AllocationForm({ path, ids, view, onDone }: StepProps) {
         </section>
       ))}
       <section className="panel">
-        <ReasonField value={reason} onChange={(text) => change(() => setReason(text))} />
+        <ReasonField value={reason} onChange={(text) => change(() => setInput({ choices, reason: text }))} />
         {isTwice && <p role="alert">{t('reserveAllocation.duplicate')}</p>}
         {!preview && (
           <div className="actions">

@@ -1,11 +1,12 @@
 import { useState } from 'react';
+import { flushSync } from 'react-dom';
 import { type ReleaseInput, ReleasePreview } from '../../core/contracts/planning.ts';
 import { nameTube } from '../../core/display/nameTube.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
-import { useDirtyFlag } from '../../core/ui/useDirtyFlag.ts';
 import { isReason } from '../../editing/isReason.ts';
+import { useKeptInput } from '../../editing/useKeptInput.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import type { StepProps } from './allocation.ts';
+import { allocationQuery, hasSplice, type StepProps } from './allocation.ts';
 import { ReasonField } from './ReasonField.tsx';
 import { StepReview } from './StepReview.tsx';
 import { useTwoSteps } from './useTwoSteps.ts';
@@ -14,16 +15,19 @@ import { useTwoSteps } from './useTwoSteps.ts';
 export function ReleaseForm({ path, ids, view, onDone }: StepProps) {
   const { t } = useTexts();
   const [chosenId, setChosenId] = useState('');
-  const [reason, setReason] = useState('');
-  const release = useDirtyFlag('reserve-release', reason.trim() !== '');
+  const [reason, setReason, beginAnew] = useKeptInput(
+    `reserve-release:${path}/${ids.targetConnectionId}`,
+    () => '',
+    (text) => text.trim() !== '',
+  );
   const steps = useTwoSteps<ReleaseInput, ReleasePreview>({
     path,
+    query: allocationQuery(path, ids),
     name: 'release-',
     contract: ReleasePreview,
-    onDone() {
-      release();
-      onDone();
-    },
+    isDone: (now, splice) => !hasSplice(now, splice),
+    onStored: () => flushSync(beginAnew),
+    onDone,
   });
   const { preview, requestId } = steps;
   const offered = view.currentAssignments.filter(({ started, completed }) => !started && !completed);

@@ -1,10 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { Navigate, useNavigate, useParams } from 'react-router';
-import { apiPath, withQuery } from '../../core/api/apiPath.ts';
-import { queryKeys } from '../../core/api/queryKeys.ts';
-import { readQuery } from '../../core/api/readQuery.ts';
+import { apiPath } from '../../core/api/apiPath.ts';
 import type { User } from '../../core/contracts/accounts.ts';
-import { ReserveAllocation } from '../../core/contracts/planning.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { objectPath } from '../../core/display/objectPath.ts';
 import { PageHeader } from '../../core/ui/PageHeader.tsx';
@@ -14,7 +11,7 @@ import { useShownRecord } from '../../editing/useShownRecord.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import './allocation.css';
 import { AllocationForm } from './AllocationForm.tsx';
-import { nameCable } from './allocation.ts';
+import { allocationQuery, nameCable } from './allocation.ts';
 import { ReleaseForm } from './ReleaseForm.tsx';
 
 /** Puts reserves of a closure's plan to use for a new cabinet behind it, and takes them back. */
@@ -28,13 +25,8 @@ function Allocation() {
   const navigate = useNavigate();
   const { id: projectId = '', kvzId = '', muffeId = '', connectionId: targetConnectionId = '' } = useParams();
   const path = apiPath`/projects/${projectId}/muffen/${muffeId}/reserve-allocation`;
-  const query = useQuery(
-    readQuery(
-      queryKeys.reserveAllocation(projectId, muffeId, kvzId, targetConnectionId),
-      withQuery(path, { kvzId, targetConnectionId }),
-      ReserveAllocation,
-    ),
-  );
+  const ids = { kvzId, targetConnectionId };
+  const query = useQuery(allocationQuery(path, ids));
   const view = useShownRecord(query);
   const back = (
     <BackLink
@@ -55,7 +47,7 @@ function Allocation() {
   const place = [kvz.number, cleanLabel(kvz.address, ''), muffe.designation].filter(Boolean).join(' · ');
   const step = {
     path,
-    ids: { kvzId, targetConnectionId },
+    ids,
     view,
     onDone: () => void navigate(objectPath(projectId, 'Muffe', muffeId)),
   };

@@ -1,5 +1,11 @@
-import type { ApiPath } from '../../core/api/apiPath.ts';
-import type { AllocationInput, ReserveAllocation } from '../../core/contracts/planning.ts';
+import { type ApiPath, withQuery } from '../../core/api/apiPath.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { readQuery } from '../../core/api/readQuery.ts';
+import {
+  type AllocationInput,
+  type ReleasePreview,
+  ReserveAllocation,
+} from '../../core/contracts/planning.ts';
 import { nameObject } from '../../core/display/nameObject.ts';
 
 /** The tube to the cabinet by the reserve that is to feed it. */
@@ -28,10 +34,32 @@ export function nameCable({ designation, rezizCount }: NamedCable): string {
 
 type NamedCable = Pick<ReserveAllocation['targetCable'], 'designation' | 'rezizCount'>;
 
+type FeedIds = Pick<AllocationInput, 'kvzId' | 'targetConnectionId'>;
+export type AllocationQuery = ReturnType<typeof allocationQuery>;
+
+/** What a closure has in reserve for a cabinet, and what of it the cabinet uses. */
+export function allocationQuery(path: ApiPath, { kvzId, targetConnectionId }: FeedIds) {
+  return readQuery(
+    queryKeys.reserveAllocation(path, kvzId, targetConnectionId),
+    withQuery(path, { kvzId, targetConnectionId }),
+    ReserveAllocation,
+  );
+}
+
+/** Whether the splice that a preview names is there. */
+export function hasSplice(
+  { currentAssignments }: ReserveAllocation,
+  { sourceCable, hkBd, bd }: Omit<ReleasePreview, 'token'>,
+): boolean {
+  return currentAssignments.some(
+    (splice) => splice.sourceCable === sourceCable && splice.hkBd === hkBd && splice.bd === bd,
+  );
+}
+
 /** What both forms of the screen begin with. */
 export interface StepProps {
   readonly path: ApiPath;
-  readonly ids: Pick<AllocationInput, 'kvzId' | 'targetConnectionId'>;
+  readonly ids: FeedIds;
   readonly view: ReserveAllocation;
   readonly onDone: () => void;
 }

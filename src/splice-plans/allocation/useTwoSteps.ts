@@ -2,14 +2,23 @@ import { useState } from 'react';
 import type { z } from 'zod';
 import { ApiError } from '../../core/api/ApiError.ts';
 import { type ApiPath, apiPath, joinPaths } from '../../core/api/apiPath.ts';
+import { searchAnswer } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
+import type { ReserveAllocation } from '../../core/contracts/planning.ts';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
+import type { AllocationQuery } from './allocation.ts';
 
 interface Options<Preview> {
+  /** What the choices are made from. */
+  readonly query: AllocationQuery;
   readonly path: ApiPath;
   /** Begins the names of both requests. */
   readonly name: '' | 'release-';
   readonly contract: z.ZodType<Preview>;
+  /** Whether that shows the change as done. */
+  readonly isDone: (view: ReserveAllocation, preview: Preview) => boolean;
+  /** Also once the screen is gone. */
+  readonly onStored: () => void;
   readonly onDone: () => void;
 }
 
@@ -20,7 +29,7 @@ interface Options<Preview> {
 export function useTwoSteps<
   Body extends Record<string, unknown>,
   Preview extends { readonly token: string },
->({ path, name, contract, onDone }: Options<Preview>) {
+>({ query, path, name, contract, isDone, onStored, onDone }: Options<Preview>) {
   const ask = useServerWrite('preview');
   const confirm = useServerWrite('splicePlan');
   const [requestId, setRequestId] = useState(makeId);
@@ -43,16 +52,20 @@ export function useTwoSteps<
     requestId,
     ask(body: Body) {
       confirm.reset();
-      ask.mutate(serverWrite<Body>('POST', joinPaths(path, apiPath`/${`${name}preview`}`), body), {
+      const previewPath = joinPaths(path, apiPath`/${`${name}preview`}`);
+      ask.mutate(serverWrite<Body>('POST', previewPath, body, 'repeatable'), {
         onSuccess: (answer) => setPreviewed({ body, preview: contract.parse(answer) }),
         onError: endIfRefused,
       });
     },
     confirm() {
       if (!previewed) return;
-      const body = { ...previewed.body, token: previewed.preview.token };
+      const { preview } = previewed;
+      const body = { ...previewed.body, token: preview.token };
       const confirmPath = joinPaths(path, apiPath`/${`${name}confirm`}`);
-      confirm.mutate(serverWrite<typeof body>('POST', confirmPath, body), {
+      const search = searchAnswer(query, (view) => (isDone(view, preview) ? view : undefined));
+      confirm.mutate(serverWrite<typeof body>('POST', confirmPath, body, search), {
+        onStored,
         onSuccess: onDone,
         onError: endIfRefused,
       });

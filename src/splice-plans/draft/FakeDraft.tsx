@@ -93,7 +93,8 @@ export class FakeDraft {
         );
       }
       case 'assignments':
-        return pageOf(this.pairs.map((pair) => this.splice(pair)));
+        if (!pathname.includes('/pop-')) return pageOf(this.pairs.map((pair) => this.splice(pair)));
+        return pageOf(this.taken.has(positionIds[0]) ? [popSplice] : []);
       case 'evs':
         return pageOf([evs]);
       case evsId:

@@ -1,11 +1,7 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { Trash2 } from 'lucide-react';
 import { useRef, useState } from 'react';
-import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
-import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { CableTube } from '../../core/contracts/cables.ts';
-import type { VersionInput } from '../../core/contracts/fields.ts';
-import type { ReserveInput } from '../../core/contracts/splicePlans.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { PagedList } from '../../core/ui/PagedList.tsx';
@@ -15,6 +11,7 @@ import { useTexts } from '../../translations/useTexts.ts';
 import { type PlanKind, planKinds } from '../planKinds.ts';
 import { isFree, namePlanTube, planTubesQuery } from '../planTubes.ts';
 import { LocalReserveRange } from '../ranges/LocalReserveRange.tsx';
+import { releaseReserve, reserveTubes } from '../reserveTubes.ts';
 import type { DraftPlan } from './DraftPlan.ts';
 import './draft.css';
 
@@ -37,6 +34,7 @@ export function LocalReserves(props: Props) {
           projectId={projectId}
           planId={plan.id}
           connectionId={connectionId}
+          cables={plan.cables}
           version={plan.version}
           pop={kind === 'Pop'}
         />
@@ -53,8 +51,9 @@ function TubeList({ kind, projectId, plan, connectionId, readOnly }: Props) {
   const [page, setPage] = useState(1);
   const [tickedIds, setTickedIds] = useState<readonly string[]>([]);
   const write = useRezizMutation();
+  const place = { kind, projectId, planId: plan.id, connectionId };
   const tubes = useQuery({
-    ...planTubesQuery({ kind, projectId, planId: plan.id, connectionId }, page),
+    ...planTubesQuery(place, page),
     placeholderData: keepPreviousData,
   });
   const takenIds = tubes.data?.items.filter((tube) => !isFree(tube)).map(({ id }) => id);
@@ -64,22 +63,17 @@ function TubeList({ kind, projectId, plan, connectionId, readOnly }: Props) {
     setTickedIds((current) => current.filter((id) => !ids.includes(id)));
   }
 
-  const reservesPath = joinPaths(planKinds[kind].planPath(projectId, plan.id), apiPath`/reserves`);
-  const { version } = plan;
-
   function reserve() {
-    const input = { version, tubeIds: [...tickedIds], note: null };
-    write.mutate(serverWrite<ReserveInput>('POST', reservesPath, input), {
+    write.mutate(reserveTubes(place, plan.version, tickedIds), {
       onSuccess() {
-        untick(input.tubeIds);
+        untick(tickedIds);
         takeLostFocus(section.current);
       },
     });
   }
 
   function release(reserveId: string) {
-    const path = joinPaths(reservesPath, apiPath`/${reserveId}`);
-    write.mutate(serverWrite<VersionInput>('DELETE', path, { version }), {
+    write.mutate(releaseReserve(place, plan.version, reserveId), {
       onSuccess: () => takeLostFocus(section.current),
     });
   }

@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react';
+import { uuid } from '../../core/contracts/fields.ts';
 import { type MuffeSplicePlan, TubePairInput } from '../../core/contracts/splicePlans.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { RemoteObjectPicker } from '../../editing/RemoteObjectPicker.tsx';
@@ -10,7 +11,6 @@ import { addPairs } from '../addPairs.ts';
 import { useManualPlanning } from '../manualPlanning.ts';
 import './draft.css';
 import { FreeTubeSelect } from './FreeTubeSelect.tsx';
-import { repeatLostWrite } from './repeatLostWrite.ts';
 
 interface Props {
   readonly projectId: string;
@@ -18,9 +18,12 @@ interface Props {
 }
 
 const sides = [
-  { role: 'INCOMING', tube: 'sourceTubeId' },
-  { role: 'OUTGOING', tube: 'targetTubeId' },
+  { role: 'INCOMING', cable: 'sourceCableId', tube: 'sourceTubeId' },
+  { role: 'OUTGOING', cable: 'targetCableId', tube: 'targetTubeId' },
 ] as const;
+
+const nothing = { sourceCableId: '', sourceTubeId: '', targetCableId: '', targetTubeId: '', note: '' };
+const Mapping = TubePairInput.extend({ sourceCableId: uuid, targetCableId: uuid });
 
 /** Adds one splice of two tubes to a draft. Cables and note stay for the next one. */
 export function MappingForm({ projectId, plan }: Props) {
@@ -28,25 +31,25 @@ export function MappingForm({ projectId, plan }: Props) {
   const firstTube = useRef<HTMLDivElement>(null);
   const isManual = useManualPlanning();
   const write = useRezizMutation();
-  const [cableIds, setCableIds] = useState({ INCOMING: '', OUTGOING: '' });
-  const [note, setNote] = useState('');
+  const [last, setLast] = useState(nothing);
   const form = useVersionedForm({
-    values: { sourceTubeId: '', targetTubeId: '', note },
-    contract: TubePairInput,
+    values: last,
+    contract: Mapping,
+    keptAs: `splice-mapping:${plan.id}`,
     write,
-    send(pair, then) {
+    send({ sourceCableId, targetCableId, ...pair }, then) {
       const input = { version: plan.version, pairs: [{ ...pair, note: pair.note || null }] };
       const splice = addPairs(projectId, plan.id, isManual ? { ...input, deriveDependencies: true } : input);
-      write.mutate(repeatLostWrite(write, splice), {
+      write.mutate(splice, {
         ...then,
         onSuccess(answer) {
-          setNote(pair.note ?? '');
+          setLast({ ...nothing, sourceCableId, targetCableId, note: pair.note ?? '' });
           then.onSuccess(answer);
           firstTube.current?.querySelector('select')?.focus();
         },
       });
     },
-    keptOnReload: ['sourceTubeId', 'targetTubeId', 'note'],
+    keptOnReload: ['sourceCableId', 'sourceTubeId', 'targetCableId', 'targetTubeId', 'note'],
   });
   const { values } = form;
 
@@ -60,7 +63,7 @@ export function MappingForm({ projectId, plan }: Props) {
         savedText={t('stage322.saved')}
       >
         <div className="splice-ends">
-          {sides.map(({ role, tube }) => (
+          {sides.map(({ role, cable, tube }) => (
             <fieldset key={role} className="stack">
               <legend>{t(`reziz.roles.${role}`)}</legend>
               <RemoteObjectPicker
@@ -70,11 +73,8 @@ export function MappingForm({ projectId, plan }: Props) {
                 scope="INCLUDED"
                 role={role}
                 title={t('reziz.physicalCable')}
-                value={cableIds[role]}
-                onChange={(id) => {
-                  setCableIds({ ...cableIds, [role]: id ?? '' });
-                  form.change({ [tube]: '' });
-                }}
+                value={values[cable]}
+                onChange={(id) => form.change({ [cable]: id ?? '', [tube]: '' })}
                 required
               />
               <div ref={role === 'INCOMING' ? firstTube : undefined}>
@@ -82,7 +82,7 @@ export function MappingForm({ projectId, plan }: Props) {
                   kind="Muffe"
                   projectId={projectId}
                   plan={plan}
-                  cableId={cableIds[role]}
+                  cableId={values[cable]}
                   value={values[tube]}
                   onChange={(id) => form.change({ [tube]: id })}
                 />

@@ -1,10 +1,6 @@
 import { Trash2 } from 'lucide-react';
 import { type ReactNode, useRef, useState } from 'react';
-import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
-import { serverWrite } from '../../core/api/serverWrite.ts';
 import { PlanCableRole } from '../../core/contracts/enumerations.ts';
-import type { VersionInput } from '../../core/contracts/fields.ts';
-import type { PlanCableInput } from '../../core/contracts/planning.ts';
 import { nameObject } from '../../core/display/nameObject.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
@@ -15,7 +11,8 @@ import { RemoteObjectPicker } from '../../editing/RemoteObjectPicker.tsx';
 import { useRezizMutation } from '../../editing/useRezizMutation.ts';
 import type { ServerWriting } from '../../editing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { type PlanKind, planKinds } from '../planKinds.ts';
+import { excludeCable, includeCable } from '../includeCable.ts';
+import type { PlanKind } from '../planKinds.ts';
 import type { DraftCable, DraftPlan } from './DraftPlan.ts';
 import './draft.css';
 
@@ -39,8 +36,8 @@ export function PlanCables({ kind, projectId, ownerId, plan, children }: Props) 
 
   function remove({ connectionId }: DraftCable) {
     setAskedId('');
-    const path = planCablePath(kind, projectId, plan, connectionId);
-    write.mutate(serverWrite<VersionInput>('DELETE', path, { version: plan.version }), {
+    const place = { kind, projectId, planId: plan.id, connectionId };
+    write.mutate(excludeCable(place, plan.version), {
       onSuccess: () => takeLostFocus(list.current),
     });
   }
@@ -108,15 +105,15 @@ function CableInclusion({ kind, projectId, plan, write }: InclusionProps) {
   const { t } = useTexts();
   const [chosenId, setChosenId] = useState('');
   const [role, setRole] = useState<PlanCableRole>('INCOMING');
-  // Included after all, though its answer got lost, or by a colleague.
+  // Included by a colleague.
   const isThere = plan.cables.some(({ connectionId }) => connectionId === chosenId);
   if (isThere) setChosenId('');
 
   function include() {
     const { version } = plan;
     const input = kind === 'Muffe' ? { version, role } : { version };
-    const path = planCablePath(kind, projectId, plan, chosenId);
-    write.mutate(serverWrite<PlanCableInput>('PUT', path, input), { onSuccess: () => setChosenId('') });
+    const place = { kind, projectId, planId: plan.id, connectionId: chosenId };
+    write.mutate(includeCable(place, input), { onSuccess: () => setChosenId('') });
   }
 
   return (
@@ -148,10 +145,6 @@ function CableInclusion({ kind, projectId, plan, write }: InclusionProps) {
       </button>
     </div>
   );
-}
-
-function planCablePath(kind: PlanKind, projectId: string, plan: DraftPlan, connectionId: string) {
-  return joinPaths(planKinds[kind].planPath(projectId, plan.id), apiPath`/cables/${connectionId}`);
 }
 
 function countTubes({ assigned, reserved, unallocated }: DraftCable) {

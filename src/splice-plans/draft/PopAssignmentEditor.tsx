@@ -1,10 +1,8 @@
 import { useQuery } from '@tanstack/react-query';
 import { useRef, useState } from 'react';
-import { apiPath, joinPaths, withQuery } from '../../core/api/apiPath.ts';
+import { apiPath, withQuery } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
-import { serverWrite } from '../../core/api/serverWrite.ts';
-import type { PopAssignmentBatchInput, PopAssignmentInput } from '../../core/contracts/planning.ts';
 import { EvsDetail, type PopSplicePlan } from '../../core/contracts/splicePlans.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { RemoteObjectPicker } from '../../editing/RemoteObjectPicker.tsx';
@@ -12,14 +10,13 @@ import { RepeatableForm } from '../../editing/RepeatableForm.tsx';
 import { useRezizMutation } from '../../editing/useRezizMutation.ts';
 import { useVersionedForm } from '../../editing/useVersionedForm.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import { addPopSplices } from '../addPopSplices.ts';
 import { useManualPlanning } from '../manualPlanning.ts';
-import { planKinds } from '../planKinds.ts';
 import { AssignmentSource } from './AssignmentSource.tsx';
 import './draft.css';
 import { EvsPositionChoice } from './EvsPositionChoice.tsx';
 import { FreeTubeSelect } from './FreeTubeSelect.tsx';
 import { PopAssignmentForm, startPopAssignment, toPopAssignment } from './popAssignmentForm.ts';
-import { repeatLostWrite } from './repeatLostWrite.ts';
 
 interface Props {
   readonly projectId: string;
@@ -33,17 +30,21 @@ export function PopAssignmentEditor({ projectId, popId, plan }: Props) {
   const tube = useRef<HTMLDivElement>(null);
   const isManual = useManualPlanning();
   const write = useRezizMutation();
-  const [cableId, setCableId] = useState('');
   const [kept, setKept] = useState(startPopAssignment);
   const form = useVersionedForm({
     values: kept,
     numbers: { page: { min: 1, max: 1_000_000, places: 0 } },
     contract: PopAssignmentForm,
+    keptAs: `pop-splice:${plan.id}`,
     write,
     send(input, then) {
       const { values } = form;
-      const next = addAssignment(projectId, plan, toPopAssignment(input), isManual);
-      write.mutate(repeatLostWrite(write, next), {
+      const splice = {
+        version: plan.version,
+        ...(isManual && { deriveDependencies: true }),
+        assignments: [toPopAssignment(input)],
+      };
+      write.mutate(addPopSplices(projectId, plan.id, splice), {
         ...then,
         onSuccess(answer) {
           setKept({ ...values, page: input.page, sourceTubeId: '' });
@@ -53,6 +54,7 @@ export function PopAssignmentEditor({ projectId, popId, plan }: Props) {
       });
     },
     keptOnReload: [
+      'cableId',
       'sourceTubeId',
       'evsId',
       'cassetteId',
@@ -63,7 +65,7 @@ export function PopAssignmentEditor({ projectId, popId, plan }: Props) {
       'reference',
     ],
   });
-  const { sourceTubeId, evsId, positionId, documentId } = form.values;
+  const { cableId, sourceTubeId, evsId, positionId, documentId } = form.values;
   const evs = useQuery({ ...evsQuery(projectId, popId, plan.id, evsId), enabled: evsId !== '' });
   const positions = evs.data?.cassettes.flatMap((cassette) => cassette.positions) ?? [];
   const isTaken = positions.some(({ id, assignment }) => id === positionId && assignment !== null);
@@ -85,10 +87,7 @@ export function PopAssignmentEditor({ projectId, popId, plan }: Props) {
               scope="INCLUDED"
               title={t('reziz.physicalCable')}
               value={cableId}
-              onChange={(id) => {
-                setCableId(id ?? '');
-                form.change({ sourceTubeId: '' });
-              }}
+              onChange={(id) => form.change({ cableId: id ?? '', sourceTubeId: '' })}
               required
             />
             <div ref={tube}>
@@ -134,19 +133,4 @@ function evsQuery(projectId: string, popId: string, planId: string, evsId: strin
   // Without an id nothing is asked; the path needs one all the same.
   const path = apiPath`/projects/${projectId}/pops/${popId}/evs/${evsId || 'none'}`;
   return readQuery(queryKeys.reziz('evsPicker', evsId, planId), withQuery(path, { planId }), EvsDetail);
-}
-
-function addAssignment(
-  projectId: string,
-  plan: PopSplicePlan,
-  assignment: PopAssignmentInput,
-  isManual: boolean,
-) {
-  const path = joinPaths(planKinds.Pop.planPath(projectId, plan.id), apiPath`/assignments`);
-  return serverWrite<PopAssignmentBatchInput>('POST', path, {
-    version: plan.version,
-    requestId: crypto.randomUUID(),
-    ...(isManual && { deriveDependencies: true }),
-    assignments: [assignment],
-  });
 }

@@ -61,17 +61,17 @@ it('keeps what is chosen over a colleague’s change', async () => {
   expect(sent).toMatchObject([{ body: { version: 4 } }, { body: { version: 8 } }]);
 });
 
-it('finds the pair whose answer got lost in place of adding it again', async () => {
+it('finds the pair whose answer got lost', async () => {
   const { sent, draft } = showMappingForm();
   await choosePair(1, 4);
   draft.losesAnswer = true;
   await addPair.click();
-  await button('Erneut versuchen').click();
   await expect.element(sourceTube).toHaveFocus();
+  await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
   expect(sent).toHaveLength(1);
 });
 
-it('sends a splice at a POP again as the same request, and the next one as another', async () => {
+it('finds the splice at a POP whose answer got lost, and sends the next one as another request', async () => {
   const draft = new FakeDraft([trunk]);
   const { sent } = draft.show('Pop', PopSplicePlan, (plan) => (
     <PopAssignmentEditor projectId={projectId} popId={ownerId} plan={plan} />
@@ -83,7 +83,6 @@ it('sends a splice at a POP again as the same request, and the next one as anoth
   await choice('Position').selectOptions('A · Fasern 1–12');
   draft.losesAnswer = true;
   await button('Speichern').click();
-  await button('Erneut versuchen').click();
   await expect.element(choice('HK-Bd')).toHaveFocus();
 
   await choice('HK-Bd').selectOptions('HK-Bd 2');
@@ -93,8 +92,7 @@ it('sends a splice at a POP again as the same request, and the next one as anoth
   await button('Speichern').click();
   await expect.element(choice('HK-Bd')).toHaveFocus();
 
-  const [first, again, second] = sent.map(({ body }) => body);
-  expect(again).toEqual(first);
+  const [first, second] = sent.map(({ body }) => body);
   expect(first).toMatchObject({ version: 4, rows: [[trunkTube(1), evsId, cassetteId, positionIds[0]]] });
   expect(second).toMatchObject({ version: 5, rows: [[trunkTube(2), evsId, cassetteId, positionIds[1]]] });
   expect(second).not.toHaveProperty('requestId', Object(first).requestId);

@@ -4,6 +4,7 @@ import type { PopAssignmentInput } from '../../core/contracts/planning.ts';
 
 /** What is entered of a splice at a POP. */
 export const startPopAssignment = {
+  cableId: '',
   sourceTubeId: '',
   evsId: '',
   cassetteId: '',
@@ -17,6 +18,7 @@ export const startPopAssignment = {
 const choice = z.union([z.literal('').transform(() => null), uuid]);
 
 export const PopAssignmentForm = z.object({
+  cableId: uuid,
   sourceTubeId: uuid,
   evsId: choice,
   cassetteId: choice,
@@ -28,7 +30,7 @@ export const PopAssignmentForm = z.object({
 });
 
 export function toPopAssignment(form: z.infer<typeof PopAssignmentForm>): PopAssignmentInput {
-  const { note, documentId, page, reference, ...place } = form;
+  const { cableId: _, note, documentId, page, reference, ...place } = form;
   return {
     ...place,
     note: note || null,

@@ -1,21 +1,23 @@
 import { FilePlus, Undo2 } from 'lucide-react';
 import { useState } from 'react';
-import { type ApiPath, apiPath, joinPaths } from '../../core/api/apiPath.ts';
+import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { PlanWithdrawInput } from '../../core/contracts/planning.ts';
 import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { useRezizMutation } from '../../editing/useRezizMutation.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import { type PlanKindEntry, planQuery } from '../planKinds.ts';
+import { searchPlan } from '../searchPlan.ts';
 import type { SplicePlan } from './planParts.ts';
 
 interface Props {
-  readonly path: ApiPath;
-  readonly plan: Pick<SplicePlan, 'id' | 'version'>;
+  readonly kind: PlanKindEntry<SplicePlan>;
+  readonly plan: SplicePlan;
 }
 
 /** What the office does with the plan in force: replace it, or take it back. */
-export function ActivePlanTools({ path, plan: { id, version } }: Props) {
+export function ActivePlanTools({ kind, plan: { projectId, id, version } }: Props) {
   const { t } = useTexts();
   const write = useRezizMutation();
   const [isAsking, setIsAsking] = useState(false);
@@ -27,7 +29,9 @@ export function ActivePlanTools({ path, plan: { id, version } }: Props) {
 
   function withdraw() {
     const input = { version, confirmed: true } as const;
-    write.mutate(serverWrite<PlanWithdrawInput>('POST', joinPaths(path, apiPath`/withdraw`), input), {
+    const path = joinPaths(kind.planPath(projectId, id), apiPath`/withdraw`);
+    const isWithdrawn = searchPlan(planQuery(kind, projectId, id), ({ active }) => !active);
+    write.mutate(serverWrite<PlanWithdrawInput>('POST', path, input, isWithdrawn), {
       onSettled: () => setIsAsking(false),
     });
   }

@@ -1,31 +1,39 @@
-import type { ApiPath } from '../../core/api/apiPath.ts';
+import { searchChange } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { SplicePlanUpdateInput } from '../../core/contracts/splicePlans.ts';
 import { useRezizMutation } from '../../editing/useRezizMutation.ts';
 import { useVersionedForm } from '../../editing/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/VersionedForm.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
+import { type PlanKindEntry, planQuery } from '../planKinds.ts';
 import type { SplicePlan } from './planParts.ts';
 
 interface Props {
-  readonly path: ApiPath;
-  readonly plan: Pick<SplicePlan, 'version' | 'note' | 'distributionConfirmed'>;
+  readonly kind: PlanKindEntry<SplicePlan>;
+  readonly plan: SplicePlan;
   readonly onSave: () => void;
 }
 
 /** What is written about a draft, and that all its tubes have been looked through. */
-export function DraftForm({ path, plan, onSave }: Props) {
+export function DraftForm({ kind, plan, onSave }: Props) {
   const { t } = useTexts();
   const write = useRezizMutation();
   const form = useVersionedForm({
     values: { note: plan.note ?? '', distributionConfirmed: plan.distributionConfirmed },
     version: plan.version,
     contract: SplicePlanUpdateInput,
+    keptAs: `splice-plan:${plan.id}`,
     write,
     send(body, then) {
       onSave();
+      const { projectId, id } = plan;
       write.mutate(
-        serverWrite<SplicePlanUpdateInput>('PATCH', path, { ...body, note: body.note || null }),
+        serverWrite<SplicePlanUpdateInput>(
+          'PATCH',
+          kind.planPath(projectId, id),
+          { ...body, note: body.note || null },
+          searchChange(planQuery(kind, projectId, id)),
+        ),
         then,
       );
     },

@@ -1,4 +1,5 @@
-import { type ReactNode, useState } from 'react';
+import type { ReactNode } from 'react';
+import { useKeptInput } from '../../editing/useKeptInput.ts';
 import type { PlanKindEntry } from '../planKinds.ts';
 import { DraftForm } from './DraftForm.tsx';
 import { PlanApproval } from './PlanApproval.tsx';
@@ -7,25 +8,33 @@ import type { SplicePlan } from './planParts.ts';
 
 interface Props {
   readonly kind: PlanKindEntry<SplicePlan>;
-  readonly projectId: string;
   readonly plan: SplicePlan;
   /** What changes its content. */
   readonly tools: ReactNode;
 }
 
 /** The office's way from a draft to a plan in force. */
-export function DraftWork({ kind, projectId, plan, tools }: Props) {
-  const path = kind.planPath(projectId, plan.id);
-  const [approval, setApproval] = useState(nothingApproved);
+export function DraftWork({ kind, plan, tools }: Props) {
+  const [approval, setApproval, endApproval] = useKeptInput(
+    `plan-approval:${plan.id}`,
+    () => nothingApproved,
+    ({ carryReason }) => carryReason.trim() !== '',
+  );
   return (
     <>
       <DraftForm
-        path={path}
+        kind={kind}
         plan={plan}
         onSave={() => setApproval((current) => showValidation(current, undefined))}
       />
       {tools}
-      <PlanApproval kind={kind} path={path} plan={plan} approval={approval} onChange={setApproval} />
+      <PlanApproval
+        kind={kind}
+        plan={plan}
+        approval={approval}
+        onChange={setApproval}
+        onApproved={endApproval}
+      />
     </>
   );
 }

@@ -2,39 +2,40 @@ import { useIsMutating, useMutation } from '@tanstack/react-query';
 import { BadgeCheck, ListChecks } from 'lucide-react';
 import type { Dispatch, SetStateAction } from 'react';
 import { ApiError } from '../../core/api/ApiError.ts';
-import { type ApiPath, apiPath, joinPaths } from '../../core/api/apiPath.ts';
+import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
-import { serverWrite } from '../../core/api/serverWrite.ts';
 import { type PlanApprovalInput, PlanValidation } from '../../core/contracts/splicePlans.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
-import { useDirtyFlag } from '../../core/ui/useDirtyFlag.ts';
 import { useRezizMutation } from '../../editing/useRezizMutation.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import { approvePlan } from '../approvePlan.ts';
 import type { PlanKindEntry } from '../planKinds.ts';
 import { type Approval, prepareApproval, showValidation } from './planApproval.ts';
 import type { SplicePlan } from './planParts.ts';
 import { ValidationReport } from './ValidationReport.tsx';
 
 interface Props {
-  readonly kind: Pick<PlanKindEntry<SplicePlan>, 'errorTexts'>;
-  readonly path: ApiPath;
+  readonly kind: PlanKindEntry<SplicePlan>;
   readonly plan: SplicePlan;
   readonly approval: Approval;
   readonly onChange: Dispatch<SetStateAction<Approval>>;
+  readonly onApproved: () => void;
 }
 
 /** Lets the server say what a draft still lacks, and puts it in force once that is nothing. */
-export function PlanApproval({ kind, path, plan, approval, onChange }: Props) {
+export function PlanApproval({ kind, plan, approval, onChange, onApproved }: Props) {
   const { t } = useTexts();
   const show = (validation?: PlanValidation) => onChange((current) => showValidation(current, validation));
   const review = useMutation({
-    mutationFn: async () => PlanValidation.parse(await apiFetch(joinPaths(path, apiPath`/validation`))),
+    mutationFn: async () =>
+      PlanValidation.parse(
+        await apiFetch(joinPaths(kind.planPath(plan.projectId, plan.id), apiPath`/validation`)),
+      ),
     onSuccess: show,
   });
   const write = useRezizMutation();
   // Whatever changes the draft makes the answer to either button worthless.
   const isBusy = useIsMutating({ mutationKey: ['fibre'] }) > 0 || review.isPending;
-  useDirtyFlag(`planApproval/${plan.id}`, approval.carryReason.trim() !== '');
 
   const { validation } = approval;
   const input = prepareApproval(plan, approval);
@@ -45,8 +46,8 @@ export function PlanApproval({ kind, path, plan, approval, onChange }: Props) {
   }
 
   function approve(body: PlanApprovalInput) {
-    write.mutate(serverWrite<PlanApprovalInput>('POST', joinPaths(path, apiPath`/approve`), body), {
-      onSuccess: () => show(),
+    write.mutate(approvePlan(kind, plan, body), {
+      onStored: onApproved,
       // Its token is dead.
       onError: (error) => error instanceof ApiError && error.status === 409 && show(),
     });

@@ -45,12 +45,12 @@ export function PlanDetail<Plan extends SplicePlan>(props: PlanDetailProps<Plan>
       )}
       <div className="plan-tools">
         <ObjectEditTools projectId={projectId} kind="SplicePlan" id={planId} canEdit={isAdmin} withoutNote />
-        {isAdmin && plan.active && <ActivePlanTools path={kind.planPath(projectId, planId)} plan={plan} />}
+        {isAdmin && plan.active && <ActivePlanTools kind={kind} plan={plan} />}
       </div>
       {isAdmin && isDraft && (
         <>
           {parts.proposals(plan)}
-          <DraftWork kind={kind} projectId={projectId} plan={plan} tools={parts.draftTools(plan)} />
+          <DraftWork kind={kind} plan={plan} tools={parts.draftTools(plan)} />
         </>
       )}
       {!isDraft && parts.cables(plan)}

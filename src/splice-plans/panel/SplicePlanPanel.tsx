@@ -2,13 +2,7 @@ import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { Plus } from 'lucide-react';
 import { useState } from 'react';
 import { useLocation, useSearchParams } from 'react-router';
-import { withQuery } from '../../core/api/apiPath.ts';
-import { searchRowIn } from '../../core/api/findWritten.ts';
 import { createPatientPoll } from '../../core/api/polls.ts';
-import { queryKeys } from '../../core/api/queryKeys.ts';
-import { readQuery } from '../../core/api/readQuery.ts';
-import { type EmptyInput, serverWrite } from '../../core/api/serverWrite.ts';
-import { PlanRevisionPage } from '../../core/contracts/planning.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { Pagination } from '../../core/ui/Pagination.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
@@ -17,6 +11,7 @@ import { useGuardedPart } from '../../editing/useGuardedPart.ts';
 import { useHeldWhileDirty } from '../../editing/useHeldWhileDirty.ts';
 import { useRezizMutation } from '../../editing/useRezizMutation.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import { revisionsQuery, startPlan } from '../startPlan.ts';
 import { canStartPlan, chooseRevision } from './chooseRevision.ts';
 import { PlanDetail, type PlanDetailProps } from './PlanDetail.tsx';
 import type { SplicePlan } from './planParts.ts';
@@ -39,15 +34,8 @@ export function SplicePlanPanel<Plan extends SplicePlan>({
   const { t } = useTexts();
   const [page, setPage] = useState(1);
   const [poll] = useState(createPatientPoll);
-  const listPath = kind.revisionsPath(projectId, ownerId);
-  const listOf = (shownPage: number) =>
-    readQuery(
-      queryKeys.reziz(kind.topics.revisions, ownerId, shownPage),
-      withQuery(listPath, { page: shownPage }),
-      PlanRevisionPage,
-    );
   const revisions = useQuery({
-    ...listOf(page),
+    ...revisionsQuery(kind, projectId, ownerId, page),
     ...poll,
     enabled: hasPlans,
     placeholderData: keepPreviousData,
@@ -61,17 +49,17 @@ export function SplicePlanPanel<Plan extends SplicePlan>({
   const shownPart = useGuardedPart();
   const creation = useRezizMutation();
 
-  function create() {
-    const isNew = searchRowIn(listOf(1), ({ status }) => status === 'DRAFT');
-    creation.mutate(serverWrite<EmptyInput>('POST', listPath, {}, isNew));
-  }
-
   return (
     <section className="splice-plan">
       <div className="heading">
         <h2>{t(kind.heading)}</h2>
         {canStartPlan({ role: user.role, page, revisions: items }) && (
-          <button type="button" className="primary" disabled={creation.isPending} onClick={create}>
+          <button
+            type="button"
+            className="primary"
+            disabled={creation.isPending}
+            onClick={() => creation.mutate(startPlan(kind, projectId, ownerId))}
+          >
             <Plus size={20} aria-hidden />
             {t('reziz.createPlan')}
           </button>

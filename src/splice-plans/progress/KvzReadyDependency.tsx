@@ -1,16 +1,19 @@
 import { apiPath } from '../../core/api/apiPath.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { KvzReadyInput } from '../../core/contracts/planning.ts';
-import type { MuffeSpliceAssignment, PopSpliceAssignment } from '../../core/contracts/splicePlans.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { usePlanAnswer } from '../../editing/useRezizMutation.ts';
 import { useSentTick } from '../../editing/useSentTick.ts';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import { planQueryOf } from '../planKinds.ts';
+import { type SplicePlace, searchSplice } from '../planSplices.ts';
+import { searchPlanPart } from '../searchPlan.ts';
 import './progress.css';
 
 interface Props {
   readonly projectId: string;
-  readonly assignment: Pick<MuffeSpliceAssignment | PopSpliceAssignment, 'id' | 'requiresKvzReady'>;
+  readonly assignment: SplicePlace & { readonly requiresKvzReady: boolean };
   /** Of the plan. */
   readonly version: number;
   readonly editable: boolean;
@@ -19,15 +22,23 @@ interface Props {
 /** Whether a splice has to wait until its cabinet is ready. */
 export function KvzReadyDependency({ projectId, assignment, version, editable }: Props) {
   const { t } = useTexts();
-  const { id, requiresKvzReady } = assignment;
-  const write = useServerWrite('splicePlan');
+  const { id, planId, popId, requiresKvzReady } = assignment;
+  const write = useServerWrite('splicePlan', { onAnswer: usePlanAnswer() });
   const path = apiPath`/projects/${projectId}/work/dependencies/${id}`;
   const { row, box } = useSentTick({
     write,
     checked: requiresKvzReady,
     disabled: !editable,
     describe: (isRequired) =>
-      serverWrite<KvzReadyInput>('PATCH', path, { version, requiresKvzReady: isRequired }),
+      serverWrite<KvzReadyInput>(
+        'PATCH',
+        path,
+        { version, requiresKvzReady: isRequired },
+        searchPlanPart(
+          planQueryOf({ kind: popId === undefined ? 'Muffe' : 'Pop', projectId, planId }),
+          searchSplice(projectId, assignment, (now) => now.requiresKvzReady === isRequired),
+        ),
+      ),
   });
   if (!editable && !requiresKvzReady) return null;
   return (

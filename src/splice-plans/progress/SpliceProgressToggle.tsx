@@ -9,11 +9,12 @@ import { SaveStatus } from '../../editing/SaveStatus.tsx';
 import { useRezizMutation } from '../../editing/useRezizMutation.ts';
 import { useSentTick } from '../../editing/useSentTick.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import { type SplicePlace, searchSplice } from '../planSplices.ts';
 import './progress.css';
 
 interface Props {
   readonly projectId: string;
-  readonly assignment: { readonly id: string; readonly progress: SpliceProgress };
+  readonly assignment: SplicePlace & { readonly progress: SpliceProgress };
   /** Whether its plan is in force. */
   readonly active: boolean;
   /** Where on a wide screen the head of a column says what the box means. */
@@ -31,7 +32,14 @@ export function SpliceProgressToggle({ projectId, assignment, active, isLabelOnl
     checked: progress.completed,
     disabled: !active,
     describe: (completed) =>
-      serverWrite<SpliceProgressInput>('PATCH', path, { version: progress.version, completed }),
+      serverWrite<SpliceProgressInput>(
+        'PATCH',
+        path,
+        { version: progress.version, completed },
+        searchSplice(projectId, assignment, (now) =>
+          now.progress.completed === completed ? now : undefined,
+        ),
+      ),
   });
 
   const { updatedBy, updatedAt, completed, completionSource } = progress;

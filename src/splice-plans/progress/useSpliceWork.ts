@@ -1,20 +1,18 @@
-import { useState } from 'react';
-import { apiPath } from '../../core/api/apiPath.ts';
-import { isAnswerLost } from '../../core/api/isAnswerLost.ts';
+import { useRef, useState } from 'react';
+import { z } from 'zod';
+import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
+import { type PrepareSearch, searchAnswer } from '../../core/api/findWritten.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { readQuery } from '../../core/api/readQuery.ts';
 import { type ServerWrite, serverWrite } from '../../core/api/serverWrite.ts';
-import type { VersionInput } from '../../core/contracts/fields.ts';
+import { pageOf, uuid, type VersionInput } from '../../core/contracts/fields.ts';
 import type { SpliceProgressInput } from '../../core/contracts/splicePlans.ts';
 import type { SpliceTask } from '../../core/contracts/spliceTasks.ts';
-import type { ShownQuery } from '../../core/ui/QueryState.tsx';
-import { useServerWrite } from '../../editing/useServerWrite.ts';
-import { useArrivedComment } from './useArrivedComment.ts';
+import { useServerWrite, type WriteCallbacks } from '../../editing/useServerWrite.ts';
+import { ownerOf, spliceTasksQuery } from './spliceTasks.ts';
 
 interface Work {
   readonly projectId: string;
-  /** Those that are shown, as they are now. */
-  readonly tasks: readonly SpliceTask[];
-  /** What brings them. */
-  readonly query: ShownQuery;
   readonly authorId: string | undefined;
   /** Goes with the next completion. */
   readonly comment: string;
@@ -23,40 +21,84 @@ interface Work {
 }
 
 /** Records that splices are begun, and that they are made. */
-export function useSpliceWork({ projectId, tasks, query, authorId, comment, endComment }: Work) {
+export function useSpliceWork({ projectId, authorId, comment, endComment }: Work) {
   const write = useServerWrite('spliceWork');
-  const [sent, setSent] = useState<SpliceTask>();
-  const text = comment.trim();
+  const [runningIds, setRunningIds] = useState<readonly string[]>([]);
+  const latestComment = useRef(comment);
+  latestComment.current = comment;
 
-  // What was sent without an answer shows in the record, and then the failure is none.
-  const now = tasks.find(({ id }) => id === sent?.id);
-  const hasArrived = isAnswerLost(write.error) && now?.progress.version !== sent?.progress.version;
-  const isUnclear = useArrivedComment(
-    { projectId, task: hasArrived && now?.progress.completed ? now : undefined, authorId, text },
-    endComment,
-  );
-
-  function send(task: SpliceTask, request: ServerWrite, onDone?: () => void) {
-    setSent(task);
-    // Also when the screen has gone meanwhile: what is stored must not come back as a draft.
-    write.mutateAsync(request).then(onDone, () => query.refetch());
+  function send({ id }: SpliceTask, request: ServerWrite, callbacks: WriteCallbacks = {}) {
+    setRunningIds((ids) => [...ids, id]);
+    write.mutate(request, {
+      ...callbacks,
+      onSettled: () => setRunningIds((ids) => ids.filter((other) => other !== id)),
+    });
   }
 
   return {
-    isBusy: write.isPending || isUnclear,
-    errorOf: ({ id }: SpliceTask) => (hasArrived || id !== sent?.id ? null : write.error),
+    isSending: write.isPending,
+    /** The comment can't go with two. */
+    isBusy: ({ id }: SpliceTask) => runningIds.includes(id) || (write.isPending && comment.trim() !== ''),
+    errorOf: ({ id }: SpliceTask) => (write.variables?.path.includes(id) ? write.error : null),
     start(task: SpliceTask) {
-      const path = apiPath`/projects/${projectId}/planning/tasks/${task.id}/start`;
-      send(task, serverWrite<VersionInput>('POST', path, { version: task.progress.version }));
+      const { id, progress } = task;
+      const path = apiPath`/projects/${projectId}/planning/tasks/${id}/start`;
+      const isStarted = searchTask(projectId, id, ({ startedAt }) => startedAt !== null);
+      send(task, serverWrite<VersionInput>('POST', path, { version: progress.version }, isStarted));
     },
     complete(task: SpliceTask, onDone?: () => void) {
       const path = apiPath`/projects/${projectId}/splice-assignments/${task.id}/progress`;
-      const { version } = task.progress;
-      const body = { version, completed: true, ...(text !== '' && { comment: text }) };
-      send(task, serverWrite<SpliceProgressInput>('PATCH', path, body), () => {
-        endComment();
-        onDone?.();
+      const text = comment.trim();
+      const body = {
+        version: task.progress.version,
+        completed: true,
+        ...(text !== '' && { comment: text }),
+      };
+      const search = searchCompletion(projectId, task, { authorId, text });
+      send(task, serverWrite<SpliceProgressInput>('PATCH', path, body, search), {
+        // Also when the screen has gone meanwhile: what is stored must not come back as a draft.
+        onStored: () => latestComment.current.trim() === text && endComment(),
+        onSuccess: onDone,
       });
     },
+  };
+}
+
+type Progress = SpliceTask['progress'];
+
+function searchTask(projectId: string, taskId: string, isWritten: (progress: Progress) => boolean) {
+  return searchAnswer(spliceTasksQuery(projectId), (tasks) => {
+    const task = tasks.find(({ id }) => id === taskId);
+    return task && isWritten(task.progress) ? task : undefined;
+  });
+}
+
+const CommentPage = pageOf(
+  z.object({ text: z.string(), assignmentId: uuid.nullable(), author: z.object({ id: uuid }) }),
+);
+
+/** A splice that is made may be a colleague's work. Only where one's comment stands at the object has it arrived. */
+function searchCompletion(
+  projectId: string,
+  task: SpliceTask,
+  { authorId, text }: { readonly authorId: string | undefined; readonly text: string },
+): PrepareSearch {
+  const isCompleted = searchTask(projectId, task.id, ({ completed }) => completed);
+  if (text === '') return isCompleted;
+  const { kind, id } = ownerOf(task);
+  const path = apiPath`/projects/${projectId}/${kind === 'Pop' ? 'pops' : 'muffen'}/${id}`;
+  const comments = readQuery(
+    queryKeys.comments(path, 1),
+    joinPaths(path, apiPath`/comments?page=1`),
+    CommentPage,
+  );
+  const hasComment = searchAnswer(comments, ({ items }) =>
+    items.find(
+      (stored) => stored.assignmentId === task.id && stored.author.id === authorId && stored.text === text,
+    ),
+  );
+  return async (cache, write) => {
+    const [findTask, findComment] = [await isCompleted(cache, write), await hasComment(cache, write)];
+    return async () => (await findTask?.()) && findComment?.();
   };
 }

@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { apiPath } from '../../core/api/apiPath.ts';
+import { searchAnswer } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { OccupancyInput, type PlanningEvs } from '../../core/contracts/planning.ts';
 import { isReason } from '../../editing/isReason.ts';
@@ -19,23 +20,25 @@ interface Props {
 export function EvsOccupancyForm({ projectId, evsQuery, onConfirmed }: Props) {
   const { data: evs } = useQuery(evsQuery);
   if (!evs || evs.occupancyConfirmedAt) return null;
-  return <OccupancyForm projectId={projectId} evs={evs} onConfirmed={onConfirmed} />;
+  return <OccupancyForm {...{ projectId, evsQuery, evs, onConfirmed }} />;
 }
 
-interface FormProps extends Pick<Props, 'projectId' | 'onConfirmed'> {
+interface FormProps extends Props {
   readonly evs: PlanningEvs;
 }
 
-function OccupancyForm({ projectId, evs, onConfirmed }: FormProps) {
+function OccupancyForm({ projectId, evsQuery, evs, onConfirmed }: FormProps) {
   const { t } = useTexts();
   const write = useServerWrite('fibre');
   const path = apiPath`/projects/${projectId}/planning/evs/${evs.id}/confirm-occupancy`;
+  const isConfirmed = searchAnswer(evsQuery, (now) => (now?.occupancyConfirmedAt ? now : undefined));
   const form = useVersionedForm({
     values: { reason: '', confirmed: false },
     version: evs.version,
     contract: OccupancyInput,
+    keptAs: `evs-occupancy:${evs.id}`,
     write,
-    send: (input, then) => write.mutate(serverWrite<OccupancyInput>('POST', path, input), then),
+    send: (input, then) => write.mutate(serverWrite<OccupancyInput>('POST', path, input, isConfirmed), then),
     onSaved: onConfirmed,
   });
   const { reason, confirmed } = form.values;

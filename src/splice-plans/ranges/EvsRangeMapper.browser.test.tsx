@@ -33,6 +33,7 @@ it('places a tube where somebody has seen that there is room, and only once', as
       read.push(to);
       if (to.includes('/context/')) return makeContext([[trunk, 'INCOMING']]);
       if (to.includes('/planning/evs')) return listEvs(occupancyConfirmedAt);
+      if (to.includes('/assignments')) return { items: [], total: 0 };
       const shown = Number(new URL(to.slice(4), location.href).searchParams.get('page'));
       const items = trunk.tubes.slice((shown - 1) * 25, shown * 25).map((tube) => ({
         ...tube,

@@ -1,18 +1,17 @@
 import { keepPreviousData, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
 import { ApiError } from '../../core/api/ApiError.ts';
-import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
-import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { Version } from '../../core/contracts/fields.ts';
-import type { PlanningContext, PopAssignmentBatchInput } from '../../core/contracts/planning.ts';
+import type { PlanningContext } from '../../core/contracts/planning.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
+import { usePlanAnswer } from '../../editing/useRezizMutation.ts';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import { addPopSplices } from '../addPopSplices.ts';
 import type { DraftPlan } from '../draft/DraftPlan.ts';
-import { planKinds } from '../planKinds.ts';
 import { isFree, namePlanTube, planTubesQuery } from '../planTubes.ts';
 import { EvsOccupancyForm } from './EvsOccupancyForm.tsx';
 import { PlanCableSelect } from './PlanCableSelect.tsx';
@@ -72,7 +71,7 @@ function PlacementForm({ projectId, popId, planId, version, cables, context }: F
   const { t } = useTexts();
   const cache = useQueryClient();
   // `useRezizMutation` would send bare rows, which say nothing of the EVS's version.
-  const write = useServerWrite('fibre');
+  const write = useServerWrite('fibre', { onAnswer: usePlanAnswer() });
   const [input, setInput] = useState(firstInput);
   /** For which input an EVS was found of which nobody knows what is free. */
   const [unknownFor, setUnknownFor] = useState<Input>();
@@ -90,8 +89,6 @@ function PlacementForm({ projectId, popId, planId, version, cables, context }: F
       throw new ApiError(409, 'EVS_OCCUPANCY_UNKNOWN');
     }
     const placed = placeTubes(trunk.tubes, evs);
-    // Sent again after a lost answer, it is the same request.
-    const requestId = crypto.randomUUID();
     return {
       title: namePlanCable(trunk.cable),
       lines: placed.map(({ tube: { number }, position: { cassetteNumber, code, cassetteRezizRange } }) =>
@@ -103,24 +100,19 @@ function PlacementForm({ projectId, popId, planId, version, cables, context }: F
         ].join(' · '),
       ),
       write: (newestVersion) =>
-        serverWrite<PopAssignmentBatchInput>(
-          'POST',
-          joinPaths(planKinds.Pop.planPath(projectId, planId), apiPath`/assignments`),
-          {
-            version: newestVersion,
-            requestId,
-            deriveDependencies: true,
-            expectedEvsVersions: [{ evsId: evs.id, version: evs.version }],
-            assignments: placed.map(({ tube, position }) => ({
-              sourceTubeId: tube.id,
-              evsId: evs.id,
-              cassetteId: position.cassetteId,
-              positionId: position.id,
-              note: null,
-              source: null,
-            })),
-          },
-        ),
+        addPopSplices(projectId, planId, {
+          version: newestVersion,
+          deriveDependencies: true,
+          expectedEvsVersions: [{ evsId: evs.id, version: evs.version }],
+          assignments: placed.map(({ tube, position }) => ({
+            sourceTubeId: tube.id,
+            evsId: evs.id,
+            cassetteId: position.cassetteId,
+            positionId: position.id,
+            note: null,
+            source: null,
+          })),
+        }),
     };
   }
 

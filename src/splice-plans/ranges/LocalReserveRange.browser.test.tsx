@@ -2,17 +2,19 @@ import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import type { CableTube } from '../../core/contracts/cables.ts';
 import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { makeMuffePlan } from '../planFixtures.ts';
 import { LocalReserveRange } from './LocalReserveRange.tsx';
 import { numbersTo, planId, projectId, trunkId, tubeIdOf } from './rangeFixtures.ts';
 
 it('reserves a range once, though the answer gets lost', async () => {
   let reservedTo = 0;
-  const tool = { projectId, planId, connectionId: trunkId, pop: false };
-  const { sent, show } = showWithServer(<LocalReserveRange {...tool} version={1} />, (to) => {
+  const tool = { projectId, planId, connectionId: trunkId, cables: [], pop: false };
+  const { sent } = showWithServer(<LocalReserveRange {...tool} version={1} />, (to) => {
     if (to.startsWith('POST')) {
       reservedTo = 3;
       return new Response('', { status: 502 });
     }
+    if (!to.includes('/tubes')) return makeMuffePlan({ id: planId, version: 2 });
     const items = numbersTo(12).map((number) =>
       makeTube(number, number <= reservedTo ? 'RESERVE' : 'UNASSIGNED'),
     );
@@ -24,10 +26,6 @@ it('reserves a range once, though the answer gets lost', async () => {
   await page.getByRole('button', { name: 'Zuordnung prüfen' }).click();
   await expect.element(page.getByText('Bd / HK-Bd 3 → Reserve')).toBeVisible();
   const save = page.getByRole('button', { name: 'Ausgewählte Gruppen lokal reservieren' });
-  await save.click();
-  await expect.element(page.getByRole('alert')).toBeVisible();
-
-  show(<LocalReserveRange {...tool} version={2} />);
   await save.click();
   await expect.element(range).toHaveValue('');
   await expect.element(page.getByRole('alert')).not.toBeInTheDocument();

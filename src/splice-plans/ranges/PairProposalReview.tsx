@@ -1,6 +1,7 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { useRef, useState } from 'react';
 import { apiPath, withQuery } from '../../core/api/apiPath.ts';
+import { searchAnswer } from '../../core/api/findWritten.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
@@ -13,6 +14,7 @@ import { takeLostFocus } from '../../editing/dialog/takeLostFocus.ts';
 import { isReason, SHORTEST_REASON } from '../../editing/isReason.ts';
 import { ProposalCard } from '../../editing/proposals/ProposalCard.tsx';
 import { ObjectSourceLinks } from '../../editing/sources/ObjectSourceLinks.tsx';
+import { useKeptInput } from '../../editing/useKeptInput.ts';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 
@@ -22,21 +24,25 @@ interface Props {
   readonly planVersion: Version;
 }
 
+const decisions = { CONFIRM: 'RESOLVED', DISMISS: 'DISMISSED' } as const;
+
 /** What the source documents suggest for a closure's draft. */
 export function PairProposalReview({ projectId, planId, planVersion }: Props) {
   const { t } = useTexts();
   const section = useRef<HTMLElement>(null);
   const [page, setPage] = useState(1);
-  const [reason, setReason] = useState('');
+  const [{ reason, usedReason }, setReason] = useKeptInput(
+    `pair-review:${planId}`,
+    () => ({ reason: '', usedReason: '' }),
+    (typed) => typed.reason.trim() !== '' && typed.reason !== typed.usedReason,
+  );
   const write = useServerWrite('correction');
   const path = withQuery(apiPath`/projects/${projectId}/splice-proposals/${planId}`, {
     page,
     proposalKind: 'PAIR',
   });
-  const proposals = useQuery({
-    ...readQuery(queryKeys.pairProposals(projectId, planId, page), path, PairProposalPage),
-    placeholderData: keepPreviousData,
-  });
+  const pageQuery = readQuery(queryKeys.pairProposals(projectId, planId, page), path, PairProposalPage);
+  const proposals = useQuery({ ...pageQuery, placeholderData: keepPreviousData });
   if (!proposals.data?.total && !proposals.error) return null;
 
   const hasOpen = proposals.data?.items.some(({ state }) => state === 'OPEN');
@@ -45,7 +51,12 @@ export function PairProposalReview({ projectId, planId, planVersion }: Props) {
   function decide({ id, version }: PairProposal, action: PairReviewInput['action']) {
     const reviewPath = apiPath`/projects/${projectId}/splice-proposals/${id}/review-pair`;
     const input = { version, planVersion, action, reason };
-    write.mutate(serverWrite<PairReviewInput>('POST', reviewPath, input), {
+    const decided = searchAnswer(pageQuery, ({ items }) =>
+      items.find((proposal) => proposal.id === id && proposal.state === decisions[action]),
+    );
+    write.mutate(serverWrite<PairReviewInput>('POST', reviewPath, input, decided), {
+      // It stays for the next one.
+      onStored: () => setReason((typed) => ({ ...typed, usedReason: reason })),
       onSettled: () => takeLostFocus(section.current),
     });
   }
@@ -58,7 +69,7 @@ export function PairProposalReview({ projectId, planId, planVersion }: Props) {
           {t('topology.comment')}
           <textarea
             value={reason}
-            onChange={({ target }) => setReason(target.value)}
+            onChange={({ target }) => setReason({ reason: target.value, usedReason })}
             rows={2}
             minLength={SHORTEST_REASON}
             maxLength={4000}

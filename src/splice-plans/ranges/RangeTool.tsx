@@ -10,7 +10,6 @@ import { canRepeat } from '../../editing/canRepeat.ts';
 import { takeLostFocus } from '../../editing/dialog/takeLostFocus.ts';
 import type { ServerWriting } from '../../editing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { repeatLostWrite } from '../draft/repeatLostWrite.ts';
 import './ranges.css';
 
 /** What would be saved, line by line. */
@@ -64,6 +63,8 @@ export function RangeTool<Input>(props: Props<Input>) {
   const isBusy = isChecking || write.isPending;
   useDirtyFlag(name, isEdited || isBusy);
   useReturningFocus(form, isBusy);
+  const latestInput = useRef(input);
+  latestInput.current = input;
 
   async function showPreview() {
     const missing = form.current?.querySelector<HTMLElement>(':is(input, select):invalid');
@@ -83,8 +84,10 @@ export function RangeTool<Input>(props: Props<Input>) {
   }
 
   function save({ write: prepare }: RangePreview) {
-    write.mutate(repeatLostWrite(write, prepare(version)), {
+    write.mutate(prepare(version), {
       onSuccess() {
+        // That it was stored may turn out only when its user has gone on.
+        if (latestInput.current !== input) return;
         flushSync(onSaved);
         takeLostFocus(checkButton.current);
       },

@@ -1,0 +1,17 @@
+import { apiPath, joinPaths } from '../core/api/apiPath.ts';
+import { type ServerWrite, serverWrite } from '../core/api/serverWrite.ts';
+import type { PlanApprovalInput } from '../core/contracts/splicePlans.ts';
+import type { SplicePlan } from './panel/planParts.ts';
+import { type PlanKindEntry, planQuery } from './planKinds.ts';
+import { searchPlan } from './searchPlan.ts';
+
+/** Puts a draft in force. */
+export function approvePlan(
+  kind: PlanKindEntry<SplicePlan>,
+  { projectId, id }: Pick<SplicePlan, 'projectId' | 'id'>,
+  input: PlanApprovalInput,
+): ServerWrite {
+  const path = joinPaths(kind.planPath(projectId, id), apiPath`/approve`);
+  const isApproved = searchPlan(planQuery(kind, projectId, id), ({ status }) => status !== 'DRAFT');
+  return serverWrite<PlanApprovalInput>('POST', path, input, isApproved);
+}

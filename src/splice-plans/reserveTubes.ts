@@ -1,0 +1,44 @@
+import { apiPath, joinPaths } from '../core/api/apiPath.ts';
+import { searchAnswer } from '../core/api/findWritten.ts';
+import { type ServerWrite, serverWrite } from '../core/api/serverWrite.ts';
+import type { CableTube } from '../core/contracts/cables.ts';
+import type { Version, VersionInput } from '../core/contracts/fields.ts';
+import type { ReserveInput } from '../core/contracts/splicePlans.ts';
+import { planKinds, planQueryOf } from './planKinds.ts';
+import { allPlanTubesQuery, type PlanCablePlace } from './planTubes.ts';
+import { searchPlanPart } from './searchPlan.ts';
+
+/** Has a draft keep these tubes of one cable in reserve. */
+export function reserveTubes(
+  place: PlanCablePlace,
+  version: Version,
+  tubeIds: readonly string[],
+): ServerWrite {
+  const search = searchTubes(place, version, (tubes) => {
+    const reservedIds = tubes.filter(({ allocation }) => allocation === 'RESERVE').map(({ id }) => id);
+    return tubeIds.every((id) => reservedIds.includes(id));
+  });
+  const input = { version, tubeIds: [...tubeIds], note: null };
+  return serverWrite<ReserveInput>('POST', reservesPath(place), input, search);
+}
+
+/** Frees a tube of that cable again. */
+export function releaseReserve(place: PlanCablePlace, version: Version, releasedId: string): ServerWrite {
+  const path = joinPaths(reservesPath(place), apiPath`/${releasedId}`);
+  const isGone = searchTubes(place, version, (tubes) =>
+    tubes.every(({ reserveId }) => reserveId !== releasedId),
+  );
+  return serverWrite<VersionInput>('DELETE', path, { version }, isGone);
+}
+
+function searchTubes(
+  place: PlanCablePlace,
+  version: Version,
+  isWritten: (tubes: readonly CableTube[]) => boolean,
+) {
+  return searchPlanPart(planQueryOf(place), searchAnswer(allPlanTubesQuery(place, version), isWritten));
+}
+
+function reservesPath({ kind, projectId, planId }: PlanCablePlace) {
+  return joinPaths(planKinds[kind].planPath(projectId, planId), apiPath`/reserves`);
+}
