@@ -20,8 +20,8 @@ test('the advanced tools open the plans of single closures, and a cabinet’s ca
   const distribution = page.getByRole('group').filter({ hasText: 'Verteilung am aktuellen Netzpunkt' });
   await distribution.locator('summary').click();
   await choose(page, 'Physisches Kabel', 'C2');
-  await expect(distribution.getByText('Bd / HK-Bd 6 · 12F · Spleißzuordnung')).toBeVisible();
-  await expect(distribution.getByText('Bd / HK-Bd 7 · 12F · Reserve')).toBeVisible();
+  await expect(distribution.getByText(/^Bd 6 · 12F · Spleißzuordnung/)).toBeVisible();
+  await expect(distribution.getByText(/^Bd 7 · 12F · Reserve/)).toBeVisible();
 
   await page.goto(`${planning}/advanced`);
   await openTool(page, 'Muffe', 'M2');

@@ -38,7 +38,7 @@ test('the office completes the first draft of a closure, and its crew gets the a
 
   await page.getByLabel('Prüfkommentar / Begründung').fill('Mit dem Spleißplan verglichen');
   const pair = (name: string) => page.getByRole('article').filter({ hasText: name });
-  const [good, bad] = [pair('C4 · 1 → C5 · 1'), pair('C4 · 2 → C7 · 1')];
+  const [good, bad] = [pair('C4 · HK-Bd 1 → C5 · Bd 1'), pair('C4 · HK-Bd 2 → C7 · Bd 1')];
   await button(good, 'Paar im Planentwurf bestätigen').click();
   await expect(good).toContainText('Übernommen');
   await expect(button(bad, 'Paar im Planentwurf bestätigen')).toBeDisabled();
@@ -99,7 +99,7 @@ test('the office replaces the plan of a point of presence and keeps what has bee
   await page.goto(`/projects/${project.id}/pops/${pop.id}/splice-plan`);
   await page.getByRole('combobox', { name: 'Revision' }).selectOption('2 · Entwurf');
 
-  const proposal = page.getByRole('article').filter({ hasText: 'C1 · 8' });
+  const proposal = page.getByRole('article').filter({ hasText: 'C1 · HK-Bd 8' });
   await button(proposal, 'Bearbeiten').click();
   await page.getByLabel('Als echtes, konfliktfreies Spleißpaar übernehmen').check();
   await confirmCorrection(page);

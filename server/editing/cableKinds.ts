@@ -17,6 +17,7 @@ import { correctCable } from '../changes/correctCable.ts';
 import { found, Refusal } from '../Refusal.ts';
 import { findDuct } from '../records/findPlace.ts';
 import type { BundleRecord, DuctRecord } from '../records/network.ts';
+import { reachedKvzId } from '../records/reachedKvzId.ts';
 import { connectionType } from '../views/muffeView.ts';
 import { defineKind } from './EditKind.ts';
 import { dependentsOfCable, dependentsOfDucts } from './findDependents.ts';
@@ -37,7 +38,7 @@ export const cableKinds = {
         rezizCount,
         fibersPerTube,
         type: connectionType(cable),
-        kvzId: ends.find(({ point }) => point.kind === 'Kvz')?.point.id ?? null,
+        kvzId: reachedKvzId({ ends }),
       };
     },
     metadata: {

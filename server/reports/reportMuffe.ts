@@ -3,10 +3,13 @@ import type { ReportedMuffe } from '../../src/core/contracts/periodReport.ts';
 import type { WorkAssignment } from '../../src/core/contracts/work.ts';
 import { groupBy } from '../../src/core/display/groupBy.ts';
 import { naturalCompare } from '../../src/core/display/naturalCompare.ts';
+import { found } from '../Refusal.ts';
 import type { MuffeRecord } from '../records/network.ts';
 import type { ProjectRecord } from '../records/project.ts';
+import { reachedKvzId } from '../records/reachedKvzId.ts';
 import type { Store } from '../Store.ts';
 import { directionView, muffeView } from '../views/muffeView.ts';
+import { nameSplicedTube } from '../views/nameSplicedTube.ts';
 import { spliceViews } from '../views/spliceViews.ts';
 import { measuredCables, openAtCables, type WorkHere } from './measuredCables.ts';
 import { hasBecome, newNumber } from './readWork.ts';
@@ -25,7 +28,7 @@ export function reportMuffe(
   const splices = spliceViews(store, project, muffe.id);
   const completed = new Set(work.splices.map(({ id }) => id));
   const done = [
-    ...splices.filter(({ id }) => completed.has(id)).map(describeSplice),
+    ...splices.filter(({ id }) => completed.has(id)).map((splice) => describeSplice(project, splice)),
     ...directions
       .filter(
         ({ id, splicingSource }) =>
@@ -88,11 +91,13 @@ export function reportMuffe(
 
 type DoneSplice = ReportedMuffe['doneInPeriod']['spliceDetailsInPeriod'][number];
 
-function describeSplice({ sourceCable, sourceTube, targetCable, targetTube }: WorkAssignment): DoneSplice {
+function describeSplice(project: ProjectRecord, splice: WorkAssignment): DoneSplice {
+  const { sourceCable, sourceCableId, sourceTube, targetCable } = splice;
   return {
     sourceCable: sourceCable ?? '',
     sourceTube: sourceTube ?? '?',
-    targetLabel: `${targetCable ?? ''} · Bd ${targetTube ?? '?'}`,
+    kvzId: reachedKvzId(found(project.cables.get(sourceCableId ?? ''))),
+    targetLabel: `${targetCable ?? ''} · ${nameSplicedTube(project, splice, 'target')}`,
   };
 }
 
@@ -100,6 +105,7 @@ function describeDirection(direction: MuffeCableWork): DoneSplice {
   return {
     sourceCable: cableNameOf(direction),
     sourceTube: direction.bd || '?',
+    kvzId: direction.target.type === 'KVZ' ? direction.target.id : null,
     targetLabel: direction.target.label,
   };
 }

@@ -1,6 +1,8 @@
 import type { ReportedPop } from '../../src/core/contracts/periodReport.ts';
+import { found } from '../Refusal.ts';
 import type { PopRecord } from '../records/network.ts';
 import type { ProjectRecord } from '../records/project.ts';
+import { reachedKvzId } from '../records/reachedKvzId.ts';
 import type { Store } from '../Store.ts';
 import { spliceViews } from '../views/spliceViews.ts';
 import { measuredCables, type WorkHere } from './measuredCables.ts';
@@ -20,13 +22,16 @@ export function reportPop(store: Store, project: ProjectRecord, pop: PopRecord, 
       installationCompletedInPeriod: hasBecome(work, 'installationCompleted', true),
       installationCompleted: pop.installationCompleted,
       splicesCompletedInPeriod: splices.length,
-      evsSpliceDetailsInPeriod: splices.map(({ evs, cassette, position, sourceCable, sourceTube }) => ({
-        evsNumber: evs,
-        cassetteNumber: cassette,
-        positionCode: position,
-        sourceCable: sourceCable ?? '',
-        sourceTube: sourceTube ?? '?',
-      })),
+      evsSpliceDetailsInPeriod: splices.map(
+        ({ evs, cassette, position, sourceCable, sourceCableId, sourceTube }) => ({
+          evsNumber: evs,
+          cassetteNumber: cassette,
+          positionCode: position,
+          sourceCable: sourceCable ?? '',
+          sourceTube: sourceTube ?? '?',
+          kvzId: reachedKvzId(found(project.cables.get(sourceCableId ?? ''))),
+        }),
+      ),
       cablesMeasuredInPeriod: measuredCables(here),
       photosAdded: work.photosAdded,
       commentsAdded: work.commentsAdded,

@@ -22,7 +22,12 @@ it('makes a splice of a suggested pair or drops it, and lets no draft through be
     return PairProposalPage.parse(answer.body).items;
   };
   const [good, bad] = await list();
-  expect(good).toMatchObject({ sourceLabel: 'C4 · 1', targetLabel: 'C5 · 1', state: 'OPEN', conflicts: [] });
+  expect(good).toMatchObject({
+    sourceLabel: 'C4 · HK-Bd 1',
+    targetLabel: 'C5 · Bd 1',
+    state: 'OPEN',
+    conflicts: [],
+  });
   expect(bad).toMatchObject({ state: 'OPEN', conflicts: ['INVALID_TUBE_MAPPING'] });
   expect((await office('GET', `/splice-proposals/${plan.id}`)).body.total).toBe(0);
   const sources = (await office('GET', `/object-sources/SpliceProposal?ids=${good?.id}`)).body;

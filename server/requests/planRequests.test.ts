@@ -144,7 +144,7 @@ it('takes the splices of a POP in both forms, each request once', async () => {
     body: { code: 'STALE_WRITE' },
   });
   expect(await office('POST', `${path}/assignments`, full)).toMatchObject({ status: 200 });
-  const list = await crew('GET', `${path}/assignments?search=${encodeURIComponent('c1 · 22')}`);
+  const list = await crew('GET', `${path}/assignments?search=${encodeURIComponent('c1 · hk-bd 22')}`);
   expect(PopSpliceAssignmentPage.parse(list.body).items).toMatchObject([
     { note: 'Prüfen', needsClarification: true, source: { sourceReference: 'Blatt 4' } },
   ]);

@@ -27,7 +27,7 @@ import { findAssignment, findPosition } from '../records/findPlan.ts';
 import type { AssignmentRecord, PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { assignmentView } from '../views/assignmentView.ts';
-import { nameTube } from '../views/listObjects.ts';
+import { nameTubeWithCable } from '../views/listObjects.ts';
 import { matchesSearch } from '../views/matchesSearch.ts';
 import { planningContextView } from '../views/planningContextView.ts';
 import { planView } from '../views/planView.ts';
@@ -182,5 +182,9 @@ function findPlan({ project, param }: ProjectCall, ownerKind: PlanRecord['ownerK
 function textsOf(project: ProjectRecord, splice: AssignmentRecord): string[] {
   const { evs } = findPosition(project, splice);
   const tubes = [splice.sourceTubeId, splice.targetTubeId].flatMap((id) => project.tubes.get(id ?? '') ?? []);
-  return [...tubes.map((tube) => nameTube(project, tube)), evs ? `EVS ${evs.number}` : '', splice.note ?? ''];
+  return [
+    ...tubes.map((tube) => nameTubeWithCable(project, tube)),
+    evs ? `EVS ${evs.number}` : '',
+    splice.note ?? '',
+  ];
 }

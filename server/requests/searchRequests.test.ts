@@ -28,13 +28,13 @@ it.each<[search: string, labels: string[]]>([
     ['MRV 14 Aue · 13 · Rot · Ring', 'MRV 14 Aue · 14 · Grün · Doppelring'],
   ],
   [
-    'CableTube?planId={M1}&role=OUTGOING&search=lindenallee%20·%201',
-    ['VK 1', 'VK 2', 'VK 3'].map((name) => `${name} Lindenallee · 1`),
+    'CableTube?planId={M1}&role=OUTGOING&search=lindenallee%20·%20bd%201',
+    ['VK 1', 'VK 2', 'VK 3'].map((name) => `${name} Lindenallee · Bd 1`),
   ],
   ['CableTube?planId={M1}&role=INCOMING&search=lindenallee', []],
   [
-    'CableTube?planId={pop}&role=INCOMING&search=·%204',
-    ['HK 1 Bahnhofstraße · 4', 'HK 2 Wiesenweg · 4', 'HK 4 Mühlenweg · 4'],
+    'CableTube?planId={pop}&role=INCOMING&search=hk-bd%204',
+    ['HK 1 Bahnhofstraße · HK-Bd 4', 'HK 2 Wiesenweg · HK-Bd 4', 'HK 4 Mühlenweg · HK-Bd 4'],
   ],
   // Of the cables at M1, one has unknown tubes and one is in no plan yet.
   ['CableConnection?planId={M1}&scope=AVAILABLE', ['Altkabel 7 · S2 · M3 → S1 · M1']],
@@ -50,13 +50,13 @@ it.each<[search: string, labels: string[]]>([
   ['MicroductBundle?search=aue', ['MRV 14 Aue']],
   ['SplicePlan?search=PoP%20Aue', ['PoP Aue · 1', 'PoP Aue · 2']],
   [
-    'SpliceAssignment?parentId={M1}&search=hk%201%20bahnhofstraße%20·%201%20',
-    ['HK 1 Bahnhofstraße · 1 → VK 1 Lindenallee · 1'],
+    'SpliceAssignment?parentId={M1}&search=hk%201%20bahnhofstraße%20·%20hk-bd%201%20',
+    ['HK 1 Bahnhofstraße · HK-Bd 1 → VK 1 Lindenallee · Bd 1'],
   ],
-  ['SpliceReserve?parentId={M1}&search=vk%202%20lindenallee%20·%203', ['VK 2 Lindenallee · 3']],
+  ['SpliceReserve?parentId={M1}&search=vk%202%20lindenallee%20·%20bd%203', ['VK 2 Lindenallee · Bd 3']],
   ['CableEnd?search=VK%201%20', ['VK 1 Lindenallee · A · S1 · M1', 'VK 1 Lindenallee · B · KVz 1']],
   ['CableContinuity', ['VK 6 Mühlenweg → VK 7 Mühlenweg']],
-  ['SpliceProposal', ['HK 1 Bahnhofstraße · 7', 'HK 1 Bahnhofstraße · 8']],
+  ['SpliceProposal', ['HK 1 Bahnhofstraße · HK-Bd 7', 'HK 1 Bahnhofstraße · HK-Bd 8']],
 ])('finds %s', async (search, labels) => {
   const answer = await crew.get(`/projects/${site.id}/object-search/${withIds(search)}`);
   const { items, total } = FoundObjectPage.parse(answer.body);

@@ -7,6 +7,7 @@ import { hasCompletedSplice } from '../records/findPlan.ts';
 import { nameCable } from '../records/nameCable.ts';
 import type { CableEndRecord, CableRecord } from '../records/network.ts';
 import type { ProjectRecord } from '../records/project.ts';
+import { reachedKvzId } from '../records/reachedKvzId.ts';
 import type { Store } from '../Store.ts';
 import { describePoint } from './describePoint.ts';
 import { ductView } from './ductView.ts';
@@ -51,7 +52,7 @@ export function cableView(store: Store, project: ProjectRecord, cable: CableReco
     endA: endpoints.A,
     endB: endpoints.B,
     endpoints: [endpoints.A, endpoints.B],
-    kvzId: pointsOfKind('Kvz')[0]?.point.id ?? null,
+    kvzId: reachedKvzId(cable),
     muffeAId: muffeA?.point.id ?? null,
     muffeBId: muffeB?.point.id ?? null,
     popId: pop?.point.id ?? null,

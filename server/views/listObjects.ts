@@ -1,5 +1,6 @@
 import type { SearchedKind } from '../../src/core/contracts/objectSearch.ts';
 import { cleanLabel } from '../../src/core/display/cleanLabel.ts';
+import { nameTube } from '../../src/core/display/nameTube.ts';
 import german from '../../src/translations/de.json' with { type: 'json' };
 import { found } from '../Refusal.ts';
 import { findCable } from '../records/findCable.ts';
@@ -7,6 +8,7 @@ import { nameCable } from '../records/nameCable.ts';
 import type { CableRecord, TubeRecord } from '../records/network.ts';
 import type { PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
+import { reachedKvzId } from '../records/reachedKvzId.ts';
 import { describePoint } from './describePoint.ts';
 import { describeRun } from './describeRun.ts';
 import { stableId } from './stableId.ts';
@@ -72,7 +74,7 @@ const listers: Readonly<Record<SearchedKind, (project: ProjectRecord) => ListedO
   CableTube: (project) =>
     [...project.tubes.values()].map((tube) => ({
       id: tube.id,
-      label: nameTube(project, tube),
+      label: nameTubeWithCable(project, tube),
       parentId: tube.cableId,
     })),
   SplicePlan: (project) =>
@@ -121,7 +123,7 @@ const listers: Readonly<Record<SearchedKind, (project: ProjectRecord) => ListedO
     ),
 };
 
-export function nameTube(project: ProjectRecord, { cableId, number }: TubeRecord): string {
+export function nameTubeWithCable(project: ProjectRecord, { cableId, number }: TubeRecord): string {
   const cable = found(findCable(project, cableId));
   return join(
     tellCable(cable) ||
@@ -129,7 +131,7 @@ export function nameTube(project: ProjectRecord, { cableId, number }: TubeRecord
         project,
         cable.ends.map(({ point }) => point),
       ),
-    `${number}`,
+    nameTube(number, { kvzId: reachedKvzId(cable) }),
   );
 }
 
@@ -140,7 +142,7 @@ function namePlan(project: ProjectRecord, { ownerKind, ownerId, revision }: Plan
 /** The tube, and the one that it leads on into. */
 function nameSplice(project: ProjectRecord, ...tubeIds: readonly (string | null)[]): string {
   const tubes = tubeIds.flatMap((id) => (id === null ? [] : [found(project.tubes.get(id))]));
-  return tubes.map((tube) => nameTube(project, tube)).join(' → ');
+  return tubes.map((tube) => nameTubeWithCable(project, tube)).join(' → ');
 }
 
 function listPoint(project: ProjectRecord, kind: 'Kvz' | 'Muffe' | 'Pop', id: string): ListedObject {

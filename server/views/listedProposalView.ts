@@ -4,6 +4,7 @@ import { found } from '../Refusal.ts';
 import type { ProposalRecord } from '../records/corrections.ts';
 import { findCable } from '../records/findCable.ts';
 import type { ProjectRecord } from '../records/project.ts';
+import { reachedKvzId } from '../records/reachedKvzId.ts';
 
 /** A proposal beside those of all other plans. */
 export function listedProposalView(project: ProjectRecord, proposal: ProposalRecord): ListedProposal {
@@ -42,6 +43,8 @@ function placeView({ number, address }: { readonly number: string; readonly addr
 /** A tube with the names of its cable. */
 export function cableTubeView(project: ProjectRecord, tubeId: string): ListedProposal['sourceTube'] {
   const { number, rezizCount, cableId } = found(project.tubes.get(tubeId));
-  const { cableDesignation, lineIdentifier } = found(findCable(project, cableId));
-  return { number, rezizCount, connection: { cableDesignation, lineIdentifier } };
+  const cable = found(findCable(project, cableId));
+  const { cableDesignation, lineIdentifier } = cable;
+  const connection = { cableDesignation, lineIdentifier, kvzId: reachedKvzId(cable) };
+  return { number, rezizCount, connection };
 }

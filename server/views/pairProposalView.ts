@@ -3,12 +3,12 @@ import { checkPair } from '../plans/checkPair.ts';
 import { found } from '../Refusal.ts';
 import type { PairProposalRecord } from '../records/corrections.ts';
 import type { ProjectRecord } from '../records/project.ts';
-import { nameTube } from './listObjects.ts';
+import { nameTubeWithCable } from './listObjects.ts';
 
 /** Only an open one can still be in conflict with its plan. */
 export function pairProposalView(project: ProjectRecord, proposal: PairProposalRecord): PairProposal {
   const { id, version, state, sourceTubeId, targetTubeId } = proposal;
-  const labelOf = (tubeId: string) => nameTube(project, found(project.tubes.get(tubeId)));
+  const labelOf = (tubeId: string) => nameTubeWithCable(project, found(project.tubes.get(tubeId)));
   return {
     id,
     version,

@@ -6,6 +6,7 @@ import type { PhotoRecord } from '../records/notes.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import type { Store } from '../Store.ts';
 import { describePoint } from './describePoint.ts';
+import { nameSplicedTube } from './nameSplicedTube.ts';
 import { userRef } from './people.ts';
 import { spliceViews } from './spliceViews.ts';
 
@@ -32,7 +33,7 @@ export function photoContext(
     scopes: [
       { scope: { type: 'GENERAL' } },
       ...listInstallation(project, point),
-      ...offered.map(offerSplice),
+      ...offered.map((splice) => offerSplice(project, splice)),
     ],
     hasMoreAssignments: offered.length < splices.length,
   };
@@ -58,11 +59,11 @@ function listInstallation(project: ProjectRecord, { id }: WorkPoint): PhotoScope
   ];
 }
 
-function offerSplice(splice: WorkAssignment): PhotoScopeChoice {
-  const { id: assignmentId, plan, sourceCable, sourceTube, targetCable, targetTube, evs } = splice;
+function offerSplice(project: ProjectRecord, splice: WorkAssignment): PhotoScopeChoice {
+  const { id: assignmentId, plan, sourceCable, targetCable, targetTube, evs } = splice;
   const target = targetCable ? `${targetCable} ${targetTube}` : `EVS ${evs ?? ''}`;
   return {
     scope: { type: 'SPLICE', assignmentId, planId: found(plan?.id) },
-    caption: `${sourceCable} HK-Bd ${sourceTube} → ${target}`.trim(),
+    caption: `${sourceCable} ${nameSplicedTube(project, splice, 'source')} → ${target}`.trim(),
   };
 }

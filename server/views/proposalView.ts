@@ -3,7 +3,7 @@ import { checkProposal } from '../plans/checkProposal.ts';
 import { found } from '../Refusal.ts';
 import type { EvsProposalRecord } from '../records/corrections.ts';
 import type { ProjectRecord } from '../records/project.ts';
-import { nameTube } from './listObjects.ts';
+import { nameTubeWithCable } from './listObjects.ts';
 
 /** Only an open one can still be in conflict with its plan. */
 export function proposalView(project: ProjectRecord, proposal: EvsProposalRecord): SpliceProposal {
@@ -11,7 +11,7 @@ export function proposalView(project: ProjectRecord, proposal: EvsProposalRecord
   return {
     id,
     state,
-    sourceLabel: nameTube(project, found(project.tubes.get(sourceTubeId))),
+    sourceLabel: nameTubeWithCable(project, found(project.tubes.get(sourceTubeId))),
     evsNumber,
     cassetteNumber,
     positionCode,

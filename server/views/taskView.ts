@@ -3,6 +3,7 @@ import { found } from '../Refusal.ts';
 import { findPosition } from '../records/findPlan.ts';
 import type { AssignmentRecord, PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
+import { reachedKvzId } from '../records/reachedKvzId.ts';
 
 /** A splice of an approved plan as work to be done. */
 export function taskView(project: ProjectRecord, plan: PlanRecord, assignment: AssignmentRecord): SpliceTask {
@@ -38,7 +39,8 @@ export function taskView(project: ProjectRecord, plan: PlanRecord, assignment: A
 
 function tubeView(project: ProjectRecord, tubeId: string) {
   const { number, rezizCount, cableId } = found(project.tubes.get(tubeId));
-  const { cableDesignation, lineIdentifier, origin, ends } = found(project.cables.get(cableId));
-  const kvzId = ends.find(({ point }) => point.kind === 'Kvz')?.point.id ?? null;
-  return { number, rezizCount, connection: { cableDesignation, lineIdentifier, origin, kvzId } };
+  const cable = found(project.cables.get(cableId));
+  const { cableDesignation, lineIdentifier, origin } = cable;
+  const connection = { cableDesignation, lineIdentifier, origin, kvzId: reachedKvzId(cable) };
+  return { number, rezizCount, connection };
 }

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import type { HouseDrop } from '../core/contracts/houseDrop.ts';
 import { nameObject } from '../core/display/nameObject.ts';
+import { nameTube } from '../core/display/nameTube.ts';
 import { useTexts } from '../translations/useTexts.ts';
 
 interface Props {
@@ -29,8 +30,8 @@ export function HouseDropPanel({ note, drops = [], children }: Props) {
           <ul className="rows">
             {drops.map((drop) => (
               <li key={drop.id}>
-                {nameObject({ label: drop.sourceCable })} · HK-Bd {drop.sourceTube} ({drop.fibers} Fs) →{' '}
-                {drop.targetLabel}
+                {nameObject({ label: drop.sourceCable })} · {nameTube(drop.sourceTube, undefined, 'source')} (
+                {drop.fibers} Fs) → {drop.targetLabel}
                 {drop.note && ` · ${drop.note}`}
               </li>
             ))}

@@ -6,6 +6,7 @@ import type {
 } from '../../core/contracts/periodReport.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { formatReading } from '../../core/display/decimals.ts';
+import { nameTube } from '../../core/display/nameTube.ts';
 import type { TextKey, TextValues } from '../../translations/translate.ts';
 
 /** The text of the first key that has one: `translateFirst` for the reader's language, or another lookup. */
@@ -72,8 +73,8 @@ export function describeMuffe(muffe: ReportedMuffe, texts: ReportTexts): ReportL
     createWording(texts);
   const { doneInPeriod: work, remainingWork: rest } = muffe;
   const spliced = work.spliceDetailsInPeriod.map(
-    ({ sourceCable, sourceTube, targetLabel }) =>
-      `${nameCable(sourceCable)} HK-Bd ${sourceTube} → ${cleanLabel(targetLabel, '?')}`,
+    ({ sourceCable, sourceTube, kvzId, targetLabel }) =>
+      `${nameCable(sourceCable)} ${nameTube(sourceTube, { kvzId }, 'source')} → ${cleanLabel(targetLabel, '?')}`,
   );
   return {
     done: [
@@ -117,9 +118,9 @@ export function describePop(pop: ReportedPop, texts: ReportTexts): readonly Repo
   const { when, nameCable, splices, measured, notes } = createWording(texts);
   const { completedWorkOnly: work } = pop;
   const spliced = work.evsSpliceDetailsInPeriod.map(
-    ({ evsNumber, cassetteNumber, positionCode, sourceCable, sourceTube }) =>
+    ({ evsNumber, cassetteNumber, positionCode, sourceCable, sourceTube, kvzId }) =>
       `EVS ${evsNumber ?? '?'} ${cassetteNumber ?? '?'}/${positionCode || '?'} ` +
-      `(${nameCable(sourceCable)} HK-Bd ${sourceTube})`,
+      `(${nameCable(sourceCable)} ${nameTube(sourceTube, { kvzId }, 'source')})`,
   );
   return [
     ...when(work.installationCompletedInPeriod || work.installationCompleted, 'periodReport.popInstallDone'),

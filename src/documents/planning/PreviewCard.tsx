@@ -2,6 +2,7 @@ import { FileText } from 'lucide-react';
 import { Link } from 'react-router';
 import type { PlanningPreview } from '../../core/contracts/documentPlanning.ts';
 import { nameObject } from '../../core/display/nameObject.ts';
+import { nameTube } from '../../core/display/nameTube.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { nameKind } from './names.ts';
 
@@ -63,7 +64,16 @@ export function PreviewCard({ projectId, preview, canGenerate, onGenerate }: Pro
 /** "C1 · HK-Bd 4 · 12F → C5 · Bd 1 · 12F" */
 function describeTubes({ context }: PlanningPreview['candidates'][number]): string {
   const { incomingCable, hk, incomingFibers, outgoingCable, bd, outgoingFibers } = context;
-  const source = `${nameObject({ label: incomingCable })} · HK-Bd ${hk ?? '—'} · ${incomingFibers ?? '—'}F`;
+  const source = [
+    nameObject({ label: incomingCable }),
+    nameTube(hk ?? '—', undefined, 'source'),
+    `${incomingFibers ?? '—'}F`,
+  ].join(' · ');
   if (!outgoingCable) return source;
-  return `${source} → ${nameObject({ label: outgoingCable })} · Bd ${bd ?? '—'} · ${outgoingFibers ?? '—'}F`;
+  const target = [
+    nameObject({ label: outgoingCable }),
+    nameTube(bd ?? '—', undefined, 'target'),
+    `${outgoingFibers ?? '—'}F`,
+  ].join(' · ');
+  return `${source} → ${target}`;
 }

@@ -1,18 +1,22 @@
 import type { ListedProposal } from '../../core/contracts/documentPlanning.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { nameObject } from '../../core/display/nameObject.ts';
+import { type CableReach, tubeWord } from '../../core/display/nameTube.ts';
 import { translate } from '../../translations/translate.ts';
 
 interface Tube {
   readonly number: number;
   readonly rezizCount: number;
-  readonly connection: { readonly cableDesignation: string | null; readonly lineIdentifier: string };
+  readonly connection: CableReach & {
+    readonly cableDesignation: string | null;
+    readonly lineIdentifier: string;
+  };
 }
 
 /** A tube that comes in, or one that goes on: "C1 · HK-Bd 4 · 12F". */
 export function nameTube({ number, rezizCount, connection }: Tube, side: 'hk' | 'bd'): string {
   const cable = nameObject({ label: connection.cableDesignation, address: connection.lineIdentifier });
-  const tube = [translate(`planning.${side}`), number, '·', `${rezizCount}F`];
+  const tube = [tubeWord(connection, side === 'hk' ? 'source' : 'target'), number, '·', `${rezizCount}F`];
   return `${cable} · ${tube.join('\u00a0')}`;
 }
 
