@@ -1,5 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { FilterTabs } from '../core/ui/FilterTabs.tsx';
+import { SavingNote } from './SavingNote.tsx';
 import './tabRow.css';
 
 interface Props<Value extends string> {
@@ -20,12 +21,15 @@ export function TabRow<Value extends string>({ items, value, onChange, isDisable
     chosen?.scrollIntoView({ block: 'nearest', inline: 'center' });
   }, [value]);
   return (
-    <fieldset ref={row} className="tab-row" disabled={isDisabled}>
-      <FilterTabs<Value | ''>
-        items={items}
-        value={value}
-        onChange={(next) => next !== '' && onChange(next)}
-      />
-    </fieldset>
+    <>
+      <fieldset ref={row} className="tab-row" disabled={isDisabled}>
+        <FilterTabs<Value | ''>
+          items={items}
+          value={value}
+          onChange={(next) => next !== '' && onChange(next)}
+        />
+      </fieldset>
+      <SavingNote isSaving={isDisabled} />
+    </>
   );
 }

@@ -1,11 +1,7 @@
-import { type ApiPath, apiPath, joinPaths, withQuery } from '../../core/api/apiPath.ts';
-import { apiFetch } from '../../core/api/serverClient.ts';
-import { type ServerWrite, sendWrite, serverWrite } from '../../core/api/serverWrite.ts';
-import {
-  ApplicationApplied,
-  type ApplicationApplyInput,
-  type ApplicationPreview,
-} from '../../core/contracts/importApplication.ts';
+import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
+import { searchChange } from '../../core/api/findWritten.ts';
+import { LONG_WORK_MS, serverWrite } from '../../core/api/serverWrite.ts';
+import type { ApplicationApplyInput, ApplicationPreview } from '../../core/contracts/importApplication.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -22,12 +18,14 @@ export function ConfirmStep({ work, preview }: Props) {
   const { t } = useTexts();
   const { path, isAcknowledged, isWriting } = work;
   const { version, token, selectedCount: count } = preview;
-  const write = useServerWrite('everything', { name: WRITE_NAME, send: (sent) => apply(sent, path) });
-  const applying = serverWrite<ApplicationApplyInput>('POST', joinPaths(path, apiPath`/apply`), {
-    version,
-    token,
-    acknowledge: true,
-  });
+  const write = useServerWrite('everything', { name: WRITE_NAME });
+  const applying = serverWrite<ApplicationApplyInput>(
+    'POST',
+    joinPaths(path, apiPath`/apply`),
+    { version, token, acknowledge: true },
+    searchChange(work.shown, ({ application }) => application.status === 'APPLIED'),
+    LONG_WORK_MS,
+  );
   return (
     <>
       <h2 className="read-out">{t('importApplication.steps.5')}</h2>
@@ -52,16 +50,4 @@ export function ConfirmStep({ work, preview }: Props) {
       </button>
     </>
   );
-}
-
-/** An import is applied once: where the answer to that got lost, every further attempt is refused. */
-async function apply(write: ServerWrite, path: ApiPath): Promise<unknown> {
-  try {
-    return await sendWrite(write);
-  } catch (error) {
-    const pagePath = withQuery(path, { page: 1, status: 'ALL', section: 'ALL' });
-    const now = ApplicationApplied.safeParse(await apiFetch(pagePath).catch(() => undefined));
-    if (now.data?.application.status === 'APPLIED') return now.data;
-    throw error;
-  }
 }

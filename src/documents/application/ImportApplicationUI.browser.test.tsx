@@ -68,8 +68,6 @@ it('prepares one import, although the answer to that got lost', async () => {
     return new Response('', { status: 502 });
   });
   await button('Import vorbereiten').click();
-  await expect.element(page.getByRole('alert')).toBeVisible();
-  await button('Import vorbereiten').click();
   await expect.element(item).toBeVisible();
   expect(sent.map(({ body }) => body)).toEqual([{ jobId: run.id }]);
 });

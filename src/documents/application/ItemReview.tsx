@@ -1,12 +1,8 @@
 import { useQuery } from '@tanstack/react-query';
-import { type ApiPath, apiPath, joinPaths } from '../../core/api/apiPath.ts';
-import { queryKeys } from '../../core/api/queryKeys.ts';
-import { serverWrite } from '../../core/api/serverWrite.ts';
 import {
   APPLICATION_ACTIONS,
   APPLICATION_FIELDS,
   type ApplicationItem,
-  type ApplicationItemsInput,
   REFERENCE_KINDS,
 } from '../../core/contracts/importApplication.ts';
 import { readDecimal } from '../../core/display/decimals.ts';
@@ -17,7 +13,7 @@ import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useVersionedForm } from '../../editing/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/VersionedForm.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
-import { changeItem, findItem, type SeenItem } from './changeItems.ts';
+import { changeItem, describeChange, itemQuery, type SeenItem } from './changeItems.ts';
 import { nameCandidate, nameField } from './describeValues.ts';
 import { ImportFieldInput } from './ImportFieldInput.tsx';
 import { emptyMarking, isRequired, itemContract, limitsOf, type TypedField, valuesOf } from './itemForm.ts';
@@ -32,20 +28,24 @@ interface Props {
 export function ItemReview({ work, opened }: Props) {
   const { projectId, path, names, reason } = work;
   const { t } = useTexts();
-  const seen = useCurrentItem(projectId, path, opened);
+  const seen = useCurrentItem(work, opened);
   const { item } = seen;
   const { objectType: kind } = item;
-  const write = useServerWrite('importApplication', { send: (sent) => changeItem(sent, path, seen) });
+  const write = useServerWrite('importApplication', {
+    send: (sent) => changeItem(sent, path, seen),
+    onAnswer: reason.markUsed,
+  });
   const limits = limitsOf(kind);
   const form = useVersionedForm({
-    values: valuesOf(item, reason),
+    values: valuesOf(item, reason.text),
     numbers: limits,
     version: seen.version,
     contract: itemContract(item),
+    keptAs: `import-item:${item.id}`,
     write,
     send(body, then) {
       work.dropPreview();
-      write.mutate(serverWrite<ApplicationItemsInput>('PATCH', joinPaths(path, apiPath`/items`), body), then);
+      write.mutate(describeChange(work, item, body), then);
     },
     onSaved: work.endReview,
   });
@@ -120,11 +120,11 @@ export function ItemReview({ work, opened }: Props) {
           {t('topology.comment')}
           <textarea
             aria-invalid={form.text('reason')['aria-invalid']}
-            value={reason}
+            value={reason.text}
             required
             rows={2}
             maxLength={4000}
-            onChange={({ target }) => work.setReason(target.value)}
+            onChange={({ target }) => reason.type(target.value)}
           />
         </label>
       </VersionedForm>
@@ -133,12 +133,8 @@ export function ItemReview({ work, opened }: Props) {
 }
 
 /** Goes on from what the item has become, also once it has left the list that it was opened in. */
-function useCurrentItem(projectId: string, path: ApiPath, opened: SeenItem): SeenItem {
-  const { data } = useQuery({
-    queryKey: queryKeys.importApplication(projectId, path, opened.item.id),
-    queryFn: ({ signal }) => findItem(path, opened.item, signal),
-    initialData: opened,
-  });
+function useCurrentItem(work: ImportWork, opened: SeenItem): SeenItem {
+  const { data } = useQuery({ ...itemQuery(work, opened.item), initialData: opened });
   return data && data.version >= opened.version ? data : opened;
 }
 

@@ -1,6 +1,4 @@
-import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
-import { serverWrite } from '../../core/api/serverWrite.ts';
-import type { ApplicationItem, ApplicationItemsInput } from '../../core/contracts/importApplication.ts';
+import type { ApplicationItem } from '../../core/contracts/importApplication.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { FactList } from '../../core/ui/FactList.tsx';
@@ -11,7 +9,7 @@ import { useTexts } from '../../translations/useTexts.ts';
 import { ReviewRow } from '../workspace/ReviewRow.tsx';
 import { ShowSourceButton } from '../workspace/ShowSourceButton.tsx';
 import type { DocumentFocus } from '../workspace/useDocumentFocus.ts';
-import { changeItem, type SeenItem } from './changeItems.ts';
+import { changeItem, describeChange, type SeenItem } from './changeItems.ts';
 import { listFacts, nameCandidate, nameItem, nameKind, nameReason, nameReference } from './describeValues.ts';
 import { ItemReview } from './ItemReview.tsx';
 import type { ImportWork } from './useImportWork.ts';
@@ -29,18 +27,15 @@ export function ItemRow({ work, seen, focus, isDraft }: Props) {
   const { path, reason, reviewed } = work;
   const { item, version } = seen;
   const { id, objectType, confirmed, action, reasons, recognitionCategory: category } = item;
-  const write = useServerWrite('importApplication', { send: (sent) => changeItem(sent, path, seen) });
+  const write = useServerWrite('importApplication', {
+    send: (sent) => changeItem(sent, path, seen),
+    onAnswer: reason.markUsed,
+  });
   const { row, box } = useSentTick({
     write,
     checked: item.selected,
-    disabled: !isDraft || work.isWriting || !isReason(reason),
-    describe: (selected) =>
-      serverWrite<ApplicationItemsInput>('PATCH', joinPaths(path, apiPath`/items`), {
-        version,
-        ids: [id],
-        reason,
-        selected,
-      }),
+    disabled: !isDraft || work.isWriting || !isReason(reason.text),
+    describe: (selected) => describeChange(work, item, { version, ids: [id], reason: reason.text, selected }),
   });
   const title = `${nameKind(objectType)} · ${nameItem(item.fields, work.names)}`;
   const isOpen = reviewed?.item.id === id;

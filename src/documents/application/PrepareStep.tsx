@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { searchRowIn } from '../../core/api/findWritten.ts';
-import { serverWrite } from '../../core/api/serverWrite.ts';
+import { LONG_WORK_MS, serverWrite } from '../../core/api/serverWrite.ts';
 import type { ProjectDocument } from '../../core/contracts/documents.ts';
 import { ApplicationStarted, type ApplicationStartInput } from '../../core/contracts/importApplication.ts';
 import { formatDateTime } from '../../core/display/formatDateTime.ts';
@@ -29,9 +29,8 @@ export function PrepareStep({ work, document }: Props) {
 
   function prepare() {
     const path = joinPaths(documentPath(projectId, document.id), apiPath`/import-applications`);
-    // Sent again after a lost answer, it finds the import that is there already.
     const search = searchRowIn(historyQuery(projectId, document.id, 1), ({ jobId }) => jobId === runId);
-    write.mutate(serverWrite<ApplicationStartInput>('POST', path, { jobId: runId }, search), {
+    write.mutate(serverWrite<ApplicationStartInput>('POST', path, { jobId: runId }, search, LONG_WORK_MS), {
       onSuccess: (answer) => work.open(ApplicationStarted.parse(answer).id),
     });
   }

@@ -1,10 +1,10 @@
+import { useQueryClient } from '@tanstack/react-query';
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
-import { serverWrite } from '../../core/api/serverWrite.ts';
+import { LONG_WORK_MS, serverWrite } from '../../core/api/serverWrite.ts';
 import type { VersionInput } from '../../core/contracts/fields.ts';
 import {
   APPLICATION_FILTERS,
   APPLICATION_KINDS,
-  type ApplicationItemsInput,
   ApplicationPreview,
   type ImportApplication,
 } from '../../core/contracts/importApplication.ts';
@@ -16,7 +16,7 @@ import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { DocumentFocus } from '../workspace/useDocumentFocus.ts';
 import { useListWithOpen } from '../workspace/useListWithOpen.ts';
-import { changeInSlices } from './changeItems.ts';
+import { confirmInSlices, confirmItems } from './changeItems.ts';
 import { nameKind } from './describeValues.ts';
 import { ItemRow } from './ItemRow.tsx';
 import { isShownIn } from './importSteps.ts';
@@ -57,9 +57,16 @@ export function ReviewStep({ work, data, focus }: Props) {
         className="primary"
         disabled={work.isWriting || reviewed !== null || !isDraft || data.stale}
         onClick={() =>
-          preview.mutate(serverWrite<VersionInput>('POST', joinPaths(path, apiPath`/preview`), { version }), {
-            onSuccess: (answer) => work.showPreview(ApplicationPreview.parse(answer)),
-          })
+          preview.mutate(
+            serverWrite<VersionInput>(
+              'POST',
+              joinPaths(path, apiPath`/preview`),
+              { version },
+              'repeatable',
+              LONG_WORK_MS,
+            ),
+            { onSuccess: (answer) => work.showPreview(ApplicationPreview.parse(answer)) },
+          )
         }
       >
         {t('importApplication.preview')}
@@ -97,20 +104,17 @@ function ItemFilter({ work }: { readonly work: ImportWork }) {
 /** The comment that goes along with every change, and the way to confirm all that is plain. */
 function BulkReview({ work, data }: Omit<Props, 'focus'>) {
   const { t } = useTexts();
-  const { path, reason, reviewed } = work;
-  const write = useServerWrite('importApplication', { send: changeInSlices });
+  const { reason, reviewed } = work;
+  const cache = useQueryClient();
+  const write = useServerWrite('importApplication', {
+    send: (sent) => confirmInSlices(cache, work, sent),
+    onAnswer: reason.markUsed,
+  });
 
   function confirmSafe() {
     work.dropPreview();
-    write.mutate(
-      serverWrite<ApplicationItemsInput>('PATCH', joinPaths(path, apiPath`/items`), {
-        version: data.application.version,
-        ids: data.safeKeys,
-        reason,
-        selected: true,
-        confirmed: true,
-      }),
-    );
+    const { safeKeys: ids, application } = data;
+    write.mutate(confirmItems(work, { version: application.version, ids, reason: reason.text }));
   }
 
   return (
@@ -118,16 +122,16 @@ function BulkReview({ work, data }: Omit<Props, 'focus'>) {
       <label>
         {t('topology.comment')}
         <textarea
-          value={reason}
+          value={reason.text}
           rows={1}
           maxLength={4000}
           disabled={reviewed !== null}
-          onChange={({ target }) => work.setReason(target.value)}
+          onChange={({ target }) => reason.type(target.value)}
         />
       </label>
       <button
         type="button"
-        disabled={work.isWriting || reviewed !== null || !isReason(reason) || data.safeKeys.length === 0}
+        disabled={work.isWriting || reviewed !== null || !isReason(reason.text) || data.safeKeys.length === 0}
         onClick={confirmSafe}
       >
         {t('importApplication.confirmSafe')}

@@ -1,16 +1,23 @@
+import { type QueryClient, queryOptions } from '@tanstack/react-query';
 import { z } from 'zod';
-import { type ApiPath, withQuery } from '../../core/api/apiPath.ts';
+import { type ApiPath, apiPath, joinPaths, withQuery } from '../../core/api/apiPath.ts';
+import { type PrepareSearch, searchAnswer, searchChange } from '../../core/api/findWritten.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { readAllQuery } from '../../core/api/readQuery.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
-import { type ServerWrite, sendWrite } from '../../core/api/serverWrite.ts';
+import { type ServerWrite, sendWrite, serverWrite } from '../../core/api/serverWrite.ts';
+import { canonicalJson } from '../../core/contracts/canonicalJson.ts';
+import type { FieldValues } from '../../core/contracts/editing.ts';
 import type { Version } from '../../core/contracts/fields.ts';
 import {
-  type ApplicationItem,
+  ApplicationItem,
   ApplicationItemsInput,
   ApplicationItemsSaved,
   ImportApplication,
 } from '../../core/contracts/importApplication.ts';
 import { PAGE_SIZE } from '../../core/ui/Pagination.tsx';
 import { isStaleWrite } from '../../editing/useVersionedForm.ts';
+import { sendStep } from '../sendStep.ts';
 
 /** An item with the version of its import in which it was so. */
 export interface SeenItem {
@@ -18,18 +25,50 @@ export interface SeenItem {
   readonly version: Version;
 }
 
+/** Where the server keeps an import. */
+interface ImportPlace {
+  readonly projectId: string;
+  readonly path: ApiPath;
+}
+
 const MOST_IDS = 100;
 const ItemsChange = ApplicationItemsInput.extend({ ids: z.array(z.string()) });
+type ItemsChange = z.infer<typeof ItemsChange>;
 
-/** Changes any number of items: each request goes on from the version that the one before has led to. */
-export async function changeInSlices(write: ServerWrite): Promise<unknown> {
-  const { ids, version: first, ...change } = ItemsChange.parse(write.body);
+/** Confirms any number of items. `confirmInSlices` sends it. */
+export function confirmItems(place: ImportPlace, seen: Pick<ItemsChange, 'version' | 'ids' | 'reason'>) {
+  const change = { ...seen, selected: true, confirmed: true };
+  const search = searchConfirmed(place, seen);
+  return serverWrite<ItemsChange>('PATCH', joinPaths(place.path, apiPath`/items`), change, search);
+}
+
+/** Each request goes on from the version that the one before has led to. */
+export async function confirmInSlices(cache: QueryClient, place: ImportPlace, write: ServerWrite) {
+  const { ids, version: first, reason } = ItemsChange.parse(write.body);
   let version = first;
   for (let start = 0; start < ids.length; start += MOST_IDS) {
-    const body = { ...change, version, ids: ids.slice(start, start + MOST_IDS) };
-    version = ApplicationItemsSaved.parse(await sendWrite({ ...write, body })).version;
+    const slice = confirmItems(place, { version, ids: ids.slice(start, start + MOST_IDS), reason });
+    version = ApplicationItemsSaved.parse(await sendStep(cache, slice)).version;
   }
   return { version };
+}
+
+function searchConfirmed(
+  { projectId, path }: ImportPlace,
+  { version, ids }: Pick<ItemsChange, 'version' | 'ids'>,
+): PrepareSearch {
+  const confirmed = withQuery(path, { status: 'CONFIRMED', section: 'ALL' });
+  const query = readAllQuery(queryKeys.importApplication(projectId, confirmed), confirmed, ApplicationItem);
+  return searchAnswer(query, (rows) => {
+    const done = new Set(rows.filter(({ selected }) => selected).map(({ id }) => id));
+    return ids.every((id) => done.has(id)) ? { version: version + 1 } : undefined;
+  });
+}
+
+/** What is said of one item. `changeItem` sends it. */
+export function describeChange(place: ImportPlace, item: ApplicationItem, change: ApplicationItemsInput) {
+  const search = searchChange(itemQuery(place, item), (now) => now !== null && holds(now.item, change));
+  return serverWrite<ApplicationItemsInput>('PATCH', joinPaths(place.path, apiPath`/items`), change, search);
 }
 
 /**
@@ -48,9 +87,16 @@ export async function changeItem(write: ServerWrite, path: ApiPath, seen: SeenIt
 }
 
 /** The item as it is now, on whichever page and under whichever filter. */
-export async function findItem(
+export function itemQuery({ projectId, path }: ImportPlace, item: ApplicationItem) {
+  return queryOptions({
+    queryKey: queryKeys.importApplication(projectId, path, item.id),
+    queryFn: ({ signal }) => findItem(path, item, signal),
+  });
+}
+
+async function findItem(
   path: ApiPath,
-  { id, objectType }: Pick<ApplicationItem, 'id' | 'objectType'>,
+  { id, objectType }: ApplicationItem,
   signal?: AbortSignal,
 ): Promise<SeenItem | null> {
   for (let page = 1; ; page++) {
@@ -60,6 +106,21 @@ export async function findItem(
     if (item) return { item, version: application.version };
     if (page * PAGE_SIZE >= total) return null;
   }
+}
+
+function holds(item: ApplicationItem, change: ApplicationItemsInput): boolean {
+  const { fields = item.fields, targetId, action, confirmed, selected } = change;
+  return (
+    canonicalJson(pickFilled(fields)) === canonicalJson(pickFilled(item.fields)) &&
+    [undefined, null, item.targetId].includes(targetId) &&
+    [undefined, item.action].includes(action) &&
+    [undefined, item.confirmed].includes(confirmed) &&
+    [undefined, item.selected].includes(selected)
+  );
+}
+
+function pickFilled(fields: FieldValues): FieldValues {
+  return Object.fromEntries(Object.entries(fields).filter(([, value]) => value != null && value !== ''));
 }
 
 /** Whether a form for the one overwrites nothing of the other. */

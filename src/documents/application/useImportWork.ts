@@ -10,6 +10,7 @@ import {
   ImportApplication,
 } from '../../core/contracts/importApplication.ts';
 import { useGuardedPart } from '../../editing/useGuardedPart.ts';
+import { useReason } from '../useReason.ts';
 import type { SeenItem } from './changeItems.ts';
 import { type ImportStep, isStepOpen, sectionOf } from './importSteps.ts';
 
@@ -31,7 +32,7 @@ export function useImportWork(projectId: string) {
   const [applicationId, setApplicationId] = useState<string>();
   const [place, setPlace] = useState(beginning);
   const [filter, setFilter] = useState<(typeof APPLICATION_FILTERS)[number]>('ALL');
-  const [reason, setReason] = useState('');
+  const reason = useReason(`import-application/${projectId}`);
   const [reviewed, setReviewed] = useState<SeenItem | null>(null);
   const [names, setNames] = useState<Readonly<Record<string, string>>>({});
   const isWriting = useIsMutating({ mutationKey: [WRITE_NAME] }) > 0;
@@ -44,8 +45,9 @@ export function useImportWork(projectId: string) {
     section: sectionOf(step),
     objectType: kind || undefined,
   });
+  const shown = readQuery(queryKeys.importApplication(projectId, pagePath), pagePath, ImportApplication);
   const query = useQuery({
-    ...readQuery(queryKeys.importApplication(projectId, pagePath), pagePath, ImportApplication),
+    ...shown,
     // What stood there stays until the next page is read, but never that of another import.
     placeholderData: (last, lastQuery) =>
       String(lastQuery?.queryKey[2]).startsWith(`${path}?`) ? last : undefined,
@@ -66,6 +68,8 @@ export function useImportWork(projectId: string) {
     applicationId,
     /** Of the open import. */
     path,
+    /** How the page in sight is read. */
+    shown,
     query,
     data,
     ...place,
@@ -94,7 +98,6 @@ export function useImportWork(projectId: string) {
     /** Of an import that changes, no preview holds. */
     dropPreview: () => change({ preview: null, isAcknowledged: false }),
     acknowledge: (isAcknowledged: boolean) => change({ isAcknowledged }),
-    setReason,
     /** Opens an item, or none; `then` goes along with that. */
     review: (seen: SeenItem | null, then?: () => void) =>
       leaveForm(() => {

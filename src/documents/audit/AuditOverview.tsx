@@ -6,6 +6,7 @@ import { AuditSummary } from '../../core/contracts/projectAudit.ts';
 import { FactList } from '../../core/ui/FactList.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
+import type { Reason } from '../useReason.ts';
 import { auditPath } from './auditPaths.ts';
 import { BatchGeneration } from './BatchGeneration.tsx';
 import { measureCoverage } from './measureCoverage.ts';
@@ -14,8 +15,7 @@ import type { ShownBatch } from './useAuditBatch.ts';
 interface Props {
   readonly projectId: string;
   readonly batch: ShownBatch;
-  readonly reason: string;
-  readonly onReason: (reason: string) => void;
+  readonly reason: Reason;
 }
 
 /** What is known of a project in figures, and the way to have splices proposed for all of it. */

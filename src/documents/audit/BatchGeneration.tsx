@@ -17,8 +17,9 @@ import { QueryState } from '../../core/ui/QueryState.tsx';
 import { chosenObjectQuery } from '../../editing/chosenObjectQuery.ts';
 import { isReason } from '../../editing/isReason.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { ReasonField } from '../planning/ReasonField.tsx';
+import { SharedReasonField } from '../planning/SharedReasonField.tsx';
 import { SourceSelect } from '../planning/SourceSelect.tsx';
+import type { Reason } from '../useReason.ts';
 import { auditPath, nameItem } from './auditPaths.ts';
 import type { ShownBatch } from './useAuditBatch.ts';
 import { useAuditSource } from './useAuditSource.ts';
@@ -26,19 +27,18 @@ import { useAuditSource } from './useAuditSource.ts';
 interface Props {
   readonly projectId: string;
   readonly batch: ShownBatch;
-  readonly reason: string;
-  readonly onReason: (reason: string) => void;
+  readonly reason: Reason;
 }
 
 /** Has splices proposed for a whole project or around one object of it: owner by owner, each on somebody's word. */
-export function BatchGeneration({ projectId, batch, reason, onReason }: Props) {
+export function BatchGeneration({ projectId, batch, reason }: Props) {
   const { t } = useTexts();
   const source = useAuditSource();
   const [kind, setKind] = useState<AuditScope>('Project');
   const [objectId, setObjectId] = useState('');
   const { isReady, isBusy } = batch;
   const isScopeChosen = kind === 'Project' || objectId !== '';
-  const canPrepare = source.id !== '' && isScopeChosen && isReason(reason) && !isBusy && !isReady;
+  const canPrepare = source.id !== '' && isScopeChosen && isReason(reason.text) && !isBusy && !isReady;
   return (
     <section className="panel">
       <div className="heading">
@@ -78,18 +78,21 @@ export function BatchGeneration({ projectId, batch, reason, onReason }: Props) {
               onChange={setObjectId}
             />
           )}
-          <ReasonField value={reason} onChange={({ target }) => onReason(target.value)} />
+          <SharedReasonField reason={reason} />
           <div className="actions">
             <button
               type="button"
               className="primary"
               disabled={!canPrepare}
               onClick={() =>
-                batch.prepare({
-                  applicationId: source.id,
-                  scope: { kind, ...(kind !== 'Project' && { id: objectId }) },
-                  reason,
-                })
+                batch.prepare(
+                  {
+                    applicationId: source.id,
+                    scope: { kind, ...(kind !== 'Project' && { id: objectId }) },
+                    reason: reason.text,
+                  },
+                  reason.markUsed,
+                )
               }
             >
               {t('projectAudit.prepare')}

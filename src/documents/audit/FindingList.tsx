@@ -12,9 +12,10 @@ import { useSearchParamState } from '../../core/ui/useSearchParamState.ts';
 import { isReason } from '../../editing/isReason.ts';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { ReasonField } from '../planning/ReasonField.tsx';
+import { SharedReasonField } from '../planning/SharedReasonField.tsx';
 import { SourceSelect } from '../planning/SourceSelect.tsx';
-import { useRowWrites } from '../useRowWrites.ts';
+import { searchDecision, topologyItemQuery } from '../topology/searchDecision.ts';
+import type { Reason } from '../useReason.ts';
 import { auditPath } from './auditPaths.ts';
 import { FindingCard, type Variant } from './FindingCard.tsx';
 import { PROJECT_AUDIT } from './useAuditBatch.ts';
@@ -25,12 +26,11 @@ interface Props {
   readonly kind: FindingKind;
   /** While proposals are being made from it. */
   readonly isSourceFixed: boolean;
-  readonly reason: string;
-  readonly onReason: (reason: string) => void;
+  readonly reason: Reason;
 }
 
 /** What in a document's run waits for somebody's decision. */
-export function FindingList({ projectId, kind, isSourceFixed, reason, onReason }: Props) {
+export function FindingList({ projectId, kind, isSourceFixed, reason }: Props) {
   const { t } = useTexts();
   const source = useAuditSource();
   const [search, setSearch] = useSearchParamState('search');
@@ -46,18 +46,19 @@ export function FindingList({ projectId, kind, isSourceFixed, reason, onReason }
     placeholderData: keepPreviousData,
     enabled: source.runId !== '',
   });
-  const { write, send } = useRowWrites(query, useServerWrite('derivedTopology', { name: PROJECT_AUDIT }));
+  const write = useServerWrite('derivedTopology', { name: PROJECT_AUDIT, onAnswer: reason.markUsed });
 
   function decide(finding: AuditFinding, variant: Variant | undefined) {
     const { id, jobId, version } = finding;
     const input: TopologyDecisionInput = {
       version,
       action: variant ? 'CONFIRM' : 'COMMENT',
-      comment: reason,
+      comment: reason.text,
       fields: variant ? { selectedVariant: variant } : {},
     };
     const findingPath = apiPath`/projects/${projectId}/analyses/${jobId}/topology/${id}`;
-    send([finding], serverWrite<TopologyDecisionInput>('PATCH', findingPath, input));
+    const search = searchDecision(topologyItemQuery(projectId, jobId, id), input);
+    write.mutate(serverWrite<TopologyDecisionInput>('PATCH', findingPath, input, search));
   }
 
   return (
@@ -69,7 +70,7 @@ export function FindingList({ projectId, kind, isSourceFixed, reason, onReason }
           onChange={source.choose}
           isDisabled={isSourceFixed}
         />
-        <ReasonField value={reason} onChange={({ target }) => onReason(target.value)} />
+        <SharedReasonField reason={reason} />
       </div>
       <ErrorAlert error={write.error} />
       {source.runId === '' ? (
@@ -83,7 +84,7 @@ export function FindingList({ projectId, kind, isSourceFixed, reason, onReason }
                   key={finding.id}
                   projectId={projectId}
                   finding={finding}
-                  canDecide={!write.isPending && isReason(reason)}
+                  canDecide={!write.isPending && isReason(reason.text)}
                   onDecide={(variant) => decide(finding, variant)}
                 />
               ))}

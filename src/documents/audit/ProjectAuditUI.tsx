@@ -1,11 +1,11 @@
 import { useIsMutating } from '@tanstack/react-query';
-import { useState } from 'react';
 import { useSearchParams } from 'react-router';
 import { FINDING_KINDS } from '../../core/contracts/projectAudit.ts';
 import { HistoryPanel } from '../../editing/history/HistoryPanel.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import PlanningUI from '../planning/PlanningUI.tsx';
 import { TabRow } from '../TabRow.tsx';
+import { useReason } from '../useReason.ts';
 import './audit.css';
 import { AuditOverview } from './AuditOverview.tsx';
 import type { InventoryKind } from './auditPaths.ts';
@@ -29,7 +29,7 @@ export default function ProjectAuditUI({ projectId }: { readonly projectId: stri
   const { t } = useTexts();
   const [parameters, setParameters] = useSearchParams();
   const tab = tabs.find((name) => name === parameters.get('tab')) ?? 'overview';
-  const [reason, setReason] = useState('');
+  const reason = useReason(`project-audit/${projectId}`);
   const batch = useAuditBatch(projectId);
   const isBusy = useIsMutating({ mutationKey: [PROJECT_AUDIT] }) > 0;
 
@@ -58,7 +58,7 @@ export default function ProjectAuditUI({ projectId }: { readonly projectId: stri
   function showTab() {
     switch (tab) {
       case 'overview':
-        return <AuditOverview projectId={projectId} batch={batch} reason={reason} onReason={setReason} />;
+        return <AuditOverview projectId={projectId} batch={batch} reason={reason} />;
       case 'proposals':
         return <PlanningUI projectId={projectId} admin />;
       case 'history':
@@ -73,7 +73,6 @@ export default function ProjectAuditUI({ projectId }: { readonly projectId: stri
             kind={tab}
             isSourceFixed={batch.isReady}
             reason={reason}
-            onReason={setReason}
           />
         );
       default:

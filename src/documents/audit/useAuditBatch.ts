@@ -1,10 +1,10 @@
 import { hashKey, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
-import { isAnswerLost } from '../../core/api/isAnswerLost.ts';
+import { searchChange } from '../../core/api/findWritten.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
-import { serverWrite } from '../../core/api/serverWrite.ts';
+import { LONG_WORK_MS, serverWrite } from '../../core/api/serverWrite.ts';
 import { AuditBatch, type AuditBatchInput, type AuditStepInput } from '../../core/contracts/projectAudit.ts';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { auditPath } from './auditPaths.ts';
@@ -23,14 +23,6 @@ export function useAuditBatch(projectId: string) {
   const query = useQuery({ ...batchQuery(batchId ?? ''), enabled: batchId !== undefined });
   const batch = query.data;
 
-  // A step whose answer got lost has moved the batch on; pressed again, it would only be refused.
-  const sent = write.variables?.body;
-  const hasMovedOn =
-    batch !== undefined &&
-    sent !== undefined &&
-    'checkpoint' in sent &&
-    hashKey([sent.checkpoint]) !== hashKey([batch.checkpoint]);
-
   function batchQuery(id: string) {
     const path = joinPaths(batches, apiPath`/${id || '-'}`);
     return readQuery(queryKeys.projectAudit(projectId, path), path, AuditBatch);
@@ -41,9 +33,11 @@ export function useAuditBatch(projectId: string) {
     query,
     isReady: batch?.status === 'READY',
     isBusy: write.isPending,
-    error: hasMovedOn ? null : write.error,
-    prepare(input: AuditBatchInput) {
-      write.mutate(serverWrite<AuditBatchInput>('POST', batches, input), {
+    error: write.error,
+    prepare(input: AuditBatchInput, onStored: () => void) {
+      // It changes nothing yet, and one that nobody goes on with is never seen.
+      write.mutate(serverWrite<AuditBatchInput>('POST', batches, input, 'repeatable', LONG_WORK_MS), {
+        onStored,
         onSuccess(answer) {
           const prepared = AuditBatch.parse(answer);
           cache.setQueryData(batchQuery(prepared.batchId).queryKey, prepared);
@@ -56,11 +50,13 @@ export function useAuditBatch(projectId: string) {
       if (!batch) return;
       const path = joinPaths(batches, apiPath`/${batch.batchId}/step`);
       const input = { checkpoint: batch.checkpoint, action };
-      write.mutate(serverWrite<AuditStepInput>('POST', path, input), {
-        onError(error) {
-          if (isAnswerLost(error)) void query.refetch();
-        },
-      });
+      const search = searchChange(
+        batchQuery(batch.batchId),
+        ({ status, checkpoint }) =>
+          status !== 'READY' ||
+          (action === 'APPLY_NEXT' && hashKey([checkpoint]) !== hashKey([batch.checkpoint])),
+      );
+      write.mutate(serverWrite<AuditStepInput>('POST', path, input, search));
     },
     canResume: readBatchId(projectId) !== null,
     /** Shows the last batch that was prepared in this window. One that is gone changes nothing. */

@@ -26,8 +26,6 @@ it('makes a new entry once, though its answer gets lost, and goes on with it', a
   await page.getByLabelText('Nummer').fill('70');
   losses.add('POST');
   await save.click();
-  await expect.element(page.getByRole('alert')).toBeVisible();
-  await save.click();
   await expect.element(page.getByRole('heading', { name: 'EVS · 70' })).toBeVisible();
   await expect.element(compare).toBeEnabled();
   expect(sent.map(({ body }) => body)).toEqual([
@@ -58,15 +56,11 @@ it('confirms only what was compared as it stands, and knows a decision whose ans
 
   losses.add('POST');
   await confirm.click();
-  await expect.element(page.getByRole('alert')).toBeVisible();
-  expect(onClose).not.toHaveBeenCalled();
-  await confirm.click();
   await vi.waitFor(() => expect(onClose).toHaveBeenCalled());
   expect(sent.map(({ to, body }) => [to.split('/').at(-1), body])).toEqual([
     ['compare', { version: 0 }],
     [entryId, { version: 1, fields: { number: '301' }, proposedAction: 'LINK', existingObjectId: matchId }],
     ['compare', { version: 2 }],
-    ['review', { version: 3, status: 'CONFIRMED', reason: 'geprüft', comparisonToken: 'token 3' }],
     ['review', { version: 3, status: 'CONFIRMED', reason: 'geprüft', comparisonToken: 'token 3' }],
   ]);
 });

@@ -1,25 +1,22 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { X } from 'lucide-react';
 import { useContext, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { Link } from 'react-router';
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
+import { searchChange } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { IMPORT_ENTRY_KINDS, PROPOSED_ACTIONS } from '../../core/contracts/enumerations.ts';
 import type { VersionInput } from '../../core/contracts/fields.ts';
-import {
-  EntryComparison,
-  type EntryReviewInput,
-  ImportEntry,
-  type ImportEntryUpdateInput,
-} from '../../core/contracts/importEntries.ts';
+import { EntryComparison, type EntryReviewInput, ImportEntry } from '../../core/contracts/importEntries.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
-import { useDirtyFlag } from '../../core/ui/useDirtyFlag.ts';
 import { ActivityHistory } from '../../editing/history/ActivityHistory.tsx';
 import { isReason } from '../../editing/isReason.ts';
 import { LeaveGuardContext } from '../../editing/LeaveGuardContext.ts';
 import { RemoteObjectPicker } from '../../editing/RemoteObjectPicker.tsx';
+import { useKeptInput } from '../../editing/useKeptInput.ts';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { isStaleWrite, useVersionedForm } from '../../editing/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/VersionedForm.tsx';
@@ -29,7 +26,7 @@ import { useFormFocus } from '../useFormFocus.ts';
 import { ComparedObjects } from './ComparedObjects.tsx';
 import { titleEntry } from './entryFields.ts';
 import { EntryForm, lacksTarget, newProposal, type Proposal, readProposal } from './entryForm.ts';
-import { createEntry, entryPath, entryQuery } from './importEntries.ts';
+import { createEntry, entryPath, entryQuery, updateEntry } from './importEntries.ts';
 import { SourceFieldsForm } from './SourceFieldsForm.tsx';
 import './draft.css';
 
@@ -54,6 +51,8 @@ export function EntryEditor({ projectId, documentId, revisionId, entry, onClose 
   const heading = useRef<HTMLHeadingElement>(null);
   useFormFocus(heading);
   const [createdId, setCreatedId] = useState<string>();
+  // What is typed while a new one is being saved stays with it.
+  const [keptId, setKeptId] = useState(entry?.id ?? 'new');
   const id = entry?.id ?? createdId;
   const query = useQuery({ ...entryQuery(place, id ?? 'new'), enabled: id !== undefined });
   const held = query.data ?? entry;
@@ -62,28 +61,39 @@ export function EntryEditor({ projectId, documentId, revisionId, entry, onClose 
   const compare = useServerWrite('document');
   const decide = useServerWrite('document');
   const isBusy = save.isPending || compare.isPending || decide.isPending;
-  const [reason, setReason] = useState('');
+  const [reason, setReason, endReason] = useKeptInput(
+    `import-entry-reason:${revisionId}/${id ?? 'new'}`,
+    () => '',
+    Boolean,
+  );
   const [compared, setCompared] = useState<EntryComparison>();
 
   const form = useVersionedForm({
     values: { proposal: held ? readProposal(held) : newProposal },
     version: held?.version,
     contract: EntryForm,
+    keptAs: `import-entry:${revisionId}/${keptId}`,
     write: save,
     send: ({ version = 0, proposal }, then) => {
       const { objectType, ...changes } = proposal;
       const write = held
-        ? serverWrite<ImportEntryUpdateInput>('PATCH', entryPath(place, held.id), { version, ...changes })
+        ? updateEntry(place, held.id, { version, ...changes })
         : createEntry(place, { objectType, ...changes, regionIds: [] });
-      save.mutate(write, { ...then, onStored: (answer) => hold(ImportEntry.parse(answer)) });
+      save.mutate(write, {
+        ...then,
+        onStored(answer) {
+          then.onStored?.(answer);
+          hold(ImportEntry.parse(answer));
+        },
+      });
     },
+    onSaved: (answer) => setKeptId(ImportEntry.parse(answer).id),
   });
   const { proposal } = form.values;
   const change = (changes: Partial<Proposal>) => form.change({ proposal: { ...proposal, ...changes } });
 
   const key = `import-entry/${id ?? 'new'}`;
   const isUnsaved = form.isEdited || reason !== '';
-  const release = useDirtyFlag(key, isUnsaved);
   /** It belongs to the very state that was compared. */
   const comparison =
     !form.isEdited && compared?.entry.version === held?.version ? compared?.comparison : undefined;
@@ -104,7 +114,11 @@ export function EntryEditor({ projectId, documentId, revisionId, entry, onClose 
   }
 
   function close() {
-    release();
+    // The address changes with it, and the guard asks in the same turn.
+    flushSync(() => {
+      form.reload();
+      endReason();
+    });
     onClose();
   }
 
@@ -113,7 +127,7 @@ export function EntryEditor({ projectId, documentId, revisionId, entry, onClose 
   function startComparison({ id: entryId, version }: ImportEntry) {
     decide.reset();
     const path = joinPaths(entryPath(place, entryId), apiPath`/compare`);
-    compare.mutate(serverWrite<VersionInput>('POST', path, { version }), {
+    compare.mutate(serverWrite<VersionInput>('POST', path, { version }, 'repeatable'), {
       onSuccess(answer) {
         const result = EntryComparison.parse(answer);
         hold(result.entry);
@@ -130,14 +144,11 @@ export function EntryEditor({ projectId, documentId, revisionId, entry, onClose 
   function review({ id: entryId, version }: ImportEntry, decision: Decision) {
     const path = joinPaths(entryPath(place, entryId), apiPath`/review`);
     const body = { version, reason, ...decision };
-    decide.mutate(serverWrite<EntryReviewInput>('POST', path, body), {
-      onSuccess: close,
-      onError() {
-        // The answer of the press before may have got lost.
-        const now = readHeld(entryId);
-        if (now?.status === decision.status && now.version === version + 1) close();
-      },
-    });
+    const search = searchChange(
+      entryQuery(place, entryId),
+      (now) => now.status === decision.status && now.version > version,
+    );
+    decide.mutate(serverWrite<EntryReviewInput>('POST', path, body, search), { onSuccess: close });
   }
 
   return (

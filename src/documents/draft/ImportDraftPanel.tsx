@@ -3,6 +3,7 @@ import { Plus } from 'lucide-react';
 import { useState } from 'react';
 import { Link } from 'react-router';
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
+import { searchChange } from '../../core/api/findWritten.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
 import { type EmptyInput, serverWrite } from '../../core/api/serverWrite.ts';
@@ -38,11 +39,21 @@ export function ImportDraftPanel({ projectId, documentId }: Props) {
   const { entry: openId, change } = useDocumentAddress();
   const write = useServerWrite('document');
   const path = joinPaths(documentPath(projectId, documentId), apiPath`/import-draft`);
-  const draft = useQuery(readQuery(queryKeys.documentPart(projectId, path), path, ImportDraftAnswer));
+  const query = readQuery(queryKeys.documentPart(projectId, path), path, ImportDraftAnswer);
+  const draft = useQuery(query);
   if (!draft.data) return <QueryState query={draft} />;
 
   const { revision } = draft.data;
   const open = (entry: string | null) => change({ entry });
+  const create = () =>
+    write.mutate(
+      serverWrite<EmptyInput>(
+        'POST',
+        path,
+        {},
+        searchChange(query, (now) => now.revision !== null),
+      ),
+    );
   return (
     <>
       <div className="heading">
@@ -53,12 +64,7 @@ export function ImportDraftPanel({ projectId, documentId }: Props) {
             {t('documents.newEntry')}
           </button>
         ) : (
-          <button
-            type="button"
-            className="primary"
-            disabled={write.isPending}
-            onClick={() => write.mutate(serverWrite<EmptyInput>('POST', path, {}))}
-          >
+          <button type="button" className="primary" disabled={write.isPending} onClick={create}>
             {t('documents.createDraft')}
           </button>
         )}

@@ -1,10 +1,15 @@
 import { apiPath, joinPaths, withQuery } from '../../core/api/apiPath.ts';
-import { searchAllIn } from '../../core/api/findWritten.ts';
+import { searchAllIn, searchAnswer } from '../../core/api/findWritten.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readAllQuery, readQuery } from '../../core/api/readQuery.ts';
 import { type ServerWrite, serverWrite } from '../../core/api/serverWrite.ts';
 import { canonicalJson } from '../../core/contracts/canonicalJson.ts';
-import { ImportEntry, type ImportEntryInput, ImportEntryPage } from '../../core/contracts/importEntries.ts';
+import {
+  ImportEntry,
+  type ImportEntryInput,
+  ImportEntryPage,
+  type ImportEntryUpdateInput,
+} from '../../core/contracts/importEntries.ts';
 
 /** The import draft that entries belong to. */
 export interface DraftPlace {
@@ -41,21 +46,28 @@ export function entriesQuery(place: DraftPlace, page: number, { status, objectTy
   return readQuery(queryKeys.importEntries(place.projectId, path), path, ImportEntryPage);
 }
 
-/** Sent again after a lost answer, it finds the entry that is there already. */
 export function createEntry(place: DraftPlace, input: ImportEntryInput): ServerWrite {
   const path = entriesPath(place);
   const { objectType } = input;
   const alike = withQuery(path, { status: 'NEW', objectType });
   const search = searchAllIn(
     readAllQuery(queryKeys.importEntries(place.projectId, alike), alike, ImportEntry),
-    ({ fields, proposedAction, existingOrigin, regions }) =>
-      regions.length === 0 &&
-      canonicalJson({ fields, proposedAction, target: existingOrigin?.objectId ?? null }) ===
-        canonicalJson({
-          fields: input.fields,
-          proposedAction: input.proposedAction,
-          target: input.existingObjectId,
-        }),
+    (entry) => entry.regions.length === 0 && holds(entry, input),
   );
   return serverWrite<ImportEntryInput>('POST', path, input, search);
+}
+
+export function updateEntry(place: DraftPlace, entryId: string, input: ImportEntryUpdateInput): ServerWrite {
+  const search = searchAnswer(entryQuery(place, entryId), (now) => (holds(now, input) ? now : undefined));
+  return serverWrite<ImportEntryUpdateInput>('PATCH', entryPath(place, entryId), input, search);
+}
+
+type Proposed = Pick<ImportEntryInput, 'fields' | 'proposedAction' | 'existingObjectId'>;
+
+function holds({ fields, proposedAction, existingOrigin }: ImportEntry, input: Proposed): boolean {
+  return (
+    proposedAction === input.proposedAction &&
+    (existingOrigin?.objectId ?? null) === input.existingObjectId &&
+    canonicalJson(fields) === canonicalJson(input.fields)
+  );
 }

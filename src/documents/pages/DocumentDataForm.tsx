@@ -1,5 +1,6 @@
 import { useContext } from 'react';
 import { z } from 'zod';
+import { searchChange } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { DocumentInput, type ProjectDocument } from '../../core/contracts/documents.ts';
 import { DOCUMENT_STATES } from '../../core/contracts/enumerations.ts';
@@ -10,6 +11,7 @@ import { useVersionedForm } from '../../editing/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/VersionedForm.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { documentPath } from '../documentPaths.ts';
+import { documentQuery } from './documentQueries.ts';
 
 interface Props {
   readonly projectId: string;
@@ -35,19 +37,31 @@ export function DocumentDataForm({ projectId, document, onClose }: Props) {
     values: { title, description: description ?? '', status: isCurrent ? status : '' },
     version,
     contract: DocumentForm,
+    keptAs: `document-data:${id}`,
     write,
     send: (body, then) =>
-      write.mutate(serverWrite<DocumentInput>('PATCH', documentPath(projectId, id), body), then),
+      write.mutate(
+        serverWrite<DocumentInput>(
+          'PATCH',
+          documentPath(projectId, id),
+          body,
+          searchChange(documentQuery(projectId, id)),
+        ),
+        then,
+      ),
     onSaved: onClose,
   });
   return (
     <VersionedForm
-      form={{ ...form, key: `document-metadata/${id}` }}
+      form={form}
       dialog={{
         title: t('documents.editMetadata'),
         onClose: () => askBefore(onClose, form.isEdited),
       }}
-      onCancel={onClose}
+      onCancel={() => {
+        form.reload();
+        onClose();
+      }}
     >
       <TextField label={t('documents.title')} {...form.text('title')} required maxLength={200} />
       <label>

@@ -1,19 +1,16 @@
 import { useQuery } from '@tanstack/react-query';
 import { useEffect } from 'react';
 import { useParams } from 'react-router';
-import { queryKeys } from '../../core/api/queryKeys.ts';
-import { readQuery } from '../../core/api/readQuery.ts';
 import type { User } from '../../core/contracts/accounts.ts';
-import { ProjectDocument } from '../../core/contracts/documents.ts';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { BackLink } from '../../editing/BackLink.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
-import { documentPath } from '../documentPaths.ts';
 import { TabRow } from '../TabRow.tsx';
 import { useDocumentAddress } from '../useDocumentAddress.ts';
 import { PdfViewer } from '../viewer/onDemand.ts';
 import { DocumentHeader } from './DocumentHeader.tsx';
 import { DocumentTab, type DocumentTabName, tabsOf } from './DocumentTab.tsx';
+import { documentQuery } from './documentQueries.ts';
 import './documents.css';
 
 /** A document with everything that hangs on it. Another one starts afresh. */
@@ -31,13 +28,7 @@ interface Props {
 function DocumentScreen({ projectId, documentId, user }: Props) {
   const { t } = useTexts();
   const { tab, change } = useDocumentAddress();
-  const query = useQuery(
-    readQuery(
-      queryKeys.document(projectId, documentId),
-      documentPath(projectId, documentId),
-      ProjectDocument,
-    ),
-  );
+  const query = useQuery(documentQuery(projectId, documentId));
   // Whatever is done with a document, its pages are wanted beside it.
   useEffect(() => void PdfViewer.load().catch(() => undefined), []);
   const { data: document } = query;

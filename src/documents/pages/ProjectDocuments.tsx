@@ -2,6 +2,7 @@ import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { FilePlus2 } from 'lucide-react';
 import { useState } from 'react';
 import { apiPath } from '../../core/api/apiPath.ts';
+import { searchChange } from '../../core/api/findWritten.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
@@ -19,8 +20,10 @@ import { PagedList } from '../../core/ui/PagedList.tsx';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { documentPath } from '../documentPaths.ts';
+import { SavingNote } from '../SavingNote.tsx';
 import { DocumentRow } from './DocumentRow.tsx';
 import { nameDocument } from './describeDocument.ts';
+import { allDocumentsQuery, documentQuery } from './documentQueries.ts';
 import { UploadedNote } from './UploadedNote.tsx';
 import { UploadPdf } from './UploadPdf.tsx';
 import './documents.css';
@@ -50,10 +53,13 @@ export function ProjectDocuments({ projectId, user }: Props) {
 
   function makePrimary({ id, version }: ProjectDocument) {
     const path = apiPath`/projects/${projectId}/documents/${id}/primary`;
-    write.mutate(serverWrite<VersionInput>('PUT', path, { version }));
+    const search = searchChange(documentQuery(projectId, id), ({ isPrimary }) => isPrimary);
+    write.mutate(serverWrite<VersionInput>('PUT', path, { version }, search));
   }
   function withdraw({ id, version }: ProjectDocument) {
-    write.mutate(serverWrite<VersionInput>('DELETE', documentPath(projectId, id), { version }), {
+    // It can still be read by itself.
+    const search = searchChange(allDocumentsQuery(projectId), (rows) => rows.every((row) => row.id !== id));
+    write.mutate(serverWrite<VersionInput>('DELETE', documentPath(projectId, id), { version }, search), {
       onSettled: () => setWithdrawn(undefined),
     });
   }
@@ -70,6 +76,7 @@ export function ProjectDocuments({ projectId, user }: Props) {
         )}
       </div>
       {uploaded && <UploadedNote projectId={projectId} document={uploaded} />}
+      <SavingNote isSaving={write.isPending && !withdrawn} />
       <ErrorAlert error={write.error} />
       <PagedList
         query={query}

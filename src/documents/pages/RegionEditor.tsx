@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
+import { flushSync } from 'react-dom';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { ENTITY_KINDS, IMPORT_ENTRY_KINDS } from '../../core/contracts/enumerations.ts';
 import type { VersionInput } from '../../core/contracts/fields.ts';
@@ -60,6 +61,7 @@ export function RegionEditor(props: Props) {
     values: beginRegion(region),
     version: region?.version,
     contract: RegionForm,
+    keptAs: `pdf-region:${documentId}/${region?.id ?? 'new'}`,
     write,
     send: (body, then) =>
       write.mutate(
@@ -172,7 +174,12 @@ export function RegionEditor(props: Props) {
                   serverWrite<VersionInput>('DELETE', regionPath(projectId, documentId, region.id), {
                     version: region.version,
                   }),
-                  { onSuccess: onDeleted },
+                  {
+                    onSuccess() {
+                      flushSync(form.reload);
+                      onDeleted();
+                    },
+                  },
                 )
               }
             />

@@ -2,13 +2,11 @@ import { useContext, useState } from 'react';
 import { ApiError } from '../../core/api/ApiError.ts';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { searchAllIn } from '../../core/api/findWritten.ts';
-import { queryKeys } from '../../core/api/queryKeys.ts';
-import { readAllQuery } from '../../core/api/readQuery.ts';
-import { serverWrite } from '../../core/api/serverWrite.ts';
+import { LONG_WORK_MS, serverWrite } from '../../core/api/serverWrite.ts';
 import {
   DocumentUploadForm,
   type DocumentUploadInput,
-  ProjectDocument,
+  type ProjectDocument,
   UploadedDocument,
 } from '../../core/contracts/documents.ts';
 import { TextField } from '../../core/ui/TextField.tsx';
@@ -17,6 +15,7 @@ import { RepeatableForm } from '../../editing/RepeatableForm.tsx';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useVersionedForm } from '../../editing/useVersionedForm.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import { allDocumentsQuery } from './documentQueries.ts';
 import { sendPdf } from './sendPdf.ts';
 
 interface Props {
@@ -33,10 +32,10 @@ export function UploadPdf({ projectId, previous, onDone, onCancel }: Props) {
   const { askBefore } = useContext(LeaveGuardContext);
   const [file, setFile] = useState<File>();
   const write = useServerWrite('document', {
-    send({ path }) {
+    send({ path, patienceMs }) {
       if (!file) throw new ApiError(400, 'PDF_TYPE_INVALID');
       const { title, documentVersion, description } = form.values;
-      return sendPdf(path, file, {
+      return sendPdf({ path, patienceMs }, file, {
         ...{ title, documentVersion, description: description || null, originalName: file.name },
         // As it is now: a colleague may have corrected its title meanwhile.
         ...(previous && { previousId: previous.id, previousVersion: previous.version }),
@@ -46,6 +45,7 @@ export function UploadPdf({ projectId, previous, onDone, onCancel }: Props) {
   const form = useVersionedForm({
     values: { title: previous?.title ?? '', documentVersion: '', description: '' },
     contract: DocumentUploadForm,
+    keptAs: `pdf-upload:${projectId}/${previous?.id ?? 'new'}`,
     write,
     send: (body, then) => write.mutate(nameUpload(projectId, { ...body, file, previous }), then),
     onSaved: (answer) => onDone(UploadedDocument.parse(answer)),
@@ -88,13 +88,15 @@ interface Upload extends DocumentUploadForm {
   readonly previous: ProjectDocument | undefined;
 }
 
-/** What makes two attempts the same upload. After a lost answer the document is looked for before it is sent again. */
+/** In bytes a millisecond. */
+const SLOWEST_LINE = 50;
+
+/** What makes two attempts the same upload. */
 type UploadName = Pick<DocumentUploadInput, 'title' | 'documentVersion' | 'originalName' | 'previousId'> & {
   readonly byteSize: number;
 };
 
 function nameUpload(projectId: string, { title, documentVersion, file, previous }: Upload) {
-  const documents = apiPath`/projects/${projectId}/documents`;
   const name = {
     ...{ title: title.trim(), documentVersion: documentVersion.trim() },
     ...{ originalName: file?.name ?? '', byteSize: file?.size ?? 0 },
@@ -104,12 +106,13 @@ function nameUpload(projectId: string, { title, documentVersion, file, previous 
     apiPath`/projects/${projectId}/documents/upload`,
     { ...name, previousId: previous?.id },
     searchAllIn(
-      readAllQuery(queryKeys.documents(projectId, 'all'), documents, ProjectDocument),
+      allDocumentsQuery(projectId),
       (row) =>
         row.title === name.title &&
         row.documentVersion === name.documentVersion &&
         row.originalName === name.originalName &&
         row.byteSize === name.byteSize,
     ),
+    LONG_WORK_MS + name.byteSize / SLOWEST_LINE,
   );
 }

@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { searchAllIn } from '../../core/api/findWritten.ts';
+import { searchAllIn, searchAnswer } from '../../core/api/findWritten.ts';
 import { type ServerWrite, serverWrite } from '../../core/api/serverWrite.ts';
 import { FieldValues } from '../../core/contracts/editing.ts';
 import {
@@ -9,6 +9,7 @@ import {
   type ImportEntryKind,
 } from '../../core/contracts/enumerations.ts';
 import { trimmedText, Version } from '../../core/contracts/fields.ts';
+import type { Rectangle } from '../../core/contracts/pageGeometry.ts';
 import {
   SELECTION_TYPES,
   type SourceRegion,
@@ -19,7 +20,7 @@ import { regionPath } from '../documentPaths.ts';
 import { canSendEntry } from '../draft/entryFields.ts';
 import { nameNote } from '../recognition/nameReason.ts';
 import type { PlacedRectangle } from '../viewer/PageRegion.ts';
-import { allRegionsQuery, regionsPath } from './regionQueries.ts';
+import { allRegionsQuery, regionQuery, regionsPath } from './regionQueries.ts';
 
 /** What an editor is open for: a region, or an area that was drawn for a new one. */
 export type EditedRegion =
@@ -78,16 +79,14 @@ interface Place {
   readonly documentId: string;
 }
 
-/** Sent again after a lost answer, it finds the region that is there already. */
 export function createRegion(
   { projectId, documentId }: Place,
   { pageNumber, x, y, width, height }: PlacedRectangle,
   { note, selectionType, action, objectType, objectId, fields }: RegionForm,
 ): ServerWrite {
   const place = { x, y, width, height, pageNumber };
-  const search = searchAllIn(
-    allRegionsQuery(projectId, documentId, pageNumber),
-    (row) => row.x === x && row.y === y && row.width === width && row.height === height,
+  const search = searchAllIn(allRegionsQuery(projectId, documentId, pageNumber), (row) =>
+    isSamePlace(row, place),
   );
   return serverWrite<SourceRegionInput>(
     'POST',
@@ -107,14 +106,30 @@ export function createRegion(
 export function updateRegion(
   { projectId, documentId }: Place,
   region: SourceRegion,
-  { x, y, width, height }: PlacedRectangle,
+  place: PlacedRectangle,
   { version = region.version, note, selectionType, action, objectType, objectId }: RegionForm,
 ): ServerWrite {
   // A reason stays one in every language, unless somebody has put it into words of his own.
   const stored = region.note ?? '';
   const kept = note === nameNote(stored) ? stored : note;
-  return serverWrite<SourceRegionUpdateInput>('PATCH', regionPath(projectId, documentId, region.id), {
-    ...{ version, rectangle: { x, y, width, height }, note: kept, selectionType },
-    ...(action === 'LINK' ? { objectType, objectId } : { objectType: null, objectId: null }),
+  const { x, y, width, height } = place;
+  const origin = action === 'LINK' ? { objectType, objectId } : { objectType: null, objectId: null };
+  const search = searchAnswer(regionQuery(projectId, documentId, region.id), (now) => {
+    const isStored =
+      isSamePlace(now, place) &&
+      now.selectionType === selectionType &&
+      (now.note ?? '') === kept &&
+      (now.origin?.objectId ?? null) === origin.objectId;
+    return isStored ? now : undefined;
   });
+  return serverWrite<SourceRegionUpdateInput>(
+    'PATCH',
+    regionPath(projectId, documentId, region.id),
+    { version, rectangle: { x, y, width, height }, note: kept, selectionType, ...origin },
+    search,
+  );
+}
+
+function isSamePlace(region: Rectangle, { x, y, width, height }: Rectangle): boolean {
+  return region.x === x && region.y === y && region.width === width && region.height === height;
 }

@@ -1,10 +1,14 @@
 import { ApiError } from '../../core/api/ApiError.ts';
-import type { ApiPath } from '../../core/api/apiPath.ts';
 import { serverClient } from '../../core/api/serverClient.ts';
+import type { ServerWrite } from '../../core/api/serverWrite.ts';
 import type { DocumentUploadInput } from '../../core/contracts/documents.ts';
 
 /** Sends a file as it is; what is said of it goes along in a header. */
-export async function sendPdf(path: ApiPath, file: File, metadata: DocumentUploadInput): Promise<unknown> {
+export async function sendPdf(
+  { path, patienceMs }: Pick<ServerWrite, 'path' | 'patienceMs'>,
+  file: File,
+  metadata: DocumentUploadInput,
+): Promise<unknown> {
   // One that was changed or moved since it was chosen would else look like a lost connection.
   const bytes = await file.arrayBuffer().catch(() => {
     throw new ApiError(400, 'PDF_NOT_AVAILABLE');
@@ -13,6 +17,7 @@ export async function sendPdf(path: ApiPath, file: File, metadata: DocumentUploa
     method: 'POST',
     headers: { 'Content-Type': 'application/pdf', 'X-Document-Metadata': encodeDocumentMetadata(metadata) },
     body: bytes,
+    patienceMs,
   });
 }
 

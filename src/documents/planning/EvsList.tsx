@@ -1,9 +1,10 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { apiPath, withQuery } from '../../core/api/apiPath.ts';
+import { searchChange } from '../../core/api/findWritten.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
-import { readQuery } from '../../core/api/readQuery.ts';
+import { readAllQuery, readQuery } from '../../core/api/readQuery.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
-import { type EvsOccupancy, EvsOccupancyPage } from '../../core/contracts/documentPlanning.ts';
+import { EvsOccupancy, EvsOccupancyPage } from '../../core/contracts/documentPlanning.ts';
 import type { OccupancyInput } from '../../core/contracts/planning.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { objectPath } from '../../core/display/objectPath.ts';
@@ -12,7 +13,7 @@ import { PagedList } from '../../core/ui/PagedList.tsx';
 import { isReason } from '../../editing/isReason.ts';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { useRowWrites } from '../useRowWrites.ts';
+import type { Reason } from '../useReason.ts';
 import { nameTube } from './names.ts';
 import { PlanLink } from './PlanSources.tsx';
 import { SPLICE_PLANNING } from './useProposalWrites.ts';
@@ -22,7 +23,7 @@ interface Props {
   readonly page: number;
   readonly onPage: (page: number) => void;
   readonly search: string;
-  readonly reason: string;
+  readonly reason: Reason;
 }
 
 /** Who claims the positions of each EVS, until somebody has looked at what is really there. */
@@ -33,12 +34,12 @@ export function EvsList({ projectId, page, onPage, search, reason }: Props) {
     ...readQuery(queryKeys.splicePlanning(projectId, path), path, EvsOccupancyPage),
     placeholderData: keepPreviousData,
   });
-  const { write, send } = useRowWrites(query, useServerWrite('everything', { name: SPLICE_PLANNING }));
+  const write = useServerWrite('everything', { name: SPLICE_PLANNING, onAnswer: reason.markUsed });
 
   function confirm(evs: EvsOccupancy) {
     const confirmPath = apiPath`/projects/${projectId}/planning/evs/${evs.id}/confirm-occupancy`;
-    const input = { version: evs.version, confirmed: true as const, reason };
-    send([evs], serverWrite<OccupancyInput>('POST', confirmPath, input));
+    const input = { version: evs.version, confirmed: true as const, reason: reason.text };
+    write.mutate(serverWrite<OccupancyInput>('POST', confirmPath, input, searchConfirmation(projectId, evs)));
   }
 
   return (
@@ -79,7 +80,7 @@ export function EvsList({ projectId, page, onPage, search, reason }: Props) {
                 <div className="actions">
                   <button
                     type="button"
-                    disabled={write.isPending || !isReason(reason)}
+                    disabled={write.isPending || !isReason(reason.text)}
                     onClick={() => confirm(evs)}
                   >
                     {t('planning.confirmOccupancy')}
@@ -92,5 +93,16 @@ export function EvsList({ projectId, page, onPage, search, reason }: Props) {
         )}
       </PagedList>
     </>
+  );
+}
+
+function searchConfirmation(projectId: string, { id, popId, number, occupancyConfirmedAt }: EvsOccupancy) {
+  const path = withQuery(apiPath`/projects/${projectId}/planning/evs`, { popId, search: number });
+  return searchChange(
+    readAllQuery(queryKeys.splicePlanning(projectId, path), path, EvsOccupancy),
+    (units) => {
+      const now = units.find((evs) => evs.id === id)?.occupancyConfirmedAt ?? null;
+      return now !== null && now !== occupancyConfirmedAt;
+    },
   );
 }

@@ -13,8 +13,6 @@ it('shows what it has proposed, also for an owner that was searched, and propose
   await expect.element(generate).toBeDisabled();
   await page.getByLabelText('Prüfkommentar / Begründung').fill('Import geprüft');
   await generate.click();
-  await expect.element(page.getByRole('alert')).toBeVisible();
-  await generate.click();
   await expect.element(page.getByText('C5 · Bd 1 · 12F')).toBeVisible();
   expect(server.reads.at(-1)).toContain('/planning/proposals?page=1&search=');
   expect(server.sent.filter(({ to }) => to.endsWith('/generate'))).toHaveLength(1);

@@ -13,6 +13,7 @@ import { isReason } from '../../editing/isReason.ts';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { isStaleWrite } from '../../editing/useVersionedForm.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import type { Reason } from '../useReason.ts';
 import { joinNames, nameOwner } from './names.ts';
 import { PreviewCard } from './PreviewCard.tsx';
 import { SourceSelect } from './SourceSelect.tsx';
@@ -22,7 +23,7 @@ interface Props {
   readonly projectId: string;
   /** One page of them. */
   readonly owners: PlanningOwners | undefined;
-  readonly reason: string;
+  readonly reason: Reason;
   readonly onGenerated: () => void;
 }
 
@@ -38,7 +39,7 @@ export function GenerateProposals({ projectId, owners, reason, onGenerated }: Pr
   const [applicationId, setApplicationId] = useState('');
   const [previewed, setPreviewed] = useState<Previewed>();
   const preview = useServerWrite('preview', { name: SPLICE_PLANNING });
-  const write = useServerWrite('everything', { name: SPLICE_PLANNING });
+  const write = useServerWrite('everything', { name: SPLICE_PLANNING, onAnswer: reason.markUsed });
   const choices = listOwners(owners);
   const chosen = choices.find(({ value }) => value === owner);
   const isBusy = preview.isPending || write.isPending;
@@ -61,7 +62,7 @@ export function GenerateProposals({ projectId, owners, reason, onGenerated }: Pr
 
   function generate({ input, preview: { token } }: Previewed) {
     const path = apiPath`/projects/${projectId}/planning/generate`;
-    const body = { ...input, token, reason };
+    const body = { ...input, token, reason: reason.text };
     write.mutate(serverWrite<PlanningGenerateInput>('POST', path, body, searchProposals(projectId, input)), {
       onSuccess: onGenerated,
     });
@@ -97,7 +98,7 @@ export function GenerateProposals({ projectId, owners, reason, onGenerated }: Pr
         <PreviewCard
           projectId={projectId}
           preview={previewed.preview}
-          canGenerate={!isBusy && isReason(reason)}
+          canGenerate={!isBusy && isReason(reason.text)}
           onGenerate={() => generate(previewed)}
         />
       )}
@@ -107,7 +108,7 @@ export function GenerateProposals({ projectId, owners, reason, onGenerated }: Pr
 
 function askForPreview(projectId: string, input: PlanningPreviewInput) {
   const path = apiPath`/projects/${projectId}/planning/preview`;
-  return serverWrite<PlanningPreviewInput>('POST', path, input);
+  return serverWrite<PlanningPreviewInput>('POST', path, input, 'repeatable');
 }
 
 /** After a lost answer: what has been proposed already isn't proposed again. */

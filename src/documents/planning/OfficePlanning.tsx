@@ -1,14 +1,14 @@
 import { useIsMutating } from '@tanstack/react-query';
-import { useState } from 'react';
 import { useSearchParams } from 'react-router';
 import { SettledSearchField } from '../../core/ui/SettledSearchField.tsx';
 import { useSearchParamState } from '../../core/ui/useSearchParamState.ts';
 import { HistoryPanel } from '../../editing/history/HistoryPanel.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { TabRow } from '../TabRow.tsx';
+import { useReason } from '../useReason.ts';
 import { OwnerTab } from './OwnerTab.tsx';
 import { ProposalList } from './ProposalList.tsx';
-import { ReasonField } from './ReasonField.tsx';
+import { SharedReasonField } from './SharedReasonField.tsx';
 import { TaskList } from './TaskList.tsx';
 import { SPLICE_PLANNING } from './useProposalWrites.ts';
 
@@ -21,7 +21,7 @@ export function OfficePlanning({ projectId }: { readonly projectId: string }) {
   const [parameters, setParameters] = useSearchParams();
   const tab = tabs.find((name) => name === parameters.get('part')) ?? 'Muffen';
   const [search, setSearch] = useSearchParamState('search');
-  const [reason, setReason] = useState('');
+  const reason = useReason(`splice-planning/${projectId}`);
   const isBusy = useIsMutating({ mutationKey: [SPLICE_PLANNING] }) > 0;
 
   /** Begins at the top of its list. What the project audit keeps in the address stays, which shows this panel, too. */
@@ -41,7 +41,7 @@ export function OfficePlanning({ projectId }: { readonly projectId: string }) {
       {tab !== 'Tasks' && tab !== 'Verlauf' && (
         <div className="planning-tools">
           <SettledSearchField key={tab} value={search} onChange={setSearch} />
-          <ReasonField value={reason} onChange={({ target }) => setReason(target.value)} />
+          <SharedReasonField reason={reason} />
         </div>
       )}
       {showTab()}
@@ -69,7 +69,6 @@ export function OfficePlanning({ projectId }: { readonly projectId: string }) {
             projectId={projectId}
             isAboutConflicts={tab === 'Konflikte'}
             reason={reason}
-            onReason={setReason}
           />
         );
       case 'Verlauf':

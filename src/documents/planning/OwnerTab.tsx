@@ -9,6 +9,7 @@ import { QueryState } from '../../core/ui/QueryState.tsx';
 import { useListPage } from '../../core/ui/useListPage.ts';
 import { useSearchParamState } from '../../core/ui/useSearchParamState.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import type { Reason } from '../useReason.ts';
 import { EvsList } from './EvsList.tsx';
 import { GenerateProposals } from './GenerateProposals.tsx';
 import { nameOwner } from './names.ts';
@@ -17,7 +18,7 @@ import { PlanLink } from './PlanSources.tsx';
 interface Props {
   readonly projectId: string;
   readonly lists: 'plans' | 'evs';
-  readonly reason: string;
+  readonly reason: Reason;
   readonly onGenerated: () => void;
 }
 

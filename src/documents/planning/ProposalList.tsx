@@ -13,6 +13,7 @@ import { useSearchParamState } from '../../core/ui/useSearchParamState.ts';
 import { takeLostFocus } from '../../editing/dialog/takeLostFocus.ts';
 import { isReason } from '../../editing/isReason.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import type { Reason } from '../useReason.ts';
 import { ProposalCard } from './ProposalCard.tsx';
 import { ProposalFilters, readFilters } from './ProposalFilters.tsx';
 import { ReviewDialog } from './ReviewDialog.tsx';
@@ -22,12 +23,11 @@ interface Props {
   readonly projectId: string;
   /** Lists only what stands against each other. */
   readonly isAboutConflicts: boolean;
-  readonly reason: string;
-  readonly onReason: (reason: string) => void;
+  readonly reason: Reason;
 }
 
 /** What applied imports propose for the drafts of all closures and POPs, until each proposal is decided. */
-export function ProposalList({ projectId, isAboutConflicts, reason, onReason }: Props) {
+export function ProposalList({ projectId, isAboutConflicts, reason }: Props) {
   const { t } = useTexts();
   const section = useRef<HTMLElement>(null);
   const [parameters] = useSearchParams();
@@ -45,9 +45,8 @@ export function ProposalList({ projectId, isAboutConflicts, reason, onReason }: 
     ...readQuery(queryKeys.splicePlanning(projectId, path), path, ListedProposalPage),
     placeholderData: keepPreviousData,
   });
-  const { write, hasArrived, review, askForSiteReview } = useProposalWrites(projectId, query);
+  const { write, review, askForSiteReview } = useProposalWrites(projectId, reason);
   const [opened, setOpened] = useState<ListedProposal>();
-  if (opened && hasArrived) setOpened(undefined);
   // Another page or filter begins without ticks.
   const [ticked, setTicked] = useState({ path, ids: [] as readonly string[] });
   const tickedIds = ticked.path === path ? ticked.ids : [];
@@ -55,7 +54,7 @@ export function ProposalList({ projectId, isAboutConflicts, reason, onReason }: 
   // It stays open when a decision of somebody else takes it out of the list.
   const reviewed = rows.find(({ id }) => id === opened?.id) ?? opened;
   const chosen = rows.filter((proposal) => isSafePair(proposal) && tickedIds.includes(proposal.id));
-  const canDecide = !write.isPending && isReason(reason);
+  const canDecide = !write.isPending && isReason(reason.text);
 
   function tick(id: string) {
     const others = tickedIds.filter((other) => other !== id);
@@ -95,8 +94,8 @@ export function ProposalList({ projectId, isAboutConflicts, reason, onReason }: 
                   write.reset();
                   setOpened(proposal);
                 }}
-                onDecide={(action) => review([proposal], { action, reason }, then)}
-                onSiteReview={() => askForSiteReview(proposal, reason)}
+                onDecide={(action) => review([proposal], { action, reason: reason.text }, then)}
+                onSiteReview={() => askForSiteReview(proposal, reason.text, then)}
               />
             ))}
           </ul>
@@ -107,7 +106,7 @@ export function ProposalList({ projectId, isAboutConflicts, reason, onReason }: 
           <button
             type="button"
             disabled={!canDecide || chosen.length === 0}
-            onClick={() => review(chosen, { action: 'ACCEPT', reason }, then)}
+            onClick={() => review(chosen, { action: 'ACCEPT', reason: reason.text }, then)}
           >
             <CheckCheck size={20} aria-hidden />
             {t('projectAudit.acceptSelected')}
@@ -122,7 +121,6 @@ export function ProposalList({ projectId, isAboutConflicts, reason, onReason }: 
           reason={reason}
           write={write}
           onAccept={(input, after) => review([reviewed], input, after)}
-          onReason={onReason}
           onClose={() => setOpened(undefined)}
         />
       )}

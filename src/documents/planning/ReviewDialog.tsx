@@ -6,12 +6,14 @@ import { queryKeys } from '../../core/api/queryKeys.ts';
 import { type ListedProposal, ProposalReviewInput } from '../../core/contracts/documentPlanning.ts';
 import { uuid } from '../../core/contracts/fields.ts';
 import type { PlanningContext } from '../../core/contracts/planning.ts';
+import { nameTube } from '../../core/display/nameTube.ts';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { isReason } from '../../editing/isReason.ts';
 import { type AfterWrite, type FormWrite, useVersionedForm } from '../../editing/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/VersionedForm.tsx';
 import { namePlanCable, planningContextQuery } from '../../splice-plans/ranges/planningContext.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import type { Reason } from '../useReason.ts';
 import { nameOwner } from './names.ts';
 import { PositionChoice } from './PositionChoice.tsx';
 import { ReasonField } from './ReasonField.tsx';
@@ -21,10 +23,9 @@ interface Props {
   readonly projectId: string;
   readonly proposal: ListedProposal;
   /** The one typed on the page, which goes on here. */
-  readonly reason: string;
+  readonly reason: Reason;
   readonly write: FormWrite;
   readonly onAccept: (input: Review, then: AfterWrite) => void;
-  readonly onReason: (reason: string) => void;
   readonly onClose: () => void;
 }
 
@@ -38,23 +39,25 @@ const contracts: Readonly<Record<ListedProposal['proposalKind'], z.ZodType<Omit<
 
 /** Accepts a proposal after a look at each part of it, corrected where it is wrong. */
 export function ReviewDialog(props: Props) {
-  const { projectId, proposal, reason, write, onAccept, onReason, onClose } = props;
+  const { projectId, proposal, reason, write, onAccept, onClose } = props;
   const { t } = useTexts();
   const { proposalKind, planId, plan, version } = proposal;
   const path = apiPath`/projects/${projectId}/planning/context/${planId}`;
   const context = useQuery(
     planningContextQuery(queryKeys.splicePlanning(projectId, path), projectId, planId),
   );
-  const [first] = useState({ reason, proposal });
+  const [firstReason] = useState(reason.text);
   const form = useVersionedForm({
     values: {
       sourceTubeId: proposal.sourceTubeId,
       targetTubeId: proposal.targetTubeId ?? '',
       ...{ evsId: '', cassetteId: '', positionId: '' },
-      reason: first.reason,
+      reason: firstReason,
     },
     version,
     contract: contracts[proposalKind],
+    // Its one text is that of the page.
+    keptAs: undefined,
     write,
     send: (input, then) => onAccept({ ...input, action: 'ACCEPT' }, then),
     onSaved: onClose,
@@ -91,7 +94,7 @@ export function ReviewDialog(props: Props) {
         {...form.text('reason')}
         onChange={({ target }) => {
           form.change({ reason: target.value });
-          onReason(target.value);
+          reason.type(target.value);
         }}
       />
     </VersionedForm>
@@ -106,7 +109,7 @@ function TubeOptions({ cables }: Pick<PlanningContext, 'cables'>) {
       {cables.flatMap((cable) =>
         cable.tubes.map(({ id, number }) => (
           <option key={id} value={id}>
-            {namePlanCable(cable)} · Bd {number}
+            {namePlanCable(cable)} · {nameTube(number, cable)}
           </option>
         )),
       )}

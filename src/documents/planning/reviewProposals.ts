@@ -1,34 +1,100 @@
+import type { QueryClient } from '@tanstack/react-query';
 import { z } from 'zod';
-import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
+import { type ApiPath, apiPath, joinPaths, withQuery } from '../../core/api/apiPath.ts';
+import { type PrepareSearch, searchChange } from '../../core/api/findWritten.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { readAllQuery } from '../../core/api/readQuery.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
-import { type ServerWrite, sendWrite, serverWrite } from '../../core/api/serverWrite.ts';
-import { ProposalReviewInput } from '../../core/contracts/documentPlanning.ts';
+import { type ServerWrite, serverWrite } from '../../core/api/serverWrite.ts';
+import { ListedProposal, ProposalReviewInput } from '../../core/contracts/documentPlanning.ts';
 import { uuid } from '../../core/contracts/fields.ts';
 import { PlanningContext } from '../../core/contracts/planning.ts';
+import { sendStep } from '../sendStep.ts';
 
 const ProposalReview = z.object({
   id: uuid,
   planId: uuid,
+  /** The name of the closure or POP, to find the proposal again. */
+  owner: z.string(),
   input: ProposalReviewInput.omit({ planVersion: true }),
 });
-export type ProposalReview = z.infer<typeof ProposalReview>;
+type ProposalReview = z.infer<typeof ProposalReview>;
 
 const ReviewSeries = z.object({ projectId: uuid, reviews: z.array(ProposalReview) });
 type ReviewSeries = z.infer<typeof ReviewSeries>;
 
+type Decision = Omit<ProposalReviewInput, 'planVersion'>;
+
 /** Several reviews as one write, so that what they change is read anew once, at their end. */
-export function describeReviews(projectId: string, reviews: ProposalReview[]): ServerWrite {
-  const path = apiPath`/projects/${projectId}/planning/proposals`;
-  return serverWrite<ReviewSeries>('POST', path, { projectId, reviews });
+export function describeReviews(
+  projectId: string,
+  proposals: readonly ListedProposal[],
+  decide: (proposal: ListedProposal) => Decision,
+): ServerWrite {
+  const reviews = proposals.map((proposal) => ({
+    id: proposal.id,
+    planId: proposal.planId,
+    owner: nameToSearch(proposal),
+    input: decide(proposal),
+  }));
+  return serverWrite<ReviewSeries>('POST', proposalsPath(projectId), { projectId, reviews }, searchAll);
+
+  async function searchAll(...write: Parameters<PrepareSearch>) {
+    const searches = await Promise.all(reviews.map((review) => searchReview(projectId, review)(...write)));
+    return async () => {
+      const found = await Promise.all(searches.map((search) => search?.()));
+      return found.includes(undefined) ? undefined : found;
+    };
+  }
 }
 
 /** One after the other, each with the version that its plan has just then. The first failure ends them. */
-export async function sendReviews({ path, body }: ServerWrite): Promise<void> {
-  const { projectId, reviews } = ReviewSeries.parse(body);
-  for (const { id, planId, input } of reviews) {
+export async function sendReviews(cache: QueryClient, write: ServerWrite): Promise<unknown> {
+  const { projectId, reviews } = ReviewSeries.parse(write.body);
+  for (const review of reviews) {
+    const { id, planId, input } = review;
     const answer = await apiFetch(apiPath`/projects/${projectId}/planning/context/${planId}`);
     const planVersion = PlanningContext.parse(answer).plan.version;
-    const reviewPath = joinPaths(path, apiPath`/${id}/review`);
-    await sendWrite(serverWrite<ProposalReviewInput>('POST', reviewPath, { ...input, planVersion }));
+    const path = joinPaths(proposalsPath(projectId), apiPath`/${id}/review`);
+    const search = searchReview(projectId, review);
+    await sendStep(cache, serverWrite<ProposalReviewInput>('POST', path, { ...input, planVersion }, search));
   }
+  return {};
+}
+
+const states = { ACCEPT: 'RESOLVED', REJECT: 'DISMISSED', SUPERSEDE: 'SUPERSEDED' } as const;
+
+function searchReview(projectId: string, { id, owner, input }: ProposalReview): PrepareSearch {
+  return searchProposal(projectId, owner, states[input.action], (row) => row.id === id);
+}
+
+/** Whether an open proposal has gone to those that somebody has to look at on site. */
+export function searchSiteReview(projectId: string, proposal: ListedProposal): PrepareSearch {
+  const { id, version } = proposal;
+  return searchProposal(
+    projectId,
+    nameToSearch(proposal),
+    'OPEN',
+    (row) => row.id === id && row.version > version && row.reviewCategory !== 'PROPOSED',
+  );
+}
+
+/** No proposal can be read alone: it is looked for among those of its owner that are in the state. */
+function searchProposal(
+  projectId: string,
+  owner: string,
+  state: ListedProposal['state'],
+  isWritten: (row: ListedProposal) => boolean,
+): PrepareSearch {
+  const path = withQuery(proposalsPath(projectId), { state, search: owner });
+  const query = readAllQuery(queryKeys.splicePlanning(projectId, path), path, ListedProposal);
+  return searchChange(query, (rows) => rows.some(isWritten));
+}
+
+function nameToSearch({ plan: { muffe, pop } }: ListedProposal): string {
+  return (muffe ?? pop)?.designation ?? '';
+}
+
+function proposalsPath(projectId: string): ApiPath {
+  return apiPath`/projects/${projectId}/planning/proposals`;
 }

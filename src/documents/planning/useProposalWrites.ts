@@ -1,16 +1,15 @@
+import { useQueryClient } from '@tanstack/react-query';
 import { apiPath } from '../../core/api/apiPath.ts';
-import { type ServerWrite, sendWrite, serverWrite } from '../../core/api/serverWrite.ts';
+import { sendWrite, serverWrite } from '../../core/api/serverWrite.ts';
 import type {
   ListedProposal,
   ProposalReviewInput,
   SiteReviewInput,
 } from '../../core/contracts/documentPlanning.ts';
 import type { VersionInput } from '../../core/contracts/fields.ts';
-import type { ListQuery } from '../../core/ui/PagedList.tsx';
-import { useServerWrite } from '../../editing/useServerWrite.ts';
-import type { AfterWrite } from '../../editing/useVersionedForm.ts';
-import { useRowWrites } from '../useRowWrites.ts';
-import { describeReviews, sendReviews } from './reviewProposals.ts';
+import { useServerWrite, type WriteCallbacks } from '../../editing/useServerWrite.ts';
+import type { Reason } from '../useReason.ts';
+import { describeReviews, searchSiteReview, sendReviews } from './reviewProposals.ts';
 
 /** Names the writes of splice planning for `useIsMutating`. */
 export const SPLICE_PLANNING = 'splicePlanning';
@@ -19,26 +18,24 @@ export const SPLICE_PLANNING = 'splicePlanning';
 export type Review = Omit<ProposalReviewInput, 'planVersion' | 'version'> & Partial<VersionInput>;
 
 /** The decisions on proposals of a list. */
-export function useProposalWrites(projectId: string, query: ListQuery<ListedProposal>) {
-  const rowWrites = useRowWrites(query, useServerWrite('everything', { name: SPLICE_PLANNING, send }));
+export function useProposalWrites(projectId: string, { markUsed }: Reason) {
+  const cache = useQueryClient();
+  const write = useServerWrite('everything', {
+    name: SPLICE_PLANNING,
+    send: (sent) => ('reviews' in sent.body ? sendReviews(cache, sent) : sendWrite(sent)),
+    onAnswer: markUsed,
+  });
   return {
-    ...rowWrites,
-    review(proposals: readonly ListedProposal[], input: Review, then?: AfterWrite) {
-      const reviews = proposals.map(({ id, planId, version }) => ({
-        id,
-        planId,
-        input: { version, ...input },
-      }));
-      rowWrites.send(proposals, describeReviews(projectId, reviews), then);
+    write,
+    review(proposals: readonly ListedProposal[], input: Review, then: WriteCallbacks) {
+      const decide = ({ version }: ListedProposal) => ({ version, ...input });
+      write.mutate(describeReviews(projectId, proposals, decide), then);
     },
-    askForSiteReview(proposal: ListedProposal, reason: string) {
+    askForSiteReview(proposal: ListedProposal, reason: string, then: WriteCallbacks) {
       const path = apiPath`/projects/${projectId}/project-audit/proposals/${proposal.id}/site-review`;
       const input = { version: proposal.version, reason };
-      rowWrites.send([proposal], serverWrite<SiteReviewInput>('POST', path, input));
+      const search = searchSiteReview(projectId, proposal);
+      write.mutate(serverWrite<SiteReviewInput>('POST', path, input, search), then);
     },
   };
-}
-
-function send(write: ServerWrite): Promise<unknown> {
-  return 'reviews' in write.body ? sendReviews(write) : sendWrite(write);
 }

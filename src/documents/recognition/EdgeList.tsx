@@ -1,13 +1,10 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
-import { apiPath, joinPaths, withQuery } from '../../core/api/apiPath.ts';
-import { queryKeys } from '../../core/api/queryKeys.ts';
-import { readQuery } from '../../core/api/readQuery.ts';
-import { type AnalysisJob, type ProposedEdge, ProposedEdgePage } from '../../core/contracts/recognition.ts';
+import type { AnalysisJob, ProposedEdge } from '../../core/contracts/recognition.ts';
 import { PagedList } from '../../core/ui/PagedList.tsx';
-import { analysisPath } from '../workspace/analysisPath.ts';
 import type { DocumentFocus } from '../workspace/useDocumentFocus.ts';
 import { useListWithOpen } from '../workspace/useListWithOpen.ts';
+import { edgesQuery } from './edgesQuery.ts';
 import { locateEdge } from './listRegions.ts';
 import { ProposedEdgeCard } from './ProposedEdgeCard.tsx';
 
@@ -26,12 +23,8 @@ export function EdgeList({ projectId, run, isEditing, onEditing, onCancel, focus
   const [place, setPlace] = useState({ runId: run.id, page: 1 });
   const page = place.runId === run.id ? place.page : 1;
   const [open, setOpen] = useState<ProposedEdge>();
-  const runPath = analysisPath(projectId, run.id);
-  const path = withQuery(joinPaths(runPath, apiPath`/edges`), { page });
-  const query = useQuery({
-    ...readQuery(queryKeys.analysis(projectId, path), path, ProposedEdgePage),
-    placeholderData: keepPreviousData,
-  });
+  const shown = edgesQuery(projectId, run.id, page);
+  const query = useQuery({ ...shown, placeholderData: keepPreviousData });
   const list = useListWithOpen(query, open);
 
   function toggle(edge: ProposedEdge) {
@@ -57,6 +50,7 @@ export function EdgeList({ projectId, run, isEditing, onEditing, onCancel, focus
               key={edge.id}
               projectId={projectId}
               runId={run.id}
+              list={shown}
               edge={edge}
               isOpen={edge.id === open?.id}
               isEditing={isEditing}

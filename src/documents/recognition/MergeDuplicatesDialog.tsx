@@ -33,7 +33,6 @@ const MergeForm = EntryMergeInput.pick({ secondaryId: true, reason: true });
 export function MergeDuplicatesDialog({ projectId, runId, entry, onCancel, onMerged }: Props) {
   const { t } = useTexts();
   const [page, setPage] = useState(1);
-  const [target, setTarget] = useState<ImportEntry>();
   const runPath = analysisPath(projectId, runId);
   const path = withQuery(joinPaths(runPath, apiPath`/entries`), { page, objectType: entry.objectType });
   const query = useQuery({
@@ -43,15 +42,12 @@ export function MergeDuplicatesDialog({ projectId, runId, entry, onCancel, onMer
   const items = query.data?.items.filter(({ id }) => id !== entry.id);
   // Both are sent with the versions that they have now.
   const { data: primary = entry } = useQuery(entryQuery(projectId, entry));
-  const { data: secondary = target } = useQuery({
-    ...entryQuery(projectId, target ?? entry),
-    enabled: target !== undefined,
-  });
 
   const write = useServerWrite('recognition');
   const form = useVersionedForm({
     values: { secondaryId: '', reason: '' },
     contract: MergeForm,
+    keptAs: `entry-merge:${entry.id}`,
     write,
     send: (body, then) => {
       if (!secondary) return;
@@ -67,12 +63,16 @@ export function MergeDuplicatesDialog({ projectId, runId, entry, onCancel, onMer
     keptOnReload: ['secondaryId', 'reason'],
   });
   const { secondaryId, reason } = form.values;
+  const { data: secondary = items?.find(({ id }) => id === secondaryId) } = useQuery({
+    ...entryQuery(projectId, { revisionId: entry.revisionId, id: secondaryId || 'none' }),
+    enabled: secondaryId !== '',
+  });
   return (
     <VersionedForm
       form={form}
       dialog={{ title: t('recognition.merge'), onClose: onCancel }}
       saveLabel={t('recognition.merge')}
-      canSave={secondaryId !== '' && isReason(reason)}
+      canSave={secondary !== undefined && isReason(reason)}
     >
       <p>{t('recognition.mergeHint')}</p>
       <p>
@@ -85,10 +85,8 @@ export function MergeDuplicatesDialog({ projectId, runId, entry, onCancel, onMer
         page={page}
         onPage={setPage}
         value={secondaryId}
-        onChange={(id) => {
-          setTarget(items?.find((item) => item.id === id) ?? (id ? target : undefined));
-          form.change({ secondaryId: id });
-        }}
+        onChange={(id) => form.change({ secondaryId: id })}
+        chosenName={secondary && entryLabel(secondary)}
         describe={entryLabel}
       />
       <label>
@@ -103,7 +101,12 @@ export function MergeDuplicatesDialog({ projectId, runId, entry, onCancel, onMer
 function searchMerge(projectId: string, secondary: ImportEntry): PrepareSearch {
   return async (cache) => async () => {
     try {
-      await cache.fetchQuery({ ...entryQuery(projectId, secondary), staleTime: 0, retry: false });
+      await cache.fetchQuery({
+        ...entryQuery(projectId, secondary),
+        staleTime: 0,
+        retry: false,
+        networkMode: 'always',
+      });
       return undefined;
     } catch (error) {
       if (error instanceof ApiError && error.code === 'NOT_FOUND') return {};

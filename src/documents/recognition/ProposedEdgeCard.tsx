@@ -1,4 +1,5 @@
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
+import { searchChange } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import {
   PROPOSED_EDGE_STATES,
@@ -14,6 +15,7 @@ import { analysisPath } from '../workspace/analysisPath.ts';
 import { ReviewRow } from '../workspace/ReviewRow.tsx';
 import { ShowSourceButton } from '../workspace/ShowSourceButton.tsx';
 import { AnalysisEntryPicker } from './AnalysisEntryPicker.tsx';
+import type { edgesQuery } from './edgesQuery.ts';
 import { entryLabel } from './entryLabel.ts';
 import { locateEdge } from './listRegions.ts';
 import { nameReason } from './nameReason.ts';
@@ -21,6 +23,8 @@ import { nameReason } from './nameReason.ts';
 interface Props {
   readonly projectId: string;
   readonly runId: string;
+  /** The page that it stands on. */
+  readonly list: ReturnType<typeof edgesQuery>;
   readonly edge: ProposedEdge;
   readonly isOpen: boolean;
   /** This one, where it is open, else another. */
@@ -61,7 +65,7 @@ export function ProposedEdgeCard(props: Props) {
   );
 }
 
-function EdgeForm({ projectId, runId, edge, onEditing, onCancel }: Props) {
+function EdgeForm({ projectId, runId, list, edge, onEditing, onCancel }: Props) {
   const { t } = useTexts();
   const write = useServerWrite('recognition');
   const { id, version, sourceEntryId, targetEntryId, status, sourceEntry, targetEntry } = edge;
@@ -69,10 +73,16 @@ function EdgeForm({ projectId, runId, edge, onEditing, onCancel }: Props) {
     values: { sourceEntryId, targetEntryId, status, reason: '' },
     version,
     contract: ProposedEdgeInput,
+    keptAs: `proposed-edge:${id}`,
     write,
     send: (body, then) => {
       const path = joinPaths(analysisPath(projectId, runId), apiPath`/edges/${id}`);
-      write.mutate(serverWrite<ProposedEdgeInput>('PATCH', path, body), then);
+      const search = searchChange(list, ({ items }) => {
+        const now = items.find((item) => item.id === id);
+        // The reason that it tells is that of the run, and the rest may have been so before.
+        return now && now.version > version && { ...now, reason: body.reason };
+      });
+      write.mutate(serverWrite<ProposedEdgeInput>('PATCH', path, body, search), then);
     },
     onSaved: () => onEditing(false),
     keptOnReload: ['reason'],

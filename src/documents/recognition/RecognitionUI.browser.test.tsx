@@ -34,8 +34,6 @@ it('starts a run, follows it to its end, and only then asks for what it has foun
 it('takes a run whose answer got lost for the one that was asked for', async () => {
   const server = showRecognition({ runs: [], losesAnswer: true });
   await start.click();
-  await expect.element(page.getByRole('alert')).toBeVisible();
-  await start.click();
   await expect.element(page.getByRole('progressbar')).toBeVisible();
   expect(server.sent).toHaveLength(1);
 });

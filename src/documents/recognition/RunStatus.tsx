@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { Link } from 'react-router';
-import { type ApiPath, apiPath, joinPaths } from '../../core/api/apiPath.ts';
+import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
+import { searchChange } from '../../core/api/findWritten.ts';
 import { type EmptyInput, serverWrite } from '../../core/api/serverWrite.ts';
 import type { ProjectDocument } from '../../core/contracts/documents.ts';
 import type { AnalysisJob } from '../../core/contracts/recognition.ts';
@@ -9,6 +10,7 @@ import { FactList } from '../../core/ui/FactList.tsx';
 import { ProgressBar } from '../../core/ui/ProgressBar.tsx';
 import type { ServerWriting } from '../../editing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import { analysisPath, analysisQuery } from '../workspace/analysisPath.ts';
 import { isJobActive } from '../workspace/useAnalysisRun.ts';
 import { nameReason } from './nameReason.ts';
 
@@ -16,7 +18,6 @@ interface Props {
   readonly projectId: string;
   readonly document: ProjectDocument;
   readonly run: AnalysisJob;
-  readonly path: ApiPath;
   readonly write: ServerWriting;
   /** What leads to other runs: it steps back once this one has results. */
   readonly children: ReactNode;
@@ -28,7 +29,7 @@ const MOST_WARNINGS = 50;
 const problems = ['CABLE_END_UNKNOWN', 'KVZ_WITHOUT_CABLE', 'MUFFE_WITHOUT_CONTEXT'] as const;
 
 /** How a run goes or went, and the next step with it. */
-export function RunStatus({ projectId, document, run, path, write, children }: Props) {
+export function RunStatus({ projectId, document, run, write, children }: Props) {
   const { t, tFirst } = useTexts();
   const { state, stage, progress, processedPages, errorCode, cancelRequested, summary } = run;
   const counts = t('recognition.counts', {
@@ -38,6 +39,16 @@ export function RunStatus({ projectId, document, run, path, write, children }: P
   });
   const isUnknown = summary?.compatibility?.status === 'UNSUPPORTED';
 
+  function cancel() {
+    const path = joinPaths(analysisPath(projectId, run.id), apiPath`/cancel`);
+    // A run that has ended meanwhile has nothing left to cancel.
+    const search = searchChange(
+      analysisQuery(projectId, run.id),
+      (now) => now.cancelRequested || !isJobActive(now),
+    );
+    write.mutate(serverWrite<EmptyInput>('POST', path, {}, search));
+  }
+
   if (isJobActive(run)) {
     const stageLabel = tFirst([`recognition.stages.${stage}`]) ?? t('recognition.title');
     return (
@@ -46,13 +57,7 @@ export function RunStatus({ projectId, document, run, path, write, children }: P
         <section className="panel" role="status">
           <ProgressBar value={progress} label={`${stageLabel} · ${processedPages} / ${document.pageCount}`} />
           <div className="actions">
-            <button
-              type="button"
-              disabled={cancelRequested || write.isPending}
-              onClick={() =>
-                write.mutate(serverWrite<EmptyInput>('POST', joinPaths(path, apiPath`/cancel`), {}))
-              }
-            >
+            <button type="button" disabled={cancelRequested || write.isPending} onClick={cancel}>
               {t(cancelRequested ? 'recognition.cancelling' : 'recognition.cancel')}
             </button>
           </div>

@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
+import { searchChange } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { ProjectDocument } from '../../core/contracts/documents.ts';
 import type { VersionInput } from '../../core/contracts/fields.ts';
@@ -11,7 +12,7 @@ import { useGuardedPart } from '../../editing/useGuardedPart.ts';
 import type { ServerWriting } from '../../editing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { PageRegion } from '../viewer/PageRegion.ts';
-import { analysisPath } from '../workspace/analysisPath.ts';
+import { analysisPath, analysisQuery } from '../workspace/analysisPath.ts';
 import { DocumentWorkspace } from '../workspace/DocumentWorkspace.tsx';
 import { isJobActive } from '../workspace/useAnalysisRun.ts';
 import { useDocumentFocus } from '../workspace/useDocumentFocus.ts';
@@ -75,7 +76,8 @@ export function RunWorkspace({ projectId, document, run, write, isEditing, onEdi
 
   function complete() {
     const path = joinPaths(analysisPath(projectId, run.id), apiPath`/complete`);
-    write.mutate(serverWrite<VersionInput>('POST', path, { version: run.version }));
+    const search = searchChange(analysisQuery(projectId, run.id), ({ state }) => state === 'COMPLETED');
+    write.mutate(serverWrite<VersionInput>('POST', path, { version: run.version }, search));
   }
 
   return (

@@ -1,15 +1,12 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { type ReactNode, useEffect } from 'react';
 import { followWhile } from '../../core/api/polls.ts';
-import { queryKeys } from '../../core/api/queryKeys.ts';
-import { readQuery } from '../../core/api/readQuery.ts';
 import { refreshQueryFamilies } from '../../core/api/refreshQueries.ts';
 import { refreshTable } from '../../core/api/refreshTable.ts';
 import type { ProjectDocument } from '../../core/contracts/documents.ts';
-import { AnalysisJob } from '../../core/contracts/recognition.ts';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import type { ServerWriting } from '../../editing/useServerWrite.ts';
-import { analysisPath } from '../workspace/analysisPath.ts';
+import { analysisQuery } from '../workspace/analysisPath.ts';
 import { isJobActive } from '../workspace/useAnalysisRun.ts';
 import { RunStatus } from './RunStatus.tsx';
 import { RunWorkspace } from './RunWorkspace.tsx';
@@ -27,9 +24,8 @@ interface Props {
 
 /** One run: how it goes, and what it has found. */
 export function ShownRun({ projectId, document, runId, write, isEditing, onEditing, controls }: Props) {
-  const path = analysisPath(projectId, runId);
   const query = useQuery({
-    ...readQuery(queryKeys.analysis(projectId, path), path, AnalysisJob),
+    ...analysisQuery(projectId, runId),
     ...followWhile(isJobActive),
   });
   const { data: run } = query;
@@ -37,7 +33,7 @@ export function ShownRun({ projectId, document, runId, write, isEditing, onEditi
   return (
     <>
       {run ? (
-        <RunStatus projectId={projectId} document={document} run={run} path={path} write={write}>
+        <RunStatus projectId={projectId} document={document} run={run} write={write}>
           {controls}
         </RunStatus>
       ) : (

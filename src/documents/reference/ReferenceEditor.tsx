@@ -63,6 +63,7 @@ export function ReferenceEditor(props: Props) {
     values: beginReference({ list, record, objectType, locale }),
     version: record?.version,
     contract: referenceContract({ list, region, jobId: runId, record }),
+    keptAs: `reference:${place.documentId}/${list}/${record?.id ?? 'new'}`,
     write,
     send: (input, then) =>
       write.mutate(

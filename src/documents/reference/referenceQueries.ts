@@ -1,5 +1,5 @@
 import { apiPath, joinPaths, withQuery } from '../../core/api/apiPath.ts';
-import { searchAllIn } from '../../core/api/findWritten.ts';
+import { searchAllIn, searchAnswer } from '../../core/api/findWritten.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readAllQuery, readQuery } from '../../core/api/readQuery.ts';
 import { type ServerWrite, serverWrite } from '../../core/api/serverWrite.ts';
@@ -74,18 +74,12 @@ export function allReferencesQuery(place: DocumentPlace, list: ReferenceList) {
   return readAllQuery(queryKeys.referenceData(place.projectId, path), path, ReferenceRecord);
 }
 
-/** Sent again after a lost answer, it finds the item that is there already. */
 export function createReference(
   place: DocumentPlace,
   list: ReferenceList,
   input: ReferenceInput,
 ): ServerWrite {
-  const search = searchAllIn(allReferencesQuery(place, list), (row) => {
-    const stored = new Map<string, unknown>(Object.entries(row));
-    return Object.entries(input).every(
-      ([name, value]) => canonicalJson(stored.get(name)) === canonicalJson(value),
-    );
-  });
+  const search = searchAllIn(allReferencesQuery(place, list), (row) => holds(row, input));
   return serverWrite<ReferenceInput>('POST', referencePath(place, list), input, search);
 }
 
@@ -96,5 +90,15 @@ export function updateReference(
   input: ReferenceInput,
 ): ServerWrite {
   const path = joinPaths(referencePath(place, list), apiPath`/${id}`);
-  return serverWrite<ReferenceInput>('PATCH', path, input);
+  const search = searchAnswer(allReferencesQuery(place, list), (rows) =>
+    rows.find((row) => row.id === id && holds(row, input)),
+  );
+  return serverWrite<ReferenceInput>('PATCH', path, input, search);
+}
+
+function holds(record: ReferenceRecord, { version, ...input }: ReferenceInput): boolean {
+  const stored = new Map<string, unknown>(Object.entries(record));
+  return Object.entries(input).every(
+    ([name, value]) => canonicalJson(stored.get(name)) === canonicalJson(value),
+  );
 }

@@ -22,6 +22,7 @@ import {
   readDecisionValues,
   shownFields,
 } from './decisionForm.ts';
+import { searchDecision, topologyItemQuery } from './searchDecision.ts';
 import { TopologyNodePicker } from './TopologyNodePicker.tsx';
 
 interface Props {
@@ -43,12 +44,14 @@ export function DecisionFormPanel({ projectId, jobId, item, onCancel, onSaved }:
     numbers: NUMBER_FIELDS,
     version: item.version,
     contract: DecisionForm,
+    keptAs: `topology-decision:${item.id}`,
     write,
     send: ({ version, ...body }, then) => {
       const fields = action.current === 'REJECT' ? {} : listDecisionChanges(values, body);
       const path = joinPaths(analysisPath(projectId, jobId), apiPath`/topology/${item.id}`);
       const input = { version, action: action.current, comment: body.comment, fields };
-      write.mutate(serverWrite<TopologyDecisionInput>('PATCH', path, input), then);
+      const search = searchDecision(topologyItemQuery(projectId, jobId, item.id), input);
+      write.mutate(serverWrite<TopologyDecisionInput>('PATCH', path, input, search), then);
     },
     onSaved,
     keptOnReload: ['comment'],

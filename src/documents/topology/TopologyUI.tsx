@@ -1,11 +1,8 @@
 import { useQuery } from '@tanstack/react-query';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useSearchParams } from 'react-router';
-import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
-import { queryKeys } from '../../core/api/queryKeys.ts';
-import { readQuery } from '../../core/api/readQuery.ts';
 import type { ProjectDocument } from '../../core/contracts/documents.ts';
-import { type AnalysisJob, type TopologyBranch, TopologyItem } from '../../core/contracts/recognition.ts';
+import type { AnalysisJob, TopologyBranch } from '../../core/contracts/recognition.ts';
 import { formatDateTime } from '../../core/display/formatDateTime.ts';
 import { ChoiceButtons } from '../../core/ui/ChoiceButtons.tsx';
 import { EmptyState } from '../../core/ui/EmptyState.tsx';
@@ -15,7 +12,6 @@ import { DirtyFlagContext } from '../../core/ui/useDirtyFlag.ts';
 import { useGuardedPart } from '../../editing/useGuardedPart.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { AnalysisRunSelect } from '../workspace/AnalysisRunSelect.tsx';
-import { analysisPath } from '../workspace/analysisPath.ts';
 import { DocumentWorkspace } from '../workspace/DocumentWorkspace.tsx';
 import { ReviewRow } from '../workspace/ReviewRow.tsx';
 import { useAnalysisRun } from '../workspace/useAnalysisRun.ts';
@@ -24,6 +20,7 @@ import { useListWithOpen } from '../workspace/useListWithOpen.ts';
 import { EvsQuality } from './EvsQuality.tsx';
 import { filterByNode } from './filterByNode.ts';
 import { readSourceRectFromUrl } from './readSourceRectFromUrl.ts';
+import { topologyItemQuery } from './searchDecision.ts';
 import { TopologyDetail } from './TopologyDetail.tsx';
 import { TopologyFilters } from './TopologyFilters.tsx';
 import { TopologyTree } from './TopologyTree.tsx';
@@ -158,9 +155,8 @@ export default function TopologyUI({ projectId, document }: Props) {
 }
 
 function useTopologyItem(projectId: string, runId = 'none', itemId = 'none') {
-  const path = joinPaths(analysisPath(projectId, runId), apiPath`/topology/${itemId}`);
   return useQuery({
-    ...readQuery(queryKeys.derivedTopology(projectId, path), path, TopologyItem),
+    ...topologyItemQuery(projectId, runId, itemId),
     enabled: runId !== 'none' && itemId !== 'none',
   });
 }
