@@ -1,6 +1,8 @@
+import type { FetchQueryOptions } from '@tanstack/react-query';
 import { BadgeCheck } from 'lucide-react';
 import { useState } from 'react';
 import { type ApiPath, apiPath, joinPaths } from '../core/api/apiPath.ts';
+import { searchAnswer } from '../core/api/findWritten.ts';
 import { serverWrite } from '../core/api/serverWrite.ts';
 import type { MuffeWorkspace, WorkspaceApprovalInput } from '../core/contracts/networkPlanning.ts';
 import { useRezizMutation } from '../editing/useRezizMutation.ts';
@@ -8,23 +10,33 @@ import { useTexts } from '../translations/useTexts.ts';
 import { canApprovePlan } from './canApprovePlan.ts';
 import { PlanningErrorBanner } from './PlanningErrorBanner.tsx';
 
-interface Props {
+interface Props<Workspace> {
   /** Of the workspace. */
   readonly path: ApiPath;
-  readonly workspace: Pick<MuffeWorkspace, 'plan' | 'validation'>;
+  readonly workspace: Workspace;
+  /** What brings it. */
+  readonly query: FetchQueryOptions<Workspace, Error, Workspace>;
   /** Reads the workspace anew; gives nothing when that failed. */
   readonly refresh: () => Promise<unknown>;
 }
 
 /** Puts the plan of a closure or POP in force once every tube is spliced, placed or in reserve. */
-export function PlanApproval({ path, workspace, refresh }: Props) {
+export function PlanApproval<Workspace extends Pick<MuffeWorkspace, 'plan' | 'validation'>>(
+  props: Props<Workspace>,
+) {
+  const { path, workspace, query, refresh } = props;
   const { t } = useTexts();
   const write = useRezizMutation();
   const [requestId] = useState(() => crypto.randomUUID());
   const { plan } = workspace;
 
   function approve(input: WorkspaceApprovalInput) {
-    write.mutate(serverWrite<WorkspaceApprovalInput>('POST', joinPaths(path, apiPath`/approve`), input));
+    const search = searchAnswer(query, (now) =>
+      now.plan?.id === input.planId && now.plan.status !== 'DRAFT' ? now.plan : undefined,
+    );
+    write.mutate(
+      serverWrite<WorkspaceApprovalInput>('POST', joinPaths(path, apiPath`/approve`), input, search),
+    );
   }
 
   return (

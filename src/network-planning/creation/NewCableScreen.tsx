@@ -1,10 +1,10 @@
-import { useState } from 'react';
+import { flushSync } from 'react-dom';
 import { Link, useNavigate, useParams, useSearchParams } from 'react-router';
 import { EndpointType } from '../../core/contracts/enumerations.ts';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
-import { useDirtyFlag } from '../../core/ui/useDirtyFlag.ts';
 import { type CableFieldsBut, fibreCountLimits, USUAL_FIBRE_COUNT } from '../../editing/cableForm.ts';
 import { ObjectTypePicker } from '../../editing/ObjectTypePicker.tsx';
+import { useKeptInput } from '../../editing/useKeptInput.ts';
 import { useVersionedForm } from '../../editing/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/VersionedForm.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -20,6 +20,11 @@ const starts = [
   { name: 'muffe', type: 'MUFFE', kind: 'muffen' },
 ] as const;
 
+interface Points {
+  readonly source: NetworkPoint;
+  readonly target: NetworkPoint;
+}
+
 /** Lays a cable between two points of the network. */
 export function NewCableScreen() {
   const { t } = useTexts();
@@ -30,9 +35,12 @@ export function NewCableScreen() {
   const startId = address.get(start?.name ?? '') ?? '';
   const project = `/projects/${projectId}`;
 
-  const [source, setSource] = useState<NetworkPoint>({ type: start?.type ?? 'MUFFE', id: startId });
-  const [target, setTarget] = useState<NetworkPoint>({ type: 'MUFFE', id: '' });
-  const forgetPoints = useDirtyFlag('manual-new-cable', source.id !== startId || target.id !== '');
+  const key = `planned-cable:${projectId}/${startId}`;
+  const [{ source, target }, setPoints, forgetPoints] = useKeptInput<Points>(
+    `${key}/points`,
+    () => ({ source: { type: start?.type ?? 'MUFFE', id: startId }, target: { type: 'MUFFE', id: '' } }),
+    (points) => points.source.id !== startId || points.target.id !== '',
+  );
   const { write, lay } = useNetworkCable(projectId, source, target);
   const form = useVersionedForm({
     values: {
@@ -43,10 +51,12 @@ export function NewCableScreen() {
     } satisfies CableFieldsBut<'fibersPerTube' | 'origin'>,
     numbers: { rezizCount: fibreCountLimits },
     contract: CableLook,
+    keptAs: key,
     write,
     send: (look, then) => lay?.(look, then),
     onSaved() {
-      forgetPoints();
+      // The guard asks in the same turn.
+      flushSync(forgetPoints);
       const next = start ? `splice-planning/${start.kind}/${startId}` : 'network-planning/cables';
       navigate(`${project}/${next}`, { replace: true });
     },
@@ -63,13 +73,13 @@ export function NewCableScreen() {
           legend={t('simplePlanning.sourcePoint')}
           projectId={projectId}
           point={source}
-          onChange={setSource}
+          onChange={(point) => setPoints({ source: point, target })}
         />
         <PointChoice
           legend={t('simplePlanning.targetPoint')}
           projectId={projectId}
           point={target}
-          onChange={setTarget}
+          onChange={(point) => setPoints({ source, target: point })}
         />
         <DecimalField
           label={t('simplePlanning.capacity')}

@@ -23,6 +23,7 @@ export function NewKvzScreen() {
     values: { number: '', address: '', plannedCassettes: 10, note: '' },
     numbers: { plannedCassettes: { min: 0, max: 10_000, places: 0 } },
     contract: filledFields(ManualKvzInput),
+    keptAs: `planned-kvz:${projectId}`,
     write,
     send: (input, then) => write.mutate(createKvz(projectId, input), then),
     onSaved(answer) {

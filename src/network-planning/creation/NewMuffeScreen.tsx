@@ -1,5 +1,5 @@
 import { useQuery } from '@tanstack/react-query';
-import { useState } from 'react';
+import { flushSync } from 'react-dom';
 import { useNavigate, useParams } from 'react-router';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { searchAllIn } from '../../core/api/findWritten.ts';
@@ -12,6 +12,7 @@ import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
 import { RemoteObjectPicker } from '../../editing/RemoteObjectPicker.tsx';
+import { useKeptInput } from '../../editing/useKeptInput.ts';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useVersionedForm } from '../../editing/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/VersionedForm.tsx';
@@ -25,7 +26,11 @@ export function NewMuffeScreen() {
   const { t } = useTexts();
   const navigate = useNavigate();
   const { id: projectId = '' } = useParams();
-  const [schachtId, setSchachtId] = useState('');
+  const [schachtId, setSchachtId, forgetSchacht] = useKeptInput(
+    `planned-muffe:${projectId}/schacht`,
+    () => '',
+    (id) => id !== '',
+  );
   const isKnown = schachtId !== '';
   const schacht = useQuery({ ...schachtQuery(projectId, schachtId || 'none'), enabled: isKnown });
   const place = isKnown
@@ -35,9 +40,12 @@ export function NewMuffeScreen() {
   const form = useVersionedForm({
     values: { address: '', schachtNumber: '', designation: 'M1', schachtNote: '', note: '' },
     contract: filledFields(ManualMuffeInput, place),
+    keptAs: `planned-muffe:${projectId}`,
     write,
     send: (input, then) => write.mutate(createMuffe(projectId, input), then),
     onSaved(answer) {
+      // The guard asks in the same turn.
+      flushSync(forgetSchacht);
       const { id } = FoundMuffe.parse(answer);
       navigate(`/projects/${projectId}/network-planning/created/muffen/${id}`, { replace: true });
     },

@@ -23,6 +23,7 @@ export function NewSchachtForm() {
   const form = useVersionedForm({
     values: { address: '', number: '', note: '' },
     contract: filledFields(ManualSchachtInput),
+    keptAs: `planned-schacht:${projectId}`,
     write,
     send: (input, then) => write.mutate(createSchacht(projectId, input), then),
     onSaved(answer) {

@@ -52,8 +52,6 @@ it.each<[string, ReactElement, string, Record<string, string>, object, string]>(
     });
     for (const [label, value] of Object.entries(fields)) await page.getByLabelText(label).fill(value);
     await save.click();
-    await expect.element(page.getByRole('alert')).toBeVisible();
-    await save.click();
     await expect.element(page.getByText(`${next}/${newId}`)).toBeVisible();
     expect(sent).toHaveLength(1);
   },

@@ -10,7 +10,7 @@ import { PlanningErrorBanner } from '../PlanningErrorBanner.tsx';
 import { EvsStep } from './EvsStep.tsx';
 import { type PopCable, readPopCable } from './popCable.ts';
 import { shownStep } from './popDraft.ts';
-import { type PopWorkspaceProps, popWorkspacePath } from './popWorkspaceQueries.ts';
+import { type PopWorkspaceProps, popWorkspacePath, popWorkspaceQuery } from './popWorkspaceQueries.ts';
 import { ReviewStep } from './ReviewStep.tsx';
 import { TubeCells } from './TubeCells.tsx';
 import { TubesStep } from './TubesStep.tsx';
@@ -77,7 +77,12 @@ function Steps(props: Props & { readonly popCable: PopCable }) {
       )}
       {hasChoices && <p className="soft">{t('planningFlow.memoryOnly')}</p>}
       {!hasChoices && !isSaving && (
-        <PlanApproval path={popWorkspacePath(place)} workspace={workspace} refresh={refresh} />
+        <PlanApproval
+          path={popWorkspacePath(place)}
+          workspace={workspace}
+          query={popWorkspaceQuery(place)}
+          refresh={refresh}
+        />
       )}
     </>
   );

@@ -90,7 +90,12 @@ function Workspace(props: PopWorkspaceProps) {
             {cable ? (
               <PopCableWizard key={cable.id} {...props} cable={cable} />
             ) : (
-              <PlanApproval path={popWorkspacePath(place)} workspace={workspace} refresh={refresh} />
+              <PlanApproval
+                path={popWorkspacePath(place)}
+                workspace={workspace}
+                query={popWorkspaceQuery(place)}
+                refresh={refresh}
+              />
             )}
           </section>
           <SavedPlacements popId={popId} workspace={workspace} />

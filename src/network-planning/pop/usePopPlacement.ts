@@ -1,17 +1,19 @@
 import { useLayoutEffect, useState } from 'react';
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
-import { isServerAway } from '../../core/api/isServerAway.ts';
+import { searchAnswer } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import {
   PlacementPreview,
   type PlanningCable,
   type PopSaveInput,
+  type PopWorkspace,
+  type WorkspaceSaved,
 } from '../../core/contracts/networkPlanning.ts';
 import { useDraftState } from '../../editing/useDraftState.ts';
 import { useMarkDraftDirty } from '../../editing/useMarkDraftDirty.ts';
 import { useRezizMutation } from '../../editing/useRezizMutation.ts';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
-import type { PopCable } from './popCable.ts';
+import { listOpenTubes, type PopCable, readPopCable } from './popCable.ts';
 import {
   makeSaveInput,
   type PopDraft,
@@ -20,7 +22,7 @@ import {
   restartPopDraft,
   startPopDraft,
 } from './popDraft.ts';
-import { type PopWorkspaceProps, popWorkspacePath } from './popWorkspaceQueries.ts';
+import { type PopWorkspaceProps, popWorkspacePath, popWorkspaceQuery } from './popWorkspaceQueries.ts';
 
 interface Input extends PopWorkspaceProps {
   readonly cable: PlanningCable;
@@ -42,11 +44,12 @@ export function usePopPlacement({ place, workspace, refresh, cable, popCable }: 
   const save = useRezizMutation();
   // What is being saved stays in sight until the screen is fresh.
   const [sent, setSent] = useState<PopDraft>();
-  const failure = save.error ?? preview.error;
 
   function write(action: 'preview' | 'save', draft: PopDraft) {
     const path = joinPaths(popWorkspacePath(place), apiPath`/${action}`);
-    return serverWrite<PopSaveInput>('POST', path, makeSaveInput(draft, cable, popCable, plan));
+    const input = makeSaveInput(draft, cable, popCable, plan);
+    const search = searchAnswer(popWorkspaceQuery(place), (now) => readSaved(now, cable, input));
+    return serverWrite<PopSaveInput>('POST', path, input, action === 'preview' ? 'repeatable' : search);
   }
 
   return {
@@ -57,8 +60,7 @@ export function usePopPlacement({ place, workspace, refresh, cable, popCable }: 
     isSaved: save.isSuccess && !hasChoices,
     isReviewing: preview.isPending,
     canSave: !preview.isPending && !preview.error,
-    // Choices that are gone after a lost answer have turned out to be saved.
-    failure: !hasChoices && isServerAway(failure) ? null : failure,
+    failure: save.error ?? preview.error,
 
     /** Has the server place the tubes; positions chosen by hand hold. */
     review(overrides = kept.overrides) {
@@ -77,8 +79,13 @@ export function usePopPlacement({ place, workspace, refresh, cable, popCable }: 
       setSent(kept);
       save.mutate(write('save', kept), {
         onStored() {
-          setDraft(restartPopDraft);
-          release();
+          // That it was stored may turn out only when its user has gone on to choose.
+          let hasMore = false;
+          setDraft((current) => {
+            hasMore = current.active !== kept.active;
+            return hasMore ? current : restartPopDraft(current);
+          });
+          if (!hasMore) release();
         },
         onSettled: () => setSent(undefined),
       });
@@ -91,4 +98,18 @@ export function usePopPlacement({ place, workspace, refresh, cable, popCable }: 
       setDraft((current) => rebasePopDraft(current, fresh.plan));
     },
   };
+}
+
+/** What the save would have answered, once every tube of the cable has its place or stays in reserve. */
+function readSaved(
+  workspace: PopWorkspace,
+  cable: PlanningCable,
+  { popSelection }: PopSaveInput,
+): WorkspaceSaved | undefined {
+  const { plan, assignments } = workspace;
+  const placedIds = new Set(assignments.map(({ sourceTubeId }) => sourceTubeId));
+  const isSaved =
+    listOpenTubes(readPopCable(cable, workspace)).length === 0 &&
+    popSelection.activeTubeIds.every((id) => placedIds.has(id));
+  return plan && isSaved ? { version: plan.version } : undefined;
 }

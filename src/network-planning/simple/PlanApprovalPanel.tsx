@@ -12,13 +12,15 @@ import {
 } from '../../core/contracts/splicePlans.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { useRezizMutation } from '../../editing/useRezizMutation.ts';
+import { approvePlan } from '../../splice-plans/approvePlan.ts';
 import type { SplicePlan } from '../../splice-plans/panel/planParts.ts';
-import type { PlanKindEntry } from '../../splice-plans/planKinds.ts';
+import { type PlanKindEntry, planQuery } from '../../splice-plans/planKinds.ts';
+import { searchPlan } from '../../splice-plans/searchPlan.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { isPlanEditable } from '../isPlanEditable.ts';
 
 interface Props {
-  readonly kind: Pick<PlanKindEntry<SplicePlan>, 'planPath' | 'errorTexts'>;
+  readonly kind: PlanKindEntry<SplicePlan>;
   readonly plan: SplicePlan;
 }
 
@@ -42,8 +44,12 @@ export function PlanApprovalPanel({ kind, plan }: Props) {
 
   async function confirmDistribution(): Promise<Version> {
     const input = { version: plan.version, distributionConfirmed: true };
-    return Saved.parse(await write.mutateAsync(serverWrite<SplicePlanUpdateInput>('PATCH', path, input)))
-      .version;
+    const search = searchPlan(
+      planQuery(kind, plan.projectId, plan.id),
+      ({ distributionConfirmed }) => distributionConfirmed,
+    );
+    const confirmation = serverWrite<SplicePlanUpdateInput>('PATCH', path, input, search);
+    return Saved.parse(await write.mutateAsync(confirmation)).version;
   }
 
   function approve({ version, validationToken }: Pick<PlanApprovalInput, 'version' | 'validationToken'>) {
@@ -54,7 +60,7 @@ export function PlanApprovalPanel({ kind, plan }: Props) {
       acknowledgeCompletedChanges: false,
       carryUnchanged: false,
     };
-    write.mutate(serverWrite<PlanApprovalInput>('POST', joinPaths(path, apiPath`/approve`), input));
+    write.mutate(approvePlan(kind, plan, input));
   }
 
   return (

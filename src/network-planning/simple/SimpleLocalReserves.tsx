@@ -1,17 +1,14 @@
 import { useMemo, useRef, useState } from 'react';
-import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
-import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { MuffeWorkspace, PopWorkspace } from '../../core/contracts/networkPlanning.ts';
-import type { ReserveInput } from '../../core/contracts/splicePlans.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { useDirtyFlag } from '../../core/ui/useDirtyFlag.ts';
 import { useReturningFocus } from '../../core/ui/useReturningFocus.ts';
 import type { SplicePlan } from '../../splice-plans/panel/planParts.ts';
-import type { PlanKindEntry } from '../../splice-plans/planKinds.ts';
+import { reserveTubes } from '../../splice-plans/reserveTubes.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { PlanningCableSelect } from '../PlanningCableSelect.tsx';
-import { keepRole } from './draftCables.ts';
+import { describeDraft, keepRole } from './draftCables.ts';
 import { listTubes } from './listTubes.ts';
 import { TubeChoice } from './TubeChoice.tsx';
 import { useDraftWrite } from './useDraftWrite.ts';
@@ -19,7 +16,6 @@ import { useDraftWrite } from './useDraftWrite.ts';
 interface Props {
   /** The closure or POP. */
   readonly ownerId: string;
-  readonly kind: Pick<PlanKindEntry<SplicePlan>, 'planPath'>;
   readonly workspace: MuffeWorkspace | PopWorkspace;
   readonly plan: SplicePlan;
 }
@@ -33,7 +29,7 @@ interface Choice {
 const nothing: Choice = { cableId: '', tubeIds: [], isConfirmed: false };
 
 /** Keeps tubes of one cable in reserve, in this plan only. */
-export function SimpleLocalReserves({ ownerId, kind, workspace, plan }: Props) {
+export function SimpleLocalReserves({ ownerId, workspace, plan }: Props) {
   const { t } = useTexts();
   const form = useRef<HTMLFormElement>(null);
   const [{ cableId, tubeIds, isConfirmed }, setChoice] = useState(nothing);
@@ -53,9 +49,11 @@ export function SimpleLocalReserves({ ownerId, kind, workspace, plan }: Props) {
     });
 
   function save() {
-    const path = joinPaths(kind.planPath(plan.projectId, plan.id), apiPath`/reserves`);
-    const input = { version: plan.version, tubeIds: chosen.map(({ id }) => id), note: null };
-    write.mutate(serverWrite<ReserveInput>('POST', path, input), { onSuccess: () => setChoice(nothing) });
+    const { projectId, planId, planKind: kind, version } = describeDraft(plan);
+    const tubeIds = chosen.map(({ id }) => id);
+    write.mutate(reserveTubes({ kind, projectId, planId, connectionId: cableId }, version, tubeIds), {
+      onSuccess: () => setChoice(nothing),
+    });
   }
 
   return (

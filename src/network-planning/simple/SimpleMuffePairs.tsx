@@ -1,10 +1,11 @@
-import { useMemo, useState } from 'react';
+import { useMemo } from 'react';
 import { Link } from 'react-router';
 import { ApiError } from '../../core/api/ApiError.ts';
 import type { MuffeWorkspace, PlanningCable } from '../../core/contracts/networkPlanning.ts';
 import type { MuffeSplicePlan } from '../../core/contracts/splicePlans.ts';
 import { nameTube } from '../../core/display/nameTube.ts';
 import { RemoteObjectPicker } from '../../editing/RemoteObjectPicker.tsx';
+import { useKeptInput } from '../../editing/useKeptInput.ts';
 import { addPairs } from '../../splice-plans/addPairs.ts';
 import { rangeError } from '../../splice-plans/parseGroupRange.ts';
 import { type RangePreview, RangeTool } from '../../splice-plans/ranges/RangeTool.tsx';
@@ -41,7 +42,11 @@ const MOST_PAIRS = 100;
 /** Splices the tubes that a cabinet uses onto tubes of trunk cables. */
 export function SimpleMuffePairs({ muffeId, workspace, plan }: Props) {
   const { t } = useTexts();
-  const [choice, setChoice] = useState(nothing);
+  const [choice, setChoice] = useKeptInput(
+    `simple-pairs:${plan.id}`,
+    () => nothing,
+    (kept) => kept.sources.size > 0,
+  );
   const { kvzId, cableId, sources } = choice;
   const { cables } = workspace;
   const feeders = cables.filter((cable) => kvzId !== '' && cable.kvzId === kvzId);

@@ -2,7 +2,6 @@ import { type UseQueryResult, useQuery } from '@tanstack/react-query';
 import { ArrowRight, Plus } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { Link } from 'react-router';
-import { type EmptyInput, serverWrite } from '../../core/api/serverWrite.ts';
 import type { MuffeWorkspace, PopWorkspace } from '../../core/contracts/networkPlanning.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
@@ -10,6 +9,7 @@ import { useRezizMutation } from '../../editing/useRezizMutation.ts';
 import { RefreshButton } from '../../objects/RefreshButton.tsx';
 import type { SplicePlan } from '../../splice-plans/panel/planParts.ts';
 import { type PlanKindEntry, planQuery } from '../../splice-plans/planKinds.ts';
+import { startPlan } from '../../splice-plans/startPlan.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { LockedPlan } from '../LockedPlan.tsx';
 import type { PlanningKind } from '../planningKinds.ts';
@@ -49,7 +49,7 @@ export function SimplePlan<Workspace extends MuffeWorkspace | PopWorkspace, Plan
           ) : (
             <>
               <h2>{name(workspace)}</h2>
-              <FirstDraft path={kind.revisionsPath(place.projectId, place.ownerId)} />
+              <FirstDraft kind={kind} place={place} />
             </>
           )}
           {saved(workspace)}
@@ -90,7 +90,7 @@ function Revision<Workspace extends MuffeWorkspace | PopWorkspace, Plan extends 
       {plan?.status === 'DRAFT' && (
         <>
           {editor(workspace, plan)}
-          <SimpleLocalReserves ownerId={ownerId} kind={kind} workspace={workspace} plan={plan} />
+          <SimpleLocalReserves ownerId={ownerId} workspace={workspace} plan={plan} />
           <PlanApprovalPanel kind={kind} plan={plan} />
         </>
       )}
@@ -104,7 +104,12 @@ function Revision<Workspace extends MuffeWorkspace | PopWorkspace, Plan extends 
   );
 }
 
-function FirstDraft({ path }: { readonly path: ReturnType<PlanKindEntry<SplicePlan>['revisionsPath']> }) {
+interface FirstDraftProps {
+  readonly kind: PlanKindEntry<SplicePlan>;
+  readonly place: Place;
+}
+
+function FirstDraft({ kind, place: { projectId, ownerId } }: FirstDraftProps) {
   const { t } = useTexts();
   const creation = useRezizMutation();
   return (
@@ -115,7 +120,7 @@ function FirstDraft({ path }: { readonly path: ReturnType<PlanKindEntry<SplicePl
         type="button"
         className="primary"
         disabled={creation.isPending}
-        onClick={() => creation.mutate(serverWrite<EmptyInput>('POST', path, {}))}
+        onClick={() => creation.mutate(startPlan(kind, projectId, ownerId))}
       >
         <Plus size={20} aria-hidden />
         {t('reziz.createPlan')}

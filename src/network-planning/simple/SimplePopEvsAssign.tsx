@@ -1,6 +1,7 @@
-import { useMemo, useState } from 'react';
+import { useMemo } from 'react';
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
-import { sendWrite, serverWrite } from '../../core/api/serverWrite.ts';
+import { searchAnswer } from '../../core/api/findWritten.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
 import {
   type AutoAssignInput,
   AutoAssignPreview,
@@ -9,10 +10,14 @@ import {
 } from '../../core/contracts/networkPlanning.ts';
 import type { PopSplicePlan } from '../../core/contracts/splicePlans.ts';
 import { nameTube } from '../../core/display/nameTube.ts';
+import { useKeptInput } from '../../editing/useKeptInput.ts';
 import { useRezizMutation } from '../../editing/useRezizMutation.ts';
+import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { ensurePlanCable } from '../../splice-plans/ensurePlanCable.ts';
-import { planKinds } from '../../splice-plans/planKinds.ts';
+import { planKinds, planQuery } from '../../splice-plans/planKinds.ts';
+import { popSplicesQuery } from '../../splice-plans/planSplices.ts';
 import { type RangePreview, RangeTool } from '../../splice-plans/ranges/RangeTool.tsx';
+import { searchPlanPart } from '../../splice-plans/searchPlan.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { PlanningCableSelect } from '../PlanningCableSelect.tsx';
 import { CablePlanningPath } from './CablePlanningPath.tsx';
@@ -38,13 +43,18 @@ const nothing: Choice = { cableId: '', places: new Map() };
 /** Lets the server place tubes of a trunk cable on splice units, around positions chosen by hand. */
 export function SimplePopEvsAssign({ popId, workspace, plan }: Props) {
   const { t } = useTexts();
-  const [choice, setChoice] = useState(nothing);
+  const [choice, setChoice] = useKeptInput(
+    `auto-assign:${plan.id}`,
+    () => nothing,
+    (kept) => kept.places.size > 0,
+  );
   const { cableId, places } = choice;
   const cable = workspace.cables.find(({ id }) => id === cableId);
   const tubesByCable = useMemo(() => listTubes(workspace), [workspace]);
   const tubes = tubesByCable.get(cableId) ?? [];
   // Somebody else may have used a tube meanwhile.
   const chosen = tubes.filter((tube) => isOpen(tube) && places.has(tube.id));
+  const preview = useServerWrite('preview');
   const write = useRezizMutation();
 
   function change(apply: (places: Map<string, TypedPlace | undefined>) => void) {
@@ -68,11 +78,18 @@ export function SimplePopEvsAssign({ popId, workspace, plan }: Props) {
         return place ? { sourceTubeId, ...place, evsNumber: Number(place.evsNumber) } : { sourceTubeId };
       }),
     };
-    const answer = await sendWrite(
-      serverWrite<AutoAssignInput>('POST', joinPaths(path, apiPath`/preview`), input),
+    const answer = await preview.mutateAsync(
+      serverWrite<AutoAssignInput>('POST', joinPaths(path, apiPath`/preview`), input, 'repeatable'),
     );
     const { items, token } = AutoAssignPreview.parse(answer);
     const requestId = crypto.randomUUID();
+    const search = searchPlanPart(
+      planQuery(planKinds.Pop, plan.projectId, plan.id),
+      searchAnswer(popSplicesQuery(plan.projectId, plan.id), (splices) => {
+        const splicedIds = splices.map(({ sourceTubeId }) => sourceTubeId);
+        return input.choices.every(({ sourceTubeId }) => splicedIds.includes(sourceTubeId));
+      }),
+    );
     return {
       version,
       lines: items.map(({ group, evsNumber, evsId, cassetteNumber, code }) =>
@@ -87,11 +104,12 @@ export function SimplePopEvsAssign({ popId, workspace, plan }: Props) {
           .join(' · '),
       ),
       write: () =>
-        serverWrite<AutoAssignSaveInput>('POST', joinPaths(path, apiPath`/save`), {
-          ...input,
-          token,
-          requestId,
-        }),
+        serverWrite<AutoAssignSaveInput>(
+          'POST',
+          joinPaths(path, apiPath`/save`),
+          { ...input, token, requestId },
+          search,
+        ),
     };
   }
 

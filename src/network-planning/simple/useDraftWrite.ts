@@ -1,15 +1,31 @@
-import { sendWrite } from '../../core/api/serverWrite.ts';
+import type { ServerWrite } from '../../core/api/serverWrite.ts';
 import { useRezizMutation } from '../../editing/useRezizMutation.ts';
+import type { ServerWriting, WriteCallbacks } from '../../editing/useServerWrite.ts';
 import { ensurePlanCable } from '../../splice-plans/ensurePlanCable.ts';
 import type { SplicePlan } from '../../splice-plans/panel/planParts.ts';
 import { describeDraft, type WantedCable } from './draftCables.ts';
 
 /** Writes on a draft, which takes in the cables first that it lacks for that. */
-export function useDraftWrite(plan: SplicePlan, cables: readonly WantedCable[]) {
-  return useRezizMutation(async (write) => {
+export function useDraftWrite(plan: SplicePlan, cables: readonly WantedCable[]): ServerWriting {
+  const write = useRezizMutation();
+
+  async function includeCables(): Promise<number> {
     let { version } = plan;
-    for (const cable of cables)
-      version = await ensurePlanCable({ ...describeDraft(plan), ...cable, version });
-    return sendWrite({ ...write, body: { ...write.body, version } });
-  });
+    for (const cable of cables) {
+      version = await ensurePlanCable({ ...describeDraft(plan), ...cable, version }, write.mutateAsync);
+    }
+    return version;
+  }
+
+  function mutate(request: ServerWrite, callbacks: WriteCallbacks = {}) {
+    includeCables().then(
+      (version) => write.mutate({ ...request, body: { ...request.body, version } }, callbacks),
+      (error: unknown) => {
+        callbacks.onError?.(error);
+        callbacks.onSettled?.();
+      },
+    );
+  }
+
+  return { ...write, mutate };
 }

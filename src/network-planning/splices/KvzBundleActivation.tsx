@@ -1,7 +1,8 @@
 import { useQueryClient } from '@tanstack/react-query';
-import { useCallback, useState } from 'react';
+import { useCallback } from 'react';
 import { Link } from 'react-router';
 import { apiPath } from '../../core/api/apiPath.ts';
+import { searchAnswer } from '../../core/api/findWritten.ts';
 import { refreshQueryFamilies } from '../../core/api/refreshQueries.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { KvzPlanInput, PlanningCable } from '../../core/contracts/networkPlanning.ts';
@@ -14,6 +15,7 @@ import { useTexts } from '../../translations/useTexts.ts';
 import { CheckCell } from '../CheckCell.tsx';
 import { namePlanningCable } from '../namePlanningCable.ts';
 import { PlanningErrorBanner } from '../PlanningErrorBanner.tsx';
+import { cableListQuery } from '../planningKinds.ts';
 import { applyChanges, type BundleChanges, changeBundles, dropSaved, hasEffect } from './bundleChoice.ts';
 
 interface Props {
@@ -48,11 +50,7 @@ function BundleChoice({ projectId, cable, onDone }: Props) {
   const [changes, setChanges] = useDraftState<BundleChanges>(key, () => new Map());
   const isUnsaved = hasEffect(cable, changes);
   const release = useMarkDraftDirty(key, isUnsaved);
-  const [sent, setSent] = useState<BundleChanges>();
   const saving = useRezizMutation();
-  // Also when the answer got lost, and the next try was refused for that.
-  const isSaved =
-    !saving.isPending && !isUnsaved && !!sent && cable.kvzPlanConfigured && !hasEffect(cable, sent);
 
   const numbers = Array.from({ length: cable.tubeCount ?? 0 }, (_, index) => index + 1);
   const activeGroups = applyChanges(cable, changes);
@@ -63,15 +61,20 @@ function BundleChoice({ projectId, cable, onDone }: Props) {
   );
 
   function save() {
-    setSent(changes);
-    saving.mutate(
-      serverWrite<KvzPlanInput>('PATCH', apiPath`/projects/${projectId}/cables/${cable.id}/kvz-plan`, {
-        version: cable.kvzPlanVersion,
-        cableVersion: cable.version,
-        activeGroups: [...activeGroups],
-      }),
-      { onStored: () => forget(changes), onSuccess: onDone },
-    );
+    const path = apiPath`/projects/${projectId}/cables/${cable.id}/kvz-plan`;
+    const input = {
+      version: cable.kvzPlanVersion,
+      cableVersion: cable.version,
+      activeGroups: [...activeGroups],
+    };
+    const search = searchAnswer(cableListQuery(projectId, cable.kvzId ?? undefined), (cables) => {
+      const now = cables.find(({ id }) => id === cable.id);
+      return now?.kvzPlanConfigured && isSameChoice(now.kvzActiveGroups, activeGroups) ? now : undefined;
+    });
+    saving.mutate(serverWrite<KvzPlanInput>('PATCH', path, input, search), {
+      onStored: () => forget(changes),
+      onSuccess: onDone,
+    });
   }
 
   function forget(saved: BundleChanges) {
@@ -101,7 +104,7 @@ function BundleChoice({ projectId, cable, onDone }: Props) {
         })}
       </div>
       <p className="soft">{t('planningFlow.kvzHint')}</p>
-      {saving.error && !isSaved && (
+      {saving.error && (
         <>
           <PlanningErrorBanner
             error={saving.error}
@@ -110,7 +113,7 @@ function BundleChoice({ projectId, cable, onDone }: Props) {
           <Link to={`/projects/${projectId}/network-planning/advanced`}>{t('planningFlow.revision')}</Link>
         </>
       )}
-      {isSaved && (
+      {saving.isSuccess && !isUnsaved && (
         <p role="status" className="done-note">
           {t('planningFlow.saved')}
         </p>
@@ -125,4 +128,8 @@ function BundleChoice({ projectId, cable, onDone }: Props) {
       </div>
     </>
   );
+}
+
+function isSameChoice(now: readonly number[], sent: readonly number[]): boolean {
+  return now.length === sent.length && sent.every((number) => now.includes(number));
 }

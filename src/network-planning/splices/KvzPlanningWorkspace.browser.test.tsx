@@ -29,10 +29,6 @@ function show(cables: readonly PlanningCable[], onSave: () => Response) {
 
 const refusal = () => Response.json({ code: 'STALE_WRITE' }, { status: 409 });
 
-function loseAnswer(): Response {
-  throw new TypeError('Failed to fetch');
-}
-
 test("one's own ticks join what a colleague chose meanwhile", async () => {
   const cable = makePlanningCable(1, {
     kvzId,
@@ -68,19 +64,17 @@ test("one's own ticks join what a colleague chose meanwhile", async () => {
   ]);
 });
 
-test('a save whose answer got lost shows as done once the next one is refused for it', async () => {
+test('a save whose answer got lost shows as done', async () => {
   const cable = makePlanningCable(1, { kvzId });
-  const answers = [loseAnswer, refusal];
-  const { change } = show([cable], () => {
+  const { sent, change } = show([cable], () => {
     change([{ ...cable, version: 2, kvzPlanConfigured: true, kvzPlanVersion: 1, kvzActiveGroups: [4] }]);
-    return answers.shift()?.() ?? refusal();
+    throw new TypeError('Failed to fetch');
   });
   await userEvent.click(bundle(4));
   await userEvent.click(save);
-  await expect.element(page.getByRole('alert')).toHaveTextContent('nicht erreichbar');
-  await userEvent.click(save);
   await expect.element(page.getByRole('status')).toHaveTextContent('Plan gespeichert');
   expect(page.getByRole('alert').query()).toBeNull();
+  expect(sent).toHaveLength(1);
 });
 
 test('of several cables one is chosen by where it leads to; special ones are left to other tools', async () => {

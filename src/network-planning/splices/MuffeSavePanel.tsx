@@ -6,10 +6,11 @@ import { FaultyPairs } from './FaultyPairs.tsx';
 import { hasChoices } from './muffePlanDraft.ts';
 import { listRemainingTubes } from './muffePlanState.ts';
 import type { MuffePlanningProps } from './muffeWorkspaceProps.ts';
+import { muffeWorkspaceQuery } from './muffeWorkspaceQuery.ts';
 
 /** What is left to do at a closure, and the way to save and approve its plan. */
 export function MuffeSavePanel(props: MuffePlanningProps) {
-  const { path, workspace, tubes, planning, save, refresh, onAsk } = props;
+  const { projectId, muffeId, path, workspace, tubes, planning, save, refresh, onAsk } = props;
   const { draft, faults, isSaved } = planning;
   const { t } = useTexts();
   const isUnsaved = hasChoices(draft);
@@ -55,7 +56,14 @@ export function MuffeSavePanel(props: MuffePlanningProps) {
       </div>
       {isUnsaved && <p className="soft">{t('planningFlow.memoryOnly')}</p>}
       {isSaved && !isReady && <p className="soft">{t('planningFlow.notReady')}</p>}
-      {!isUnsaved && !save.isPending && <PlanApproval path={path} workspace={workspace} refresh={refresh} />}
+      {!isUnsaved && !save.isPending && (
+        <PlanApproval
+          path={path}
+          workspace={workspace}
+          query={muffeWorkspaceQuery(projectId, muffeId)}
+          refresh={refresh}
+        />
+      )}
     </section>
   );
 }

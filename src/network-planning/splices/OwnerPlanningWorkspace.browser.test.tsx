@@ -46,12 +46,12 @@ it('saves next what is chosen while a save runs, and says so when that save fail
   expect(new Set(saves().map(({ requestId }) => requestId)).size).toBe(3);
 });
 
-it('repeats a save whose answer got lost as the same request', async () => {
+it('repeats a save that never arrived as the same request', async () => {
   const { saves, answerSave } = openWorkspace(2);
   await reserve(1);
   await savePlan.click();
   answerSave('LOST');
-  await expect.element(page.getByRole('alert')).toHaveTextContent('nicht erreichbar');
+  await expect.element(page.getByRole('alert')).toHaveTextContent('nicht gespeichert');
   await savePlan.click();
   answerSave();
   await expect.element(page.getByText('Plan gespeichert')).toBeVisible();

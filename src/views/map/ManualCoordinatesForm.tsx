@@ -23,6 +23,7 @@ export function ManualCoordinatesForm({ projectId, item, onClose }: Props) {
     numbers: { latitude: { min: -90, max: 90 }, longitude: { min: -180, max: 180 } },
     version,
     contract: CoordinatesInput,
+    keptAs: `coordinates:${place.kind}/${place.objectId}`,
     write,
     send: (body, then) => write.mutate(writeCoordinates(place, body), then),
     onSaved: onClose,

@@ -2,7 +2,7 @@ import { useMutation } from '@tanstack/react-query';
 import { LoaderCircle, LocateFixed, Map as MapIcon } from 'lucide-react';
 import { useState } from 'react';
 import { apiPath } from '../../core/api/apiPath.ts';
-import { serverWrite } from '../../core/api/serverWrite.ts';
+import { LONG_WORK_MS, serverWrite } from '../../core/api/serverWrite.ts';
 import { type GeocodeInput, GeocodeResult, type MapModel } from '../../core/contracts/mapModel.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
@@ -16,12 +16,10 @@ import { nameMapObject } from './nameMapObject.ts';
 interface Props {
   readonly map: MapModel;
   readonly canGeocode: boolean;
-  /** Perhaps only the answer was lost. */
-  readonly onGeocodingFailed: () => Promise<unknown>;
 }
 
 /** What is done with the whole map: taken to a navigation application, and filled by the objects' addresses. */
-export function MapActions({ map, canGeocode, onGeocodingFailed }: Props) {
+export function MapActions({ map, canGeocode }: Props) {
   const { t } = useTexts();
   const { localOnly } = useOfflineData();
   const [found, setFound] = useState<GeocodeResult>();
@@ -30,9 +28,10 @@ export function MapActions({ map, canGeocode, onGeocodingFailed }: Props) {
 
   function geocode() {
     const path = apiPath`/projects/${map.project.id}/map/geocode`;
-    geocoding.mutate(serverWrite<GeocodeInput>('POST', path, { overwriteExisting: false }), {
+    const input = { overwriteExisting: false };
+    // Again, it looks up what still has no place.
+    geocoding.mutate(serverWrite<GeocodeInput>('POST', path, input, 'repeatable', LONG_WORK_MS), {
       onSuccess: (answer) => setFound(GeocodeResult.parse(answer)),
-      onError: () => void onGeocodingFailed(),
     });
   }
 

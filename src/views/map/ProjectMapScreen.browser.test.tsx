@@ -58,7 +58,8 @@ it('reads the map anew after looking up addresses whose answer got lost', async 
   await button('Koordinaten aus Adressen ermitteln').click();
   await expect.element(cards).toHaveTextContent('52.500000, 13.400000');
   await expect.element(page.getByRole('alert')).toBeVisible();
-  expect(sent).toEqual([{ to: 'POST /api/projects/p/map/geocode', body: { overwriteExisting: false } }]);
+  const lookUp = { to: 'POST /api/projects/p/map/geocode', body: { overwriteExisting: false } };
+  expect(sent).toEqual([lookUp, lookUp]);
 });
 
 function showMap(map: MapModel | (() => unknown)) {

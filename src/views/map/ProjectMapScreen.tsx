@@ -1,10 +1,6 @@
 import { useDeferredValue, useMemo, useState } from 'react';
 import { useLocation, useParams } from 'react-router';
-import { apiPath } from '../../core/api/apiPath.ts';
-import { queryKeys } from '../../core/api/queryKeys.ts';
-import { readQuery } from '../../core/api/readQuery.ts';
 import type { User } from '../../core/contracts/accounts.ts';
-import { MapModel } from '../../core/contracts/mapModel.ts';
 import { EmptyState } from '../../core/ui/EmptyState.tsx';
 import { FilterTabs } from '../../core/ui/FilterTabs.tsx';
 import { PageHeader } from '../../core/ui/PageHeader.tsx';
@@ -22,6 +18,7 @@ import type { MapFilter } from './findMapObjects.ts';
 import { MapActions } from './MapActions.tsx';
 import { MapObjectList } from './MapObjectList.tsx';
 import { mapModelFromPackage } from './mapModelFromPackage.ts';
+import { mapQuery } from './mapQuery.ts';
 import './map.css';
 
 interface Props {
@@ -46,7 +43,7 @@ function ProjectMap({ user }: Props) {
   const { id: projectId = '' } = useParams();
   const { localOnly } = useOfflineData();
   const query = useOfflineAwareQuery(
-    readQuery(queryKeys.map(projectId), apiPath`/projects/${projectId}/map`, MapModel),
+    mapQuery(projectId),
     (offline) => {
       const stored = findStoredPackage(offline, projectId);
       return stored && mapModelFromPackage(stored);
@@ -91,7 +88,7 @@ function ProjectMap({ user }: Props) {
           </>
         }
       />
-      <MapActions map={map} canGeocode={canPlace} onGeocodingFailed={query.refetch} />
+      <MapActions map={map} canGeocode={canPlace} />
       <div className="map-filter">
         <SettledSearchField value={search} onChange={setSearch} label={t('projectMap.searchPlaceholder')} />
         <FilterTabs items={filters} value={filter} onChange={setFilter} label={t('screenNav.titles.map')} />

@@ -1,7 +1,12 @@
 import { apiPath } from '../../core/api/apiPath.ts';
+import { searchChange } from '../../core/api/findWritten.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { readQuery } from '../../core/api/readQuery.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { LocationType } from '../../core/contracts/enumerations.ts';
 import type { CoordinatesInput } from '../../core/contracts/mapModel.ts';
+import { Schacht } from '../../core/contracts/schacht.ts';
+import { mapQuery } from './mapQuery.ts';
 
 /** A record with a place of its own; a closure's is that of its manhole. */
 export interface PlacedObject {
@@ -13,5 +18,18 @@ export interface PlacedObject {
 /** The write that puts an object on the map, or takes it off. */
 export function writeCoordinates({ projectId, kind, objectId }: PlacedObject, input: CoordinatesInput) {
   const path = apiPath`/projects/${projectId}/map/coordinates/${kind}/${objectId}`;
-  return serverWrite<CoordinatesInput>('PATCH', path, input);
+  return serverWrite<CoordinatesInput>('PATCH', path, input, searchPlace({ projectId, kind, objectId }));
 }
+
+/** The map shows a manhole only with a closure in it. */
+function searchPlace({ projectId, kind, objectId }: PlacedObject) {
+  if (kind === 'Schacht') {
+    const path = apiPath`/projects/${projectId}/schachts/${objectId}`;
+    return searchChange(readQuery(queryKeys.schachtPlace(projectId, objectId), path, Place));
+  }
+  return searchChange(mapQuery(projectId), ({ objects }) =>
+    objects.find(({ coordKind, coordTargetId }) => coordKind === kind && coordTargetId === objectId),
+  );
+}
+
+const Place = Schacht.pick({ latitude: true, longitude: true });
