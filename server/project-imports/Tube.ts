@@ -1,4 +1,5 @@
 import type { ImportCable } from '../../src/core/contracts/importModel.ts';
+import { nameTube } from '../../src/core/display/nameTube.ts';
 
 /** A tube that a row of the splice maps names. */
 export interface Tube {
@@ -8,4 +9,13 @@ export interface Tube {
 
 export function keyOfTube({ cable, number }: Tube): string {
   return `${cable.key}#${number}`;
+}
+
+/** What tubes of a cable are called: "HK-Bd 1–3". */
+export function nameTubesOf(
+  cable: Pick<ImportCable, 'endA' | 'endB'> | undefined,
+  numbers: number | string,
+): string {
+  const kvz = [cable?.endA, cable?.endB].find((end) => end?.kind === 'KVZ');
+  return nameTube(numbers, cable && { kvzId: kvz?.key ?? null });
 }

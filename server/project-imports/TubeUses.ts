@@ -4,7 +4,7 @@ import { listNumbers } from './listNumbers.ts';
 import type { Reading, Row } from './Reading.ts';
 import { readNumber } from './readCells.ts';
 import type { NetworkReading } from './readNetwork.ts';
-import { keyOfTube, type Tube } from './Tube.ts';
+import { keyOfTube, nameTubesOf, type Tube } from './Tube.ts';
 
 type SpliceSheet = 'SpliceMap' | 'EVSSpliceMap';
 
@@ -73,7 +73,7 @@ export class TubeUses<Sheet extends SpliceSheet> {
     const number = readNumber(this.#reading, { row, column, objectKey: cable.key });
     if (number === null || number <= cable.tubeCount) return number;
     if (this.#network.withoutTubes.has(cable.key)) return null;
-    const values = { cable: cable.cableDesignation, last: cable.tubeCount };
+    const values = { cable: cable.cableDesignation, last: nameTubesOf(cable, cable.tubeCount) };
     const finding = { severity: 'ERROR', code: 'EVS_HK_BD_OUT_OF_RANGE', values } as const;
     this.#reading.report({ ...finding, row, column, objectKey: cable.key, cause: cable.key });
     return null;
@@ -85,7 +85,7 @@ export class TubeUses<Sheet extends SpliceSheet> {
       this.#taken.add(key);
       return tube;
     }
-    const values = { cable: tube.cable.cableDesignation, tube: tube.number };
+    const values = { cable: tube.cable.cableDesignation, tube: nameTubesOf(tube.cable, tube.number) };
     const finding = { severity: 'ERROR', code: 'TUBE_USED_TWICE', values } as const;
     this.#reading.report({ ...finding, row, column, objectKey: tube.cable.key });
     return null;
@@ -108,7 +108,11 @@ export class TubeUses<Sheet extends SpliceSheet> {
       code: 'UNALLOCATED_TUBE',
       objectKey: place.key,
       cause: `${place.key} ${cable.key}`,
-      values: { place: place.label, cable: cable.cableDesignation, tubes: listNumbers(tubes) },
+      values: {
+        place: place.label,
+        cable: cable.cableDesignation,
+        tubes: nameTubesOf(cable, listNumbers(tubes)),
+      },
       details: {
         scope,
         tubes,

@@ -5,6 +5,7 @@ import { checkUnique, readMeasure, readNote, readOptional, readText } from './re
 import { type Connection, readConnections, unknownConnection } from './readConnections.ts';
 import { readColor, readMicroduct } from './readMicroduct.ts';
 import type { PopReading } from './readPop.ts';
+import { nameTubesOf } from './Tube.ts';
 
 export interface CableReading {
   readonly cables: ImportCable[];
@@ -31,7 +32,6 @@ export function readCables(reading: Reading, pop: PopReading): CableReading {
     if (rezizCount === null) withoutTubes.add(key);
     const tubeCount = (rezizCount ?? FIBERS_PER_TUBE) / FIBERS_PER_TUBE;
     const numbers = Array.from({ length: tubeCount }, (_, index) => index + 1);
-    const tubeWord = endA.kind === 'POP' || endB.kind !== 'KVZ' ? 'HK-Bd' : 'Bd';
     const idLimit = { longest: 100, tooLong: 'CABLE_IDENTIFIER_TOO_LONG' } as const;
     const id = readOptional(reading, { row, column: 'CableId', objectKey: key }, idLimit) ?? '—';
     return {
@@ -50,7 +50,7 @@ export function readCables(reading: Reading, pop: PopReading): CableReading {
         number,
         rezizStart: (number - 1) * FIBERS_PER_TUBE + 1,
         rezizEnd: number * FIBERS_PER_TUBE,
-        designation: `${tubeWord} ${number}`,
+        designation: nameTubesOf({ endA, endB }, number),
       })),
       cableColor: readColor(reading, row, 'CableColor', key),
       microduct: readMicroduct(reading, row, key),

@@ -106,16 +106,16 @@ const texts = {
     ru: 'Значение «{value}» здесь недопустимо. Возможны: {choices}.',
   },
   EVS_HK_BD_OUT_OF_RANGE: {
-    de: '{cable} endet bei Bd {last}. Bitte korrigieren Sie die Nummer hier oder die Faserzahl im Blatt Cables.',
-    ru: 'Последний модуль кабеля {cable} — Bd {last}. Исправьте номер здесь или число волокон на листе Cables.',
+    de: '{cable} endet bei {last}. Bitte korrigieren Sie die Nummer hier oder die Faserzahl im Blatt Cables.',
+    ru: 'Последний модуль кабеля {cable} — {last}. Исправьте номер здесь или число волокон на листе Cables.',
   },
   CABLE_NOT_AT_PLACE: {
     de: '{cable} beginnt und endet nicht an {place}. Bitte korrigieren Sie diese Zeile oder die Verbindung im Blatt Connections.',
     ru: '{cable} не начинается и не заканчивается в {place}. Исправьте эту строку или соединение на листе Connections.',
   },
   TUBE_USED_TWICE: {
-    de: 'Bd {tube} von {cable} ist weiter oben schon vergeben. Bitte korrigieren Sie die Nummer, oder lassen Sie nur eine der Zeilen stehen.',
-    ru: 'Bd {tube} кабеля {cable} уже занят выше. Исправьте номер или оставьте только одну из строк.',
+    de: '{tube} von {cable} ist weiter oben schon vergeben. Bitte korrigieren Sie die Nummer, oder lassen Sie nur eine der Zeilen stehen.',
+    ru: '{tube} кабеля {cable} уже занят выше. Исправьте номер или оставьте только одну из строк.',
   },
   SPLICE_LEADS_NOWHERE: {
     de: 'Gespleißt wird von einem Kabel, das hier ankommt, auf eines, das weiterführt. Bitte korrigieren Sie die Kabel dieser Zeile.',
@@ -134,8 +134,8 @@ const texts = {
     ru: 'Из {muffe} волокна идут прямо в дома, без отдельного кабеля. Проверьте, что так и задумано.',
   },
   UNALLOCATED_TUBE: {
-    de: 'Für {place} fehlt, was mit Bd {tubes} von {cable} geschieht. Bitte ergänzen Sie die Zeilen, gespleißt oder als Reserve.',
-    ru: 'Для {place} не указано, что делать с Bd {tubes} кабеля {cable}. Добавьте строки: сварка или резерв.',
+    de: 'Für {place} fehlt, was mit {tubes} von {cable} geschieht. Bitte ergänzen Sie die Zeilen, gespleißt oder als Reserve.',
+    ru: 'Для {place} не указано, что делать с {tubes} кабеля {cable}. Добавьте строки: сварка или резерв.',
   },
   SOURCE_EVS_REVIEW_REQUIRED: {
     de: 'Die EVS-Position ist zur Prüfung vorgemerkt. Bitte prüfen Sie sie und tragen Sie danach CONFIRMED ein.',

@@ -4,6 +4,7 @@ import { labelRecords } from '../labelPlaces.ts';
 import { type FullImport, modelOf } from '../modelOf.ts';
 import { readRow } from '../Reading.ts';
 import { keyOf, type RecordSheet } from '../recordKeys.ts';
+import { nameTubesOf } from '../Tube.ts';
 import { correctSheets, withoutEmptyRows } from '../workbook/correctSheets.ts';
 import type { IssueLanguage } from '../writeIssue.ts';
 
@@ -63,11 +64,15 @@ export function describeRows(
   language: IssueLanguage,
 ): (place: RowPlace) => RowDescription | undefined {
   const sheets = withoutEmptyRows(correctSheets(draft.source.sheets, draft.changes));
-  const labels = labelRecords(modelOf(draft, language));
+  const model = modelOf(draft, language);
+  const labels = labelRecords(model);
+  const cables = new Map(model.cables.map((cable) => [cable.key, cable]));
   const nameOf = (sheet: RecordSheet, id: string) => labels.get(keyOf(sheet, id)) ?? (id || '—');
   const word = (name: keyof typeof words) => words[name][language];
-  const nameTube = (cableId: string, number: string) =>
-    cableId && `${nameOf('Cables', cableId)} Bd ${number || '—'}`;
+  const nameTube = (cableId: string, number: string) => {
+    const tube = nameTubesOf(cables.get(keyOf('Cables', cableId)), number || '—');
+    return cableId && `${nameOf('Cables', cableId)} ${tube}`;
+  };
   const toStatus = (text: string): Fact => {
     const value = text && word(text.toUpperCase() === 'CONFIRMED' ? 'confirmed' : 'toReview');
     return { word: '', value, isMinor: true };

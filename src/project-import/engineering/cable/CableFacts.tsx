@@ -1,8 +1,9 @@
 import './cable.css';
 import type { EngineeringCable } from '../../../core/contracts/engineeringWorkspace.ts';
 import { formatReading } from '../../../core/display/decimals.ts';
+import { tubeWord } from '../../../core/display/nameTube.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
-import { type CableForm, isPop, routeTypeOf } from './cableForm.ts';
+import { type CableForm, routeTypeOf } from './cableForm.ts';
 
 interface Props {
   readonly cable: EngineeringCable;
@@ -14,6 +15,7 @@ export function CableFacts({ cable, form }: Props) {
   const { t, locale } = useTexts();
   const { designLengthMeters: length, microductRaw: duct } = cable;
   const routeType = routeTypeOf(form);
+  const word = tubeWord({ kvzId: form.toType === 'KVz' ? form.toId : null });
   const more = [
     cable.cableType,
     duct && (cable.isConduitOnly ? `Schutzrohr ${duct}` : duct),
@@ -21,7 +23,7 @@ export function CableFacts({ cable, form }: Props) {
   ];
   return (
     <p className="soft">
-      <b>{cable.rezizCount}F</b> ({cable.tubeCount} {isPop(cable.fromType) ? 'HK-Bd' : 'Bd'}) ·{' '}
+      <b>{cable.rezizCount}F</b> ({cable.tubeCount} {word}) ·{' '}
       {t('projectImport.engineering.editors.connectionTypeLabel')}:{' '}
       <b>{routeType === 'LOOP' ? t('projectImport.engineering.editors.connectionTypeLoop') : routeType}</b>
       {more.filter(Boolean).map((fact) => ` · ${fact}`)}
