@@ -36,7 +36,7 @@ export const BoardCard = memo(function BoardCard(props: Props) {
   const to = objectPath(projectId, kind, id);
   const name = cleanLabel(label, kind);
   return (
-    <li className="panel board-card">
+    <li className="panel board-card" aria-busy={isSaving}>
       <Link to={to} className="name">
         <b>{name}</b>
         <span className="soft">{cleanLabel(address, '—')}</span>

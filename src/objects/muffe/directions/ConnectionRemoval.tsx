@@ -1,4 +1,5 @@
 import { useMutation } from '@tanstack/react-query';
+import { ApiError } from '../../../core/api/ApiError.ts';
 import { apiPath, joinPaths } from '../../../core/api/apiPath.ts';
 import { apiFetch } from '../../../core/api/serverClient.ts';
 import { serverWrite } from '../../../core/api/serverWrite.ts';
@@ -21,8 +22,15 @@ export function ConnectionRemoval({ work }: Props) {
   const { t } = useTexts();
   const path = connectionPath(work);
   const preview = useMutation({
-    mutationFn: async () =>
-      DeletionPreview.parse(await apiFetch(joinPaths(path, apiPath`/deletion-preview`))),
+    async mutationFn() {
+      try {
+        return DeletionPreview.parse(await apiFetch(joinPaths(path, apiPath`/deletion-preview`)));
+      } catch (error) {
+        if (!(error instanceof ApiError && error.hasOwnCode && error.status === 404)) throw error;
+        // Gone already, perhaps by one's own press before: the removal finds that out, and refreshes the list.
+        remove();
+      }
+    },
   });
   const write = useServerWrite('network');
   const { lineIdentifier, version } = work.connection;
