@@ -2,10 +2,11 @@ import type { Page } from '@playwright/test';
 import { demoPassword } from '../server/demo/demoPassword.ts';
 import { fillAddress } from './screens.ts';
 import { expect, type Site, test } from './screenTest.ts';
+import { resetFor } from './writes/resetFor.ts';
 import { writesByRoom } from './writes/writesByRoom.ts';
 
 /** Somebody else in the same role. */
-const colleagues = { office: 'office2', crew1: 'crew2' } as const;
+const colleagues = { office: 'office2', crew1: 'crew3' } as const;
 
 test.use({ trace: 'off' });
 
@@ -16,6 +17,7 @@ for (const [room, writes] of Object.entries(writesByRoom)) {
       const word = `${room.slice(0, 2)}${number}k`;
       const page = await site.enter(write.login);
       const address = fillAddress(write, site.server.store.records);
+      await resetFor(write, site.server, page);
       (await site.open(write, 'WALK')).leave();
       await write.open?.(page);
       await write.prepare?.(page, word);

@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import { refreshTable, rezizTopicsByPath } from '../src/core/api/refreshTable.ts';
 import { expect, type Site, test } from './screenTest.ts';
 import type { OnlineWrite } from './writes/OnlineWrite.ts';
+import { resetFor } from './writes/resetFor.ts';
 import { writesByRoom } from './writes/writesByRoom.ts';
 
 // Traces of so many visits would take longer than the visits.
@@ -78,8 +79,8 @@ async function neverAnswer(site: Site, write: OnlineWrite, word: string) {
   const page = await openWrite(site, write, word);
   switches.disturb({ ...requestOf(write), times: 5, what: { type: 'NEVER_ANSWER' } });
   await write.press(page, word);
-  for (let passed = 0; passed < 40; passed += 4) {
-    await page.clock.runFor(4000);
+  for (let leap = 0; leap < 10; leap += 1) {
+    await page.clock.runFor(write.takesLong ? 16_000 : 4000);
     await page.waitForTimeout(50);
   }
   await expectFailure(page);
@@ -91,18 +92,22 @@ async function neverAnswer(site: Site, write: OnlineWrite, word: string) {
 
 async function openWrite(site: Site, write: OnlineWrite, word: string): Promise<Page> {
   site.server.switches.calm();
-  site.server.switches.countWrites();
-  (await site.open(write, 'WALK')).leave();
   const page = await site.enter(write.login);
+  await resetFor(write, site.server, page);
+  (await site.open(write, 'WALK')).leave();
   await write.open?.(page);
   await write.prepare?.(page, word);
+  // What was merely checked before doesn't count.
+  site.server.switches.countWrites();
   return page;
 }
 
 async function expectStoredOnce(site: Site, write: OnlineWrite, page: Page, word: string) {
   await expect(async () => write.expectStored(page, word)).toPass({ timeout: 12_000 });
   await expect(failures(page)).toHaveCount(0);
-  expect(site.server.switches.accepted.filter((request) => write.request.test(request))).toHaveLength(1);
+  const accepted = site.server.switches.accepted.filter((request) => write.request.test(request));
+  if (!write.isRepeated) expect(accepted).toHaveLength(1);
+  await write.undo?.(page);
 }
 
 /** Told in a word, and no conflict with oneself. */
@@ -112,10 +117,13 @@ async function expectFailure(page: Page) {
 }
 
 function failures(page: Page) {
-  const told = page.locator('main, [role=dialog]').locator('[role=alert], .work-warning, [aria-live] p');
+  const told = page
+    .locator('main, dialog')
+    .locator('[role=alert], .work-warning, .failure-note, [aria-live] p');
   return told.filter({
     visible: true,
-    hasText: /nicht erreichbar|nicht verarbeitet|nicht gespeichert|Keine Verbindung|inzwischen|bereits/i,
+    hasText:
+      /nicht erreichbar|Antwort verzögert|nicht verarbeitet|nicht gespeichert|Keine Verbindung|inzwischen|bereits/i,
   });
 }
 

@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import type { Records } from '../../server/Store.ts';
 import type { Changed } from '../../src/core/api/refreshQueries.ts';
 
 /**
@@ -14,6 +15,12 @@ export interface OnlineWrite {
   readonly address: string;
   /** Method and path below "/api", such as /^PATCH .*\/checklist\//. */
   readonly request: RegExp;
+  /** The client sends it again by itself: it leads to the same each time. */
+  readonly isRepeated?: boolean;
+  /** Puts the demo company back to where it can be done. */
+  readonly reset?: (records: Records) => void;
+  /** The server may take minutes for it. */
+  readonly takesLong?: boolean;
   /** Opens the section or dialog that isn't open yet where the address leads. */
   readonly open?: (page: Page) => Promise<void>;
   /** Fills in what is to be sent. `word` is another one each time. */
@@ -24,6 +31,8 @@ export interface OnlineWrite {
   readonly pressAgain?: (page: Page, word: string) => Promise<void>;
   /** Expects the screen to show that the server has it. */
   readonly expectStored: (page: Page, word: string) => Promise<void>;
+  /** Takes it back, where it can't be done once more. */
+  readonly undo?: (page: Page) => Promise<void>;
   /** Expects what was typed still to be there, after a failure and after a session that has ended by itself. */
   readonly expectKept?: (page: Page, word: string) => Promise<void>;
 }
