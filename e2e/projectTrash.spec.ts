@@ -46,9 +46,6 @@ test('a crew’s work outlasts the trash, although the office hears of it too la
   await office.keyboard.type(project.name);
   server.switches.disturb({ method: 'POST', path: '/trash$', what: { type: 'LOSE_ANSWER' } });
   await office.keyboard.press('Enter');
-  await expect(office.getByRole('alert')).toBeVisible();
-  expect(project.deletedAt).not.toBeNull();
-  await office.getByRole('button', { name: 'Projekt löschen bestätigen' }).click();
   const trashed = office.getByRole('region', { name: project.name });
   await expect(trashed).toContainText('Noch 30 Tage');
 

@@ -22,6 +22,24 @@ test('a company registers, and its administrator is at work at once', { tag: '@a
   await expect(page.getByText('Keine Einträge')).toBeVisible();
 });
 
+test('a company is registered once though the answer gets lost, and its administrator is at work', {
+  tag: '@app',
+}, async ({ page, server }) => {
+  const { companies } = server.store.records;
+  const before = companies.size;
+  await page.goto('/');
+  await page.getByTestId('auth-tab-register').click();
+  await page.getByTestId('register-company-name').fill('Tiefbau Süd GmbH');
+  await page.getByTestId('register-login').fill('sued.office');
+  await page.getByTestId('register-email').fill('office@sued.example');
+  await page.getByTestId('register-password').fill('twelve letters');
+  await page.getByTestId('register-confirm-password').fill('twelve letters');
+  server.switches.disturb({ path: '/register-company$', what: { type: 'LOSE_ANSWER' } });
+  await page.getByTestId('register-submit').click();
+  await page.waitForURL('**/home');
+  expect(companies.size).toBe(before + 1);
+});
+
 test('who has signed out gets back in only by signing in', { tag: '@app' }, async ({ page, context }) => {
   await signIn(page, 'crew1');
   await page.getByRole('link', { name: 'Meine Aufgaben' }).last().click();

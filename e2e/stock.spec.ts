@@ -17,10 +17,7 @@ test('a drum is registered once though the answer gets lost, and stock and repor
   await page.getByLabel('Trommel-Nr.').fill(' DR-288-77 ');
   await page.getByLabel('Anfangslänge (m)').fill('1200');
   server.switches.disturb({ method: 'POST', path: '/materials/drums$', what: { type: 'LOSE_ANSWER' } });
-  const save = page.getByRole('button', { name: 'Speichern' });
-  await save.click();
-  await expect(page.getByRole('alert')).toBeVisible();
-  await save.click();
+  await page.getByRole('button', { name: 'Speichern' }).click();
   await expect(page.getByText('Änderungen gespeichert.')).toBeVisible();
   const drum = page.getByRole('listitem').filter({ hasText: 'DR-288-77' });
   await expect(drum).toContainText('Rest: 1200 m');

@@ -1,27 +1,28 @@
-import { z } from 'zod';
 import { apiPath } from '../core/api/apiPath.ts';
-import { setCsrfToken } from '../core/api/serverClient.ts';
-import { type ServerWrite, sendWrite, serverWrite } from '../core/api/serverWrite.ts';
+import { serverWrite } from '../core/api/serverWrite.ts';
 import { PasswordChangeInput } from '../core/contracts/accounts.ts';
 import { TextField } from '../core/ui/TextField.tsx';
-import { useServerWrite } from '../editing/useServerWrite.ts';
 import { useVersionedForm } from '../editing/useVersionedForm.ts';
 import { VersionedForm } from '../editing/VersionedForm.tsx';
 import { useTexts } from '../translations/useTexts.ts';
+import { usePasswordChange } from './usePasswordChange.ts';
 
 const emptyForm = { currentPassword: '', newPassword: '', confirmPassword: '' };
-const PasswordAnswer = z.object({ csrfToken: z.string().optional() });
 
 /** `required` for a user who still has a temporary password and may do nothing else. */
 export function PasswordChangeForm({ required = false }: { readonly required?: boolean }) {
   const { t } = useTexts();
-  const write = useServerWrite('password', { send: changePassword });
+  const write = usePasswordChange();
   const form = useVersionedForm({
     values: emptyForm,
     contract: PasswordChangeInput,
+    keptAs: undefined,
     write,
     send: (input, then) =>
-      write.mutate(serverWrite<PasswordChangeInput>('POST', apiPath`/me/password`, input), then),
+      write.mutate(
+        serverWrite<PasswordChangeInput>('POST', apiPath`/me/password`, input, 'repeatable'),
+        then,
+      ),
   });
 
   return (
@@ -61,10 +62,4 @@ export function PasswordChangeForm({ required = false }: { readonly required?: b
       </VersionedForm>
     </section>
   );
-}
-
-/** The new password comes with a new token, which whatever is read next needs. */
-async function changePassword(write: ServerWrite) {
-  const { csrfToken } = PasswordAnswer.parse(await sendWrite(write));
-  if (csrfToken) setCsrfToken(csrfToken);
 }

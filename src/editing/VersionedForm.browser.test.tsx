@@ -10,6 +10,7 @@ import { serverWrite } from '../core/api/serverWrite.ts';
 import { DecimalField } from '../core/ui/DecimalField.tsx';
 import { showWithServer } from '../core/ui/showWithServer.tsx';
 import { TextField } from '../core/ui/TextField.tsx';
+import { DraftStoreContext } from './DraftStoreContext.ts';
 import { DraftStoreProvider } from './DraftStoreProvider.tsx';
 import { useServerWrite } from './useServerWrite.ts';
 import { useVersionedForm } from './useVersionedForm.ts';
@@ -148,6 +149,27 @@ it('takes back what was typed when it is cancelled', async () => {
   await expect.element(name).toHaveValue('Nord');
 });
 
+it('forgets a secret with its screen, and keeps what was typed beside it', async () => {
+  const store = new Map<string, unknown>();
+  const drafts = { store, dirty: new Map<string, boolean>(), shown: new Map() };
+  const inStore = (content: ReactNode) => <DraftStoreContext value={drafts}>{content}</DraftStoreContext>;
+  const form = <CableForm cable={{ name: '', length: 1, version: 4 }} keptAs="cable" secrets={['reason']} />;
+  const { show } = showWithServer(inStore(form), () => ({}));
+  const reason = page.getByLabelText('Reason');
+  await reason.fill('secret');
+  show(inStore(null));
+  await expect.poll(() => [...store]).toEqual([]);
+
+  show(inStore(form));
+  await reason.fill('secret');
+  await name.fill('Mitte');
+  show(inStore(null));
+  await expect.poll(() => JSON.stringify([...store])).not.toContain('secret');
+  show(inStore(form));
+  await expect.element(name).toHaveValue('Mitte');
+  await expect.element(reason).toHaveValue('');
+});
+
 interface Cable {
   readonly name: string;
   readonly length: number | null;
@@ -184,10 +206,11 @@ function openForm(first: Cable) {
 interface FormProps {
   readonly cable: Cable;
   readonly keptAs?: string;
+  readonly secrets?: readonly 'reason'[];
   readonly onCancel?: () => void;
 }
 
-function CableForm({ cable, keptAs, onCancel }: FormProps) {
+function CableForm({ cable, keptAs, secrets, onCancel }: FormProps) {
   const write = useServerWrite('project');
   const form = useVersionedForm({
     values: { name: cable.name, length: cable.length, reason: '' },
@@ -198,6 +221,7 @@ function CableForm({ cable, keptAs, onCancel }: FormProps) {
     send: (body, then) =>
       write.mutate(serverWrite<typeof body>('PATCH', path, body, searchChange(cableQuery)), then),
     keptAs,
+    secrets,
     keptOnReload: ['reason'],
   });
   return (

@@ -84,6 +84,20 @@ export function acceptRecord<Values extends object>(draft: MaybeDraft<Values>): 
   return draft && { ...draft, isTouched: false };
 }
 
+/** As it may be kept once its form is gone. */
+export function withoutSecrets<Values extends object>(
+  draft: MaybeDraft<Values>,
+  secrets: readonly (keyof Values)[],
+): MaybeDraft<Values> {
+  const empty = <Fields extends Partial<Values>>(fields: Fields): Fields => {
+    const known = secrets.filter((name) => name in fields);
+    return { ...fields, ...Object.fromEntries(known.map((name) => [name, ''])) };
+  };
+  if (!draft) return undefined;
+  const base = { ...draft.base, values: empty(draft.base.values) };
+  return { ...draft, base, typed: empty(draft.typed), sent: draft.sent.map(empty) };
+}
+
 /** The fields that hold something else by now, if any do. */
 export function differenceOf<Values extends object>(
   now: Values,

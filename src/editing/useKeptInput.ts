@@ -13,6 +13,8 @@ export function useKeptInput<Value>(
   key: string,
   makeInitial: () => Value,
   holdsInput: (value: Value) => boolean,
+  /** Gives what of it may outlast the screen. */
+  withoutSecrets?: (value: Value) => Value,
 ): readonly [Value, (next: Value | ((current: Value) => Value)) => void, () => void] {
   const drafts = useContext(DraftStoreContext);
   const [value, setValue, reset] = useDraftState(key, makeInitial);
@@ -25,6 +27,20 @@ export function useKeptInput<Value>(
   useEffect(() => {
     if (!isUnsaved) drafts?.store.delete(key);
   }, [drafts, key, isUnsaved, value]);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only with the screen, and never while somebody types
+  useEffect(() => {
+    if (!drafts || !withoutSecrets) return;
+    return () => {
+      // A key belongs to one form, so whatever is stored under it has that form's type.
+      const kept = withoutSecrets(drafts.store.get(key) as Value);
+      if (holdsInput(kept)) drafts.store.set(key, kept);
+      else {
+        drafts.store.delete(key);
+        drafts.dirty.delete(key);
+      }
+    };
+  }, [drafts, key]);
 
   function beginAnew() {
     reset();

@@ -93,9 +93,12 @@ export function useServerWrite(changed: Changed, { name = changed, send, onAnswe
 
   function end(id: string, change: (last: Outcome) => Outcome) {
     running.current.delete(id);
-    // The cache forgets what was sent, which may be a secret, as soon as nobody watches it.
+    // The cache forgets what was sent, which may be a secret, as soon as nobody watches it. Only a repeat needs it here.
     if (running.current.size === 0) letGo();
-    setOutcome((last) => ({ ...change(last), running: last.running - 1 }));
+    setOutcome((last) => {
+      const next = { ...change(last), running: last.running - 1 };
+      return next.running > 0 || next.error ? next : { ...next, variables: undefined };
+    });
   }
 
   function follow(write: ServerWrite, callbacks: WriteCallbacks) {
@@ -105,7 +108,7 @@ export function useServerWrite(changed: Changed, { name = changed, send, onAnswe
         await onAnswer?.(answer, write);
         void cache.invalidateQueries({ queryKey: queryFamily('remaining-work') });
         await readAnew();
-        setOutcome((last) => ({ ...last, isDone: true, error: null }));
+        setOutcome((last) => ({ ...last, isDone: true, error: null, variables: undefined }));
         tellSuccess(answer, callbacks);
       },
       onMissing: readAnew,

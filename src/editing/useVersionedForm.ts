@@ -17,6 +17,7 @@ import {
   markAsSent,
   moveDraftOn,
   takeRecord,
+  withoutSecrets,
 } from './formDraft.ts';
 import {
   type NumberFields,
@@ -60,6 +61,8 @@ export interface FormWrite {
 
 /** What is to follow the write, once what it changed has been read anew. */
 export interface AfterWrite {
+  /** Comes first, also once the form is gone. */
+  readonly onStored?: (answer: unknown) => void;
   readonly onSuccess: (answer: unknown) => void;
   readonly onError: (error: unknown) => void;
 }
@@ -83,6 +86,8 @@ interface Options<Values, Numbers, Body> {
    * kept, nor is a single choice worth it.
    */
   readonly keptAs: string | undefined;
+  /** Fields that go with the screen while the others are kept. */
+  readonly secrets?: readonly (keyof TypedFields<Values, Numbers>)[];
   /** Fields that say nothing of the record, such as a reason: they stay when the record is taken anew. */
   readonly keptOnReload?: readonly (keyof TypedFields<Values, Numbers>)[];
 }
@@ -107,9 +112,9 @@ export function useVersionedForm<
   Numbers extends NumberFields<Values> = Record<never, never>,
 >(options: Options<Values, Numbers, Body>) {
   type Fields = TypedFields<Values, Numbers>;
-  const { contract, write, send, onSaved, keptAs, keptOnReload = [] } = options;
+  const { contract, write, send, onSaved, keptAs, secrets = [], keptOnReload = [] } = options;
   const { locale } = useTexts();
-  const [key, stored, setDraft] = useDraft<Fields>(keptAs);
+  const [key, stored, setDraft, forgetDraft] = useDraft<Fields>(keptAs, secrets);
   const [wasSent, setWasSent] = useState(false);
 
   const format: NumberFormat = { limits: { ...options.numbers }, locale };
@@ -149,6 +154,10 @@ export function useVersionedForm<
     const saved = tidyFields(sent, format);
     setDraft((current) => markAsSent(current, saved));
     send(checked.result.data, {
+      // Some forms go with what they have saved: it mustn't come back as a draft.
+      onStored() {
+        if (!differenceOf(latestValues.current, sent)) forgetDraft();
+      },
       onSuccess(answer) {
         // That it was stored may turn out only when its user has gone on typing.
         const typedSince = differenceOf(latestValues.current, sent);
@@ -240,13 +249,18 @@ export function isStaleWrite(error: unknown): boolean {
   return error instanceof ApiError && error.code === 'STALE_WRITE';
 }
 
-function useDraft<Fields extends object>(keptAs: string | undefined) {
+function useDraft<Fields extends object>(keptAs: string | undefined, secrets: readonly (keyof Fields)[]) {
   const ownKey = useId();
   const passing = useState<MaybeDraft<Fields>>();
   // Stays empty where nothing is to be kept.
-  const kept = useKeptInput<MaybeDraft<Fields>>(keptAs ?? `${ownKey}/kept`, () => undefined, hasInput);
+  const kept = useKeptInput<MaybeDraft<Fields>>(
+    keptAs ?? `${ownKey}/kept`,
+    () => undefined,
+    hasInput,
+    secrets.length > 0 ? (draft) => withoutSecrets(draft, secrets) : undefined,
+  );
   const [draft, setDraft] = keptAs === undefined ? passing : kept;
-  return [keptAs ?? ownKey, draft, setDraft] as const;
+  return [keptAs ?? ownKey, draft, setDraft, kept[2]] as const;
 }
 
 function problemOf(issues: readonly z.core.$ZodIssue[]): TextKey {

@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { apiPath } from '../../core/api/apiPath.ts';
+import { searchChange } from '../../core/api/findWritten.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
@@ -15,30 +16,41 @@ import { useTexts } from '../../translations/useTexts.ts';
 export function CompanyProfile({ user }: { readonly user: User }) {
   const { t } = useTexts();
   const { localOnly } = useOfflineData();
-  const company = useQuery({
-    ...readQuery(queryKeys.company(user.id), apiPath`/company`, Company),
-    enabled: !localOnly,
-  });
+  const query = companyQuery(user.id);
+  const company = useQuery({ ...query, enabled: !localOnly });
   return (
     <section className="panel">
       <h2>{t('companyAccounts.companySettingsTitle')}</h2>
       <p className="soft">{t('companyAccounts.companySettingsIntro')}</p>
-      {company.data && <CompanyNameForm company={company.data} />}
+      {company.data && <CompanyNameForm company={company.data} query={query} />}
       <QueryState query={company} />
     </section>
   );
 }
 
-function CompanyNameForm({ company }: { readonly company: Company }) {
+function companyQuery(userId: string) {
+  return readQuery(queryKeys.company(userId), apiPath`/company`, Company);
+}
+
+interface FormProps {
+  readonly company: Company;
+  readonly query: ReturnType<typeof companyQuery>;
+}
+
+function CompanyNameForm({ company, query }: FormProps) {
   const { t } = useTexts();
   const write = useServerWrite('company');
   const form = useVersionedForm({
     values: { name: company.name },
     version: company.version,
     contract: CompanyUpdateInput,
+    keptAs: 'company-name',
     write,
     send: (input, then) =>
-      write.mutate(serverWrite<CompanyUpdateInput>('PATCH', apiPath`/company`, input), then),
+      write.mutate(
+        serverWrite<CompanyUpdateInput>('PATCH', apiPath`/company`, input, searchChange(query)),
+        then,
+      ),
     replacesWhenRepeated: true,
   });
   const name = form.values.name.trim();

@@ -1,4 +1,6 @@
+import { useState } from 'react';
 import { apiPath } from '../../core/api/apiPath.ts';
+import { searchChange } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { type Employee, EmployeeUpdateInput } from '../../core/contracts/accounts.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
@@ -7,20 +9,26 @@ import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useVersionedForm } from '../../editing/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/VersionedForm.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
+import { accountsQuery } from './accountsQuery.ts';
 
-export function EmployeeEditor({ employee: { id, name, role } }: { readonly employee: Employee }) {
+export function EmployeeEditor({ employee: { id, login, name, role } }: { readonly employee: Employee }) {
   const { t } = useTexts();
   const write = useServerWrite('account');
   const form = useVersionedForm({
     values: { name, role },
     version: 'none',
     contract: EmployeeUpdateInput,
+    keptAs: `employee:${id}`,
     write,
-    send: (input, then) =>
-      write.mutate(serverWrite<EmployeeUpdateInput>('PATCH', apiPath`/users/${id}`, input), then),
+    send(input, then) {
+      const outcome = searchChange(accountsQuery(login), (rows) => rows.find((row) => row.id === id));
+      write.mutate(serverWrite<EmployeeUpdateInput>('PATCH', apiPath`/users/${id}`, input, outcome), then);
+    },
   });
+  // What is still there from an earlier visit shows at once.
+  const [isOpen] = useState(form.isEdited);
   return (
-    <CollapsibleSection title={t('staff.edit')}>
+    <CollapsibleSection title={t('staff.edit')} open={isOpen}>
       <VersionedForm form={form} canSave={form.values.name.trim() !== ''}>
         <TextField label={t('name')} {...form.text('name')} maxLength={100} />
         <label>

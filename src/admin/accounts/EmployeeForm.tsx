@@ -1,5 +1,6 @@
 import { z } from 'zod';
 import { apiPath } from '../../core/api/apiPath.ts';
+import { searchAllIn } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { EmployeeInput } from '../../core/contracts/accounts.ts';
 import { TextField } from '../../core/ui/TextField.tsx';
@@ -7,6 +8,7 @@ import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useVersionedForm } from '../../editing/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/VersionedForm.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
+import { accountsQuery } from './accountsQuery.ts';
 
 const emptyForm = { name: '', login: '', email: '', password: '', confirmation: '' };
 const TypedEmployee = EmployeeInput.extend({ confirmation: z.string() });
@@ -18,9 +20,14 @@ export function EmployeeForm() {
   const form = useVersionedForm({
     values: emptyForm,
     contract: TypedEmployee,
+    keptAs: 'new-employee',
+    secrets: ['password', 'confirmation'],
     write,
-    send: ({ confirmation, ...input }, then) =>
-      write.mutate(serverWrite<EmployeeInput>('POST', apiPath`/company/employees`, input), then),
+    send({ confirmation, ...input }, then) {
+      const { login, name } = input;
+      const outcome = searchAllIn(accountsQuery(login), (row) => row.login === login && row.name === name);
+      write.mutate(serverWrite<EmployeeInput>('POST', apiPath`/company/employees`, input, outcome), then);
+    },
   });
   const { password, confirmation } = form.values;
   const isConfirmed = confirmation === password;

@@ -1,6 +1,7 @@
 import { keepPreviousData, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
-import { apiPath } from '../../core/api/apiPath.ts';
+import { type ApiPath, apiPath } from '../../core/api/apiPath.ts';
+import { searchChange } from '../../core/api/findWritten.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
@@ -8,9 +9,10 @@ import { type BlockInput, type Employee, EmployeePage } from '../../core/contrac
 import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { PagedList } from '../../core/ui/PagedList.tsx';
-import { useServerWrite } from '../../editing/useServerWrite.ts';
+import { type ServerWriting, useServerWrite } from '../../editing/useServerWrite.ts';
 import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import { accountsQuery } from './accountsQuery.ts';
 import { EmployeeRow } from './EmployeeRow.tsx';
 import { PasswordResetDialog } from './PasswordResetDialog.tsx';
 
@@ -76,7 +78,7 @@ export function EmployeeList() {
                   reset.reset();
                   setResetting(employee);
                 }}
-                isBlocking={blockChange.isPending && !blocking}
+                isBlocking={!blocking && isRunning(blockChange, blockPath(employee))}
                 onBlock={() => {
                   blockChange.reset();
                   if (employee.blocked) block(employee, false);
@@ -111,6 +113,17 @@ export function EmployeeList() {
   );
 }
 
-function changeBlock({ id }: Employee, blocked: boolean) {
-  return serverWrite<BlockInput>('PATCH', apiPath`/users/${id}/blocked`, { blocked });
+function changeBlock(employee: Employee, blocked: boolean) {
+  const { id, login } = employee;
+  const outcome = searchChange(accountsQuery(login), (rows) => rows.find((row) => row.id === id));
+  return serverWrite<BlockInput>('PATCH', blockPath(employee), { blocked }, outcome);
+}
+
+function blockPath({ id }: Employee) {
+  return apiPath`/users/${id}/blocked`;
+}
+
+/** One that hangs holds up no other row. */
+function isRunning({ isPending, variables }: ServerWriting, path: ApiPath): boolean {
+  return isPending && variables?.path === path;
 }

@@ -19,8 +19,10 @@ export function PasswordResetDialog({ employee, reset, onClose }: Props) {
   const form = useVersionedForm({
     values: { password: '' },
     contract: PasswordResetInput,
+    keptAs: undefined,
     write: reset,
-    send: (input, then) => reset.mutate(serverWrite<PasswordResetInput>('POST', path, input), then),
+    send: (input, then) =>
+      reset.mutate(serverWrite<PasswordResetInput>('POST', path, input, 'repeatable'), then),
     onSaved: onClose,
   });
   return (

@@ -9,6 +9,7 @@ import { REPORT_TIME_ZONE } from '../../core/display/berlinDay.ts';
 import { formatDateTime } from '../../core/display/formatDateTime.ts';
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
+import { searchCloudJob } from './searchCloudJob.ts';
 import { type CloudOutcomes, useCloudCommand, withDetail } from './useCloudOutcomes.ts';
 
 interface Props {
@@ -17,6 +18,8 @@ interface Props {
   readonly chosenProvider: string;
   readonly outcomes: CloudOutcomes;
 }
+
+const searchBackup = searchCloudJob(({ kind }) => kind === 'BACKUP');
 
 /** They all work with what is stored, whatever stands in the form. */
 export function CloudCommands({ config, chosenProvider, outcomes }: Props) {
@@ -45,21 +48,21 @@ export function CloudCommands({ config, chosenProvider, outcomes }: Props) {
         <RunButton
           isRunning={test.isPending}
           disabled={chosenProvider === 'NONE'}
-          onClick={() => test.run(apiPath`/cloud/test`)}
+          onClick={() => test.run(apiPath`/cloud/test`, 'repeatable')}
         >
           {t(test.isPending ? 'loading' : 'cloudStorage.testBtn')}
         </RunButton>
         <RunButton
           isRunning={uploadPhotos.isPending}
           disabled={!isInUse}
-          onClick={() => uploadPhotos.run(apiPath`/cloud/sync/photos`)}
+          onClick={() => uploadPhotos.run(apiPath`/cloud/sync/photos`, 'repeatable')}
         >
           {t('cloudStorage.syncPhotosBtn')}
         </RunButton>
         <RunButton
           isRunning={backUp.isPending}
           disabled={!isInUse}
-          onClick={() => backUp.run(apiPath`/cloud/backup/now`)}
+          onClick={() => backUp.run(apiPath`/cloud/backup/now`, searchBackup)}
         >
           {t('cloudStorage.backupNowBtn')}
         </RunButton>

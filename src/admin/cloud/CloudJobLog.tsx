@@ -1,14 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { type RefObject, useId } from 'react';
 import { apiPath } from '../../core/api/apiPath.ts';
-import { queryKeys } from '../../core/api/queryKeys.ts';
-import { readQuery } from '../../core/api/readQuery.ts';
-import {
-  type CloudConfig,
-  type CloudJob,
-  CloudJobAnswer,
-  CloudJobs,
-} from '../../core/contracts/cloudStorage.ts';
+import { type CloudConfig, type CloudJob, CloudJobAnswer } from '../../core/contracts/cloudStorage.ts';
 import { REPORT_TIME_ZONE } from '../../core/display/berlinDay.ts';
 import { formatDateTime } from '../../core/display/formatDateTime.ts';
 import { formatFileSize } from '../../core/display/formatFileSize.ts';
@@ -18,6 +11,8 @@ import { RunButton } from '../../core/ui/RunButton.tsx';
 import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
 import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import { cloudJobsQuery } from './cloudJobsQuery.ts';
+import { searchCloudJob } from './searchCloudJob.ts';
 import { UploadCounters } from './UploadCounters.tsx';
 import { type CloudOutcomes, useCloudCommand, withDetail } from './useCloudOutcomes.ts';
 
@@ -31,10 +26,7 @@ interface Props {
 export function CloudJobLog({ queue, outcomes, place }: Props) {
   const { t } = useTexts();
   const { localOnly } = useOfflineData();
-  const jobs = useQuery({
-    ...readQuery(queryKeys.cloudJobs(), apiPath`/cloud/jobs?limit=${50}`, CloudJobs),
-    enabled: !localOnly,
-  });
+  const jobs = useQuery({ ...cloudJobsQuery(), enabled: !localOnly });
   const retry = useCloudCommand(outcomes, CloudJobAnswer.partial(), ({ job }) => {
     const hasFailed = job?.status === 'FAILED';
     if (job) {
@@ -45,6 +37,11 @@ export function CloudJobLog({ queue, outcomes, place }: Props) {
     const hasLostFocus = document.activeElement === document.body;
     if (!hasFailed && hasLostFocus) place.current?.focus({ preventScroll: true });
   });
+  const retryJob = ({ id }: CloudJob) =>
+    retry.run(
+      apiPath`/cloud/jobs/${id}/retry`,
+      searchCloudJob((job) => job.id === id),
+    );
   const items = jobs.data?.items ?? [];
 
   return (
@@ -58,12 +55,7 @@ export function CloudJobLog({ queue, outcomes, place }: Props) {
       {items.length > 0 && (
         <ul className="rows cloud-jobs">
           {items.map((job) => (
-            <JobRow
-              key={job.id}
-              job={job}
-              isRetrying={retry.isPending}
-              onRetry={() => retry.run(apiPath`/cloud/jobs/${job.id}/retry`)}
-            />
+            <JobRow key={job.id} job={job} isRetrying={retry.isPending} onRetry={() => retryJob(job)} />
           ))}
         </ul>
       )}

@@ -104,7 +104,7 @@ it.each([
   ['Verbindung prüfen', { ok: false, error: '401' }, 'Verbindungsprüfung fehlgeschlagen: 401'],
   ['Alle Fotos hochladen', { enqueued: 0, succeeded: 2, failed: 1 }, 'hochgeladen: 2, Fehler: 1.'],
   ['Backup jetzt erstellen', { job: failedJob }, 'Backup fehlgeschlagen: No room left'],
-  ['Backup jetzt erstellen', 'lost', 'Der Server ist nicht erreichbar. Prüfen '],
+  ['Backup jetzt erstellen', 'lost', 'Die Anfrage konnte nicht verarbeitet werden.'],
   ['Erneut versuchen', Response.json({ code: 'RATE_LIMITED' }, { status: 429 }), 'Zu viele Anfragen'],
 ])('“%s” tells what went wrong, and shows what there is now', async (button, answer, text) => {
   const server = open({}, answer);
@@ -114,6 +114,20 @@ it.each([
   await expect.element(outcome).toHaveTextContent(text);
   await expect.element(outcome).toHaveClass('failure-note');
   await expect.element(page.getByText('77').last()).toBeVisible();
+});
+
+it('waits for the end of a backup whose answer got lost, and begins no second one', async () => {
+  const backup = { ...failedJob, id: crypto.randomUUID(), lastError: null };
+  const running = { items: [{ ...backup, status: 'PROCESSING' }, failedJob] };
+  const ended = { items: [{ ...backup, status: 'SUCCEEDED', remotePath: 'Musterbau/two.zip' }, failedJob] };
+  const before = { items: [failedJob] };
+  const server = open({}, 'lost', [before, before, running, running, ended]);
+  await expect.element(page.getByText('Musterbau/Бэкапы/one.zip')).toBeVisible();
+  await press('Backup jetzt erstellen');
+  await expect.element(outcome).toHaveClass('failure-note');
+  await press('Backup jetzt erstellen');
+  await expect.element(outcome).toHaveTextContent('Musterbau/two.zip');
+  expect(server.sent).toHaveLength(1);
 });
 
 it('never takes a log that can’t be read for an empty one', async () => {

@@ -2,11 +2,8 @@ import { useQuery } from '@tanstack/react-query';
 import { ChevronDown } from 'lucide-react';
 import { useRef } from 'react';
 import { ApiError } from '../../core/api/ApiError.ts';
-import { apiPath } from '../../core/api/apiPath.ts';
-import { queryKeys } from '../../core/api/queryKeys.ts';
-import { readQuery } from '../../core/api/readQuery.ts';
 import type { User } from '../../core/contracts/accounts.ts';
-import { CloudConfig } from '../../core/contracts/cloudStorage.ts';
+import type { CloudConfig } from '../../core/contracts/cloudStorage.ts';
 import { ErrorState } from '../../core/ui/ErrorState.tsx';
 import { KeptWhileAway } from '../../core/ui/KeptWhileAway.tsx';
 import { PageHeader } from '../../core/ui/PageHeader.tsx';
@@ -19,6 +16,7 @@ import { CloudCommands } from './CloudCommands.tsx';
 import { CloudJobLog } from './CloudJobLog.tsx';
 import { CloudOutcomeLine } from './CloudOutcomeLine.tsx';
 import { ConnectionSection } from './ConnectionSection.tsx';
+import { cloudConfigQuery } from './cloudConfigQuery.ts';
 import { ScheduleFields } from './ScheduleFields.tsx';
 import { UploadCounters } from './UploadCounters.tsx';
 import { useCloudForm } from './useCloudForm.ts';
@@ -42,10 +40,7 @@ export function CloudStorageScreen({ user }: Props) {
 
 function CloudStorage() {
   const { localOnly } = useOfflineData();
-  const reading = useQuery({
-    ...readQuery(queryKeys.cloudConfig(), apiPath`/cloud/config`, CloudConfig),
-    enabled: !localOnly,
-  });
+  const reading = useQuery({ ...cloudConfigQuery(), enabled: !localOnly });
   return (
     <>
       {reading.data && <CloudPage config={reading.data} />}

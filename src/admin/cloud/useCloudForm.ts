@@ -1,11 +1,13 @@
-import { useQueryClient } from '@tanstack/react-query';
+import { hashKey, useQueryClient } from '@tanstack/react-query';
 import { apiPath } from '../../core/api/apiPath.ts';
+import { searchChange } from '../../core/api/findWritten.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
-import { type ServerWrite, sendWrite, serverWrite } from '../../core/api/serverWrite.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
 import { CloudConfig, type CloudConfigInput } from '../../core/contracts/cloudStorage.ts';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useVersionedForm } from '../../editing/useVersionedForm.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import { cloudConfigQuery } from './cloudConfigQuery.ts';
 import { CloudSave, fillFields, noSecrets } from './cloudFields.ts';
 import type { CloudOutcomes } from './useCloudOutcomes.ts';
 
@@ -16,27 +18,27 @@ const secretNames = Object.keys(noSecrets) as (keyof typeof noSecrets)[];
 export function useCloudForm(config: CloudConfig, outcomes: CloudOutcomes) {
   const { t } = useTexts();
   const cache = useQueryClient();
-  const write = useServerWrite('cloud', { send: saveConfig });
+  const write = useServerWrite('cloud', { onAnswer: showSaved });
 
   /** What the save answers is the record from then on, also when it can't be read anew. */
-  async function saveConfig(request: ServerWrite) {
-    const answer = await sendWrite(request);
+  async function showSaved(answer: unknown) {
     const saved = CloudConfig.safeParse(answer);
     if (saved.success) {
       await cache.cancelQueries({ queryKey: queryKeys.cloudConfig() });
       cache.setQueryData(queryKeys.cloudConfig(), saved.data);
     }
-    return answer;
   }
 
   const form = useVersionedForm({
     values: fillFields(config),
     version: config.version,
     contract: CloudSave,
+    keptAs: 'cloud-config',
+    secrets: secretNames,
     write,
     send: (body, then) =>
-      write.mutate(serverWrite<CloudConfigInput>('PUT', apiPath`/cloud/config`, body), {
-        onSuccess: then.onSuccess,
+      write.mutate(serverWrite<CloudConfigInput>('PUT', apiPath`/cloud/config`, body, searchSaved(body)), {
+        ...then,
         onError(error) {
           then.onError(error);
           outcomes.tellFailure(error);
@@ -52,4 +54,13 @@ export function useCloudForm(config: CloudConfig, outcomes: CloudOutcomes) {
       outcomes.clear();
     },
   };
+}
+
+/** The server never tells its secrets, but a newer version with the same settings is one's own. */
+function searchSaved({ version, credentials, ...settings }: CloudConfigInput) {
+  const typed = hashKey([fillFields(settings)]);
+  return searchChange(
+    cloudConfigQuery(),
+    (config) => config.version > version && hashKey([fillFields(config)]) === typed,
+  );
 }

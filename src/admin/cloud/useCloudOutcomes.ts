@@ -1,11 +1,7 @@
-import { useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
 import type { z } from 'zod';
-import { ApiError } from '../../core/api/ApiError.ts';
 import type { ApiPath } from '../../core/api/apiPath.ts';
-import { refreshQueryFamilies } from '../../core/api/refreshQueries.ts';
-import { refreshTable } from '../../core/api/refreshTable.ts';
-import { type EmptyInput, serverWrite } from '../../core/api/serverWrite.ts';
+import { type EmptyInput, LONG_WORK_MS, type Outcome, serverWrite } from '../../core/api/serverWrite.ts';
 import { useErrorText } from '../../core/ui/useErrorText.ts';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 
@@ -20,7 +16,6 @@ export type CloudOutcomes = ReturnType<typeof useCloudOutcomes>;
 
 /** How the last of the page's actions ended. They run side by side; the last to arrive is told. */
 export function useCloudOutcomes() {
-  const cache = useQueryClient();
   const errorText = useErrorText();
   const [last, setLast] = useState<CloudOutcome>();
 
@@ -30,13 +25,7 @@ export function useCloudOutcomes() {
   return {
     last,
     tell,
-    tellFailure(error: unknown) {
-      // The command may have run all the same. Whoever sees that doesn't start it again.
-      if (error instanceof ApiError && error.status === 0) {
-        void refreshQueryFamilies(cache, refreshTable.cloud);
-      }
-      tell(errorText(error), true);
-    },
+    tellFailure: (error: unknown) => tell(errorText(error), true),
     clear: () => setLast(undefined),
   };
 }
@@ -50,8 +39,8 @@ export function useCloudCommand<Contract extends z.ZodType>(
   const { isPending, mutate } = useServerWrite('cloud');
   return {
     isPending,
-    run: (path: ApiPath) =>
-      mutate(serverWrite<EmptyInput>('POST', path, {}), {
+    run: (path: ApiPath, outcome: Outcome) =>
+      mutate(serverWrite<EmptyInput>('POST', path, {}, outcome, LONG_WORK_MS), {
         onSuccess: (answer) => tellAnswer(contract.parse(answer)),
         onError: outcomes.tellFailure,
       }),

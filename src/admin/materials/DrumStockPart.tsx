@@ -1,5 +1,5 @@
 import { apiPath } from '../../core/api/apiPath.ts';
-import { searchIn } from '../../core/api/findWritten.ts';
+import { searchChange } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import type {
   CableDrum,
@@ -37,19 +37,15 @@ export function DrumStockPart({ stock, query, isAdmin, rezizCount, onRezizCount,
   const removal = useStockRemoval<CableDrum>({
     query,
     rowsOf: ({ drums }) => drums,
-    pathOf: ({ id }) => apiPath`/materials/drums/${id}`,
+    pathOf: ({ id }) => drumPath(id),
     onRefused: newDrum.forgetSaved,
   });
   useReturningFocus(removal.list, change.isPending);
   const shown = stock.drums.filter((drum) => rezizCount === undefined || drum.rezizCount === rezizCount);
 
   function setStatus({ id, version }: CableDrum, status: DrumStatus) {
-    // After a lost answer the next press may find it changed already.
-    const search = searchIn(query, ({ drums }) =>
-      drums.find((drum) => drum.id === id && drum.status === status),
-    );
-    const path = apiPath`/materials/drums/${id}`;
-    change.mutate(serverWrite<DrumStatusInput>('PATCH', path, { version, status }, search), {
+    const search = searchChange(query, ({ drums }) => drums.find((drum) => drum.id === id));
+    change.mutate(serverWrite<DrumStatusInput>('PATCH', drumPath(id), { version, status }, search), {
       onError: newDrum.forgetSaved,
     });
   }
@@ -94,7 +90,7 @@ export function DrumStockPart({ stock, query, isAdmin, rezizCount, onRezizCount,
                 <DrumCard
                   drum={drum}
                   isAdmin={isAdmin}
-                  isChanging={change.isPending}
+                  isChanging={change.isPending && change.variables?.path === drumPath(drum.id)}
                   onStatus={(status) => setStatus(drum, status)}
                   onRemove={() => removal.ask(drum)}
                 />
@@ -113,4 +109,8 @@ export function DrumStockPart({ stock, query, isAdmin, rezizCount, onRezizCount,
       )}
     </>
   );
+}
+
+function drumPath(id: string) {
+  return apiPath`/materials/drums/${id}`;
 }

@@ -58,11 +58,9 @@ it('takes only one’s own receipt for the one whose answer got lost', async () 
   await page.getByRole('tab', { name: 'Kassetten' }).click();
   await button('Kassetteneingang hinzufügen').click();
   await userEvent.fill(page.getByLabelText('Anzahl erhaltener Kassetten'), '50');
-  for (const presses of [1, 2]) {
-    await button('Speichern').click();
-    await expect.poll(() => sent.length).toBe(presses);
-    await expect.element(page.getByRole('alert')).toBeVisible();
-  }
+  await button('Speichern').click();
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  expect(sent).toHaveLength(1);
   await button('Speichern').click();
   await expect.element(page.getByText('Änderungen gespeichert.')).toBeVisible();
   expect(sent).toHaveLength(2);

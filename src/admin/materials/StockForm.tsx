@@ -59,12 +59,14 @@ export function StockForm(props: FormProps) {
 
 function OpenForm({ addition, title, canSave, children }: FormProps) {
   const heading = useFocusOnStart<HTMLHeadingElement>();
+  // Its own "cancel" only closes it.
+  const { discard: _, ...form } = addition.form;
   return (
     <section className="panel">
       <h2 ref={heading} tabIndex={-1}>
         {title}
       </h2>
-      <VersionedForm form={addition.form} canSave={canSave} onCancel={() => addition.setIsOpen(false)}>
+      <VersionedForm form={form} canSave={canSave} onCancel={() => addition.setIsOpen(false)}>
         {children}
       </VersionedForm>
     </section>

@@ -5,7 +5,7 @@ import { searchIn } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { DrumInput, type MaterialsSummary } from '../../core/contracts/materials.ts';
 import type { DecimalLimits } from '../../core/display/decimals.ts';
-import { useDirtyFlag } from '../../core/ui/useDirtyFlag.ts';
+import { useDraftState } from '../../editing/useDraftState.ts';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useVersionedForm } from '../../editing/useVersionedForm.ts';
 
@@ -17,13 +17,14 @@ const METRES: DecimalLimits = { min: 1, max: 1_000_000, places: 0 };
 
 /** The input for a new drum. It stays while its form is closed; the fibre count even once the drum is there. */
 export function useNewDrum(query: StockQuery) {
-  const [isOpen, setIsOpen] = useState(false);
-  const [rezizCount, setRezizCount] = useState<number>(288);
+  const [wasOpened, setIsOpen] = useState<boolean>();
+  const [rezizCount, setRezizCount] = useDraftState('new-drum/fibres', () => 288);
   const write = useServerWrite('stock');
   const form = useVersionedForm({
     values: { drumNumber: '', initialMeters: null, supplier: '', note: '' },
     numbers: { initialMeters: METRES },
     contract: DrumInput.omit({ rezizCount: true }),
+    keptAs: 'new-drum',
     write,
     send({ drumNumber, initialMeters, supplier, note }, then) {
       const drum = {
@@ -40,7 +41,8 @@ export function useNewDrum(query: StockQuery) {
     },
     onSaved: () => setIsOpen(false),
   });
-  useDirtyFlag(`${form.key}/open`, isOpen && form.isEdited);
+  // What is still there from an earlier visit shows at once.
+  const isOpen = wasOpened ?? form.isEdited;
   // What is refused next must not stand beside "saved".
   const forgetSaved = () => write.isSuccess && write.reset();
   return { isOpen, setIsOpen, forgetSaved, rezizCount, setRezizCount, form };

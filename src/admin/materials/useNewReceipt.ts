@@ -5,7 +5,6 @@ import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { User } from '../../core/contracts/accounts.ts';
 import { type CassetteReceipt, ReceiptInput } from '../../core/contracts/materials.ts';
 import type { DecimalLimits } from '../../core/display/decimals.ts';
-import { useDirtyFlag } from '../../core/ui/useDirtyFlag.ts';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useVersionedForm } from '../../editing/useVersionedForm.ts';
 import type { StockQuery } from './useNewDrum.ts';
@@ -16,12 +15,13 @@ const QUANTITY: DecimalLimits = { min: 1, max: 100_000, places: 0 };
 
 /** The input for cassettes that have come. It stays while its form is closed. */
 export function useNewReceipt(query: StockQuery, user: User) {
-  const [isOpen, setIsOpen] = useState(false);
+  const [wasOpened, setIsOpen] = useState<boolean>();
   const write = useServerWrite('stock');
   const form = useVersionedForm({
     values: { quantity: null, note: '' },
     numbers: { quantity: QUANTITY },
     contract: ReceiptInput,
+    keptAs: 'new-receipt',
     write,
     send({ quantity, note }, then) {
       const receipt = { quantity, note: note?.trim() || null };
@@ -33,7 +33,8 @@ export function useNewReceipt(query: StockQuery, user: User) {
     },
     onSaved: () => setIsOpen(false),
   });
-  useDirtyFlag(`${form.key}/open`, isOpen && form.isEdited);
+  // What is still there from an earlier visit shows at once.
+  const isOpen = wasOpened ?? form.isEdited;
   // What is refused next must not stand beside "saved".
   const forgetSaved = () => write.isSuccess && write.reset();
   return { isOpen, setIsOpen, forgetSaved, form };

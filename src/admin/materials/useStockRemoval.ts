@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import type { ApiPath } from '../../core/api/apiPath.ts';
-import { searchIn } from '../../core/api/findWritten.ts';
+import { searchChange } from '../../core/api/findWritten.ts';
 import { type EmptyInput, serverWrite } from '../../core/api/serverWrite.ts';
 import type { MaterialsSummary } from '../../core/contracts/materials.ts';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
@@ -24,14 +24,16 @@ export function useStockRemoval<Row extends { readonly id: string }>(options: Op
   function confirm() {
     if (!asked) return;
     const isGone = (stock: MaterialsSummary) => rowsOf(stock).every(({ id }) => id !== asked.id);
-    // After a lost answer the next press may find it gone already.
-    const search = searchIn(query, (now) => isGone(now) || undefined);
-    mutate(serverWrite<EmptyInput>('DELETE', pathOf(asked), {}, search), {
+    let hasFailed = false;
+    mutate(serverWrite<EmptyInput>('DELETE', pathOf(asked), {}, searchChange(query, isGone)), {
       onSuccess() {
+        // That it worked may turn out when its user is busy elsewhere.
+        if (hasFailed) return;
         flushSync(() => setAsked(undefined));
         list.current?.focus({ preventScroll: true });
       },
       onError() {
+        hasFailed = true;
         setAsked(undefined);
         onRefused();
       },

@@ -41,6 +41,8 @@ export function DriveConfigForm({ drive, config, showsSaved, onSaved }: Props) {
     },
     version: 'none',
     contract: DriveConfigInput,
+    keptAs: `drive-config:${drive}`,
+    secrets: ['clientSecret'],
     write,
     send: (input, then) =>
       write.mutate(
@@ -48,6 +50,8 @@ export function DriveConfigForm({ drive, config, showsSaved, onSaved }: Props) {
           'PUT',
           apiPath`/storage/photo/${DRIVE_PATHS[drive]}/config`,
           cleanInput(drive, input),
+          // No answer ever tells the secret.
+          'repeatable',
         ),
         then,
       ),

@@ -1,5 +1,7 @@
-import { useQuery } from '@tanstack/react-query';
+import { queryOptions, useQuery } from '@tanstack/react-query';
+import type { z } from 'zod';
 import { apiPath } from '../../core/api/apiPath.ts';
+import { searchChange } from '../../core/api/findWritten.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { type ServerWrite, sendWrite, serverWrite } from '../../core/api/serverWrite.ts';
 import { Version } from '../../core/contracts/fields.ts';
@@ -11,6 +13,7 @@ import { useVersionedForm } from '../../editing/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/VersionedForm.tsx';
 import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
 import { useOfflineLayer } from '../../offline/hooks/useOfflineLayer.ts';
+import type { OfflineLayer } from '../../offline/offlineTypes.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 
 const CAPTION_TOGGLE_FIELDS = ['object', 'date', 'time', 'coordinates', 'accuracy'] as const;
@@ -20,11 +23,7 @@ export function PhotoCaptionPanel({ userId }: { readonly userId: string }) {
   const { t } = useTexts();
   const device = useOfflineLayer();
   const { localOnly } = useOfflineData();
-  const settings = useQuery({
-    queryKey: queryKeys.photoPolicy(userId),
-    queryFn: () => device.fetchPhotoSettings(userId),
-    enabled: !localOnly,
-  });
+  const settings = useQuery({ ...photoSettingsQuery(device, userId), enabled: !localOnly });
   return (
     <section className="panel">
       <h2>{t('photoCaption.title')}</h2>
@@ -32,6 +31,13 @@ export function PhotoCaptionPanel({ userId }: { readonly userId: string }) {
       <QueryState query={settings} />
     </section>
   );
+}
+
+function photoSettingsQuery(device: Pick<OfflineLayer, 'fetchPhotoSettings'>, userId: string) {
+  return queryOptions({
+    queryKey: queryKeys.photoPolicy(userId),
+    queryFn: () => device.fetchPhotoSettings(userId),
+  });
 }
 
 interface Props {
@@ -42,21 +48,24 @@ interface Props {
 function CaptionForm({ userId, caption: { revision, ...values } }: Props) {
   const { t } = useTexts();
   const device = useOfflineLayer();
-  const write = useServerWrite('photoCaption', { send: saveCaption });
+  const write = useServerWrite('photoCaption', {
+    send: sendCaption,
+    onAnswer(answer) {
+      // Where that fails, the device learns the caption with its next preparation.
+      device.storeCaptionSettings(userId, PhotoCaption.parse(answer)).catch(() => undefined);
+    },
+  });
   const form = useVersionedForm({
     values,
     version: revision,
     contract: TypedCaption,
+    keptAs: 'photo-caption',
     write,
-    send: (caption, then) =>
-      write.mutate(serverWrite<PhotoCaption>('PUT', apiPath`/photos/caption`, caption), then),
+    send(input, then) {
+      const outcome = searchChange(photoSettingsQuery(device, userId), (settings) => settings.caption);
+      write.mutate(serverWrite<TypedCaption>('PUT', apiPath`/photos/caption`, input, outcome), then);
+    },
   });
-
-  async function saveCaption(request: ServerWrite) {
-    const saved = PhotoCaption.parse(await sendWrite(request));
-    // Where that fails, the device learns the caption with its next preparation.
-    device.storeCaptionSettings(userId, saved).catch(() => undefined);
-  }
 
   return (
     <VersionedForm form={form} canSave={form.isEdited}>
@@ -78,6 +87,10 @@ function CaptionForm({ userId, caption: { revision, ...values } }: Props) {
   );
 }
 
-const TypedCaption = PhotoCaptionInput.extend({ version: Version }).transform(
-  ({ version, ...caption }): PhotoCaption => ({ ...caption, revision: version }),
-);
+const TypedCaption = PhotoCaptionInput.extend({ version: Version });
+type TypedCaption = z.infer<typeof TypedCaption>;
+
+/** The server calls this record's version its revision. */
+function sendCaption({ body: { version, ...caption }, ...write }: ServerWrite) {
+  return sendWrite({ ...write, body: { ...caption, revision: version } });
+}

@@ -26,7 +26,7 @@ export function StorageActions({ storage, state, drive, isConfigured }: Props) {
         {t(driveTexts[drive][isConnected && provider === drive ? 'reconnect' : 'connect'])}
       </button>
       <button type="button" disabled={test.isPending} onClick={() => test.mutate()}>
-        {t('photos.storage.testConnection')}
+        {t(test.isPending ? 'loading' : 'photos.storage.testConnection')}
       </button>
       {provider !== 'LOCAL_SERVER' && (
         <button type="button" disabled={choose.isPending} onClick={() => choose.mutate('LOCAL_SERVER')}>

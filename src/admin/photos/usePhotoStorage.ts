@@ -1,9 +1,8 @@
 import { useQuery } from '@tanstack/react-query';
 import { useId, useState } from 'react';
 import { apiPath } from '../../core/api/apiPath.ts';
-import { queryKeys } from '../../core/api/queryKeys.ts';
-import { readQuery } from '../../core/api/readQuery.ts';
-import { type EmptyInput, type ServerWrite, serverWrite } from '../../core/api/serverWrite.ts';
+import { searchChange, searchIn } from '../../core/api/findWritten.ts';
+import { type EmptyInput, LONG_WORK_MS, type ServerWrite, serverWrite } from '../../core/api/serverWrite.ts';
 import {
   type CloudDrive,
   DRIVE_PATHS,
@@ -11,11 +10,12 @@ import {
   DriveConsentRequest,
   type PhotoStorageChoice,
   type PhotoStorageProvider,
-  PhotoStorageState,
+  type PhotoStorageState,
   StorageTestResult,
 } from '../../core/contracts/photoStorage.ts';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
+import { photoStorageQuery } from './photoStorageQuery.ts';
 import { type Failures, useFailures } from './useFailures.ts';
 
 export type PhotoStorage = ReturnType<typeof usePhotoStorage>;
@@ -42,14 +42,14 @@ export function usePhotoStorage() {
   const [outcome, setOutcome] = useState<ConnectionOutcome>();
   const [testResult, setTestResult] = useState<StorageTestResult>();
   const storage = useQuery({
-    ...readQuery(queryKeys.photoStorage(), apiPath`/storage/photo`, PhotoStorageState),
+    ...photoStorageQuery(),
     enabled: !localOnly,
     retry: false,
   });
 
   const test = useStorageAction<void>(
     failures,
-    () => serverWrite<EmptyInput>('POST', apiPath`/storage/photo/test`, {}),
+    () => serverWrite<EmptyInput>('POST', apiPath`/storage/photo/test`, {}, 'repeatable', LONG_WORK_MS),
     (answer) => {
       setTestResult(StorageTestResult.parse(answer));
       // What was connected before may have failed now.
@@ -58,8 +58,10 @@ export function usePhotoStorage() {
   );
   const startConsent = useStorageAction<CloudDrive>(
     failures,
-    (drive) =>
-      serverWrite<EmptyInput>('POST', apiPath`/storage/photo/${DRIVE_PATHS[drive]}/connect/start`, {}),
+    (drive) => {
+      const path = apiPath`/storage/photo/${DRIVE_PATHS[drive]}/connect/start`;
+      return serverWrite<EmptyInput>('POST', path, {}, 'repeatable');
+    },
     (answer, drive) => {
       setOpenConsent({ drive, ...DriveConsentRequest.parse(answer) });
       setOutcome(undefined);
@@ -70,7 +72,7 @@ export function usePhotoStorage() {
     failures,
     ({ drive, code, state }) => {
       const path = apiPath`/storage/photo/${DRIVE_PATHS[drive]}/connect/complete`;
-      return serverWrite<DriveConsent>('POST', path, { code: code.trim(), state });
+      return serverWrite<DriveConsent>('POST', path, { code: code.trim(), state }, searchConnection);
     },
     () => {
       setOpenConsent(undefined);
@@ -79,12 +81,18 @@ export function usePhotoStorage() {
   );
   const choose = useStorageAction<PhotoStorageProvider>(
     failures,
-    (provider) => serverWrite<PhotoStorageChoice>('PATCH', apiPath`/storage/photo/provider`, { provider }),
+    (provider) => {
+      const path = apiPath`/storage/photo/provider`;
+      return serverWrite<PhotoStorageChoice>('PATCH', path, { provider }, searchChange(photoStorageQuery()));
+    },
     () => setTestResult(undefined),
   );
   const disconnect = useStorageAction<CloudDrive>(
     failures,
-    (drive) => serverWrite<EmptyInput>('POST', apiPath`/storage/photo/${DRIVE_PATHS[drive]}/disconnect`, {}),
+    (drive) => {
+      const path = apiPath`/storage/photo/${DRIVE_PATHS[drive]}/disconnect`;
+      return serverWrite<EmptyInput>('POST', path, {}, 'repeatable');
+    },
     () => {
       setOpenConsent(undefined);
       setOutcome(undefined);
@@ -109,6 +117,16 @@ export function usePhotoStorage() {
   };
 }
 
+/** A code serves once. Who was connected before may still be so by the last one. */
+const searchConnection = searchIn(photoStorageQuery(), (now, before) => {
+  const isNew = !isConnected(before) || now.accountEmail !== before.accountEmail;
+  return isConnected(now) && isNew ? now : undefined;
+});
+
+function isConnected({ status }: PhotoStorageState): boolean {
+  return status === 'CONNECTED';
+}
+
 export interface StorageAction<Input> {
   readonly isPending: boolean;
   readonly isSuccess: boolean;
@@ -128,7 +146,11 @@ function useStorageAction<Input>(
     mutate(input) {
       failures.forget(action);
       mutate(describe(input), {
-        onSuccess: (answer) => onDone(answer, input),
+        onSuccess(answer) {
+          // It may have turned out late.
+          failures.forget(action);
+          onDone(answer, input);
+        },
         onError: (error) => failures.report(action, error),
       });
     },

@@ -1,16 +1,18 @@
 import { CloudUpload, Download, Loader } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import { Link } from 'react-router';
+import { ApiError } from '../../core/api/ApiError.ts';
 import { ErrorState } from '../../core/ui/ErrorState.tsx';
 import { IntoView } from '../../core/ui/IntoView.tsx';
 import { PathText } from '../../core/ui/PathText.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { useErrorText } from '../../core/ui/useErrorText.ts';
+import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useSingleSave } from '../../editing/useSingleSave.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { downloadWorkbook } from './downloadWorkbook.ts';
 import type { Period } from './periodChoice.ts';
-import { type UploadOutcome, uploadReport } from './uploadReport.ts';
+import { ReportUploadAnswer, type UploadedReport, uploadReport } from './uploadReport.ts';
 
 interface Props {
   readonly projectId: string;
@@ -23,12 +25,14 @@ interface Props {
 export function ReportExport({ projectId, period, canAsk }: Props) {
   const { t } = useTexts();
   const download = useSingleSave();
-  const upload = useSingleSave();
-  const [outcome, setOutcome] = useState<UploadOutcome>();
+  const upload = useServerWrite('cloud');
+  const [job, setJob] = useState<UploadedReport>();
 
   function startUpload() {
-    setOutcome(undefined);
-    void upload.save(async () => setOutcome(await uploadReport(projectId, period)));
+    setJob(undefined);
+    upload.mutate(uploadReport(projectId, period), {
+      onSuccess: (answer) => setJob(ReportUploadAnswer.parse(answer).job),
+    });
   }
   return (
     <>
@@ -49,24 +53,29 @@ export function ReportExport({ projectId, period, canAsk }: Props) {
           <ErrorState error={download.error} />
         </IntoView>
       )}
-      {outcome && <UploadLine outcome={outcome} />}
-      {upload.error !== undefined && <UploadFailure error={upload.error} />}
+      {job && <UploadLine job={job} />}
+      {upload.error && <UploadError error={upload.error} />}
     </>
   );
 }
 
-function UploadLine({ outcome }: { readonly outcome: UploadOutcome }) {
+function UploadLine({ job }: { readonly job: UploadedReport }) {
   const { t } = useTexts();
-  if (outcome.type === 'stored') {
-    return (
-      <IntoView>
-        <p role="status" className="done-note">
-          <PathText text={t('periodReport.cloudUploadSuccess', { path: outcome.path })} />
-        </p>
-      </IntoView>
-    );
-  }
-  if (outcome.type === 'failed') return <UploadFailure reason={outcome.reason} />;
+  // Why it failed, in the service's own words, if it knows.
+  if (job.status !== 'SUCCEEDED') return <UploadFailure reason={job.lastError} />;
+  return (
+    <IntoView>
+      <p role="status" className="done-note">
+        <PathText text={t('periodReport.cloudUploadSuccess', { path: job.remotePath })} />
+      </p>
+    </IntoView>
+  );
+}
+
+function UploadError({ error }: { readonly error: Error }) {
+  const { t } = useTexts();
+  const isUnconfigured = error instanceof ApiError && error.code === 'CLOUD_PROVIDER_NOT_CONFIGURED';
+  if (!isUnconfigured) return <UploadFailure error={error} />;
   return (
     <UploadFailure>
       {t('periodReport.cloudNotConfigured')} <Link to="/cloud-storage">{t('cloudStorage.title')}</Link>

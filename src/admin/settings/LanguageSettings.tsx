@@ -1,4 +1,4 @@
-import { useIsFetching, useMutation } from '@tanstack/react-query';
+import { useIsFetching, useMutation, useQueryClient } from '@tanstack/react-query';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import type { LanguageMode, User } from '../../core/contracts/accounts.ts';
 import { useIsOnline } from '../../core/platform/useIsOnline.ts';
@@ -17,6 +17,7 @@ interface Props {
 
 export function LanguageSettings({ user, onUser }: Props) {
   const { t } = useTexts();
+  const cache = useQueryClient();
   const vault = useOfflineLayer();
   const { localOnly } = useOfflineData();
   const isOnline = useIsOnline();
@@ -25,7 +26,7 @@ export function LanguageSettings({ user, onUser }: Props) {
 
   const change = useMutation({
     async mutationFn(mode: LanguageMode): Promise<User | undefined> {
-      if (!localOnly) return saveLanguageMode(vault, user.id, mode);
+      if (!localOnly) return saveLanguageMode(cache, vault, user.id, mode);
       await keepLanguageMode(vault, mode);
       return undefined;
     },

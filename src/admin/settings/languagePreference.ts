@@ -1,9 +1,10 @@
+import type { QueryClient } from '@tanstack/react-query';
 import { z } from 'zod';
 import { ApiError } from '../../core/api/ApiError.ts';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { isServerAway } from '../../core/api/isServerAway.ts';
-import { REQUEST_TIMEOUT_MS } from '../../core/api/requestTimeout.ts';
-import { sendWrite, serverWrite } from '../../core/api/serverWrite.ts';
+import { type ServerWrite, sendWrite, serverWrite } from '../../core/api/serverWrite.ts';
+import { settleWrite } from '../../core/api/settleWrite.ts';
 import { type LanguageMode, type PreferencesInput, User } from '../../core/contracts/accounts.ts';
 import { createTurns } from '../../offline/createTurns.ts';
 import type { OfflineLayer } from '../../offline/offlineTypes.ts';
@@ -17,9 +18,14 @@ const PreferencesAnswer = z.object({ user: User });
 const inTurn = createTurns();
 
 /** Saves a language on the server, and on the device for starts without a network. */
-export function saveLanguageMode(vault: Vault, userId: string, languageMode: LanguageMode): Promise<User> {
+export function saveLanguageMode(
+  cache: QueryClient,
+  vault: Vault,
+  userId: string,
+  languageMode: LanguageMode,
+): Promise<User> {
   return inTurn(async () => {
-    const user = await sendLanguageMode(languageMode);
+    const user = await sendLanguageMode(languageMode, (write) => settleWrite(cache, write));
     if (vault.getVaultUserId() === userId) {
       // The server has it; the device learns it with the next change.
       await vault.putRecord('preferences', 'navigation', { languageMode }).catch(() => undefined);
@@ -58,9 +64,11 @@ export function deliverLanguageMode(vault: Vault, userId: string): Promise<User 
   });
 }
 
-async function sendLanguageMode(languageMode: LanguageMode): Promise<User> {
-  const write = serverWrite<PreferencesInput>('PATCH', apiPath`/me/preferences`, { languageMode });
-  // Every later choice waits for this one.
-  const answer = await sendWrite(write, { signal: AbortSignal.timeout(REQUEST_TIMEOUT_MS) });
+async function sendLanguageMode(
+  languageMode: LanguageMode,
+  send: (write: ServerWrite) => Promise<unknown> = sendWrite,
+): Promise<User> {
+  const path = apiPath`/me/preferences`;
+  const answer = await send(serverWrite<PreferencesInput>('PATCH', path, { languageMode }, 'repeatable'));
   return PreferencesAnswer.parse(answer).user;
 }

@@ -5,7 +5,7 @@ import { ApiError } from '../../core/api/ApiError.ts';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery, repeatAfterFailure } from '../../core/api/readQuery.ts';
-import { sendWrite, serverWrite } from '../../core/api/serverWrite.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { User } from '../../core/contracts/accounts.ts';
 import { type TrashCommandInput, TrashPreview } from '../../core/contracts/projectTrash.ts';
 import { ErrorState } from '../../core/ui/ErrorState.tsx';
@@ -16,6 +16,7 @@ import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useOfflineLayer } from '../../offline/hooks/useOfflineLayer.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { ConfirmDeletionForm } from './ConfirmDeletionForm.tsx';
+import { searchInTrash } from './searchInTrash.ts';
 import './trash.css';
 
 /** Where an administrator moves a project to the trash. */
@@ -48,20 +49,32 @@ function DangerZone({ projectId }: { readonly projectId: string }) {
     gcTime: 0,
   });
   const move = useServerWrite('trash', {
-    async send(write) {
-      const answer = await sendWrite(write);
+    async onAnswer() {
       isMoved.current = true;
       // The server's change stands, whatever becomes of the device's own notes.
       if (layer.getVaultUserId() !== '') await layer.markProjectDeleted(projectId).catch(() => {});
-      return answer;
     },
   });
+
+  function sendMove() {
+    const path = apiPath`/projects/${projectId}/trash`;
+    if (!data) return;
+    const command = { requestId, version: data.version, confirmName: data.name };
+    const outcome = searchInTrash(projectId, true);
+    move.mutate(serverWrite<TrashCommandInput>('POST', path, command, outcome), {
+      onSuccess: () => navigate('/admin/trash', { replace: true }),
+      onError(failure) {
+        // That move is done, and a colleague has brought the project back since.
+        if (hasCode(failure, 'IDEMPOTENCY_CONFLICT')) setRequestId(crypto.randomUUID());
+      },
+    });
+  }
 
   // After an attempt without an answer the project may have gone by it; then the next one leads on.
   const isGone = hasCode(error, 'PROJECT_DELETED') && move.status === 'idle';
   if (!data || isGone) return <QueryState query={{ data: undefined, error, isFetching }} />;
 
-  const { name, version, objects, tasks, photos } = data;
+  const { name, objects, tasks, photos } = data;
   return (
     <>
       <PageHeader
@@ -83,22 +96,7 @@ function DangerZone({ projectId }: { readonly projectId: string }) {
             name={name}
             isRunning={move.isPending}
             error={move.error}
-            onConfirm={() =>
-              move.mutate(
-                serverWrite<TrashCommandInput>('POST', apiPath`/projects/${projectId}/trash`, {
-                  requestId,
-                  version,
-                  confirmName: name,
-                }),
-                {
-                  onSuccess: () => navigate('/admin/trash', { replace: true }),
-                  onError: (failure) => {
-                    // That move is done, and a colleague has brought the project back since.
-                    if (hasCode(failure, 'IDEMPOTENCY_CONFLICT')) setRequestId(crypto.randomUUID());
-                  },
-                },
-              )
-            }
+            onConfirm={sendMove}
             onCancel={() => {
               move.reset();
               setIsConfirming(false);

@@ -5,7 +5,7 @@ import { ApiError } from '../../core/api/ApiError.ts';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery, repeatAfterFailure } from '../../core/api/readQuery.ts';
-import { sendWrite, serverWrite } from '../../core/api/serverWrite.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { User } from '../../core/contracts/accounts.ts';
 import { type TrashCommandInput, type TrashedProject, TrashPage } from '../../core/contracts/projectTrash.ts';
 import { EmptyState } from '../../core/ui/EmptyState.tsx';
@@ -17,6 +17,7 @@ import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useOfflineLayer } from '../../offline/hooks/useOfflineLayer.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { RestoreDialog } from './RestoreDialog.tsx';
+import { searchInTrash } from './searchInTrash.ts';
 import { TrashedProjectPanel } from './TrashedProjectPanel.tsx';
 import './trash.css';
 
@@ -47,33 +48,30 @@ function TrashList() {
   const list = useRef<HTMLElement>(null);
 
   const restore = useServerWrite('trash', {
-    async send(write) {
-      const answer = await sendWrite(write);
-      if (!restoring) return answer;
+    async onAnswer() {
+      if (!restoring) return;
       if (layer.getVaultUserId() !== '') {
         // The server's change stands, whatever becomes of the device's own notes.
         await layer.restoreDeletedProject(restoring.project.id).catch(() => {});
         void layer.prepareOfflinePackages(true);
       }
       flushSync(() => setRestoring(undefined));
+      // That it worked may turn out when its user is busy elsewhere.
+      const { activeElement } = document;
+      if (activeElement !== document.body && !restoring.panel?.contains(activeElement)) return;
       // The project is about to leave the list, and the focus goes on beside it.
       const { nextElementSibling, previousElementSibling } = restoring.panel ?? {};
       const neighbour = nextElementSibling ?? previousElementSibling;
       (neighbour instanceof HTMLElement ? neighbour : list.current)?.focus();
-      return answer;
     },
   });
 
   function sendRestore({ project, requestId }: Restoring) {
     // After a refusal the list has been read anew.
     const { id, version, name } = data?.items.find((item) => item.id === project.id) ?? project;
-    restore.mutate(
-      serverWrite<TrashCommandInput>('POST', apiPath`/projects/${id}/restore`, {
-        requestId,
-        version,
-        confirmName: name,
-      }),
-    );
+    const command = { requestId, version, confirmName: name };
+    const path = apiPath`/projects/${id}/restore`;
+    restore.mutate(serverWrite<TrashCommandInput>('POST', path, command, searchInTrash(id, false)));
   }
 
   return (

@@ -13,6 +13,7 @@ import { TrashListScreen } from './TrashListScreen.tsx';
 it('moves a project to the trash once its name is typed to the letter, also after a refusal and a lost answer', async () => {
   let version = 3;
   let isGone = false;
+  let isAway = false;
   let refusedReads = 0;
   const faults = [
     () => {
@@ -21,12 +22,16 @@ it('moves a project to the trash once its name is typed to the letter, also afte
     },
     () => {
       isGone = true;
+      isAway = true;
       throw new TypeError('Failed to fetch');
     },
   ];
   const { sent, steps } = showInTrash((to) => {
     if (to.startsWith('POST')) return faults.shift()?.() ?? {};
-    if (to.includes('/project-trash')) return { items: [], total: 0 };
+    if (to.includes('/project-trash')) {
+      if (isAway) throw new TypeError('Failed to fetch');
+      return { items: [trashed('Birkenpark', 5)], total: 1 };
+    }
     if (isGone) {
       refusedReads += 1;
       return Response.json({ code: 'PROJECT_DELETED' }, { status: 410 });
@@ -54,11 +59,12 @@ it('moves a project to the trash once its name is typed to the letter, also afte
   await expect.poll(() => refusedReads).toBe(1);
   await expect.element(field).toHaveValue('Aue  Süd');
   expect(steps).toEqual([]);
+  isAway = false;
   await confirm.click();
-  await expect.element(page.getByText('Der Papierkorb ist leer.')).toBeVisible();
+  await expect.element(page.getByRole('region', { name: 'Birkenpark' })).toBeVisible();
 
   const bodies = sent.map(({ body }) => body as { requestId: string; version: number });
-  expect(bodies.map((body) => body.version)).toEqual([3, 4, 4]);
+  expect(bodies.map((body) => body.version)).toEqual([3, 4]);
   expect(new Set(bodies.map((body) => body.requestId)).size).toBe(1);
   expect(steps).toEqual([`parked ${projectId}`]);
   expect(refusedReads).toBe(1);

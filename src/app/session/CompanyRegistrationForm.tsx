@@ -17,6 +17,8 @@ export function CompanyRegistrationForm({ request }: Props) {
   const form = useVersionedForm({
     values: emptyForm,
     contract: CompanyRegistrationInput,
+    // Nobody is signed in whose it could be.
+    keptAs: undefined,
     write: request,
     send: request.mutate,
   });

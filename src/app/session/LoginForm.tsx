@@ -13,6 +13,7 @@ export function LoginForm({ request }: { readonly request: UseMutationResult<voi
   const form = useVersionedForm({
     values: emptyForm,
     contract: LoginInput,
+    keptAs: undefined,
     write: request,
     send: request.mutate,
   });

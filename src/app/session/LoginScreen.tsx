@@ -1,14 +1,7 @@
 import { useMutation } from '@tanstack/react-query';
 import { ShieldCheck } from 'lucide-react';
 import { useState } from 'react';
-import { apiPath } from '../../core/api/apiPath.ts';
-import { REQUEST_TIMEOUT_MS } from '../../core/api/requestTimeout.ts';
-import { type ServerWrite, sendWrite, serverWrite } from '../../core/api/serverWrite.ts';
-import {
-  AuthSession,
-  type CompanyRegistrationInput,
-  type LoginInput,
-} from '../../core/contracts/accounts.ts';
+import type { AuthSession, CompanyRegistrationInput, LoginInput } from '../../core/contracts/accounts.ts';
 import { FilterTabs } from '../../core/ui/FilterTabs.tsx';
 import { LanguageSelect } from '../../core/ui/LanguageSelect.tsx';
 import { applyLanguageMode, currentLanguageMode } from '../../translations/languageMode.ts';
@@ -17,6 +10,8 @@ import { BrandBlock } from './BrandBlock.tsx';
 import { CompanyRegistrationForm } from './CompanyRegistrationForm.tsx';
 import { FibreDrawing } from './FibreDrawing.tsx';
 import { LoginForm } from './LoginForm.tsx';
+import { sendLogin } from './sendLogin.ts';
+import { useRegistration } from './useRegistration.ts';
 import './login.css';
 
 type Tab = 'login' | 'register';
@@ -30,20 +25,12 @@ export function LoginScreen({ onAuth }: Props) {
   const { t } = useTexts();
   const [mode, setMode] = useState(currentLanguageMode);
   const [tab, setTab] = useState<Tab>('login');
+  const registerCompany = useRegistration();
   const login = useMutation({
-    mutationFn: async (input: LoginInput) => {
-      // Whoever has a signal but no data must be able to try again.
-      const signal = AbortSignal.timeout(REQUEST_TIMEOUT_MS);
-      await onAuth(await openSession(serverWrite<LoginInput>('POST', apiPath`/auth/login`, input), signal));
-    },
+    mutationFn: async (input: LoginInput) => onAuth(await sendLogin(input)),
   });
   const registration = useMutation({
-    mutationFn: async (input: CompanyRegistrationInput) =>
-      onAuth(
-        await openSession(
-          serverWrite<CompanyRegistrationInput>('POST', apiPath`/auth/register-company`, input),
-        ),
-      ),
+    mutationFn: async (input: CompanyRegistrationInput) => onAuth(await registerCompany(input)),
   });
 
   function chooseTab(chosen: Tab) {
@@ -99,8 +86,4 @@ export function LoginScreen({ onAuth }: Props) {
       </main>
     </div>
   );
-}
-
-async function openSession(write: ServerWrite, signal?: AbortSignal) {
-  return AuthSession.parse(await sendWrite(write, { signal }));
 }

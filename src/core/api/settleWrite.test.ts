@@ -81,6 +81,23 @@ it('goes on from its own change, and still tells of a colleague’s', async () =
   await expect(write(rename('Am neuesten', 3))).rejects.toMatchObject({ code: 'STALE_WRITE' });
 });
 
+it('never takes a write for the one before that carries another secret', async () => {
+  const login = (password: string) =>
+    serverWrite<{ login: string; password: string }>(
+      'POST',
+      path,
+      { login: 'lena', password },
+      async () => search,
+    );
+  const search = vi.fn(async () => 'found').mockRejectedValueOnce(lost);
+  const cache = new QueryClient();
+  await expect(settleWrite(cache, login('first'), () => Promise.reject(lost))).rejects.toMatchObject({
+    status: 0,
+  });
+  expect(await settleWrite(cache, login('second'), async () => 'stored')).toBe('stored');
+  expect(await settleWrite(cache, login('first'), async () => 'stored twice')).toBe('found');
+});
+
 it('takes a removal as done that finds nothing more to remove', async () => {
   const send = vi.fn();
   send.mockRejectedValueOnce(lost).mockRejectedValueOnce(new ApiError(404, 'NOT_FOUND'));

@@ -79,8 +79,21 @@ function listLostWrites(cache: QueryClient): Map<string, LostWrite> {
 /** By writer and content. The next user of this page may write the same: that is a change of his own. */
 function identify(writerId: string | undefined, { method, path, body }: ServerWrite): string {
   const { version, requestId, ...content } = body;
-  const open = Object.entries(content).filter(([name]) => !/password/i.test(name));
-  return hashKey([writerId, method, path, open]);
+  const told = Object.entries(content).map(([name, value]) => [
+    name,
+    /password|secret|credentials|^code$/i.test(name) ? markOf(value) : value,
+  ]);
+  return hashKey([writerId, method, path, told]);
+}
+
+const salt = Math.floor(Math.random() * 65_521);
+
+/** Tells two secrets apart, and next to nothing of either: another one is another write. */
+function markOf(secret: unknown): number {
+  return [...JSON.stringify(secret ?? '')].reduce(
+    (mark, letter) => (mark * 257 + salt + (letter.codePointAt(0) ?? 0)) % 65_521,
+    salt,
+  );
 }
 
 function remember({ path, body }: ServerWrite, search: Search | undefined): LostWrite {

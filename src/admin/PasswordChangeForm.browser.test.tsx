@@ -1,0 +1,47 @@
+import { useQueryClient } from '@tanstack/react-query';
+import { expect, it } from 'vitest';
+import { page } from 'vitest/browser';
+import { queryKeys } from '../core/api/queryKeys.ts';
+import { PasswordChangeInput } from '../core/contracts/accounts.ts';
+import { officeUser } from '../core/contracts/userFixtures.ts';
+import { showWithServer } from '../core/ui/showWithServer.tsx';
+import { PasswordChangeForm } from './PasswordChangeForm.tsx';
+
+it.each([
+  ['the first has arrived', 'old', 'LOSE_ANSWER', 'Passwort erfolgreich geändert.'],
+  ['it never arrived', 'old', 'HANG_UP', 'Passwort erfolgreich geändert.'],
+  ['the old password was mistyped', 'odd', 'HANG_UP', 'Das aktuelle Passwort'],
+])(
+  'sends a change again whose answer got lost, and tells the truth where %s',
+  async (_, typed, fault, told) => {
+    let password = 'old';
+    let isFirst = true;
+    const server = showWithServer(<OfficeForm />, (to) => {
+      if (to.startsWith('GET')) return session;
+      const isLost = isFirst;
+      isFirst = false;
+      if (isLost && fault === 'HANG_UP') throw new TypeError('Failed to fetch');
+      const { currentPassword, newPassword } = PasswordChangeInput.parse(server.sent.at(-1)?.body);
+      if (currentPassword !== password) return refuse('PASSWORD_INVALID');
+      if (currentPassword === newPassword) return refuse('PASSWORD_UNCHANGED');
+      password = newPassword;
+      if (isLost) throw new TypeError('Failed to fetch');
+      return {};
+    });
+    await page.getByTestId('pw-current').fill(typed);
+    await page.getByTestId('pw-new').fill('twelve letters');
+    await page.getByTestId('pw-confirm').fill('twelve letters');
+    await page.getByTestId('pw-submit').click();
+    await expect.element(page.getByText(told)).toBeVisible();
+    expect(password).toBe(typed === 'old' ? 'twelve letters' : 'old');
+  },
+);
+
+const session = { user: officeUser, csrfToken: 'next' };
+
+function OfficeForm() {
+  useQueryClient().setQueryData(queryKeys.session(), session);
+  return <PasswordChangeForm />;
+}
+
+const refuse = (code: string) => Response.json({ code }, { status: 422 });

@@ -1,0 +1,28 @@
+import { ApiError } from '../../core/api/ApiError.ts';
+import { type PrepareSearch, searchIn } from '../../core/api/findWritten.ts';
+import type { CloudJob } from '../../core/contracts/cloudStorage.ts';
+import { cloudJobsQuery } from './cloudJobsQuery.ts';
+
+/** Finds how the upload ended that a command has begun; the line may have broken long before. */
+export function searchCloudJob(isWanted: (job: CloudJob) => boolean): PrepareSearch {
+  const log = cloudJobsQuery();
+  return async (cache, write) => {
+    // The log on the screen may be old, and others upload, too.
+    await cache.invalidateQueries({ queryKey: log.queryKey, refetchType: 'none' });
+    const search = searchIn(log, (now, before) => {
+      const known = new Set(before.items.map(nameState));
+      const job = now.items.find((candidate) => isWanted(candidate) && !known.has(nameState(candidate)));
+      if (job && !hasEnded(job)) throw new ApiError(0, 'NETWORK_ERROR', undefined, false);
+      return job && { job };
+    });
+    return search(cache, write);
+  };
+}
+
+function nameState({ id, status, completedAt }: CloudJob): string {
+  return [id, status, completedAt].join(' ');
+}
+
+function hasEnded({ status }: CloudJob): boolean {
+  return status === 'SUCCEEDED' || status === 'FAILED';
+}

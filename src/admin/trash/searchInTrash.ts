@@ -1,0 +1,14 @@
+import { apiPath } from '../../core/api/apiPath.ts';
+import { searchChange } from '../../core/api/findWritten.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { readAllQuery } from '../../core/api/readQuery.ts';
+import { TrashedProject } from '../../core/contracts/projectTrash.ts';
+
+/** Whether the project lies in the trash tells what became of its move there, or back. */
+export function searchInTrash(projectId: string, isExpectedThere: boolean) {
+  const wholeTrash = readAllQuery(queryKeys.trash('all'), apiPath`/project-trash`, TrashedProject);
+  return searchChange(
+    wholeTrash,
+    (projects) => projects.some(({ id }) => id === projectId) === isExpectedThere,
+  );
+}

@@ -1,0 +1,71 @@
+import { type QueryClient, useQueryClient } from '@tanstack/react-query';
+import { useRef } from 'react';
+import { z } from 'zod';
+import { ApiError } from '../core/api/ApiError.ts';
+import { fetchAuthSession } from '../core/api/fetchAuthSession.ts';
+import { isAnswerLost } from '../core/api/isAnswerLost.ts';
+import { readUserId } from '../core/api/readUserId.ts';
+import { setCsrfToken } from '../core/api/serverClient.ts';
+import { type ServerWrite, sendWrite } from '../core/api/serverWrite.ts';
+import { PasswordChangeInput } from '../core/contracts/accounts.ts';
+import { useServerWrite } from '../editing/useServerWrite.ts';
+
+const PasswordAnswer = z.object({ csrfToken: z.string().optional() });
+
+/**
+ * Changes one's own password. A change whose answer got lost comes again: where the first has arrived, the old password
+ * no longer holds, and the server says that the new one does.
+ */
+export function usePasswordChange() {
+  const cache = useQueryClient();
+  const mayBeStored = useRef(false);
+
+  async function send(write: ServerWrite) {
+    const isRepeated = mayBeStored.current;
+    if (isRepeated) await takeToken(cache);
+    try {
+      const answer = await sendWrite(write);
+      mayBeStored.current = false;
+      return answer;
+    } catch (error) {
+      const isOldInvalid = isRepeated && hasCode(error, 'PASSWORD_INVALID');
+      const stored = isOldInvalid ? await findNewInForce(write) : undefined;
+      mayBeStored.current = isAnswerLost(error);
+      if (stored) return stored;
+      throw error;
+    }
+  }
+
+  return useServerWrite('password', {
+    send,
+    // Whatever is read next needs the new token.
+    onAnswer(answer) {
+      const { csrfToken } = PasswordAnswer.parse(answer);
+      if (csrfToken) setCsrfToken(csrfToken);
+    },
+  });
+}
+
+/** The lost answer may have brought another one. */
+async function takeToken(cache: QueryClient): Promise<void> {
+  const { user, csrfToken } = await fetchAuthSession();
+  if (user.id !== readUserId(cache)) throw new ApiError(401, 'UNAUTHORIZED');
+  setCsrfToken(csrfToken);
+}
+
+/** Asks to change the new password into itself, which changes nothing. */
+async function findNewInForce(write: ServerWrite): Promise<unknown> {
+  const { newPassword } = PasswordChangeInput.parse(write.body);
+  const unchanged = { currentPassword: newPassword, newPassword, confirmPassword: newPassword };
+  try {
+    return await sendWrite({ ...write, body: unchanged });
+  } catch (error) {
+    if (hasCode(error, 'PASSWORD_UNCHANGED')) return {};
+    if (hasCode(error, 'PASSWORD_INVALID')) return undefined;
+    throw error;
+  }
+}
+
+function hasCode(error: unknown, code: string): boolean {
+  return error instanceof ApiError && error.code === code;
+}

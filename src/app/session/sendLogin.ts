@@ -1,0 +1,8 @@
+import { apiPath } from '../../core/api/apiPath.ts';
+import { sendWrite, serverWrite } from '../../core/api/serverWrite.ts';
+import { AuthSession, type LoginInput } from '../../core/contracts/accounts.ts';
+
+/** Without an answer nobody is signed in, and the next attempt does it. */
+export async function sendLogin(input: LoginInput): Promise<AuthSession> {
+  return AuthSession.parse(await sendWrite(serverWrite<LoginInput>('POST', apiPath`/auth/login`, input)));
+}

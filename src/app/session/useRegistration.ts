@@ -1,0 +1,46 @@
+import { useQueryClient } from '@tanstack/react-query';
+import { useRef } from 'react';
+import { ApiError } from '../../core/api/ApiError.ts';
+import { apiPath } from '../../core/api/apiPath.ts';
+import { isAnswerLost } from '../../core/api/isAnswerLost.ts';
+import { sendWrite, serverWrite } from '../../core/api/serverWrite.ts';
+import { settleWrite } from '../../core/api/settleWrite.ts';
+import { AuthSession, type CompanyRegistrationInput } from '../../core/contracts/accounts.ts';
+import { sendLogin } from './sendLogin.ts';
+
+/**
+ * Registers a company. One whose answer got lost is sent again: if its login is taken by then, its administrator is the
+ * one whom the password lets in.
+ */
+export function useRegistration() {
+  const cache = useQueryClient();
+  const mayBeStored = useRef(false);
+
+  return async (input: CompanyRegistrationInput): Promise<AuthSession> => {
+    const path = apiPath`/auth/register-company`;
+    const write = serverWrite<CompanyRegistrationInput>('POST', path, input, 'repeatable');
+    const answer = await settleWrite(cache, write, async (sent) => {
+      try {
+        return await sendWrite(sent);
+      } catch (error) {
+        if (mayBeStored.current && isTaken(error)) return signIn(input, error);
+        mayBeStored.current ||= isAnswerLost(error);
+        throw error;
+      }
+    });
+    return AuthSession.parse(answer);
+  };
+}
+
+async function signIn({ login, password }: CompanyRegistrationInput, refusal: unknown): Promise<AuthSession> {
+  try {
+    return await sendLogin({ login, password });
+  } catch (error) {
+    const isForeign = error instanceof ApiError && error.code === 'INVALID_CREDENTIALS';
+    throw isForeign ? refusal : error;
+  }
+}
+
+function isTaken(error: unknown): boolean {
+  return error instanceof ApiError && ['LOGIN_ALREADY_TAKEN', 'EMAIL_ALREADY_TAKEN'].includes(error.code);
+}
