@@ -43,8 +43,11 @@ test('a report finds the cloud switched off, and gets there once it is set up, a
   await expect(outcome).toContainText('gespeichert');
 
   await page.goto(reportAddress);
+  const uploads = cloud.jobs.length;
+  server.switches.disturb({ path: '/cloud-upload$', what: { type: 'LOSE_ANSWER' } });
   await press(page, 'In die Cloud hochladen');
   await expect(page.getByText('Bericht in Cloud gespeichert: Musterbau_ Archiv/')).toBeVisible();
+  expect(cloud.jobs).toHaveLength(uploads + 1);
   const downloading = page.waitForEvent('download');
   await press(page, 'Excel herunterladen');
   const downloaded = await readFile(await (await downloading).path());
