@@ -93,13 +93,13 @@ test('nobody is kept out of the placement of a cable at a point of presence', {
   await page.getByRole('button', { name: 'Weiter — EVS auswählen' }).click();
   await check(page, 'everything in reserve');
   await page.getByRole('button', { name: 'Abbrechen' }).click();
-  await page.getByRole('checkbox', { name: 'HK-Bd 1' }).check();
+  await page.getByRole('checkbox', { name: 'Bd 1' }).check();
   await check(page, 'tubes');
   await page.getByRole('button', { name: 'Weiter — EVS auswählen' }).click();
   await page.getByRole('checkbox', { name: 'EVS 5' }).check();
   await check(page, 'splice units');
   await page.getByRole('button', { name: 'Zuordnung prüfen' }).click();
-  await page.getByRole('button', { name: 'Zuordnung HK-Bd 1 ändern' }).click();
+  await page.getByRole('button', { name: 'Zuordnung Bd 1 ändern' }).click();
   await page.getByLabel('Freie Position').waitFor();
   await check(page, 'placement');
 });

@@ -99,7 +99,7 @@ test('the office replaces the plan of a point of presence and keeps what has bee
   await page.goto(`/projects/${project.id}/pops/${pop.id}/splice-plan`);
   await page.getByRole('combobox', { name: 'Revision' }).selectOption('2 · Entwurf');
 
-  const proposal = page.getByRole('article').filter({ hasText: 'C1 · HK-Bd 8' });
+  const proposal = page.getByRole('article').filter({ hasText: 'C1 · HK-Bd 8' }).first();
   await button(proposal, 'Bearbeiten').click();
   await page.getByLabel('Als echtes, konfliktfreies Spleißpaar übernehmen').check();
   await confirmCorrection(page);

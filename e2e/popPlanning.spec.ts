@@ -11,9 +11,9 @@ test('the tubes of a cable go onto splice units, beside a colleague’s and afte
   const pop = findDemoRecord(project.pops, 'designation', 'P2');
   const cable = findDemoRecord(project.cables, 'cableDesignation', 'C6');
   const button = (name: string | RegExp) => page.getByRole('button', { name });
-  const tube = (number: number) => page.getByRole('checkbox', { name: `HK-Bd ${number}` });
+  const tube = (number: number) => page.getByRole('checkbox', { name: `Bd ${number}` });
   const evs = (number: number) => page.getByRole('checkbox', { name: `EVS ${number} ` });
-  const row = (number: number) => page.getByRole('listitem').filter({ hasText: `HK-Bd ${number}` });
+  const row = (number: number) => page.getByRole('listitem').filter({ hasText: `Bd ${number}` });
 
   await signIn(page, 'office');
   await page.goto(`/projects/${project.id}/splice-planning/popEvs/${pop.id}`);
@@ -38,7 +38,7 @@ test('the tubes of a cable go onto splice units, beside a colleague’s and afte
   await expect(button('Zuordnung prüfen')).toBeEnabled();
 
   await button('Zuordnung prüfen').click();
-  await button('Zuordnung HK-Bd 1 ändern').click();
+  await button('Zuordnung Bd 1 ändern').click();
   await page.getByLabel('Freie Position').selectOption('EVS 5 · Kassette 3 / B · 13–24');
   await expect(row(1)).toContainText('EVS 5 · Kassette 3 / B');
 
