@@ -3,6 +3,7 @@ import { ApiError } from './ApiError.ts';
 import type { Search } from './findWritten.ts';
 import { isAnswerLost } from './isAnswerLost.ts';
 import { readUserId } from './readUserId.ts';
+import { REQUEST_TIMEOUT_MS } from './requestTimeout.ts';
 import { type ServerWrite, sendWrite } from './serverWrite.ts';
 
 type Send = (write: ServerWrite) => Promise<unknown>;
@@ -44,19 +45,24 @@ export async function settleWrite(
   const search = earlier?.search ?? (await prepareSearch(cache, next));
   // Whoever has signed in meanwhile didn't write this.
   if (readUserId(cache) !== writerId) throw new ApiError(401, 'UNAUTHORIZED');
+  let stillLost: LostWrite | undefined;
+  const sentAt = Date.now();
   try {
-    const answer = await send(next);
-    lost.delete(id);
-    return answer;
+    return await send(next);
   } catch (error) {
-    lost.delete(id);
     const hasNoAnswer = isAnswerLost(error);
     // The one before may have arrived late, and stand in the way of this one.
     if (!write.outcome || !(hasNoAnswer || earlier)) throw error;
-    if (hasNoAnswer) lost.set(id, remember(next, search));
-    const found = await findOutcome(next, search, error, send);
-    lost.delete(id);
-    return found;
+    // Nobody waits twice for work that takes minutes.
+    const isLongSilence = write.patienceMs > REQUEST_TIMEOUT_MS && Date.now() - sentAt >= write.patienceMs;
+    const ask = isLongSilence && !search ? Promise.reject(error) : findOutcome(next, search, error, send);
+    return await ask.catch((outcome) => {
+      if (isAnswerLost(outcome)) stillLost = remember(next, search);
+      throw outcome;
+    });
+  } finally {
+    if (stillLost) lost.set(id, stillLost);
+    else lost.delete(id);
   }
 }
 
