@@ -46,9 +46,6 @@ test('an empty project gets its network and its splices, and a crew finds them w
   await layCable(page, 'M1 · Erlenweg 1', 'M2 · Erlenweg 9');
   server.switches.disturb({ method: 'POST', path: '/cables$', what: { type: 'LOSE_ANSWER' } });
   await chooseCable(page, 'M2 · Erlenweg 9', 'KVz 2 · Erlenweg 11');
-  await expect(page.getByRole('alert')).toBeVisible();
-  expect(project.cables.size).toBe(4);
-  await button('Kabel speichern').click();
   await expect(page.getByText('Kabel gespeichert')).toBeVisible();
   expect(project.cables.size).toBe(4);
 

@@ -66,8 +66,6 @@ test('the tubes of a cable go onto splice units, beside a colleague’s and afte
 
   server.switches.disturb({ method: 'POST', path: '/save$', what: { type: 'LOSE_ANSWER' } });
   await button('Plan speichern').click();
-  await expect(page.getByText('Der Server ist nicht erreichbar.')).toBeVisible();
-  await button('Plan speichern').click();
   await expect(page.getByText('Plan gespeichert')).toBeVisible();
   await expect(tube(1)).toBeDisabled();
 

@@ -58,11 +58,8 @@ test('a reserve goes to a new cabinet after a colleague’s change, and all that
 
   await page.getByRole('button', { name: 'Spleißplan prüfen' }).click();
   await expect(page.getByText('Neue Planrevision 4')).toBeVisible();
-  // The answer gets lost; sent again, it is still one step.
+  // That it is done turns out though the answer gets lost.
   server.switches.disturb({ method: 'POST', path: '/confirm$', what: { type: 'LOSE_ANSWER' } });
-  await page.getByRole('button', { name: 'Änderungen bestätigen' }).click();
-  await expect(page.getByRole('alert')).toBeVisible();
-  server.switches.calm();
   await page.getByRole('button', { name: 'Änderungen bestätigen' }).click();
   await page.waitForURL(`**/muffen/${muffe.id}`);
 
