@@ -22,7 +22,6 @@ test('the office lays each cable once, though an answer gets lost, and moves an 
   await chooseDuct(muffeForm.getByRole('group', { name: 'Ende am Zielobjekt' }), '3 · Blau · 10 mm');
   server.switches.disturb({ method: 'POST', path: '/cables$', what: { type: 'LOSE_ANSWER' } });
   await save(muffeForm);
-  await muffeForm.getByRole('button', { name: 'Erneut versuchen' }).click();
   await expect(muffeForm.getByText('Änderungen gespeichert.')).toBeVisible();
   await expect(muffeForm.getByRole('button', { name: 'Speichern' })).toBeDisabled();
   const ends = [{ point: { id: muffe.id } }, { point: { kind: 'Kvz' } }];

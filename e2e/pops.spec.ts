@@ -17,7 +17,6 @@ test('an administrator adds a POP with an EVS and a source document, each once t
   await opener.click();
   await page.getByRole('button', { name: 'Weiter bearbeiten' }).click();
   await loseAnswer(server, '/pops$', () => save(page));
-  await save(page);
   await expect(page.getByRole('textbox', { name: 'Bezeichnung' })).toHaveCount(0);
   await page
     .getByRole('link', { name: /PoP Nord/ })
@@ -40,7 +39,6 @@ test('an administrator adds a POP with an EVS and a source document, each once t
   await expect(page.getByRole('alert')).toHaveText('Diese EVS-Nummer ist im Projekt vergeben.');
   await number.fill('77');
   await loseAnswer(server, '/evs$', () => save(page));
-  await save(page);
   await expect(page.getByRole('link', { name: 'EVS 77' })).toBeVisible();
   expect([...project.evs.values()].filter((evs) => evs.number === 77)).toHaveLength(1);
   await page.goBack();
@@ -51,7 +49,6 @@ test('an administrator adds a POP with an EVS and a source document, each once t
   await page.getByLabel('Dokumenttitel').fill('Spleißplan Nord');
   await page.getByLabel('Dokumentversion').fill('B');
   await loseAnswer(server, '/source-documents$', () => save(page));
-  await page.getByRole('button', { name: 'Erneut versuchen' }).click();
   await expect(page.getByText('Änderungen gespeichert.')).toBeVisible();
   expect(project.sourceDocuments).toMatchObject([{ title: 'Spleißplan Nord', documentVersion: 'B' }]);
 });

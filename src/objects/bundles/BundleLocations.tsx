@@ -2,7 +2,7 @@ import { Trash2 } from 'lucide-react';
 import { useState } from 'react';
 import { Link } from 'react-router';
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
-import { searchIn } from '../../core/api/findWritten.ts';
+import { searchChange, searchIn } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { BundleExtensionInput, MicroductBundle } from '../../core/contracts/bundles.ts';
 import { LocationType } from '../../core/contracts/enumerations.ts';
@@ -31,7 +31,11 @@ export function BundleLocations({ bundle, isAdmin }: Props) {
 
   function remove(locationId: string) {
     const path = joinPaths(bundlePath(bundle), apiPath`/locations/${locationId}`);
-    write.mutate(serverWrite<VersionInput>('DELETE', path, { version: bundle.version }));
+    // Sent again it would meet the bundle's next version, which it has itself led to.
+    const outcome = searchChange(bundleQuery(bundle.projectId, bundle.id), ({ locations }) =>
+      locations.every(({ id }) => id !== locationId),
+    );
+    write.mutate(serverWrite<VersionInput>('DELETE', path, { version: bundle.version }, outcome));
   }
 
   return (
