@@ -45,7 +45,6 @@ test('a filled-in template becomes a project, once its mistakes are mended, and 
   await button('Import freigeben').click();
   server.switches.disturb({ method: 'POST', path: '/apply$', what: { type: 'LOSE_ANSWER' } });
   await button('Projekt erstellen').click();
-  await button('Sitzungsstatus prüfen').click();
   await expect(page.getByRole('heading', { name: 'Projekt erfolgreich erstellt' })).toBeVisible();
   await page.getByRole('link', { name: 'Projekt öffnen' }).click();
   await expect(page.getByRole('heading', { name: 'Lindenhof' })).toBeVisible();

@@ -1,6 +1,11 @@
 import { afterAll, beforeAll, describe, expect, it } from 'vitest';
+import { z } from 'zod';
 import type { ActionOf } from '../../src/core/contracts/engineeringActions.ts';
-import { EngineeringAnswer, EngineeringReview } from '../../src/core/contracts/engineeringReview.ts';
+import {
+  ActionImpact,
+  EngineeringAnswer,
+  EngineeringReview,
+} from '../../src/core/contracts/engineeringReview.ts';
 import { findDemoRecord } from '../findDemoRecord.ts';
 import { addImport, changeImport } from '../project-imports/changeImport.ts';
 import { hashModel } from '../project-imports/describeSession.ts';
@@ -38,7 +43,8 @@ function send(draft: FullImport, action: object, members: object = {}) {
 }
 
 async function check(draft: FullImport, action: object) {
-  return EngineeringAnswer.parse((await send(draft, action, { dryRun: true })).body).impact;
+  const Checked = z.object({ dryRun: z.literal(true), impact: ActionImpact });
+  return Checked.parse((await send(draft, action, { dryRun: true })).body).impact;
 }
 
 const address: ActionOf<'UPDATE_OBJECT_METADATA'> = {

@@ -117,11 +117,15 @@ export const ActionImpact = z.object({
 });
 export type ActionImpact = Readonly<z.infer<typeof ActionImpact>>;
 
+/** What is told of an action once it is saved. */
+export const SavedImpact = ActionImpact.pick({ summary: true });
+export type SavedImpact = Readonly<z.infer<typeof SavedImpact>>;
+
 export const EngineeringAnswer = z.discriminatedUnion('dryRun', [
   z.object({ dryRun: z.literal(true), impact: ActionImpact }),
   z.object({
     dryRun: z.literal(false),
-    impact: ActionImpact,
+    impact: SavedImpact,
     session: ImportSession,
     review: EngineeringReview,
   }),

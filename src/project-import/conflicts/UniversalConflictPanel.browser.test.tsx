@@ -6,6 +6,7 @@ import { showWithServer } from '../../core/ui/showWithServer.tsx';
 import { createUnsavedChanges } from '../../editing/createUnsavedChanges.ts';
 import { LeaveGuardContext } from '../../editing/LeaveGuardContext.ts';
 import { testSession } from '../testSession.ts';
+import { TestCorrector } from '../wizard/TestCorrector.tsx';
 import { testConflicts } from './testConflicts.ts';
 import { UniversalConflictPanel } from './UniversalConflictPanel.tsx';
 
@@ -26,12 +27,14 @@ const later: ImportSession = { ...testSession, version: 2, normalizedModelHash: 
 /** Answers by how a request ends. The session that a decision brings is shown as the wizard does. */
 function showPanel(answers: Readonly<Record<string, () => unknown>>) {
   const panel = (session: ImportSession) => (
-    <UniversalConflictPanel
-      session={session}
-      online
-      onUpdated={(updated) => show(panel(updated))}
-      onOpenSourceRow={() => undefined}
-    />
+    <TestCorrector onUpdated={(updated) => show(panel(updated))}>
+      <UniversalConflictPanel
+        session={session}
+        online
+        onUpdated={(updated) => show(panel(updated))}
+        onOpenSourceRow={() => undefined}
+      />
+    </TestCorrector>
   );
   const asked: string[] = [];
   const all = {
@@ -99,20 +102,21 @@ test('assigns free positions, and tells in sight what came of it', async () => {
   await expect.element(page.getByText(/^Neu geprüft/)).not.toBeInTheDocument();
 });
 
-test('takes a decision as made whose answer got lost, once its conflict is gone', async () => {
-  let conflicts = testConflicts;
-  const { show } = showPanel({
-    '/conflicts': () => conflicts,
-    '/resolve-conflict': () => Promise.reject(new TypeError('Failed to fetch')),
+test('takes a decision as made whose answer got lost, once the history tells of it', async () => {
+  const made = { ...correction, id: 'change-2', actionKind: 'CONFIRM_EXISTING', reason: 'geprüft' } as const;
+  let isMade = false;
+  showPanel({
+    '/conflicts': () => (isMade ? settled : testConflicts),
+    '/history': () => ({ entries: isMade ? [made, correction] : [correction] }),
+    '/import-1': () => later,
+    '/resolve-conflict'() {
+      isMade = true;
+      throw new TypeError('Failed to fetch');
+    },
   });
   await open('Werte bestätigen');
   await userEvent.fill(reason(), 'geprüft');
   await userEvent.click(apply());
-  await expect.element(page.getByRole('alert')).toBeVisible();
-  await expect.element(reason()).toHaveValue('geprüft');
-
-  conflicts = settled;
-  show(later);
   await expect.element(page.getByText(/^Neu geprüft/)).toBeVisible();
   await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
 });
@@ -141,12 +145,14 @@ test('asks before another decision takes the place of a filled one', async () =>
   });
   showWithServer(
     <LeaveGuardContext value={{ unsavedChanges: createUnsavedChanges(), askBefore }}>
-      <UniversalConflictPanel
-        session={testSession}
-        online
-        onUpdated={() => undefined}
-        onOpenSourceRow={() => undefined}
-      />
+      <TestCorrector>
+        <UniversalConflictPanel
+          session={testSession}
+          online
+          onUpdated={() => undefined}
+          onOpenSourceRow={() => undefined}
+        />
+      </TestCorrector>
     </LeaveGuardContext>,
     (to) => (to.endsWith('/history') ? { entries: [] } : testConflicts),
   );

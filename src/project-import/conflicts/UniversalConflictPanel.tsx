@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { apiPath } from '../../core/api/apiPath.ts';
-import { isAnswerLost } from '../../core/api/isAnswerLost.ts';
 import {
   ConflictSet,
   type RevalidationResult,
@@ -17,7 +16,7 @@ import { resolveConflict } from '../wizard/workbookClient.ts';
 import { ConflictList, type OpenDecision } from './ConflictList.tsx';
 import { CorrectionHistory } from './CorrectionHistory.tsx';
 import { DecisionForm } from './DecisionForm.tsx';
-import { type DecisionDraft, isCarriedOut } from './describeDecision.ts';
+import type { DecisionDraft } from './describeDecision.ts';
 import { PopsBlock } from './PopsBlock.tsx';
 import { RevalidationBanner } from './RevalidationBanner.tsx';
 import './conflicts.css';
@@ -35,12 +34,6 @@ interface Result {
   readonly version: number;
 }
 
-interface Unanswered {
-  readonly decision: DecisionDraft;
-  /** The import as the decision was made on it. */
-  readonly session: ImportSession;
-}
-
 /** What the workbook leaves to be decided, and everything that was corrected in it. */
 export function UniversalConflictPanel({ session, online, onUpdated, onOpenSourceRow }: Props) {
   const conflicts = useImportPart(session, apiPath`/conflicts`, ConflictSet);
@@ -50,24 +43,13 @@ export function UniversalConflictPanel({ session, online, onUpdated, onOpenSourc
   const [opened, setOpened] = useState<OpenDecision>();
   const [error, setError] = useState<unknown>();
   const [result, setResult] = useState<Result>();
-  const [unanswered, setUnanswered] = useState<Unanswered>();
   const set = conflicts.data;
   const entries = history.data?.entries;
   const canDecide = online && !isBusy;
 
-  function settle(revalidation: RevalidationResult, { version }: ImportSession) {
-    setResult({ revalidation, version });
-    open(undefined);
-  }
-
   function open(decision: OpenDecision | undefined) {
     setOpened(decision);
     setError(undefined);
-    setUnanswered(undefined);
-  }
-
-  if (unanswered && set && conflicts.isCurrent && isCarriedOut(unanswered.decision, set)) {
-    settle(compareSessions(unanswered.session, session), session);
   }
 
   // Somebody else has settled it.
@@ -75,22 +57,27 @@ export function UniversalConflictPanel({ session, online, onUpdated, onOpenSourc
     setOpened(undefined);
   }
 
-  async function decide(decision: DecisionDraft) {
+  function decide(decision: DecisionDraft): Promise<void> {
     setError(undefined);
-    const outcome = await correct(async () => {
-      const answer = await resolveConflict(session.sessionId, {
-        ...decision,
-        expectedVersion: session.version,
-        expectedModelHash: session.normalizedModelHash,
-      });
-      conflicts.take(answer.conflicts, answer.session.version);
-      onUpdated(answer.session);
-      return answer;
-    });
-    if (outcome?.isDone) return settle(outcome.answer.revalidationResult, outcome.answer.session);
-    if (!outcome) return;
-    setError(outcome.error);
-    if (isAnswerLost(outcome.error)) setUnanswered((first) => first ?? { decision, session });
+    return correct(
+      (now = session) =>
+        resolveConflict(now, {
+          ...decision,
+          expectedVersion: now.version,
+          expectedModelHash: now.normalizedModelHash,
+        }),
+      {
+        onDone(answer) {
+          conflicts.take(answer.conflicts, answer.session.version);
+          onUpdated(answer.session);
+          setResult({ revalidation: answer.revalidationResult, version: answer.session.version });
+          setError(undefined);
+          // Another one may be open by now.
+          setOpened((latest) => (latest?.conflictId === decision.conflictId ? undefined : latest));
+        },
+        onFailed: setError,
+      },
+    );
   }
 
   if (session.sourceMetadata.excelSourceAvailable !== true) return null;
@@ -140,16 +127,4 @@ export function UniversalConflictPanel({ session, online, onUpdated, onOpenSourc
       )}
     </div>
   );
-}
-
-/** What a decision has brought whose own answer got lost. */
-function compareSessions({ summary: before }: ImportSession, { summary: after }: ImportSession) {
-  const { errorCount, warningCount } = after.counts;
-  return {
-    canApply: after.canApply === true,
-    resolvedErrorsCount: Math.max(0, before.counts.errorCount - errorCount),
-    errorCount,
-    warningCount,
-    newErrorsCount: 0,
-  };
 }

@@ -5,7 +5,6 @@ import {
   beginSlotRows,
   type DecisionFields,
   describeDecision,
-  isCarriedOut,
   type SlotRow,
   slotsByKey,
   takesOtherCablesSlot,
@@ -145,17 +144,4 @@ test.each<[string, Case]>([
   ['invalidEditTarget', { kind: 'EDIT_VALUES', fields: { sheet: ' ' } }],
 ])('says %s', (text, form) => {
   expect(describe(form)).toBe(`projectImport.conflicts.${text}`);
-});
-
-test.each<[string, DecisionKind, Partial<UniversalConflict> | undefined, boolean]>([
-  ['settled', 'CONFIRM_EXISTING', undefined, true],
-  ['still there', 'CONFIRM_EXISTING', {}, false],
-  ['deferred', 'DEFER_REVIEW', { deferred: { reason: 'geprüft' } }, true],
-  ['deferred by somebody else', 'DEFER_REVIEW', { deferred: { reason: 'Ortstermin' } }, false],
-])('knows an unanswered decision by its conflict, now %s', (_case, kind, left, isDone) => {
-  const decision = describe({ kind });
-  const conflicts = left ? [{ ...testConflict, ...left }] : [];
-  expect(typeof decision === 'object' && isCarriedOut(decision, { ...testConflicts, conflicts })).toBe(
-    isDone,
-  );
 });

@@ -177,9 +177,3 @@ function describeAssignment(
 function listSpliceMapRows({ sourceRows }: UniversalConflict): number[] {
   return sourceRows.filter(({ sheet }) => spliceSheets.includes(sheet)).map(({ row }) => row);
 }
-
-/** Whether a decision whose answer got lost was carried out all the same. */
-export function isCarriedOut({ conflictId, actionKind, reason }: DecisionDraft, { conflicts }: ConflictSet) {
-  const left = conflicts.find((conflict) => conflict.conflictId === conflictId);
-  return !left || (actionKind === 'DEFER_REVIEW' && left.deferred?.reason === reason);
-}

@@ -4,6 +4,7 @@ import type { EngineeringReview } from '../../core/contracts/engineeringReview.t
 import type { EngineeringCable } from '../../core/contracts/engineeringWorkspace.ts';
 import { showWithServer } from '../../core/ui/showWithServer.tsx';
 import { testSession } from '../testSession.ts';
+import { TestCorrector } from '../wizard/TestCorrector.tsx';
 import { CableEditor } from './CableEditor.tsx';
 import { testImpact, testReview, testWorkspace } from './testReview.ts';
 
@@ -17,7 +18,9 @@ function afterChange(version: number, change: Partial<EngineeringCable>): Engine
 function editorOf(review: EngineeringReview) {
   const session = { ...testSession, version: review.version };
   return (
-    <CableEditor {...{ session, review }} online cableId="Cables-2" onApplied={vi.fn()} onClose={vi.fn()} />
+    <TestCorrector>
+      <CableEditor {...{ session, review }} online cableId="Cables-2" onApplied={vi.fn()} onClose={vi.fn()} />
+    </TestCorrector>
   );
 }
 

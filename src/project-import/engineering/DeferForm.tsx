@@ -1,7 +1,7 @@
 import type {
-  ActionImpact,
   EngineeringGroup,
   EngineeringReview,
+  SavedImpact,
 } from '../../core/contracts/engineeringReview.ts';
 import type { ImportSession } from '../../core/contracts/projectImports.ts';
 import { SavingForm } from '../../core/ui/SavingForm.tsx';
@@ -17,7 +17,7 @@ interface Props {
   readonly review: EngineeringReview;
   readonly online: boolean;
   readonly group: EngineeringGroup;
-  readonly onDeferred: (session: ImportSession, review: EngineeringReview, impact: ActionImpact) => void;
+  readonly onDeferred: (session: ImportSession, review: EngineeringReview, impact: SavedImpact) => void;
 }
 
 /** Puts a task off, with a reason that everybody can read. */

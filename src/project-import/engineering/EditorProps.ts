@@ -1,4 +1,4 @@
-import type { ActionImpact, EditorKind, EngineeringReview } from '../../core/contracts/engineeringReview.ts';
+import type { EditorKind, EngineeringReview, SavedImpact } from '../../core/contracts/engineeringReview.ts';
 import type { ImportSession } from '../../core/contracts/projectImports.ts';
 
 /** What every engineering editor works with. */
@@ -12,7 +12,7 @@ export interface EditorProps {
   readonly onApplied: (
     session: ImportSession,
     review: EngineeringReview,
-    impact: ActionImpact,
+    impact: SavedImpact,
     keepsInput?: boolean,
   ) => void;
   readonly onClose: () => void;

@@ -7,6 +7,7 @@ import { showWithServer } from '../../core/ui/showWithServer.tsx';
 import { createUnsavedChanges } from '../../editing/createUnsavedChanges.ts';
 import { LeaveGuardContext } from '../../editing/LeaveGuardContext.ts';
 import { testSession } from '../testSession.ts';
+import { TestCorrector } from '../wizard/TestCorrector.tsx';
 import { EngineeringImportReview } from './EngineeringImportReview.tsx';
 import { testGroup, testImpact, testReview, testWorkspace } from './testReview.ts';
 
@@ -39,16 +40,21 @@ function open(first: EngineeringReview, impact = () => testImpact, isAnswered = 
   const sessionOf = () => ({ ...testSession, version: review.version });
   const screen = () => (
     <LeaveGuardContext value={{ unsavedChanges: createUnsavedChanges(), askBefore }}>
-      <EngineeringImportReview session={sessionOf()} online={online} onUpdated={() => show(screen())} />
+      <TestCorrector onUpdated={() => show(screen())}>
+        <EngineeringImportReview session={sessionOf()} online={online} onUpdated={() => show(screen())} />
+      </TestCorrector>
     </LeaveGuardContext>
   );
   const { sent, show } = showWithServer(screen(), async (to) => {
     if (to.startsWith('GET')) {
       // Long enough for the page to be painted without it.
       await new Promise((resolve) => setTimeout(resolve, 50));
-      return review;
+      return to.endsWith('/engineering-review') ? review : sessionOf();
     }
-    if (to.endsWith('/undo')) throw new TypeError('the answer gets lost');
+    if (to.endsWith('/undo')) {
+      review = { ...atVersion(review.version + 1), history: [] };
+      throw new TypeError('the answer gets lost');
+    }
     const { dryRun } = EngineeringInput.parse(sent.at(-1)?.body);
     await isAnswered();
     if (dryRun) return { dryRun, impact: impact() };
@@ -210,14 +216,12 @@ test('drops the form of an object that has gone', async () => {
   await expect.element(page.getByLabelText('Nummer *')).not.toBeInTheDocument();
 });
 
-test('counts an undo without an answer as done once the change has gone', async () => {
+test('counts an undo whose answer got lost as done once the change has gone', async () => {
   const entry = { id: 'change-1', summary: 'PoP-01 umbenannt', timestamp: '', objectLabel: 'PoP-01' };
   const history = [{ ...entry, version: 1, previousErrorCount: 2, nextErrorCount: 1 }];
-  const { change } = open(atVersion(1, { canUndo: true, history }));
+  open(atVersion(1, { canUndo: true, history }));
   await userEvent.click(page.getByText('Keine blockierenden Fehler'));
   await userEvent.click(button('Letzte Änderung rückgängig machen'));
-  await expect.element(page.getByRole('alert')).toBeVisible();
-  change(atVersion(2));
   await expect.element(page.getByText('Änderung rückgängig gemacht: PoP-01 umbenannt')).toBeVisible();
   await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
 });

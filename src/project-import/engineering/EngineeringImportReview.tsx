@@ -31,7 +31,7 @@ export function EngineeringImportReview({ session, online, onUpdated }: Props) {
           key={session.sessionId}
           {...{ session, review, online }}
           onReviewed={(nextSession, nextReview) => {
-            take(nextReview, nextSession.version);
+            take(nextReview, nextReview.version);
             onUpdated(nextSession);
           }}
         />

@@ -5,6 +5,7 @@ import { showWithServer } from '../../core/ui/showWithServer.tsx';
 import { DirtyFlagContext } from '../../core/ui/useDirtyFlag.ts';
 import { createUnsavedChanges } from '../../editing/createUnsavedChanges.ts';
 import { testSession } from '../testSession.ts';
+import { TestCorrector } from '../wizard/TestCorrector.tsx';
 import type { EditorProps } from './EditorProps.ts';
 import { EvsEditor } from './EvsEditor.tsx';
 import { testImpact, testReview, testWorkspace } from './testReview.ts';
@@ -20,7 +21,14 @@ const withAddedUnit: EngineeringReview = {
 
 function editorOf(review: EngineeringReview, onApplied: EditorProps['onApplied'] = vi.fn()) {
   return (
-    <EvsEditor {...{ session: testSession, review, onApplied }} online cableId="Cables-2" onClose={vi.fn()} />
+    <TestCorrector>
+      <EvsEditor
+        {...{ session: testSession, review, onApplied }}
+        online
+        cableId="Cables-2"
+        onClose={vi.fn()}
+      />
+    </TestCorrector>
   );
 }
 

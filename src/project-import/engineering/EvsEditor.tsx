@@ -57,16 +57,18 @@ function OpenDistribution({ distribution, onOpenEditor, ...props }: OpenProps) {
     places.edit(hkBd, change);
   }
 
-  async function suggest() {
+  function suggest() {
     work.forgetFailure();
-    const outcome = await correct(() => suggestEvs(session.sessionId, cableId));
-    if (!outcome) return;
-    if (!outcome.isDone) return work.fail(outcome.error);
-    work.drop();
-    for (const { hkBd, evsNumber, ...place } of outcome.answer.assignments) {
-      places.edit(hkBd, { ...place, evsNumber: String(evsNumber) });
-    }
-    setNote(outcome.answer.note);
+    void correct(() => suggestEvs(session.sessionId, cableId), {
+      onDone({ assignments, note: suggested }) {
+        work.drop();
+        for (const { hkBd, evsNumber, ...place } of assignments) {
+          places.edit(hkBd, { ...place, evsNumber: String(evsNumber) });
+        }
+        setNote(suggested);
+      },
+      onFailed: work.fail,
+    });
   }
 
   return (
@@ -103,7 +105,7 @@ function OpenDistribution({ distribution, onOpenEditor, ...props }: OpenProps) {
             isDisabled={!work.canSend}
             onEdit={edit}
             onNormalize={() => void work.check('normalize')}
-            onSuggest={() => void suggest()}
+            onSuggest={suggest}
           />
           <EditorActions
             work={work}

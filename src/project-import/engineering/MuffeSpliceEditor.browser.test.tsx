@@ -5,6 +5,7 @@ import type { EngineeringReview } from '../../core/contracts/engineeringReview.t
 import type { EngineeringMuffe } from '../../core/contracts/engineeringWorkspace.ts';
 import { showWithServer } from '../../core/ui/showWithServer.tsx';
 import { testSession } from '../testSession.ts';
+import { TestCorrector } from '../wizard/TestCorrector.tsx';
 import type { EditorProps } from './EditorProps.ts';
 import { MuffeSpliceEditor } from './MuffeSpliceEditor.tsx';
 import { testImpact, testReview, testWorkspace } from './testReview.ts';
@@ -20,13 +21,15 @@ function reviewWith(change: Partial<EngineeringMuffe>, tokens = {}): Engineering
 function showEditor(isAnswered = Promise.resolve()) {
   const onApplied = vi.fn<EditorProps['onApplied']>();
   const editor = (review: EngineeringReview) => (
-    <MuffeSpliceEditor
-      session={{ ...testSession, version: review.version }}
-      {...{ review, onApplied }}
-      online
-      onClose={() => undefined}
-      muffeId="Muffe-2"
-    />
+    <TestCorrector>
+      <MuffeSpliceEditor
+        session={{ ...testSession, version: review.version }}
+        {...{ review, onApplied }}
+        online
+        onClose={() => undefined}
+        muffeId="Muffe-2"
+      />
+    </TestCorrector>
   );
   const { sent, show } = showWithServer(editor(testReview), async () => {
     const { dryRun } = EngineeringInput.parse(sent.at(-1)?.body);

@@ -3,6 +3,7 @@ import { page, userEvent } from 'vitest/browser';
 import { EngineeringInput } from '../../core/contracts/engineeringActions.ts';
 import { showWithServer } from '../../core/ui/showWithServer.tsx';
 import { testSession } from '../testSession.ts';
+import { TestCorrector } from '../wizard/TestCorrector.tsx';
 import type { EditorProps } from './EditorProps.ts';
 import { ReservesEditor } from './ReservesEditor.tsx';
 import { testImpact, testReview, testWorkspace } from './testReview.ts';
@@ -10,13 +11,15 @@ import { testImpact, testReview, testWorkspace } from './testReview.ts';
 function showEditor() {
   const onApplied = vi.fn<EditorProps['onApplied']>();
   const editor = (review = testReview) => (
-    <ReservesEditor
-      session={testSession}
-      {...{ review, onApplied }}
-      online
-      groupId="group:1"
-      onClose={() => {}}
-    />
+    <TestCorrector>
+      <ReservesEditor
+        session={testSession}
+        {...{ review, onApplied }}
+        online
+        groupId="group:1"
+        onClose={() => {}}
+      />
+    </TestCorrector>
   );
   const { sent, show } = showWithServer(editor(), () => {
     const { dryRun } = EngineeringInput.parse(sent.at(-1)?.body);

@@ -1,5 +1,5 @@
 import { useContext, useRef, useState } from 'react';
-import type { ActionImpact, EngineeringReview } from '../../core/contracts/engineeringReview.ts';
+import type { EngineeringReview, SavedImpact } from '../../core/contracts/engineeringReview.ts';
 import type { ImportSession } from '../../core/contracts/projectImports.ts';
 import { FilterTabs } from '../../core/ui/FilterTabs.tsx';
 import { DirtyFlagContext } from '../../core/ui/useDirtyFlag.ts';
@@ -83,7 +83,7 @@ export function ReviewWorkspace({ session, review, online, onReviewed }: Props) 
   function apply(
     nextSession: ImportSession,
     nextReview: EngineeringReview,
-    { summary }: ActionImpact,
+    { summary }: SavedImpact,
     keepsInput = false,
   ) {
     const remaining = nextReview.metrics.blockerCount;
@@ -132,14 +132,10 @@ export function ReviewWorkspace({ session, review, online, onReviewed }: Props) 
         {...{ session, review, undo }}
         onUndo={() => {
           tell('');
-          void undo.run();
+          undo.run();
         }}
       />
-      <OutcomeBanner
-        success={success || undo.doneAfterAll}
-        failure={fixes.errorText ?? undo.errorText}
-        onClose={() => tell('')}
-      />
+      <OutcomeBanner success={success} failure={fixes.errorText ?? undo.errorText} onClose={() => tell('')} />
       <FilterTabs
         items={tabs.map(([value, name, count]) => ({
           value,

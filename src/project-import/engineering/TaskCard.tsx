@@ -1,8 +1,8 @@
 import { CircleCheck, Info, ShieldAlert, TriangleAlert } from 'lucide-react';
 import type {
-  ActionImpact,
   EngineeringGroup,
   EngineeringReview,
+  SavedImpact,
 } from '../../core/contracts/engineeringReview.ts';
 import type { ImportSession } from '../../core/contracts/projectImports.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
@@ -23,7 +23,7 @@ interface Props {
   readonly fixes: TaskFixes;
   readonly isDeferring: boolean;
   readonly onDefer: (isDeferring: boolean) => void;
-  readonly onDeferred: (session: ImportSession, review: EngineeringReview, impact: ActionImpact) => void;
+  readonly onDeferred: (session: ImportSession, review: EngineeringReview, impact: SavedImpact) => void;
   readonly onOpenEditor: (editor: OpenedEditor) => void;
 }
 

@@ -17,6 +17,20 @@ interface Held<Wish> {
   readonly modelHash: string;
 }
 
+/** The import that an action is sent for. */
+type State = Pick<Held<unknown>, 'version' | 'modelHash'>;
+
+interface Step {
+  readonly dryRun: boolean;
+  /** What the user has agreed to. */
+  readonly checked?: ActionImpact;
+  readonly mayOverwrite?: boolean;
+  readonly keepsInput?: boolean;
+  readonly state?: State;
+}
+
+type SavedAnswer = Extract<EngineeringAnswer, { dryRun: false }>;
+
 type Failure = { readonly text: TextKey } | { readonly error: unknown };
 
 interface Options<Wish> extends Pick<EditorProps, 'session' | 'review' | 'online' | 'onApplied'> {
@@ -50,29 +64,6 @@ export function useEngineeringAction<Wish = void>(options: Options<Wish>) {
   // What was read before the import's last change can't be acted upon. It can also be newer than the session.
   const canSend = online && !isBusy && review.version >= session.version;
 
-  async function submit(
-    wish: Wish,
-    draft: EngineeringDraft,
-    dryRun: boolean,
-    { keepsInput = false, mayOverwrite = confirmOverwrite } = {},
-  ) {
-    const group = typeof groupId === 'function' ? groupId(wish) : groupId;
-    const answer = await submitEngineeringAction(session.sessionId, {
-      expectedVersion: review.version,
-      expectedModelHash: review.modelHash,
-      dryRun,
-      ...(group !== undefined && { groupId: group }),
-      action: withOverwrite(draft, mayOverwrite),
-    });
-    if (!answer.dryRun) {
-      setHeld(undefined);
-      // What was typed while the answer was under way isn't saved yet.
-      const isTypedSince = JSON.stringify(latestBuild.current(wish)) !== JSON.stringify(build(wish));
-      onApplied(answer.session, answer.review, answer.impact, keepsInput || isTypedSince);
-    }
-    return answer;
-  }
-
   /** Gives what is to be sent; the failure is shown when that can't be told. */
   function make(wish: Wish): EngineeringDraft | undefined {
     const draft = build(wish);
@@ -81,19 +72,50 @@ export function useEngineeringAction<Wish = void>(options: Options<Wish>) {
     return undefined;
   }
 
-  async function run(wish: Wish, draft: EngineeringDraft, send: () => Promise<EngineeringAnswer>) {
+  async function run(wish: Wish, draft: EngineeringDraft, step: Step) {
+    const { checked, mayOverwrite = confirmOverwrite, keepsInput = false } = step;
+    const group = typeof groupId === 'function' ? groupId(wish) : groupId;
+    const asked = wanted.current;
+    let { version, modelHash } = step.state ?? review;
+    let { dryRun } = step;
     setFailure(undefined);
     setIsSending(true);
-    const asked = wanted.current;
-    const outcome = await correct(send);
+    await correct(
+      (now) => {
+        if (now) ({ version, normalizedModelHash: modelHash } = now);
+        // What was checked of another import has to be checked once more.
+        dryRun ||= now !== undefined && checked !== undefined;
+        return submitEngineeringAction(session.sessionId, {
+          expectedVersion: version,
+          expectedModelHash: modelHash,
+          dryRun,
+          ...(group !== undefined && { groupId: group }),
+          action: withOverwrite(draft, mayOverwrite),
+        });
+      },
+      {
+        onDone(answer) {
+          if (!answer.dryRun) return take(wish, answer, keepsInput);
+          const state = { version, modelHash };
+          const { impact } = answer;
+          if (dryRun && checked && JSON.stringify(impact) === JSON.stringify(checked)) {
+            return run(wish, draft, { dryRun: false, checked, keepsInput, state });
+          }
+          if (asked === wanted.current) setHeld({ wish, action: draft, impact, ...state });
+          return undefined;
+        },
+        onFailed: (error) => setFailure({ error }),
+      },
+    );
     setIsSending(false);
-    if (outcome === undefined) return;
-    if (!outcome.isDone) return setFailure({ error: outcome.error });
-    const { answer } = outcome;
-    if (answer.dryRun && asked === wanted.current) {
-      const { version, modelHash } = review;
-      setHeld({ wish, action: draft, impact: answer.impact, version, modelHash });
-    }
+  }
+
+  function take(wish: Wish, { session: next, review: nextReview, impact }: SavedAnswer, keepsInput: boolean) {
+    setHeld(undefined);
+    setFailure(undefined);
+    // What was typed while the answer was under way isn't saved yet.
+    const isTypedSince = JSON.stringify(latestBuild.current(wish)) !== JSON.stringify(build(wish));
+    onApplied(next, nextReview, impact, keepsInput || isTypedSince);
   }
 
   return {
@@ -117,7 +139,7 @@ export function useEngineeringAction<Wish = void>(options: Options<Wish>) {
 
     async check(wish: Wish) {
       const draft = canSend && make(wish);
-      if (draft) await run(wish, draft, () => submit(wish, draft, true));
+      if (draft) await run(wish, draft, { dryRun: true });
     },
 
     /** Checks something else than before: what was agreed to then doesn't count. */
@@ -126,7 +148,7 @@ export function useEngineeringAction<Wish = void>(options: Options<Wish>) {
       if (!draft) return;
       setHeld(undefined);
       setConfirmOverwrite(false);
-      await run(wish, draft, () => submit(wish, draft, true, { mayOverwrite: false }));
+      await run(wish, draft, { dryRun: true, mayOverwrite: false });
     },
 
     /** Saves the checked action, with what doesn't shape its impact as the form has it by now. */
@@ -134,22 +156,17 @@ export function useEngineeringAction<Wish = void>(options: Options<Wish>) {
       if (!held || !canSend) return;
       const latest = make(held.wish);
       if (latest === undefined) return;
-      if (held.version === review.version && held.modelHash === review.modelHash) {
-        const draft = withLateMembers(held.action, latest);
-        return run(held.wish, draft, () => submit(held.wish, draft, false, { keepsInput }));
-      }
+      const { wish, action, impact: checked } = held;
       // It was checked against another import: what it does there counts only if it does the same here.
-      await run(held.wish, latest, async () => {
-        const again = await submit(held.wish, latest, true);
-        const isSame = JSON.stringify(again.impact) === JSON.stringify(held.impact);
-        return again.dryRun && isSame ? submit(held.wish, latest, false, { keepsInput }) : again;
-      });
+      const isOutdated = held.version !== review.version || held.modelHash !== review.modelHash;
+      const draft = isOutdated ? latest : withLateMembers(action, latest);
+      await run(wish, draft, { dryRun: isOutdated, checked, keepsInput });
     },
 
     /** Saves without showing an impact first. */
     async saveAtOnce(wish: Wish, keepsInput = false) {
       const draft = canSend && make(wish);
-      if (draft) await run(wish, draft, () => submit(wish, draft, false, { keepsInput }));
+      if (draft) await run(wish, draft, { dryRun: false, keepsInput });
     },
   };
 }

@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import type { EngineeringHistoryEntry, EngineeringReview } from '../../core/contracts/engineeringReview.ts';
 import type { ImportSession } from '../../core/contracts/projectImports.ts';
-import { useTexts } from '../../translations/useTexts.ts';
 import { useCorrector } from '../wizard/CorrectorContext.ts';
 import { undoEngineeringAction } from '../wizard/engineeringClient.ts';
 import { explainRefusal } from './explainRefusal.ts';
@@ -13,39 +12,26 @@ interface Options {
   readonly onUndone: (session: ImportSession, review: EngineeringReview, summary: string) => void;
 }
 
-interface Failed {
-  readonly error: unknown;
-  readonly change: EngineeringHistoryEntry | undefined;
-}
-
 export type Undo = ReturnType<typeof useUndo>;
 
 /** Takes the last engineering change back. */
 export function useUndo({ session, review, online, onUndone }: Options) {
-  const { t } = useTexts();
   const { isBusy, correct } = useCorrector();
-  const [failed, setFailed] = useState<Failed>();
-  // The answer may have got lost, or a colleague has taken it back: a second press would undo the change before it.
-  const isDone = failed?.change !== undefined && !review.history.some(({ id }) => id === failed.change?.id);
+  const [failure, setFailure] = useState<{ readonly error: unknown }>();
   const canUndo = online && !isBusy && review.version >= session.version;
   return {
     canUndo,
-    errorText: failed && !isDone ? explainRefusal(failed.error) : undefined,
-    /** Tells of an undo that was carried out although it seemed to fail. */
-    doneAfterAll: isDone
-      ? t('projectImport.engineering.undoneBanner', { summary: failed.change?.summary ?? '' })
-      : '',
-    forgetFailure: () => setFailed(undefined),
+    errorText: failure && explainRefusal(failure.error),
+    forgetFailure: () => setFailure(undefined),
 
-    async run() {
+    run() {
       if (!canUndo) return;
-      const { version: expectedVersion, modelHash: expectedModelHash } = review;
-      const change = findLastChange(review.history);
-      const outcome = await correct(async () => {
-        const answer = await undoEngineeringAction(session.sessionId, { expectedVersion, expectedModelHash });
-        onUndone(answer.session, answer.review, answer.undoneSummary);
+      const state = { expectedVersion: review.version, expectedModelHash: review.modelHash };
+      const last = findLastChange(review.history);
+      void correct(() => undoEngineeringAction(session.sessionId, state, last), {
+        onDone: (answer) => onUndone(answer.session, answer.review, answer.undoneSummary),
+        onFailed: (error) => setFailure({ error }),
       });
-      if (outcome && !outcome.isDone) setFailed({ error: outcome.error, change });
     },
   };
 }

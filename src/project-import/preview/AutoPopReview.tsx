@@ -5,13 +5,14 @@ import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import type { TextKey } from '../../translations/translate.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { PHYSICAL_TYPES, PopForm } from '../shared/PopForm.tsx';
+import type { SendReview } from '../shared/SendReview.ts';
 
 interface Props {
   readonly pop: PreviewPop;
   readonly model: PreviewModel;
   readonly reviewed: Pick<ImportSourceMetadata, 'reviewedAutoPopCableKeys' | 'reviewedAutoPopEvsKeys'>;
   readonly isDisabled: boolean;
-  readonly onReview: (review: PopReview) => Promise<boolean>;
+  readonly onReview: SendReview<PopReview>;
 }
 
 /** The source names no POP. The one that stands in for it is confirmed first, then each of its cables and EVS. */
@@ -59,7 +60,7 @@ export function AutoPopReview({ pop, model, reviewed, isDisabled, onReview }: Pr
             {...links}
             isConfirmed={cableKeys.has(cable.key)}
             texts={['projectImport.partial.confirmCable', 'projectImport.partial.confirmedCable']}
-            onConfirm={() => void onReview({ decision: 'CONFIRM_CABLE', nodeId, cableKey: cable.key })}
+            onConfirm={() => onReview({ decision: 'CONFIRM_CABLE', nodeId, cableKey: cable.key })}
           />
         ))}
       </ul>
@@ -72,7 +73,7 @@ export function AutoPopReview({ pop, model, reviewed, isDisabled, onReview }: Pr
               {...links}
               isConfirmed={evsKeys.has(evs.key)}
               texts={['projectImport.partial.confirmEvs', 'projectImport.partial.confirmedEvs']}
-              onConfirm={() => void onReview({ decision: 'CONFIRM_EVS', nodeId, evsKey: evs.key })}
+              onConfirm={() => onReview({ decision: 'CONFIRM_EVS', nodeId, evsKey: evs.key })}
             />
           ))}
         </ul>

@@ -74,10 +74,7 @@ function stepOf(session: ImportSession, sent: PopReview[] = []) {
       session={session}
       online
       popReviewBusy={false}
-      onPopReview={async (review) => {
-        sent.push(review);
-        return true;
-      }}
+      onPopReview={(review) => sent.push(review)}
       onShowInPdf={undefined}
     />
   );

@@ -2,6 +2,7 @@ import { useMemo } from 'react';
 import type { PreviewModel } from '../../core/contracts/importPreview.ts';
 import type { ImportSession, PopReview } from '../../core/contracts/projectImports.ts';
 import type { ShowInPdf } from '../pdf/PdfFocusTarget.ts';
+import type { SendReview } from '../shared/SendReview.ts';
 import { AutoPopReview } from './AutoPopReview.tsx';
 import { indexPreview } from './indexPreview.ts';
 import { PreviewFacts } from './PreviewFacts.tsx';
@@ -13,8 +14,7 @@ interface Props {
   readonly session: ImportSession;
   readonly online: boolean;
   readonly popReviewBusy: boolean;
-  /** Ends once the answer is there; false when it is a refusal. */
-  readonly onPopReview: (review: PopReview) => Promise<boolean>;
+  readonly onPopReview: SendReview<PopReview>;
   readonly onShowInPdf: ShowInPdf | undefined;
 }
 

@@ -2,13 +2,14 @@ import type { PreviewPop } from '../../core/contracts/importPreview.ts';
 import type { PopReview } from '../../core/contracts/projectImports.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { PopReferenceLink } from '../shared/PopReferenceLink.tsx';
+import type { SendReview } from '../shared/SendReview.ts';
 
 interface Props {
   /** As the cable ends hold them. */
   readonly keys: readonly string[];
   readonly pops: readonly PreviewPop[];
   readonly isDisabled: boolean;
-  readonly onReview: (review: PopReview) => Promise<boolean>;
+  readonly onReview: SendReview<PopReview>;
 }
 
 /** Cables that lead to a POP which the project doesn't have. */
@@ -27,7 +28,9 @@ export function UnmatchedReferences({ keys, pops, isDisabled, onReview }: Props)
             name={referenceKey.slice('pop:'.length)}
             nodes={nodes}
             isDisabled={isDisabled}
-            onLink={(nodeId) => onReview({ decision: 'LINK_REFERENCE', nodeId, referenceKey })}
+            onLink={(nodeId, onDone) =>
+              onReview({ decision: 'LINK_REFERENCE', nodeId, referenceKey }, onDone)
+            }
           />
         ))}
       </ul>

@@ -20,17 +20,17 @@ export function CorrectionForm({ item, correction, tools, onClose }: Props) {
   const { fields, edit, save } = useEdits(`finding:${item.id}`, { value: correction.begin(item) });
   const action = correction.describe(item, fields.value);
 
-  async function submit() {
+  function submit() {
     if (!action || !tools.canSend) return;
-    await save(async () => {
-      const isSaved = await tools.send(action);
-      if (isSaved) onClose();
-      return isSaved;
-    });
+    save((_, onSaved) =>
+      tools.send(action, () => {
+        if (onSaved()) onClose();
+      }),
+    );
   }
 
   return (
-    <SavingForm isSaving={tools.isSending} onSubmit={() => void submit()}>
+    <SavingForm isSaving={tools.isSending} onSubmit={submit}>
       <ValueField
         correction={correction}
         value={fields.value}

@@ -25,7 +25,7 @@ export function DerivedGroups({ summary, tools }: Props) {
         <button
           type="button"
           disabled={!tools.canSend || !summary.canAcceptAllDerived}
-          onClick={() => void tools.send({ type: 'ACCEPT_DERIVED_GROUP', group: ALL_SAFE_DERIVED })}
+          onClick={() => tools.send({ type: 'ACCEPT_DERIVED_GROUP', group: ALL_SAFE_DERIVED })}
         >
           {t('projectImport.smartReview.acceptAllDerived')}
         </button>
@@ -63,7 +63,7 @@ function GroupCard({ group, tools }: { readonly group: DerivedGroup; readonly to
             type="button"
             className="primary"
             disabled={!tools.canSend || !group.canGroupAccept}
-            onClick={() => void tools.send({ type: 'ACCEPT_DERIVED_GROUP', group: group.group })}
+            onClick={() => tools.send({ type: 'ACCEPT_DERIVED_GROUP', group: group.group })}
           >
             {t('projectImport.smartReview.acceptGroup')}
           </button>

@@ -70,7 +70,7 @@ export function FindingCard({ item, tools, isCorrected, onCorrect }: Props) {
             type="button"
             className="primary"
             disabled={!tools.canSend}
-            onClick={() => void tools.send(suggestedFix)}
+            onClick={() => tools.send(suggestedFix)}
           >
             {t('projectImport.smartReview.applySuggestedFix')}
           </button>
@@ -84,7 +84,7 @@ export function FindingCard({ item, tools, isCorrected, onCorrect }: Props) {
           <button
             type="button"
             disabled={!tools.canSend}
-            onClick={() => void tools.send({ type: 'ACCEPT_WARNING', warningKey: item.id })}
+            onClick={() => tools.send({ type: 'ACCEPT_WARNING', warningKey: item.id })}
           >
             {t('projectImport.smartReview.acceptWarning')}
           </button>

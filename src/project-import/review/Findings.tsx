@@ -13,7 +13,7 @@ interface Props {
   readonly tools: ReviewTools;
   /** The finding that is being corrected by hand. */
   readonly correctedId: string | undefined;
-  readonly onCorrect: (id: string | undefined) => void;
+  readonly onCorrect: (id: string, isCorrected: boolean) => void;
 }
 
 /** Where the PDF contradicts itself, and what is merely odd about it. */
@@ -57,7 +57,7 @@ export function Findings({ summary, tools, correctedId, onCorrect }: Props) {
           <button
             type="button"
             disabled={!tools.canSend}
-            onClick={() => void tools.send({ type: 'ACCEPT_ALL_WARNINGS' })}
+            onClick={() => tools.send({ type: 'ACCEPT_ALL_WARNINGS' })}
           >
             {t('projectImport.smartReview.acceptAllWarnings')}
           </button>
@@ -70,7 +70,7 @@ export function Findings({ summary, tools, correctedId, onCorrect }: Props) {
           item={item}
           tools={tools}
           isCorrected={item.id === correctedId}
-          onCorrect={(isCorrected) => onCorrect(isCorrected ? item.id : undefined)}
+          onCorrect={(isCorrected) => onCorrect(item.id, isCorrected)}
         />
       ))}
     </section>

@@ -60,11 +60,11 @@ function Review({ session, send }: { session: ImportSession; send: (action: Revi
       online
       mutating={isSending}
       errorMessage={undefined}
-      onReviewAction={async (action) => {
+      onReviewAction={async (action, onDone) => {
         setIsSending(true);
         await new Promise((resolve) => setTimeout(resolve, 20));
         setIsSending(false);
-        return send(action);
+        if (send(action)) onDone?.();
       }}
       onOpenFullProject={() => undefined}
       onAcceptResult={() => undefined}

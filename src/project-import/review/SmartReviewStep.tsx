@@ -6,6 +6,7 @@ import { LeaveGuardContext } from '../../editing/LeaveGuardContext.ts';
 import { ImportPdfViewer } from '../pdf/onDemand.ts';
 import { PdfDrawer } from '../pdf/PdfDrawer.tsx';
 import type { PdfFocusTarget, ShowInPdf } from '../pdf/PdfFocusTarget.ts';
+import type { SendReview } from '../shared/SendReview.ts';
 import { useImportPlace } from '../shared/useImportInput.ts';
 import { DerivedGroups } from './DerivedGroups.tsx';
 import { Findings } from './Findings.tsx';
@@ -17,8 +18,7 @@ interface Props {
   readonly online: boolean;
   readonly mutating: boolean;
   readonly errorMessage: string | undefined;
-  /** Ends once the answer is there; false when it is a refusal. */
-  readonly onReviewAction: (action: ReviewAction) => Promise<boolean>;
+  readonly onReviewAction: SendReview<ReviewAction>;
   readonly onOpenFullProject: () => void;
   readonly onAcceptResult: () => void;
 }
@@ -28,7 +28,7 @@ export interface ReviewTools {
   /** Nothing can be sent without a network, nor while something is on its way. */
   readonly canSend: boolean;
   readonly isSending: boolean;
-  readonly send: (action: ReviewAction) => Promise<boolean>;
+  readonly send: SendReview<ReviewAction>;
   readonly onOpenFullProject: () => void;
   readonly onShowInPdf: ShowInPdf | undefined;
 }
@@ -77,8 +77,11 @@ export function SmartReviewStep(props: Props) {
         <div ref={work} className="import-review-work">
           <Findings
             {...{ summary, tools, correctedId }}
-            // What was typed into another correction goes with it.
-            onCorrect={(id) => (id === undefined ? setCorrectedId(id) : askBefore(() => setCorrectedId(id)))}
+            onCorrect={(id, isCorrected) => {
+              // What was typed into another correction goes with it.
+              if (isCorrected) askBefore(() => setCorrectedId(id));
+              else setCorrectedId((latest) => (latest === id ? undefined : latest));
+            }}
           />
           {summary.derivedGroups.length > 0 && <DerivedGroups {...{ summary, tools }} />}
         </div>

@@ -27,7 +27,7 @@ function surround({ isOpen = true, isSaved = false, ...place }: Place) {
               key={`${nodeId} ${opening}`}
               node={{ id: nodeId, designation: 'PoP-01', physicalType: 'POP' }}
               isDisabled={false}
-              onReview={async () => isSaved}
+              onReview={(_, onDone) => isSaved && onDone?.()}
             />
           )}
         </ImportInputScope>

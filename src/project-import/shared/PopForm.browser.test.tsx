@@ -14,9 +14,9 @@ it('keeps what was typed until it is saved, and follows the record from then on'
     <PopForm
       node={{ ...node, address: stored }}
       isDisabled={false}
-      onReview={async (review) => {
+      onReview={(review, onDone) => {
         sent.push(review);
-        return answers.shift() ?? true;
+        if (answers.shift()) onDone?.();
       }}
     />
   );

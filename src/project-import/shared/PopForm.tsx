@@ -3,6 +3,7 @@ import type { ImportPhysicalType } from '../../core/contracts/importModel.ts';
 import type { PopNode, PopReview } from '../../core/contracts/projectImports.ts';
 import { TextField } from '../../core/ui/TextField.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
+import type { SendReview } from './SendReview.ts';
 import { useEdits } from './useEdits.ts';
 
 export const PHYSICAL_TYPES: Readonly<Record<ImportPhysicalType, string>> = { POP: 'PoP', MFG: 'MFG' };
@@ -10,8 +11,7 @@ export const PHYSICAL_TYPES: Readonly<Record<ImportPhysicalType, string>> = { PO
 interface Props {
   readonly node: Omit<PopNode, 'reviewStatus'>;
   readonly isDisabled: boolean;
-  /** False when it is refused. */
-  readonly onReview: (review: PopReview) => Promise<boolean>;
+  readonly onReview: SendReview<PopReview>;
 }
 
 /** Corrects, confirms or rejects a POP that the source doesn't vouch for. */
@@ -20,13 +20,13 @@ export function PopForm({ node, isDisabled, onReview }: Props) {
   const { designation, physicalType, address = '' } = node;
   const { fields, edit, save } = useEdits(`pop:${node.id}`, { designation, address, physicalType });
   const review = (decision: 'EDIT' | 'CONFIRM') =>
-    save((saved) => onReview({ decision, nodeId: node.id, ...saved }));
+    save((typed, onSaved) => onReview({ decision, nodeId: node.id, ...typed }, onSaved));
   return (
     <form
       className="import-pop"
       onSubmit={(event) => {
         event.preventDefault();
-        void review('EDIT');
+        review('EDIT');
       }}
     >
       <div className="fields">
@@ -54,12 +54,7 @@ export function PopForm({ node, isDisabled, onReview }: Props) {
         </label>
       </div>
       <div className="actions">
-        <button
-          type="button"
-          className="primary"
-          disabled={isDisabled}
-          onClick={() => void review('CONFIRM')}
-        >
+        <button type="button" className="primary" disabled={isDisabled} onClick={() => review('CONFIRM')}>
           {t('projectImport.partial.confirm')}
         </button>
         <button type="submit" disabled={isDisabled}>
@@ -69,7 +64,7 @@ export function PopForm({ node, isDisabled, onReview }: Props) {
           type="button"
           className="danger"
           disabled={isDisabled}
-          onClick={() => void onReview({ decision: 'REJECT', nodeId: node.id })}
+          onClick={() => onReview({ decision: 'REJECT', nodeId: node.id })}
         >
           {t('projectImport.partial.reject')}
         </button>

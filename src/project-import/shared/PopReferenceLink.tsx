@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import type { PopNode } from '../../core/contracts/projectImports.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { PHYSICAL_TYPES } from './PopForm.tsx';
+import type { SendReview } from './SendReview.ts';
 import { useEdits } from './useEdits.ts';
 
 interface Props {
@@ -11,8 +12,7 @@ interface Props {
   readonly nodes: readonly Pick<PopNode, 'id' | 'designation' | 'physicalType'>[];
   readonly linkedNodeId?: string | undefined;
   readonly isDisabled: boolean;
-  /** False when it is refused. */
-  readonly onLink: (nodeId: string) => Promise<boolean>;
+  readonly onLink: SendReview<string>;
 }
 
 /** Says which POP the source means by a reference that matches none. */
@@ -36,7 +36,7 @@ export function PopReferenceLink({ id, name, nodes, linkedNodeId = '', isDisable
       <button
         type="button"
         disabled={isDisabled || !fields.nodeId}
-        onClick={() => void save(({ nodeId }) => onLink(nodeId))}
+        onClick={() => save(({ nodeId }, onSaved) => onLink(nodeId, onSaved))}
       >
         {t('projectImport.partial.confirmLink')}
       </button>

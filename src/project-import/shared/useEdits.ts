@@ -1,8 +1,9 @@
+import { useEffect, useRef } from 'react';
 import { useImportInput } from './useImportInput.ts';
 
 /**
- * What somebody changes in a few fields of a record. It counts as unsaved until `save` ends well; from then on, and where
- * nothing was changed, the fields follow the record.
+ * What somebody changes in a few fields of a record. It counts as unsaved until `save` hears that it is; from then on, and
+ * where nothing was changed, the fields follow the record.
  */
 export function useEdits<Fields extends object>(name: string, record: Fields) {
   const [edits, setEdits, forget] = useImportInput<Partial<Fields>>(
@@ -11,14 +12,22 @@ export function useEdits<Fields extends object>(name: string, record: Fields) {
     (changed) => Object.entries(changed).some(([field, value]) => value !== record[field as keyof Fields]),
   );
   const fields = { ...record, ...edits };
+  const latest = useRef(edits);
+  useEffect(() => {
+    latest.current = edits;
+  });
 
   function edit(change: Partial<Fields>) {
-    setEdits((latest) => ({ ...latest, ...change }));
+    setEdits((current) => ({ ...current, ...change }));
   }
 
-  async function save(send: (fields: Fields) => Promise<boolean>) {
-    // What was typed while the answer was under way isn't saved yet.
-    if (await send(fields)) setEdits((latest) => (latest === edits ? {} : latest));
+  /** `onSaved` tells whether that is all by now: what was typed since then isn't saved yet. */
+  function save(send: (fields: Fields, onSaved: () => boolean) => void) {
+    send(fields, () => {
+      const isAll = latest.current === edits;
+      if (isAll) setEdits({});
+      return isAll;
+    });
   }
   return { fields, edit, save, forget };
 }

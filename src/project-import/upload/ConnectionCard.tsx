@@ -7,6 +7,7 @@ import type {
 } from '../../core/contracts/projectImports.ts';
 import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
+import type { SendReview } from '../shared/SendReview.ts';
 import { useEdits } from '../shared/useEdits.ts';
 import { sourcePdfPath } from '../wizard/importClient.ts';
 import { reviewTone } from './reviewTone.ts';
@@ -17,7 +18,7 @@ interface Props {
   readonly candidates: readonly PdfCandidate[];
   readonly cables: readonly PartialCable[];
   readonly isDisabled: boolean;
-  readonly onReview: (review: ConnectionReview) => Promise<boolean>;
+  readonly onReview: SendReview<ConnectionReview>;
 }
 
 /** A line of the plan that may join two places: to be confirmed, rejected or corrected. */
@@ -39,16 +40,13 @@ export function ConnectionCard(props: Props) {
       candidate.id !== sourceId,
   );
 
-  const decide = (decision: 'CONFIRM' | 'REJECT' | 'PENDING') => void onReview({ connectionId, decision });
+  const decide = (decision: 'CONFIRM' | 'REJECT' | 'PENDING') => onReview({ connectionId, decision });
   const correct = () =>
-    void save((chosen) =>
-      onReview({
-        connectionId,
-        decision: 'CORRECT',
-        targetId: chosen.targetId,
-        cableId: chosen.cableId === (cableId ?? '') ? cableId : chosen.cableId,
-      }),
-    );
+    save((chosen, onSaved) => {
+      const chosenCable = chosen.cableId === (cableId ?? '') ? cableId : chosen.cableId;
+      const correction = { targetId: chosen.targetId, cableId: chosenCable };
+      onReview({ connectionId, decision: 'CORRECT', ...correction }, onSaved);
+    });
 
   return (
     <article className="import-connection">

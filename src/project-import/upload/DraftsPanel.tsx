@@ -1,14 +1,16 @@
+import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import type { ProjectImportDraft } from '../../core/contracts/projectImports.ts';
 import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
 import { ErrorState } from '../../core/ui/ErrorState.tsx';
 import { LoadingIndicator } from '../../core/ui/LoadingIndicator.tsx';
+import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { cancelImport, deleteImport } from '../wizard/importClient.ts';
 import { DraftRow } from './DraftRow.tsx';
+import { importDraftsQuery } from './importDraftsQuery.ts';
 import { nameOfDraft } from './nameOfDraft.ts';
 import type { UploadStepProps } from './UploadStep.tsx';
-import { useImportDrafts } from './useImportDrafts.ts';
 
 type Props = Pick<UploadStepProps, 'online' | 'onResumeDraft' | 'onOpenProject' | 'onDraftEnded'>;
 
@@ -17,31 +19,21 @@ export type DraftEnd = 'cancel' | 'delete';
 interface Ending {
   readonly draft: ProjectImportDraft;
   readonly way: DraftEnd;
-  readonly isRunning: boolean;
 }
 
 /** The company's imports so far: to go on with, or to end. */
 export function DraftsPanel({ online, onResumeDraft, onOpenProject, onDraftEnded }: Props) {
   const { t } = useTexts();
-  const { drafts, error, isFetching, reload } = useImportDrafts();
+  const { data, error, isFetching, refetch } = useQuery(importDraftsQuery);
+  const drafts = data?.items;
   const [ending, setEnding] = useState<Ending>();
-  const [hasFailed, setFailed] = useState(false);
+  const { isPending, error: failure, mutate } = useServerWrite('projectImport');
 
-  /** Without an answer the list tells whether it was done. */
-  async function end({ draft, way }: Ending) {
-    const { sessionId } = draft;
-    setEnding({ draft, way, isRunning: true });
-    setFailed(false);
-    const sending = way === 'cancel' ? cancelImport(sessionId) : deleteImport(sessionId);
-    const isAnswered = await sending.then(
-      () => true,
-      () => false,
-    );
-    const listed = await reload();
-    const isEnded = isAnswered || (listed !== undefined && hasEnded(listed, sessionId, way));
-    if (isEnded) onDraftEnded(sessionId);
-    setFailed(!isEnded);
-    setEnding(undefined);
+  function end({ draft: { sessionId }, way }: Ending) {
+    mutate(way === 'cancel' ? cancelImport(sessionId) : deleteImport(sessionId), {
+      onSuccess: () => onDraftEnded(sessionId),
+      onSettled: () => setEnding(undefined),
+    });
   }
 
   return (
@@ -49,8 +41,8 @@ export function DraftsPanel({ online, onResumeDraft, onOpenProject, onDraftEnded
       <h2 id="import-drafts">
         {t('projectImport.drafts.heading')} {drafts && <span className="soft">({drafts.length})</span>}
       </h2>
-      {hasFailed && <p role="alert">{t('projectImport.drafts.actionError')}</p>}
-      {error && <ErrorState error={error} isRetrying={isFetching} onRetry={() => void reload()} />}
+      {failure && <p role="alert">{t('projectImport.drafts.actionError')}</p>}
+      {error && <ErrorState error={error} isRetrying={isFetching} onRetry={() => void refetch()} />}
       {isFetching && !drafts && <LoadingIndicator label={t('projectImport.excel.loading')} />}
       {drafts?.length === 0 && <p className="soft">{t('projectImport.drafts.empty')}</p>}
       {drafts && (
@@ -62,30 +54,31 @@ export function DraftsPanel({ online, onResumeDraft, onOpenProject, onDraftEnded
               isDisabled={!online}
               onResume={() => onResumeDraft(draft.sessionId)}
               onOpenProject={onOpenProject}
-              onEnd={(way) => setEnding({ draft, way, isRunning: false })}
+              onEnd={(way) => setEnding({ draft, way })}
             />
           ))}
         </ul>
       )}
       {ending && (
-        <EndDialog ending={ending} onConfirm={() => void end(ending)} onCancel={() => setEnding(undefined)} />
+        <EndDialog
+          ending={ending}
+          isRunning={isPending}
+          onConfirm={() => end(ending)}
+          onCancel={() => setEnding(undefined)}
+        />
       )}
     </section>
   );
 }
 
-function hasEnded(drafts: readonly ProjectImportDraft[], id: string, way: DraftEnd): boolean {
-  const draft = drafts.find(({ sessionId }) => sessionId === id);
-  return draft === undefined || (way === 'cancel' && draft.displayStage === 'CANCELLED');
-}
-
 interface EndDialogProps {
   readonly ending: Ending;
+  readonly isRunning: boolean;
   readonly onConfirm: () => void;
   readonly onCancel: () => void;
 }
 
-function EndDialog({ ending: { draft, way, isRunning }, onConfirm, onCancel }: EndDialogProps) {
+function EndDialog({ ending: { draft, way }, isRunning, onConfirm, onCancel }: EndDialogProps) {
   const { t } = useTexts();
   const name = nameOfDraft(draft);
   const isDeletion = way === 'delete';

@@ -5,6 +5,7 @@ import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { PHYSICAL_TYPES, PopForm } from '../shared/PopForm.tsx';
 import { PopReferenceLink } from '../shared/PopReferenceLink.tsx';
+import type { SendReview } from '../shared/SendReview.ts';
 import { ConnectionCard } from './ConnectionCard.tsx';
 import { describeAssignment, describeCable } from './describeReading.ts';
 import { reviewTone } from './reviewTone.ts';
@@ -13,8 +14,8 @@ interface Props {
   readonly analysis: PartialPdfAnalysis;
   readonly errorMessage: string | undefined;
   readonly isDisabled: boolean;
-  readonly onPartialReview: (review: ConnectionReview) => Promise<boolean>;
-  readonly onPopReview: (review: PopReview) => Promise<boolean>;
+  readonly onPartialReview: SendReview<ConnectionReview>;
+  readonly onPopReview: SendReview<PopReview>;
 }
 
 /** What the service could read of a plan that isn't enough for a project, to be looked through. */
@@ -77,7 +78,9 @@ export function PartialAnalysis(props: Props) {
                   nodes={linkable}
                   linkedNodeId={linkedPopNodeId}
                   isDisabled={isDisabled}
-                  onLink={(nodeId) => onPopReview({ decision: 'LINK_REFERENCE', nodeId, referenceId: id })}
+                  onLink={(nodeId, onDone) =>
+                    onPopReview({ decision: 'LINK_REFERENCE', nodeId, referenceId: id }, onDone)
+                  }
                 />
               ))}
             </ul>

@@ -15,8 +15,8 @@ const idle: UploadStepProps = {
   errorMessage: undefined,
   partialAnalysis: undefined,
   partialReviewBusy: false,
-  onPartialReview: async () => true,
-  onPopReview: async () => true,
+  onPartialReview: () => {},
+  onPopReview: () => {},
   onResumeDraft: () => {},
   onOpenProject: () => {},
   onDraftEnded: () => {},
@@ -162,9 +162,9 @@ it('corrects where a presumed connection leads, and keeps the choice when that i
       {...idle}
       format="pdf"
       partialAnalysis={partialAnalysis}
-      onPartialReview={async (review) => {
+      onPartialReview={(review, onDone) => {
         sent.push(review);
-        return answers.shift() ?? true;
+        if (answers.shift()) onDone?.();
       }}
     />
   );

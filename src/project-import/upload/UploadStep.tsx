@@ -1,4 +1,5 @@
 import type { ConnectionReview, PartialPdfAnalysis, PopReview } from '../../core/contracts/projectImports.ts';
+import type { SendReview } from '../shared/SendReview.ts';
 import type { ImportFormat } from './checkImportFile.ts';
 import { DraftsPanel } from './DraftsPanel.tsx';
 import { FileChoice } from './FileChoice.tsx';
@@ -17,9 +18,8 @@ export interface UploadStepProps {
   readonly errorMessage: string | undefined;
   readonly partialAnalysis: PartialPdfAnalysis | undefined;
   readonly partialReviewBusy: boolean;
-  /** Both end once the answer is there; false when it is a refusal. */
-  readonly onPartialReview: (review: ConnectionReview) => Promise<boolean>;
-  readonly onPopReview: (review: PopReview) => Promise<boolean>;
+  readonly onPartialReview: SendReview<ConnectionReview>;
+  readonly onPopReview: SendReview<PopReview>;
   readonly onResumeDraft: (sessionId: string) => void;
   readonly onOpenProject: (projectId: string) => void;
   /** Closes the import with this id if it is the open one: it was cancelled or deleted. */

@@ -69,25 +69,31 @@ it.each([
 
 it('creates a project once: neither a double click nor a lost answer makes a second one', async () => {
   let now = approved;
+  let isAway = false;
   const sent = showWizard((to) => {
-    if (to.startsWith('GET')) return now;
+    if (to.startsWith('GET') && !isAway) return now;
     return Promise.reject(new TypeError('Failed to fetch'));
   });
   const create = button('Projekt erstellen');
   await expect.element(create).toBeEnabled();
+  isAway = true;
   const element = create.element();
   if (element instanceof HTMLElement) for (const _ of [1, 2]) element.click();
   await expect.element(page.getByText('Antwort verzögert')).toBeVisible();
   expect(sent).toHaveLength(1);
 
   // The service knows nothing of it: the next attempt names itself like the first.
+  isAway = false;
   await button('Sitzungsstatus prüfen').click();
   await create.click();
-  await expect.poll(() => sent.length).toBe(2);
+  await expect.element(page.getByRole('alert')).toHaveTextContent('nicht verarbeitet');
+  expect(sent).toHaveLength(2);
   expect(sent[1]?.body).toEqual(sent[0]?.body);
 
+  // It has taken its time.
   now = { ...approved, status: 'APPLIED', projectId: 'project-1' };
-  await button('Sitzungsstatus prüfen').click();
+  await create.click();
+  expect(sent).toHaveLength(2);
   await expect.element(page.getByRole('link', { name: 'Projekt öffnen' })).toBeVisible();
 });
 

@@ -90,9 +90,9 @@ export function ImportStepScreen({ wizard }: { readonly wizard: ImportWizard }) 
           busy={running !== undefined}
           unknownApplyOutcome={state.open.isApplyInDoubt}
           errorMessage={errorMessage}
-          onApprove={() => void wizard.approve()}
-          onApply={() => void wizard.apply()}
-          onCheckStatus={() => void wizard.checkStatus()}
+          onApprove={wizard.approve}
+          onApply={wizard.apply}
+          onCheckStatus={wizard.checkStatus}
         />
       );
     case 'result':
@@ -121,7 +121,7 @@ function Upload({ wizard, errorMessage }: UploadProps) {
       onFormatChange={wizard.chooseFormat}
       selectedFile={selectedFile}
       onSelectFile={wizard.chooseFile}
-      onUpload={() => void wizard.upload()}
+      onUpload={wizard.upload}
       uploading={isUploading}
       online={wizard.isOnline}
       errorMessage={errorMessage}

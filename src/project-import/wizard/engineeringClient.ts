@@ -1,38 +1,94 @@
+import type { QueryClient } from '@tanstack/react-query';
 import { ApiError } from '../../core/api/ApiError.ts';
 import { type ApiPath, apiPath, joinPaths } from '../../core/api/apiPath.ts';
-import { type ServerWrite, sendWrite, serverWrite } from '../../core/api/serverWrite.ts';
+import type { PrepareSearch } from '../../core/api/findWritten.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { apiFetch } from '../../core/api/serverClient.ts';
+import { type ServerWrite, serverWrite } from '../../core/api/serverWrite.ts';
+import { settleWrite } from '../../core/api/settleWrite.ts';
+import type { AuthSession } from '../../core/contracts/accounts.ts';
 import { type EngineeringInput, EvsSuggestion } from '../../core/contracts/engineeringActions.ts';
-import { EngineeringAnswer, UndoAnswer } from '../../core/contracts/engineeringReview.ts';
+import {
+  EngineeringAnswer,
+  type EngineeringHistoryEntry,
+  EngineeringReview,
+  UndoAnswer,
+} from '../../core/contracts/engineeringReview.ts';
 import type { EditedState } from '../../core/contracts/importWorkbook.ts';
 import { DetailedApiError } from './DetailedApiError.ts';
+import type { ImportRequest } from './ImportRequest.ts';
+import { fetchImportSession } from './importClient.ts';
 import { importPath } from './importPath.ts';
 
 /** Sends what the engineering review asks for; every failure brings the service's own words along. */
-export async function engineeringFetch(write: ServerWrite): Promise<unknown> {
+export async function engineeringFetch(cache: QueryClient, write: ServerWrite): Promise<unknown> {
   try {
-    return await sendWrite(write);
+    return await settleWrite(cache, write);
   } catch (error) {
     throw error instanceof ApiError ? new DetailedApiError(error) : error;
   }
 }
 
-export async function submitEngineeringAction(
+export function submitEngineeringAction(
   sessionId: string,
   input: EngineeringInput,
-): Promise<EngineeringAnswer> {
+): ImportRequest<EngineeringAnswer> {
   const path = reviewPath(sessionId, apiPath`/action`);
-  return EngineeringAnswer.parse(await engineeringFetch(serverWrite<EngineeringInput>('POST', path, input)));
+  const outcome = input.dryRun ? 'repeatable' : searchOwnChange(sessionId, input);
+  return {
+    write: serverWrite<EngineeringInput>('POST', path, input, outcome),
+    contract: EngineeringAnswer,
+    settle: engineeringFetch,
+  };
 }
 
-export async function undoEngineeringAction(sessionId: string, state: EditedState): Promise<UndoAnswer> {
+/** The history tells whose change was the first that was made of the import as it was. */
+function searchOwnChange(sessionId: string, { expectedVersion }: EditedState): PrepareSearch {
+  return async (cache) => {
+    const ownName = cache.getQueryData<AuthSession | null>(queryKeys.session())?.user.name;
+    return async () => {
+      const review = await fetchReview(sessionId);
+      const [made] = review.history
+        .filter(({ version }) => version > expectedVersion)
+        .sort((a, b) => a.version - b.version);
+      if (made === undefined || (made.actorName ?? ownName) !== ownName) return undefined;
+      const session = await fetchImportSession(sessionId);
+      return { dryRun: false, impact: { summary: made.summary }, session, review };
+    };
+  };
+}
+
+/** Takes back the last change that the user saw, and no later one. */
+export function undoEngineeringAction(
+  sessionId: string,
+  state: EditedState,
+  last: EngineeringHistoryEntry | undefined,
+): ImportRequest<UndoAnswer> {
   const path = reviewPath(sessionId, apiPath`/undo`);
-  return UndoAnswer.parse(await engineeringFetch(serverWrite<EditedState>('POST', path, state)));
+  const search: PrepareSearch = async () => async () => {
+    const review = await fetchReview(sessionId);
+    if (!last || review.history.some(({ id }) => id === last.id)) return undefined;
+    const session = await fetchImportSession(sessionId);
+    return { session, review, undoneSummary: last.summary };
+  };
+  return {
+    write: serverWrite<EditedState>('POST', path, state, search),
+    contract: UndoAnswer,
+    settle: engineeringFetch,
+  };
 }
 
-export async function suggestEvs(sessionId: string, cableId: string): Promise<EvsSuggestion> {
+export function suggestEvs(sessionId: string, cableId: string): ImportRequest<EvsSuggestion> {
   const path = reviewPath(sessionId, apiPath`/suggest-evs`);
-  const write = serverWrite<{ readonly cableId: string }>('POST', path, { cableId });
-  return EvsSuggestion.parse(await engineeringFetch(write));
+  return {
+    write: serverWrite<{ readonly cableId: string }>('POST', path, { cableId }, 'repeatable'),
+    contract: EvsSuggestion,
+    settle: engineeringFetch,
+  };
+}
+
+async function fetchReview(sessionId: string): Promise<EngineeringReview> {
+  return EngineeringReview.parse(await apiFetch(importPath(sessionId, apiPath`/engineering-review`)));
 }
 
 function reviewPath(sessionId: string, below: ApiPath): ApiPath {

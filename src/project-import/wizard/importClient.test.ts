@@ -1,7 +1,23 @@
+import { QueryClient } from '@tanstack/react-query';
 import { expect, it, vi } from 'vitest';
+import { settleWrite } from '../../core/api/settleWrite.ts';
+import type { ImportAnswer } from '../../core/contracts/projectImports.ts';
 import { testSession } from '../testSession.ts';
+import type { ImportRequest } from './ImportRequest.ts';
 import { fetchSourcePdf, uploadExcelPreview, uploadPdfPreview } from './importClient.ts';
 import { UnreadableFileError } from './UnreadableFileError.ts';
+
+const send = ({ write, settle = settleWrite }: ImportRequest<ImportAnswer>) =>
+  settle(new QueryClient(), write);
+
+/** A service without any import as yet; `upload` answers to a file. */
+function serve(upload: () => Promise<Response>) {
+  return vi
+    .spyOn(globalThis, 'fetch')
+    .mockImplementation(async (_, init) =>
+      init?.method === 'POST' ? upload() : Response.json({ items: [] }),
+    );
+}
 
 it.each([
   ['excel', uploadExcelPreview, 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet'],
@@ -9,11 +25,11 @@ it.each([
 ] as const)(
   'uploads the bytes of a file as %s, whatever the browser takes it for',
   async (format, upload, type) => {
-    const fetch = vi.spyOn(globalThis, 'fetch').mockResolvedValue(Response.json(testSession));
+    const fetch = serve(async () => Response.json(testSession));
     const file = new File(['PK\u0003'], ' Plan für Süd.xlsx', { type: 'text/plain' });
-    expect(await upload(file)).toEqual(testSession);
+    expect(await send(upload(file))).toEqual(testSession);
 
-    const [address, init] = fetch.mock.calls[0] ?? [];
+    const [address, init] = fetch.mock.lastCall ?? [];
     expect(address).toBe(`/api/project-imports/${format}/preview`);
     expect(await new Response(init?.body).text()).toBe('PK\u0003');
     expect(Object.fromEntries(new Headers(init?.headers))).toEqual({
@@ -24,11 +40,12 @@ it.each([
 );
 
 it('sends nothing of a file that was saved anew since it was chosen', async () => {
-  const fetch = vi.spyOn(globalThis, 'fetch');
+  const upload = vi.fn();
+  serve(upload);
   const file = new File([], 'Plan.xlsx');
   vi.spyOn(file, 'arrayBuffer').mockRejectedValue(new DOMException('', 'NotReadableError'));
-  await expect(uploadExcelPreview(file)).rejects.toBeInstanceOf(UnreadableFileError);
-  expect(fetch).not.toHaveBeenCalled();
+  await expect(send(uploadExcelPreview(file))).rejects.toBeInstanceOf(UnreadableFileError);
+  expect(upload).not.toHaveBeenCalled();
 });
 
 it('brings the source plan down as its bytes', async () => {

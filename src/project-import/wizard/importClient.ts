@@ -1,7 +1,9 @@
 import { type ApiPath, apiPath, joinPaths } from '../../core/api/apiPath.ts';
+import { type PrepareSearch, searchChange, searchIn } from '../../core/api/findWritten.ts';
 import { REQUEST_TIMEOUT_MS } from '../../core/api/requestTimeout.ts';
 import { apiFetch, serverClient } from '../../core/api/serverClient.ts';
-import { type EmptyInput, type ServerWrite, sendWrite, serverWrite } from '../../core/api/serverWrite.ts';
+import { type EmptyInput, LONG_WORK_MS, type ServerWrite, serverWrite } from '../../core/api/serverWrite.ts';
+import { settleWrite } from '../../core/api/settleWrite.ts';
 import {
   type ApplyInput,
   ApplyResult,
@@ -11,13 +13,17 @@ import {
   type ImportDiff,
   ImportDiffAnswer,
   ImportSession,
+  isFullSession,
   PartialPdfAnalysis,
   type PopReview,
   type ReviewActionInput,
 } from '../../core/contracts/projectImports.ts';
 import { shareOrDownload } from '../../core/platform/shareOrDownload.ts';
 import type { ImportFormat } from '../upload/checkImportFile.ts';
+import { importDraftsQuery } from '../upload/importDraftsQuery.ts';
+import type { ImportRequest } from './ImportRequest.ts';
 import { importPath } from './importPath.ts';
+import { isApprovedAs, isConnectionReviewed, isPopReviewed, isReadingReviewed } from './isReviewed.ts';
 import { UnreadableFileError } from './UnreadableFileError.ts';
 
 const imports = apiPath`/project-imports`;
@@ -35,25 +41,52 @@ const contentTypes = {
   pdf: 'application/pdf',
 } as const satisfies Readonly<Record<ImportFormat, string>>;
 
+/** What tells one upload from another. */
+type UploadedFile = {
+  readonly fileName: string;
+  readonly byteCount: number;
+  readonly changedAt: number;
+};
+
 /** Both answer with a partial analysis when the service could read only a part of the file. */
-export function uploadExcelPreview(file: File): Promise<ImportAnswer> {
+export function uploadExcelPreview(file: File): ImportRequest<ImportAnswer> {
   return upload(file, 'excel');
 }
 
-export function uploadPdfPreview(file: File): Promise<ImportAnswer> {
+export function uploadPdfPreview(file: File): ImportRequest<ImportAnswer> {
   return upload(file, 'pdf');
 }
 
-async function upload(file: File, format: ImportFormat): Promise<ImportAnswer> {
-  const answer = await serverClient.apiFetch(joinPaths(imports, apiPath`/${format}/preview`), {
+function upload(file: File, format: ImportFormat): ImportRequest<ImportAnswer> {
+  const path = joinPaths(imports, apiPath`/${format}/preview`);
+  const { name: fileName, size: byteCount, lastModified: changedAt } = file;
+  const described = { fileName, byteCount, changedAt };
+  return {
+    write: serverWrite<UploadedFile>('POST', path, described, searchUploaded(file), LONG_WORK_MS),
+    contract: ImportAnswer,
+    settle: (cache, write) => settleWrite(cache, write, () => sendFile(write, file, format)),
+  };
+}
+
+function searchUploaded({ name }: File): PrepareSearch {
+  return searchIn(importDraftsQuery, ({ items }, before) => {
+    const known = new Set(before.items.map(({ sessionId }) => sessionId));
+    const isOwn = ({ sourceFilename }: { readonly sourceFilename: string }) => sourceFilename === name.trim();
+    const own = items.find((draft) => !known.has(draft.sessionId) && isOwn(draft));
+    return own && fetchImportSession(own.sessionId);
+  });
+}
+
+async function sendFile({ path, patienceMs }: ServerWrite, file: File, format: ImportFormat) {
+  return serverClient.apiFetch(path, {
     method: 'POST',
     body: await readBytes(file),
     headers: {
       'Content-Type': contentTypes[format],
       'X-Import-Filename': encodeURIComponent(file.name.toWellFormed()),
     },
+    patienceMs,
   });
-  return ImportAnswer.parse(answer);
 }
 
 /** A file that was saved anew since it was chosen can't be read any more. */
@@ -72,51 +105,79 @@ export type ReviewedState = {
 };
 
 /** On a presumed connection of a partial analysis. */
-export async function submitRecognitionReview(
+export function submitRecognitionReview(
   sessionId: string,
   state: ReviewedState,
   review: ConnectionReview,
-): Promise<PartialPdfAnalysis> {
+): ImportRequest<PartialPdfAnalysis> {
   const path = importPath(sessionId, apiPath`/recognition-review`);
-  const write = serverWrite<ReviewedState & ConnectionReview>('POST', path, { ...state, ...review });
-  return PartialPdfAnalysis.parse(await sendWrite(write));
+  const search = searchImport(sessionId, (now) => isConnectionReviewed(now, state, review));
+  return {
+    write: serverWrite<ReviewedState & ConnectionReview>('POST', path, { ...state, ...review }, search),
+    contract: PartialPdfAnalysis,
+  };
 }
 
-export async function submitPopReview(
+export function submitPopReview(
   sessionId: string,
   state: ReviewedState,
   review: PopReview,
-): Promise<ImportAnswer> {
+): ImportRequest<ImportAnswer> {
   const path = importPath(sessionId, apiPath`/pop-review`);
-  const write = serverWrite<ReviewedState & PopReview>('POST', path, { ...state, ...review });
-  return ImportAnswer.parse(await sendWrite(write));
+  const search = searchImport(sessionId, (now) => isPopReviewed(now, state, review));
+  return {
+    write: serverWrite<ReviewedState & PopReview>('POST', path, { ...state, ...review }, search),
+    contract: ImportAnswer,
+  };
 }
 
-export function submitReviewAction(sessionId: string, input: ReviewActionInput): Promise<ImportSession> {
+export function submitReviewAction(
+  sessionId: string,
+  input: ReviewActionInput,
+): ImportRequest<ImportSession> {
   const path = importPath(sessionId, apiPath`/review`);
-  return sendForSession(serverWrite<ReviewActionInput>('POST', path, input));
+  const search = searchImport(sessionId, (now) => isReadingReviewed(now, input));
+  return { write: serverWrite<ReviewActionInput>('POST', path, input, search), contract: ImportSession };
 }
 
-export function approveImport(sessionId: string, input: ApprovalInput): Promise<ImportSession> {
+export function approveImport(sessionId: string, input: ApprovalInput): ImportRequest<ImportSession> {
   const path = importPath(sessionId, apiPath`/approve`);
-  return sendForSession(serverWrite<ApprovalInput>('POST', path, input));
+  const search = searchImport(sessionId, (now) => isApprovedAs(now, input));
+  return { write: serverWrite<ApprovalInput>('POST', path, input, search), contract: ImportSession };
 }
 
-async function sendForSession(write: ServerWrite): Promise<ImportSession> {
-  return ImportSession.parse(await sendWrite(write));
+/** For a write that answers with the import: the one as it is now stands in for that, if it holds what was sent. */
+function searchImport(sessionId: string, isWritten: (now: ImportAnswer) => boolean): PrepareSearch {
+  return async () => async () => {
+    const now = await fetchImportSession(sessionId);
+    return isWritten(now) ? now : undefined;
+  };
 }
 
-export async function applyImport(sessionId: string, idempotencyKey: string): Promise<ApplyResult> {
+/** It is never sent again by itself: only the user repeats it, by the same key. */
+export function applyImport(sessionId: string, idempotencyKey: string): ImportRequest<ApplyResult> {
   const path = importPath(sessionId, apiPath`/apply`);
-  return ApplyResult.parse(await sendWrite(serverWrite<ApplyInput>('POST', path, { idempotencyKey })));
+  const search: PrepareSearch = async () => async () => {
+    const now = await fetchImportSession(sessionId);
+    if (!isFullSession(now) || now.status !== 'APPLIED' || now.projectId == null) return undefined;
+    const { projectId, summary } = now;
+    return { applied: true, projectId, counts: summary.appliedCounts, idempotent: false };
+  };
+  return {
+    write: serverWrite<ApplyInput>('POST', path, { idempotencyKey }, search, LONG_WORK_MS),
+    contract: ApplyResult,
+  };
 }
 
-export async function cancelImport(sessionId: string): Promise<void> {
-  await sendWrite(serverWrite<EmptyInput>('POST', importPath(sessionId, apiPath`/cancel`), {}));
+export function cancelImport(sessionId: string): ServerWrite {
+  const search = searchChange(importDraftsQuery, ({ items }) =>
+    items.every((draft) => draft.sessionId !== sessionId || draft.displayStage === 'CANCELLED'),
+  );
+  return serverWrite<EmptyInput>('POST', importPath(sessionId, apiPath`/cancel`), {}, search);
 }
 
-export async function deleteImport(sessionId: string): Promise<void> {
-  await sendWrite(serverWrite<EmptyInput>('DELETE', importPath(sessionId), {}));
+export function deleteImport(sessionId: string): ServerWrite {
+  return serverWrite<EmptyInput>('DELETE', importPath(sessionId), {});
 }
 
 export function downloadExcelTemplate(): Promise<void> {

@@ -1,6 +1,7 @@
+import { QueryClient } from '@tanstack/react-query';
 import { expect, it, vi } from 'vitest';
 import { ApiError } from '../../core/api/ApiError.ts';
-import { suggestEvs } from './engineeringClient.ts';
+import { engineeringFetch, suggestEvs } from './engineeringClient.ts';
 import { importErrorText } from './importErrorText.ts';
 
 const stale = 'Der Entwurf wurde zwischenzeitlich geändert.';
@@ -12,7 +13,8 @@ it.each([
   ['else the code', { code: 'SOMETHING_NEW' }, 'SOMETHING_NEW'],
 ])('shows %s', async (_, body, expected) => {
   vi.spyOn(globalThis, 'fetch').mockResolvedValue(Response.json(body, { status: 409 }));
-  const error = await suggestEvs('import-1', 'cable-1').catch((reason: unknown) => reason);
+  const { write } = suggestEvs('import-1', 'cable-1');
+  const error = await engineeringFetch(new QueryClient(), write).catch((reason: unknown) => reason);
   expect(importErrorText(error)).toContain(expected);
 });
 

@@ -1,10 +1,6 @@
-import { useQueryClient } from '@tanstack/react-query';
-import { useContext, useEffect, useReducer, useRef } from 'react';
+import { useContext, useEffect, useReducer } from 'react';
 import { useNavigate, useParams } from 'react-router';
 import { ApiError } from '../../core/api/ApiError.ts';
-import { isAnswerLost } from '../../core/api/isAnswerLost.ts';
-import { refreshQueryFamilies } from '../../core/api/refreshQueries.ts';
-import { refreshTable } from '../../core/api/refreshTable.ts';
 import {
   type ConnectionReview,
   type ImportAnswer,
@@ -17,13 +13,14 @@ import { useIsOnline } from '../../core/platform/useIsOnline.ts';
 import { LeaveGuardContext } from '../../editing/LeaveGuardContext.ts';
 import { makeApplyKey } from '../shared/makeApplyKey.ts';
 import type { ImportFormat } from '../upload/checkImportFile.ts';
-import type { Outcome } from './CorrectorContext.ts';
+import type { Corrector } from './CorrectorContext.ts';
 import { describeApproval } from './describeApproval.ts';
 import {
   applyImport,
   approveImport,
   fetchImportDiff,
   fetchImportSession,
+  type ReviewedState,
   submitPopReview,
   submitRecognitionReview,
   submitReviewAction,
@@ -32,7 +29,8 @@ import {
 } from './importClient.ts';
 import type { ImportStep } from './importSteps.ts';
 import { UnreadableFileError } from './UnreadableFileError.ts';
-import { changeWizard, type ImportWrite, startWizard } from './wizardState.ts';
+import { type Describe, useImportWrites } from './useImportWrites.ts';
+import { changeWizard, startWizard } from './wizardState.ts';
 
 const START = '/projects/import';
 
@@ -43,7 +41,6 @@ export function useImportWizard() {
   const { sessionId } = useParams();
   const isOnline = useIsOnline();
   const navigate = useNavigate();
-  const cache = useQueryClient();
   const { askBefore, unsavedChanges } = useContext(LeaveGuardContext);
   const [state, dispatch] = useReducer(changeWizard, sessionId, startWizard);
   const { open, uploaded } = state;
@@ -51,8 +48,7 @@ export function useImportWizard() {
   const { visit, content } = open;
   const session = content && isFullSession(content) ? content : undefined;
   const analysis = content && !isFullSession(content) ? content : undefined;
-  /** The visit whose write runs, known before the screen is drawn anew: a double click sends once. */
-  const writingVisit = useRef<number>(undefined);
+  const { run, write } = useImportWrites({ sessionId, visit, isOnline, dispatch });
 
   const isToBeRead = sessionId !== undefined && content === undefined && isOnline;
   useEffect(() => {
@@ -70,71 +66,19 @@ export function useImportWizard() {
     if (uploadedId !== undefined) void navigate(`${START}/${uploadedId}`, { replace: true });
   }, [uploadedId, navigate]);
 
-  /** One at a time for an import. Tells whether the service did it. */
-  async function write(
-    kind: ImportWrite,
-    send: () => Promise<void>,
-    explain: (error: unknown) => Promise<void> = explainRefusal,
-  ): Promise<boolean> {
-    if (!isOnline || writingVisit.current === visit) return false;
-    writingVisit.current = visit;
-    dispatch({ type: 'writeBegun', visit, write: kind });
-    try {
-      await send();
-      return true;
-    } catch (error) {
-      await explain(error);
-      return false;
-    } finally {
-      if (writingVisit.current === visit) writingVisit.current = undefined;
-      dispatch({ type: 'writeEnded', visit, write: kind });
-      // Nobody waits for it, and it doesn't matter whether the import is still open.
-      const changed = kind === 'apply' || kind === 'check' ? 'importedProject' : 'projectImport';
-      void refreshQueryFamilies(cache, refreshTable[changed]);
-    }
-  }
-
-  async function showFailure(error: unknown): Promise<void> {
-    dispatch({ type: 'failed', visit, error });
-  }
-
-  /** What was decided on an outdated import, or got no answer, can be decided again on the import as it is now. */
-  async function explainRefusal(error: unknown): Promise<void> {
-    await showFailure(error);
-    if (isSettled(error)) return;
-    const answer = await readAgain();
-    if (answer) dispatch({ type: 'updated', visit, answer });
-  }
-
-  /** The project may be there all the same. */
-  async function explainFailedCreation(error: unknown): Promise<void> {
-    if (error instanceof ApiError && error.status === 0) return dispatch({ type: 'applyUnanswered', visit });
-    await showFailure(error);
-    const answer = await readAgain();
-    if (answer && isFullSession(answer)) dispatch({ type: 'applyChecked', visit, answer });
-  }
-
-  /** After a failure, which is what counts when this fails too. */
-  async function readAgain(): Promise<ImportAnswer | undefined> {
-    return sessionId === undefined ? undefined : fetchImportSession(sessionId).catch(() => undefined);
-  }
+  const showFailure = (error: unknown) => dispatch({ type: 'failed', visit, error });
+  const show = (answer: ImportAnswer) => dispatch({ type: 'updated', visit, answer });
 
   /** A correction of the workbook, or a check of one. The panel that sends it shows its failure. */
-  async function correct<Answer>(send: () => Promise<Answer>): Promise<Outcome<Answer> | undefined> {
-    let outcome: Outcome<Answer> | undefined;
-    const note = async () => {
-      outcome = { isDone: true, answer: await send() };
-    };
-    await write('correct', note, async (error) => {
-      const answer = isSettled(error) ? undefined : await readAgain();
-      if (answer) dispatch({ type: 'updated', visit, answer });
-      outcome = { isDone: false, error, ...(answer && isFullSession(answer) && { session: answer }) };
-    });
-    return outcome;
-  }
+  const correct: Corrector['correct'] = (describe, ending) =>
+    write('correct', (now) => describe(now && isFullSession(now) ? now : undefined), ending);
 
-  function review(send: () => Promise<ImportAnswer>): Promise<boolean> {
-    return write('review', async () => dispatch({ type: 'updated', visit, answer: await send() }));
+  function review(describe: Describe<ImportAnswer>, onDone = () => {}) {
+    const take = (answer: ImportAnswer) => {
+      show(answer);
+      onDone();
+    };
+    void write('review', describe, { onDone: take, onFailed: showFailure });
   }
 
   function goTo(step: ImportStep) {
@@ -175,77 +119,84 @@ export function useImportWizard() {
     chooseFormat: (format: ImportFormat) => leaveAnalysis(() => dispatch({ type: 'formatChosen', format })),
     chooseFile: (file: File | undefined) => leaveAnalysis(() => dispatch({ type: 'fileChosen', file })),
 
-    async upload() {
+    upload() {
       const { selectedFile, format, isUploading } = state;
       if (!selectedFile || isUploading) return;
-      const send = async () => {
-        const answer = await (format === 'pdf' ? uploadPdfPreview : uploadExcelPreview)(selectedFile);
-        dispatch({ type: 'uploaded', visit, answer });
-      };
-      await write('upload', send, async (error) => {
-        if (error instanceof UnreadableFileError) dispatch({ type: 'fileChosen', file: undefined });
-        await showFailure(error);
+      const send = format === 'pdf' ? uploadPdfPreview : uploadExcelPreview;
+      void write('upload', () => send(selectedFile), {
+        onDone: (answer) => dispatch({ type: 'uploaded', visit, answer }),
+        onFailed(error) {
+          if (error instanceof UnreadableFileError) dispatch({ type: 'fileChosen', file: undefined });
+          showFailure(error);
+        },
       });
     },
 
-    async reviewConnection(decision: ConnectionReview) {
-      if (!analysis) return false;
-      const { reviewRevision: expectedRevision, modelHash: expectedHash } = analysis;
-      return review(() =>
-        submitRecognitionReview(analysis.sessionId, { expectedRevision, expectedHash }, decision),
-      );
+    reviewConnection(decision: ConnectionReview, onDone?: () => void) {
+      if (!analysis) return;
+      review((now = analysis) => submitRecognitionReview(now.sessionId, stateOf(now), decision), onDone);
     },
 
-    async reviewPop(decision: PopReview) {
-      if (!content) return false;
-      const reviewed = isFullSession(content)
-        ? {
-            expectedRevision: content.sourceMetadata.popReviewRevision ?? 0,
-            expectedHash: content.normalizedModelHash,
-          }
-        : { expectedRevision: content.reviewRevision, expectedHash: content.modelHash };
-      return review(() => submitPopReview(content.sessionId, reviewed, decision));
+    reviewPop(decision: PopReview, onDone?: () => void) {
+      if (!content) return;
+      review((now = content) => submitPopReview(now.sessionId, stateOf(now), decision), onDone);
     },
 
-    async reviewReading(action: ReviewAction) {
-      if (!session) return false;
-      const expectedReviewRevision = session.reviewSummary?.reviewRevision ?? 0;
-      const expectedModelHash = session.normalizedModelHash;
-      return review(() =>
-        submitReviewAction(session.sessionId, { expectedReviewRevision, expectedModelHash, action }),
-      );
+    reviewReading(action: ReviewAction, onDone?: () => void) {
+      if (!session) return;
+      review((now) => {
+        const {
+          sessionId: id,
+          reviewSummary,
+          normalizedModelHash,
+        } = now && isFullSession(now) ? now : session;
+        const expectedReviewRevision = reviewSummary?.reviewRevision ?? 0;
+        const state = { expectedReviewRevision, expectedModelHash: normalizedModelHash };
+        return submitReviewAction(id, { ...state, action });
+      }, onDone);
     },
 
     corrector: { isBusy: open.running !== undefined, correct },
-    takeCorrected: (answer: ImportSession) => dispatch({ type: 'updated', visit, answer }),
+    takeCorrected: show,
 
-    async approve() {
+    approve() {
       if (!session) return;
-      await write('approve', async () => {
-        const answer = await approveImport(session.sessionId, describeApproval(session, state));
-        dispatch({ type: 'updated', visit, answer });
+      // It fixes what the user saw, and nothing that has come since.
+      const input = describeApproval(session, state);
+      const ending = { onDone: show, onFailed: showFailure };
+      void write('approve', () => approveImport(session.sessionId, input), ending);
+    },
+
+    apply() {
+      if (!session) return;
+      // Kept through every repetition, so that the service creates one project.
+      const describe = () => {
+        const key = open.applyKey ?? makeApplyKey(session.sessionId);
+        dispatch({ type: 'applyKeyMade', visit, key });
+        return applyImport(session.sessionId, key);
+      };
+      void write('apply', describe, {
+        onDone: (result) => dispatch({ type: 'applied', visit, result }),
+        onFailed(error) {
+          // The project may be there all the same.
+          if (error instanceof ApiError && error.status === 0) dispatch({ type: 'applyUnanswered', visit });
+          else showFailure(error);
+        },
       });
     },
 
-    async apply() {
+    checkStatus() {
       if (!session) return;
-      // Kept through every repetition, so that the service creates one project.
-      const key = open.applyKey ?? makeApplyKey(session.sessionId);
-      const create = async () => {
-        dispatch({ type: 'applyKeyMade', visit, key });
-        dispatch({ type: 'applied', visit, result: await applyImport(session.sessionId, key) });
-      };
-      await write('apply', create, explainFailedCreation);
-    },
-
-    async checkStatus() {
-      if (!session) return;
-      const read = async () => {
-        const answer = await fetchImportSession(session.sessionId);
-        if (!isFullSession(answer)) throw new ApiError(409, 'IMPORT_REVIEW_REQUIRED');
-        dispatch({ type: 'applyChecked', visit, answer });
-      };
-      await write('check', read, showFailure);
+      void run('check', async () => {
+        try {
+          const answer = await fetchImportSession(session.sessionId);
+          if (!isFullSession(answer)) throw new ApiError(409, 'IMPORT_REVIEW_REQUIRED');
+          dispatch({ type: 'applyChecked', visit, answer });
+        } catch (error) {
+          showFailure(error);
+        }
+        return undefined;
+      });
     },
 
     resumeDraft(id: string) {
@@ -268,7 +219,9 @@ export function useImportWizard() {
   };
 }
 
-/** Whether the service refused it because of what was asked, so that the import is known as it is. */
-function isSettled(error: unknown): boolean {
-  return error instanceof ApiError && error.code !== 'REVIEW_REVISION_STALE' && !isAnswerLost(error);
+/** Of the POP review, and of all that is decided about a partial analysis. */
+function stateOf(now: ImportAnswer): ReviewedState {
+  if (!isFullSession(now)) return { expectedRevision: now.reviewRevision, expectedHash: now.modelHash };
+  const { sourceMetadata, normalizedModelHash: expectedHash } = now;
+  return { expectedRevision: sourceMetadata.popReviewRevision ?? 0, expectedHash };
 }

@@ -62,6 +62,8 @@ type Answer =
   | { readonly type: 'writeBegun'; readonly write: ImportWrite }
   | { readonly type: 'writeEnded'; readonly write: ImportWrite }
   | { readonly type: 'failed'; readonly error: unknown }
+  /** What had failed was done after all. */
+  | { readonly type: 'foundDone' }
   | { readonly type: 'uploaded'; readonly answer: ImportAnswer }
   | { readonly type: 'restored'; readonly answer: ImportAnswer }
   /** Whatever else brought the import as it is now. */
@@ -154,6 +156,8 @@ function takeAnswer(state: WizardState, action: Answer & { readonly visit: numbe
       return withOpen(state, { running: undefined });
     case 'failed':
       return withOpen(state, { error: action.error });
+    case 'foundDone':
+      return withOpen(state, { error: undefined, isApplyInDoubt: false });
     case 'uploaded':
       return { ...state, uploaded: action.answer };
     case 'restored':

@@ -1,68 +1,117 @@
-import { type ApiPath, apiPath, withQuery } from '../../core/api/apiPath.ts';
+import { type ApiPath, apiPath } from '../../core/api/apiPath.ts';
+import { type PrepareSearch, searchIn } from '../../core/api/findWritten.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { readQuery } from '../../core/api/readQuery.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
-import { sendWrite, serverWrite } from '../../core/api/serverWrite.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
 import {
   type AddedRowInput,
   ConflictAnswer,
   type ConflictDecision,
   type ExcelBatchInput,
   type ExcelCorrectionInput,
-  ExcelRowPage,
   type RemovedRowInput,
+  type RevalidationResult,
+  RevisionHistory,
 } from '../../core/contracts/importWorkbook.ts';
 import { ImportSession } from '../../core/contracts/projectImports.ts';
+import { areWritten, fetchLastRows, holdsAddedRow } from '../workbook/lastRows.ts';
+import { fetchExcelRows } from './excelRows.ts';
+import type { ImportRequest } from './ImportRequest.ts';
+import { fetchImportSession } from './importClient.ts';
 import { importPath } from './importPath.ts';
 
-export interface RowSearch {
-  readonly sheet: string;
-  readonly offset: number;
-  readonly row?: number | undefined;
-  readonly search?: string;
-}
-
-export const ROWS_PER_PAGE = 20;
-
-/** Below the import's own path: a page of the rows that were uploaded, with their corrections. */
-export function excelRowsPath({ sheet, offset, row, search = '' }: RowSearch): ApiPath {
-  const filters = { sheet, offset, limit: ROWS_PER_PAGE, row, search: search.trim() || undefined };
-  return withQuery(apiPath`/excel-rows`, filters);
-}
-
-/** The rows as they are this moment, to learn what became of a write. */
-export async function fetchExcelRows(sessionId: string, rows: RowSearch): Promise<ExcelRowPage> {
-  return ExcelRowPage.parse(await apiFetch(importPath(sessionId, excelRowsPath(rows))));
-}
-
-export function saveExcelCorrection(sessionId: string, input: ExcelCorrectionInput): Promise<ImportSession> {
-  return correct(sessionId, apiPath`/excel-correction`, input);
-}
-
-export function saveExcelCorrectionsBatch(sessionId: string, input: ExcelBatchInput): Promise<ImportSession> {
-  return correct(sessionId, apiPath`/excel-corrections/batch`, input);
-}
-
-export function addExcelRow(sessionId: string, input: AddedRowInput): Promise<ImportSession> {
-  return correct(sessionId, apiPath`/excel-added-row`, input);
-}
-
-export function removeExcelRow(sessionId: string, input: RemovedRowInput): Promise<ImportSession> {
-  return correct(sessionId, apiPath`/excel-added-row/remove`, input);
-}
-
-async function correct<Input extends Record<string, unknown>>(
+export function saveExcelCorrection(
   sessionId: string,
-  below: ApiPath,
-  input: Input,
-): Promise<ImportSession> {
-  return ImportSession.parse(
-    await sendWrite(serverWrite<Input>('POST', importPath(sessionId, below), input)),
+  input: ExcelCorrectionInput,
+): ImportRequest<ImportSession> {
+  return correct<ExcelCorrectionInput>(sessionId, apiPath`/excel-correction`, input, () =>
+    areWritten(sessionId, [input]),
   );
 }
 
-export async function resolveConflict(
+export function saveExcelCorrectionsBatch(
   sessionId: string,
+  input: ExcelBatchInput,
+): ImportRequest<ImportSession> {
+  return correct<ExcelBatchInput>(sessionId, apiPath`/excel-corrections/batch`, input, () =>
+    areWritten(sessionId, input.edits),
+  );
+}
+
+export function addExcelRow(sessionId: string, input: AddedRowInput): ImportRequest<ImportSession> {
+  const isThere = async () =>
+    holdsAddedRow((await fetchLastRows(sessionId, input.sheet)).page, input.cells) &&
+    // There may have been one like it before.
+    (await readVersion(sessionId)) > input.expectedVersion;
+  return correct<AddedRowInput>(sessionId, apiPath`/excel-added-row`, input, isThere);
+}
+
+export function removeExcelRow(sessionId: string, input: RemovedRowInput): ImportRequest<ImportSession> {
+  const { sheet, row } = input;
+  const isGone = async () => (await fetchExcelRows(sessionId, { sheet, row, offset: 0 })).rows.length === 0;
+  return correct<RemovedRowInput>(sessionId, apiPath`/excel-added-row/remove`, input, isGone);
+}
+
+function correct<Input extends Record<string, unknown>>(
+  sessionId: string,
+  below: ApiPath,
+  input: NoInfer<Input>,
+  isWritten: () => Promise<boolean>,
+): ImportRequest<ImportSession> {
+  // The rows are asked first, so that the import isn't older than they are.
+  const search: PrepareSearch = async () => async () =>
+    (await isWritten()) ? fetchImportSession(sessionId) : undefined;
+  return {
+    write: serverWrite<Input>('POST', importPath(sessionId, below), input, search),
+    contract: ImportSession,
+  };
+}
+
+async function readVersion(sessionId: string): Promise<number> {
+  return ImportSession.parse(await fetchImportSession(sessionId)).version;
+}
+
+/** `before` is the import that the decision is made on. */
+export function resolveConflict(
+  before: ImportSession,
   decision: ConflictDecision,
-): Promise<ConflictAnswer> {
+): ImportRequest<ConflictAnswer> {
+  const { sessionId } = before;
   const path = importPath(sessionId, apiPath`/resolve-conflict`);
-  return ConflictAnswer.parse(await sendWrite(serverWrite<ConflictDecision>('POST', path, decision)));
+  const search = searchIn(historyQuery(before), async ({ entries }, known) => {
+    const knownIds = new Set(known.entries.map(({ id }) => id));
+    const isMade = entries.some(
+      ({ id, actionKind, reason }) =>
+        !knownIds.has(id) && actionKind === decision.actionKind && reason === decision.reason,
+    );
+    if (!isMade) return undefined;
+    const session = ImportSession.parse(await fetchImportSession(sessionId));
+    const conflicts = await apiFetch(importPath(sessionId, apiPath`/conflicts`));
+    return { conflicts, session, revalidationResult: compareSessions(before, session) };
+  });
+  return {
+    write: serverWrite<ConflictDecision>('POST', path, decision, search),
+    contract: ConflictAnswer,
+  };
+}
+
+function compareSessions(
+  { summary: before }: ImportSession,
+  { summary: after }: ImportSession,
+): RevalidationResult {
+  const { errorCount, warningCount } = after.counts;
+  return {
+    canApply: after.canApply === true,
+    resolvedErrorsCount: Math.max(0, before.counts.errorCount - errorCount),
+    errorCount,
+    warningCount,
+    newErrorsCount: 0,
+  };
+}
+
+/** Everything that was corrected in the workbook. */
+function historyQuery({ sessionId, version }: ImportSession) {
+  const path = importPath(sessionId, apiPath`/history`);
+  return readQuery(queryKeys.importPart(path, version), path, RevisionHistory);
 }

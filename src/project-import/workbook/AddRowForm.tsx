@@ -1,15 +1,14 @@
-import { type Dispatch, type FormEvent, type SetStateAction, useRef, useState } from 'react';
+import { type Dispatch, type FormEvent, type SetStateAction, useEffect, useRef, useState } from 'react';
 import type { ExcelRowPage } from '../../core/contracts/importWorkbook.ts';
-import { ImportSession } from '../../core/contracts/projectImports.ts';
+import type { ImportSession } from '../../core/contracts/projectImports.ts';
 import { TextField } from '../../core/ui/TextField.tsx';
 import { useFocusOnStart } from '../../core/ui/useFocusOnStart.ts';
 import { useReturningFocus } from '../../core/ui/useReturningFocus.ts';
 import { isReason } from '../../editing/isReason.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { useImportInput } from '../shared/useImportInput.ts';
-import { fetchImportSession } from '../wizard/importClient.ts';
 import { addExcelRow } from '../wizard/workbookClient.ts';
-import { fetchLastRows, holdsAddedRow } from './lastRows.ts';
+import { fetchLastRows } from './lastRows.ts';
 import { pageAfter, type RowView, showRows } from './rowView.ts';
 import type { WorkbookWrites } from './useWorkbookWrites.ts';
 
@@ -31,38 +30,39 @@ interface NewRow {
 export function AddRowForm({ session, page, view, onView, writes }: Props) {
   const { t } = useTexts();
   const { sheet, search } = view;
-  const [{ values, reason }, setRow] = useImportInput<NewRow>(
+  const [newRow, setRow] = useImportInput<NewRow>(
     `new-row:${sheet}`,
     () => ({ values: {}, reason: '' }),
     (row) => listTyped(row).length > 0 || row.reason.trim() !== '',
   );
-  const typed = listTyped({ values });
+  const { values, reason } = newRow;
+  const typed = listTyped(newRow);
   const canSave = writes.canWrite && typed.length > 0 && isReason(reason);
   const close = () => onView({ ...view, isAdding: false });
   const [isSaving, setIsSaving] = useState(false);
   const form = useFocusOnStart<HTMLFormElement>();
   useReturningFocus(form, isSaving);
-  /** An earlier try got no answer, and nobody could tell what became of it. */
-  const isInDoubt = useRef(false);
+  const latestRow = useRef(newRow);
+  useEffect(() => {
+    latestRow.current = newRow;
+  });
 
   async function save(event: FormEvent) {
     event.preventDefault();
     if (!canSave) return;
     const cells = Object.fromEntries(typed);
-    const isThere = async () => holdsAddedRow((await fetchLastRows(session.sessionId, sheet)).page, cells);
     setIsSaving(true);
-    const isDone = await writes.write(
+    await writes.write(
       'projectImport.excel.rowAdded',
-      async (id, state) =>
-        isInDoubt.current && (await isThere())
-          ? ImportSession.parse(await fetchImportSession(id))
-          : addExcelRow(id, { ...state, sheet, cells, reason: reason.trim() }),
-      isThere,
+      (id, state) => addExcelRow(id, { ...state, sheet, cells, reason: reason.trim() }),
+      showNewRow,
     );
-    if (!isDone) {
-      isInDoubt.current = true;
-      return setIsSaving(false);
-    }
+    setIsSaving(false);
+  }
+
+  async function showNewRow() {
+    // Another one is being typed by now.
+    if (latestRow.current !== newRow) return;
     // What a search has found doesn't tell how many rows there are.
     const end = search ? await fetchLastRows(session.sessionId, sheet).catch(() => undefined) : undefined;
     const offset = end?.offset ?? pageAfter(page.totalRows);

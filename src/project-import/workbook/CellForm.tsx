@@ -1,6 +1,6 @@
 import { X } from 'lucide-react';
 import { useState } from 'react';
-import type { ExcelRow, ExcelRowPage } from '../../core/contracts/importWorkbook.ts';
+import type { EditedState, ExcelRow, ExcelRowPage } from '../../core/contracts/importWorkbook.ts';
 import { type DecimalLimits, readDecimal } from '../../core/display/decimals.ts';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
 import { IconButton } from '../../core/ui/IconButton.tsx';
@@ -11,7 +11,6 @@ import { useEdits } from '../shared/useEdits.ts';
 import { saveExcelCorrection } from '../wizard/workbookClient.ts';
 import { CELL_PRESETS } from './cellPresets.ts';
 import { describeValue } from './describeValue.ts';
-import { areWritten } from './lastRows.ts';
 import type { SheetName } from './sheetNames.ts';
 import type { WorkbookWrites } from './useWorkbookWrites.ts';
 
@@ -45,30 +44,27 @@ export function CellForm({ row: { row, cells }, column, page, sheet, writes, onC
   const panel = readDecimal(panelNumber, panelNumbers);
   const isSuggested = suggestion !== undefined && value === stored;
 
-  async function save(next: string) {
+  function save(next: string) {
     if (!writes.canWrite || panel === 'invalid') return;
-    await form.save(async () => {
-      const edit = { sheet, row, column, value: next };
-      const isDone = await writes.write(
-        'projectImport.excel.saved',
-        (id, state) =>
-          saveExcelCorrection(id, {
-            ...state,
-            ...edit,
-            ...(panel !== null && { panelNumber: panel }),
-            ...(reason.trim() && { reason: reason.trim() }),
-          }),
-        (id) => areWritten(id, [edit]),
-      );
-      if (isDone) setSaved({ over: page, value: next });
-      return isDone;
+    const correction = {
+      ...{ sheet, row, column, value: next },
+      ...(panel !== null && { panelNumber: panel }),
+      ...(reason.trim() && { reason: reason.trim() }),
+    };
+    form.save((_, onSaved) => {
+      const describe = (id: string, state: EditedState) =>
+        saveExcelCorrection(id, { ...state, ...correction });
+      void writes.write('projectImport.excel.saved', describe, () => {
+        setSaved({ over: page, value: next });
+        onSaved();
+      });
     });
   }
 
   /** Input that isn't saved goes first; only without any it is the correction that is taken back. */
   function discard() {
     if (value !== stored) form.forget();
-    else if (correction) void save(correction.originalValue);
+    else if (correction) save(correction.originalValue);
   }
 
   return (
@@ -78,7 +74,7 @@ export function CellForm({ row: { row, cells }, column, page, sheet, writes, onC
       tabIndex={-1}
       onSubmit={(event) => {
         event.preventDefault();
-        void save(value);
+        save(value);
       }}
     >
       <header className="import-editor-head">
@@ -147,7 +143,7 @@ export function CellForm({ row: { row, cells }, column, page, sheet, writes, onC
             type="button"
             className={isSuggested ? 'primary' : undefined}
             disabled={!writes.canWrite}
-            onClick={() => void save(suggestion.value)}
+            onClick={() => save(suggestion.value)}
           >
             {t('projectImport.excel.acceptSuggestion')}
           </button>

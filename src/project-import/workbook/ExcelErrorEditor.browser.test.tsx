@@ -7,7 +7,7 @@ import { showWithServer } from '../../core/ui/showWithServer.tsx';
 import { createUnsavedChanges } from '../../editing/createUnsavedChanges.ts';
 import { LeaveGuardContext } from '../../editing/LeaveGuardContext.ts';
 import { testSession } from '../testSession.ts';
-import { CorrectorContext } from '../wizard/CorrectorContext.ts';
+import { TestCorrector } from '../wizard/TestCorrector.tsx';
 import { ExcelErrorEditor } from './ExcelErrorEditor.tsx';
 import '../../core/ui/tokens.css';
 import '../../core/ui/look.css';
@@ -160,32 +160,62 @@ it.each([
     await expect.element(page.getByText('Zeile gespeichert, Import erneut geprüft.')).toBeInViewport();
     await expect.element(page.getByText('Zeile 4 · K-2')).toBeVisible();
   } else {
-    await expect.element(page.getByText(/^Der Server ist nicht erreichbar/)).toBeInViewport();
+    await expect.element(page.getByText('Die Anfrage konnte nicht verarbeitet werden.')).toBeInViewport();
     await expect.element(field('A · CableId')).toHaveValue('K-2');
     await expect.element(button('Speichern und prüfen')).toBeEnabled();
   }
   expect(sent.map(({ body }) => body)).toMatchObject([{ sheet: 'Cables', cells: { A: 'K-2' } }]);
 });
 
-it('doesn’t add a row again that is there after all, although nobody could tell at first', async () => {
+it('doesn’t add a row again that has arrived late', async () => {
   let isThere = false;
   const added: ExcelRow = { row: 4, cells: { A: 'K-2' } };
   const { sent } = showEditor({
     '/excel-rows': () =>
       isThere ? { ...rows, rows: [cable, added], addedRows: [{ row: 4 }], totalRows: 2 } : rows,
     '/excel-added-row': () => Promise.reject(new TypeError('Failed to fetch')),
-    [`/${session.sessionId}`]: () => next,
+    [`/${session.sessionId}`]: () => (isThere ? next : session),
   });
   await press('Zeilen der Quelldatei öffnen');
   await press('Fehlende Zeile hinzufügen');
   await userEvent.fill(field('A · CableId'), 'K-2');
   await userEvent.fill(field('Grund für das Hinzufügen'), 'fehlte');
   await press('Speichern und prüfen');
-  await expect.element(page.getByText(/^Der Server ist nicht erreichbar/)).toBeInViewport();
+  await expect.element(page.getByText('Die Anfrage konnte nicht verarbeitet werden.')).toBeInViewport();
   isThere = true;
   await press('Speichern und prüfen');
   await expect.element(page.getByText('Zeile 4 · K-2')).toBeVisible();
   expect(sent).toHaveLength(1);
+});
+
+it('goes on from its own lost correction with the next one, and tells of both', async () => {
+  let now = session;
+  let value = 'HK 1';
+  let isAway = false;
+  const { sent } = showEditor({
+    '/excel-rows': () =>
+      isAway
+        ? Promise.reject(new TypeError('Failed to fetch'))
+        : { ...rows, rows: [{ row: 3, cells: { A: 'K-1', B: value } }] },
+    '/import-1': () => (isAway ? Promise.reject(new TypeError('Failed to fetch')) : now),
+    '/excel-correction'() {
+      if (now.version > 1) return { ...next, version: 3 };
+      [now, value, isAway] = [next, 'HK 7', true];
+      throw new TypeError('Failed to fetch');
+    },
+  });
+  await openIssue();
+  await userEvent.fill(field('Neuer Wert'), 'HK 7');
+  await press('Speichern und prüfen');
+  await expect.element(page.getByText(/^Der Server ist nicht erreichbar/)).toBeInViewport();
+  isAway = false;
+  await userEvent.fill(field('Neuer Wert'), 'HK 8');
+  await press('Speichern und prüfen');
+  await expect.element(page.getByText('Änderung gespeichert. Prüfung aktualisiert.')).toBeInViewport();
+  expect(sent.map(({ body }) => body)).toMatchObject([
+    { value: 'HK 7', expectedVersion: 1 },
+    { value: 'HK 8', expectedVersion: 2, expectedModelHash: 'hash-2' },
+  ]);
 });
 
 it('counts a correction whose answer got lost as saved once its cell holds the value', async () => {
@@ -272,7 +302,11 @@ function showEditor(
   sessionAfter = session,
   first = session,
 ) {
-  const all: typeof answers = { '/excel-rows': () => rows, ...answers };
+  const all: typeof answers = {
+    '/excel-rows': () => rows,
+    [`/${session.sessionId}`]: () => sessionAfter,
+    ...answers,
+  };
   const unsavedChanges = createUnsavedChanges();
   const askBefore = vi.fn<(step: () => void) => void>();
   let { version } = first;
@@ -284,21 +318,9 @@ function showEditor(
     <LeaveGuardContext
       value={{ unsavedChanges, askBefore: (step, holdsInput) => (holdsInput ? askBefore(step) : step()) }}
     >
-      <CorrectorContext
-        value={{
-          isBusy: false,
-          async correct(send) {
-            try {
-              return { isDone: true, answer: await send() };
-            } catch (error) {
-              show(sessionAfter);
-              return { isDone: false, error, session: sessionAfter };
-            }
-          },
-        }}
-      >
+      <TestCorrector onUpdated={show}>
         <ExcelErrorEditor session={shown} online onUpdated={show} />
-      </CorrectorContext>
+      </TestCorrector>
     </LeaveGuardContext>
   );
   const server = showWithServer(editorOf(first), (to) => {

@@ -8,7 +8,6 @@ import { saveExcelCorrectionsBatch } from '../wizard/workbookClient.ts';
 import { BatchConfirm } from './BatchConfirm.tsx';
 import { canConfirmTogether, confirmRows, type IssueGroup } from './groupIssues.ts';
 import { IssueFold } from './IssueFold.tsx';
-import { areWritten } from './lastRows.ts';
 import type { SheetList } from './sheetNames.ts';
 import type { WorkbookWrites } from './useWorkbookWrites.ts';
 
@@ -49,15 +48,14 @@ export const IssueGroups = memo(function IssueGroups({
   }
   const { askBefore } = useContext(LeaveGuardContext);
 
-  async function confirm({ issues }: IssueGroup, reason: string) {
+  function confirm({ code, issues }: IssueGroup, reason: string) {
     const edits = [...confirmRows(issues, sheets)];
     if (edits.length === 0) return;
-    const isDone = await writes.write(
+    void writes.write(
       'projectImport.excel.saved',
       (id, state) => saveExcelCorrectionsBatch(id, { ...state, edits, reason }),
-      (id) => areWritten(id, edits),
+      () => setBatch((latest) => (latest?.code === code ? undefined : latest)),
     );
-    if (isDone) setBatch(undefined);
   }
 
   if (groups.length === 0) return <EmptyState />;
@@ -73,7 +71,7 @@ export const IssueGroups = memo(function IssueGroups({
             onOpen={() => askBefore(() => setBatch({ code, reason: '' }), hasReason)}
             onReason={(reason) => setBatch({ code, reason })}
             onClose={() => setBatch(undefined)}
-            onConfirm={(reason) => void confirm(group, reason)}
+            onConfirm={(reason) => confirm(group, reason)}
           />
         )}
       </IssueFold>

@@ -6,8 +6,9 @@ import { ErrorState } from '../../core/ui/ErrorState.tsx';
 import { LoadingIndicator } from '../../core/ui/LoadingIndicator.tsx';
 import { SettledSearchField } from '../../core/ui/SettledSearchField.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
+import { excelRowsPath } from '../wizard/excelRows.ts';
 import { useImportPart } from '../wizard/useImportPart.ts';
-import { excelRowsPath, fetchExcelRows, removeExcelRow } from '../wizard/workbookClient.ts';
+import { removeExcelRow } from '../wizard/workbookClient.ts';
 import { AddRowForm } from './AddRowForm.tsx';
 import { RowPager } from './RowPager.tsx';
 import { chooseSheet, pageAfter, type RowView, showRows } from './rowView.ts';
@@ -57,16 +58,15 @@ export function RowBrowser({ session, sheets, writes, view, onView, forms, onBac
     });
   }
 
-  async function removeRow(row: number) {
-    const isDone = await writes.write(
+  function removeRow(row: number) {
+    void writes.write(
       'projectImport.excel.rowRemoved',
       (id, state) => removeExcelRow(id, { ...state, sheet, row }),
-      async (id) => (await fetchExcelRows(id, { sheet, row, offset: 0 })).rows.length === 0,
-    );
-    if (!isDone) return;
-    // Other rows may be open by now.
-    onView((latest) =>
-      latest.sheet === sheet && latest.row === row ? showRows(latest, { offset }) : latest,
+      () =>
+        // Other rows may be open by now.
+        onView((latest) =>
+          latest.sheet === sheet && latest.row === row ? showRows(latest, { offset }) : latest,
+        ),
     );
   }
 
@@ -134,7 +134,7 @@ export function RowBrowser({ session, sheets, writes, view, onView, forms, onBac
               writes={{ ...writes, canWrite }}
               onChoose={(column) => chooseCell(row.row, column)}
               onClose={closeCell}
-              onRemove={() => void removeRow(row.row)}
+              onRemove={() => removeRow(row.row)}
             />
           ))}
         </div>

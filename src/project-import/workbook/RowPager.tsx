@@ -1,5 +1,5 @@
 import { useTexts } from '../../translations/useTexts.ts';
-import { ROWS_PER_PAGE } from '../wizard/workbookClient.ts';
+import { ROWS_PER_PAGE } from '../wizard/excelRows.ts';
 
 interface Props {
   readonly offset: number;

@@ -1,5 +1,5 @@
 import type { CellEdit, ExcelRowPage } from '../../core/contracts/importWorkbook.ts';
-import { fetchExcelRows } from '../wizard/workbookClient.ts';
+import { fetchExcelRows } from '../wizard/excelRows.ts';
 import { pageAfter } from './rowView.ts';
 
 /** The page of a sheet on which its newest row stands. */

@@ -1,4 +1,4 @@
-import { ROWS_PER_PAGE } from '../wizard/workbookClient.ts';
+import { ROWS_PER_PAGE } from '../wizard/excelRows.ts';
 import type { SourceLocation } from './locateIssueSource.ts';
 import type { SheetName } from './sheetNames.ts';
 

@@ -5,6 +5,7 @@ import { useErrorText } from '../../core/ui/useErrorText.ts';
 import type { TextKey } from '../../translations/translate.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { useCorrector } from '../wizard/CorrectorContext.ts';
+import type { ImportRequest } from '../wizard/ImportRequest.ts';
 
 interface Props {
   readonly session: ImportSession;
@@ -18,7 +19,6 @@ export type WorkbookWrites = ReturnType<typeof useWorkbookWrites>;
 
 /** Sends corrections of the workbook, and tells how the last of them ended. */
 export function useWorkbookWrites({ session, online, onUpdated }: Props) {
-  const { sessionId, version, normalizedModelHash } = session;
   const { isBusy, correct } = useCorrector();
   const { t } = useTexts();
   const errorText = useErrorText('projectImport.errors');
@@ -33,22 +33,26 @@ export function useWorkbookWrites({ session, online, onUpdated }: Props) {
     forgetOutcome: () => setOutcome(undefined),
     fail: (error: unknown) => setOutcome({ error }),
 
-    /** Tells whether it was done. `isThere` looks for what a write without an answer may have left behind. */
+    /** Ends with the first outcome. `onDone` can run later, too. */
     async write(
       done: TextKey,
-      send: (sessionId: string, state: EditedState) => Promise<ImportSession>,
-      isThere?: (sessionId: string) => Promise<boolean>,
-    ): Promise<boolean> {
-      if (!online) return false;
+      describe: (sessionId: string, state: EditedState) => ImportRequest<ImportSession>,
+      onDone: () => unknown,
+    ): Promise<void> {
+      if (!online) return;
       setOutcome(undefined);
-      const state = { expectedVersion: version, expectedModelHash: normalizedModelHash };
-      const result = await correct(async () => onUpdated(await send(sessionId, state)));
-      if (result === undefined) return false;
-      const hasChanged = !result.isDone && result.session !== undefined && result.session.version !== version;
-      const isDone =
-        result.isDone || (hasChanged && (await isThere?.(sessionId).catch(() => false)) === true);
-      setOutcome(isDone ? { done } : { error: result.isDone ? undefined : result.error });
-      return isDone;
+      await correct(
+        ({ sessionId, version, normalizedModelHash } = session) =>
+          describe(sessionId, { expectedVersion: version, expectedModelHash: normalizedModelHash }),
+        {
+          onDone(answer) {
+            onUpdated(answer);
+            setOutcome({ done });
+            return onDone();
+          },
+          onFailed: (error) => setOutcome({ error }),
+        },
+      );
     },
   };
 }

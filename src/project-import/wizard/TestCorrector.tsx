@@ -1,0 +1,35 @@
+import { type ReactNode, useState } from 'react';
+import { type ImportSession, isFullSession } from '../../core/contracts/projectImports.ts';
+import { testSession } from '../testSession.ts';
+import { CorrectorContext } from './CorrectorContext.ts';
+import { useImportWrites } from './useImportWrites.ts';
+
+interface Props {
+  /** Takes the import as it is after a failure. */
+  readonly onUpdated?: (session: ImportSession) => void;
+  readonly children: ReactNode;
+}
+
+/** For tests: lets the panels of `testSession` send as they do in the wizard. */
+export function TestCorrector({ onUpdated, children }: Props) {
+  const [isBusy, setIsBusy] = useState(false);
+  const { write } = useImportWrites({
+    ...{ sessionId: testSession.sessionId, visit: 0, isOnline: true },
+    dispatch(action) {
+      if (action.type === 'writeBegun') setIsBusy(true);
+      if (action.type === 'writeEnded') setIsBusy(false);
+      if (action.type === 'updated' && isFullSession(action.answer)) onUpdated?.(action.answer);
+    },
+  });
+  return (
+    <CorrectorContext
+      value={{
+        isBusy,
+        correct: (describe, ending) =>
+          write('correct', (now) => describe(now && isFullSession(now) ? now : undefined), ending),
+      }}
+    >
+      {children}
+    </CorrectorContext>
+  );
+}

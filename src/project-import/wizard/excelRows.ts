@@ -1,0 +1,24 @@
+import { type ApiPath, apiPath, withQuery } from '../../core/api/apiPath.ts';
+import { apiFetch } from '../../core/api/serverClient.ts';
+import { ExcelRowPage } from '../../core/contracts/importWorkbook.ts';
+import { importPath } from './importPath.ts';
+
+export interface RowSearch {
+  readonly sheet: string;
+  readonly offset: number;
+  readonly row?: number | undefined;
+  readonly search?: string;
+}
+
+export const ROWS_PER_PAGE = 20;
+
+/** Below the import's own path: a page of the rows that were uploaded, with their corrections. */
+export function excelRowsPath({ sheet, offset, row, search = '' }: RowSearch): ApiPath {
+  const filters = { sheet, offset, limit: ROWS_PER_PAGE, row, search: search.trim() || undefined };
+  return withQuery(apiPath`/excel-rows`, filters);
+}
+
+/** The rows as they are this moment, to learn what became of a write. */
+export async function fetchExcelRows(sessionId: string, rows: RowSearch): Promise<ExcelRowPage> {
+  return ExcelRowPage.parse(await apiFetch(importPath(sessionId, excelRowsPath(rows))));
+}

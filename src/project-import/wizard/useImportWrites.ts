@@ -1,0 +1,134 @@
+import { useQueryClient } from '@tanstack/react-query';
+import { useEffect, useRef } from 'react';
+import { ApiError } from '../../core/api/ApiError.ts';
+import { followLostWrite } from '../../core/api/followLostWrite.ts';
+import { isAnswerLost } from '../../core/api/isAnswerLost.ts';
+import { refreshQueryFamilies } from '../../core/api/refreshQueries.ts';
+import { refreshTable } from '../../core/api/refreshTable.ts';
+import type { ServerWrite } from '../../core/api/serverWrite.ts';
+import { findLostWrite, settleWrite } from '../../core/api/settleWrite.ts';
+import { canonicalJson } from '../../core/contracts/canonicalJson.ts';
+import { type ImportAnswer, isFullSession } from '../../core/contracts/projectImports.ts';
+import type { Ending, ImportRequest } from './ImportRequest.ts';
+import { fetchImportSession } from './importClient.ts';
+import type { ImportWrite, WizardAction } from './wizardState.ts';
+
+interface Options {
+  readonly sessionId: string | undefined;
+  /** What comes from an earlier one counts for nothing. */
+  readonly visit: number;
+  readonly isOnline: boolean;
+  readonly dispatch: (action: WizardAction) => void;
+}
+
+/** Makes a write of the import as the user sees it; or of the one as it is `now`, where his own last change came between. */
+export type Describe<Answer> = (now?: ImportAnswer) => ImportRequest<Answer>;
+
+interface LostImportWrite {
+  readonly write: ServerWrite;
+  readonly take: (answer: unknown) => void;
+  readonly stop: () => void;
+}
+
+/** Sends all that changes the open import, one after the other. Each write ends with what became of it. */
+export function useImportWrites({ sessionId, visit, isOnline, dispatch }: Options) {
+  const cache = useQueryClient();
+  /** Known before the screen is drawn anew: a double click sends once. */
+  const runningVisit = useRef<number>(undefined);
+  /** The last one, as long as nobody knows what became of it. */
+  const lost = useRef<LostImportWrite>(undefined);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it goes with the visit
+  useEffect(() => forgetLost, [visit]);
+
+  function forgetLost() {
+    lost.current?.stop();
+    lost.current = undefined;
+  }
+
+  /** One at a time for an import. `work` gives what is left to do once the next may begin. */
+  async function run(kind: ImportWrite, work: () => Promise<(() => unknown) | undefined>): Promise<void> {
+    if (!isOnline || runningVisit.current === visit) return;
+    runningVisit.current = visit;
+    dispatch({ type: 'writeBegun', visit, write: kind });
+    const finish = await work();
+    if (runningVisit.current === visit) runningVisit.current = undefined;
+    dispatch({ type: 'writeEnded', visit, write: kind });
+    refresh(kind);
+    await finish?.();
+  }
+
+  /** Nobody waits for it, and it doesn't matter whether the import is still open. */
+  function refresh(kind: ImportWrite) {
+    const changed = kind === 'apply' || kind === 'check' ? 'importedProject' : 'projectImport';
+    void refreshQueryFamilies(cache, refreshTable[changed]);
+  }
+
+  function write<Answer>(kind: ImportWrite, describe: Describe<Answer>, ending: Ending<Answer>) {
+    return run(kind, async () => {
+      let request = describe();
+      try {
+        const earlier = lost.current;
+        const found = earlier && (await findLostWrite(cache, earlier.write));
+        if (earlier && found !== undefined) {
+          if (lost.current === earlier) earlier.take(found);
+          if (isSameWrite(earlier.write, request.write)) return undefined;
+          request = describe(await readAgain(kind));
+        }
+        forgetLost();
+        const { settle = settleWrite, contract } = request;
+        const answer = contract.parse(await settle(cache, request.write));
+        return () => ending.onDone(answer);
+      } catch (error) {
+        ending.onFailed(error);
+        if (isAnswerLost(error)) lost.current ??= follow(kind, request, ending);
+        if (isOutdated(kind, error)) await readAgain(kind);
+        return undefined;
+      }
+    });
+  }
+
+  function follow<Answer>(
+    kind: ImportWrite,
+    { write: sent, contract }: ImportRequest<Answer>,
+    { onDone }: Ending<Answer>,
+  ): LostImportWrite {
+    function take(answer: unknown) {
+      forgetLost();
+      dispatch({ type: 'foundDone', visit });
+      refresh(kind);
+      onDone(contract.parse(answer));
+    }
+    const stop = followLostWrite(cache, sent, { onFound: take, onMissing: () => void readAgain(kind) });
+    return { write: sent, take, stop };
+  }
+
+  /** After a failure, which is what counts when this fails too. */
+  async function readAgain(kind: ImportWrite): Promise<ImportAnswer | undefined> {
+    if (sessionId === undefined) return undefined;
+    const answer = await fetchImportSession(sessionId).catch(() => undefined);
+    if (answer && kind === 'apply' && isFullSession(answer))
+      dispatch({ type: 'applyChecked', visit, answer });
+    else if (answer) dispatch({ type: 'updated', visit, answer });
+    return answer;
+  }
+
+  return { run, write };
+}
+
+/** Whether the import is another one by now than the user sees, as far as anybody can be asked. */
+function isOutdated(kind: ImportWrite, error: unknown): boolean {
+  if (error instanceof ApiError && error.status === 0) return false;
+  const isStale = error instanceof ApiError && error.code === 'REVIEW_REVISION_STALE';
+  return kind === 'apply' || isStale || isAnswerLost(error);
+}
+
+/** Whatever state of the import they were made on. */
+function isSameWrite(one: ServerWrite, other: ServerWrite): boolean {
+  return describeContent(one) === describeContent(other);
+}
+
+function describeContent({ path, body }: ServerWrite): string {
+  const content = Object.entries(body).filter(([name]) => !/^expected|Hash$/.test(name));
+  return canonicalJson([path, Object.fromEntries(content)]);
+}
