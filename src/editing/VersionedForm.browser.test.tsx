@@ -149,6 +149,22 @@ it('takes back what was typed when it is cancelled', async () => {
   await expect.element(name).toHaveValue('Nord');
 });
 
+it('keeps no draft of what turns out to be stored once its screen is gone', async () => {
+  const drafts = { store: new Map<string, unknown>(), dirty: new Map<string, boolean>(), shown: new Map() };
+  const inStore = (content: ReactNode) => <DraftStoreContext value={drafts}>{content}</DraftStoreContext>;
+  const answer = Promise.withResolvers<object>();
+  const form = <CableForm cable={{ name: 'Nord', length: 1, version: 4 }} keptAs="cable" />;
+  const { show, sent } = showWithServer(inStore(form), () => answer.promise);
+  await name.fill('Mitte');
+  await userEvent.keyboard('{Enter}');
+  await expect.poll(() => sent.length).toBe(1);
+  show(inStore(null));
+  await expect.element(name).not.toBeInTheDocument();
+  expect(drafts.store.size).toBe(1);
+  answer.resolve({});
+  await expect.poll(() => [...drafts.store, ...drafts.dirty]).toEqual([]);
+});
+
 it('forgets a secret with its screen, and keeps what was typed beside it', async () => {
   const store = new Map<string, unknown>();
   const drafts = { store, dirty: new Map<string, boolean>(), shown: new Map() };
