@@ -57,12 +57,16 @@ export function uploadPdfPreview(file: File): ImportRequest<ImportAnswer> {
   return upload(file, 'pdf');
 }
 
+/** Of a line on which a large plan takes minutes, which is no reason to give it up. */
+const SLOWEST_BYTES_PER_MS = 100;
+
 function upload(file: File, format: ImportFormat): ImportRequest<ImportAnswer> {
   const path = joinPaths(imports, apiPath`/${format}/preview`);
   const { name: fileName, size: byteCount, lastModified: changedAt } = file;
   const described = { fileName, byteCount, changedAt };
+  const patienceMs = LONG_WORK_MS + byteCount / SLOWEST_BYTES_PER_MS;
   return {
-    write: serverWrite<UploadedFile>('POST', path, described, searchUploaded(file), LONG_WORK_MS),
+    write: serverWrite<UploadedFile>('POST', path, described, searchUploaded(file), patienceMs),
     contract: ImportAnswer,
     settle: (cache, write) => settleWrite(cache, write, () => sendFile(write, file, format)),
   };

@@ -118,9 +118,10 @@ export function useImportWrites({ sessionId, visit, isOnline, dispatch }: Option
 
 /** Whether the import is another one by now than the user sees, as far as anybody can be asked. */
 function isOutdated(kind: ImportWrite, error: unknown): boolean {
-  if (error instanceof ApiError && error.status === 0) return false;
-  const isStale = error instanceof ApiError && error.code === 'REVIEW_REVISION_STALE';
-  return kind === 'apply' || isStale || isAnswerLost(error);
+  // An answer that nobody understands doesn't tell what was done.
+  if (!(error instanceof ApiError)) return true;
+  if (error.status === 0) return false;
+  return kind === 'apply' || error.code === 'REVIEW_REVISION_STALE' || isAnswerLost(error);
 }
 
 /** Whatever state of the import they were made on. */
