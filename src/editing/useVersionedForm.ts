@@ -38,8 +38,12 @@ import { useKeptInput } from './useKeptInput.ts';
  *     numbers: { latitude: { min: -90, max: 90 } },
  *     version: kvz.version,
  *     contract: KvzUpdateInput,
+ *     keptAs: `kvz-form:${kvz.id}`,
  *     write,
- *     send: (body, then) => write.mutate(serverWrite<KvzUpdateInput>('PATCH', path, body), then),
+ *     send(body, then) {
+ *       const outcome = searchChange(kvzQuery(kvz));
+ *       write.mutate(serverWrite<KvzUpdateInput>('PATCH', path, body, outcome), then);
+ *     },
  *   });
  *   return (
  *     <VersionedForm form={form}>
