@@ -17,7 +17,7 @@ test('a plan in PDF becomes objects, cables and a splice of the project, each on
   switches.limitAnalyses(500);
   await signIn(page, 'office');
 
-  // The answer to the upload gets lost, and the next press finds the document.
+  // The answer to the upload gets lost, and the document is found.
   await page.goto(`/projects/${project.id}/documents`);
   await button(page, 'PDF hochladen').click();
   const dialog = page.getByRole('dialog');
@@ -28,7 +28,6 @@ test('a plan in PDF becomes objects, cables and a splice of the project, each on
   await dialog.getByLabel('Version').fill('A');
   switches.disturb({ method: 'POST', path: '/documents/upload$', what: { type: 'LOSE_ANSWER' } });
   await button(dialog, 'PDF hochladen').click();
-  await button(dialog, 'Erneut versuchen').click();
   await expect(dialog).toBeHidden();
   expect(project.documents.size).toBe(1);
 
@@ -136,7 +135,7 @@ test('a plan in PDF becomes objects, cables and a splice of the project, each on
   expect(tubes.map(({ number }) => number)).toEqual([1, 3]);
   await page.goto(`/projects/${project.id}/muffen/${muffe.id}/splice-map?onlineDetails=1`);
   await expect(page.getByText('Entwurf · Revision 1')).toBeVisible();
-  await expect(page.getByRole('heading', { name: 'HK 9 · 1 → VK 9 · 3' })).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'HK 9 · HK-Bd 1 → VK 9 · Bd 3' })).toBeVisible();
 });
 
 function comment(page: Page) {

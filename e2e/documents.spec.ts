@@ -1,4 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
+import { demoPassword } from '../server/demo/demoPassword.ts';
 import { lockPdf } from '../server/documents/lockPdf.ts';
 import { writePdf } from '../server/documents/writePdf.ts';
 import { findDemoRecord } from '../server/findDemoRecord.ts';
@@ -23,9 +24,6 @@ test(
     await button(page, 'Neue PDF-Version hochladen').click();
     await choosePdf(page, plan);
     await page.getByLabel('Version', { exact: true }).fill('v3');
-    await upload(page);
-    await expect(page.getByText('Version', { exact: true })).toBeVisible();
-    await expect(button(page, 'Erneut versuchen')).toBeVisible();
     await upload(page);
     await page.getByRole('link', { name: 'Dokument öffnen · Faserkonzept Auenviertel v3' }).click();
     await expect(page.getByText('v3 · Hochgeladen · Aktuelle Version')).toBeVisible();
@@ -79,7 +77,7 @@ test(
 );
 
 test(
-  'what is typed of a region outlasts its redrawing, and no other region takes it away unasked',
+  'what is typed of a region outlasts the session and its redrawing, and no other region takes it away unasked',
   inDocuments,
   async ({ page, server }) => {
     const { path, project, document } = findPlan(server);
@@ -89,6 +87,15 @@ test(
     await regionRows(page).filter({ hasText: 'Faserzahl' }).click();
     const note = page.getByLabel('Beschreibung');
     await note.fill('96 Fasern laut Legende');
+
+    server.switches.endSession('office');
+    await page.evaluate(() => dispatchEvent(new Event('online')));
+    await page.getByTestId('login-input').fill('office');
+    await page.getByTestId('password-input').fill(demoPassword);
+    await page.getByTestId('login-submit').click();
+    await regionRows(page).filter({ hasText: 'Faserzahl' }).click();
+    await expect(note).toHaveValue('96 Fasern laut Legende');
+    await expect(page.getByRole('dialog')).toHaveCount(0);
 
     await button(page, 'Bereich neu zeichnen').click();
     await page.getByRole('status').getByRole('button', { name: 'Abbrechen' }).click();

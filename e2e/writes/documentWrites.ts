@@ -10,7 +10,10 @@ const reason = (page: Page) => page.getByLabel('Prüfkommentar / Begründung').l
 /** One whose occupancy nobody has confirmed yet, for each time. */
 const openUnits: Readonly<Record<string, string>> = { a: 'EVS 3 ', b: 'EVS 4 ', c: 'EVS 81 ' };
 const unitOf = (page: Page, word: string) =>
-  page.getByRole('listitem').filter({ hasText: openUnits[word.slice(-1)] ?? 'EVS' }).first();
+  page
+    .getByRole('listitem')
+    .filter({ hasText: openUnits[word.slice(-1)] ?? 'EVS' })
+    .first();
 
 export const documentWrites: readonly OnlineWrite[] = [
   {
@@ -94,7 +97,9 @@ export const documentWrites: readonly OnlineWrite[] = [
     request: /^POST .*\/confirm-occupancy$/,
     prepare: (page, word) => reason(page).fill(word),
     press: (page, word) =>
-      unitOf(page, word).getByRole('button', { name: /^Tatsächliche Belegung/ }).click(),
+      unitOf(page, word)
+        .getByRole('button', { name: /^Tatsächliche Belegung/ })
+        .click(),
     expectStored: (page, word) => expect(unitOf(page, word)).toContainText('Belegung geprüft'),
     expectKept: (page, word) => expect(reason(page)).toHaveValue(word),
   },
@@ -110,6 +115,7 @@ export const documentWrites: readonly OnlineWrite[] = [
       await choose(page, 'Geprüfter Import', 'Ausbau Süd');
     },
     press: (page) => button(page, 'Planungsvorschau').click(),
-    expectStored: (page) => expect(page.getByRole('link', { name: 'Im Faserkonzept anzeigen' })).toBeVisible(),
+    expectStored: (page) =>
+      expect(page.getByRole('link', { name: 'Im Faserkonzept anzeigen' })).toBeVisible(),
   },
 ];

@@ -1,13 +1,18 @@
 import type { QueryClient } from '@tanstack/react-query';
+import { isAnswerLost } from '../core/api/isAnswerLost.ts';
 import { type ServerWrite, sendWrite } from '../core/api/serverWrite.ts';
 import { isStaleWrite } from '../editing/useVersionedForm.ts';
 
-/** Sends one of a series. Where a series whose answer got lost is sent again, the steps that it had done count as done. */
+/**
+ * Sends one of a series, which goes on past an answer that got lost. When the series is sent again all the same, the steps
+ * that it had done count as done.
+ */
 export async function sendStep(cache: QueryClient, step: ServerWrite): Promise<unknown> {
   try {
     return await sendWrite(step);
   } catch (error) {
-    if (!isStaleWrite(error) || typeof step.outcome !== 'function') throw error;
+    const isOpen = isAnswerLost(error) || isStaleWrite(error);
+    if (!isOpen || typeof step.outcome !== 'function') throw error;
     const search = await step.outcome(cache, step);
     const found = await search?.();
     if (found === undefined) throw error;

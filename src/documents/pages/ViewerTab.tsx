@@ -57,18 +57,18 @@ export function ViewerTab({ projectId, document, user }: Props) {
     redraw.end();
   }
 
-  /** `then` may change the address, which the guard allows once the former form is gone. */
+  /** `then` may change the address, which the guard allows while no form is open: the next one can hold kept input. */
   function open(region: SourceRegion, then?: () => void) {
     // A new object each time: the viewer turns to the region again.
     const show = () => setFocused({ ...region });
     if (opened?.region?.id === region.id) return show();
     form.askBefore(() => {
+      flushSync(close);
+      then?.();
       flushSync(() => {
-        redraw.end();
-        setOpened(isAdmin ? { region } : undefined);
+        if (isAdmin) setOpened({ region });
         show();
       });
-      then?.();
     });
   }
 
