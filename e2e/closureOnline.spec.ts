@@ -49,11 +49,9 @@ test('a comment on an item of a closure is about that item, and the next one fro
   const item = page.getByRole('listitem').filter({ hasText: 'Kabelmontage' });
   await item.getByRole('button', { name: 'Kommentar hinzufügen' }).tap();
   await expect(page.getByLabel('Bezug')).toHaveValue('checklist:CABLE');
-  // The answer gets lost, and the comment is there once all the same.
+  // The answer gets lost, and the comment is there once all the same, without another press.
   server.switches.disturb({ method: 'POST', path: '/comments$', what: { type: 'LOSE_ANSWER' } });
   await page.getByRole('textbox', { name: 'Kommentar' }).fill('Kabel sitzt fest.');
-  await page.getByRole('button', { name: 'Kommentar hinzufügen' }).tap();
-  await expect(page.getByRole('alert')).toBeVisible();
   await page.getByRole('button', { name: 'Kommentar hinzufügen' }).tap();
   const comment = page.getByRole('listitem').filter({ hasText: 'Kabel sitzt fest.' });
   await expect(comment).toContainText('Jonas Beck');

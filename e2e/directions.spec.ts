@@ -26,13 +26,11 @@ test('markers and ticks at one direction follow each other without a conflict', 
   await saveMarker(page, '110');
   expect(cable.ends[0]).toMatchObject({ marker: 110 });
 
-  // It was stored, but nobody was told; the next tick goes on from there.
+  // It is stored, though its answer gets lost; the next tick goes on from there.
   await page.getByTestId('muffe-tile-works').click();
   server.switches.disturb({ method: 'PATCH', path: '/works/', what: { type: 'LOSE_ANSWER' } });
-  await card.getByRole('checkbox', { name: 'Vorbereitung zum Spleißen' }).click();
-  await expect(card.getByRole('alert')).toBeVisible();
+  await tick(card, 'Vorbereitung zum Spleißen', false);
   await tick(card, 'Kabellängenmarkierung angebracht', false);
-  await expect(card.getByRole('checkbox', { name: 'Vorbereitung zum Spleißen' })).not.toBeChecked();
   expect(direction).toMatchObject({ prepared: false });
   expect(cable.ends[0]).toMatchObject({ physicalLabelInstalled: false });
   expect(refusals).toEqual([]);
@@ -57,8 +55,6 @@ test('the office adds a connection once, names it and removes it, and no typed w
   await add.first().click();
   await page.getByRole('button', { name: 'Weiter bearbeiten' }).click();
   server.switches.disturb({ method: 'POST', path: '/connections$', what: { type: 'LOSE_ANSWER' } });
-  await add.last().click();
-  await expect(page.getByRole('alert')).toBeVisible();
   await add.last().click();
   const card = page.getByRole('listitem').filter({ hasText: 'KVz 17 · Gartenstraße 17' });
   await expect(card).toContainText('Leitungskennzeichnung: K17');

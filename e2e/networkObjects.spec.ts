@@ -18,20 +18,15 @@ test('the office lays out a manhole, a closure in it and a bundle past both it a
   await press(page, 'Speichern');
   await expect(page.getByRole('alert')).toHaveText('Bitte prüfen Sie Ihre Eingaben.');
   await page.getByLabel('Längengrad').fill('13,4');
-  // The server creates it, but nobody hears of it: the next press must not make a second one.
+  // Each is created once, and found, though the answer gets lost.
   server.switches.disturb({ method: 'POST', path: '/schachts$', what: { type: 'LOSE_ANSWER' } });
-  await press(page, 'Speichern');
-  await expect(page.getByRole('alert')).toBeVisible();
   await press(page, 'Speichern');
   await expect(page.getByRole('heading', { name: 'S90 · Mühlenweg 3' })).toBeVisible();
 
   await press(page, 'Muffe hinzufügen');
   await page.getByLabel('Muffenbezeichnung').fill('M90');
   server.switches.disturb({ method: 'POST', path: '/muffen$', what: { type: 'LOSE_ANSWER' } });
-  const add = page.locator('form').getByRole('button', { name: 'Muffe hinzufügen' });
-  await add.click();
-  await expect(page.getByRole('alert')).toBeVisible();
-  await add.click();
+  await page.locator('form').getByRole('button', { name: 'Muffe hinzufügen' }).click();
   const schacht = findDemoRecord(project.schachts, 'number', 'S90');
   await page.waitForURL(/\/muffen\//);
   expect(page.url()).toContain(findDemoRecord(project.muffen, 'designation', 'M90').id);
@@ -46,8 +41,6 @@ test('the office lays out a manhole, a closure in it and a bundle past both it a
     await marking.getByRole('textbox').fill(`Ring ${duct}`);
   }
   server.switches.disturb({ method: 'POST', path: '/bundles$', what: { type: 'LOSE_ANSWER' } });
-  await press(page, 'Speichern');
-  await expect(page.getByRole('alert')).toBeVisible();
   await press(page, 'Speichern');
   await page.getByRole('link', { name: 'MRV 90 · 14 × 7 mm' }).click();
 

@@ -29,6 +29,7 @@ export function ConnectionRemoval({ work }: Props) {
         if (!(error instanceof ApiError && error.hasOwnCode && error.status === 404)) throw error;
         // Gone already, perhaps by one's own press before: the removal finds that out, and refreshes the list.
         remove();
+        return undefined;
       }
     },
   });
