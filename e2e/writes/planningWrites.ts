@@ -226,7 +226,7 @@ export const planningWrites: readonly OnlineWrite[] = [
     changed: 'fibre',
     login: 'office',
     address: `${PARK}/network-planning/advanced/simple/popEvs/draft`,
-    request: /^POST .*\/auto-assign\/save$/,
+    request: /^POST .*\/pop-splice-plans\/[^/]+\/auto-assign\/save$/,
     reset: emptyPopPlan,
     async prepare(page) {
       const evs = page.locator('section').filter({ hasText: 'EVS automatisch verteilen' });

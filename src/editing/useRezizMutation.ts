@@ -9,11 +9,12 @@ import { useServerWrite } from './useServerWrite.ts';
 
 /**
  * The write of the screens of cables, ducts, POPs and splice plans; its path begins with "/projects/" and the project's
- * id. To repeat a failed one, pass the same object again. `deliver` may know more than the server's word.
+ * id.
  */
-export function useRezizMutation(deliver: (write: ServerWrite) => Promise<unknown> = sendWrite) {
+export function useRezizMutation() {
   return useServerWrite('fibre', {
-    send: (write) => deliver({ ...write, body: prepareAssignmentBody(write.path, write.method, write.body) }),
+    send: (write) =>
+      sendWrite({ ...write, body: prepareAssignmentBody(write.path, write.method, write.body) }),
     onAnswer: usePlanAnswer(),
   });
 }

@@ -5,6 +5,7 @@ import { type ApiPath, apiPath, joinPaths } from '../core/api/apiPath.ts';
 import { searchAnswer } from '../core/api/findWritten.ts';
 import { serverWrite } from '../core/api/serverWrite.ts';
 import type { MuffeWorkspace, WorkspaceApprovalInput } from '../core/contracts/networkPlanning.ts';
+import { SavingNote } from '../editing/SavingNote.tsx';
 import { useRezizMutation } from '../editing/useRezizMutation.ts';
 import { useTexts } from '../translations/useTexts.ts';
 import { canApprovePlan } from './canApprovePlan.ts';
@@ -45,6 +46,7 @@ export function PlanApproval<Workspace extends Pick<MuffeWorkspace, 'plan' | 'va
         error={write.error}
         refresh={() => void refresh().then((fresh) => fresh && write.reset())}
       />
+      {write.isPending && <SavingNote />}
       {plan && canApprovePlan(workspace) && (
         <div className="actions">
           <button

@@ -98,6 +98,17 @@ it('never takes a write for the one before that carries another secret', async (
   expect(await settleWrite(cache, login('first'), async () => 'stored twice')).toBe('found');
 });
 
+it('goes on from the version that the save of a whole plan tells', async () => {
+  const workspace = apiPath`/projects/p/planning-workspace/MUFFE/m/save`;
+  const search = vi.fn(async () => ({ version: 7 })).mockRejectedValueOnce(lost);
+  const save = (name: string) =>
+    serverWrite<Name>('POST', workspace, { name, version: 4 }, async () => search);
+  const cache = new QueryClient();
+  const send = vi.fn(async ({ body }: ServerWrite): Promise<unknown> => body).mockRejectedValueOnce(lost);
+  await expect(settleWrite(cache, save('HK 1'), send)).rejects.toMatchObject({ status: 0 });
+  expect(await settleWrite(cache, save('HK 2'), send)).toEqual({ name: 'HK 2', version: 7 });
+});
+
 it('takes a removal as done that finds nothing more to remove', async () => {
   const send = vi.fn();
   send.mockRejectedValueOnce(lost).mockRejectedValueOnce(new ApiError(404, 'NOT_FOUND'));

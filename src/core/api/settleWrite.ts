@@ -125,11 +125,18 @@ async function followOwnChange(lost: Map<string, LostWrite>, write: ServerWrite)
   const record = nameRecord(write.path);
   for (const [id, last] of lost) {
     if (last.record !== record || last.version !== version) continue;
-    if ((await last.search?.()) === undefined) continue;
+    const found = await last.search?.();
+    if (found === undefined) continue;
     lost.delete(id);
-    return { ...write, body: { ...write.body, version: version + 1 } };
+    return { ...write, body: { ...write.body, version: versionAfter(write, version, found) } };
   }
   return write;
+}
+
+/** Only the save of a whole plan takes its version more than one step further, and tells how far. */
+function versionAfter({ path }: ServerWrite, version: number, found: unknown): unknown {
+  const isWholePlan = /\/planning-workspace\/[^/]+\/[^/]+\/save$/.test(path);
+  return isWholePlan ? Object(found).version : version + 1;
 }
 
 /** The record whose version a write carries: all that is written below a splice plan raises the plan's. */

@@ -12,6 +12,7 @@ import { SettledSearchField } from '../../core/ui/SettledSearchField.tsx';
 import { useListPage } from '../../core/ui/useListPage.ts';
 import { useSearchParamState } from '../../core/ui/useSearchParamState.ts';
 import { useStandingIds } from '../../core/ui/useStandingIds.ts';
+import { SavingNote } from '../../editing/SavingNote.tsx';
 import { useKeptInput } from '../../editing/useKeptInput.ts';
 import { ownerOf, readTaskState } from '../../splice-plans/progress/spliceTasks.ts';
 import { useSpliceWork } from '../../splice-plans/progress/useSpliceWork.ts';
@@ -137,6 +138,7 @@ function TaskCard({ projectId, task, work, isWorked }: CardProps) {
           </button>
         </div>
       )}
+      {work.isBusy(task) && <SavingNote />}
       <ErrorAlert error={work.errorOf(task)} />
       <PlanSources
         projectId={projectId}

@@ -3,6 +3,7 @@ import type { PlanningCable } from '../../core/contracts/networkPlanning.ts';
 import { callTubes } from '../../core/display/nameTube.ts';
 import { useFocusOnChange } from '../../core/ui/useFocusOnChange.ts';
 import { useReturningFocus } from '../../core/ui/useReturningFocus.ts';
+import { SavingNote } from '../../editing/SavingNote.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { isPlanEditable } from '../isPlanEditable.ts';
 import { PlanApproval } from '../PlanApproval.tsx';
@@ -69,6 +70,7 @@ function Steps(props: Props & { readonly popCable: PopCable }) {
           </ReviewStep>
         )}
       </div>
+      {isSaving && <SavingNote />}
       <PlanningErrorBanner error={placement.failure} refresh={() => void placement.goOnWithChoices()} />
       {placement.isSaved && (
         <p role="status" className="done-note">

@@ -11,6 +11,7 @@ import {
   type SplicePlanUpdateInput,
 } from '../../core/contracts/splicePlans.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { SavingNote } from '../../editing/SavingNote.tsx';
 import { useRezizMutation } from '../../editing/useRezizMutation.ts';
 import { approvePlan } from '../../splice-plans/approvePlan.ts';
 import type { SplicePlan } from '../../splice-plans/panel/planParts.ts';
@@ -83,6 +84,7 @@ export function PlanApprovalPanel({ kind, plan }: Props) {
           </ul>
         </div>
       )}
+      {isBusy && <SavingNote />}
       <ErrorAlert error={check.error ?? write.error} />
       <div className="actions">
         <button type="button" disabled={!isConfirmed || isBusy} onClick={() => check.mutate()}>

@@ -4,6 +4,7 @@ import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { useDirtyFlag } from '../../core/ui/useDirtyFlag.ts';
 import { useReturningFocus } from '../../core/ui/useReturningFocus.ts';
+import { SavingNote } from '../../editing/SavingNote.tsx';
 import type { SplicePlan } from '../../splice-plans/panel/planParts.ts';
 import { reserveTubes } from '../../splice-plans/reserveTubes.ts';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -91,6 +92,7 @@ export function SimpleLocalReserves({ ownerId, workspace, plan }: Props) {
           />
           {t('simplePlanning.confirmLocalReserve')}
         </label>
+        {write.isPending && <SavingNote />}
         <ErrorAlert error={write.error} />
         <button type="submit" disabled={!isConfirmed || chosen.length === 0}>
           {t('simplePlanning.saveDraft')}

@@ -5,6 +5,7 @@ import { Link } from 'react-router';
 import type { MuffeWorkspace, PopWorkspace } from '../../core/contracts/networkPlanning.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
+import { SavingNote } from '../../editing/SavingNote.tsx';
 import { useRezizMutation } from '../../editing/useRezizMutation.ts';
 import { RefreshButton } from '../../objects/RefreshButton.tsx';
 import type { SplicePlan } from '../../splice-plans/panel/planParts.ts';
@@ -115,6 +116,7 @@ function FirstDraft({ kind, place: { projectId, ownerId } }: FirstDraftProps) {
   return (
     <section className="panel stack">
       <p>{t('simplePlanning.noPlan')}</p>
+      {creation.isPending && <SavingNote />}
       <ErrorAlert error={creation.error} />
       <button
         type="button"

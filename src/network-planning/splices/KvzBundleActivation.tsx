@@ -7,6 +7,7 @@ import { refreshQueryFamilies } from '../../core/api/refreshQueries.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { KvzPlanInput, PlanningCable } from '../../core/contracts/networkPlanning.ts';
 import { nameTube } from '../../core/display/nameTube.ts';
+import { SavingNote } from '../../editing/SavingNote.tsx';
 import { useDraftState } from '../../editing/useDraftState.ts';
 import { useMarkDraftDirty } from '../../editing/useMarkDraftDirty.ts';
 import { useRezizMutation } from '../../editing/useRezizMutation.ts';
@@ -104,6 +105,7 @@ function BundleChoice({ projectId, cable, onDone }: Props) {
         })}
       </div>
       <p className="soft">{t('planningFlow.kvzHint')}</p>
+      {saving.isPending && <SavingNote />}
       {saving.error && (
         <>
           <PlanningErrorBanner

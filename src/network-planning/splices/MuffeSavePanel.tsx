@@ -1,3 +1,4 @@
+import { SavingNote } from '../../editing/SavingNote.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { canApprovePlan } from '../canApprovePlan.ts';
 import { PlanApproval } from '../PlanApproval.tsx';
@@ -26,6 +27,7 @@ export function MuffeSavePanel(props: MuffePlanningProps) {
         )}
       </div>
       <FaultyPairs {...props} />
+      {save.isPending && <SavingNote />}
       <PlanningErrorBanner error={save.error} refresh={() => void save.goOnWithChoices()} />
       {isSaved && (
         <p role="status" className="done-note">

@@ -46,6 +46,22 @@ it('saves next what is chosen while a save runs, and says so when that save fail
   expect(new Set(saves().map(({ requestId }) => requestId)).size).toBe(3);
 });
 
+it('goes on from a save whose answer got lost with what was chosen meanwhile', async () => {
+  const { saves, answerSave } = openWorkspace(2);
+  await reserve(1);
+  await savePlan.click();
+  await reserve(2);
+  answerSave('LOST_AFTER');
+  await expect.element(page.getByText('Plan gespeichert')).toBeVisible();
+  await savePlan.click();
+  answerSave();
+  await expect.element(page.getByText('Als Reserve ausgewählt')).not.toBeInTheDocument();
+  expect(saves().map(({ version, reserveTubeIds }) => [version, reserveTubeIds])).toEqual([
+    [null, [tubeId(trunk, 1)]],
+    [1, [tubeId(trunk, 2)]],
+  ]);
+});
+
 it('repeats a save that never arrived as the same request', async () => {
   const { saves, answerSave } = openWorkspace(2);
   await reserve(1);
@@ -72,7 +88,7 @@ it('offers the approval by what the workspace lacks now, not by what the last sa
   await expect.element(button('Plan freigeben')).toBeEnabled();
 });
 
-type Fault = 'STALE_WRITE' | 'LOST';
+type Fault = 'STALE_WRITE' | 'LOST' | 'LOST_AFTER';
 
 /** A closure where one cable arrives, before a server that keeps what is saved. */
 function openWorkspace(tubeCount: number) {
@@ -106,7 +122,8 @@ function openWorkspace(tubeCount: number) {
     return new Promise((resolve, reject) => {
       answerSave = (fault) => {
         if (fault === 'STALE_WRITE') return resolve(Response.json({ code: fault }, { status: 409 }));
-        return fault === 'LOST' ? reject(new TypeError('Failed to fetch')) : resolve(keep(input));
+        const answer = fault !== 'LOST' && keep(input);
+        return fault === undefined ? resolve(answer) : reject(new TypeError('Failed to fetch'));
       };
     });
   });

@@ -5,6 +5,7 @@ import type { SpliceTask } from '../../core/contracts/spliceTasks.ts';
 import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import type { ShownQuery } from '../../core/ui/QueryState.tsx';
+import { SavingNote } from '../../editing/SavingNote.tsx';
 import { useKeptInput } from '../../editing/useKeptInput.ts';
 import { isRefusal } from '../../editing/useShownRecord.ts';
 import { useSpliceWork } from '../../splice-plans/progress/useSpliceWork.ts';
@@ -62,6 +63,7 @@ export function SpliceTaskWork({ projectId, task, user, query }: Props) {
           onCancel={() => setIsAsking(false)}
         >
           <p>{t('ui339.confirmWeld')}</p>
+          {work.isBusy(task) && <SavingNote />}
           <ErrorAlert error={work.errorOf(task)} />
         </ConfirmDialog>
       )}

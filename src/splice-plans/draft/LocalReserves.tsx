@@ -6,6 +6,7 @@ import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { PagedList } from '../../core/ui/PagedList.tsx';
 import { takeLostFocus } from '../../editing/dialog/takeLostFocus.ts';
+import { SavingNote } from '../../editing/SavingNote.tsx';
 import { useRezizMutation } from '../../editing/useRezizMutation.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { type PlanKind, planKinds } from '../planKinds.ts';
@@ -109,6 +110,7 @@ function TubeList({ kind, projectId, plan, connectionId, readOnly }: Props) {
           </ul>
         )}
       </PagedList>
+      {write.isPending && <SavingNote />}
       <ErrorAlert error={write.error} />
       {!readOnly && (
         <button type="button" disabled={tickedIds.length === 0 || write.isPending} onClick={reserve}>

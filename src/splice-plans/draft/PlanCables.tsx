@@ -8,6 +8,7 @@ import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { CableLabel } from '../../editing/CableLabel.tsx';
 import { takeLostFocus } from '../../editing/dialog/takeLostFocus.ts';
 import { RemoteObjectPicker } from '../../editing/RemoteObjectPicker.tsx';
+import { SavingNote } from '../../editing/SavingNote.tsx';
 import { useRezizMutation } from '../../editing/useRezizMutation.ts';
 import type { ServerWriting } from '../../editing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -67,6 +68,7 @@ export function PlanCables({ kind, projectId, ownerId, plan, children }: Props) 
           ))}
         </ul>
       </section>
+      {write.isPending && <SavingNote />}
       <ErrorAlert error={write.error} />
       <CableInclusion kind={kind} projectId={projectId} plan={plan} write={write} />
       {asked && (

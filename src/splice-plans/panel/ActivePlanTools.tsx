@@ -5,6 +5,7 @@ import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { PlanWithdrawInput } from '../../core/contracts/planning.ts';
 import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { SavingNote } from '../../editing/SavingNote.tsx';
 import { useRezizMutation } from '../../editing/useRezizMutation.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { type PlanKindEntry, planQuery } from '../planKinds.ts';
@@ -56,6 +57,7 @@ export function ActivePlanTools({ kind, plan: { projectId, id, version } }: Prop
           onConfirm={withdraw}
           onCancel={() => setIsAsking(false)}
         >
+          {write.isPending && <SavingNote />}
           <p>{t('reziz.withdrawWarning')}</p>
         </ConfirmDialog>
       )}

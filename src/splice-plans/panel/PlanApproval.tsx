@@ -6,6 +6,7 @@ import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
 import { type PlanApprovalInput, PlanValidation } from '../../core/contracts/splicePlans.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { SavingNote } from '../../editing/SavingNote.tsx';
 import { useRezizMutation } from '../../editing/useRezizMutation.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { approvePlan } from '../approvePlan.ts';
@@ -63,6 +64,7 @@ export function PlanApproval({ kind, plan, approval, onChange, onApproved }: Pro
           onChange={onChange}
         />
       )}
+      {write.isPending && <SavingNote />}
       <ErrorAlert error={write.error ?? review.error} />
       <div className="actions">
         <button

@@ -7,6 +7,7 @@ import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { Pagination } from '../../core/ui/Pagination.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { DirtyFlagContext } from '../../core/ui/useDirtyFlag.ts';
+import { SavingNote } from '../../editing/SavingNote.tsx';
 import { useGuardedPart } from '../../editing/useGuardedPart.ts';
 import { useHeldWhileDirty } from '../../editing/useHeldWhileDirty.ts';
 import { useRezizMutation } from '../../editing/useRezizMutation.ts';
@@ -90,6 +91,7 @@ export function SplicePlanPanel<Plan extends SplicePlan>({
           <PlanDetail key={planId} {...detail} planId={planId} />
         </DirtyFlagContext>
       )}
+      {creation.isPending && <SavingNote />}
       <ErrorAlert error={creation.error} />
       {hasPlans && <QueryState query={revisions} />}
     </section>

@@ -2,6 +2,7 @@ import { apiPath } from '../../core/api/apiPath.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { KvzReadyInput } from '../../core/contracts/planning.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { SavingNote } from '../../editing/SavingNote.tsx';
 import { usePlanAnswer } from '../../editing/useRezizMutation.ts';
 import { useSentTick } from '../../editing/useSentTick.ts';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
@@ -47,6 +48,7 @@ export function KvzReadyDependency({ projectId, assignment, version, editable }:
         <input {...box} />
         {t('work.dependency')}
       </label>
+      {write.isPending && <SavingNote />}
       <ErrorAlert error={write.error} />
     </div>
   );

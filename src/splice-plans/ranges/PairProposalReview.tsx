@@ -13,6 +13,7 @@ import { PagedList } from '../../core/ui/PagedList.tsx';
 import { takeLostFocus } from '../../editing/dialog/takeLostFocus.ts';
 import { isReason, SHORTEST_REASON } from '../../editing/isReason.ts';
 import { ProposalCard } from '../../editing/proposals/ProposalCard.tsx';
+import { SavingNote } from '../../editing/SavingNote.tsx';
 import { ObjectSourceLinks } from '../../editing/sources/ObjectSourceLinks.tsx';
 import { useKeptInput } from '../../editing/useKeptInput.ts';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
@@ -76,6 +77,7 @@ export function PairProposalReview({ projectId, planId, planVersion }: Props) {
           />
         </label>
       )}
+      {write.isPending && <SavingNote />}
       <ErrorAlert error={write.error} />
       <PagedList query={proposals} page={page} onPage={setPage} empty={null}>
         {(rows) => (

@@ -5,6 +5,7 @@ import { measurePosition } from '../../core/platform/measurePosition.ts';
 import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
 import { ErrorState } from '../../core/ui/ErrorState.tsx';
 import { useDirtyFlag } from '../../core/ui/useDirtyFlag.ts';
+import { SavingNote } from '../../editing/SavingNote.tsx';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { type PlacedObject, writeCoordinates } from './writeCoordinates.ts';
@@ -96,6 +97,7 @@ export function GpsCoordinateButton(props: Props) {
               accuracy: fix.accuracy,
             })}
           </p>
+          {write.isPending && <SavingNote />}
           {failure}
         </ConfirmDialog>
       )}
