@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { LoadingIndicator } from '../core/ui/LoadingIndicator.tsx';
 import { useTexts } from '../translations/useTexts.ts';
+import './savingNote.css';
 
 /** Says why controls are off, unless the write is done in the blink of an eye. */
 export function SavingNote({ isSaving }: { readonly isSaving: boolean }) {
@@ -14,5 +15,10 @@ function LateNote() {
     const timer = setTimeout(() => setIsLate(true), 1000);
     return () => clearTimeout(timer);
   }, []);
-  return isLate && <LoadingIndicator label={t('saving')} />;
+  if (!isLate) return null;
+  return (
+    <div className="panel saving-note">
+      <LoadingIndicator label={t('saving')} />
+    </div>
+  );
 }

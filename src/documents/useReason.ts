@@ -12,10 +12,14 @@ export interface Reason {
 export function useReason(about: string): Reason {
   const used = useRef('');
   const [text, type, beginAnew] = useDraftState(`reason:${about}`, () => used.current);
+  const latest = useRef(text);
+  latest.current = text;
   return {
     text,
     type,
     markUsed() {
+      // Somebody may have gone on typing since.
+      if (latest.current !== text) return;
       used.current = text;
       beginAnew();
     },

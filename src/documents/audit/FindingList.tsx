@@ -72,7 +72,11 @@ export function FindingList({ projectId, kind, isSourceFixed, reason }: Props) {
         />
         <SharedReasonField reason={reason} />
       </div>
-      <ErrorAlert error={write.error} />
+      {write.error && (
+        <div className="write-error">
+          <ErrorAlert error={write.error} />
+        </div>
+      )}
       {source.runId === '' ? (
         <p className="soft">{t('projectAudit.selectSource')}</p>
       ) : (

@@ -18,6 +18,7 @@ import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { documentPath, sourceLink } from '../documentPaths.ts';
+import { SavingNote } from '../SavingNote.tsx';
 import { useDocumentAddress } from '../useDocumentAddress.ts';
 import { EntryKindFilter } from '../workspace/EntryKindFilter.tsx';
 import { EntryEditor } from './EntryEditor.tsx';
@@ -69,6 +70,7 @@ export function ImportDraftPanel({ projectId, documentId }: Props) {
           </button>
         )}
       </div>
+      <SavingNote isSaving={write.isPending} />
       <ErrorAlert error={write.error} />
       {revision && (
         <div className="import-draft">

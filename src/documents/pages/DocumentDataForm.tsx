@@ -1,4 +1,5 @@
 import { useContext } from 'react';
+import { flushSync } from 'react-dom';
 import { z } from 'zod';
 import { searchChange } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
@@ -59,7 +60,7 @@ export function DocumentDataForm({ projectId, document, onClose }: Props) {
         onClose: () => askBefore(onClose, form.isEdited),
       }}
       onCancel={() => {
-        form.reload();
+        flushSync(form.reload);
         onClose();
       }}
     >

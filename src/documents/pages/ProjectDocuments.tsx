@@ -77,7 +77,11 @@ export function ProjectDocuments({ projectId, user }: Props) {
       </div>
       {uploaded && <UploadedNote projectId={projectId} document={uploaded} />}
       <SavingNote isSaving={write.isPending && !withdrawn} />
-      <ErrorAlert error={write.error} />
+      {write.error && (
+        <div className="write-error">
+          <ErrorAlert error={write.error} />
+        </div>
+      )}
       <PagedList
         query={query}
         page={page}

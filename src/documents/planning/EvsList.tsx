@@ -45,7 +45,11 @@ export function EvsList({ projectId, page, onPage, search, reason }: Props) {
   return (
     <>
       <p className="soft">{t('planning.occupancyHint')}</p>
-      <ErrorAlert error={write.error} />
+      {write.error && (
+        <div className="write-error">
+          <ErrorAlert error={write.error} />
+        </div>
+      )}
       <PagedList query={query} page={page} onPage={onPage}>
         {(units) => (
           <ul className="plan-cards">

@@ -74,7 +74,11 @@ export function ProposalList({ projectId, isAboutConflicts, reason }: Props) {
       aria-label={t('projectAudit.tabs.proposals')}
     >
       <ProposalFilters isAboutConflicts={isAboutConflicts} />
-      {!reviewed && <ErrorAlert error={write.error} />}
+      {!reviewed && write.error && (
+        <div className="write-error">
+          <ErrorAlert error={write.error} />
+        </div>
+      )}
       <PagedList query={query} page={page} onPage={setPage}>
         {(proposals) => (
           <ul className="plan-cards">
