@@ -4,5 +4,6 @@ import { AuthSession, type LoginInput } from '../../core/contracts/accounts.ts';
 
 /** Without an answer nobody is signed in, and the next attempt does it. */
 export async function sendLogin(input: LoginInput): Promise<AuthSession> {
-  return AuthSession.parse(await sendWrite(serverWrite<LoginInput>('POST', apiPath`/auth/login`, input)));
+  const login = serverWrite<LoginInput>('POST', apiPath`/auth/login`, input, 'repeatable');
+  return AuthSession.parse(await sendWrite(login));
 }

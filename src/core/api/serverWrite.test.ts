@@ -10,7 +10,7 @@ const path = apiPath`/projects/${'p'}/kvz/${'k'}/comments`;
 
 it('sends the body that its contract describes', async () => {
   const apiFetch = vi.fn(async () => ({ id: 'c' }));
-  const write = serverWrite<KvzCommentInput>('POST', path, { text: 'Nass', itemCode: null });
+  const write = serverWrite<KvzCommentInput>('POST', path, { text: 'Nass', itemCode: null }, 'repeatable');
   expect(await sendWrite(write, { server: { apiFetch } })).toEqual({ id: 'c' });
   expect(apiFetch).toHaveBeenCalledWith(path, {
     method: 'POST',
@@ -24,11 +24,13 @@ it('compiles neither a wrong body nor a key outside the table', () => {
   // The compiler is what tests these lines: they never run.
   const lines = (cache: QueryClient) => {
     // @ts-expect-error A misspelt member.
-    serverWrite<KvzCommentInput>('POST', path, { text: 'Nass', itemcode: null });
+    serverWrite<KvzCommentInput>('POST', path, { text: 'Nass', itemcode: null }, 'repeatable');
     // @ts-expect-error A missing one.
-    serverWrite<KvzCommentInput>('POST', path, { text: 'Nass' });
+    serverWrite<KvzCommentInput>('POST', path, { text: 'Nass' }, 'repeatable');
+    // @ts-expect-error Nothing says how to learn what became of it.
+    serverWrite<KvzCommentInput>('POST', path, { text: 'Nass', itemCode: null });
     // @ts-expect-error No contract.
-    serverWrite('POST', path, { text: 'Nass' });
+    serverWrite('POST', path, { text: 'Nass' }, 'repeatable');
     // @ts-expect-error A write that goes past all that.
     void sendWrite({ method: 'POST', path, body: { text: 'Nass' } });
     // @ts-expect-error The way to read.

@@ -12,7 +12,7 @@ export interface ServerWrite {
   readonly path: ApiPath;
   readonly body: Record<string, unknown>;
   /** How to learn what became of it when its answer got lost. */
-  readonly outcome?: Outcome;
+  readonly outcome: Outcome;
   /** How long the server may take to begin its answer. */
   readonly patienceMs: number;
   readonly [isServerWrite]: true;
@@ -31,15 +31,27 @@ export const LONG_WORK_MS = 120_000;
 export type EmptyInput = Readonly<Record<string, never>>;
 
 /**
- * Names the contract of its body: serverWrite<KvzLabelInput>('PATCH', path, { cableLabelInstalled, version }).
- * Without the name no body fits, and a misspelt member never does.
+ * Names the contract of its body: serverWrite<KvzLabelInput>('PATCH', path, { cableLabelInstalled, version }, outcome).
+ * Without the name no body fits, and a misspelt member never does. Every write says how to learn what became of it; a
+ * removal that comes twice finds nothing more to remove.
  */
+export function serverWrite<Input extends Record<string, unknown> = never>(
+  method: 'DELETE',
+  path: ApiPath,
+  body: NoInfer<Input>,
+): ServerWrite;
 export function serverWrite<Input extends Record<string, unknown> = never>(
   method: ServerWrite['method'],
   path: ApiPath,
   body: NoInfer<Input>,
-  // A removal that comes twice finds nothing more to remove.
-  outcome: Outcome | undefined = method === 'DELETE' ? 'repeatable' : undefined,
+  outcome: Outcome,
+  patienceMs?: number,
+): ServerWrite;
+export function serverWrite(
+  method: ServerWrite['method'],
+  path: ApiPath,
+  body: ServerWrite['body'],
+  outcome: Outcome = 'repeatable',
   patienceMs = REQUEST_TIMEOUT_MS,
 ): ServerWrite {
   return { method, path, body, outcome, patienceMs } as ServerWrite;

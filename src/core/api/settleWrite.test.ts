@@ -115,7 +115,7 @@ it('takes a removal as done that finds nothing more to remove', async () => {
   expect(await settleWrite(new QueryClient(), serverWrite<EmptyInput>('DELETE', path, {}), send)).toEqual({});
 });
 
-const comment = serverWrite<KvzCommentInput>('POST', path, { text: 'Nass', itemCode: null });
+const comment = serverWrite<KvzCommentInput>('POST', path, { text: 'Nass', itemCode: null }, 'repeatable');
 
 it('never sends what one user has written under the name of the next', async () => {
   const cache = new QueryClient();

@@ -52,7 +52,7 @@ export async function settleWrite(
   } catch (error) {
     const hasNoAnswer = isAnswerLost(error);
     // The one before may have arrived late, and stand in the way of this one.
-    if (!write.outcome || !(hasNoAnswer || earlier)) throw error;
+    if (!hasNoAnswer && !earlier) throw error;
     // Nobody waits twice for work that takes minutes.
     const isLongSilence = write.patienceMs > REQUEST_TIMEOUT_MS && Date.now() - sentAt >= write.patienceMs;
     const ask = isLongSilence && !search ? Promise.reject(error) : findOutcome(next, search, error, send);
