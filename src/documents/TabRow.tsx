@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { FilterTabs } from '../core/ui/FilterTabs.tsx';
-import { SavingNote } from './SavingNote.tsx';
+import { SavingBar } from './SavingBar.tsx';
 import './tabRow.css';
 
 interface Props<Value extends string> {
@@ -29,7 +29,7 @@ export function TabRow<Value extends string>({ items, value, onChange, isDisable
           onChange={(next) => next !== '' && onChange(next)}
         />
       </fieldset>
-      <SavingNote isSaving={isDisabled} />
+      <SavingBar isSaving={isDisabled} />
     </>
   );
 }

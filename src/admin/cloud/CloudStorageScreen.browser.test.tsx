@@ -104,7 +104,7 @@ it.each([
   ['Verbindung prüfen', { ok: false, error: '401' }, 'Verbindungsprüfung fehlgeschlagen: 401'],
   ['Alle Fotos hochladen', { enqueued: 0, succeeded: 2, failed: 1 }, 'hochgeladen: 2, Fehler: 1.'],
   ['Backup jetzt erstellen', { job: failedJob }, 'Backup fehlgeschlagen: No room left'],
-  ['Backup jetzt erstellen', 'lost', 'Die Anfrage konnte nicht verarbeitet werden.'],
+  ['Backup jetzt erstellen', 'lost', 'Nicht gespeichert.'],
   ['Erneut versuchen', Response.json({ code: 'RATE_LIMITED' }, { status: 429 }), 'Zu viele Anfragen'],
 ])('“%s” tells what went wrong, and shows what there is now', async (button, answer, text) => {
   const server = open({}, answer);

@@ -171,7 +171,7 @@ async function findOutcome(
   }
   const found = await search?.();
   if (found !== undefined) return found;
-  throw search && isAnswerLost(error) ? new ApiError(503, 'SERVER_ERROR', undefined, false) : error;
+  throw search && isAnswerLost(error) ? new ApiError(503, 'NOT_STORED', undefined, false) : error;
 }
 
 /** What the removal before has taken away isn't there any more. */

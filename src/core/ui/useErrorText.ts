@@ -9,6 +9,7 @@ export function useErrorText(ownTexts = 'errors'): (error: unknown) => string {
   const { t, tFirst } = useTexts();
   return (error) => {
     const code = error instanceof ApiError ? error.code : 'SERVER_ERROR';
+    if (code === 'NOT_STORED') return t('stage322.saveError');
     return tFirst([`${ownTexts}.${code}`, `errors.${code}`]) ?? t('errors.SERVER_ERROR');
   };
 }

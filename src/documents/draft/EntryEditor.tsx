@@ -22,7 +22,7 @@ import { isStaleWrite, useVersionedForm } from '../../editing/useVersionedForm.t
 import { VersionedForm } from '../../editing/VersionedForm.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { sourceLink } from '../documentPaths.ts';
-import { SavingNote } from '../SavingNote.tsx';
+import { SavingBar } from '../SavingBar.tsx';
 import { useFormFocus } from '../useFormFocus.ts';
 import { ComparedObjects } from './ComparedObjects.tsx';
 import { titleEntry } from './entryFields.ts';
@@ -243,7 +243,7 @@ export function EntryEditor({ projectId, documentId, revisionId, entry, onClose 
           >
             {t('documents.compareProject')}
           </button>
-          <SavingNote isSaving={compare.isPending || decide.isPending} />
+          <SavingBar isSaving={compare.isPending || decide.isPending} />
           <ErrorAlert error={compare.error} />
           {comparison && (
             <ComparedObjects

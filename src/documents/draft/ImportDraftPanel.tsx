@@ -18,7 +18,7 @@ import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { documentPath, sourceLink } from '../documentPaths.ts';
-import { SavingNote } from '../SavingNote.tsx';
+import { SavingBar } from '../SavingBar.tsx';
 import { useDocumentAddress } from '../useDocumentAddress.ts';
 import { EntryKindFilter } from '../workspace/EntryKindFilter.tsx';
 import { EntryEditor } from './EntryEditor.tsx';
@@ -70,7 +70,7 @@ export function ImportDraftPanel({ projectId, documentId }: Props) {
           </button>
         )}
       </div>
-      <SavingNote isSaving={write.isPending} />
+      <SavingBar isSaving={write.isPending} />
       <ErrorAlert error={write.error} />
       {revision && (
         <div className="import-draft">

@@ -20,7 +20,7 @@ import { PagedList } from '../../core/ui/PagedList.tsx';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { documentPath } from '../documentPaths.ts';
-import { SavingNote } from '../SavingNote.tsx';
+import { SavingBar } from '../SavingBar.tsx';
 import { DocumentRow } from './DocumentRow.tsx';
 import { nameDocument } from './describeDocument.ts';
 import { allDocumentsQuery, documentQuery } from './documentQueries.ts';
@@ -76,7 +76,7 @@ export function ProjectDocuments({ projectId, user }: Props) {
         )}
       </div>
       {uploaded && <UploadedNote projectId={projectId} document={uploaded} />}
-      <SavingNote isSaving={write.isPending && !withdrawn} />
+      <SavingBar isSaving={write.isPending && !withdrawn} />
       {write.error && (
         <div className="write-error">
           <ErrorAlert error={write.error} />

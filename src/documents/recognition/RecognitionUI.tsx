@@ -6,7 +6,7 @@ import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { SavingNote } from '../SavingNote.tsx';
+import { SavingBar } from '../SavingBar.tsx';
 import { AnalysisRunSelect } from '../workspace/AnalysisRunSelect.tsx';
 import { isJobActive, useAnalysisRun } from '../workspace/useAnalysisRun.ts';
 import { ShownRun } from './ShownRun.tsx';
@@ -54,7 +54,7 @@ export default function RecognitionUI({ projectId, document }: Props) {
   );
   return (
     <>
-      <SavingNote isSaving={write.isPending} />
+      <SavingBar isSaving={write.isPending} />
       <ErrorAlert error={write.error} />
       <QueryState query={query} />
       {!runId && controls}

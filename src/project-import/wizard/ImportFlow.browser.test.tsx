@@ -45,8 +45,8 @@ it('offers to read an import again, and to leave it for the upload', async () =>
 
 it.each([
   ['a colleague has changed it', () => refusal(409, 'REVIEW_REVISION_STALE'), 'zwischenzeitlich geändert'],
-  ['a gateway has answered', () => new Response('<html>', { status: 502 }), 'nicht verarbeitet'],
-  ['a hotspot has answered', () => new Response('<html>'), 'nicht verarbeitet'],
+  ['a gateway has answered', () => new Response('<html>', { status: 502 }), 'Nicht gespeichert'],
+  ['a hotspot has answered', () => new Response('<html>'), 'Nicht gespeichert'],
 ])('reads the import again once %s, and keeps step and error', async (_, refuse, text) => {
   let now = testSession;
   const sent = showWizard((to) => {
@@ -86,7 +86,7 @@ it('creates a project once: neither a double click nor a lost answer makes a sec
   isAway = false;
   await button('Sitzungsstatus prüfen').click();
   await create.click();
-  await expect.element(page.getByRole('alert')).toHaveTextContent('nicht verarbeitet');
+  await expect.element(page.getByRole('alert')).toHaveTextContent('Nicht gespeichert');
   expect(sent).toHaveLength(2);
   expect(sent[1]?.body).toEqual(sent[0]?.body);
 

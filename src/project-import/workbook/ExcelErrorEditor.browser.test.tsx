@@ -160,7 +160,7 @@ it.each([
     await expect.element(page.getByText('Zeile gespeichert, Import erneut geprüft.')).toBeInViewport();
     await expect.element(page.getByText('Zeile 4 · K-2')).toBeVisible();
   } else {
-    await expect.element(page.getByText('Die Anfrage konnte nicht verarbeitet werden.')).toBeInViewport();
+    await expect.element(page.getByText(/^Nicht gespeichert/)).toBeInViewport();
     await expect.element(field('A · CableId')).toHaveValue('K-2');
     await expect.element(button('Speichern und prüfen')).toBeEnabled();
   }
@@ -181,7 +181,7 @@ it('doesn’t add a row again that has arrived late', async () => {
   await userEvent.fill(field('A · CableId'), 'K-2');
   await userEvent.fill(field('Grund für das Hinzufügen'), 'fehlte');
   await press('Speichern und prüfen');
-  await expect.element(page.getByText('Die Anfrage konnte nicht verarbeitet werden.')).toBeInViewport();
+  await expect.element(page.getByText(/^Nicht gespeichert/)).toBeInViewport();
   isThere = true;
   await press('Speichern und prüfen');
   await expect.element(page.getByText('Zeile 4 · K-2')).toBeVisible();
