@@ -8,7 +8,7 @@ import { writesByRoom } from './writes/writesByRoom.ts';
 /** Somebody else in the same role. */
 const colleagues = { office: 'office2', crew1: 'crew3' } as const;
 
-test.use({ trace: 'off' });
+test.use({ trace: 'off', isForWriting: true });
 
 for (const [room, writes] of Object.entries(writesByRoom)) {
   for (const [number, write] of writes.entries()) {

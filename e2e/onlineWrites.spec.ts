@@ -6,7 +6,7 @@ import { resetFor } from './writes/resetFor.ts';
 import { writesByRoom } from './writes/writesByRoom.ts';
 
 // Traces of so many visits would take longer than the visits.
-test.use({ trace: 'off' });
+test.use({ trace: 'off', isForWriting: true });
 
 for (const [room, writes] of Object.entries(writesByRoom)) {
   for (const [number, write] of writes.entries()) {
@@ -108,8 +108,8 @@ async function openWrite(site: Site, write: OnlineWrite, word: string): Promise<
 async function expectStoredOnce(site: Site, write: OnlineWrite, page: Page, word: string) {
   await expect(async () => write.expectStored(page, word)).toPass({ timeout: 12_000 });
   await expect(failures(page)).toHaveCount(0);
-  const accepted = site.server.switches.accepted.filter((request) => write.request.test(request));
-  if (!write.isRepeated) expect(accepted).toHaveLength(1);
+  const accepted = () => site.server.switches.accepted.filter((request) => write.request.test(request));
+  if (!write.isRepeated) await expect.poll(accepted).toHaveLength(1);
   await write.undo?.(page);
 }
 

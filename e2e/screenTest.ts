@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Browser, Page } from '@playwright/test';
 import type { StartedServer } from '../server/startServer.ts';
 import { installLeaps, type OpenScreen, openScreen, type Way } from './openScreen.ts';
 import { expect, test as road, signIn, startSite } from './road.ts';
@@ -18,53 +18,59 @@ export interface Site {
   readonly forget: (login: string) => Promise<void>;
 }
 
-export const test = road.extend<object, { site: Site }>({
-  site: [
-    async ({ browser }, use) => {
-      const server = await startSite();
-      const pages = new Map<string, Page>();
+interface WorkerFixtures {
+  readonly site: Site;
+  /** Roads that change what others look at have a site, and so a worker, of their own. */
+  readonly isForWriting: boolean;
+}
 
-      async function enter(login: string): Promise<Page> {
-        const known = pages.get(login);
-        if (known) return known;
-        const context = await browser.newContext({
-          ...{ baseURL: server.address, locale: 'de-DE', viewport: { width: 390, height: 844 } },
-          serviceWorkers: 'block',
-        });
-        const page = await context.newPage();
-        await signIn(page, login);
-        await expect(page.getByText(/^Offline (teilweise )?vorbereitet/)).toBeVisible({ timeout: 30_000 });
-        await installLeaps(page);
-        pages.set(login, page);
-        return page;
-      }
-
-      async function open(screen: Pick<Screen, 'login' | 'address'>, way: Way): Promise<OpenScreen> {
-        return openScreen(await enter(screen.login), fillAddress(screen, server.store.records), way);
-      }
-
-      async function openWhole(screen: Screen, way: Way): Promise<OpenScreen> {
-        const opened = await open(screen, way);
-        const page = await enter(screen.login);
-        await expect(async () => {
-          await opened.letPass(1000);
-          expect(await opened.read()).toContain(screen.word);
-          // A plan is drawn some time after its last byte has come.
-          expect(await page.locator('main [aria-busy=true]').count()).toBe(0);
-        }).toPass({ timeout: 30_000 });
-        await opened.letPass(1000);
-        return opened;
-      }
-
-      async function forget(login: string): Promise<void> {
-        await pages.get(login)?.context().close();
-        pages.delete(login);
-      }
-
-      await use({ server, enter, open, openWhole, forget });
-      for (const login of pages.keys()) await forget(login);
-      await server.close();
-    },
-    { scope: 'worker' },
-  ],
+export const test = road.extend<object, WorkerFixtures>({
+  isForWriting: [false, { scope: 'worker', option: true }],
+  site: [({ browser }, use) => provideSite(browser, use), { scope: 'worker' }],
 });
+
+async function provideSite(browser: Browser, use: (site: Site) => Promise<void>): Promise<void> {
+  const server = await startSite();
+  const pages = new Map<string, Page>();
+
+  async function enter(login: string): Promise<Page> {
+    const known = pages.get(login);
+    if (known) return known;
+    const context = await browser.newContext({
+      ...{ baseURL: server.address, locale: 'de-DE', viewport: { width: 390, height: 844 } },
+      serviceWorkers: 'block',
+    });
+    const page = await context.newPage();
+    await signIn(page, login);
+    await expect(page.getByText(/^Offline (teilweise )?vorbereitet/)).toBeVisible({ timeout: 30_000 });
+    await installLeaps(page);
+    pages.set(login, page);
+    return page;
+  }
+
+  async function open(screen: Pick<Screen, 'login' | 'address'>, way: Way): Promise<OpenScreen> {
+    return openScreen(await enter(screen.login), fillAddress(screen, server.store.records), way);
+  }
+
+  async function openWhole(screen: Screen, way: Way): Promise<OpenScreen> {
+    const opened = await open(screen, way);
+    const page = await enter(screen.login);
+    await expect(async () => {
+      await opened.letPass(1000);
+      expect(await opened.read()).toContain(screen.word);
+      // A plan is drawn some time after its last byte has come.
+      expect(await page.locator('main [aria-busy=true]').count()).toBe(0);
+    }).toPass({ timeout: 30_000 });
+    await opened.letPass(1000);
+    return opened;
+  }
+
+  async function forget(login: string): Promise<void> {
+    await pages.get(login)?.context().close();
+    pages.delete(login);
+  }
+
+  await use({ server, enter, open, openWhole, forget });
+  for (const login of pages.keys()) await forget(login);
+  await server.close();
+}

@@ -52,8 +52,9 @@ export function useServerWrite(changed: Changed, { name = changed, send, onAnswe
   const cache = useQueryClient();
   const [outcome, setOutcome] = useState(idle);
   const running = useRef(new Map<string, Promise<unknown>>());
-  const stopFollowing = useRef<() => void>(undefined);
-  const isShown = useIsShown(() => stopFollowing.current?.());
+  /** How to stop asking what became of a lost write, by its path. */
+  const followed = useRef(new Map<string, () => void>());
+  const isShown = useIsShown(stopFollowing);
   const { mutateAsync: run, reset: letGo } = useMutation<unknown, Error, ServerWrite>({
     mutationKey: [name],
     async mutationFn(write) {
@@ -70,7 +71,7 @@ export function useServerWrite(changed: Changed, { name = changed, send, onAnswe
     const id = identify(write);
     const same = running.current.get(id);
     if (same) return same;
-    stopFollowing.current?.();
+    followed.current.get(write.path)?.();
     setOutcome((last) => ({
       ...(last.running > 0 ? last : idle),
       running: last.running + 1,
@@ -103,16 +104,22 @@ export function useServerWrite(changed: Changed, { name = changed, send, onAnswe
 
   function follow(write: ServerWrite, callbacks: WriteCallbacks) {
     const readAnew = () => refreshAfterWrite(cache, changed, write.path, null);
-    stopFollowing.current = followLostWrite(cache, write, {
+    const stop = followLostWrite(cache, write, {
       async onFound(answer) {
         await onAnswer?.(answer, write);
         void cache.invalidateQueries({ queryKey: queryFamily('remaining-work') });
         await readAnew();
-        setOutcome((last) => ({ ...last, isDone: true, error: null, variables: undefined }));
+        setOutcome((last) => (last.variables === write ? { ...idle, isDone: true } : last));
         tellSuccess(answer, callbacks);
       },
       onMissing: readAnew,
     });
+    followed.current.set(write.path, stop);
+  }
+
+  function stopFollowing() {
+    for (const stop of followed.current.values()) stop();
+    followed.current.clear();
   }
 
   function tellSuccess(answer: unknown, { onStored, onSuccess }: WriteCallbacks) {
@@ -144,7 +151,7 @@ export function useServerWrite(changed: Changed, { name = changed, send, onAnswe
     mutate,
     mutateAsync: (write: ServerWrite) => mutateAsync(write),
     reset() {
-      stopFollowing.current?.();
+      stopFollowing();
       setOutcome(({ running }) => ({ ...idle, running }));
     },
   };
