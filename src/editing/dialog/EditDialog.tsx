@@ -6,6 +6,7 @@ import { Modal } from '../../core/ui/Modal.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { LeaveGuardContext } from '../LeaveGuardContext.ts';
+import { SavingNote } from '../SavingNote.tsx';
 import { isStaleWrite } from '../useVersionedForm.ts';
 import { ValidationAlert } from '../ValidationAlert.tsx';
 import { EditFormFields } from './EditFormFields.tsx';
@@ -95,6 +96,7 @@ export function EditDialog({ object, label, asked, onSaved, onClose }: Props) {
         <>
           <div className="save-outcome">
             <ValidationAlert invalid={edit.hasProblem} />
+            {isBusy && <SavingNote label={mode === 'technical' && !preview ? t('loading') : undefined} />}
             <ErrorAlert error={error} />
           </div>
           {preview ? (

@@ -1,6 +1,6 @@
 import { hashKey } from '@tanstack/react-query';
 import { ChevronRight } from 'lucide-react';
-import { type ComponentProps, useId, useState } from 'react';
+import { type ComponentProps, useId, useRef, useState } from 'react';
 import { PlanningCable } from '../../core/contracts/networkPlanning.ts';
 import { readDecimal } from '../../core/display/decimals.ts';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
@@ -109,6 +109,9 @@ function CableForm(props: FormProps) {
     cableColor: draft.color,
     cableDesignation: draft.designation,
   } satisfies CableFieldsBut<'fibersPerTube' | 'origin' | 'cableNote'>);
+  const asked = look.success ? hashKey([route, look.data]) : '';
+  const latestAsked = useRef(asked);
+  latestAsked.current = asked;
 
   function change(fields: Partial<CableDraft>) {
     setDraft((current) => ({ ...current, ...fields }));
@@ -130,16 +133,17 @@ function CableForm(props: FormProps) {
   function save() {
     setWasSent(true);
     if (!lay || !look.success || write.isPending) return;
-    const sent = hashKey([route, look.data]);
-    const lineIdentifier = draft.identifiers[sent] ?? crypto.randomUUID();
-    change({ identifiers: { ...draft.identifiers, [sent]: lineIdentifier } });
+    const lineIdentifier = draft.identifiers[asked] ?? crypto.randomUUID();
+    change({ identifiers: { ...draft.identifiers, [asked]: lineIdentifier } });
     // If only the answer gets lost, the cable shows up among the existing ones; the form stays as it is.
     setNewBetween(pair);
+    // That it was laid may turn out only when its user describes another one.
+    const ifStillAsked = (step: () => void) => latestAsked.current === asked && step();
     lay(
       { ...look.data, lineIdentifier },
       {
-        onStored: beginAnew,
-        onSuccess: (answer) => onDone(Laid.parse(answer)),
+        onStored: () => ifStillAsked(beginAnew),
+        onSuccess: (answer) => ifStillAsked(() => onDone(Laid.parse(answer))),
       },
     );
   }

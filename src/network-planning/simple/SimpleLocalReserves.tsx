@@ -51,9 +51,10 @@ export function SimpleLocalReserves({ ownerId, workspace, plan }: Props) {
 
   function save() {
     const { projectId, planId, planKind: kind, version } = describeDraft(plan);
-    const tubeIds = chosen.map(({ id }) => id);
-    write.mutate(reserveTubes({ kind, projectId, planId, connectionId: cableId }, version, tubeIds), {
-      onSuccess: () => setChoice(nothing),
+    const chosenIds = chosen.map(({ id }) => id);
+    write.mutate(reserveTubes({ kind, projectId, planId, connectionId: cableId }, version, chosenIds), {
+      // That it was stored may turn out only when its user has gone on to choose.
+      onSuccess: () => setChoice((current) => (current.tubeIds === tubeIds ? nothing : current)),
     });
   }
 

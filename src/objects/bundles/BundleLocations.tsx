@@ -11,6 +11,7 @@ import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { FormToggle } from '../../editing/FormToggle.tsx';
 import { ObjectTypePicker } from '../../editing/ObjectTypePicker.tsx';
 import { objectRoute } from '../../editing/objectRoute.ts';
+import { SavingNote } from '../../editing/SavingNote.tsx';
 import { useRezizMutation } from '../../editing/useRezizMutation.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { bundlePath, bundleQuery } from './bundleQueries.ts';
@@ -47,6 +48,7 @@ export function BundleLocations({ bundle, isAdmin }: Props) {
       ) : (
         <h2>{t('reziz.locations')}</h2>
       )}
+      {write.isPending && <SavingNote />}
       <ErrorAlert error={write.error} />
       {bundle.locations.length === 0 ? (
         <p className="soft">{t('reziz.noLocations')}</p>
@@ -117,6 +119,7 @@ function AddLocation({ bundle, onAdded }: AddLocationProps) {
         </select>
       </label>
       <ObjectTypePicker projectId={bundle.projectId} type={type} value={objectId} onChange={setObjectId} />
+      {write.isPending && <SavingNote />}
       <ErrorAlert error={write.error} />
       <button type="button" className="primary" disabled={objectId === '' || write.isPending} onClick={add}>
         {t('reziz.addLocation')}

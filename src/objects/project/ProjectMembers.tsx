@@ -6,6 +6,7 @@ import { type EmptyInput, serverWrite } from '../../core/api/serverWrite.ts';
 import type { ProjectMember } from '../../core/contracts/projects.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { PagedList } from '../../core/ui/PagedList.tsx';
+import { SavingNote } from '../../editing/SavingNote.tsx';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { MemberChoice } from './MemberChoice.tsx';
@@ -37,6 +38,7 @@ export function ProjectMembers({ projectId }: { readonly projectId: string }) {
     <section className="panel">
       <h2>{t('members')}</h2>
       <MemberChoice isBusy={access.isPending} onAdd={(user) => changeAccess('PUT', user)} />
+      {access.isPending && <SavingNote />}
       <ErrorAlert error={access.error} />
       {access.isSuccess && (
         <p role="status" className="done-note">

@@ -4,6 +4,7 @@ import { nameTube } from '../../core/display/nameTube.ts';
 import { EmptyState } from '../../core/ui/EmptyState.tsx';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { isReason } from '../../editing/isReason.ts';
+import { SavingNote } from '../../editing/SavingNote.tsx';
 import { useKeptInput } from '../../editing/useKeptInput.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import {
@@ -128,6 +129,7 @@ export function AllocationForm({ path, ids, view, onDone }: StepProps) {
             </div>
           </StepReview>
         )}
+        {steps.isBusy && <SavingNote label={preview ? undefined : t('loading')} />}
         <ErrorAlert error={steps.error} />
       </section>
     </fieldset>

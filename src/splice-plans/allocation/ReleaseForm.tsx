@@ -4,6 +4,7 @@ import { type ReleaseInput, ReleasePreview } from '../../core/contracts/planning
 import { nameTube } from '../../core/display/nameTube.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { isReason } from '../../editing/isReason.ts';
+import { SavingNote } from '../../editing/SavingNote.tsx';
 import { useKeptInput } from '../../editing/useKeptInput.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { allocationQuery, hasSplice, type StepProps } from './allocation.ts';
@@ -93,6 +94,7 @@ export function ReleaseForm({ path, ids, view, onDone }: StepProps) {
             </div>
           </StepReview>
         )}
+        {steps.isBusy && <SavingNote label={preview ? undefined : t('loading')} />}
         <ErrorAlert error={steps.error} />
       </section>
     </fieldset>

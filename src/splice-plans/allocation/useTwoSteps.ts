@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import type { z } from 'zod';
 import { ApiError } from '../../core/api/ApiError.ts';
 import { type ApiPath, apiPath, joinPaths } from '../../core/api/apiPath.ts';
@@ -34,6 +34,8 @@ export function useTwoSteps<
   const confirm = useServerWrite('splicePlan');
   const [requestId, setRequestId] = useState(makeId);
   const [previewed, setPreviewed] = useState<{ readonly body: Body; readonly preview: Preview }>();
+  const latest = useRef(previewed);
+  latest.current = previewed;
 
   function beginAnew() {
     setPreviewed(undefined);
@@ -64,9 +66,11 @@ export function useTwoSteps<
       const body = { ...previewed.body, token: preview.token };
       const confirmPath = joinPaths(path, apiPath`/${`${name}confirm`}`);
       const search = searchAnswer(query, (view) => (isDone(view, preview) ? view : undefined));
+      // That it was done may turn out only when its user has gone on to choose.
+      const ifStillShown = (step: () => void) => () => latest.current === previewed && step();
       confirm.mutate(serverWrite<typeof body>('POST', confirmPath, body, search), {
-        onStored,
-        onSuccess: onDone,
+        onStored: ifStillShown(onStored),
+        onSuccess: ifStillShown(onDone),
         onError: endIfRefused,
       });
     },

@@ -107,7 +107,7 @@ function CableInclusion({ kind, projectId, plan, write }: InclusionProps) {
   const { t } = useTexts();
   const [chosenId, setChosenId] = useState('');
   const [role, setRole] = useState<PlanCableRole>('INCOMING');
-  // Included by a colleague.
+  // Also by a colleague.
   const isThere = plan.cables.some(({ connectionId }) => connectionId === chosenId);
   if (isThere) setChosenId('');
 
@@ -115,7 +115,7 @@ function CableInclusion({ kind, projectId, plan, write }: InclusionProps) {
     const { version } = plan;
     const input = kind === 'Muffe' ? { version, role } : { version };
     const place = { kind, projectId, planId: plan.id, connectionId: chosenId };
-    write.mutate(includeCable(place, input), { onSuccess: () => setChosenId('') });
+    write.mutate(includeCable(place, input));
   }
 
   return (

@@ -31,7 +31,7 @@ export function ManualCoordinatesForm({ projectId, item, onClose }: Props) {
 
   function clear() {
     const nowhere = { latitude: null, longitude: null, source: 'MANUAL', version } as const;
-    write.mutate(writeCoordinates(place, nowhere), { onSuccess: onClose });
+    write.mutate(writeCoordinates(place, nowhere), { onStored: form.discard, onSuccess: onClose });
   }
 
   return (

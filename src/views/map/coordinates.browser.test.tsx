@@ -1,7 +1,9 @@
+import type { ReactNode } from 'react';
 import { expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import type { MapObject } from '../../core/contracts/mapModel.ts';
 import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { DraftStoreProvider } from '../../editing/DraftStoreProvider.tsx';
 import { GpsCoordinateButton } from './GpsCoordinateButton.tsx';
 import { ManualCoordinatesForm } from './ManualCoordinatesForm.tsx';
 
@@ -90,6 +92,18 @@ it('never overwrites a newer place that nobody has seen, and clears a closure’
       { to, body: typed },
       { to, body: cleared },
     ]);
+});
+
+it('forgets a place that was being typed once the object is taken off the map', async () => {
+  const onClose = vi.fn();
+  const inStore = (form: ReactNode) => <DraftStoreProvider>{form}</DraftStoreProvider>;
+  const { show } = showWithServer(inStore(formOf(closure, onClose)), () => ({}));
+  await page.getByLabelText('Breitengrad').fill('52,6');
+  await button('Koordinaten zurücksetzen').click();
+  await expect.poll(() => onClose).toHaveBeenCalledOnce();
+  show(inStore(null));
+  show(inStore(formOf({ ...closure, latitude: null, longitude: null, version: 4 })));
+  await expect.element(page.getByLabelText('Breitengrad')).toHaveValue('');
 });
 
 const closure: MapObject = {

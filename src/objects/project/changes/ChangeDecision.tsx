@@ -13,6 +13,7 @@ import { ConfirmDialog } from '../../../core/ui/ConfirmDialog.tsx';
 import { ErrorAlert } from '../../../core/ui/ErrorAlert.tsx';
 import { canRepeat } from '../../../editing/canRepeat.ts';
 import { isReason } from '../../../editing/isReason.ts';
+import { SavingNote } from '../../../editing/SavingNote.tsx';
 import { useKeptInput } from '../../../editing/useKeptInput.ts';
 import { useServerWrite, type WriteCallbacks } from '../../../editing/useServerWrite.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
@@ -125,6 +126,7 @@ export function ChangeDecision({ projectId, change }: Props) {
           onChange={({ target }) => setReason(target.value)}
         />
       </label>
+      {isBusy && !isAsking && <SavingNote label={review.isPending ? t('loading') : undefined} />}
       <ErrorAlert error={decide.error ?? review.error} />
       <div className="actions">
         {previewed && (
@@ -148,6 +150,7 @@ export function ChangeDecision({ projectId, change }: Props) {
           onConfirm={cancel}
           onCancel={() => setIsAsking(false)}
         >
+          {decide.isPending && <SavingNote />}
           <p>{t('stage322.confirmCancel')}</p>
         </ConfirmDialog>
       )}

@@ -6,6 +6,7 @@ import { formatDateTime } from '../../../core/display/formatDateTime.ts';
 import { StatusBadge } from '../../../core/ui/StatusBadge.tsx';
 import { isReason } from '../../../editing/isReason.ts';
 import { objectRoute } from '../../../editing/objectRoute.ts';
+import { SavingNote } from '../../../editing/SavingNote.tsx';
 import { useTexts } from '../../../translations/useTexts.ts';
 
 interface Props {
@@ -44,6 +45,7 @@ export function ErrorReportRow({ projectId, report, review }: Props) {
   const label = cleanLabel(object.label, kind);
   const route = objectRoute(projectId, object);
   const statusText = t(`stage322.reportStatus.${status}`);
+  const note = statusNote && `${statusText}: ${statusNote}`;
   return (
     <li>
       <article aria-labelledby={headingId}>
@@ -64,7 +66,7 @@ export function ErrorReportRow({ projectId, report, review }: Props) {
           <b>{changes.suggested}</b>
         </p>
         {changes.comment && <p className="written">{changes.comment}</p>}
-        <p className="written status-note">{statusNote && `${statusText}: ${statusNote}`}</p>
+        <p className="written status-note">{review?.isBusy ? <SavingNote>{note}</SavingNote> : note}</p>
         {review && (
           <div className="review">
             <label>
