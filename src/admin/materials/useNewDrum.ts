@@ -1,5 +1,4 @@
 import type { FetchQueryOptions } from '@tanstack/react-query';
-import { useState } from 'react';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { searchIn } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
@@ -8,6 +7,7 @@ import type { DecimalLimits } from '../../core/display/decimals.ts';
 import { useDraftState } from '../../editing/useDraftState.ts';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useVersionedForm } from '../../editing/useVersionedForm.ts';
+import { useOpenAddition } from './useOpenAddition.ts';
 
 export type StockQuery = FetchQueryOptions<MaterialsSummary, Error, MaterialsSummary>;
 
@@ -17,7 +17,6 @@ const METRES: DecimalLimits = { min: 1, max: 1_000_000, places: 0 };
 
 /** The input for a new drum. It stays while its form is closed; the fibre count even once the drum is there. */
 export function useNewDrum(query: StockQuery) {
-  const [wasOpened, setIsOpen] = useState<boolean>();
   const [rezizCount, setRezizCount] = useDraftState('new-drum/fibres', () => 288);
   const write = useServerWrite('stock');
   const form = useVersionedForm({
@@ -41,8 +40,7 @@ export function useNewDrum(query: StockQuery) {
     },
     onSaved: () => setIsOpen(false),
   });
-  // What is still there from an earlier visit shows at once.
-  const isOpen = wasOpened ?? form.isEdited;
+  const [isOpen, setIsOpen] = useOpenAddition(form);
   // What is refused next must not stand beside "saved".
   const forgetSaved = () => write.isSuccess && write.reset();
   return { isOpen, setIsOpen, forgetSaved, rezizCount, setRezizCount, form };

@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { searchIn } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
@@ -8,6 +7,7 @@ import type { DecimalLimits } from '../../core/display/decimals.ts';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useVersionedForm } from '../../editing/useVersionedForm.ts';
 import type { StockQuery } from './useNewDrum.ts';
+import { useOpenAddition } from './useOpenAddition.ts';
 
 export type NewReceipt = ReturnType<typeof useNewReceipt>;
 
@@ -15,7 +15,6 @@ const QUANTITY: DecimalLimits = { min: 1, max: 100_000, places: 0 };
 
 /** The input for cassettes that have come. It stays while its form is closed. */
 export function useNewReceipt(query: StockQuery, user: User) {
-  const [wasOpened, setIsOpen] = useState<boolean>();
   const write = useServerWrite('stock');
   const form = useVersionedForm({
     values: { quantity: null, note: '' },
@@ -33,8 +32,7 @@ export function useNewReceipt(query: StockQuery, user: User) {
     },
     onSaved: () => setIsOpen(false),
   });
-  // What is still there from an earlier visit shows at once.
-  const isOpen = wasOpened ?? form.isEdited;
+  const [isOpen, setIsOpen] = useOpenAddition(form);
   // What is refused next must not stand beside "saved".
   const forgetSaved = () => write.isSuccess && write.reset();
   return { isOpen, setIsOpen, forgetSaved, form };

@@ -75,7 +75,8 @@ export function ItemReview({ work, opened }: Props) {
   return (
     <section aria-label={t('importApplication.review')}>
       <VersionedForm
-        form={form}
+        // Whoever cancels is asked first.
+        form={{ ...form, discard: undefined }}
         saveLabel={t('importApplication.confirmItem')}
         onCancel={() => work.review(null)}
       >

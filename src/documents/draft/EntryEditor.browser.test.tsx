@@ -2,7 +2,9 @@ import { expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { ImportEntry, ImportEntryInput, ImportEntryUpdateInput } from '../../core/contracts/importEntries.ts';
 import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { createUnsavedChanges } from '../../editing/createUnsavedChanges.ts';
 import { projectId } from '../../editing/editingFixtures.ts';
+import { LeaveGuardContext } from '../../editing/LeaveGuardContext.ts';
 import { EntryEditor } from './EntryEditor.tsx';
 
 const revisionId = 'bbbbbbbb-0000-4000-8000-000000000001';
@@ -78,11 +80,34 @@ it('goes on from a colleague’s change with the reason that was typed', async (
   expect(sent[1]?.body).toEqual({ version: 4, status: 'REJECTED', reason: 'falsche Seite' });
 });
 
+it('takes nothing that was typed before its user has agreed, nor by a decision that was on its way', async () => {
+  const { stored, onClose, askBefore } = showEditor(makeEntry({ fields: { number: '301' } }));
+  const number = page.getByLabelText('Nummer');
+  await number.fill('302');
+  askBefore.mockImplementationOnce(() => {});
+  await button('Abbrechen').click();
+  await expect.element(number).toHaveValue('302');
+  await number.fill('301');
+
+  await reason.fill('falsche Seite');
+  const answer = Promise.withResolvers<void>();
+  stored.answered = answer.promise;
+  await button('Vorschlag ablehnen').click();
+  await number.fill('303');
+  answer.resolve();
+  await expect.element(page.getByText('Abgelehnt')).toBeVisible();
+  await expect.element(reason).toHaveValue('');
+  await expect.element(number).toHaveValue('303');
+  expect(stored.entry?.status).toBe('REJECTED');
+  expect(onClose).not.toHaveBeenCalled();
+});
+
 /** Over a server that knows one entry. The answer to a write whose method is among the `losses` gets lost once. */
 function showEditor(entry: ImportEntry | null = null) {
-  const stored = { entry };
+  const stored = { entry, answered: Promise.resolve() };
   const losses = new Set<string>();
   const onClose = vi.fn();
+  const askBefore = vi.fn((step: () => void) => step());
   const change = (changes: Partial<ImportEntry>) => {
     if (!stored.entry) throw new Error('Nothing is stored');
     stored.entry = { ...stored.entry, ...changes, version: stored.entry.version + 1 };
@@ -114,11 +139,14 @@ function showEditor(entry: ImportEntry | null = null) {
   }
 
   const { sent } = showWithServer(
-    <EntryEditor {...{ projectId, documentId, revisionId, entry, onClose }} />,
-    (to) => {
+    <LeaveGuardContext value={{ unsavedChanges: createUnsavedChanges(), askBefore }}>
+      <EntryEditor {...{ projectId, documentId, revisionId, entry, onClose }} />
+    </LeaveGuardContext>,
+    async (to) => {
       const [method = '', path = ''] = to.split(' ');
       if (method !== 'GET') {
         const answer = write(path, sent.at(-1)?.body);
+        await stored.answered;
         if (losses.delete(method)) throw new TypeError('Failed to fetch');
         return answer;
       }
@@ -127,7 +155,7 @@ function showEditor(entry: ImportEntry | null = null) {
       return { items, total: items.length };
     },
   );
-  return { sent, stored, losses, onClose };
+  return { sent, stored, losses, onClose, askBefore };
 }
 
 function makeEntry(fields: Partial<ImportEntry>): ImportEntry {

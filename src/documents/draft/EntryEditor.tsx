@@ -90,6 +90,8 @@ export function EntryEditor({ projectId, documentId, revisionId, entry, onClose 
     },
     onSaved: (answer) => setKeptId(ImportEntry.parse(answer).id),
   });
+  const isEdited = useRef(false);
+  isEdited.current = form.isEdited;
   const { proposal } = form.values;
   const change = (changes: Partial<Proposal>) => form.change({ proposal: { ...proposal, ...changes } });
 
@@ -149,7 +151,10 @@ export function EntryEditor({ projectId, documentId, revisionId, entry, onClose 
       entryQuery(place, entryId),
       (now) => now.status === decision.status && now.version > version,
     );
-    decide.mutate(serverWrite<EntryReviewInput>('POST', path, body, search), { onSuccess: close });
+    decide.mutate(serverWrite<EntryReviewInput>('POST', path, body, search), {
+      // That it worked may turn out when its user has gone on typing.
+      onSuccess: () => (isEdited.current ? endReason() : close()),
+    });
   }
 
   return (
@@ -177,7 +182,8 @@ export function EntryEditor({ projectId, documentId, revisionId, entry, onClose 
         </div>
       )}
       <VersionedForm
-        form={{ ...form, key, isEdited: isUnsaved }}
+        // Whoever cancels is asked first.
+        form={{ ...form, key, isEdited: isUnsaved, discard: undefined }}
         canSave={!isBusy && !lacksTarget(proposal) && (!held || form.isEdited)}
         onCancel={leave}
       >

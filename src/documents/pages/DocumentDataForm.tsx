@@ -1,5 +1,4 @@
 import { useContext } from 'react';
-import { flushSync } from 'react-dom';
 import { z } from 'zod';
 import { searchChange } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
@@ -59,10 +58,7 @@ export function DocumentDataForm({ projectId, document, onClose }: Props) {
         title: t('documents.editMetadata'),
         onClose: () => askBefore(onClose, form.isEdited),
       }}
-      onCancel={() => {
-        flushSync(form.reload);
-        onClose();
-      }}
+      onCancel={onClose}
     >
       <TextField label={t('documents.title')} {...form.text('title')} required maxLength={200} />
       <label>

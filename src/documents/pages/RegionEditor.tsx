@@ -1,6 +1,5 @@
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
-import { flushSync } from 'react-dom';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { ENTITY_KINDS, IMPORT_ENTRY_KINDS } from '../../core/contracts/enumerations.ts';
 import type { VersionInput } from '../../core/contracts/fields.ts';
@@ -91,6 +90,8 @@ export function RegionEditor(props: Props) {
             ...form,
             key: `pdf-region/${documentId}`,
             isEdited: form.isEdited || edited.drawn !== undefined,
+            // Whoever cancels is asked first.
+            discard: undefined,
           }}
           write={write}
           canSave={isRegionComplete(form.values)}
@@ -176,7 +177,7 @@ export function RegionEditor(props: Props) {
                   }),
                   {
                     onSuccess() {
-                      flushSync(form.reload);
+                      form.discard();
                       onDeleted();
                     },
                   },

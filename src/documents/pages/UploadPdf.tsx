@@ -51,15 +51,17 @@ export function UploadPdf({ projectId, previous, onDone, onCancel }: Props) {
     onSaved: (answer) => onDone(UploadedDocument.parse(answer)),
   });
   const hasFile = file !== undefined;
+  const isEdited = form.isEdited || hasFile;
   return (
     <RepeatableForm
-      form={{ ...form, key: `pdf-upload/${projectId}`, isEdited: form.isEdited || hasFile }}
+      // Whoever cancels is asked first.
+      form={{ ...form, key: `pdf-upload/${projectId}`, isEdited, discard: undefined }}
       write={write}
       canSave={hasFile}
       saveLabel={t('documents.upload')}
       dialog={{
         title: t(previous ? 'documents.uploadVersion' : 'documents.upload'),
-        onClose: () => askBefore(onCancel, hasFile),
+        onClose: () => askBefore(onCancel, isEdited),
       }}
     >
       <label>

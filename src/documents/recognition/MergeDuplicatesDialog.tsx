@@ -69,7 +69,8 @@ export function MergeDuplicatesDialog({ projectId, runId, entry, onCancel, onMer
   });
   return (
     <VersionedForm
-      form={form}
+      // Whoever cancels is asked first.
+      form={{ ...form, discard: undefined }}
       dialog={{ title: t('recognition.merge'), onClose: onCancel }}
       saveLabel={t('recognition.merge')}
       canSave={secondary !== undefined && isReason(reason)}

@@ -89,7 +89,11 @@ function EdgeForm({ projectId, runId, list, edge, onEditing, onCancel }: Props) 
   });
   const shared = { projectId, runId };
   return (
-    <VersionedForm form={form} onCancel={onCancel}>
+    <VersionedForm
+      // Whoever cancels is asked first.
+      form={{ ...form, discard: undefined }}
+      onCancel={onCancel}
+    >
       <AnalysisEntryPicker
         {...shared}
         title={t('recognition.source')}

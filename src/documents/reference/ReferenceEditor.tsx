@@ -93,7 +93,8 @@ export function ReferenceEditor(props: Props) {
         <ShowSourceButton pageNumber={region.pageNumber} onClick={() => onSource(region)} />
       </div>
       <VersionedForm
-        form={{ ...form, key: 'reference', isEdited }}
+        // Whoever cancels is asked first.
+        form={{ ...form, key: 'reference', isEdited, discard: undefined }}
         canSave={isReferenceComplete(list, values)}
         onCancel={() => askBefore(onClose, isEdited)}
       >

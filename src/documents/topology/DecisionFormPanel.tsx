@@ -68,7 +68,8 @@ export function DecisionFormPanel({ projectId, jobId, item, onCancel, onSaved }:
     <section className="stack" aria-label={t('topology.manualReview')}>
       <h3>{t('topology.manualReview')}</h3>
       <VersionedForm
-        form={{ ...form, submit: submitAs('CONFIRM') }}
+        // Whoever cancels is asked first.
+        form={{ ...form, submit: submitAs('CONFIRM'), discard: undefined }}
         saveLabel={t('reference.confirm')}
         otherActions={
           <>
