@@ -132,7 +132,7 @@ export const queryKeys = {
   projects: (userId: string, use: 'navigation' | 'field-work') => key('projects', use, userId),
   project: (projectId: string) => key('project', projectId),
   summary: (projectId: string) => key('summary', projectId),
-  members: (projectId: string, page: number) => key('members', projectId, page),
+  members: (projectId: string, page: number | 'all') => key('members', projectId, page),
   importWarnings: (projectId: string, kvzNumber = 'ALL') =>
     key('admin-import-warnings', projectId, kvzNumber),
   primaryDocument: (projectId: string) => key('documents', projectId, 'primary'),

@@ -13,12 +13,14 @@ import type {
 import { asksForReason, type EditForm, listChanges } from './editForm.ts';
 import { type EditedObject, editInfoQuery, editPath } from './editObject.ts';
 import { planOwner, readHistory } from './readHistory.ts';
+import { pick } from './technicalDefaults.ts';
 
 export function writeMetadata(object: EditedObject, form: EditForm): ServerWrite {
   const changes = listChanges(form);
   const outcome = searchChange(
     editInfoQuery(object),
-    ({ row, manual }) => holds(row, changes) && (manual !== null || !form.isSourceCorrection),
+    ({ row, manual }) =>
+      holds(pick(row, Object.keys(changes)), changes) && (manual !== null || !form.isSourceCorrection),
   );
   const body = {
     version: form.version,

@@ -25,11 +25,11 @@ export function technicalDefaults(kind: EntityKind, row: EditedRow): FieldValues
   const fields = fieldsByKind[kind];
   if (!fields) return undefined;
   const leadsToCabinet = kind === 'CableConnection' && row.type === 'MUFFE_TO_KVZ';
-  const values = pick(row, leadsToCabinet ? [...fields, 'kvzId'] : fields);
-  // Stored as decimal text.
-  return typeof values.marker === 'string' ? { ...values, marker: Number(values.marker) } : values;
+  return pick(row, leadsToCabinet ? [...fields, 'kvzId'] : fields);
 }
 
 export function pick(row: EditedRow, fields: readonly string[]): FieldValues {
-  return Object.fromEntries(fields.map((name) => [name, row[name] ?? null]));
+  const values = Object.fromEntries(fields.map((name) => [name, row[name] ?? null]));
+  // Stored as decimal text.
+  return typeof values.marker === 'string' ? { ...values, marker: Number(values.marker) } : values;
 }

@@ -27,3 +27,23 @@ it('creates one project though its first answer gets lost, and none without a na
   });
   expect(sent[1]).toEqual(sent[0]);
 });
+
+it('creates what was typed after a lost answer under an id of its own, and the same under the first one', async () => {
+  const { sent } = showWithServer(
+    <ProjectForm onSaved={() => {}} />,
+    () => new Response('', { status: 502 }),
+  );
+  const name = page.getByLabelText('Projektname');
+  await name.fill('Nord');
+  await save.click();
+  await expect.poll(() => sent).toHaveLength(2);
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  await save.click();
+  await expect.poll(() => sent).toHaveLength(4);
+  await name.fill('Nordost');
+  await save.click();
+  await expect.poll(() => sent).toHaveLength(6);
+  expect(sent[2]).toEqual(sent[0]);
+  const ids = sent.map(({ body }) => (body as { requestId: string }).requestId);
+  expect(ids[4]).not.toBe(ids[0]);
+});

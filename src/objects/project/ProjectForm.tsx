@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { searchChange } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
@@ -24,8 +23,6 @@ interface Props {
 
 export function ProjectForm({ project, onSaved, onCancel }: Props) {
   const { t } = useTexts();
-  // The same for every attempt, so that one that only seemed to fail makes no second project.
-  const [requestId] = useState(() => crypto.randomUUID());
   const write = useServerWrite('project');
   const form = useVersionedForm({
     values: {
@@ -41,11 +38,6 @@ export function ProjectForm({ project, onSaved, onCancel }: Props) {
     send: (body, then) => write.mutate(project ? changeProject(project, body) : createProject(body), then),
     onSaved: (answer) => onSaved(SavedProject.parse(answer).id),
   });
-
-  function createProject(input: ProjectInput) {
-    const path = apiPath`/projects`;
-    return serverWrite<ProjectCreateInput>('POST', path, { ...input, requestId }, 'repeatable');
-  }
 
   const optional = project ? '' : ` · ${t('projectCreation.optional')}`;
   return (
@@ -76,6 +68,12 @@ export function ProjectForm({ project, onSaved, onCancel }: Props) {
       )}
     </VersionedForm>
   );
+}
+
+/** The same input keeps its id after a lost answer; under that id the server takes no other. */
+function createProject(input: ProjectInput) {
+  const body = { ...input, requestId: crypto.randomUUID() };
+  return serverWrite<ProjectCreateInput>('POST', apiPath`/projects`, body, 'repeatable');
 }
 
 function changeProject({ id }: Project, input: ProjectInput | ProjectUpdateInput) {

@@ -1,9 +1,11 @@
 import { UserMinus } from 'lucide-react';
 import { useState } from 'react';
-import { apiPath } from '../../core/api/apiPath.ts';
+import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
+import { searchChange } from '../../core/api/findWritten.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
+import { readAllQuery } from '../../core/api/readQuery.ts';
 import { type EmptyInput, serverWrite } from '../../core/api/serverWrite.ts';
-import type { ProjectMember } from '../../core/contracts/projects.ts';
+import { ProjectMember } from '../../core/contracts/projects.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { PagedList } from '../../core/ui/PagedList.tsx';
 import { SavingNote } from '../../editing/SavingNote.tsx';
@@ -17,17 +19,19 @@ import '../objects.css';
 export function ProjectMembers({ projectId }: { readonly projectId: string }) {
   const { t } = useTexts();
   const [page, setPage] = useState(1);
-  const members = useUserList(
-    queryKeys.members(projectId, page),
-    apiPath`/projects/${projectId}/members`,
-    page,
-  );
+  const path = apiPath`/projects/${projectId}/members`;
+  const members = useUserList(queryKeys.members(projectId, page), path, page);
   const access = useServerWrite('project');
 
-  const pathOf = ({ id }: ProjectMember) => apiPath`/projects/${projectId}/members/${id}`;
+  const pathOf = ({ id }: ProjectMember) => joinPaths(path, apiPath`/${id}`);
 
   function changeAccess(method: 'PUT' | 'DELETE', member: ProjectMember) {
-    access.mutate(serverWrite<EmptyInput>(method, pathOf(member), {}, 'repeatable'));
+    const everybody = readAllQuery(queryKeys.members(projectId, 'all'), path, ProjectMember);
+    const outcome = searchChange(
+      everybody,
+      (now) => now.some(({ id }) => id === member.id) === (method === 'PUT'),
+    );
+    access.mutate(serverWrite<EmptyInput>(method, pathOf(member), {}, outcome));
   }
 
   function remove(member: ProjectMember) {

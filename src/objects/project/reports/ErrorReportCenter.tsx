@@ -114,7 +114,7 @@ export function ErrorReportCenter({ projectId, admin }: Props) {
                   admin
                     ? {
                         reason: reasons[report.id] ?? '',
-                        isBusy: write.isPending && write.variables?.path === pathOf(report.id),
+                        isBusy: write.isRunning(pathOf(report.id)),
                         onReason: (reason) => typeReason(report.id, reason),
                         onReview: (next) => review(report, next),
                       }
