@@ -1,5 +1,6 @@
 import { hashKey, useMutation, useQueryClient } from '@tanstack/react-query';
 import { useEffect, useRef, useState } from 'react';
+import type { ApiPath } from '../core/api/apiPath.ts';
 import { followLostWrite } from '../core/api/followLostWrite.ts';
 import { isAnswerLost } from '../core/api/isAnswerLost.ts';
 import { queryFamily } from '../core/api/queryKeys.ts';
@@ -32,14 +33,14 @@ interface Options {
 }
 
 interface Outcome {
-  readonly running: number;
+  readonly running: readonly ServerWrite[];
   readonly isDone: boolean;
   readonly error: Error | null;
   /** What the outcome is about, for a repeat. */
   readonly variables: ServerWrite | undefined;
 }
 
-const idle: Outcome = { running: 0, isDone: false, error: null, variables: undefined };
+const idle: Outcome = { running: [], isDone: false, error: null, variables: undefined };
 
 export type ServerWriting = ReturnType<typeof useServerWrite>;
 
@@ -73,17 +74,17 @@ export function useServerWrite(changed: Changed, { name = changed, send, onAnswe
     if (same) return same;
     followed.current.get(write.path)?.();
     setOutcome((last) => ({
-      ...(last.running > 0 ? last : idle),
-      running: last.running + 1,
+      ...(last.running.length > 0 ? last : idle),
+      running: [...last.running, write],
       variables: write,
     }));
     const sending = run(write).then(
       (answer) => {
-        end(id, (last) => ({ ...last, isDone: true }));
+        end(write, (last) => ({ ...last, isDone: true }));
         return answer;
       },
       (error: Error) => {
-        end(id, (last) => ({ ...last, error, variables: write }));
+        end(write, (last) => ({ ...last, error, variables: write }));
         if (isAnswerLost(error) && isShown.current) follow(write, callbacks);
         throw error;
       },
@@ -92,13 +93,13 @@ export function useServerWrite(changed: Changed, { name = changed, send, onAnswe
     return sending;
   }
 
-  function end(id: string, change: (last: Outcome) => Outcome) {
-    running.current.delete(id);
+  function end(write: ServerWrite, change: (last: Outcome) => Outcome) {
+    running.current.delete(identify(write));
     // The cache forgets what was sent, which may be a secret, as soon as nobody watches it. Only a repeat needs it here.
     if (running.current.size === 0) letGo();
     setOutcome((last) => {
-      const next = { ...change(last), running: last.running - 1 };
-      return next.running > 0 || next.error ? next : { ...next, variables: undefined };
+      const next = { ...change(last), running: last.running.filter((one) => one !== write) };
+      return next.running.length > 0 || next.error ? next : { ...next, variables: undefined };
     });
   }
 
@@ -148,6 +149,8 @@ export function useServerWrite(changed: Changed, { name = changed, send, onAnswe
     isSuccess: status === 'success',
     error: status === 'error' ? outcome.error : null,
     variables: outcome.variables,
+    /** For a list: one row that hangs holds up no other. */
+    isRunning: (path: ApiPath) => outcome.running.some((write) => write.path === path),
     mutate,
     mutateAsync: (write: ServerWrite) => mutateAsync(write),
     reset() {
@@ -158,7 +161,7 @@ export function useServerWrite(changed: Changed, { name = changed, send, onAnswe
 }
 
 function statusOf({ running, error, isDone }: Outcome): 'idle' | 'pending' | 'success' | 'error' {
-  if (running > 0) return 'pending';
+  if (running.length > 0) return 'pending';
   if (error) return 'error';
   return isDone ? 'success' : 'idle';
 }

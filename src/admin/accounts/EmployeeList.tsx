@@ -1,6 +1,6 @@
 import { keepPreviousData, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
-import { type ApiPath, apiPath } from '../../core/api/apiPath.ts';
+import { apiPath } from '../../core/api/apiPath.ts';
 import { searchChange } from '../../core/api/findWritten.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
@@ -9,7 +9,7 @@ import { type BlockInput, type Employee, EmployeePage } from '../../core/contrac
 import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { PagedList } from '../../core/ui/PagedList.tsx';
-import { type ServerWriting, useServerWrite } from '../../editing/useServerWrite.ts';
+import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { accountsQuery } from './accountsQuery.ts';
@@ -40,7 +40,8 @@ export function EmployeeList() {
   function block(employee: Employee, blocked: boolean) {
     blockChange.mutate(changeBlock(employee, blocked), {
       onSuccess() {
-        setBlocking(undefined);
+        // Another one may be asked about by now.
+        setBlocking((asked) => (asked?.id === employee.id ? undefined : asked));
         // It is stored, also where the list couldn't be read anew.
         cache.setQueryData<EmployeePage>(queryKeys.employees(page, search), (shown) => {
           const show = (row: Employee) => (row.id === employee.id ? { ...row, blocked } : row);
@@ -78,7 +79,7 @@ export function EmployeeList() {
                   reset.reset();
                   setResetting(employee);
                 }}
-                isBlocking={!blocking && isRunning(blockChange, blockPath(employee))}
+                isBlocking={!blocking && blockChange.isRunning(blockPath(employee))}
                 onBlock={() => {
                   blockChange.reset();
                   if (employee.blocked) block(employee, false);
@@ -102,7 +103,7 @@ export function EmployeeList() {
       {blocking && (
         <ConfirmDialog
           title={t('blockConfirm', { name: blocking.name })}
-          busy={blockChange.isPending}
+          busy={blockChange.isRunning(blockPath(blocking))}
           onConfirm={() => block(blocking, true)}
           onCancel={() => setBlocking(undefined)}
         >
@@ -121,9 +122,4 @@ function changeBlock(employee: Employee, blocked: boolean) {
 
 function blockPath({ id }: Employee) {
   return apiPath`/users/${id}/blocked`;
-}
-
-/** One that hangs holds up no other row. */
-function isRunning({ isPending, variables }: ServerWriting, path: ApiPath): boolean {
-  return isPending && variables?.path === path;
 }

@@ -1,4 +1,5 @@
 import type { Employee } from '../../core/contracts/accounts.ts';
+import { SavingNote } from '../../editing/SavingNote.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { EmployeeEditor } from './EmployeeEditor.tsx';
 
@@ -38,6 +39,7 @@ export function EmployeeRow({ employee, isResetting, onReset, isBlocking, onBloc
         <button type="button" disabled={isBlocking} onClick={onBlock}>
           {t(blocked ? 'unblock' : 'block')}
         </button>
+        {isBlocking && <SavingNote />}
       </div>
       <EmployeeEditor employee={employee} />
     </li>

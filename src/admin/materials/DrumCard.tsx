@@ -6,6 +6,7 @@ import { formatReading } from '../../core/display/decimals.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { IconButton } from '../../core/ui/IconButton.tsx';
 import { ProgressBar } from '../../core/ui/ProgressBar.tsx';
+import { SavingNote } from '../../editing/SavingNote.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { levelOfDrum, usedShare } from './drumStock.ts';
 
@@ -60,6 +61,7 @@ export function DrumCard({ drum, isAdmin, isChanging, onStatus, onRemove }: Prop
               {t('materials.markReturned')}
             </button>
           )}
+          {isChanging && <SavingNote />}
         </div>
         <CollapsibleSection title={t('materials.usagesSummary', { count: usages.length })}>
           {usages.length === 0 ? (

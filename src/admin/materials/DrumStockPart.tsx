@@ -90,7 +90,7 @@ export function DrumStockPart({ stock, query, isAdmin, rezizCount, onRezizCount,
                 <DrumCard
                   drum={drum}
                   isAdmin={isAdmin}
-                  isChanging={change.isPending && change.variables?.path === drumPath(drum.id)}
+                  isChanging={change.isRunning(drumPath(drum.id))}
                   onStatus={(status) => setStatus(drum, status)}
                   onRemove={() => removal.ask(drum)}
                 />

@@ -31,6 +31,21 @@ it('takes the version of a colleague’s change for the next try', async () => {
   ]);
 });
 
+it('holds up only the drum whose change hangs', async () => {
+  const drums = [drumOf('DR-1'), drumOf('DR-2')];
+  showStock(stockOf({ drums }), (to) => {
+    if (!to.startsWith('PATCH')) return undefined;
+    return to.endsWith(drums[0]?.id ?? '') ? new Promise(() => {}) : {};
+  });
+  for (const { drumNumber } of drums) await page.getByText(drumNumber).click();
+  const change = button('Als leer markieren');
+  await change.first().click();
+  await expect.element(page.getByText('Wird gespeichert')).toBeVisible();
+  await change.last().click();
+  await expect.element(change.last()).toBeEnabled();
+  await expect.element(change.first()).toBeDisabled();
+});
+
 it('no longer says “saved” beside what is refused next', async () => {
   showStock(stockOf({ drums: [drumOf('DR-1')] }), (to) => {
     if (to.startsWith('POST')) return {};
