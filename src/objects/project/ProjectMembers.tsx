@@ -67,7 +67,7 @@ export function ProjectMembers({ projectId }: { readonly projectId: string }) {
                 <button
                   type="button"
                   aria-label={`${t('removeMember')} · ${member.name}`}
-                  disabled={access.isPending && access.variables?.path === pathOf(member)}
+                  disabled={access.isRunning(pathOf(member))}
                   onClick={() => remove(member)}
                 >
                   <UserMinus size={20} aria-hidden />
