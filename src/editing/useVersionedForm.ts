@@ -166,6 +166,8 @@ export function useVersionedForm<
         // That it was stored may turn out only when its user has gone on typing.
         const typedSince = differenceOf(latestValues.current, sent);
         if (typedSince) {
+          // No record holds the rest of what creates something.
+          if (version === undefined) return;
           return setDraft(changeDraft(beginAfterSave(saved, version), record, typedSince));
         }
         // What follows may leave the page, and the guard asks in the same turn.

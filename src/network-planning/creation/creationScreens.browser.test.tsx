@@ -57,6 +57,30 @@ it.each<[string, ReactElement, string, Record<string, string>, object, string]>(
   },
 );
 
+it('leaves all that is typed when a cabinet turns out to be there while its user goes on typing', async () => {
+  const rows: object[] = [];
+  let isAway = false;
+  openScreen(<NewKvzScreen />, (to) => {
+    if (to.startsWith('POST')) {
+      rows.push({ id: newId, number: 'KVz 1', address: 'Erlenweg 3' });
+      isAway = true;
+    }
+    if (isAway) throw new TypeError('Failed to fetch');
+    return listOf(rows);
+  });
+  const [number, address] = [page.getByLabelText('KVz-Nummer'), page.getByLabelText('Adresse')];
+  await number.fill('KVz 1');
+  await address.fill('Erlenweg 3');
+  await save.click();
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  await address.fill('Erlenweg 4');
+  isAway = false;
+  window.dispatchEvent(new Event('online'));
+  await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
+  await expect.element(number).toHaveValue('KVz 1');
+  await expect.element(address).toHaveValue('Erlenweg 4');
+});
+
 it('puts a closure into the manhole that was chosen', async () => {
   const { sent } = openScreen(<NewMuffeScreen />, (to) => {
     if (to.startsWith('POST')) return { ...inSchacht, id: newId };
