@@ -1,6 +1,6 @@
 import type { Changed } from '../core/api/refreshQueries.ts';
 import type { ServerWrite } from '../core/api/serverWrite.ts';
-import type { UserRef } from '../core/contracts/fields.ts';
+import type { UserRef, Version } from '../core/contracts/fields.ts';
 import { ErrorAlert } from '../core/ui/ErrorAlert.tsx';
 import { ChangedByLine } from '../editing/ChangedByLine.tsx';
 import { SavingNote } from '../editing/SavingNote.tsx';
@@ -11,8 +11,9 @@ interface Props {
   readonly label: string;
   /** As the server has it. */
   readonly checked: boolean;
+  readonly version: Version;
   readonly disabled?: boolean;
-  readonly describe: (isDone: boolean) => ServerWrite;
+  readonly describe: (isDone: boolean, version: Version) => ServerWrite;
   /** What the write refreshes. */
   readonly changes?: Changed;
   readonly person?: UserRef | null | undefined;
@@ -21,9 +22,9 @@ interface Props {
 
 /** A tick at an object: it shows at once and holds until the server's state is back. */
 export function ToggleSaveCheckbox(props: Props) {
-  const { label, checked, disabled = false, describe, changes = 'closure', person, date } = props;
+  const { label, checked, version, disabled = false, describe, changes = 'closure', person, date } = props;
   const write = useServerWrite(changes);
-  const { row, box } = useSentTick({ write, checked, disabled, describe });
+  const { row, box } = useSentTick({ write, checked, version, disabled, describe });
   const changedBy = date && <ChangedByLine person={person} date={date} />;
   return (
     <div ref={row} className="grow">

@@ -34,6 +34,7 @@ export function ItemRow({ work, seen, focus, isDraft }: Props) {
   const { row, box } = useSentTick({
     write,
     checked: item.selected,
+    version,
     disabled: !isDraft || work.isWriting || !isReason(reason.text),
     describe: (selected) => describeChange(work, item, { version, ids: [id], reason: reason.text, selected }),
   });

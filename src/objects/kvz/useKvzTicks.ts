@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { searchChange } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
+import type { Version } from '../../core/contracts/fields.ts';
 import type {
   ChecklistItemInput,
   KvzChecklistItem,
@@ -24,26 +25,43 @@ export interface KvzTicks {
   readonly error: unknown;
 }
 
+interface SentTick {
+  readonly isDone: boolean;
+  readonly isSaving: boolean;
+  /** The one that it leads to. */
+  readonly nextVersion: Version;
+}
+
 /**
  * Ticks at a cabinet. Each shows at once and holds until the server's state is back; meanwhile the others can be ticked,
  * each of which has a version of its own.
  */
 export function useKvzTicks(kvz: KvzDetail): KvzTicks {
   const write = useServerWrite('project');
-  const [pending, setPending] = useState<Readonly<Record<string, boolean>>>({});
+  const [sent, setSent] = useState<Readonly<Record<string, SentTick>>>({});
 
   function tick(what: Tickable, isDone: boolean) {
     const id = idOf(what);
-    setPending((ticks) => ({ ...ticks, [id]: isDone }));
-    write.mutate(describeTick(kvz, what, isDone), {
-      onSettled: () => setPending(({ [id]: _ended, ...others }) => others),
+    const version = findOwn(what)?.nextVersion ?? versionOf(kvz, what);
+    const keep = (isSaving: boolean) =>
+      setSent((ticks) => ({ ...ticks, [id]: { isDone, isSaving, nextVersion: version + 1 } }));
+    keep(true);
+    write.mutate(describeTick(kvz, what, isDone, version), {
+      onSuccess: () => keep(false),
+      onError: () => setSent(({ [id]: _failed, ...others }) => others),
     });
   }
 
+  /** One's own tick, until the cabinet has been read anew: on a bad line that can be a while after the save. */
+  function findOwn(what: Tickable): SentTick | undefined {
+    const own = sent[idOf(what)];
+    return own && (own.isSaving || versionOf(kvz, what) < own.nextVersion) ? own : undefined;
+  }
+
   return {
-    isTicked: (what) => pending[idOf(what)] ?? isStoredDone(kvz, what),
+    isTicked: (what) => findOwn(what)?.isDone ?? isStoredDone(kvz, what),
     tick,
-    isSaving: (what) => idOf(what) in pending,
+    isSaving: (what) => findOwn(what)?.isSaving ?? false,
     isSaved: write.isSuccess,
     error: write.error,
   };
@@ -57,18 +75,17 @@ function isStoredDone(kvz: KvzDetail, what: Tickable): boolean {
   return what === 'label' ? kvz.cableLabelInstalled : what.completed;
 }
 
-function describeTick(kvz: KvzDetail, what: Tickable, isDone: boolean) {
+function versionOf(kvz: KvzDetail, what: Tickable): Version {
+  return what === 'label' ? kvz.labelVersion : what.version;
+}
+
+function describeTick(kvz: KvzDetail, what: Tickable, isDone: boolean, version: Version) {
   if (what === 'label') {
     const path = joinPaths(kvzPath(kvz), apiPath`/label`);
-    const input = { cableLabelInstalled: isDone, version: kvz.labelVersion };
+    const input = { cableLabelInstalled: isDone, version };
     return serverWrite<KvzLabelInput>('PATCH', path, input, searchChange(kvzQuery(kvz)));
   }
   const path = joinPaths(kvzPath(kvz), apiPath`/checklist/${what.item.code}`);
   const outcome = searchChange(kvzQuery(kvz), ({ checklist }) => checklist.find(({ id }) => id === what.id));
-  return serverWrite<ChecklistItemInput>(
-    'PATCH',
-    path,
-    { completed: isDone, version: what.version },
-    outcome,
-  );
+  return serverWrite<ChecklistItemInput>('PATCH', path, { completed: isDone, version }, outcome);
 }

@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useRef } from 'react';
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { searchChange } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
@@ -11,6 +11,7 @@ import {
   readMuffeCassetteCount,
 } from '../../editing/MuffeCassetteChoice.tsx';
 import { SavingNote } from '../../editing/SavingNote.tsx';
+import { useSentChoice } from '../../editing/useSentChoice.ts';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { muffePath } from './muffePath.ts';
 import { muffeQuery } from './useMuffe.ts';
@@ -18,30 +19,30 @@ import { muffeQuery } from './useMuffe.ts';
 /** Which size of closure is built in. The choice shows at once and holds until the server's state is back. */
 export function MuffeCassettes({ muffe }: { readonly muffe: MuffeDetail }) {
   const write = useServerWrite('closure');
-  const [pending, setPending] = useState<{ readonly count: MuffeCassetteCount | null }>();
+  const sent = useSentChoice<{ readonly count: MuffeCassetteCount | null }>(
+    write,
+    muffe.cassettesVersion ?? 0,
+  );
   const content = useRef<HTMLDivElement>(null);
-  const isBusy = pending !== undefined;
-  useReturningFocus(content, isBusy);
+  useReturningFocus(content, write.isPending);
 
   function choose(count: MuffeCassetteCount | null) {
-    setPending({ count });
+    sent.remember({ count });
     const path = joinPaths(muffePath(muffe), apiPath`/cassettes`);
-    const body = { installedCassettes: count, version: muffe.cassettesVersion ?? 0 };
+    const body = { installedCassettes: count, version: sent.version };
     const outcome = searchChange(muffeQuery(muffe), (now) => ({
       installedCassettes: readMuffeCassetteCount(now.installedCassettes),
     }));
-    write.mutate(serverWrite<MuffeCassettesInput>('PATCH', path, body, outcome), {
-      onSettled: () => setPending(undefined),
-    });
+    write.mutate(serverWrite<MuffeCassettesInput>('PATCH', path, body, outcome));
   }
 
   return (
     <div ref={content}>
       <MuffeCassetteChoice
-        chosen={pending ? pending.count : readMuffeCassetteCount(muffe.installedCassettes)}
-        disabled={isBusy}
+        chosen={sent.choice ? sent.choice.count : readMuffeCassetteCount(muffe.installedCassettes)}
+        disabled={write.isPending}
         onChoose={choose}
-        state={isBusy && <SavingNote />}
+        state={write.isPending && <SavingNote />}
       />
       <ErrorAlert error={write.error} />
     </div>

@@ -59,7 +59,7 @@ interface RowProps {
 
 function ChecklistRow({ muffe, item }: RowProps) {
   const comment = useCommentStart('Muffe', muffe);
-  const { code, completed, updatedBy, updatedAt, version } = item;
+  const { code, completed, updatedBy, updatedAt } = item;
   const label = nameMuffeItem(muffe, code);
   const path = joinPaths(muffePath(muffe), apiPath`/checklist/${code}`);
   const outcome = searchChange(muffeQuery(muffe), (now) => now.checklist.find(({ id }) => id === item.id));
@@ -68,7 +68,8 @@ function ChecklistRow({ muffe, item }: RowProps) {
       <ToggleSaveCheckbox
         label={label}
         checked={completed}
-        describe={(completed) =>
+        version={item.version}
+        describe={(completed, version) =>
           serverWrite<ChecklistItemInput>('PATCH', path, { completed, version }, outcome)
         }
         person={updatedBy}

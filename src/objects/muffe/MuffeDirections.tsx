@@ -62,17 +62,18 @@ export function MuffeDirections({ muffe, user, page, onPage }: Props) {
 /** Says that no connection is missing in the list. */
 function Composition({ muffe }: Pick<Props, 'muffe'>) {
   const { t } = useTexts();
-  const { connectionsConfirmed, confirmationVersion: version, workCount } = muffe;
+  const { connectionsConfirmed, confirmationVersion, workCount } = muffe;
   return (
     <CollapsibleSection title={t('network.composition')}>
       <p className="soft">{t('network.confirmHint')}</p>
       <ToggleSaveCheckbox
         label={t('network.connectionsConfirmed')}
         checked={connectionsConfirmed}
+        version={confirmationVersion}
         disabled={workCount === 0}
         person={muffe.confirmedBy}
         date={muffe.confirmedAt ?? muffe.updatedAt}
-        describe={(confirmed) =>
+        describe={(confirmed, version) =>
           serverWrite<DirectionsConfirmationInput>(
             'PATCH',
             joinPaths(muffePath(muffe), apiPath`/confirmation`),

@@ -19,7 +19,7 @@ export function PopInstallationMilestone({ projectId, popId }: Props) {
   const { t } = useTexts();
   const milestone = popMilestoneQuery({ projectId, id: popId });
   const query = useQuery({ ...milestone, refetchInterval: 30_000 });
-  const { installationComplete = false, installationVersion: version = 0 } = query.data ?? {};
+  const { installationComplete = false, installationVersion = 0 } = query.data ?? {};
   return (
     <section className="panel v-field-milestone">
       {query.data && (
@@ -27,8 +27,9 @@ export function PopInstallationMilestone({ projectId, popId }: Props) {
           <ToggleSaveCheckbox
             label={t('work.popInstalled')}
             checked={installationComplete}
+            version={installationVersion}
             changes="workBoard"
-            describe={(completed) =>
+            describe={(completed, version) =>
               serverWrite<ChecklistItemInput>(
                 'PATCH',
                 apiPath`/projects/${projectId}/work/Pop/${popId}/milestone`,

@@ -21,7 +21,7 @@ interface Props {
 }
 
 /** Whether a splice has to wait until its cabinet is ready. */
-export function KvzReadyDependency({ projectId, assignment, version, editable }: Props) {
+export function KvzReadyDependency({ projectId, assignment, version: planVersion, editable }: Props) {
   const { t } = useTexts();
   const { id, planId, popId, requiresKvzReady } = assignment;
   const write = useServerWrite('splicePlan', { onAnswer: usePlanAnswer() });
@@ -29,8 +29,9 @@ export function KvzReadyDependency({ projectId, assignment, version, editable }:
   const { row, box } = useSentTick({
     write,
     checked: requiresKvzReady,
+    version: planVersion,
     disabled: !editable,
-    describe: (isRequired) =>
+    describe: (isRequired, version) =>
       serverWrite<KvzReadyInput>(
         'PATCH',
         path,

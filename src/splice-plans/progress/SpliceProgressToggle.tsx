@@ -30,12 +30,13 @@ export function SpliceProgressToggle({ projectId, assignment, active, isLabelOnl
   const { row, box } = useSentTick({
     write,
     checked: progress.completed,
+    version: progress.version,
     disabled: !active,
-    describe: (completed) =>
+    describe: (completed, version) =>
       serverWrite<SpliceProgressInput>(
         'PATCH',
         path,
-        { version: progress.version, completed },
+        { version, completed },
         searchSplice(projectId, assignment, (now) =>
           now.progress.completed === completed ? now : undefined,
         ),

@@ -1,8 +1,8 @@
 import { useQueryClient } from '@tanstack/react-query';
-import { useState } from 'react';
 import { searchChange } from '../../../core/api/findWritten.ts';
 import { sendWrite, serverWrite } from '../../../core/api/serverWrite.ts';
 import type { MuffeCableWork, MuffeCableWorkInput } from '../../../core/contracts/muffe.ts';
+import { useSentChoice } from '../../../editing/useSentChoice.ts';
 import { useServerWrite } from '../../../editing/useServerWrite.ts';
 import { muffeWorksQuery } from '../useMuffeWorks.ts';
 import { directionPath } from './directionPath.ts';
@@ -14,7 +14,7 @@ export function useDirectionTicks(work: MuffeCableWork, page: number) {
   const cache = useQueryClient();
   const write = useServerWrite('closure', { send: sendWithCurrentVersion });
   const list = muffeWorksQuery({ projectId: work.projectId, id: work.muffeId }, page);
-  const [pending, setPending] = useState<{ readonly flag: DirectionFlag; readonly isDone: boolean }>();
+  const sent = useSentChoice<Partial<Record<DirectionFlag, boolean>>>(write, work.version);
 
   /** What was just saved at the cable has raised the version, which may still be on its way here. */
   async function sendWithCurrentVersion(tick: ReturnType<typeof serverWrite>) {
@@ -26,19 +26,17 @@ export function useDirectionTicks(work: MuffeCableWork, page: number) {
   const findDirection = (items: readonly MuffeCableWork[]) => items.find(({ id }) => id === work.id);
 
   function tick(flag: DirectionFlag, isDone: boolean) {
-    setPending({ flag, isDone });
+    sent.remember({ ...sent.choice, [flag]: isDone });
     const change: Partial<Record<DirectionFlag, boolean>> = { [flag]: isDone };
-    const body = { ...change, version: work.version };
+    const body = { ...change, version: sent.version };
     const outcome = searchChange(list, ({ items }) => findDirection(items));
-    write.mutate(serverWrite<MuffeCableWorkInput>('PATCH', directionPath(work), body, outcome), {
-      onSettled: () => setPending(undefined),
-    });
+    write.mutate(serverWrite<MuffeCableWorkInput>('PATCH', directionPath(work), body, outcome));
   }
 
   return {
-    isTicked: (flag: DirectionFlag) => (pending?.flag === flag ? pending.isDone : work[flag]),
+    isTicked: (flag: DirectionFlag) => sent.choice?.[flag] ?? work[flag],
     tick,
-    isBusy: pending !== undefined,
+    isBusy: write.isPending,
     error: write.error,
   };
 }
