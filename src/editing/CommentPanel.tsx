@@ -75,9 +75,22 @@ export function CommentPanel<Comment extends ObjectComment>(props: Props<Comment
   }
 
   function startChange(comment: Comment) {
-    const start = () => draft.startChange(comment);
+    function start() {
+      forgetFailure();
+      draft.startChange(comment);
+    }
     if (changed && isEdited) askBefore(start);
     else start();
+  }
+
+  function cancelChange() {
+    forgetFailure();
+    draft.cancelChange();
+  }
+
+  /** It was told where another text stood. */
+  function forgetFailure() {
+    if (write.error) write.reset();
   }
 
   function remove(comment: Comment) {
@@ -105,7 +118,7 @@ export function CommentPanel<Comment extends ObjectComment>(props: Props<Comment
           reload,
         }}
         saveLabel={changed ? undefined : t('addComment')}
-        onCancel={changed && draft.cancelChange}
+        onCancel={changed && cancelChange}
       >
         <label>
           {t('commentScope')}
