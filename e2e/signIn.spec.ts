@@ -71,6 +71,18 @@ test('who works on after his session has ended is asked to sign in at once, and 
   await expect(page.getByTestId('login-input')).toBeVisible();
   await signIn(page, 'crew1');
   await expect.poll(() => kvz.checklist.find(({ code }) => code === 'PIPES')?.completed).toBe(true);
+
+  // The device's own screen has a form for that elsewhere, and leads back.
+  await page.goto(`/offline?project=${project.id}&object=${kvz.id}`);
+  const comment = page.locator('textarea');
+  await comment.fill('Der Deckel kle');
+  server.switches.endSession('crew1');
+  await page.getByRole('checkbox').first().click();
+  await page.getByRole('link', { name: 'Anmelden' }).click();
+  await page.getByTestId('login-input').fill('crew1');
+  await page.getByTestId('password-input').fill(demoPassword);
+  await page.getByTestId('login-submit').click();
+  await expect(comment).toHaveValue('Der Deckel kle');
 });
 
 test('what happens to the sign-in in one window holds in the other at once', { tag: '@app' }, async ({

@@ -8,17 +8,18 @@ import type { Session } from './useSession.ts';
 
 /** Signing in and out, with where the user finds himself afterwards. */
 export function useSessionSteps(session: Session) {
-  const { pathname } = useLocation();
+  const { pathname, state } = useLocation();
   const navigate = useNavigate();
   const { unsavedChanges } = useContext(LeaveGuardContext);
   const drafts = useContext(DraftStoreContext);
   const [signOutError, setSignOutError] = useState<unknown>();
 
   async function signIn(started: AuthSession): Promise<void> {
-    // Whoever was only turned out goes on where he was.
-    const isBack = drafts?.owner === draftOwnerOf(started.user) && pathname !== '/login';
+    // Whoever was only turned out goes on where he was. A link to this form brings that address along.
+    const isBack = drafts?.owner === draftOwnerOf(started.user);
     await session.begin(started);
-    if (!isBack) navigate('/home', { replace: true });
+    if (isBack && pathname !== '/login') return;
+    navigate(isBack && typeof state === 'string' ? state : '/home', { replace: true });
   }
 
   async function signOut(): Promise<void> {

@@ -1,5 +1,5 @@
 import { RotateCw } from 'lucide-react';
-import { Link } from 'react-router';
+import { Link, useLocation } from 'react-router';
 import { ApiError } from '../../core/api/ApiError.ts';
 import { fetchAuthSession } from '../../core/api/fetchAuthSession.ts';
 import { isServerAway } from '../../core/api/isServerAway.ts';
@@ -17,6 +17,7 @@ interface Props {
 export function UnlockPanel({ isBusy, runFieldAction }: Props) {
   const { t } = useTexts();
   const layer = useOfflineLayer();
+  const { pathname, search } = useLocation();
   return (
     <section className="panel">
       <p role="status">{t('deviceOffline.notReady')}</p>
@@ -30,7 +31,7 @@ export function UnlockPanel({ isBusy, runFieldAction }: Props) {
           <RotateCw size={20} aria-hidden />
           {t('retry')}
         </button>
-        <Link className="button" to="/login">
+        <Link className="button" to="/login" replace state={pathname + search}>
           {t('login')}
         </Link>
       </div>
