@@ -47,7 +47,8 @@ export const importWrites: readonly OnlineWrite[] = [
       await task.waitFor();
       // Whoever has signed in again finds it open.
       const isOpen = await page.locator('.import-editor').isVisible();
-      if (!isOpen) await task.getByRole('button', { name: 'EVS zuweisen' }).click();
+      if (isOpen) return;
+      await task.getByRole('button', { name: 'EVS zuweisen' }).click();
       await page.getByText(/^Vorhandene EVS/).click();
     },
     prepare: (page, word) => page.getByLabel('Nummer des neuen EVS').fill(numberOf(word)),

@@ -91,7 +91,7 @@ function OpenDistribution({ distribution, onOpenEditor, ...props }: OpenProps) {
     >
       <DistributionFacts distribution={distribution} />
       <div className="import-evs-columns">
-        <EvsUnits units={evsUnits}>
+        <EvsUnits units={evsUnits} isAdding={newEvs.fields.evsNumber !== noNewEvs.evsNumber}>
           <AddEvs
             fields={newEvs.fields}
             onEdit={newEvs.edit}

@@ -1,6 +1,6 @@
 import './evs.css';
 import { TriangleAlert } from 'lucide-react';
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
 import type { EngineeringEvsSlot, EngineeringEvsUnit } from '../../../core/contracts/engineeringWorkspace.ts';
 import { useIsWide } from '../../../core/platform/useIsWide.ts';
 import { CollapsibleSection } from '../../../core/ui/CollapsibleSection.tsx';
@@ -8,6 +8,8 @@ import { useTexts } from '../../../translations/useTexts.ts';
 
 interface Props {
   readonly units: readonly EngineeringEvsUnit[];
+  /** Whether somebody was adding one when he was turned out. */
+  readonly isAdding: boolean;
   /** What adds one. */
   readonly children: ReactNode;
 }
@@ -15,12 +17,13 @@ interface Props {
 const SLOTS_PER_UNIT = 6;
 
 /** The units that there are, and who lies on them. A phone shows them on demand: the distribution comes first. */
-export function EvsUnits({ units, children }: Props) {
+export function EvsUnits({ units, isAdding, children }: Props) {
   const { t } = useTexts();
   const isWide = useIsWide();
+  const [wasAdding] = useState(isAdding);
   return (
     <CollapsibleSection
-      open={isWide}
+      open={isWide || wasAdding}
       onDemand
       title={`${t('projectImport.engineering.editors.evsExistingTitle')} (${units.length})`}
     >
