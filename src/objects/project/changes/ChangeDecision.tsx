@@ -150,8 +150,8 @@ export function ChangeDecision({ projectId, change }: Props) {
           onConfirm={cancel}
           onCancel={() => setIsAsking(false)}
         >
-          {decide.isPending && <SavingNote />}
           <p>{t('stage322.confirmCancel')}</p>
+          {decide.isPending && <SavingNote />}
         </ConfirmDialog>
       )}
     </>
