@@ -6,6 +6,7 @@ import type { KvzCassettesInput, KvzDetail } from '../../core/contracts/kvz.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { CassetteCountDialog } from '../../editing/CassetteCountDialog.tsx';
 import { useCommentStart } from '../../editing/useCommentStart.ts';
+import { useSentChoice } from '../../editing/useSentChoice.ts';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { PhotoQuickAdd } from '../../photos/PhotoQuickAdd.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -24,12 +25,16 @@ export function KvzCassettes({ kvz, isAdmin }: Props) {
   const { t } = useTexts();
   const comment = useCommentStart('Kvz', kvz);
   const count = useServerWrite('cabinetCassettes');
+  const sent = useSentChoice<number>(count, kvz.cassetteVersion);
+  // The dialog tells of a save that still runs.
+  const counted = count.isPending ? undefined : sent.choice;
   const isBusy = useIsMutating({ mutationKey: [KVZ_FIGURES] }) > 0;
 
   function saveCount(installedCassettes: number) {
-    const { plannedCassettes, cassetteVersion: version } = kvz;
+    const { plannedCassettes } = kvz;
+    sent.remember(installedCassettes);
     const path = joinPaths(kvzPath(kvz), apiPath`/cassettes`);
-    const body = { plannedCassettes, installedCassettes, version };
+    const body = { plannedCassettes, installedCassettes, version: sent.version };
     return count.mutateAsync(
       serverWrite<KvzCassettesInput>('PATCH', path, body, searchChange(kvzQuery(kvz))),
     );
@@ -39,7 +44,7 @@ export function KvzCassettes({ kvz, isAdmin }: Props) {
     <section className="panel">
       <CassetteCountDialog
         planned={kvz.plannedCassettes}
-        installed={kvz.installedCassettes}
+        installed={counted ?? kvz.installedCassettes}
         disabled={isBusy}
         onSave={saveCount}
         actions={
