@@ -24,7 +24,11 @@ export const importWrites: readonly OnlineWrite[] = [
     address: '/projects/import/Ulmenhof',
     request: /^POST .*\/engineering-review\/action$/,
     async open(page) {
-      await page.getByRole('tab', { name: 'Objekte' }).click();
+      const tab = page.getByRole('tab', { name: 'Objekte' });
+      await tab.waitFor();
+      // Whoever has signed in again finds it open.
+      if (await page.getByLabel('Anmerkung').isVisible()) return;
+      await tab.click();
       await button(page, /^KVz 401/).click();
     },
     async prepare(page, word) {

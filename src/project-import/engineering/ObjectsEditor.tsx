@@ -5,6 +5,7 @@ import { PAGE_SIZE, Pagination } from '../../core/ui/Pagination.tsx';
 import { DirtyFlagContext } from '../../core/ui/useDirtyFlag.ts';
 import { useGuardedPart } from '../../editing/useGuardedPart.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import { useImportPlace } from '../shared/useImportInput.ts';
 import { EditorFrame } from './EditorFrame.tsx';
 import type { EditorProps } from './EditorProps.ts';
 import { ObjectForm } from './ObjectForm.tsx';
@@ -20,7 +21,7 @@ export function ObjectsEditor(props: EditorProps) {
   const { review, groupId, onClose, onApplied } = props;
   const { t } = useTexts();
   const input = useGuardedPart();
-  const [{ kind, id }, setChoice] = useState<Choice>(() =>
+  const [{ kind, id }, setChoice] = useImportPlace<Choice>('object', () =>
     objectOf(review.groups.find((group) => group.id === groupId)),
   );
   const objects = listObjects(kind, review.workspace);
