@@ -1,14 +1,14 @@
-import { useRef, useState } from 'react';
+import { useRef } from 'react';
 import { z } from 'zod';
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { type PrepareSearch, searchAnswer } from '../../core/api/findWritten.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
-import { type ServerWrite, serverWrite } from '../../core/api/serverWrite.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
 import { pageOf, uuid, type VersionInput } from '../../core/contracts/fields.ts';
 import type { SpliceProgressInput } from '../../core/contracts/splicePlans.ts';
 import type { SpliceTask } from '../../core/contracts/spliceTasks.ts';
-import { useServerWrite, type WriteCallbacks } from '../../editing/useServerWrite.ts';
+import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { ownerOf, spliceTasksQuery } from './spliceTasks.ts';
 
 interface Work {
@@ -23,31 +23,29 @@ interface Work {
 /** Records that splices are begun, and that they are made. */
 export function useSpliceWork({ projectId, authorId, comment, endComment }: Work) {
   const write = useServerWrite('spliceWork');
-  const [runningIds, setRunningIds] = useState<readonly string[]>([]);
   const latestComment = useRef(comment);
   latestComment.current = comment;
 
-  function send({ id }: SpliceTask, request: ServerWrite, callbacks: WriteCallbacks = {}) {
-    setRunningIds((ids) => [...ids, id]);
-    write.mutate(request, {
-      ...callbacks,
-      onSettled: () => setRunningIds((ids) => ids.filter((other) => other !== id)),
-    });
-  }
+  const startPath = ({ id }: SpliceTask) => apiPath`/projects/${projectId}/planning/tasks/${id}/start`;
+  const progressPath = ({ id }: SpliceTask) =>
+    apiPath`/projects/${projectId}/splice-assignments/${id}/progress`;
 
   return {
     isSending: write.isPending,
     /** The comment can't go with two. */
-    isBusy: ({ id }: SpliceTask) => runningIds.includes(id) || (write.isPending && comment.trim() !== ''),
+    isBusy: (task: SpliceTask) =>
+      write.isRunning(startPath(task)) ||
+      write.isRunning(progressPath(task)) ||
+      (write.isPending && comment.trim() !== ''),
     errorOf: ({ id }: SpliceTask) => (write.variables?.path.includes(id) ? write.error : null),
     start(task: SpliceTask) {
       const { id, progress } = task;
-      const path = apiPath`/projects/${projectId}/planning/tasks/${id}/start`;
       const isStarted = searchTask(projectId, id, ({ startedAt }) => startedAt !== null);
-      send(task, serverWrite<VersionInput>('POST', path, { version: progress.version }, isStarted));
+      write.mutate(
+        serverWrite<VersionInput>('POST', startPath(task), { version: progress.version }, isStarted),
+      );
     },
     complete(task: SpliceTask, onDone?: () => void) {
-      const path = apiPath`/projects/${projectId}/splice-assignments/${task.id}/progress`;
       const text = comment.trim();
       const body = {
         version: task.progress.version,
@@ -55,7 +53,7 @@ export function useSpliceWork({ projectId, authorId, comment, endComment }: Work
         ...(text !== '' && { comment: text }),
       };
       const search = searchCompletion(projectId, task, { authorId, text });
-      send(task, serverWrite<SpliceProgressInput>('PATCH', path, body, search), {
+      write.mutate(serverWrite<SpliceProgressInput>('PATCH', progressPath(task), body, search), {
         // Also when the screen has gone meanwhile: what is stored must not come back as a draft.
         onStored: () => latestComment.current.trim() === text && endComment(),
         onSuccess: onDone,
