@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { z } from 'zod';
 import { apiPath } from '../core/api/apiPath.ts';
@@ -118,6 +118,18 @@ it('keeps what was typed on after a failure, when it turns out that the save bef
     .toEqual({ name: 'Mitte', length: 7, reason: '', version: 5 });
 });
 
+it('takes neither what its button says nor the tidied record for something typed since', async () => {
+  const answer = Promise.withResolvers<object>();
+  const onSaved = vi.fn();
+  const cable = { name: 'Nord', length: 1, version: 4 };
+  const { show } = showWithServer(<CableForm cable={cable} onSaved={onSaved} />, () => answer.promise);
+  await name.fill(' Mitte ');
+  await page.getByText('Approve').click();
+  show(<CableForm cable={{ ...cable, name: 'Mitte', version: 5 }} onSaved={onSaved} />);
+  answer.resolve({});
+  await expect.poll(() => onSaved.mock.calls).toHaveLength(1);
+});
+
 it('finds what was typed when its screen is opened again, until that is saved', async () => {
   const cable = { name: 'Nord', length: 1, version: 4 };
   const inStore = (content: ReactNode) => <DraftStoreProvider owner="office">{content}</DraftStoreProvider>;
@@ -224,9 +236,10 @@ interface FormProps {
   readonly keptAs?: string;
   readonly secrets?: readonly 'reason'[];
   readonly onCancel?: () => void;
+  readonly onSaved?: () => void;
 }
 
-function CableForm({ cable, keptAs, secrets, onCancel }: FormProps) {
+function CableForm({ cable, keptAs, secrets, onCancel, onSaved }: FormProps) {
   const write = useServerWrite('project');
   const form = useVersionedForm({
     values: { name: cable.name, length: cable.length, reason: '' },
@@ -239,6 +252,7 @@ function CableForm({ cable, keptAs, secrets, onCancel }: FormProps) {
     keptAs,
     secrets,
     keptOnReload: ['reason'],
+    onSaved,
   });
   return (
     <>
@@ -249,6 +263,9 @@ function CableForm({ cable, keptAs, secrets, onCancel }: FormProps) {
       </VersionedForm>
       <button type="button" onClick={() => form.moveOn(4)}>
         Measured
+      </button>
+      <button type="button" onClick={() => form.submitWith({ reason: 'Approved' })}>
+        Approve
       </button>
     </>
   );

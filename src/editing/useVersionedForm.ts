@@ -137,7 +137,11 @@ export function useVersionedForm<
 
   const isRefused = version === 'none' && isOutdated(draft, record);
 
-  const change = (fields: Partial<Fields>) => setDraft((current) => changeDraft(current, record, fields));
+  const changeCount = useRef(0);
+  function change(fields: Partial<Fields>) {
+    changeCount.current += 1;
+    setDraft((current) => changeDraft(current, record, fields));
+  }
   // The names that `text` and `check` take are those of texts and flags.
   const changeOne = (name: string, value: string | boolean) => change({ [name]: value } as Partial<Fields>);
   const isInvalid = (name: PropertyKey) => issues.some(({ path }) => path[0] === name);
@@ -157,14 +161,17 @@ export function useVersionedForm<
     if (!checked.isReadable || !checked.result.success || isRefused || write.isPending) return;
     const saved = tidyFields(sent, format);
     setDraft((current) => markAsSent(current, saved));
+    const countBefore = changeCount.current;
+    // That it was stored may turn out only when its user has gone on typing.
+    const findTypedSince = () =>
+      changeCount.current === countBefore ? undefined : differenceOf(latestValues.current, values);
     send(checked.result.data, {
       // Some forms go with what they have saved: it mustn't come back as a draft.
       onStored() {
-        if (!differenceOf(latestValues.current, sent)) forgetDraft();
+        if (!findTypedSince()) forgetDraft();
       },
       onSuccess(answer) {
-        // That it was stored may turn out only when its user has gone on typing.
-        const typedSince = differenceOf(latestValues.current, sent);
+        const typedSince = findTypedSince();
         if (typedSince) {
           // No record holds the rest of what creates something.
           if (version === undefined) return;
