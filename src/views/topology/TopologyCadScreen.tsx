@@ -4,6 +4,7 @@ import { LoadingState } from '../../core/ui/LoadingState.tsx';
 import { PageHeader } from '../../core/ui/PageHeader.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
+import { PartialProjectContext } from '../PartialProjectContext.ts';
 import { TopologyWorkspace } from './TopologyWorkspace.tsx';
 import { useTopologyModel } from './useTopologyModel.ts';
 
@@ -12,7 +13,13 @@ export function TopologyCadScreen(_props: { readonly user: Pick<User, 'role'> })
   const { t } = useTexts();
   const { id = '' } = useParams();
   const { model, part, isPending, failure } = useTopologyModel(id);
-  if (model) return <TopologyWorkspace projectId={id} model={model} part={part} />;
+  if (model) {
+    return (
+      <PartialProjectContext value={part !== undefined}>
+        <TopologyWorkspace projectId={id} model={model} part={part} />
+      </PartialProjectContext>
+    );
+  }
   if (isPending) return <LoadingState />;
   return (
     <>

@@ -35,19 +35,34 @@ it('moves under a finger on free ground, and tells a tap from a drag', async () 
   expect(onSelect).not.toHaveBeenCalled();
 });
 
-it('only selects under one finger on a card, and enlarges under two', async () => {
+it('moves under one finger on a card, enlarges under two, and selects only under a tap', async () => {
   const { onSelect, onClear } = showDrawing();
-  const [x, y] = await settledPlace('PoP P');
-  const onCard = [x + 10, y + 8] as const;
-  await touch('touchStart', onCard);
-  await touch('touchMove', [x + 80, y + 8]);
+  const start = await settledPlace('PoP P');
+  await touch('touchStart', [start[0] + 10, start[1] + 8]);
+  await touch('touchMove', [start[0] + 10, start[1] + 88]);
   await touch('touchEnd');
   await nextFrames();
-  expect(place('PoP P')).toEqual([x, y]);
+  expect(place('PoP P')[1]).toBeGreaterThan(start[1] + 50);
 
+  // Some browsers take a short movement for a tap all the same.
+  const element = card('PoP P').element();
+  const [x, y] = place('PoP P');
+  for (const [type, clientX] of [
+    ['pointerdown', x],
+    ['pointermove', x + 7],
+    ['pointerup', x + 7],
+    ['click', x + 7],
+  ] as const) {
+    const at = { clientX, clientY: y, bubbles: true, detail: 1 };
+    element.dispatchEvent(new PointerEvent(type, { ...at, pointerId: 9, pointerType: 'touch' }));
+  }
+  await nextFrames();
+  expect(place('PoP P')).toEqual([x + 7, y]);
+
+  const onCard = [x + 17, y + 8] as const;
   await touch('touchStart', onCard);
-  await touch('touchStart', onCard, [x + 110, y + 8]);
-  await touch('touchMove', onCard, [x + 210, y + 8]);
+  await touch('touchStart', onCard, [x + 117, y + 8]);
+  await touch('touchMove', onCard, [x + 217, y + 8]);
   await expect.element(page.getByRole('status')).toHaveTextContent('40%');
   await touch('touchEnd', onCard);
   await touch('touchEnd');
@@ -136,12 +151,10 @@ async function touch(
   type: 'touchStart' | 'touchMove' | 'touchEnd',
   ...fingers: (readonly [number, number])[]
 ) {
-  const frame = window.frameElement?.getBoundingClientRect();
-  const touchPoints = fingers.map(([x, y], id) => ({
-    x: x + (frame?.left ?? 0),
-    y: y + (frame?.top ?? 0),
-    id,
-  }));
+  const { left, top, width } = window.frameElement?.getBoundingClientRect() ?? new DOMRect();
+  // The test's frame may be shown smaller than it is.
+  const scale = width / innerWidth || 1;
+  const touchPoints = fingers.map(([x, y], id) => ({ x: left + x * scale, y: top + y * scale, id }));
   await cdp().send('Input.dispatchTouchEvent', { type, touchPoints });
 }
 

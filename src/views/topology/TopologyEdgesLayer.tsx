@@ -1,5 +1,6 @@
 import { memo } from 'react';
 import { useTexts } from '../../translations/useTexts.ts';
+import { useEmptyText } from '../PartialProjectContext.ts';
 import type { TopologyLayout, TopologyLayoutEdge } from './TopologyModel.ts';
 import { topologyCableText, topologyEdgeColor } from './topologyMarks.ts';
 import type { Area } from './topologyViewport.ts';
@@ -20,6 +21,7 @@ interface Props {
 export const TopologyEdgesLayer = memo(function TopologyEdgesLayer(props: Props) {
   const { area, edges, orphanZone, width, highlighted, hasLabels, projectName } = props;
   const { t } = useTexts();
+  const orphanZoneTitle = useEmptyText('topologyCad.orphanZoneTitle', 'topologyCad.orphanZoneLoaded');
   const size = { width: area.right - area.left, height: area.bottom - area.top };
   const emphasisOf = ({ id }: TopologyLayoutEdge) =>
     highlighted && (highlighted.has(id) ? 'strong' : 'faint');
@@ -41,7 +43,7 @@ export const TopologyEdgesLayer = memo(function TopologyEdgesLayer(props: Props)
             rx={16}
           />
           <text x={46} y={orphanZone.y + 26}>
-            {t('topologyCad.orphanZoneTitle')}
+            {t(orphanZoneTitle)}
           </text>
         </g>
       )}

@@ -14,6 +14,8 @@ interface Gesture {
   readonly pointerIds: readonly number[];
   readonly from: readonly Point[];
   readonly start: TopologyViewport;
+  /** What it does there if it doesn't move is up to the card. */
+  readonly isOnControl: boolean;
   hasMoved: boolean;
 }
 
@@ -21,13 +23,13 @@ export const TOPOLOGY_PAN_THRESHOLD = 6;
 export const TOPOLOGY_ZOOM_SETTLE_MS = 120;
 
 /**
- * One finger or the mouse moves the view, unless it lies on a card or another control; two fingers move and enlarge it
- * wherever they lie. Gives the way to stop.
+ * One finger moves the view and two enlarge it, wherever they lie; the mouse moves it unless it lies on a card or another
+ * control. Gives the way to stop.
  */
 export function followGestures(canvas: HTMLElement, view: Movable): () => void {
   const pointers = new Map<number, Point>();
   let gesture: Gesture | undefined;
-  let hasPinched = false;
+  let hasDragged = false;
   let wheelRest: ReturnType<typeof setTimeout> | undefined;
 
   const pointOf = ({ clientX, clientY }: MouseEvent): Point => {
@@ -36,13 +38,15 @@ export function followGestures(canvas: HTMLElement, view: Movable): () => void {
   };
 
   /** Starts from where the first two fingers lie now. */
-  const begin = (hasMoved: boolean) => {
+  const begin = (hasMoved: boolean, isOnControl = false) => {
     const held = [...pointers].slice(0, 2);
-    for (const [id] of held) capture(canvas, id);
+    // Captured at once, a finger's tap would no longer reach the card.
+    if (!isOnControl) for (const [id] of held) capture(canvas, id);
     gesture = {
       pointerIds: held.map(([id]) => id),
       from: held.map(([, point]) => point),
       start: view.current(),
+      isOnControl,
       hasMoved,
     };
     canvas.dataset.moving = '';
@@ -57,12 +61,12 @@ export function followGestures(canvas: HTMLElement, view: Movable): () => void {
     const isMouse = event.pointerType === 'mouse';
     const isOnControl =
       event.target instanceof Element && event.target.closest('button, a, input, select, textarea') !== null;
+    if (pointers.size === 0) hasDragged = false;
     if (isMouse && (event.button !== 0 || isOnControl)) return;
     pointers.set(event.pointerId, pointOf(event));
-    if (pointers.size === 1) hasPinched = false;
-    if (pointers.size === 1 && !isOnControl) begin(false);
+    if (pointers.size === 1) begin(false, isOnControl);
     if (pointers.size === 2) {
-      hasPinched = true;
+      hasDragged = true;
       begin(true);
     }
   };
@@ -76,6 +80,7 @@ export function followGestures(canvas: HTMLElement, view: Movable): () => void {
     gesture.hasMoved ||=
       start !== undefined && Math.hypot(point.x - start.x, point.y - start.y) >= TOPOLOGY_PAN_THRESHOLD;
     if (!gesture.hasMoved) return;
+    hasDragged = true;
     const to = gesture.pointerIds.flatMap((id) => pointers.get(id) ?? []);
     view.move(followFingers(gesture.start, gesture.from, to));
   };
@@ -87,7 +92,7 @@ export function followGestures(canvas: HTMLElement, view: Movable): () => void {
     stop();
     if (pointers.size > 0) begin(true);
     view.settle();
-    if (event.type === 'pointerup' && !ended.hasMoved) view.tap();
+    if (event.type === 'pointerup' && !ended.hasMoved && !ended.isOnControl) view.tap();
   };
 
   const turnWheel = (event: WheelEvent) => {
@@ -115,8 +120,8 @@ export function followGestures(canvas: HTMLElement, view: Movable): () => void {
   canvas.addEventListener('lostpointercapture', (event) => event.target === canvas && release(event), {
     signal,
   });
-  // The end of a pinch is no click on the card under the last finger.
-  canvas.addEventListener('click', (event) => hasPinched && event.detail > 0 && event.stopPropagation(), {
+  // The end of a movement is no click on the card under the last finger.
+  canvas.addEventListener('click', (event) => hasDragged && event.detail > 0 && event.stopPropagation(), {
     signal,
     capture: true,
   });

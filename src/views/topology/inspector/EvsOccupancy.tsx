@@ -1,5 +1,6 @@
 import { ChoiceButtons } from '../../../core/ui/ChoiceButtons.tsx';
 import { useTexts } from '../../../translations/useTexts.ts';
+import { useEmptyText } from '../../PartialProjectContext.ts';
 import type { EvsPanel, EvsSlot, TopologyNode } from '../TopologyModel.ts';
 import { listSlotContent, nameSlot } from './describeSlot.ts';
 import { EvsSlotButton } from './EvsSlotButton.tsx';
@@ -23,8 +24,9 @@ const CASSETTES = [1, 2, 3];
 /** What the positions of an EVS are taken by. */
 export function EvsOccupancy({ node, panels, chosen, onChoose }: Props) {
   const { t } = useTexts();
+  const emptyText = useEmptyText('topologyCad.evs.noPanels');
   const panel = panels.find(({ key }) => key === chosen.panelKey) ?? panels[0];
-  if (!panel) return <p className="soft">{t('topologyCad.evs.noPanels')}</p>;
+  if (!panel) return <p className="soft">{t(emptyText)}</p>;
 
   const hasSeveralPops = panels.some(({ popId }) => popId !== panel.popId);
   const choose = (slotKey: string) =>

@@ -1,6 +1,7 @@
 import { useMemo } from 'react';
 import { formatReading } from '../../../core/display/decimals.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
+import { useEmptyText } from '../../PartialProjectContext.ts';
 import type { TopologyLayoutEdge, TopologyLayoutNode } from '../TopologyModel.ts';
 import { listNodeCables, type NodeCable } from './listNodeCables.ts';
 
@@ -14,9 +15,10 @@ interface Props {
 /** The cables that end at a node, and the ways to their other ends. */
 export function NodeCables({ nodeId, nodeById, edges, onSelectNode }: Props) {
   const { t } = useTexts();
+  const emptyText = useEmptyText('topologyCad.cablesEmpty');
   const { incoming, outgoing } = useMemo(() => listNodeCables(nodeId, edges), [nodeId, edges]);
   const nameOf = (id: string) => nodeById.get(id)?.label ?? '';
-  if (incoming.length + outgoing.length === 0) return <p className="soft">{t('topologyCad.cablesEmpty')}</p>;
+  if (incoming.length + outgoing.length === 0) return <p className="soft">{t(emptyText)}</p>;
   return (
     <>
       <CableGroup title={t('topologyCad.incomingCables')} cables={incoming} onSelectNode={onSelectNode}>
