@@ -33,8 +33,9 @@ export function makeMuffePlan(fields: Partial<MuffeSplicePlan> = {}): MuffeSplic
 }
 
 export function makeAssignment(number: number, isDone = false): MuffeSpliceAssignment {
+  const digits = String(number).padStart(4, '0');
   const tube = (side: number, cableLabel: string) => ({
-    id: `dddddddd-0000-4000-8000-0000000000${side}${number}`,
+    id: `dddddddd-0000-4000-8000-0000000${side}${digits}`,
     connectionId: makeCable().id,
     number,
     rezizCount: 12,
@@ -43,7 +44,7 @@ export function makeAssignment(number: number, isDone = false): MuffeSpliceAssig
     cableLabel,
   });
   return {
-    id: `eeeeeeee-0000-4000-8000-00000000000${number}`,
+    id: `eeeeeeee-0000-4000-8000-00000000${digits}`,
     planId,
     muffeId,
     note: null,

@@ -6,6 +6,7 @@ import type {
   MuffeSplicePlan,
   PlanValidation,
 } from '../../core/contracts/splicePlans.ts';
+import { cutPage } from '../../core/ui/PagedList.tsx';
 import { showWithServer } from '../../core/ui/showWithServer.tsx';
 import { makeAssignment, makeMuffePlan, makeValidation } from '../planFixtures.ts';
 import { MuffePlanPanel } from './MuffePlanPanel.tsx';
@@ -83,6 +84,35 @@ it('leaves a ticked splice in its place among the open ones, where it can be unt
   await expect.element(button('Aktiven Plan zurückziehen')).not.toBeInTheDocument();
 });
 
+it('shows as done only what the server says is done, also when open splices change their page', async () => {
+  vi.useFakeTimers({ shouldAdvanceTime: true });
+  const numbers = Array.from({ length: 60 }, (_, index) => index + 1);
+  const server = showPanel({
+    plan: makeMuffePlan({ status: 'APPROVED', active: true }),
+    assignments: numbers.map((number) => makeAssignment(number)),
+  });
+  await box('Nur offene Spleißaufgaben').click();
+  await button('Weiter').click();
+  await expect.poll(listedTubes).toEqual(numbers.slice(25, 50).map(String));
+
+  // A crew finishes three of the first page and one of this.
+  const finished = [1, 2, 3, 27];
+  server.assignments = numbers.map((number) => makeAssignment(number, finished.includes(number)));
+  await vi.advanceTimersByTimeAsync(7_000);
+  await expect.poll(listedTubes).toEqual(numbers.slice(25, 50).map((n) => (n === 27 ? '27 done' : `${n}`)));
+  await box('Nur offene Spleißaufgaben').click();
+  await box('Nur offene Spleißaufgaben').click();
+  await expect.poll(() => listedTubes().slice(0, 2)).toEqual(['4', '5']);
+});
+
+/** The target tube of each line, and whether it is ticked. */
+function listedTubes(): string[] {
+  return [...document.querySelectorAll('.splice-table tbody tr')].map((row) => {
+    const number = /\d+/.exec(row.querySelectorAll('td')[1]?.textContent ?? '')?.[0];
+    return `${number}${row.querySelector('input')?.checked ? ' done' : ''}`;
+  });
+}
+
 interface Server {
   plan: MuffeSplicePlan;
   assignments: MuffeSpliceAssignment[];
@@ -90,12 +120,12 @@ interface Server {
 }
 
 /** The server refuses every approval as outdated. */
-function showPanel({ plan = makeMuffePlan(), role = 'ADMIN' as User['role'] } = {}) {
-  const server: Server = {
-    plan,
-    assignments: [makeAssignment(1), makeAssignment(2)],
-    validation: makeValidation(),
-  };
+function showPanel({
+  plan = makeMuffePlan(),
+  role = 'ADMIN' as User['role'],
+  assignments = [makeAssignment(1), makeAssignment(2)],
+} = {}) {
+  const server: Server = { plan, assignments, validation: makeValidation() };
   const { sent } = showWithServer(
     <MuffePlanPanel
       projectId={plan.projectId}
@@ -123,8 +153,8 @@ function answer(server: Server, to: string): unknown {
   if (to.includes('/assignments')) {
     const isShown = ({ progress }: MuffeSpliceAssignment) =>
       !to.includes('remaining=true') || !progress.completed;
-    const items = assignments.filter(isShown);
-    return { ...listed(items), planVersion: plan.version };
+    const page = Number(/page=(\d+)/.exec(to)?.[1]);
+    return { ...listed([]), ...cutPage(assignments.filter(isShown), page), planVersion: plan.version };
   }
   if (to.includes('/edit/'))
     return { row: {}, fields: [], choices: {}, canEdit: true, manual: null, history: [] };

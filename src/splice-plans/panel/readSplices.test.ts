@@ -1,0 +1,23 @@
+import { expect, it, vi } from 'vitest';
+import { type ReadPage, readSplices } from './readSplices.ts';
+
+const splices = Array.from({ length: 1000 }, (_, index) => index + 1);
+
+it('asks every few seconds only for what is in sight, and once a minute for the whole plan', async () => {
+  const readPage = vi.fn(async (page: number) => ({
+    items: splices.slice((page - 1) * 25, page * 25),
+    total: splices.length,
+  }));
+  let known: readonly ReadPage<number>[] = [];
+  const inSight = [30, 70];
+  async function readAt(now: number) {
+    readPage.mockClear();
+    known = await readSplices({ known, isInSight: (splice) => inSight.includes(splice), readPage, now });
+    expect(known.flatMap(({ items }) => items)).toEqual(splices);
+    return readPage.mock.calls.flat();
+  }
+  expect(await readAt(0)).toHaveLength(40);
+  expect(await readAt(7_000)).toEqual([2, 3]);
+  expect(await readAt(60_000)).toHaveLength(40);
+  expect(await readAt(67_000)).toEqual([2, 3]);
+});

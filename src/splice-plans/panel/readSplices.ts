@@ -1,0 +1,40 @@
+import type { ListPage } from '../../core/ui/PagedList.tsx';
+import { PAGE_SIZE } from '../../core/ui/Pagination.tsx';
+
+export interface ReadPage<Row> extends ListPage<Row> {
+  readonly readAt: number;
+}
+
+interface Reading<Row> {
+  /** The pages as they were last read, if they were. */
+  readonly known: readonly ReadPage<Row>[];
+  readonly isInSight: (row: Row) => boolean;
+  readonly readPage: (page: number) => Promise<ListPage<Row>>;
+  readonly now?: number;
+}
+
+const OLD_MS = 60_000;
+/** Leaves the line free for a tick. */
+const MOST_AT_ONCE = 4;
+
+/**
+ * All splices of a plan in force. There can be a thousand, and they are asked for every few seconds: a page of which nothing
+ * is in sight is read anew only once a minute. No splice ever moves from one page to another.
+ */
+export async function readSplices<Row>(reading: Reading<Row>): Promise<readonly ReadPage<Row>[]> {
+  const { known, isInSight, readPage, now = Date.now() } = reading;
+  async function read(page: number): Promise<ReadPage<Row>> {
+    const last = known[page - 1];
+    if (last && now - last.readAt < OLD_MS && !last.items.some(isInSight)) return last;
+    return { ...(await readPage(page)), readAt: now };
+  }
+
+  const pages = [await read(1)];
+  const count = Math.ceil((pages[0]?.total ?? 0) / PAGE_SIZE);
+  while (pages.length < count) {
+    const left = Math.min(MOST_AT_ONCE, count - pages.length);
+    const from = pages.length + 1;
+    pages.push(...(await Promise.all(Array.from({ length: left }, (_, index) => read(from + index)))));
+  }
+  return pages;
+}

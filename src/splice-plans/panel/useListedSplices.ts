@@ -1,0 +1,104 @@
+import { keepPreviousData, useQuery, useQueryClient } from '@tanstack/react-query';
+import { useRef, useState } from 'react';
+import { steadyPoll } from '../../core/api/polls.ts';
+import { queryKeys, type RezizTopic } from '../../core/api/queryKeys.ts';
+import type { SpliceProgress } from '../../core/contracts/splicePlans.ts';
+import { cutPage, type ListPage } from '../../core/ui/PagedList.tsx';
+import { useStandingIds } from '../../core/ui/useStandingIds.ts';
+import { type ReadPage, readSplices } from './readSplices.ts';
+
+export interface Splice {
+  readonly id: string;
+  readonly progress: SpliceProgress;
+}
+
+interface Choice {
+  readonly page: number;
+  /** Only those that are still open. */
+  readonly remaining: boolean;
+  readonly search: string;
+}
+
+interface Options<Row> {
+  readonly topic: RezizTopic;
+  readonly plan: { readonly id: string; readonly active: boolean };
+  readonly readPage: (choice: Choice, signal: AbortSignal) => Promise<ListPage<Row>>;
+}
+
+interface Found<Row> {
+  readonly search: string;
+  /** All splices that the search finds, or else the page that was asked for. */
+  readonly isWhole: boolean;
+  readonly pages: readonly ReadPage<Row>[];
+}
+
+/**
+ * The splices of a plan as of a few seconds ago, a page at a time. What has left the server's page of open ones may be done,
+ * or may only have moved: those of a plan in force are picked here, from all.
+ */
+export function useListedSplices<Row extends Splice>({ topic, plan, readPage }: Options<Row>) {
+  const [choice, setChoice] = useState<Choice>({ page: 1, remaining: false, search: '' });
+  const { page, remaining, search } = choice;
+  const isWhole = remaining && plan.active;
+  const cache = useQueryClient();
+  const inSight = useRef<readonly Row[]>([]);
+
+  const queryKey = queryKeys.reziz(topic, plan.id, isWhole ? 'open' : page, String(remaining), search);
+  const query = useQuery({
+    queryKey,
+    async queryFn({ signal }): Promise<Found<Row>> {
+      if (!isWhole) {
+        return { search, isWhole, pages: [{ ...(await readPage(choice, signal)), readAt: Date.now() }] };
+      }
+      const pages = await readSplices({
+        known: cache.getQueryData<Found<Row>>(queryKey)?.pages ?? [],
+        isInSight: ({ id }) => inSight.current.some((row) => row.id === id),
+        readPage: (next) => readPage({ page: next, remaining: false, search }, signal),
+      });
+      return { search, isWhole, pages };
+    },
+    ...steadyPoll,
+    // Opened again, the list begins with what is open then.
+    ...(isWhole && { gcTime: 0 }),
+    placeholderData: keepPreviousData,
+  });
+
+  const { data } = query;
+  const open = useOpenSplices(data);
+  const shown = data?.isWhole ? cutPage(open, page) : data?.pages[0];
+  inSight.current = shown?.items ?? [];
+
+  function turnTo(next: number) {
+    setChoice((last) => ({ ...last, page: next }));
+    if (!data?.isWhole) return;
+    // They may have been read a minute ago.
+    inSight.current = cutPage(open, next).items;
+    void query.refetch();
+  }
+  return {
+    choice,
+    narrow: (change: Partial<Choice>) => setChoice((last) => ({ ...last, page: 1, ...change })),
+    turnTo,
+    list: {
+      data: shown,
+      isPlaceholderData: query.isPlaceholderData,
+      error: query.error,
+      refetch: query.refetch,
+      // Read only after a failure, else each turn of the poll would draw the list anew.
+      get isFetching() {
+        return query.isFetching;
+      },
+    },
+  };
+}
+
+/** Once done they keep their place: a line that moved up under the thumb would get the next tick. */
+function useOpenSplices<Row extends Splice>(found: Found<Row> | undefined): readonly Row[] {
+  const splices = found?.isWhole ? found.pages.flatMap(({ items }) => items) : [];
+  const standing = useStandingIds(
+    splices.filter(({ progress }) => !progress.completed).map(({ id }) => id),
+    `${found?.isWhole} ${found?.search}`,
+  );
+  const spliceById = new Map(splices.map((splice) => [splice.id, splice]));
+  return [...standing].flatMap((id) => spliceById.get(id) ?? []);
+}
