@@ -56,6 +56,9 @@ test('a crew measures where a closure is, and may neither type places nor have t
   await expect(card).toContainText('52.510000, 13.410000');
   const schacht = findDemoRecord(project.schachts, 'number', 'S2');
   expect(schacht).toMatchObject({ latitude: 52.51, longitude: 13.41 });
+  await leaveTheNetwork(page);
+  await expect(page.getByText('Offline', { exact: true })).toBeVisible();
+  await expect(card).toContainText('52.510000, 13.410000');
 
   await expect(page.getByRole('button', { name: /aus Adressen|Koordinaten eingeben/ })).toHaveCount(0);
   const crew = await TestClient.signedIn(server.address, 'crew1');

@@ -9,6 +9,7 @@ import { REQUEST_TIMEOUT_MS } from '../core/api/requestTimeout.ts';
 import type { ServerWrite } from '../core/api/serverWrite.ts';
 import { settleWrite } from '../core/api/settleWrite.ts';
 import { wait } from '../core/platform/wait.ts';
+import { useCopyRenewal } from './useCopyRenewal.ts';
 
 /**
  * They run once what was written has been read anew. A write that has failed may turn out to be stored as soon as the
@@ -56,17 +57,23 @@ export function useServerWrite(changed: Changed, { name = changed, send, onAnswe
   /** How to stop asking what became of a lost write, by its path. */
   const followed = useRef(new Map<string, () => void>());
   const isShown = useIsShown(stopFollowing);
+  const renewCopy = useCopyRenewal(changed);
   const { mutateAsync: run, reset: letGo } = useMutation<unknown, Error, ServerWrite>({
     mutationKey: [name],
     async mutationFn(write) {
       const answer = await settleWrite(cache, write, send);
-      await onAnswer?.(answer, write);
+      await take(answer, write);
       return answer;
     },
     onSettled: (_answer, error, { path }) =>
       // What was written is known by then: nobody waits much longer for the rest of the screen.
       Promise.race([refreshAfterWrite(cache, changed, path, error), wait(REQUEST_TIMEOUT_MS)]),
   });
+
+  async function take(answer: unknown, write: ServerWrite) {
+    renewCopy(write.path, answer);
+    await onAnswer?.(answer, write);
+  }
 
   function mutateAsync(write: ServerWrite, callbacks: WriteCallbacks = {}): Promise<unknown> {
     const id = identify(write);
@@ -107,7 +114,7 @@ export function useServerWrite(changed: Changed, { name = changed, send, onAnswe
     const readAnew = () => refreshAfterWrite(cache, changed, write.path, null);
     const stop = followLostWrite(cache, write, {
       async onFound(answer) {
-        await onAnswer?.(answer, write);
+        await take(answer, write);
         void cache.invalidateQueries({ queryKey: queryFamily('remaining-work') });
         await readAnew();
         setOutcome((last) => (last.variables === write ? { ...idle, isDone: true } : last));

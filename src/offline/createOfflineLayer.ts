@@ -7,6 +7,7 @@ import { createCaptionSettings } from './packages/createCaptionSettings.ts';
 import { createPackagePreparation } from './packages/createPackagePreparation.ts';
 import { createPackageRenewal } from './packages/createPackageRenewal.ts';
 import { createPackageStore } from './packages/createPackageStore.ts';
+import { createPackageUpkeep } from './packages/createPackageUpkeep.ts';
 import { leaveOutUnshowable } from './packages/leaveOutUnshowable.ts';
 import { createCancelling } from './queue/createCancelling.ts';
 import { createFieldWrites } from './queue/createFieldWrites.ts';
@@ -158,6 +159,15 @@ export function createOfflineLayer(window: OfflineWindow): OfflineLayer {
     isOnline,
     clock,
   });
+  const upkeep = createPackageUpkeep({
+    access,
+    packages,
+    renewal,
+    preparation,
+    state,
+    isOnline,
+    clock,
+  });
 
   const { getVaultUserId, getVaultIdentity, isVaultOpen, requireVault, assertVaultKey } = access;
   const operationsOfLayer = {
@@ -187,6 +197,7 @@ export function createOfflineLayer(window: OfflineWindow): OfflineLayer {
     replayStaleChecklists: replay.replayStaleChecklists,
     ...captions,
     ...preparation,
+    ...upkeep,
     runSync: syncRun.runSync,
     startSyncScheduler,
   };

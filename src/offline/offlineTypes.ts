@@ -3,6 +3,7 @@ import type { User } from '../core/contracts/accounts.ts';
 import type { OfflinePackage } from '../core/contracts/offlinePackage.ts';
 import type { OperationType, OperationWire } from '../core/contracts/operations.ts';
 import type { PhotoCaption } from '../core/contracts/photos.ts';
+import type { WorkObject } from '../core/contracts/work.ts';
 import type { Clock } from '../core/platform/clock.ts';
 import type { LanguageMode } from '../translations/languageMode.ts';
 
@@ -146,6 +147,17 @@ export interface QueuedSplice {
   readonly pair: string;
 }
 
+/** Which cable an operation is about, in words that hold when it has been replaced. */
+export interface QueuedCable {
+  readonly name: string;
+  /** Where it was worked on; absent where the package didn't tell. */
+  readonly place?: { readonly id: string; readonly name: string };
+  /** All that it joined. */
+  readonly objectIds: readonly string[];
+  /** The other cables between the same objects: none of them has come in its place. */
+  readonly besideIds: readonly string[];
+}
+
 export interface QueuedOperation extends DeliveryState {
   readonly wire: OperationWire;
   readonly localSequence: number;
@@ -159,6 +171,8 @@ export interface QueuedOperation extends DeliveryState {
   readonly awaitsRenewal?: true;
   /** Absent for other work, and in items of older builds. */
   readonly splice?: QueuedSplice;
+  /** The same holds for this one. */
+  readonly cable?: QueuedCable;
 }
 
 export interface PackagePreparation {
@@ -191,6 +205,7 @@ export interface PreparationState {
   readonly error: string;
 }
 
+/** Still marked as running when the preparation broke off: then the next one doesn't rely on it. */
 export interface PreparationStatusRecord extends PreparationState {
   readonly updatedAt: string;
 }
@@ -376,6 +391,12 @@ export interface PackageOperations {
   readonly deletePackages: () => Promise<void>;
   /** Downloads a project's package, whole or for some objects, and stores it. */
   readonly refreshPackage: (projectId: string, objectIds?: readonly string[]) => Promise<OfflinePackage>;
+  /** Renews the objects that hold these records, behind the screens; without any, the whole project. */
+  readonly renewInPassing: (projectId: string, recordIds: readonly string[]) => void;
+  /** Fetches, behind the screens, the projects of a list that the device lacks. */
+  readonly followProjects: (listedProjectIds: readonly string[]) => void;
+  /** Fetches, behind the screens, the listed objects that the device lacks or knows in another state. */
+  readonly followWork: (projectId: string, listed: readonly WorkObject[]) => void;
 }
 
 /** How this window stands with the server. */

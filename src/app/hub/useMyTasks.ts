@@ -4,6 +4,7 @@ import { collectAllPages } from '../../core/api/collectAllPages.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
 import { WorkObject } from '../../core/contracts/work.ts';
+import { useFollowedWork } from '../../offline/hooks/useFollowedList.ts';
 import type { NavigationProject } from '../../offline/hooks/useNavigationProjects.ts';
 import { useOfflineAwareQuery } from '../../offline/hooks/useOfflineAwareQuery.ts';
 
@@ -13,7 +14,7 @@ export interface Task extends WorkObject {
 
 /** The objects of all projects that are assigned to the user. */
 export function useMyTasks(userId: string, projects: readonly NavigationProject[] | undefined) {
-  return useOfflineAwareQuery(
+  const tasks = useOfflineAwareQuery(
     {
       queryKey: queryKeys.ownTasks(
         userId,
@@ -29,6 +30,8 @@ export function useMyTasks(userId: string, projects: readonly NavigationProject[
       ),
     projects !== undefined,
   );
+  useFollowedWork(tasks.data);
+  return tasks;
 }
 
 async function fetchTasks(

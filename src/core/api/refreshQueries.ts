@@ -8,6 +8,7 @@ import {
   readWithList,
   refreshTable,
   rezizTopicsByPath,
+  takenAlong,
   untouchedByCorrections,
 } from './refreshTable.ts';
 
@@ -37,6 +38,13 @@ export async function refreshAfterWrite(
     await markStale(cache, changed === 'fibre' ? ['reziz', 'muffe'] : refreshTable[changed]);
   } else if (changed === 'fibre') await refreshFibreQueries(cache, path);
   else await refreshQueryFamilies(cache, refreshTable[changed]);
+}
+
+/** Whether the write changes what devices take along for work without a network. */
+export function isTakenAlong(changed: Changed): boolean {
+  if (changed === 'preview') return false;
+  if (changed === 'correction' || changed === 'everything') return true;
+  return refreshTable[changed].some((family) => takenAlong.includes(family));
 }
 
 async function refreshAllRecords(

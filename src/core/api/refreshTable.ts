@@ -97,6 +97,12 @@ export const refreshTable = {
   photoDelivery: ['photos'],
 } as const satisfies Readonly<Record<string, readonly QueryFamily[]>>;
 
+/**
+ * Records that devices take along for work without a network. Whoever changes one of these online has the copy on his device
+ * renewed, too.
+ */
+export const takenAlong: readonly QueryFamily[] = ['project', 'kvz', 'muffe', 'muffeComments', 'work'];
+
 /** What a correction can't change. Everything else is read anew after one, whatever its kind. */
 export const untouchedByCorrections: readonly QueryFamily[] = ['auth', 'objectDocumentSources', 'documents'];
 

@@ -4,11 +4,12 @@ import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
 import { readUserId } from '../../core/api/readUserId.ts';
 import { WorkPackage } from '../../core/contracts/offlinePackage.ts';
+import { useFollowedWork } from '../../offline/hooks/useFollowedList.ts';
 
 /** What is left to do in a project, as the server knows it. Every list of the project reads the same entry. */
 export function useRemainingWorkQuery(projectId: string) {
   const userId = readUserId(useQueryClient());
-  return useQuery({
+  const query = useQuery({
     ...readQuery(
       queryKeys.remainingWork(projectId, userId),
       apiPath`/projects/${projectId}/work/remaining`,
@@ -17,4 +18,6 @@ export function useRemainingWorkQuery(projectId: string) {
     staleTime: 15_000,
     refetchInterval: 30_000,
   });
+  useFollowedWork(query.data?.objects, projectId);
+  return query;
 }

@@ -3,6 +3,7 @@ import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readAllQuery } from '../../core/api/readQuery.ts';
 import { Project } from '../../core/contracts/projects.ts';
 import type { PackagePreparation, StoredPackage } from '../offlineTypes.ts';
+import { useFollowedProjects } from './useFollowedList.ts';
 import { type OfflineAwareResult, useOfflineAwareQuery } from './useOfflineAwareQuery.ts';
 
 /** A project that one can go to; one that comes from the device tells how much of it is there. */
@@ -12,8 +13,10 @@ export type NavigationProject = StoredPackage['project'] & { readonly preparatio
 export function useNavigationProjects(user: {
   readonly id: string;
 }): OfflineAwareResult<NavigationProject[]> {
-  return useOfflineAwareQuery(
+  const projects = useOfflineAwareQuery(
     readAllQuery(queryKeys.projects(user.id, 'navigation'), apiPath`/projects`, Project),
     ({ packages }) => packages.map(({ project, preparation }) => ({ ...project, preparation })),
   );
+  useFollowedProjects(projects.data);
+  return projects;
 }

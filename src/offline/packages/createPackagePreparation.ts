@@ -35,10 +35,14 @@ interface Surroundings {
   readonly clock: OfflineClock;
 }
 
+export interface PackagePreparation
+  extends Pick<PreparationOperations, 'getPreparationState' | 'prepareOfflinePackages'> {
+  /** Downloads one project. True when all of its objects came. */
+  readonly prepareProject: (session: VaultSession, projectId: string) => Promise<boolean>;
+}
+
 /** Downloads the packages of all projects, so that a crew has its data when the network is gone. */
-export function createPackagePreparation(
-  surroundings: Surroundings,
-): Pick<PreparationOperations, 'getPreparationState' | 'prepareOfflinePackages'> {
+export function createPackagePreparation(surroundings: Surroundings): PackagePreparation {
   const { access, vault, packages, renewal, marks, captions, serverSession, state } = surroundings;
   const { isOnline, clock } = surroundings;
   let preparation: PreparationState = { running: false, projects: 0, ready: 0, partial: 0, error: '' };
@@ -71,15 +75,18 @@ export function createPackagePreparation(
       await serverSession.verify(session);
       captions.fetchPhotoSettings(session.userId).catch(() => {}); // The caption known so far serves on.
       await prepareProjects(session);
-      await vault.writeValue(session, 'preparation', 'status', {
-        ...preparation,
-        running: false,
-        updatedAt: new Date(clock.now()).toISOString(),
-      });
-      lastFinished = { userId: session.userId, at: clock.monotonic() };
+      // Without a network there is no end: the rest comes as soon as it is back.
+      const isFinished = isOnline();
+      await storeStatus(session, !isFinished);
+      if (isFinished) lastFinished = { userId: session.userId, at: clock.monotonic() };
     } catch (failure) {
       noteFailure(failure);
     }
+  }
+
+  function storeStatus(session: VaultSession, running: boolean): Promise<void> {
+    const updatedAt = new Date(clock.now()).toISOString();
+    return vault.writeValue(session, 'preparation', 'status', { ...preparation, running, updatedAt });
   }
 
   /** Another window, or this one before a reload, may just have prepared everything. */
@@ -87,7 +94,7 @@ export function createPackagePreparation(
     const stored = await vault.readValue(session, 'preparation', 'status');
     const age = stored ? clock.now() - Date.parse(stored.updatedAt) : Number.POSITIVE_INFINITY;
     // A time to come was written before the clock was put back.
-    if (!stored || age < 0 || age >= REUSE_MS) return false;
+    if (!stored || stored.running || age < 0 || age >= REUSE_MS) return false;
     const { projects, ready, partial, error } = stored;
     update({ projects, ready, partial, error });
     lastFinished = { userId: session.userId, at: clock.monotonic() - age };
@@ -97,6 +104,8 @@ export function createPackagePreparation(
   async function prepareProjects(session: VaultSession): Promise<void> {
     const { projectIds, total } = await listProjects(session);
     update({ projects: total, partial: total - projectIds.length });
+    // Whatever breaks off from here on, the device knows how much it lacks.
+    await storeStatus(session, true);
     await marks.checkStored(session, projectIds);
     for (const projectId of projectIds) {
       access.assertVaultKey(session);
@@ -124,7 +133,6 @@ export function createPackagePreparation(
     return { projectIds: [...projectIds], total };
   }
 
-  /** True when all of the project's objects came. */
   async function prepareProject(session: VaultSession, projectId: string): Promise<boolean> {
     const { objectIds, total } = await listObjects(session, projectId);
     // What is stored beyond the listed pages is renewed too, or found to be gone.
@@ -176,7 +184,7 @@ export function createPackagePreparation(
     access.raiseChange();
   }
 
-  return { getPreparationState: () => preparation, prepareOfflinePackages };
+  return { getPreparationState: () => preparation, prepareOfflinePackages, prepareProject };
 }
 
 function parse<Answer>(contract: z.ZodType<Answer>, answer: unknown): Answer {

@@ -5,13 +5,14 @@ import type { OfflinePackage } from '../../core/contracts/offlinePackage.ts';
 import type { OperationWire } from '../../core/contracts/operations.ts';
 import type { ServerSession } from '../accounts/createServerSession.ts';
 import { offlineError } from '../offlineError.ts';
-import type { OfflineClock, PackageOperations, VaultSession } from '../offlineTypes.ts';
+import type { OfflineClock, PackageOperations, StoredPackage, VaultSession } from '../offlineTypes.ts';
 import { isProjectDeleted } from '../sync/classifyAnswer.ts';
 import type { ProjectMarks } from '../sync/createProjectMarks.ts';
 import type { SyncStateStore } from '../sync/createSyncState.ts';
 import type { VaultAccess } from '../vault/createVaultAccess.ts';
 import type { PackageStore } from './createPackageStore.ts';
 import { findObjectsOf } from './findObjectsOf.ts';
+import { hasNews } from './hasNews.ts';
 import { mergePackages, type PackageAnswer } from './mergePackages.ts';
 import { readPackage } from './readPackage.ts';
 
@@ -33,6 +34,12 @@ interface ObjectRenewal {
 export interface PackageRenewal extends Pick<PackageOperations, 'refreshPackage'> {
   /** Downloads objects in slices and gives what came. Stored objects that the server no longer knows are dropped. */
   readonly renewObjects: (session: VaultSession, renewal: ObjectRenewal) => Promise<readonly PackageAnswer[]>;
+  /** Renews objects, and leaves the stored package alone where the server says what it holds already. */
+  readonly renewNews: (
+    session: VaultSession,
+    projectId: string,
+    objectIds: readonly string[],
+  ) => Promise<void>;
   readonly downloadWhole: (session: VaultSession, projectId: string, ask: Ask) => Promise<OfflinePackage>;
   /** Renews all that is stored of a project, beginning with what the operations have changed. */
   readonly renewAfterDelivery: (
@@ -41,6 +48,8 @@ export interface PackageRenewal extends Pick<PackageOperations, 'refreshPackage'
     delivered: readonly OperationWire[],
     ask: Ask,
   ) => Promise<void>;
+  /** Draws from a failed request what it says of the project and of the server. */
+  readonly noteFailure: (session: VaultSession, projectId: string, failure: unknown) => Promise<void>;
 }
 
 interface Surroundings {
@@ -121,6 +130,25 @@ export function createPackageRenewal(surroundings: Surroundings): PackageRenewal
     if (times[0] !== undefined) await packages.dropLostCables(session, projectId, askedIds, times[0]);
   }
 
+  async function renewNews(
+    session: VaultSession,
+    projectId: string,
+    objectIds: readonly string[],
+  ): Promise<void> {
+    for (let start = 0; start < objectIds.length; start += OBJECTS_AT_ONCE) {
+      const askedIds = objectIds.slice(start, start + OBJECTS_AT_ONCE);
+      const request = await startRequest(session, projectId);
+      const path = apiPath`/projects/${projectId}/offline/package?ids=${askedIds.join()}`;
+      const offlinePackage = readPackage(projectId, await serverSession.fetchWithTimeout(path));
+      access.assertVaultKey(session);
+      const basis = await request.takeAnswer();
+      const stored = await packages.read(session, projectId);
+      if (!stored || !hasNews(stored, offlinePackage, askedIds)) continue;
+      const answer = { offlinePackage, askedIds };
+      await packages.merge(session, [answer], countAfter(stored, answer), basis);
+    }
+  }
+
   async function downloadWhole(session: VaultSession, projectId: string, ask: Ask): Promise<OfflinePackage> {
     const request = await startRequest(session, projectId);
     const whole = readPackage(projectId, await ask(apiPath`/projects/${projectId}/offline/package`));
@@ -183,5 +211,17 @@ export function createPackageRenewal(surroundings: Surroundings): PackageRenewal
     if (isProjectDeleted(failure) && access.isCurrent(session)) await marks.markDeleted(session, projectId);
   }
 
-  return { renewObjects, downloadWhole, renewAfterDelivery, refreshPackage };
+  return { renewObjects, renewNews, downloadWhole, renewAfterDelivery, refreshPackage, noteFailure };
+}
+
+/** How many objects the project has when some have turned out to be new, or gone. */
+function countAfter(
+  { objects, preparation }: StoredPackage,
+  { offlinePackage, askedIds }: Required<PackageAnswer>,
+): number {
+  const before = new Set(objects.map(({ id }) => id));
+  const after = new Set(offlinePackage.objects.map(({ id }) => id));
+  const newIds = [...after].filter((id) => !before.has(id));
+  const goneIds = askedIds.filter((id) => before.has(id) && !after.has(id));
+  return (preparation?.totalObjects ?? objects.length) + newIds.length - goneIds.length;
 }

@@ -1,9 +1,9 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import type { WorkObject } from '../../core/contracts/work.ts';
 import type { DeviceOfflineState, OfflineLayer, SignInView, StoredPackage } from '../offlineTypes.ts';
 import { changeStored } from '../testing/changeStored.ts';
 import { CREW, createTestServer, OTHER_CREW, refuse } from '../testing/createTestServer.ts';
-import { openTestWindow, tickCabinet } from '../testing/openTestWindow.ts';
+import { moveIn, openTestWindow, tickCabinet } from '../testing/openTestWindow.ts';
 import { PROJECT_ID, testId, testObject, testPackage } from '../testing/workFixtures.ts';
 import { isUsablePackage } from './isUsablePackage.ts';
 
@@ -53,6 +53,77 @@ test('a preparation that breaks off keeps what came and says why', async () => {
   expect((await layer.readVaultRecord('package', PROJECT_ID))?.preparation).toMatchObject({
     loadedObjects: 50,
   });
+});
+
+test('a preparation that loses the network knows how much is missing, and goes on with the network', async () => {
+  const server = createTestServer();
+  const name = crypto.randomUUID();
+  const further = ['p2', 'p3', 'p4'].map(testId);
+  for (const projectId of further) server.projectIds.add(projectId);
+  const { layer, device } = openTestWindow(server, name);
+  await layer.createDeviceVault(CREW);
+  const goDark = () => {
+    device.isOnline = false;
+    return refuse(0)(() => {});
+  };
+  server.disturb(new RegExp(`${further[1]}/work`), goDark);
+  await layer.prepareOfflinePackages();
+  expect(await layer.readVaultRecord('preparation', 'status')).toMatchObject({ projects: 4, ready: 2 });
+  expect(await layer.readVaultRecords('package')).toHaveLength(2);
+
+  device.isOnline = true;
+  await layer.prepareOfflinePackages();
+  expect(await layer.readVaultRecords('package')).toHaveLength(4);
+});
+
+test('whoever opens an object has it renewed alone, and only news is written', async () => {
+  const server = createTestServer();
+  const { layer } = openTestWindow(server, crypto.randomUUID());
+  await moveIn(layer);
+  const before = await layer.readVaultRecord('package', PROJECT_ID);
+  const packageRequests = server.count(/package/);
+
+  layer.renewInPassing(PROJECT_ID, [testId('kvz1')]);
+  await vi.waitFor(() => expect(server.count(/package/)).toBe(packageRequests + 1));
+  server.items.set(`${testId('kvz1')}|KVZ_CHECKLIST|PIPES`, { version: 1, value: { completed: true } });
+  expect(await layer.readVaultRecord('package', PROJECT_ID)).toBe(before);
+
+  // What fails for the moment isn't forgotten.
+  server.disturb(/package/, refuse(503));
+  layer.renewInPassing(PROJECT_ID, [testId('kvz1')]);
+  await vi.waitFor(() => expect(server.count(/package/)).toBe(packageRequests + 2));
+  layer.renewInPassing(PROJECT_ID, [testId('kvz2')]);
+  const isTicked = async () => {
+    const stored = await layer.readVaultRecord('package', PROJECT_ID);
+    const cabinet = stored?.snapshots.find(({ id }) => id === testId('kvz1'));
+    return cabinet?.data.checklist?.[0]?.completed;
+  };
+  await vi.waitFor(async () => expect(await isTicked()).toBe(true));
+  expect(server.requests.at(-1)).toContain(`ids=${testId('kvz1')}`);
+});
+
+test('a listed project that the device lacks, and work that it knows in another state, come by themselves', async () => {
+  const server = createTestServer();
+  const { layer } = openTestWindow(server, crypto.randomUUID());
+  await layer.createDeviceVault(CREW);
+  await layer.prepareOfflinePackages();
+  await layer.markProjectDeleted(PROJECT_ID);
+  const isUsable = async () => {
+    const stored = await layer.readVaultRecord('package', PROJECT_ID);
+    return stored !== undefined && isUsablePackage(stored);
+  };
+  expect(await isUsable()).toBe(false);
+  layer.followProjects([PROJECT_ID]);
+  await vi.waitFor(async () => expect(await isUsable()).toBe(true));
+
+  const requests = server.requests.length;
+  const known = testObject('kvz1');
+  layer.followWork(PROJECT_ID, [
+    { ...known, label: testId('kvz1') },
+    { ...testObject('kvz2'), label: testId('kvz2'), status: 'COMPLETED' },
+  ]);
+  await vi.waitFor(() => expect(server.requests).toHaveLength(requests + 1));
+  expect(server.requests.at(-1)).toContain(`ids=${testId('kvz2')}`);
 });
 
 const UNSHOWABLE = [

@@ -1,0 +1,21 @@
+import type { WorkPackage } from '../../core/contracts/offlinePackage.ts';
+import { findObjectsOf } from './findObjectsOf.ts';
+
+/**
+ * The work objects to ask for when records have changed: those that hold them, in a manhole all its closures. A record that
+ * the device doesn't know may be a new object.
+ */
+export function findRecordHolders(workPackage: WorkPackage, recordIds: readonly string[]): string[] {
+  const { objects, snapshots } = workPackage;
+  const holders = recordIds.flatMap((recordId) => {
+    const known = [
+      ...findObjectsOf(workPackage, { objectId: recordId }),
+      ...snapshots.filter(({ data }) => data.schachtId === recordId).map(({ id }) => id),
+      ...objects
+        .filter(({ assignments = [] }) => assignments.some(({ plan }) => plan?.id === recordId))
+        .map(({ id }) => id),
+    ];
+    return known.length > 0 ? known : [recordId];
+  });
+  return [...new Set(holders)];
+}
