@@ -70,6 +70,11 @@ test('a crew measures where a closure is, and may neither type places nor have t
   ] as const) {
     expect(await crew.send(method, path, body)).toMatchObject({ status: 403, body: { code: 'FORBIDDEN' } });
   }
+
+  await context.setOffline(true);
+  await expect(page.getByRole('button', { name: 'Projektkarte öffnen (.kml)' })).toBeVisible();
+  const way = card.getByRole('link', { name: 'Navigation' });
+  await expect(way).toHaveAttribute('href', 'geo:52.51,13.41?q=52.51,13.41(S2%20%2F%20M3)');
 });
 
 test('the server’s file and the one written without a signal hold the same places', {

@@ -8,6 +8,10 @@ export const germanExtras = {
     installationCompleted: 'Montage abgeschlossen',
     legacySpliced: 'Gespleißt',
   },
+  deviceOffline: {
+    notLoaded:
+      'Dazu ist auf diesem Gerät nichts gespeichert. Mit Netzwerk erscheint hier, was es im Projekt gibt.',
+  },
   documents: {
     references: {
       bundleId: 'Rohrverband',
@@ -22,7 +26,10 @@ export const germanExtras = {
     manuallyCorrected: 'Manuell korrigiert',
     objects: { CableContinuity: 'Kabelkontinuität', SpliceReserve: 'Reserve' },
   },
+  muffeSplice: { refused: 'Vom Server nicht übernommen', takeBack: 'Zurücknehmen' },
   network: { muffen: 'Muffen', schachts: 'Schächte' },
+  offlineField: { cablePlace: 'Fotos und Kommentare gehören zu', enterAgain: 'Neu erfassen: {{name}}' },
+  offlineNav: { backToFieldWork: 'Zurück zur Feldarbeit' },
   place: { latitude: 'Breite', longitude: 'Länge' },
   projectImport: {
     excel: {
@@ -53,7 +60,14 @@ export const germanExtras = {
       separateProjectNameLabel: 'Name des neuen Projekts',
     },
   },
+  reziz: {
+    cableNumber: 'Kabel Nr. {{number}}',
+    secondCable:
+      'Zwischen diesen Punkten liegt schon ein Kabel. Monteure unterscheiden die Kabel nur an Farbe oder Bezeichnung.',
+  },
+  routeTrace: { notLoaded: 'Nicht auf diesem Gerät', partlyLoaded: 'Teilweise auf diesem Gerät' },
   stage322: { discard: 'Ungespeicherte Prüfung verwerfen?' },
+  topologyCad: { orphanZoneLoaded: 'Auf diesem Gerät ohne Kabelzuordnung' },
 } as const;
 
 export const russianExtras = {
@@ -64,6 +78,10 @@ export const russianExtras = {
     connectionsConfirmed: 'Направления подтверждены',
     installationCompleted: 'Монтаж завершён',
     legacySpliced: 'Сварено',
+  },
+  deviceOffline: {
+    notLoaded:
+      'На этом устройстве об этом ничего не сохранено. При наличии сети здесь появится то, что есть в проекте.',
   },
   documents: {
     references: {
@@ -79,7 +97,10 @@ export const russianExtras = {
     manuallyCorrected: 'Исправлено вручную',
     objects: { CableContinuity: 'Непрерывность кабеля', SpliceReserve: 'Резерв' },
   },
+  muffeSplice: { refused: 'Не принято сервером', takeBack: 'Отменить' },
   network: { muffen: 'Муфты', schachts: 'Колодцы' },
+  offlineField: { cablePlace: 'Фото и комментарии относятся к', enterAgain: 'Ввести заново: {{name}}' },
+  offlineNav: { backToFieldWork: 'Назад к полевой работе' },
   place: { latitude: 'Широта', longitude: 'Долгота' },
   projectImport: {
     excel: {
@@ -110,5 +131,12 @@ export const russianExtras = {
       separateProjectNameLabel: 'Уникальное название нового проекта',
     },
   },
+  reziz: {
+    cableNumber: 'Кабель № {{number}}',
+    secondCable:
+      'Между этими точками уже проложен кабель. Монтажники различают кабели только по цвету или обозначению.',
+  },
+  routeTrace: { notLoaded: 'Нет на этом устройстве', partlyLoaded: 'На устройстве частично' },
   stage322: { discard: 'Отменить несохранённую проверку?' },
+  topologyCad: { orphanZoneLoaded: 'На этом устройстве без привязки к кабелям' },
 } as const;

@@ -15,16 +15,18 @@ import { nameMapObject } from './nameMapObject.ts';
 
 interface Props {
   readonly map: MapModel;
+  /** How much of the project the map shows, unless that is all. */
+  readonly part: string | undefined;
   readonly canGeocode: boolean;
 }
 
 /** What is done with the whole map: taken to a navigation application, and filled by the objects' addresses. */
-export function MapActions({ map, canGeocode }: Props) {
+export function MapActions({ map, part, canGeocode }: Props) {
   const { t } = useTexts();
   const { localOnly } = useOfflineData();
   const [found, setFound] = useState<GeocodeResult>();
   const geocoding = useServerWrite('coordinates');
-  const exporting = useMutation({ mutationFn: () => exportProjectMap(map, localOnly) });
+  const exporting = useMutation({ mutationFn: () => exportProjectMap(map, localOnly, part) });
 
   function geocode() {
     const path = apiPath`/projects/${map.project.id}/map/geocode`;

@@ -6,6 +6,7 @@ import { useGrowingList } from '../../core/ui/useGrowingList.ts';
 import { useStandingIds } from '../../core/ui/useStandingIds.ts';
 import { useGuardedPart } from '../../editing/useGuardedPart.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import { useEmptyText } from '../PartialProjectContext.ts';
 import { findMapObjects, type MapFilter } from './findMapObjects.ts';
 import { MapObjectCard } from './MapObjectCard.tsx';
 
@@ -23,6 +24,7 @@ interface Props {
 export const MapObjectList = memo(function MapObjectList(props: Props) {
   const { map, filter, search, canMeasure, canPlace } = props;
   const { t } = useTexts();
+  const emptyText = useEmptyText('projectMap.empty');
   const list = `${filter} ${search}`;
   const found = findMapObjects(map.objects, filter, search);
   const standing = useStandingIds(
@@ -39,7 +41,7 @@ export const MapObjectList = memo(function MapObjectList(props: Props) {
   const kept = map.objects.filter(({ id }) => standing.has(id) || id === typedId);
   const shown = kept.filter(({ id }, index) => index < count || id === typedId);
 
-  if (kept.length === 0) return <EmptyState title={t('projectMap.empty')} />;
+  if (kept.length === 0) return <EmptyState title={t(emptyText)} />;
   return (
     <DirtyFlagContext value={report}>
       <div className="card-grid map-objects">

@@ -1,8 +1,10 @@
 import { Route, Routes } from 'react-router';
-import { expect, it } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import type { MapModel, MapObject } from '../../core/contracts/mapModel.ts';
 import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { OfflineDataContext } from '../../offline/hooks/useOfflineData.ts';
+import { testObject, testPackage } from '../../offline/testing/workFixtures.ts';
 import { ProjectMapScreen } from './ProjectMapScreen.tsx';
 
 const cards = page.getByRole('article');
@@ -62,12 +64,53 @@ it('reads the map anew after looking up addresses whose answer got lost', async 
   expect(sent).toEqual([lookUp, lookUp]);
 });
 
-function showMap(map: MapModel | (() => unknown)) {
-  const screen = (
-    <Routes>
-      <Route path="/projects/:id/map" element={<ProjectMapScreen user={{ role: 'ADMIN' }} />} />
-    </Routes>
+it('keeps the whole map when the signal drops, though the device holds a part of it', async () => {
+  const { show } = showWithServer(screenOver(false), () => makeMap(3), '/projects/p/map');
+  await expect.element(tab(/^Alle/)).toHaveTextContent('Alle (3)');
+
+  show(screenOver(true));
+  await expect.element(button('Projektkarte öffnen (.kml)')).toBeVisible();
+  await expect.element(tab(/^Alle/)).toHaveTextContent('Alle (3)');
+  await expect.element(page.getByText(/^Offline-Objekte/)).not.toBeInTheDocument();
+});
+
+it('says how much of a project the device holds, also in the file, and denies nothing that it lacks', async () => {
+  const create = vi.spyOn(URL, 'createObjectURL');
+  onTestFinished(() => create.mockRestore());
+  showWithServer(screenOver(true), vi.fn(), '/projects/p/map');
+  await expect.element(page.getByText('Offline-Objekte: 1 von 3')).toBeVisible();
+  await button('Projektkarte öffnen (.kml)').click();
+  await vi.waitFor(() => expect(create).toHaveBeenCalled());
+  const [file] = create.mock.lastCall ?? [];
+  const text = file instanceof Blob ? await file.text() : '';
+  expect(text).toContain('  <description>Offline-Objekte: 1 von 3</description>');
+
+  await tab(/^Muffen/).click();
+  await expect
+    .element(page.getByRole('heading', { name: 'auf diesem Gerät nichts gespeichert' }))
+    .toBeVisible();
+});
+
+/** The device holds one of three cabinets. */
+function screenOver(localOnly: boolean) {
+  const stored = testPackage([[testObject('KVz 1', { id: 'k1', latitude: 52, longitude: 13 }), {}]], {
+    project: { id: 'p', name: 'Nord' },
+    preparation: { totalObjects: 3, loadedObjects: 1, complete: false },
+  });
+  return (
+    <OfflineDataContext value={{ localOnly, ready: true, packages: [stored], operations: [] }}>
+      {screen}
+    </OfflineDataContext>
   );
+}
+
+const screen = (
+  <Routes>
+    <Route path="/projects/:id/map" element={<ProjectMapScreen user={{ role: 'ADMIN' }} />} />
+  </Routes>
+);
+
+function showMap(map: MapModel | (() => unknown)) {
   const read = typeof map === 'function' ? map : () => map;
   const answer = (to: string) => (to.startsWith('GET') ? read() : Promise.reject(new TypeError()));
   return showWithServer(screen, answer, '/projects/p/map');

@@ -8,17 +8,14 @@ import { QueryState } from '../../core/ui/QueryState.tsx';
 import { SettledSearchField } from '../../core/ui/SettledSearchField.tsx';
 import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
 import { useHeldWhileDirty } from '../../editing/useHeldWhileDirty.ts';
-import { useShownRecord } from '../../editing/useShownRecord.ts';
-import { useOfflineAwareQuery } from '../../offline/hooks/useOfflineAwareQuery.ts';
 import { OfflineDataContext, useOfflineData } from '../../offline/hooks/useOfflineData.ts';
-import { findStoredPackage } from '../../offline/packages/findStoredPackage.ts';
 import { LocalDataBanner } from '../../offline/ui/LocalDataBanner.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
+import { PartialProjectContext } from '../PartialProjectContext.ts';
 import type { MapFilter } from './findMapObjects.ts';
 import { MapActions } from './MapActions.tsx';
 import { MapObjectList } from './MapObjectList.tsx';
-import { mapModelFromPackage } from './mapModelFromPackage.ts';
-import { mapQuery } from './mapQuery.ts';
+import { useProjectMap } from './useProjectMap.ts';
 import './map.css';
 
 interface Props {
@@ -42,15 +39,7 @@ function ProjectMap({ user }: Props) {
   const { t } = useTexts();
   const { id: projectId = '' } = useParams();
   const { localOnly } = useOfflineData();
-  const query = useOfflineAwareQuery(
-    mapQuery(projectId),
-    (offline) => {
-      const stored = findStoredPackage(offline, projectId);
-      return stored && mapModelFromPackage(stored);
-    },
-    projectId !== '',
-  );
-  const map = useShownRecord(query);
+  const { map, query, wholeCount } = useProjectMap(projectId);
   const [filter, setFilter] = useState<MapFilter>('ALL');
   const [search, setSearch] = useState('');
   // Letters come first, then what they find.
@@ -67,6 +56,10 @@ function ProjectMap({ user }: Props) {
   if (!map) return <QueryState query={query} />;
 
   const { project, counts } = map;
+  const part =
+    wholeCount === undefined
+      ? undefined
+      : t('deviceOffline.loadedObjects', { loaded: counts.totalObjects, total: wholeCount });
   const isActive = project.status === 'ACTIVE';
   const canPlace = user.role === 'ADMIN' && !localOnly;
   const filters = [
@@ -83,19 +76,27 @@ function ProjectMap({ user }: Props) {
         title={t('projectMap.title', { name: project.name })}
         description={
           <>
+            {part && <b className="map-part">{part}</b>}
             {t('projectMap.coverage', { geocoded: counts.geocodedObjects, total: counts.totalObjects })}{' '}
             <StatusBadge status={project.status} label={t(isActive ? 'active' : 'archived')} />
           </>
         }
       />
-      <MapActions map={map} canGeocode={canPlace} />
+      <MapActions map={map} part={part} canGeocode={canPlace} />
       <div className="map-filter">
         <SettledSearchField value={search} onChange={setSearch} label={t('projectMap.searchPlaceholder')} />
         <FilterTabs items={filters} value={filter} onChange={setFilter} label={t('screenNav.titles.map')} />
       </div>
-      <MapObjectList map={map} filter={filter} search={sought} canPlace={canPlace} canMeasure={!localOnly} />
-      {localOnly && <p className="soft">{t('projectMap.offlineNotice')}</p>}
-      <QueryState query={query} />
+      <PartialProjectContext value={part !== undefined}>
+        <MapObjectList
+          map={map}
+          filter={filter}
+          search={sought}
+          canPlace={canPlace}
+          canMeasure={!localOnly}
+        />
+      </PartialProjectContext>
+      {localOnly ? <p className="soft">{t('projectMap.offlineNotice')}</p> : <QueryState query={query} />}
     </>
   );
 }

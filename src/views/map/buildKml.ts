@@ -21,15 +21,16 @@ const folders = [
 
 /**
  * The map as a file that navigation applications open. `icon` is the address of the pin, which they load and tint, so it
- * has to be a whole one.
+ * has to be a whole one. They show `note` with the project's name.
  */
-export function buildKml({ project, objects }: MapModel, icon: string): string {
+export function buildKml({ project, objects }: MapModel, icon: string, note?: string): string {
   const placed = objects.filter(hasCoordinates);
   const lines = [
     '<?xml version="1.0" encoding="UTF-8"?>',
     '<kml xmlns="http://www.opengis.net/kml/2.2">',
     '<Document>',
     `  <name>${escapeXml(project.name)}</name>`,
+    ...(note ? [`  <description>${escapeXml(note)}</description>`] : []),
     ...Object.entries(colorByStyle).flatMap(([id, color]) => styleLines(id, color, icon)),
     ...folders.flatMap(([kind, name]) => [
       '  <Folder>',

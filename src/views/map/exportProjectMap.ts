@@ -8,18 +8,25 @@ import { buildKml, safeFileName } from './buildKml.ts';
 
 const KML_TYPE = 'application/vnd.google-earth.kml+xml;charset=utf-8';
 
-/** Hands the map to a navigation application: the server's file, or without the server one written here. */
-export async function exportProjectMap(map: MapModel, localOnly: boolean): Promise<'shared' | 'downloaded'> {
+/**
+ * Hands the map to a navigation application: the server's file, or without the server one written here, which says when
+ * it holds only a part of the project.
+ */
+export async function exportProjectMap(
+  map: MapModel,
+  localOnly: boolean,
+  part: string | undefined,
+): Promise<'shared' | 'downloaded'> {
   const { id, name } = map.project;
-  const file = localOnly ? writeKml(map) : await fetchKmz(id);
+  const file = localOnly ? writeKml(map, part) : await fetchKmz(id);
   return shareOrDownload(file, `Duderedi_${safeFileName(name)}.${localOnly ? 'kml' : 'kmz'}`, name);
 }
 
-function writeKml(map: MapModel): Blob {
+function writeKml(map: MapModel, part: string | undefined): Blob {
   if (map.counts.geocodedObjects === 0) throw new ApiError(409, 'MAP_NO_COORDINATES');
   // An installed shell's own address leads nowhere outside it.
   const origin = isNativeShell() ? API_ORIGIN : location.origin;
-  return new Blob([buildKml(map, `${origin}/map-pin.png`)], { type: KML_TYPE });
+  return new Blob([buildKml(map, `${origin}/map-pin.png`, part)], { type: KML_TYPE });
 }
 
 function fetchKmz(projectId: string): Promise<Blob> {

@@ -18,7 +18,6 @@ export function mapModelFromPackage(offlinePackage: OfflinePackage): MapModel {
   const objects = offlinePackage.objects.map((object) =>
     placeOnMap(object, dataById.get(object.id) ?? {}, commentsById.get(object.id) ?? []),
   );
-  const geocodedObjects = objects.filter(hasCoordinates).length;
   return {
     project: {
       id: project.id,
@@ -26,12 +25,17 @@ export function mapModelFromPackage(offlinePackage: OfflinePackage): MapModel {
       locality: project.locality ?? '',
       status: project.status ?? 'ACTIVE',
     },
-    counts: {
-      totalObjects: objects.length,
-      geocodedObjects,
-      missingCoordinatesObjects: objects.length - geocodedObjects,
-    },
+    counts: countPlaces(objects),
     objects,
+  };
+}
+
+export function countPlaces(objects: readonly MapObject[]): MapModel['counts'] {
+  const geocodedObjects = objects.filter(hasCoordinates).length;
+  return {
+    totalObjects: objects.length,
+    geocodedObjects,
+    missingCoordinatesObjects: objects.length - geocodedObjects,
   };
 }
 

@@ -3,7 +3,11 @@ import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
 import { MapModel } from '../../core/contracts/mapModel.ts';
 
+/** As long as the way to the next place may take, where there may be no signal. */
+const KEPT_MS = 60 * 60_000;
+
 /** Where all objects of a project stand. */
 export function mapQuery(projectId: string) {
-  return readQuery(queryKeys.map(projectId), apiPath`/projects/${projectId}/map`, MapModel);
+  const query = readQuery(queryKeys.map(projectId), apiPath`/projects/${projectId}/map`, MapModel);
+  return { ...query, gcTime: KEPT_MS };
 }
