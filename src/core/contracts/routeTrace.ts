@@ -38,9 +38,13 @@ export const TraceMicroduct = z.object({
 });
 export type TraceMicroduct = z.infer<typeof TraceMicroduct>;
 
+/** The device knows of the object only by its cable, and nothing of its state. A server never says so. */
+const isMissing = z.boolean().optional();
+
 const KvzStep = z.object({
   type: z.literal('KVZ'),
   id: z.string(),
+  isMissing,
   label: z.string(),
   address: text,
   ready: z.boolean(),
@@ -62,6 +66,7 @@ const CableStep = z.object({
 });
 
 const splice = {
+  isMissing,
   /** Null where no splice is planned. */
   assignmentId: text,
   /** One of `STEP_STATES`; a newer server may know more. */

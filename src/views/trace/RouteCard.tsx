@@ -7,6 +7,7 @@ import { nameStep } from './nameStep.ts';
 import { nameTracedTube } from './nameTracedTubes.ts';
 import { RouteBadge } from './RouteBadge.tsx';
 import { RouteStepItem } from './RouteStepItem.tsx';
+import { isPartlyLoaded } from './readRouteStatus.ts';
 import { TraceWarnings } from './TraceWarnings.tsx';
 
 interface Props {
@@ -22,6 +23,12 @@ export function RouteCard({ projectId, objectId, route, startsOpen }: Props) {
   // What is open stays open, wherever in the list the path comes to stand.
   const [isOpenAtFirst] = useState(startsOpen);
   const { kvz, status, completedSplices, totalSplices, transitMuffeCount } = route;
+  const isCutOff = route.warnings.includes('PARTIAL_OFFLINE');
+  const facts = [
+    (totalSplices === 0 || isCutOff) && describeTube(route),
+    totalSplices > 0 && t('routeTrace.spliceCounter', { done: completedSplices, total: totalSplices }),
+    transitMuffeCount > 0 && t('routeTrace.transitCount', { count: transitMuffeCount }),
+  ];
   return (
     <CollapsibleSection
       open={isOpenAtFirst}
@@ -30,17 +37,15 @@ export function RouteCard({ projectId, objectId, route, startsOpen }: Props) {
       title={
         <span className="route-title">
           <span>
-            {kvz ? nameStep(kvz.label, 'KVz').primary : t('routeTrace.noKvzEndpoint')} →{' '}
-            {describePopEnd(route) ?? t('routeTrace.noPopEndpoint')}
+            {kvz ? nameStep(kvz.label, 'KVz').primary : isCutOff ? '…' : t('routeTrace.noKvzEndpoint')} →{' '}
+            {describePopEnd(route) ?? (isCutOff ? '…' : t('routeTrace.noPopEndpoint'))}
           </span>
-          <small>
-            {totalSplices > 0
-              ? t('routeTrace.spliceCounter', { done: completedSplices, total: totalSplices })
-              : describeTube(route)}
-            {transitMuffeCount > 0 && ' · '}
-            {transitMuffeCount > 0 && t('routeTrace.transitCount', { count: transitMuffeCount })}
-          </small>
-          <RouteBadge status={status} label={tFirst([`routeTrace.statuses.${status}`]) ?? status} />
+          <small>{facts.filter(Boolean).join(' · ')}</small>
+          {isPartlyLoaded(route) ? (
+            <RouteBadge status="" label={t('routeTrace.partlyLoaded')} />
+          ) : (
+            <RouteBadge status={status} label={tFirst([`routeTrace.statuses.${status}`]) ?? status} />
+          )}
         </span>
       }
     >
@@ -56,7 +61,7 @@ export function RouteCard({ projectId, objectId, route, startsOpen }: Props) {
   );
 }
 
-/** Tells reserves apart. */
+/** Tells reserves apart, and paths whose far end is unknown. */
 function describeTube({ steps }: TracedRoute): string | undefined {
   const cable = steps.find((step) => step.type === 'CABLE');
   return cable && `${nameStep(cable.label, cable.id).primary} · ${nameTracedTube(steps, cable)}`;

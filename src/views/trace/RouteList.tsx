@@ -52,9 +52,7 @@ export const RouteList = memo(function RouteList({ projectId, objectId, trace }:
           onChange={setFilter}
         />
       )}
-      {shown.length === 0 && (
-        <p className="soft">{t(routes.length === 0 ? 'routeTrace.empty' : 'routeTrace.emptyFiltered')}</p>
-      )}
+      {shown.length === 0 && <p className="soft">{t(emptyText(trace))}</p>}
       <div className="routes">
         {shown.slice(0, count).map((route, position) => (
           <RouteCard
@@ -71,7 +69,8 @@ export const RouteList = memo(function RouteList({ projectId, objectId, trace }:
   );
 });
 
-function TraceSummary({ trace: { source, routes } }: Pick<Props, 'trace'>) {
+function TraceSummary({ trace }: Pick<Props, 'trace'>) {
+  const { source, routes } = trace;
   const { t } = useTexts();
   const { total, complete, blocked, conflict, reserve } = summarizeRoutes(routes);
   const counts = { COMPLETE: complete, BLOCKED: blocked + conflict, RESERVE: reserve } as const;
@@ -80,7 +79,7 @@ function TraceSummary({ trace: { source, routes } }: Pick<Props, 'trace'>) {
       <span className="badge">
         {t(source === DEVICE_TRACE ? 'routeTrace.sourceOffline' : 'routeTrace.sourceServer')}
       </span>
-      <b>{t('routeTrace.totalRoutes', { count: total })}</b>
+      {!isUnknown(trace) && <b>{t('routeTrace.totalRoutes', { count: total })}</b>}
       {(['COMPLETE', 'BLOCKED', 'RESERVE'] as const).map(
         (status) =>
           counts[status] > 0 && (
@@ -93,6 +92,16 @@ function TraceSummary({ trace: { source, routes } }: Pick<Props, 'trace'>) {
       )}
     </p>
   );
+}
+
+function emptyText(trace: RouteTrace) {
+  if (isUnknown(trace)) return 'deviceOffline.notLoaded';
+  return trace.routes.length === 0 ? 'routeTrace.empty' : 'routeTrace.emptyFiltered';
+}
+
+/** Only whoever has the whole project can know that no path is approved. */
+export function isUnknown({ partialOffline, routes }: RouteTrace): boolean {
+  return partialOffline && routes.length === 0;
 }
 
 function isIn(filter: RouteFilter, { status }: TracedRoute): boolean {

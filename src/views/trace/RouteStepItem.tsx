@@ -9,6 +9,7 @@ import { useTexts } from '../../translations/useTexts.ts';
 import { nameStep } from './nameStep.ts';
 import { nameTracedSplice, nameTracedTube } from './nameTracedTubes.ts';
 import { RouteBadge } from './RouteBadge.tsx';
+import type { SpliceStep } from './traceSteps.ts';
 
 interface Props {
   readonly projectId: string;
@@ -21,12 +22,16 @@ interface Props {
 /** One object or cable on a signal path. */
 export function RouteStepItem({ projectId, objectId, steps, step }: Props) {
   const { t, tFirst } = useTexts();
-  const badge = (code: string) => (
-    <RouteBadge status={code} label={tFirst([`routeTrace.stepStates.${code}`]) ?? code} />
-  );
+  const missing = <RouteBadge status="" label={t('routeTrace.notLoaded')} />;
+  const badge = ({ isMissing, assignmentId, state }: SpliceStep) =>
+    isMissing && !assignmentId ? (
+      missing
+    ) : (
+      <RouteBadge status={state} label={tFirst([`routeTrace.stepStates.${state}`]) ?? state} />
+    );
   switch (step.type) {
     case 'KVZ': {
-      const { id, label, address, installationComplete } = step;
+      const { id, isMissing, label, address, installationComplete } = step;
       return (
         <Step
           isCurrent={id === objectId}
@@ -34,10 +39,14 @@ export function RouteStepItem({ projectId, objectId, steps, step }: Props) {
           name={nameStep(label, 'KVz')}
           to={objectPath(projectId, 'Kvz', id)}
           state={
-            <RouteBadge
-              status={installationComplete ? 'COMPLETED' : 'NOT_STARTED'}
-              label={t(installationComplete ? 'routeTrace.kvzDone' : 'routeTrace.kvzOpen')}
-            />
+            isMissing ? (
+              missing
+            ) : (
+              <RouteBadge
+                status={installationComplete ? 'COMPLETED' : 'NOT_STARTED'}
+                label={t(installationComplete ? 'routeTrace.kvzDone' : 'routeTrace.kvzOpen')}
+              />
+            )
           }
           facts={[address]}
         />
@@ -46,7 +55,7 @@ export function RouteStepItem({ projectId, objectId, steps, step }: Props) {
     case 'CABLE':
       return <CableStep projectId={projectId} objectId={objectId} steps={steps} step={step} />;
     case 'MUFFE': {
-      const { id, label, address, isTransit, state, blockedReason } = step;
+      const { id, label, address, isTransit, blockedReason } = step;
       return (
         <Step
           isCurrent={id === objectId}
@@ -54,15 +63,14 @@ export function RouteStepItem({ projectId, objectId, steps, step }: Props) {
           name={nameStep(label, t('network.muffe'))}
           to={objectPath(projectId, 'Muffe', id)}
           marks={isTransit && <span className="badge">{t('routeTrace.transit')}</span>}
-          state={badge(state)}
+          state={badge(step)}
           facts={[nameTracedSplice(steps, step), address]}
           blockedReason={blockedReason}
         />
       );
     }
     case 'POP_EVS': {
-      const { popId, popLabel, popAddress, state, blockedReason, evsNumber, cassette, position, rezizRange } =
-        step;
+      const { popId, popLabel, popAddress, blockedReason, evsNumber, cassette, position, rezizRange } = step;
       const place = cassette !== null && position ? ` · ${cassette}/${position}` : '';
       return (
         <Step
@@ -78,7 +86,7 @@ export function RouteStepItem({ projectId, objectId, steps, step }: Props) {
               </span>
             )
           }
-          state={badge(state)}
+          state={badge(step)}
           facts={[rezizRange, popAddress]}
           blockedReason={blockedReason}
         />

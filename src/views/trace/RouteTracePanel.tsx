@@ -5,7 +5,7 @@ import { useAfterPaint } from '../../core/ui/useAfterPaint.ts';
 import type { QueuedOperation, StoredPackage } from '../../offline/offlineTypes.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { chooseTrace, lacksSplice } from './chooseTrace.ts';
-import { RouteList } from './RouteList.tsx';
+import { isUnknown, RouteList } from './RouteList.tsx';
 import { traceRoutesOffline } from './traceRoutesOffline.ts';
 import { type TracedObject, useServerTrace } from './useServerTrace.ts';
 import './trace.css';
@@ -57,7 +57,10 @@ function TraceContent({ isOpen, pkg = null, operations = NO_OPERATIONS, ...trace
   );
   const trace = useHeldUnless(isOpen, chooseTrace(server, device, queue));
 
-  if (trace) return <RouteList projectId={projectId} objectId={objectId} trace={trace} />;
+  const isAwaited = isAsked && query.isPending;
+  if (trace && !(isAwaited && isUnknown(trace))) {
+    return <RouteList projectId={projectId} objectId={objectId} trace={trace} />;
+  }
   if (query.isError) return <p role="alert">{t('routeTrace.loadFailed')}</p>;
   return isAsked && <LoadingIndicator />;
 }

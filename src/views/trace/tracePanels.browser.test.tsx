@@ -110,6 +110,37 @@ describe('with what the device holds', () => {
     expect(answer).not.toHaveBeenCalled();
   });
 
+  it('says that nothing is approved only if it holds the whole project', async () => {
+    const trace = (pkg: StoredPackage) =>
+      withoutServer(<RouteTracePanel {...traced} pkg={pkg} defaultOpen />);
+    const preparation = { complete: false, loadedObjects: 1, totalObjects: 2 };
+    const lonely = { ...whole, objects: [kvz] };
+    const { show } = showWithServer(trace({ ...lonely, preparation }), vi.fn());
+    await expect.element(page.getByText('auf diesem Gerät nichts gespeichert')).toBeVisible();
+    await expect.element(page.getByText('Wege: 0')).not.toBeInTheDocument();
+    show(trace(lonely));
+    await expect.element(page.getByText('noch keine freigegebenen Signalwege')).toBeVisible();
+  });
+
+  it('lets nobody check a project for a path that only the device breaks off', async () => {
+    showWithServer(
+      withoutServer(
+        <RouteTracePanel
+          {...traced}
+          kind="Muffe"
+          objectId={muffe.id}
+          pkg={{ ...whole, objects: [muffe] }}
+          defaultOpen
+        />,
+      ),
+      vi.fn(),
+    );
+    await expect.element(page.getByText('Teilweise auf diesem Gerät')).toBeVisible();
+    const [first] = page.getByRole('listitem').elements();
+    expect(first).toHaveTextContent(/^KVz.*Nicht auf diesem Gerät/);
+    await expect.element(page.getByText('Projektprüfung erforderlich')).not.toBeInTheDocument();
+  });
+
   it('doubts no tube whose splices lie beyond a package that isn’t whole', async () => {
     const layout = (pkg: StoredPackage) =>
       withoutServer(<BundleLayoutPanel projectId={PROJECT_ID} kvzId={kvz.id} pkg={pkg} />);

@@ -14,10 +14,7 @@ export type CableStep = Step<'CABLE'>;
 export type SpliceStep = Step<'MUFFE'> | Step<'POP_EVS'>;
 
 /** A step at an object, which the package may lack. */
-export interface NodeStep {
-  readonly step: RouteStep;
-  readonly isMissing: boolean;
-}
+export type NodeStep = Step<'KVZ'> | SpliceStep;
 
 /** What is planned for the tube at a closure or POP. */
 export interface PlannedWork {
@@ -67,15 +64,13 @@ export function kvzTraceStep(
   const isReady =
     kvz !== undefined && (isChecklistDone(findSnapshot(id)) ?? kvz.installationComplete ?? false);
   return {
+    type: 'KVZ',
+    id,
     isMissing: !kvz,
-    step: {
-      type: 'KVZ',
-      id,
-      label: kvz ? cleanLabel(kvz.label, id) : cleanLabel(endpoint?.label, 'KVz'),
-      address: (kvz ?? endpoint)?.address ?? null,
-      ready: isReady,
-      installationComplete: isReady,
-    },
+    label: kvz ? cleanLabel(kvz.label, id) : cleanLabel(endpoint?.label, 'KVz'),
+    address: (kvz ?? endpoint)?.address ?? null,
+    ready: isReady,
+    installationComplete: isReady,
   };
 }
 
@@ -89,20 +84,18 @@ export function muffeTraceStep(
   const endpoint = endpointOf(cable, id);
   const label = muffe?.label ?? endpoint?.label;
   return {
+    type: 'MUFFE',
+    id,
     isMissing: !muffe,
-    step: {
-      type: 'MUFFE',
-      id,
-      ...splitMuffeLabel(label),
-      label: cleanLabel(label, 'Muffe'),
-      address: muffe?.address ?? endpoint?.address ?? null,
-      isTransit: false,
-      assignmentId: assignment?.id ?? null,
-      state,
-      blockedReason: (assignment && blockingCode(assignment)) ?? null,
-      sourceTube: assignment?.sourceTube ?? null,
-      targetTube: assignment?.targetTube ?? null,
-    },
+    ...splitMuffeLabel(label),
+    label: cleanLabel(label, 'Muffe'),
+    address: muffe?.address ?? endpoint?.address ?? null,
+    isTransit: false,
+    assignmentId: assignment?.id ?? null,
+    state,
+    blockedReason: (assignment && blockingCode(assignment)) ?? null,
+    sourceTube: assignment?.sourceTube ?? null,
+    targetTube: assignment?.targetTube ?? null,
   };
 }
 
@@ -115,20 +108,18 @@ export function popTraceStep(
   const pop = findObject(id);
   const endpoint = endpointOf(cable, id);
   return {
+    type: 'POP_EVS',
+    popId: id,
     isMissing: !pop,
-    step: {
-      type: 'POP_EVS',
-      popId: id,
-      popLabel: cleanLabel(pop?.label ?? endpoint?.label, 'PoP'),
-      popAddress: pop?.address ?? endpoint?.address ?? null,
-      assignmentId: assignment?.id ?? null,
-      state,
-      blockedReason: (assignment && blockingCode(assignment)) ?? null,
-      evsNumber: assignment?.evs ?? null,
-      cassette: assignment?.cassette ?? null,
-      position: assignment?.position ?? null,
-      rezizRange: assignment?.rezizRange ?? null,
-    },
+    popLabel: cleanLabel(pop?.label ?? endpoint?.label, 'PoP'),
+    popAddress: pop?.address ?? endpoint?.address ?? null,
+    assignmentId: assignment?.id ?? null,
+    state,
+    blockedReason: (assignment && blockingCode(assignment)) ?? null,
+    evsNumber: assignment?.evs ?? null,
+    cassette: assignment?.cassette ?? null,
+    position: assignment?.position ?? null,
+    rezizRange: assignment?.rezizRange ?? null,
   };
 }
 

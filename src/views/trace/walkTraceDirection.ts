@@ -43,9 +43,9 @@ export function walkTraceDirection(
 
   for (let hops = 0; end && hops < TRACE_MAX_STEPS && visited.size < TRACE_MAX_VISITED_TUBES; hops += 1) {
     const work = findPlannedWork(network, end.id, tube);
-    const { step, isMissing } = nodeStep(network, end, cable, work);
+    const step = nodeStep(network, end, cable, work);
     steps.push(step);
-    if (isMissing) warnings.add('PARTIAL_OFFLINE');
+    if (step.isMissing) warnings.add('PARTIAL_OFFLINE');
 
     const next = end.kind === 'Muffe' && work.assignment ? crossSplice(work.assignment, tube) : null;
     if (!next) break;
