@@ -29,9 +29,13 @@ import { mapModelFromPackage } from '../views/map/mapModelFromPackage.ts';
 /** The ways into a project's areas, with what each of them holds. */
 export function useProjectTiles(projectId: string, user: User, summary: WorkSummary | undefined): MenuTile[] {
   const { t } = useTexts();
-  const { localOnly } = useOfflineData();
+  const offline = useOfflineData();
+  const { localOnly } = offline;
   const cableCount = useCableCount(projectId);
   const mapCounts = useMapCounts(projectId);
+  // What a device holds of a large project is no count of it.
+  const isPart = localOnly && findStoredPackage(offline, projectId)?.preparation?.complete === false;
+  const objectCounts = isPart ? undefined : summary?.objectCounts;
   const percent = summary?.overall.percent;
   const base = `/projects/${projectId}`;
 
@@ -40,21 +44,21 @@ export function useProjectTiles(projectId: string, user: User, summary: WorkSumm
       key: 'popEvs',
       to: `${base}/popEvs`,
       label: t('screenNav.projectTiles.popEvs'),
-      badge: summary?.objectCounts.Pop.total,
+      badge: objectCounts?.Pop.total,
       icon: Building2,
     },
     {
       key: 'muffen',
       to: `${base}/muffen`,
       label: t('screenNav.projectTiles.muffen'),
-      badge: summary?.objectCounts.Muffe.total,
+      badge: objectCounts?.Muffe.total,
       icon: CircleDot,
     },
     {
       key: 'kvz',
       to: `${base}/kvz`,
       label: t('screenNav.projectTiles.kvz'),
-      badge: summary?.objectCounts.Kvz.total,
+      badge: objectCounts?.Kvz.total,
       icon: Server,
     },
     {
@@ -67,14 +71,14 @@ export function useProjectTiles(projectId: string, user: User, summary: WorkSumm
       key: 'map',
       to: `${base}/map`,
       label: t('screenNav.modules.map.title'),
-      badge: mapCounts && `${mapCounts.geocodedObjects} / ${mapCounts.totalObjects}`,
+      badge: mapCounts && !isPart ? `${mapCounts.geocodedObjects} / ${mapCounts.totalObjects}` : undefined,
       icon: MapPin,
     },
     {
       key: 'cables',
       to: `${base}/cables`,
       label: t('screenNav.projectTiles.cables'),
-      badge: cableCount,
+      badge: isPart ? undefined : cableCount,
       icon: Cable,
     },
     {
