@@ -5,9 +5,14 @@ import { DecimalField } from '../core/ui/DecimalField.tsx';
 import { Modal } from '../core/ui/Modal.tsx';
 import { useTexts } from '../translations/useTexts.ts';
 import { CableDrumSelect } from './CableDrumSelect.tsx';
-import { cableEndBySide, cableMarkerLength, MARKER_LIMITS, parseMarkerValue } from './cableEnds.ts';
 import {
-  type CableLengthEnd,
+  cableEndBySide,
+  cableMarkerLength,
+  MARKER_LIMITS,
+  type MeteredCableEnd,
+  parseMarkerValue,
+} from './cableEnds.ts';
+import {
   type CableLengthRow,
   type CableLengthSave,
   CableLengthValues,
@@ -22,7 +27,7 @@ import { useVersionedForm } from './useVersionedForm.ts';
 import { VersionedForm } from './VersionedForm.tsx';
 import './editing.css';
 
-export interface CableLengthProps<End extends CableLengthEnd> {
+export interface CableLengthProps<End extends MeteredCableEnd> {
   readonly rows: readonly CableLengthRow<End>[];
   readonly drums: readonly CableDrum[];
   readonly disabled: boolean;
@@ -30,11 +35,11 @@ export interface CableLengthProps<End extends CableLengthEnd> {
   readonly onSave: (save: CableLengthSave<End>) => Promise<unknown>;
 }
 
-interface Props<End extends CableLengthEnd> extends CableLengthProps<End> {
+interface Props<End extends MeteredCableEnd> extends CableLengthProps<End> {
   readonly onClose: () => void;
 }
 
-export function CableLengthDialog<End extends CableLengthEnd>(props: Props<End>) {
+export function CableLengthDialog<End extends MeteredCableEnd>(props: Props<End>) {
   // The rows may come only after the dialog has opened.
   const { rows, onClose } = props;
   const drafts = useContext(DraftStoreContext);
@@ -43,11 +48,11 @@ export function CableLengthDialog<End extends CableLengthEnd>(props: Props<End>)
   return first ? <LengthForm {...props} first={first} /> : <NoCablesDialog onClose={onClose} />;
 }
 
-interface FormProps<End extends CableLengthEnd> extends Props<End> {
+interface FormProps<End extends MeteredCableEnd> extends Props<End> {
   readonly first: CableLengthRow<End>;
 }
 
-function LengthForm<End extends CableLengthEnd>(props: FormProps<End>) {
+function LengthForm<End extends MeteredCableEnd>(props: FormProps<End>) {
   const { rows, drums, disabled, onSave, onClose } = props;
   const { t, locale } = useTexts();
   const { askBefore } = useContext(LeaveGuardContext);
@@ -139,13 +144,13 @@ function LengthForm<End extends CableLengthEnd>(props: FormProps<End>) {
       />
       <DecimalField
         label={t('materials.muffeCableLength.sideA')}
-        hint={cableEndBySide(cable, 'A')?.endpointLabel ?? undefined}
+        hint={cableEndBySide(cable, 'A')?.endpointLabel}
         {...form.number('markerA')}
         testId="muffe-cable-marker-a"
       />
       <DecimalField
         label={t('materials.muffeCableLength.sideB')}
-        hint={cableEndBySide(cable, 'B')?.endpointLabel ?? undefined}
+        hint={cableEndBySide(cable, 'B')?.endpointLabel}
         {...form.number('markerB')}
         testId="muffe-cable-marker-b"
       />

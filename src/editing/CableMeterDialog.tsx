@@ -157,6 +157,7 @@ export function CableMeterDialog<End extends MeteredCableEnd>(props: Props<End>)
             value={typed}
             onChange={(text) => changeRow(end.id, { typed: text })}
             limits={MARKER_LIMITS}
+            hint={end.endpointLabel}
           />
           <label>
             <input

@@ -19,6 +19,7 @@ export function CableMeterField<End extends MeteredCableEnd>(props: Props<End>) 
   const [isOpen, setIsOpen] = useState(false);
   const drum = drums.find(({ id }) => id === currentDrumId);
   const length = cableMarkerLength({ ends });
+  const [endA, endB] = [cableEndBySide({ ends }, 'A'), cableEndBySide({ ends }, 'B')];
 
   function inMetres(reading: MeteredCableEnd['marker']) {
     const text = formatReading(reading, locale);
@@ -41,10 +42,16 @@ export function CableMeterField<End extends MeteredCableEnd>(props: Props<End>) 
         </p>
         {showMarkers ? (
           <dl className="readings">
-            <dt>{t('offlineField.markerStart')}</dt>
-            <dd>{inMetres(cableEndBySide({ ends }, 'A')?.marker)}</dd>
-            <dt>{t('offlineField.markerEnd')}</dt>
-            <dd>{inMetres(cableEndBySide({ ends }, 'B')?.marker)}</dd>
+            <dt>
+              {t('offlineField.markerStart')}
+              <div>{endA?.endpointLabel}</div>
+            </dt>
+            <dd>{inMetres(endA?.marker)}</dd>
+            <dt>
+              {t('offlineField.markerEnd')}
+              <div>{endB?.endpointLabel}</div>
+            </dt>
+            <dd>{inMetres(endB?.marker)}</dd>
             <dt>{t('reziz.calculatedLength')}</dt>
             <dd>{inMetres(length)}</dd>
           </dl>

@@ -2,17 +2,16 @@ import { Ruler } from 'lucide-react';
 import { useState } from 'react';
 import { useTexts } from '../translations/useTexts.ts';
 import { CableLengthDialog, type CableLengthProps } from './CableLengthDialog.tsx';
-import { cableMarkerLength } from './cableEnds.ts';
-import type { CableLengthEnd } from './cableLengthEntry.ts';
+import { cableMarkerLength, type MeteredCableEnd } from './cableEnds.ts';
 import './editing.css';
 
-type Props<End extends CableLengthEnd> = Omit<CableLengthProps<End>, 'disabled'> & {
+type Props<End extends MeteredCableEnd> = Omit<CableLengthProps<End>, 'disabled'> & {
   readonly disabled?: boolean;
   readonly loading?: boolean;
 };
 
 /** How many cables of a closure are metered, and the dialog that meters them one after the other. */
-export function MuffeCableLengthBar<End extends CableLengthEnd>(props: Props<End>) {
+export function MuffeCableLengthBar<End extends MeteredCableEnd>(props: Props<End>) {
   const { rows, drums, disabled = false, loading = false, onSave } = props;
   const { t } = useTexts();
   const [isOpen, setIsOpen] = useState(false);

@@ -1,4 +1,5 @@
 import { type DecimalLimits, markerDifference, type Reading, readDecimal } from '../core/display/decimals.ts';
+import { nameObject } from '../core/display/nameObject.ts';
 
 /** An end of a cable as the meter dialogs read it, from the server's records or from a stored package. */
 export interface MeteredCableEnd {
@@ -10,7 +11,16 @@ export interface MeteredCableEnd {
   /** What is wrong with the printed metres, as reported. */
   readonly markerIssue?: string | null;
   readonly physicalLabelInstalled?: boolean | null;
+  /** What lies at this end. */
+  readonly endpointLabel?: string;
 }
+
+interface Endpoint {
+  readonly label?: string | null;
+  readonly address?: string | null;
+}
+/** What lies at either end of a cable. */
+export type Endpoints = Readonly<Record<'A' | 'B', Endpoint | null | undefined>>;
 
 export const MARKER_LIMITS: DecimalLimits = { min: 0, max: 1_000_000_000, places: 6 };
 
@@ -19,6 +29,21 @@ export function cableEndBySide<End extends MeteredCableEnd>(
   side: 'A' | 'B',
 ): End | undefined {
   return ends.find((end) => end.side === side);
+}
+
+export function nameCableEnds<End extends MeteredCableEnd>(
+  ends: readonly End[],
+  endpoints: Endpoints,
+): End[] {
+  return ends.map((end) => ({
+    ...end,
+    endpointLabel: nameEndpoint(endpoints[end.side === 'A' ? 'A' : 'B']),
+  }));
+}
+
+/** Empty where nothing is known of it. */
+export function nameEndpoint(endpoint: Endpoint | null | undefined): string {
+  return nameObject({ ...endpoint, kind: '' });
 }
 
 /** The length between both markers as decimal text; none while one is missing or reported to be wrong. */

@@ -2,13 +2,8 @@ import { z } from 'zod';
 import { metreMarker } from '../core/contracts/fields.ts';
 import { cableEndBySide, type MeteredCableEnd, markerNumber, textOrEmpty } from './cableEnds.ts';
 
-export interface CableLengthEnd extends MeteredCableEnd {
-  /** Of the object at this end. */
-  readonly endpointLabel?: string | null;
-}
-
 /** A cable of a closure, seen as one of its directions. */
-export interface CableLengthRow<End extends CableLengthEnd = CableLengthEnd> {
+export interface CableLengthRow<End extends MeteredCableEnd = MeteredCableEnd> {
   /** The cable's. */
   readonly id: string;
   readonly directionLabel: string;
@@ -21,7 +16,7 @@ export interface CableLengthRow<End extends CableLengthEnd = CableLengthEnd> {
 }
 
 /** What to save of a cable. The ends come in their current versions. */
-export interface CableLengthSave<End extends CableLengthEnd> {
+export interface CableLengthSave<End extends MeteredCableEnd> {
   readonly cable: CableLengthRow<End>;
   readonly endA: End;
   readonly endB: End;
@@ -58,7 +53,7 @@ export function readCableLength(cable: CableLengthRow): CableLengthValues {
 }
 
 /** What the values change in the cable as it is now. */
-export function prepareCableLengthSave<End extends CableLengthEnd>(
+export function prepareCableLengthSave<End extends MeteredCableEnd>(
   values: CableLengthValues,
   cable: CableLengthRow<End>,
 ): CableLengthSave<End> | 'unchanged' | 'incomplete' {
@@ -96,7 +91,7 @@ export type MarkerValues = {
 };
 
 /** What a save writes at the ends, one after the other. A new drum travels with the first of them. */
-export function listEndChanges<End extends CableLengthEnd>(save: CableLengthSave<End>) {
+export function listEndChanges<End extends MeteredCableEnd>(save: CableLengthSave<End>) {
   const { endA, endB, markerA, markerB, endAChanged, endBChanged, drumChanged, cableDrumId } = save;
   const label = save.labelInstalled === undefined ? {} : { physicalLabelInstalled: save.labelInstalled };
   const changes = [

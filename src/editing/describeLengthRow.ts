@@ -1,25 +1,17 @@
-import { nameObject } from '../core/display/nameObject.ts';
-import type { CableLengthEnd, CableLengthRow } from './cableLengthEntry.ts';
+import { type Endpoints, type MeteredCableEnd, nameCableEnds, nameEndpoint } from './cableEnds.ts';
+import type { CableLengthRow } from './cableLengthEntry.ts';
 
-interface Endpoint {
-  readonly label?: string | null;
-  readonly address?: string | null;
-}
-
-interface Cable<End extends CableLengthEnd> extends Omit<CableLengthRow<End>, 'directionLabel'> {
-  /** What lies at either end. */
-  readonly endpoints: Readonly<Record<'A' | 'B', Endpoint | null | undefined>>;
+interface Cable<End extends MeteredCableEnd> extends Omit<CableLengthRow<End>, 'directionLabel'> {
+  readonly endpoints: Endpoints;
 }
 
 /** A closure's cable for the length bar, called by what it connects where both have a name. */
-export function describeLengthRow<End extends CableLengthEnd>(cable: Cable<End>): CableLengthRow<End> {
+export function describeLengthRow<End extends MeteredCableEnd>(cable: Cable<End>): CableLengthRow<End> {
   const { endpoints, ...row } = cable;
-  const [labelA, labelB] = [endpoints.A, endpoints.B].map((endpoint) =>
-    nameObject({ ...endpoint, kind: '' }),
-  );
+  const [labelA, labelB] = [nameEndpoint(endpoints.A), nameEndpoint(endpoints.B)];
   return {
     ...row,
     directionLabel: labelA && labelB ? `${labelA} → ${labelB}` : row.cableName,
-    ends: row.ends.map((end) => ({ ...end, endpointLabel: end.side === 'A' ? labelA : labelB })),
+    ends: nameCableEnds(row.ends, endpoints),
   };
 }

@@ -25,10 +25,11 @@ interface Props extends Omit<BlockProps, 'onComment'> {
 /** The comments of the object, and the form for another one. */
 export function CommentBlock({ work, writes, isBusy, form, isOpen }: Props) {
   const { t } = useTexts();
-  const { object, snapshot, stored, assignment } = work;
+  const { object, snapshot, stored, assignment, cable } = work;
   const choices = listCommentScopes(object, snapshot, stored.cables);
   const ownScope: CommentScope = assignment ? `assignmentId:${assignment.id}` : '';
-  const { text, scope, change, beginNext } = useCommentDraft(object.id, choices, ownScope);
+  // Written beside a cable, it goes along when somebody chooses the cable's other end.
+  const { text, scope, change, beginNext } = useCommentDraft(cable?.id ?? object.id, choices, ownScope);
   const field = useRef<HTMLTextAreaElement>(null);
   const { isPending: isSaving, save } = useSingleSave();
   useFocusAskedFor(field);
@@ -119,11 +120,11 @@ interface CommentDraft {
  * The comment being written, and what it is about. The address presets that once, when it is opened: what is chosen
  * afterwards outlasts every refresh of the data, and goes where the text goes.
  */
-function useCommentDraft(objectId: string, choices: readonly CommentScopeChoice[], ownScope: CommentScope) {
+function useCommentDraft(placeId: string, choices: readonly CommentScopeChoice[], ownScope: CommentScope) {
   const { pathname, search } = useLocation();
   const address = pathname + search;
   const [draft, setDraft, beginAnew] = useKeptInput<CommentDraft>(
-    `field-comment:${objectId}`,
+    `field-comment:${placeId}`,
     () => ({ text: '', scope: ownScope, address: '' }),
     ({ text }) => text.trim() !== '',
   );

@@ -1,6 +1,7 @@
 import type { ObjectSnapshot, PackageCable } from '../../core/contracts/offlinePackage.ts';
 import type { WorkAssignment, WorkObject } from '../../core/contracts/work.ts';
 import type { StoredPackage } from '../../offline/offlineTypes.ts';
+import { cableObjectIds } from '../../offline/packages/cableObjectIds.ts';
 
 /** What an address asks for: an object, or a cable or splice at one. */
 export interface WorkIds {
@@ -23,14 +24,16 @@ export function findOpenWork(stored: StoredPackage, ids: WorkIds): OpenWork | un
   const assignment = objects
     .flatMap(({ assignments = [] }) => assignments)
     .find(({ id }) => id === ids.assignmentId);
-  const objectId = ids.objectId ?? assignment?.offline?.objectId ?? findObjectAt(cable, objects)?.id;
+  const places = cable ? listPlaces(stored, cable) : [];
+  const place = places.find(({ id }) => id === ids.objectId) ?? places[0];
+  const objectId = place?.id ?? ids.objectId ?? assignment?.offline?.objectId;
   const object = objects.find(({ id }) => id === objectId);
   const snapshot = snapshots.find(({ id }) => id === objectId);
   return object && snapshot && { object, snapshot: snapshot.data, cable, assignment };
 }
 
-function findObjectAt(cable: PackageCable | undefined, objects: readonly WorkObject[]) {
-  if (!cable) return undefined;
-  const ends = [cable.kvzId, cable.muffeAId, cable.muffeBId, cable.popId];
-  return objects.find(({ id }) => ends.includes(id));
+/** The objects at which a cable is worked on. */
+export function listPlaces({ objects }: StoredPackage, cable: PackageCable): WorkObject[] {
+  const ids = cableObjectIds(cable);
+  return objects.filter(({ id }) => ids.includes(id));
 }

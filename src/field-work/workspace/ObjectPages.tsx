@@ -28,13 +28,14 @@ export function ObjectPages({ route, role, identity, device, actions }: Props) {
   const [parameters] = useSearchParams();
   const { projectId, objectId, cableId, assignmentId } = route;
   const isObject = cableId === undefined && assignmentId === undefined;
+  const place = (cableId && parameters.get('object')) || undefined;
   return (
     <>
       <OpenWorkspace
         device={device}
         actions={actions}
         projectId={projectId}
-        ids={{ objectId, cableId, assignmentId }}
+        ids={{ objectId: objectId ?? place, cableId, assignmentId }}
         missingText={t('offlineNav.objectUnavailable')}
       >
         {(props) => {

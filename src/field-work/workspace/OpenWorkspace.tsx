@@ -1,11 +1,14 @@
 import type { ReactNode } from 'react';
 import { useLocation } from 'react-router';
+import { useDraftState } from '../../editing/useDraftState.ts';
 import { useHeldWhileDirty } from '../../editing/useHeldWhileDirty.ts';
 import type { OfflineIdentity } from '../../offline/offlineTypes.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import { CablePlaces } from '../object/CablePlaces.tsx';
 import type { WorkIds } from '../object/findOpenWork.ts';
 import type { BlockProps, ObjectWork } from '../object/ObjectWork.ts';
 import { useObjectWork } from '../object/useObjectWork.ts';
+import { SteadyView } from './SteadyView.tsx';
 import type { FieldActions } from './useFieldActions.ts';
 import type { FieldDevice } from './useFieldDevice.ts';
 import { useFieldWrites } from './useFieldWrites.ts';
@@ -32,7 +35,13 @@ export function OpenWorkspace({ device, actions, projectId, ids, missingText, ch
   // A colleague who trashes the project doesn't take a photo with it that has just been taken.
   const isClosed = useHeldWhileDirty(isDeleted, useLocation().pathname);
   const isOpen = stored && !isClosed && !stored.revoked;
-  const work: ObjectWork | undefined = useObjectWork(isOpen ? stored : undefined, operations, ids);
+  const { cableId, objectId } = ids;
+  // Kept like the comment that is begun there: both come back together.
+  const [placeId, setPlaceId] = useDraftState(`cable-place:${cableId} ${objectId}`, () => objectId);
+  const work: ObjectWork | undefined = useObjectWork(isOpen ? stored : undefined, operations, {
+    ...ids,
+    objectId: placeId,
+  });
   const writes = useFieldWrites(stored, actions.runFieldWrite);
   const blocked = isDeleted && <p role="alert">{t('trash.offlineBlocked')}</p>;
   if (isClosed) return blocked;
@@ -40,7 +49,8 @@ export function OpenWorkspace({ device, actions, projectId, ids, missingText, ch
   return (
     <>
       {blocked}
-      {children({ work, writes, isBusy: actions.isBusy })}
+      {work.cable && <CablePlaces {...work} cable={work.cable} onChoose={setPlaceId} />}
+      <SteadyView basis={stored}>{children({ work, writes, isBusy: actions.isBusy })}</SteadyView>
     </>
   );
 }

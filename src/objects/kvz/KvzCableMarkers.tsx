@@ -8,6 +8,7 @@ import { PagedList } from '../../core/ui/PagedList.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { CableMeterField } from '../../editing/CableMeterField.tsx';
 import { cableDrumsQuery } from '../../editing/cableDrumsQuery.ts';
+import { nameEndpoint } from '../../editing/cableEnds.ts';
 import { cablePath } from '../../editing/cablePath.ts';
 import { searchCableEnd } from '../../editing/searchCableEnd.ts';
 import { useRezizMutation } from '../../editing/useRezizMutation.ts';
@@ -46,7 +47,7 @@ export function KvzCableMarkers({ children, ...place }: Props) {
             <CableMeterField
               key={cable.id}
               name={nameObject({ label: cable.cableDesignation || cable.lineIdentifier })}
-              ends={cable.ends}
+              ends={cable.ends.map((end) => ({ ...end, endpointLabel: nameEndpoint(end.endpoint) }))}
               drums={drums.data}
               rezizCount={cable.rezizCount}
               currentDrumId={cable.cableDrumId ?? null}

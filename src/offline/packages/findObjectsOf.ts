@@ -1,5 +1,6 @@
 import type { WorkPackage } from '../../core/contracts/offlinePackage.ts';
 import type { OperationWire } from '../../core/contracts/operations.ts';
+import { cableObjectIds } from './cableObjectIds.ts';
 import { indexPackage } from './indexPackage.ts';
 
 /** The work objects that show what an operation changed: for a cable end those at its cable, for a splice its owner. */
@@ -14,9 +15,9 @@ export function findObjectsOf(
     ...(index.snapshots.get(objectId) ?? []).map((position) => snapshots[position]?.id),
     ...(index.cables.get(objectId) ?? []).flatMap((position) => {
       const cable = cables[position];
-      return [cable?.kvzId, cable?.muffeAId, cable?.muffeBId, cable?.popId];
+      return cable ? cableObjectIds(cable) : [];
     }),
   ];
   const stored = new Set(objects.map(({ id }) => id));
-  return [...new Set(holders)].flatMap((id) => (id && stored.has(id) ? [id] : []));
+  return [...new Set(holders)].flatMap((id) => (id !== undefined && stored.has(id) ? [id] : []));
 }

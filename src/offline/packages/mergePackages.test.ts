@@ -60,12 +60,17 @@ test('a cable goes when all its objects were renewed and no answer held it', () 
     testCable('old', { kvzId: testId('a'), muffeAId: testId('b'), issuedAt: EARLY }),
     testCable('kept', { kvzId: testId('a'), issuedAt: LATE }),
     testCable('far', { kvzId: testId('a'), popId: testId('x'), issuedAt: EARLY }),
+    testCable('loop', { kvzId: testId('a'), endpoints: ['a', 'x'].map(endpoint), issuedAt: EARLY }),
     testCable('loose', { issuedAt: EARLY }),
   ];
   const stored = { ...holding(['a', 'b'], LATE), cables };
   const left = dropLostCables(stored, new Set([testId('a'), testId('b')]), LATE);
-  expect(left.cables.map(({ label }) => label)).toEqual(['kept', 'far', 'loose']);
+  expect(left.cables.map(({ label }) => label)).toEqual(['kept', 'far', 'loop', 'loose']);
 });
+
+function endpoint(name: string) {
+  return { id: testId(name) };
+}
 
 function holding(names: string[], issuedAt: string) {
   return testPackage(

@@ -1,5 +1,6 @@
 import type { ObjectSnapshot, OfflinePackage, PackageCable } from '../../core/contracts/offlinePackage.ts';
 import type { StoredPackage } from '../offlineTypes.ts';
+import { cableObjectIds } from './cableObjectIds.ts';
 
 export interface PackageAnswer {
   readonly offlinePackage: OfflinePackage;
@@ -86,8 +87,8 @@ export function dropLostCables(
   passStartedAt: string,
 ): StoredPackage {
   const isLost = (cable: PackageCable) => {
-    const ends = [cable.kvzId, cable.muffeAId, cable.muffeBId, cable.popId].filter((id) => Boolean(id));
-    const wasAsked = ends.length > 0 && ends.every((id) => askedIds.has(id ?? ''));
+    const objectIds = cableObjectIds(cable);
+    const wasAsked = objectIds.length > 0 && objectIds.every((id) => askedIds.has(id));
     return wasAsked && isLater(passStartedAt, cable.issuedAt ?? stored.issuedAt);
   };
   const cables = stored.cables.filter((cable) => !isLost(cable));

@@ -6,6 +6,7 @@ import type {
 } from '../../core/contracts/offlinePackage.ts';
 import type { WorkAssignment, WorkObject } from '../../core/contracts/work.ts';
 import { nameSplicedTube } from '../../core/display/nameSplicedTube.ts';
+import { cableObjectIds } from '../packages/cableObjectIds.ts';
 import { oncePerObject } from '../packages/oncePerObject.ts';
 import { blockingCode } from './blockingCode.ts';
 import type { ObjectRemainingWork, RemainingWorkItem } from './remainingWork.ts';
@@ -40,8 +41,7 @@ const indexSnapshots = oncePerObject(
 const indexCables = oncePerObject((cables: readonly PackageCable[]) => {
   const cablesByObject = new Map<string, PackageCable[]>();
   for (const cable of cables) {
-    for (const objectId of new Set([cable.kvzId, cable.muffeAId, cable.muffeBId, cable.popId])) {
-      if (!objectId) continue;
+    for (const objectId of cableObjectIds(cable)) {
       const atObject = cablesByObject.get(objectId);
       if (atObject) atObject.push(cable);
       else cablesByObject.set(objectId, [cable]);

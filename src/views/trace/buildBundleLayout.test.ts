@@ -91,6 +91,18 @@ test('a cabinet is laid out cable by cable, as people count them', () => {
   expect(buildBundleLayout(stored, testId('muffe'))).toBeNull();
 });
 
+test('a cable between two cabinets is laid out at both', () => {
+  const endpoints = ['near', 'far'].map((name) => ({ id: testId(name) }));
+  const stored = testPackage(
+    ['near', 'far'].map((name) => [testObject(name), {}]),
+    { cables: [testCable('loop', { kvzId: testId('near'), endpoints })] },
+  );
+  const labels = endpoints.map(({ id }) =>
+    buildBundleLayout(stored, id)?.cables.map(({ cableLabel }) => cableLabel),
+  );
+  expect(labels).toEqual([['loop'], ['loop']]);
+});
+
 test('a part of a project without the closures can not say what the tubes are for', () => {
   const whole = network({ spliced: [1] });
   const objects = whole.objects.filter(({ kind }) => kind === 'Kvz');

@@ -1,5 +1,6 @@
 import type { PackageCable } from '../../core/contracts/offlinePackage.ts';
 import type { WorkObjectKind } from '../../core/contracts/work.ts';
+import { cableObjectIds } from '../../offline/packages/cableObjectIds.ts';
 import { oncePerObject } from '../../offline/packages/oncePerObject.ts';
 
 /** An object that a cable ends at. */
@@ -8,29 +9,25 @@ export interface CableEnd {
   readonly id: string;
 }
 
-export const cableEndNodes = oncePerObject(
-  ({ kvzId, muffeAId, muffeBId, popId }: PackageCable): CableEnd[] => {
-    const ends = [
-      { kind: 'Kvz', id: kvzId },
-      { kind: 'Muffe', id: muffeAId },
-      { kind: 'Muffe', id: muffeBId === muffeAId ? null : muffeBId },
-      { kind: 'Pop', id: popId },
-    ] as const;
-    return ends.flatMap(({ kind, id }) => (id ? [{ kind, id }] : []));
-  },
-);
+export const cableEndNodes = oncePerObject((cable: PackageCable): CableEnd[] => {
+  const { kvzId, muffeAId, muffeBId, popId } = cable;
+  const ends = [
+    { kind: 'Kvz', id: kvzId },
+    { kind: 'Muffe', id: muffeAId },
+    { kind: 'Muffe', id: muffeBId === muffeAId ? null : muffeBId },
+    { kind: 'Pop', id: popId },
+  ] as const;
+  const named = ends.flatMap(({ kind, id }) => (id ? [{ kind, id }] : []));
+  const [first] = named;
+  const others = cableObjectIds(cable).filter((id) => !named.some((end) => end.id === id));
+  // The second of two cabinets, or of two POPs, has no member of its own.
+  return first ? [...named, ...others.map((id) => ({ kind: first.kind, id }))] : named;
+});
 
 export function otherCableEnd(cable: PackageCable, objectId: string): CableEnd | undefined {
   return cableEndNodes(cable).find(({ id }) => id !== objectId);
 }
 
-export function cableTouchesNode(
-  { kvzId, muffeAId, muffeBId, popId }: PackageCable,
-  objectId: string,
-): boolean {
-  return [kvzId, muffeAId, muffeBId, popId].includes(objectId);
-}
-
 export function listCablesAt(cables: Iterable<PackageCable>, objectId: string): PackageCable[] {
-  return [...cables].filter((cable) => cableTouchesNode(cable, objectId));
+  return [...cables].filter((cable) => cableObjectIds(cable).includes(objectId));
 }

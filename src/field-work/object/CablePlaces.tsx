@@ -1,0 +1,30 @@
+import type { PackageCable } from '../../core/contracts/offlinePackage.ts';
+import { nameObject } from '../../core/display/nameObject.ts';
+import { ChoiceButtons } from '../../core/ui/ChoiceButtons.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { listPlaces } from './findOpenWork.ts';
+import type { ObjectWork } from './ObjectWork.ts';
+
+interface Props extends Pick<ObjectWork, 'object' | 'stored'> {
+  readonly cable: PackageCable;
+  readonly onChoose: (objectId: string) => void;
+}
+
+/** At which end of the cable somebody stands: whatever isn't about the cable itself goes to the object there. */
+export function CablePlaces({ cable, object, stored, onChoose }: Props) {
+  const { t } = useTexts();
+  const places = listPlaces(stored, cable);
+  if (places.length < 2) return null;
+  const label = t('offlineField.cablePlace');
+  return (
+    <div className="stack">
+      <p>{label}</p>
+      <ChoiceButtons
+        label={label}
+        items={places.map(({ id, kind, label }) => ({ value: id, label: nameObject({ label, kind }) }))}
+        value={object.id}
+        onChange={onChoose}
+      />
+    </div>
+  );
+}
