@@ -1,16 +1,19 @@
-import { Download, Trash2, Upload } from 'lucide-react';
+import { Download, Pencil, Trash2, Upload } from 'lucide-react';
 import { useState } from 'react';
+import { Link } from 'react-router';
 import { formatDateTime } from '../../core/display/formatDateTime.ts';
 import { useIsOnline } from '../../core/platform/useIsOnline.ts';
 import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
 import { useOfflineLayer } from '../../offline/hooks/useOfflineLayer.ts';
 import type { QueuedOperation, StoredPackage, SyncStatus } from '../../offline/offlineTypes.ts';
 import { isArchivedCancelled, isArchivedLegacy } from '../../offline/queue/classifyOperation.ts';
+import { isPhotoOfGoneWork } from '../../offline/sync/adaptToRefusal.ts';
 import { type Delivery, DeliveryBadge } from '../../offline/ui/DeliveryBadge.tsx';
 import { QueuedPhotoPreview } from '../../photos/QueuedPhotoPreview.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { FieldActions } from '../workspace/useFieldActions.ts';
 import { loadedServerValue, queuedObjectLabel, queuedPayloadSummary } from './describeOperation.ts';
+import { findEntryAgain } from './findEntryAgain.ts';
 
 interface Props extends Pick<FieldActions, 'isBusy' | 'runFieldAction'> {
   readonly operation: QueuedOperation;
@@ -66,7 +69,7 @@ export function QueueItemCard({ operation, packages, ...actions }: Props) {
         (isLegacyReady ? (
           <LegacyReadyActions operation={operation} {...actions} />
         ) : (
-          <ItemActions operation={operation} {...actions} />
+          <ItemActions operation={operation} packages={packages} {...actions} />
         ))}
     </article>
   );
@@ -84,7 +87,7 @@ const deliveries: Record<SyncStatus, Delivery> = {
 type ActionsProps = Omit<Props, 'packages'>;
 
 /** The ways on: in words where a decision is due, as small icons while the entry is merely on its way. */
-function ItemActions({ operation, isBusy, runFieldAction }: ActionsProps) {
+function ItemActions({ operation, packages, isBusy, runFieldAction }: Props) {
   const { t } = useTexts();
   const layer = useOfflineLayer();
   const isOnline = useIsOnline();
@@ -92,8 +95,9 @@ function ItemActions({ operation, isBusy, runFieldAction }: ActionsProps) {
   const { operationId, projectId } = operation.wire;
   const isDue = deliveries[operation.syncStatus] === 'attention';
   // Another try keeps the photo: discarding it is no way out of a plan that was replaced.
-  const canKeepPhoto = isDue && operation.lastError === 'PHOTO_WORK_CHANGED';
-  const isConflict = operation.syncStatus === 'CONFLICT' && !canKeepPhoto;
+  const canKeepPhoto = isDue && isPhotoOfGoneWork(operation);
+  const entryAgain = findEntryAgain(operation, packages);
+  const isConflict = operation.syncStatus === 'CONFLICT' && !canKeepPhoto && !entryAgain;
 
   function discard() {
     setIsDiscarding(false);
@@ -117,6 +121,12 @@ function ItemActions({ operation, isBusy, runFieldAction }: ActionsProps) {
           <Upload size={20} aria-hidden />
           {t('retry')}
         </button>
+      )}
+      {entryAgain && (
+        <Link className="button primary" to={entryAgain.to}>
+          <Pencil size={20} aria-hidden />
+          {t('offlineField.enterAgain', { name: entryAgain.name })}
+        </Link>
       )}
       <button
         type="button"

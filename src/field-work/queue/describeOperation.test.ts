@@ -92,3 +92,14 @@ test('names a splice whose plan was replaced', () => {
   const revoked = { ...operation, lastError: 'OFFLINE_ACCESS_REVOKED' };
   expect(queuedPayloadSummary(revoked)).toBe('Arbeitsobjekt nicht verfügbar');
 });
+
+test.each([
+  ['CABLE_MARKER', 'CableEnd', { marker: 100 }, ['VK 9', 'KVz 1 · 100']],
+  ['MUFFE_DIRECTION', 'MuffeCableWork', { prepared: true }, ['KVz 1', 'VK 9 · Ja']],
+] as const)('names a cable that was replaced: %s', (operationType, objectType, payload, expected) => {
+  const place = { id: testId('KVz 1'), name: 'KVz 1' };
+  const cable = { name: 'VK 9', place, objectIds: [place.id], besideIds: [] };
+  const wire = { operationType, objectType, objectId: testId('replaced'), payload };
+  const operation = testOperation(1, wire, { cable });
+  expect([queuedObjectLabel(operation, [stored]), queuedPayloadSummary(operation)]).toEqual(expected);
+});

@@ -5,11 +5,8 @@ import { indexPackage } from '../../offline/packages/indexPackage.ts';
 import { translate, translateFirst } from '../../translations/translate.ts';
 
 /** Names the object, cable or closure that an operation is about. */
-export function queuedObjectLabel(
-  { wire, splice }: QueuedOperation,
-  packages: readonly StoredPackage[],
-): string {
-  const objectId = splice?.objectId ?? wire.objectId;
+export function queuedObjectLabel(operation: QueuedOperation, packages: readonly StoredPackage[]): string {
+  const objectId = operation.splice?.objectId ?? operation.wire.objectId;
   for (const stored of packages) {
     const index = indexPackage(stored);
     const object = stored.objects[index.objects.get(objectId)?.[0] ?? -1];
@@ -24,16 +21,26 @@ export function queuedObjectLabel(
     const owner = stored.objects.find(({ id }) => id === snapshot?.id);
     if (owner) return nameObject(owner);
   }
-  return translate('offlineField.objectUnavailable');
+  return nameCableWork(operation).title || translate('offlineField.objectUnavailable');
+}
+
+/** A marker is entered under its cable, all else under the closure. */
+function nameCableWork({ wire, cable }: QueuedOperation) {
+  const [name, place] = [cable?.name, cable?.place?.name];
+  return wire.operationType === 'CABLE_MARKER'
+    ? { title: name, detail: place }
+    : { title: place, detail: name };
 }
 
 /** What an operation says, in the order in which one reads it. */
-export function queuedPayloadSummary({ wire, lastError, splice }: QueuedOperation): string {
+export function queuedPayloadSummary(operation: QueuedOperation): string {
+  const { wire, lastError, splice } = operation;
   if (lastError === 'OFFLINE_ACCESS_REVOKED') return translate('offlineField.objectUnavailable');
   const payload = new Map<string, unknown>(Object.entries(wire.payload));
   const code = payload.get('code');
   const parts = [
     splice?.pair,
+    nameCableWork(operation).detail,
     code !== undefined &&
       (translateFirst([`checklist.${code}`, `offlineField.muffe.${code}`]) ?? String(code)),
     ...['installed', 'installedCassettes', 'marker', 'completed', 'prepared', 'text'].map(

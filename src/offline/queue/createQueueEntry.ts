@@ -22,6 +22,7 @@ import { isPhotoKind } from '../vault/sealRecord.ts';
 import { QUEUE_LIMIT } from '../vault/vaultSpace.ts';
 import type { OperationQueue } from './createOperationQueue.ts';
 import type { QueueIndex } from './createQueueIndex.ts';
+import { findCableWork } from './findCableWork.ts';
 import { findSplice } from './findSplice.ts';
 
 const ENQUEUE_TRIES = 20;
@@ -100,7 +101,8 @@ export function createQueueEntry(surroundings: Surroundings): QueueEntry {
     // A damaged copy of the server's data holds no work back.
     const shown = (await packages.read(session, built.wire.projectId))?.value;
     assertAccepted(built, shown);
-    return await add(session, { ...built, splice: findSplice(built.wire, shown) }, sequence, waitedFor);
+    const about = { splice: findSplice(built.wire, shown), cable: findCableWork(built.wire, shown) };
+    return await add(session, { ...built, ...about }, sequence, waitedFor);
   }
 
   async function readSequence(session: VaultSession): Promise<number> {
@@ -128,10 +130,11 @@ export function createQueueEntry(surroundings: Surroundings): QueueEntry {
 
   async function add(
     session: VaultSession,
-    { wire, effects, shown, attachment, splice }: NewOperation & Pick<QueuedOperation, 'splice'>,
+    operation: NewOperation & Pick<QueuedOperation, 'splice' | 'cable'>,
     sequence: number,
     unchanged: WriteTerms['unchanged'],
   ): Promise<QueuedOperation> {
+    const { wire, effects, shown, attachment, splice, cable } = operation;
     const next = sequence + 1;
     const item: QueuedOperation = {
       wire,
@@ -143,6 +146,7 @@ export function createQueueEntry(surroundings: Surroundings): QueueEntry {
       effects,
       ...(shown && { shown }),
       ...(splice && { splice }),
+      ...(cable && { cable }),
     };
     const asNew = { id: wire.operationId, basedOn: 0, sequence: next };
     const images: RecordWrite[] = attachment

@@ -22,6 +22,9 @@ const replaced = 'PHOTO_WORK_CHANGED';
 const whole = { taskId: testId('M1'), scope: { type: 'GENERAL' } };
 const longest = 'x'.repeat(1000 - pair.length - 2);
 
+const ofDirection = { scope: { type: 'MUFFE_DIRECTION', workId: testId('dir') }, taskId: testId('dir') };
+const cable = { name: 'VK 2', objectIds: [testId('M1')], besideIds: [] };
+
 test.each([
   ['says of which splice', { lastError: replaced, splice }, '', { ...whole, comment: pair }],
   [
@@ -38,8 +41,15 @@ test.each([
   ],
   ['from an older build', { lastError: replaced }, 'Nass', { ...whole, comment: 'Nass' }],
   ['refused for another reason', { lastError: 'PHOTO_SCOPE_INVALID', splice }, '', {}],
-])('a photo of a splice: %s', (_, state, comment, changed) => {
-  const payload = { ...splicePhoto, comment };
+  [
+    'of a direction whose cable was replaced',
+    { lastError: 'PHOTO_SCOPE_INVALID', cable },
+    'Nass',
+    { ...whole, comment: 'VK 2: Nass' },
+    ofDirection,
+  ],
+])('a photo of work: %s', (_, state, comment, changed, scope: object = {}) => {
+  const payload = { ...splicePhoto, ...scope, comment };
   const wire = {
     operationType: 'PHOTO_UPLOAD',
     objectType: 'Muffe',

@@ -183,7 +183,12 @@ function nextState(
     case 'CONFLICT':
       return { syncStatus: 'CONFLICT', lastError: outcome.code, nextRetryAt: 0, awaitsRenewal: true };
     case 'REFUSED':
-      return { syncStatus: 'REJECTED', lastError: outcome.code };
+      // What isn't there any more may still stand in the stored package, where somebody would enter it again.
+      return {
+        syncStatus: 'REJECTED',
+        lastError: outcome.code,
+        ...(outcome.code === 'NOT_FOUND' && { awaitsRenewal: true }),
+      };
     default:
       return undefined;
   }

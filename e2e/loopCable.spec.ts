@@ -1,0 +1,79 @@
+import type { Page } from '@playwright/test';
+import { createCable } from '../server/changes/createCable.ts';
+import { removeCable } from '../server/changes/removeCable.ts';
+import { findDemoRecord } from '../server/findDemoRecord.ts';
+import type { StartedServer } from '../server/startServer.ts';
+import { expect, leaveTheNetwork, signIn, test } from './road.ts';
+
+test.use({ serviceWorkers: 'allow', viewport: { width: 390, height: 844 }, hasTouch: true });
+
+test('a cable between two cabinets is worked on at both, and what was measured outlives its replacement', {
+  tag: '@field-work',
+}, async ({ page, context, server }) => {
+  test.setTimeout(90_000);
+  const { project, kvz, lay, replace } = openOffice(server);
+  const old = lay('Ring 1', 'R-1');
+  await signIn(page, 'crew1');
+  await leaveTheNetwork(page);
+
+  await page.goto(`/projects/${project.id}/cables`);
+  await page.getByRole('link', { name: 'Ring 1' }).tap();
+  const comment = page.getByLabel('Kommentar hinzufügen');
+  await comment.fill('Deckel klemmt');
+  await page.getByRole('button', { name: kvz.number }).tap();
+  await expect(comment).toHaveValue('Deckel klemmt');
+  await page.getByRole('button', { name: 'Auf dem Gerät speichern' }).tap();
+  await expect(comment).toHaveValue('');
+
+  await page.goto(`/projects/${project.id}/kvz/${kvz.id}/cables`);
+  await measure(page, 'Ring 1');
+
+  const laid = replace(old, 'Ring 2');
+  await context.setOffline(false);
+  const comments = () => [...project.comments.values()].filter(({ text }) => text === 'Deckel klemmt');
+  await expect.poll(() => comments().map(({ objectId }) => objectId), { timeout: 30_000 }).toEqual([kvz.id]);
+
+  await page.goto('/offline?screen=conflicts');
+  const refused = page.locator('.queue-item');
+  await expect(refused.getByRole('heading')).toHaveText('Ring 1', { timeout: 30_000 });
+  await expect(refused).toContainText(`${kvz.number} · 100`);
+  await refused.getByRole('link', { name: 'Neu erfassen: Ring 2' }).tap();
+  await expect(page.getByRole('button', { name: kvz.number })).toHaveAttribute('aria-pressed', 'true');
+  await measure(page, 'Ring 2');
+  await expect.poll(() => laid.ends[1].marker, { timeout: 30_000 }).toBe(100);
+});
+
+/** Reads 100 m at end B of the one cable on the page. */
+async function measure(page: Page, cable: string): Promise<void> {
+  await expect(page.getByText(`Kabelmetrierung · `).filter({ hasText: cable })).toBeVisible();
+  await page.getByRole('button', { name: 'Bearbeiten' }).tap();
+  const dialog = page.getByRole('dialog');
+  await dialog.getByLabel('Endmarkierung · Ende B').fill('100');
+  await dialog.getByRole('button', { name: 'Speichern' }).tap();
+  await expect(dialog).toHaveCount(0);
+}
+
+/** The office lays cables from a cabinet that has others to one that has none. */
+function openOffice({ store }: StartedServer) {
+  const project = findDemoRecord(store.records.projects, 'name', 'Auenviertel');
+  const change = () => store.changeBy(findDemoRecord(store.records.users, 'login', 'office'));
+  const near = findDemoRecord(project.kvz, 'number', 'KVz 1');
+  const kvz = findDemoRecord(project.kvz, 'number', 'KVz 9');
+  const lay = (cableDesignation: string, lineIdentifier: string) =>
+    createCable(project, change(), {
+      a: { kind: 'Kvz', id: near.id },
+      b: { kind: 'Kvz', id: kvz.id },
+      lineIdentifier,
+      construction: { rezizCount: 12, fibersPerTube: 12 },
+      fields: { cableDesignation },
+    });
+  return {
+    project,
+    kvz,
+    lay,
+    replace(old: ReturnType<typeof lay>, name: string) {
+      removeCable(project, old, change(), old.version);
+      return lay(name, old.lineIdentifier);
+    },
+  };
+}

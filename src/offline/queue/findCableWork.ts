@@ -1,0 +1,72 @@
+import type { PackageCable } from '../../core/contracts/offlinePackage.ts';
+import type { OperationWire } from '../../core/contracts/operations.ts';
+import { nameObject } from '../../core/display/nameObject.ts';
+import type { QueuedCable, StoredPackage } from '../offlineTypes.ts';
+import { cableObjectIds } from '../packages/cableObjectIds.ts';
+import { findCableOfEnd } from '../packages/findStoredValues.ts';
+import { indexPackage } from '../packages/indexPackage.ts';
+
+/** The cable that an operation measures, prepares, tells of or shows; none when the package doesn't hold it. */
+export function findCableWork(
+  wire: OperationWire,
+  stored: StoredPackage | undefined,
+): QueuedCable | undefined {
+  const work = stored && findWorkPlace(wire, stored);
+  if (!work) return undefined;
+  const { cable, placeId } = work;
+  const { id: cableId, label, endpoints = [] } = cable;
+  const place = [...stored.objects, ...endpoints].find((object) => object?.id === placeId);
+  const objectIds = cableObjectIds(cable);
+  const cableIds = listCablesBetween(stored, objectIds).map(({ id }) => id);
+  return {
+    name: nameObject({ label }),
+    ...(place && { place: { id: place.id, name: nameObject({ kind: '', ...place }) } }),
+    objectIds,
+    besideIds: cableIds.filter((id) => id !== cableId),
+  };
+}
+
+/** The cables that join these very objects. */
+export function listCablesBetween(
+  { cables }: Pick<StoredPackage, 'cables'>,
+  objectIds: readonly string[],
+): PackageCable[] {
+  return cables.filter((cable) => {
+    const ids = cableObjectIds(cable);
+    return ids.length === objectIds.length && objectIds.every((id) => ids.includes(id));
+  });
+}
+
+interface WorkPlace {
+  readonly cable: PackageCable;
+  /** The object at that end, if the package tells. */
+  readonly placeId: string | undefined;
+}
+
+function findWorkPlace(wire: OperationWire, stored: StoredPackage): WorkPlace | undefined {
+  if (wire.operationType === 'CABLE_MARKER') {
+    const cable = findCableOfEnd(stored, wire.objectId);
+    const side = cable?.ends.find(({ id }) => id === wire.objectId)?.side;
+    return cable && { cable, placeId: cable.endpoints?.[side === 'A' ? 0 : 1]?.id };
+  }
+  const directionId = readDirectionId(wire);
+  if (directionId === undefined) return undefined;
+  const [position = -1] = indexPackage(stored).snapshots.get(directionId) ?? [];
+  const closure = stored.snapshots[position];
+  const direction = closure?.data.works?.find(({ id }) => id === directionId);
+  const cable = stored.cables.find(({ id }) => id === direction?.connectionId);
+  return cable && { cable, placeId: closure?.id };
+}
+
+function readDirectionId({ operationType, objectId, payload }: OperationWire): string | undefined {
+  switch (operationType) {
+    case 'MUFFE_DIRECTION':
+      return objectId;
+    case 'COMMENT':
+      return payload.workId;
+    case 'PHOTO_UPLOAD':
+      return payload.scope.type === 'MUFFE_DIRECTION' ? payload.scope.workId : undefined;
+    default:
+      return undefined;
+  }
+}
