@@ -33,6 +33,11 @@ test('the office gives work, a crew takes some, and of two who reach for the sam
   // It no longer belongs to the list, but the next one doesn't slide under the thumb.
   await expect(third).toContainText('Jonas Beck');
   await expect(third.locator('.name b')).toHaveText(name);
+  // Nor does it stand still there: the office gives it to somebody else.
+  const given = office.getByRole('combobox', { name: `Ausführende Person: ${name}`, exact: true });
+  await expect(given.locator('option:checked')).toHaveText('Jonas Beck');
+  await given.selectOption('Oleg Markow');
+  await expect(third).toContainText('Oleg Markow');
 
   // The crew's board still shows what was free a moment ago.
   let showWork: () => void = () => undefined;

@@ -1,6 +1,7 @@
 import { useMemo, useState } from 'react';
 import { ApiError } from '../../core/api/ApiError.ts';
 import type { User } from '../../core/contracts/accounts.ts';
+import type { WorkObject } from '../../core/contracts/work.ts';
 import { useIsOnline } from '../../core/platform/useIsOnline.ts';
 import { EmptyState } from '../../core/ui/EmptyState.tsx';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
@@ -11,6 +12,7 @@ import { BoardFilters } from './BoardFilters.tsx';
 import { BoardHead, BoardNews } from './BoardSummary.tsx';
 import { keepPlaces } from './keepPlaces.ts';
 import { useBoardWrites } from './useBoardWrites.ts';
+import { useCarriedOff } from './useCarriedOff.ts';
 import { type BoardFilters as Filters, useWorkBoard, useWorkPeople } from './useWorkBoard.ts';
 import './work.css';
 
@@ -20,6 +22,7 @@ interface Props {
 }
 
 const NOT_FOUND = new ApiError(404, 'NOT_FOUND');
+const NONE: readonly WorkObject[] = [];
 
 /** Who works on what in a project, and how far it is, as of the last seconds. */
 export function WorkBoard({ projectId, user }: Props) {
@@ -28,7 +31,9 @@ export function WorkBoard({ projectId, user }: Props) {
   const { query, isClosed, work, list } = useWorkBoard(projectId, user, filters, page);
   const people = useWorkPeople(projectId);
   const { held, change, error } = useBoardWrites(projectId, list);
-  const rows = useMemo(() => keepPlaces(work?.objects ?? [], held), [work?.objects, held]);
+  const listed = work?.objects ?? NONE;
+  const carriedOff = useCarriedOff(projectId, listed, held);
+  const rows = useMemo(() => keepPlaces(listed, held, carriedOff), [listed, held, carriedOff]);
   if (isClosed) return <ErrorAlert error={NOT_FOUND} />;
   if (!work) return <QueryState query={query} />;
 

@@ -7,8 +7,8 @@ const [a, b, c, d] = ['a', 'b', 'c', 'd'].map(
 ) as [WorkObject, WorkObject, WorkObject, WorkObject];
 const claimed: WorkObject = { ...b, assignee: { id: 'me', name: 'Me' }, assignmentVersion: 1 };
 
-function draw(listed: readonly WorkObject[], ...held: HeldObject[]): string {
-  return keepPlaces(listed, held)
+function draw(listed: readonly WorkObject[], held: HeldObject, ...carriedOff: WorkObject[]): string {
+  return keepPlaces(listed, [held], carriedOff)
     .map(({ object, isCurrent, isSaving }) =>
       [object.id, object.assignee && '!', !isCurrent && '?', isSaving && '…'].filter(Boolean).join(''),
     )
@@ -33,6 +33,12 @@ it('shows what a poll brings instead, also while the claim is still on its way',
   expect(draw([a, b, c], { index: 1, object: claimed, outcome: 'saved' })).toBe('a b! c');
 });
 
-it('offers nothing more at what a colleague got first', () => {
-  expect(draw([a, c], { index: 1, object: b, outcome: 'refused' })).toBe('a b? c');
+it('asks what became of an object that the list no longer names', () => {
+  const refused = { index: 1, object: b, outcome: 'refused' } as const;
+  // A colleague may have got it first, or the order has put it on another page.
+  expect(draw([a, c], refused)).toBe('a b? c');
+  expect(draw([a, c], refused, claimed)).toBe('a b! c');
+  expect(draw([a, c], refused, b)).toBe('a b c');
+  const saved = { index: 1, object: claimed, outcome: 'saved' } as const;
+  expect(draw([a, c], saved, { ...b, assignmentVersion: 2 })).toBe('a b c');
 });

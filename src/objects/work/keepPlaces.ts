@@ -9,7 +9,7 @@ export interface HeldObject {
 
 export interface BoardRow {
   readonly object: WorkObject;
-  /** Not, when a refusal was the last that was heard of it. */
+  /** Not, as long as a refusal is the last that was heard of it. */
   readonly isCurrent: boolean;
   /** What it shows isn't stored yet. */
   readonly isSaving: boolean;
@@ -17,15 +17,19 @@ export interface BoardRow {
 
 /**
  * The server's list, with what was changed in it where it stood. The filter or the order would carry it off, and the next
- * card slide under the thumb.
+ * card slide under the thumb. `carriedOff` is what the server says of those that its list no longer names.
  */
-export function keepPlaces(listed: readonly WorkObject[], held: readonly HeldObject[]): BoardRow[] {
+export function keepPlaces(
+  listed: readonly WorkObject[],
+  held: readonly HeldObject[],
+  carriedOff: readonly WorkObject[],
+): BoardRow[] {
   const isHeld = ({ id }: WorkObject) => held.some(({ object }) => object.id === id);
   const rows = listed
     .filter((object) => !isHeld(object))
     .map((object) => ({ object, isCurrent: true, isSaving: false }));
   for (const { index, object, outcome } of held.toSorted((a, b) => a.index - b.index)) {
-    const answered = listed.find(({ id }) => id === object.id);
+    const answered = [...listed, ...carriedOff].find(({ id }) => id === object.id);
     const isAnswered = answered !== undefined && (outcome === 'refused' || isAsNew(answered, object));
     const row = {
       object: isAnswered ? answered : object,

@@ -1,13 +1,12 @@
 import { useCallback, useRef } from 'react';
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { searchChange } from '../../core/api/findWritten.ts';
-import { queryKeys } from '../../core/api/queryKeys.ts';
-import { readAllQuery } from '../../core/api/readQuery.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { UserRef } from '../../core/contracts/fields.ts';
 import type { ChecklistItemInput } from '../../core/contracts/kvz.ts';
-import { type AssigneeInput, WorkObject } from '../../core/contracts/work.ts';
+import type { AssigneeInput, WorkObject } from '../../core/contracts/work.ts';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
+import { namesakesQuery } from './useCarriedOff.ts';
 import { useHeldObjects } from './useHeldObjects.ts';
 
 /** What can be changed on the board. */
@@ -68,13 +67,11 @@ function describeChange(projectId: string, object: WorkObject, change: BoardChan
 /** Looks for the object itself: the change may have carried it out of the list that the board shows. */
 function searchObject(
   projectId: string,
-  { kind, id, label }: WorkObject,
+  object: WorkObject,
   read: (object: WorkObject) => Partial<AssigneeInput & ChecklistItemInput>,
 ) {
-  const path = apiPath`/projects/${projectId}/work?kind=${kind}&search=${label}`;
-  const list = readAllQuery(queryKeys.workBoard(projectId, path), path, WorkObject, 'objects');
-  return searchChange(list, (objects) => {
-    const found = objects.find((object) => object.id === id);
+  return searchChange(namesakesQuery(projectId, object), (objects) => {
+    const found = objects.find(({ id }) => id === object.id);
     return found && read(found);
   });
 }

@@ -14,7 +14,7 @@ export type BoardFilters = Readonly<
   Partial<Record<'search' | 'kind' | 'status' | 'assignee' | 'sort' | 'remaining', string>>
 >;
 
-const POLL_MS = 5000;
+export const POLL_MS = 5000;
 
 /**
  * How a project's work stands, asked for every few seconds. While there is no answer to another filter, the last one
