@@ -7,6 +7,8 @@ import { ErrorReportCenter } from './ErrorReportCenter.tsx';
 
 const button = (report: string, name: string) =>
   page.getByRole('article', { name: report }).getByRole('button', { name });
+const stateOf = (report: string) =>
+  page.getByRole('article', { name: report }).element().querySelector('.badge')?.textContent;
 const reasonOf = (report: string) => page.getByRole('article', { name: report }).getByRole('textbox');
 
 it('moves nothing under the finger and keeps a typed reason while reports come and go', async () => {
@@ -19,6 +21,8 @@ it('moves nothing under the finger and keeps a typed reason while reports come a
   server.reports = [makeReport('D'), makeReport('A', 2), makeReport('B', 1, 'DONE'), makeReport('C')];
   poll();
   await expect.poll(listed).toEqual(['A', 'B', 'C', 'D']);
+  await expect.poll(() => stateOf('B')).toBe('Erledigt');
+  expect(stateOf('C')).toBe('Offen');
   await expect.element(reasonOf('A')).toHaveValue('Ortstermin');
 
   await button('A', 'Erledigt').click();

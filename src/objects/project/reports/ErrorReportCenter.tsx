@@ -3,11 +3,11 @@ import { useState } from 'react';
 import { apiPath, withQuery } from '../../../core/api/apiPath.ts';
 import { searchChange } from '../../../core/api/findWritten.ts';
 import { queryKeys } from '../../../core/api/queryKeys.ts';
-import { readAllQuery, readQuery } from '../../../core/api/readQuery.ts';
+import { readQuery } from '../../../core/api/readQuery.ts';
 import { serverWrite } from '../../../core/api/serverWrite.ts';
 import {
   ERROR_REPORT_STATUSES,
-  ErrorReport,
+  type ErrorReport,
   ErrorReportPage,
   type ErrorReportStatus,
   type ErrorReportUpdateInput,
@@ -18,6 +18,7 @@ import { PagedList } from '../../../core/ui/PagedList.tsx';
 import { useKeptInput } from '../../../editing/useKeptInput.ts';
 import { useServerWrite } from '../../../editing/useServerWrite.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
+import { allReportsQuery } from './allReportsQuery.ts';
 import { ErrorReportRow } from './ErrorReportRow.tsx';
 import './reports.css';
 import { useStandingReports } from './useStandingReports.ts';
@@ -46,7 +47,12 @@ export function ErrorReportCenter({ projectId, admin }: Props) {
     placeholderData: keepPreviousData,
   });
   const { data } = query;
-  const { reports, remember } = useStandingReports(query, `${status} ${page}`);
+  const { reports, remember } = useStandingReports({
+    projectId,
+    query,
+    page: `${status} ${page}`,
+    pollMs: POLL_MS,
+  });
   const [reasons, setReasons] = useKeptInput<Readonly<Record<string, string>>>(
     `reports:${projectId}`,
     () => ({}),
@@ -70,7 +76,7 @@ export function ErrorReportCenter({ projectId, admin }: Props) {
     const { id, version } = report;
     const reason = reasons[id] ?? '';
     const input: ErrorReportUpdateInput = { version, status: next, note: reason.trim() };
-    const outcome = searchChange(reportsInStateQuery(projectId, next), (reports) =>
+    const outcome = searchChange(allReportsQuery(projectId, next), (reports) =>
       reports.some((known) => known.id === id && (known.statusNote ?? '') === input.note),
     );
     write.mutate(serverWrite<ErrorReportUpdateInput>('PATCH', pathOf(id), input, outcome), {
@@ -131,14 +137,5 @@ export function ErrorReportCenter({ projectId, admin }: Props) {
         </div>
       )}
     </>
-  );
-}
-
-/** All reports of a project that have come to this. */
-function reportsInStateQuery(projectId: string, status: ErrorReportStatus) {
-  return readAllQuery(
-    queryKeys.errorReports(projectId, 'all', status),
-    apiPath`/projects/${projectId}/error-reports?status=${status}`,
-    ErrorReport,
   );
 }
