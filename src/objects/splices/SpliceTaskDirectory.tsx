@@ -11,6 +11,7 @@ import { SettledSearchField } from '../../core/ui/SettledSearchField.tsx';
 import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
 import { useListPage } from '../../core/ui/useListPage.ts';
 import { useSearchParamState } from '../../core/ui/useSearchParamState.ts';
+import { useStandingRows } from '../../core/ui/useStandingRows.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import '../objects.css';
 import {
@@ -27,7 +28,9 @@ interface Props {
   readonly objectId?: string;
 }
 
-/** The splices of all approved plans. */
+const none: readonly SpliceTask[] = [];
+
+/** The splices of all approved plans. One that is finished meanwhile stays until another list is asked for. */
 export function SpliceTaskDirectory({ projectId, objectId }: Props) {
   const { t } = useTexts();
   const navigate = useNavigate();
@@ -36,10 +39,17 @@ export function SpliceTaskDirectory({ projectId, objectId }: Props) {
   const [state, setState] = useSearchParamState('state', 'all', 'as a step');
   const [sort, setSort] = useSearchParamState('sort', 'label', 'as a step');
   const [page, setPage] = useListPage();
-  const query = useQuery(spliceTasksQuery(projectId));
+  // What is kept of an earlier visit is replaced at once, not by a poll under somebody's hand.
+  const query = useQuery({ ...spliceTasksQuery(projectId), staleTime: 0 });
+  const { data: tasks = none, isFetchedAfterMount } = query;
   const found = useMemo(
-    () => query.data && selectTasks(query.data, { objectId, search, state, sort }),
-    [query.data, objectId, search, state, sort],
+    () => selectTasks(tasks, { objectId, search, state, sort }),
+    [tasks, objectId, search, state, sort],
+  );
+  const listed = useStandingRows(
+    tasks,
+    found,
+    [isFetchedAfterMount, projectId, objectId, search, state, sort].join(' '),
   );
 
   // Whoever came for the server's records stays with them.
@@ -65,8 +75,8 @@ export function SpliceTaskDirectory({ projectId, objectId }: Props) {
           onChange={setState}
         />
       </div>
-      <ListCount count={found?.length} />
-      <PagedList query={{ ...query, data: found && cutPage(found, page) }} page={page} onPage={setPage}>
+      <ListCount count={query.data && listed.length} />
+      <PagedList query={{ ...query, data: query.data && cutPage(listed, page) }} page={page} onPage={setPage}>
         {(rows) => (
           <>
             <DataTable

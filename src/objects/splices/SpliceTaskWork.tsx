@@ -1,4 +1,4 @@
-import { Check, Play } from 'lucide-react';
+import { Check, MessageSquare, Play } from 'lucide-react';
 import { useState } from 'react';
 import type { User } from '../../core/contracts/accounts.ts';
 import type { SpliceTask } from '../../core/contracts/spliceTasks.ts';
@@ -7,9 +7,11 @@ import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import type { ShownQuery } from '../../core/ui/QueryState.tsx';
 import { SavingNote } from '../../editing/SavingNote.tsx';
 import { useKeptInput } from '../../editing/useKeptInput.ts';
+import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { isRefusal } from '../../editing/useShownRecord.ts';
 import { useSpliceWork } from '../../splice-plans/progress/useSpliceWork.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import { addTaskComment } from './addTaskComment.ts';
 
 interface Props {
   readonly projectId: string;
@@ -30,9 +32,20 @@ export function SpliceTaskWork({ projectId, task, user, query }: Props) {
     (text) => text.trim() !== '',
   );
   const work = useSpliceWork({ projectId, authorId: user.id, comment, endComment });
+  const commenting = useServerWrite('fibre');
 
-  if (completed && comment.trim() === '') return null;
+  if (completed && comment.trim() === '') {
+    return commenting.isSuccess && <p role="status">{t('stage322.saved')}</p>;
+  }
+  // What was typed for the completion of a splice that a colleague has completed first.
+  const isLate = completed && !work.isSending;
   const isClosed = work.isBusy(task) || completed || isRefusal(query.error);
+
+  function sendComment() {
+    const write = addTaskComment(projectId, task, user.id, comment.trim());
+    commenting.mutate(write, { onStored: endComment });
+  }
+
   return (
     <>
       <label>
@@ -41,20 +54,31 @@ export function SpliceTaskWork({ projectId, task, user, query }: Props) {
           rows={2}
           maxLength={4000}
           value={comment}
+          readOnly={commenting.isPending}
           onChange={({ target }) => setComment(target.value)}
         />
       </label>
-      <div className="actions">
-        <button type="button" disabled={isClosed || startedAt !== null} onClick={() => work.start(task)}>
-          <Play size={20} aria-hidden />
-          {t('planning.start')}
-        </button>
-        <button type="button" className="primary" disabled={isClosed} onClick={() => setIsAsking(true)}>
-          <Check size={20} aria-hidden />
-          {t('planning.complete')}
-        </button>
-      </div>
-      <ErrorAlert error={work.errorOf(task)} />
+      {isLate ? (
+        <div className="actions">
+          <button type="button" className="primary" disabled={commenting.isPending} onClick={sendComment}>
+            <MessageSquare size={20} aria-hidden />
+            {t('addComment')}
+          </button>
+          {commenting.isPending && <SavingNote />}
+        </div>
+      ) : (
+        <div className="actions">
+          <button type="button" disabled={isClosed || startedAt !== null} onClick={() => work.start(task)}>
+            <Play size={20} aria-hidden />
+            {t('planning.start')}
+          </button>
+          <button type="button" className="primary" disabled={isClosed} onClick={() => setIsAsking(true)}>
+            <Check size={20} aria-hidden />
+            {t('planning.complete')}
+          </button>
+        </div>
+      )}
+      <ErrorAlert error={isLate ? commenting.error : work.errorOf(task)} />
       {isAsking && !completed && (
         <ConfirmDialog
           title={t('planning.complete')}

@@ -4,7 +4,7 @@ import { steadyPoll } from '../../core/api/polls.ts';
 import { queryKeys, type RezizTopic } from '../../core/api/queryKeys.ts';
 import type { SpliceProgress } from '../../core/contracts/splicePlans.ts';
 import { cutPage, type ListPage } from '../../core/ui/PagedList.tsx';
-import { useStandingIds } from '../../core/ui/useStandingIds.ts';
+import { useStandingRows } from '../../core/ui/useStandingRows.ts';
 import { type ReadPage, readSplices } from './readSplices.ts';
 
 export interface Splice {
@@ -95,10 +95,6 @@ export function useListedSplices<Row extends Splice>({ topic, plan, readPage }: 
 /** Once done they keep their place: a line that moved up under the thumb would get the next tick. */
 function useOpenSplices<Row extends Splice>(found: Found<Row> | undefined): readonly Row[] {
   const splices = found?.isWhole ? found.pages.flatMap(({ items }) => items) : [];
-  const standing = useStandingIds(
-    splices.filter(({ progress }) => !progress.completed).map(({ id }) => id),
-    `${found?.isWhole} ${found?.search}`,
-  );
-  const spliceById = new Map(splices.map((splice) => [splice.id, splice]));
-  return [...standing].flatMap((id) => spliceById.get(id) ?? []);
+  const open = splices.filter(({ progress }) => !progress.completed);
+  return useStandingRows(splices, open, `${found?.isWhole} ${found?.search}`);
 }

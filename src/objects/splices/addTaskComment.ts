@@ -1,0 +1,20 @@
+import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
+import type { ServerWrite } from '../../core/api/serverWrite.ts';
+import type { SpliceTask } from '../../core/contracts/spliceTasks.ts';
+import { ownerOf } from '../../splice-plans/progress/spliceTasks.ts';
+import { addMuffeComment } from '../muffe/addMuffeComment.ts';
+import { muffePath } from '../muffe/muffePath.ts';
+import { addPopComment } from '../pop/addPopComment.ts';
+
+/** The write that adds a comment on a splice, at the closure or POP where it is made. */
+export function addTaskComment(
+  projectId: string,
+  task: SpliceTask,
+  authorId: string,
+  text: string,
+): ServerWrite {
+  const { kind, id } = ownerOf(task);
+  if (kind === 'Pop') return addPopComment({ projectId, id }, authorId, { text, assignmentId: task.id });
+  const path = joinPaths(muffePath({ projectId, id }), apiPath`/comments`);
+  return addMuffeComment(path, authorId, text, `assignment:${task.id}`);
+}
