@@ -5,6 +5,7 @@ import { showForTest } from '../../core/ui/showForTest.ts';
 import { layoutTopology } from './layoutTopology.ts';
 import { TopologyCanvas } from './TopologyCanvas.tsx';
 import type { TopologyEdge, TopologyNode } from './TopologyModel.ts';
+import { topologyHighlight } from './topologyHighlight.ts';
 import { useTopologyView } from './useTopologyView.ts';
 
 const kvzIds = Array.from({ length: 60 }, (_, index) => `K${index}`);
@@ -94,6 +95,22 @@ it('enlarges by the wheel about what lies under it, and draws anew when the whee
   expect(Math.hypot(enlarged[0] - x, enlarged[1] - y)).toBeLessThan(8); // whole pixels, eight times as large
   await expect.poll(drawn).toBe('scale(1.6)');
   expect(place('PoP P')).toEqual(enlarged);
+});
+
+it('shows the way to a card three times as wide from afar, and all other cables as one faint layer', async () => {
+  showDrawing();
+  await settledPlace('PoP P');
+  await userEvent.click(card('KVz K0'));
+  const cables = [...document.querySelectorAll('.cable')].map((cable) => ({
+    seenWidth: Number.parseFloat(getComputedStyle(cable).strokeWidth) * 0.2,
+    layer: cable.parentElement,
+    opacity: getComputedStyle(cable.parentElement ?? cable).opacity,
+  }));
+  expect(cables.at(-1)).toMatchObject({ seenWidth: 3, opacity: '1' });
+  const others = cables.slice(0, -1);
+  expect(others.length).toBeGreaterThan(10);
+  const [{ layer } = {}] = others;
+  for (const cable of others) expect(cable).toEqual({ seenWidth: 1, layer, opacity: '0.25' });
 });
 
 it('keeps the view where it is when the window loses focus while a finger moves it', async () => {
@@ -199,7 +216,7 @@ function Sight({ onSelect, onClear }: { onSelect: (id: string) => void; onClear:
           nodes={layout.nodes}
           edges={layout.edges}
           selectedId={selectedId}
-          highlight={{ nodeIds: new Set(), edgeIds: new Set(), pathToPopIds: [] }}
+          highlight={topologyHighlight(layout, selectedId)}
           hasLabels
           projectName="Auenviertel"
           onSelect={(id) => {

@@ -118,6 +118,7 @@ function Drawing({ settled, onReveal, ...props }: DrawingProps) {
     >
       <TopologyEdgesLayer
         area={area}
+        scale={settled.viewport.scale}
         edges={drawn.edges}
         orphanZone={hasOrphans ? layout.orphanZone : null}
         width={layout.bounds.width}

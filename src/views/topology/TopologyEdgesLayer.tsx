@@ -5,8 +5,17 @@ import type { TopologyLayout, TopologyLayoutEdge } from './TopologyModel.ts';
 import { topologyCableText, topologyEdgeColor } from './topologyMarks.ts';
 import type { Area } from './topologyViewport.ts';
 
+declare module 'react' {
+  interface CSSProperties {
+    /** What is one pixel of the screen, however small the drawing is shown. */
+    '--seen-pixel'?: string;
+  }
+}
+
 interface Props {
   readonly area: Area;
+  /** How much the drawing is enlarged. */
+  readonly scale: number;
   readonly edges: readonly TopologyLayoutEdge[];
   readonly orphanZone: TopologyLayout['orphanZone'];
   /** Of the whole drawing. */
@@ -19,19 +28,19 @@ interface Props {
 
 /** The cables with their texts, and the ground of the nodes without one. */
 export const TopologyEdgesLayer = memo(function TopologyEdgesLayer(props: Props) {
-  const { area, edges, orphanZone, width, highlighted, hasLabels, projectName } = props;
+  const { area, scale, edges, orphanZone, width, highlighted, hasLabels, projectName } = props;
   const { t } = useTexts();
   const orphanZoneTitle = useEmptyText('topologyCad.orphanZoneTitle', 'topologyCad.orphanZoneLoaded');
   const size = { width: area.right - area.left, height: area.bottom - area.top };
-  const emphasisOf = ({ id }: TopologyLayoutEdge) =>
-    highlighted && (highlighted.has(id) ? 'strong' : 'faint');
+  const way = edges.filter(({ id }) => highlighted?.has(id));
+  const others = highlighted ? edges.filter(({ id }) => !highlighted.has(id)) : edges;
   return (
     <svg
       role="img"
       aria-label={t('topologyCad.canvasAriaLabel', { name: projectName })}
       {...size}
       viewBox={`${area.left} ${area.top} ${size.width} ${size.height}`}
-      style={{ left: area.left, top: area.top }}
+      style={{ left: area.left, top: area.top, '--seen-pixel': `${1 / scale}px` }}
     >
       {orphanZone && (
         <g className="orphan-zone">
@@ -47,49 +56,52 @@ export const TopologyEdgesLayer = memo(function TopologyEdgesLayer(props: Props)
           </text>
         </g>
       )}
-      {edges.map((edge) => (
-        <CableLine key={edge.id} edge={edge} emphasis={emphasisOf(edge)} />
-      ))}
-      {hasLabels &&
-        edges.map((edge) => <CableText key={edge.id} edge={edge} isFaint={emphasisOf(edge) === 'faint'} />)}
+      {/* Faded as one: faint cables over each other would add up to their full colour. */}
+      <g className={highlighted && 'faded'}>
+        <Cables edges={others} hasLabels={hasLabels} />
+      </g>
+      <g className="way">
+        <Cables edges={way} hasLabels={hasLabels} />
+      </g>
     </svg>
   );
 });
 
-interface LineProps {
-  readonly edge: TopologyLayoutEdge;
-  readonly emphasis: 'strong' | 'faint' | undefined;
+function Cables({ edges, hasLabels }: Pick<Props, 'edges' | 'hasLabels'>) {
+  return (
+    <>
+      {edges.map((edge) => (
+        <CableLine key={edge.id} edge={edge} />
+      ))}
+      {hasLabels && edges.map((edge) => <CableText key={edge.id} edge={edge} />)}
+    </>
+  );
 }
 
-const CableLine = memo(function CableLine({ edge, emphasis }: LineProps) {
-  const usualWidth = edge.isLoop ? 2.5 : 2.25;
+interface CableProps {
+  readonly edge: TopologyLayoutEdge;
+}
+
+const CableLine = memo(function CableLine({ edge }: CableProps) {
   return (
     <path
       d={edge.path}
-      className={emphasis === 'faint' ? 'cable faint' : 'cable'}
+      className={edge.isLoop ? 'cable loop' : 'cable'}
       style={{ stroke: topologyEdgeColor(edge) }}
-      strokeWidth={emphasis === 'strong' ? 4 : usualWidth}
-      strokeDasharray={edge.isLoop ? '7 5' : undefined}
     />
   );
 });
 
-interface TextProps {
-  readonly edge: TopologyLayoutEdge;
-  readonly isFaint: boolean;
-}
-
 /** About what the longest text takes that fits into the widest box. */
 const MOST_CHARACTERS = 29;
 
-const CableText = memo(function CableText({ edge, isFaint }: TextProps) {
+const CableText = memo(function CableText({ edge }: CableProps) {
   const text = topologyCableText(edge);
   if (!text) return null;
   const { labelX: x, labelY: y, isLoop } = edge;
   const width = Math.min(192, 6.8 * text.length + 20);
-  const classNames = ['cable-text', isLoop && 'loop', isFaint && 'faint'];
   return (
-    <g className={classNames.filter(Boolean).join(' ')}>
+    <g className={isLoop ? 'cable-text loop' : 'cable-text'}>
       <rect x={x - width / 2} y={y - 11} width={width} height={20} rx={6} />
       <text
         x={x}
