@@ -58,6 +58,8 @@ test('what a crew spliced by a plan that was replaced meanwhile is told by name,
   await page.goto(spliceMap);
   await expect(page.getByText('Gespleißt 1 / 4')).toBeVisible({ timeout: 30_000 });
   await expect(mark(2)).toBeEnabled();
+  const told = page.getByRole('link', { name: 'Vom Server nicht übernommen' });
+  for (const number of [3, 4]) await expect(told).toContainText(pair(number));
   for (const number of [3, 4]) await mark(number).tap();
   await expect
     .poll(() => office.splices().map(({ progress }) => progress.completed), { timeout: 30_000 })

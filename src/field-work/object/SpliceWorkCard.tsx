@@ -2,9 +2,12 @@ import { Check, Play } from 'lucide-react';
 import type { WorkAssignment } from '../../core/contracts/work.ts';
 import { describeSplice } from '../../core/display/describeSplice.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import { readSpliceState } from '../splices/closure/readSpliceState.ts';
 import type { BlockProps } from './ObjectWork.ts';
 import { queueSplice } from './queueSplice.ts';
 import { SplicePhotoButtons } from './SplicePhotoButtons.tsx';
+import { TakeBackLink } from './TakeBackLink.tsx';
+import { useWayBack } from './useWayBack.ts';
 
 interface Props extends BlockProps {
   readonly assignment: WorkAssignment;
@@ -15,22 +18,24 @@ export function SpliceWorkCard({ assignment, work, writes, isBusy, onComment }: 
   const { t } = useTexts();
   const { object, stored, latest } = work;
   const { id, progress } = assignment;
-  const start = latest('SPLICE_START', id);
-  const completion = latest('SPLICE_COMPLETE', id);
-  const isDone = progress.completed || completion !== undefined;
-  const isStarted = Boolean(progress.startedAt || start);
+  const { localPending, waitingEntryId } = readSpliceState(assignment, latest);
+  const isDone = progress.completed || latest('SPLICE_COMPLETE', id) !== undefined;
+  const isStarted = Boolean(progress.startedAt || latest('SPLICE_START', id));
   const state = isDone ? 'COMPLETED' : isStarted ? 'ACTIVE' : 'NOT_STARTED';
-  const isPending = [start, completion].some((queued) => queued && queued.syncStatus !== 'SYNCED');
+  const findWayBack = useWayBack(stored.project.id, object);
 
   return (
     <article className="splice-card">
       <p>
         <b>{describeSplice(assignment, object.id, stored.cables)}</b>
       </p>
-      <p className="soft">
-        {[progress.updatedBy?.name, t(`work.states.${state}`)].filter(Boolean).join(' · ')}
-        {isPending && <span className="badge pending">{t('compactWork.pending')}</span>}
-      </p>
+      <div className="heading">
+        <p className="soft">
+          {[progress.updatedBy?.name, t(`work.states.${state}`)].filter(Boolean).join(' · ')}
+          {localPending && <span className="badge pending">{t('compactWork.pending')}</span>}
+        </p>
+        <TakeBackLink to={isDone ? findWayBack(waitingEntryId) : undefined} />
+      </div>
       <div className="actions">
         <button
           type="button"

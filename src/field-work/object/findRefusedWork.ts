@@ -15,7 +15,26 @@ export function findRefusedWork({
     ...(snapshot.works ?? []),
     ...remaining.cables.flatMap(({ ends }) => ends),
   ];
-  return [object, ...parts]
-    .flatMap(({ id }) => findQueuedOperations(queue, id))
-    .find((operation) => classifyOperation(operation).requiresAttention);
+  const isDue = (operation: QueuedOperation) => classifyOperation(operation).requiresAttention;
+  return (
+    [object, ...parts].flatMap(({ id }) => findQueuedOperations(queue, id)).find(isDue) ??
+    queue.find((operation) => {
+      const placeId = operation.splice?.objectId ?? operation.cable?.place?.id;
+      return placeId === object.id && isDue(operation);
+    })
+  );
+}
+
+/** The splices of the object that the server didn't take. When its plan was replaced, the package holds them no longer. */
+export function findRefusedSplices({
+  object,
+  queue,
+}: Pick<ObjectWork, 'object' | 'queue'>): QueuedOperation[] {
+  return queue.filter((operation) => {
+    if (operation.splice?.objectId !== object.id || !operation.wire.operationType.startsWith('SPLICE_')) {
+      return false;
+    }
+    const { isActiveConflict, isGenuineRejected } = classifyOperation(operation);
+    return isActiveConflict || isGenuineRejected;
+  });
 }

@@ -1,10 +1,12 @@
 import { useState } from 'react';
+import { useLocation } from 'react-router';
 import { LoadingState } from '../../core/ui/LoadingState.tsx';
 import { PAGE_SIZE, Pagination } from '../../core/ui/Pagination.tsx';
 import { classifyOperation } from '../../offline/queue/classifyOperation.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { FieldActions } from '../workspace/useFieldActions.ts';
 import type { FieldDevice } from '../workspace/useFieldDevice.ts';
+import { AskedEntry } from './AskedEntry.tsx';
 import { QueueItemCard } from './QueueItemCard.tsx';
 
 interface Props
@@ -16,11 +18,15 @@ interface Props
 /** Everything recorded on this device, or only what somebody has to look at, in the order of recording. */
 export function QueueTab({ tab, operations, isRead, errorCode, packages, isBusy, runFieldAction }: Props) {
   const { t } = useTexts();
-  const [page, setPage] = useState(1);
+  const [chosenPage, setChosenPage] = useState<number>();
+  // What a link has led to.
+  const askedId = useLocation().hash.slice(1);
   const listed =
     tab === 'queue'
       ? operations
       : operations.filter((operation) => classifyOperation(operation).showInConflictsTab);
+  const askedIndex = listed.findIndex(({ wire }) => wire.operationId === askedId);
+  const page = chosenPage ?? Math.floor(Math.max(0, askedIndex) / PAGE_SIZE) + 1;
   return (
     <section className="queue-list">
       {/* The tab above says it to whoever sees it. */}
@@ -29,13 +35,17 @@ export function QueueTab({ tab, operations, isRead, errorCode, packages, isBusy,
       {isRead && listed.length === 0 && (
         <p role="status">{t(tab === 'queue' ? 'ui339.empty' : 'offlineField.noActiveConflicts')}</p>
       )}
-      {listed.slice((page - 1) * PAGE_SIZE, page * PAGE_SIZE).map((operation) => (
-        <QueueItemCard
-          key={operation.wire.operationId}
-          {...{ operation, packages, isBusy, runFieldAction }}
-        />
-      ))}
-      <Pagination page={page} total={listed.length} onPage={setPage} />
+      {listed.slice((page - 1) * PAGE_SIZE, page * PAGE_SIZE).map((operation) => {
+        const { operationId } = operation.wire;
+        const card = <QueueItemCard key={operationId} {...{ operation, packages, isBusy, runFieldAction }} />;
+        if (operationId !== askedId) return card;
+        return (
+          <AskedEntry key={operationId} operation={operation} packages={packages}>
+            {card}
+          </AskedEntry>
+        );
+      })}
+      <Pagination page={page} total={listed.length} onPage={setChosenPage} />
     </section>
   );
 }

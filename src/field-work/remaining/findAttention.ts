@@ -10,11 +10,12 @@ export function findAttention(
 ): ReadonlyMap<string, QueuedOperation> {
   const firstByObject = new Map<string, QueuedOperation>();
   for (const operation of operations) {
-    const { wire } = operation;
+    const { wire, splice } = operation;
     const isOfPackage = wire.projectId === workPackage.project.id && wire.userId === workPackage.user.id;
     if (!isOfPackage || !classifyOperation(operation).requiresAttention) continue;
-    for (const objectId of findObjectsOf(workPackage, wire)) {
-      if (!firstByObject.has(objectId)) firstByObject.set(objectId, operation);
+    // The package no longer holds a splice whose plan was replaced.
+    for (const objectId of [...findObjectsOf(workPackage, wire), splice?.objectId]) {
+      if (objectId && !firstByObject.has(objectId)) firstByObject.set(objectId, operation);
     }
   }
   return firstByObject;

@@ -11,6 +11,7 @@ import { LegacyDirections } from './closure/LegacyDirections.tsx';
 import type { SpliceRow } from './closure/MuffeSpliceModel.ts';
 import { MuffeSpliceWorkbench } from './closure/MuffeSpliceWorkbench.tsx';
 import { PopSpliceWizard } from './pop/PopSpliceWizard.tsx';
+import { RefusedSplices } from './RefusedSplices.tsx';
 
 interface Props extends BlockProps {
   readonly role: User['role'];
@@ -52,18 +53,21 @@ export const FieldSplicePlan = memo(function FieldSplicePlan({ role, isPage, ...
 
   if (object.kind === 'Pop') {
     return (
-      <PopSpliceWizard
-        projectId={project.id}
-        projectName={project.name}
-        task={object}
-        snapshot={snapshot}
-        cables={remaining.cables}
-        operations={listUnseenOperations(work)}
-        busy={isBusy}
-        adminHref={canOpenPlan ? `${path}/splice-plan?onlineDetails=1` : undefined}
-        onExecute={(operationType, assignment) => queueSplice(writes, operationType, assignment)}
-        renderEvidence={renderPhotoButtons}
-      />
+      <>
+        <RefusedSplices work={work} />
+        <PopSpliceWizard
+          projectId={project.id}
+          projectName={project.name}
+          task={object}
+          snapshot={snapshot}
+          cables={remaining.cables}
+          operations={listUnseenOperations(work)}
+          busy={isBusy}
+          adminHref={canOpenPlan ? `${path}/splice-plan?onlineDetails=1` : undefined}
+          onExecute={(operationType, assignment) => queueSplice(writes, operationType, assignment)}
+          renderEvidence={renderPhotoButtons}
+        />
+      </>
     );
   }
   return (

@@ -38,7 +38,7 @@ export function MuffeSpliceDiagram({ model, shown, focusedId, onFocus, ...contro
 
   /** A tap on a tube or line picks its splice out, the next one or a tap beside it lets it go. */
   function pick({ target }: MouseEvent) {
-    if (!(target instanceof Element) || target.closest('.splice-action, .checklist-photo-actions')) return;
+    if (!(target instanceof Element) || target.closest('.splice-action, .checklist-photo-actions, a')) return;
     const rowId = target.closest<HTMLElement | SVGElement>('[data-row]')?.dataset.row;
     onFocus(rowId === focusedId ? undefined : rowId);
   }

@@ -47,6 +47,7 @@ export interface SpliceRow {
   readonly sourceCableLabel: string;
   readonly targetCableLabel: string;
   readonly sourceCableColor?: CableColorStyle;
+  readonly targetCableColor?: CableColorStyle;
   readonly targetPeerLabel: string;
   readonly sourceTubeNumber?: number;
   readonly targetTubeNumber?: number;
@@ -56,6 +57,8 @@ export interface SpliceRow {
   readonly state: 'REMAINING' | 'STARTED' | 'COMPLETED' | 'BLOCKED';
   /** The server doesn't know yet. */
   readonly localPending: boolean;
+  /** The queue's entry that marks it as done, while that is on its way. */
+  readonly waitingEntryId?: string;
   readonly blockedReason?: string;
   readonly raw: WorkAssignment;
 }

@@ -3,7 +3,9 @@ import { MemoryRouter } from 'react-router';
 import { beforeEach, expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import { showForTest } from '../../../core/ui/showForTest.ts';
+import type { StoredPackage } from '../../../offline/offlineTypes.ts';
 import {
+  PROJECT_ID,
   testAssignment,
   testCable,
   testId,
@@ -32,6 +34,23 @@ const cables = [
   { ...toKvz, muffeAId: muffe.id },
 ];
 const stored = testPackage([[muffe, { fieldPlan: { reserves: [] } }]], { cables });
+const crossed = testPackage(
+  [
+    [
+      {
+        ...muffe,
+        assignments: [
+          testAssignment('crossed', {
+            ...{ sourceCableId: trunk.id, sourceTube: 4, targetCableId: toKvz.id, targetTube: 1 },
+            blocked: 'WORK_DEPENDENCY_UNKNOWN',
+          }),
+        ],
+      },
+      { fieldPlan: { reserves: [] } },
+    ],
+  ],
+  { cables },
+);
 
 beforeEach(() => {
   localStorage.clear();
@@ -77,6 +96,37 @@ it.each([
   screen.resolve();
 });
 
+const [red, yellow] = ['rgb(215, 53, 53)', 'rgb(230, 190, 25)'];
+it.each([
+  // HK-Bd 4 → Bd 1
+  ['cards', [yellow, red]],
+  // HK-Bd 4, and at the other end of its line Bd 1, with HK-Bd 4 once more
+  ['diagram', [yellow, red, yellow]],
+])('shows each tube in its own colour, and why a splice has to wait, as %s', async (view, colors) => {
+  localStorage.setItem('nrv.muffeSpliceView', view);
+  showForTest(<Closure shown={crossed} />);
+  await expect.element(page.getByText('Die physische KVz-Abhängigkeit ist nicht belegt.')).toBeVisible();
+  const swatches = [...document.querySelectorAll('.tube-swatch')];
+  expect(swatches.map((swatch) => getComputedStyle(swatch).backgroundColor)).toEqual(colors);
+});
+
+it('leads from a marked splice to its entry in the queue, and once that is delivered to the plan', async () => {
+  localStorage.setItem('nrv.muffeSpliceView', 'cards');
+  showForTest(<Closure />);
+  await page.getByRole('button', { name: 'Spleiß markieren' }).first().click();
+  const ways = () =>
+    page
+      .getByRole('link', { name: 'Zurücknehmen', includeHidden: true })
+      .elements()
+      .map((link) => link.getAttribute('href'));
+  await expect
+    .poll(ways)
+    .toEqual([
+      `/offline?screen=queue&project=${PROJECT_ID}#${testId('op1')}`,
+      `/projects/${PROJECT_ID}/muffen/${muffe.id}/splice-map?onlineDetails=1`,
+    ]);
+});
+
 it('is dark in the van, also the next time', async () => {
   const show = showForTest(<Closure />);
   await page.getByRole('button', { name: 'Spleißmobil-Modus' }).click();
@@ -89,7 +139,10 @@ it('is dark in the van, also the next time', async () => {
 });
 
 /** A closure whose queue takes what is marked, unless something else happens with it. */
-function Closure({ onComplete }: Partial<Pick<SpliceControls, 'onComplete'>>) {
+function Closure({
+  onComplete,
+  shown = stored,
+}: Partial<Pick<SpliceControls, 'onComplete'>> & { readonly shown?: StoredPackage }) {
   const [marked, setMarked] = useState<readonly string[]>([]);
   const operations = marked.map((objectId, index) =>
     testOperation(index + 1, {
@@ -99,7 +152,7 @@ function Closure({ onComplete }: Partial<Pick<SpliceControls, 'onComplete'>>) {
       payload: { completed: true },
     }),
   );
-  const work = useObjectWork(stored, operations, { objectId: muffe.id });
+  const work = useObjectWork(shown, operations, { objectId: muffe.id });
   return (
     work && (
       <MemoryRouter>

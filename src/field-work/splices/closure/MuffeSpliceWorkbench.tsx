@@ -1,6 +1,8 @@
 import { type ReactNode, useCallback, useMemo, useRef, useState } from 'react';
 import { useTexts } from '../../../translations/useTexts.ts';
 import type { ObjectWork } from '../../object/ObjectWork.ts';
+import { useWayBack } from '../../object/useWayBack.ts';
+import { RefusedSplices } from '../RefusedSplices.tsx';
 import { buildMuffeSpliceModel } from './buildMuffeSpliceModel.ts';
 import { layQueueOver } from './layQueueOver.ts';
 import { MuffeReserveAccordion } from './MuffeReserveAccordion.tsx';
@@ -20,7 +22,7 @@ import {
 import { useShownRows } from './useShownRows.ts';
 import { WorkbenchHeader } from './WorkbenchHeader.tsx';
 
-interface Props extends SpliceControls {
+interface Props extends Omit<SpliceControls, 'findWayBack'> {
   readonly work: ObjectWork;
   /** Stands on a page of its own, which it heads. */
   readonly isPage: boolean;
@@ -47,7 +49,11 @@ export function MuffeSpliceWorkbench({ work, isPage, adminHref, legacyList, ...h
   const [focusedId, setFocusedId] = useState<string>();
   const focused = model.allAssignments.find(({ id }) => id === focusedId);
   if (focusedId && !(focused && shown.isShown(focused))) setFocusedId(undefined);
-  const controls = { ...handed, onComplete: useOneAtATime(handed.onComplete) };
+  const controls = {
+    ...handed,
+    onComplete: useOneAtATime(handed.onComplete),
+    findWayBack: useWayBack(work.stored.project.id, object),
+  };
 
   function chooseView(mode: SpliceViewMode) {
     setView(mode);
@@ -116,6 +122,7 @@ export function MuffeSpliceWorkbench({ work, isPage, adminHref, legacyList, ...h
           <SpliceFilter summary={model.summary} shown={shown} />
         )}
       </WorkbenchHeader>
+      <RefusedSplices work={work} />
       {drawSplices()}
     </section>
   );

@@ -8,7 +8,7 @@ import { describeBlock } from './describeBlock.ts';
 import type { SpliceRow } from './MuffeSpliceModel.ts';
 import type { SpliceControls } from './SpliceParts.tsx';
 
-interface Props extends Omit<SpliceControls, 'renderPhotoButton'> {
+interface Props extends Pick<SpliceControls, 'isBusy' | 'isReadOnly' | 'onComplete'> {
   readonly row: SpliceRow;
   readonly idleKey: TextKey;
 }

@@ -1,12 +1,11 @@
-import { TriangleAlert } from 'lucide-react';
 import { memo } from 'react';
 import { CableColorDot } from '../../../splice-plans/CableColorDot.tsx';
-import { describeBlock } from './describeBlock.ts';
+import { TakeBackLink } from '../../object/TakeBackLink.tsx';
 import type { SpliceRow } from './MuffeSpliceModel.ts';
 import { rezizRangeLabel } from './rezizRangeLabel.ts';
 import { SpliceAction } from './SpliceAction.tsx';
-import { ShortName, type SpliceControls, TubeSwatch } from './SpliceParts.tsx';
-import { sourceTubeName, spliceColor, strokeOf, targetTubeName } from './spliceWords.ts';
+import { BlockNote, ShortName, type SpliceControls, TubeSwatch } from './SpliceParts.tsx';
+import { sourceTubeColor, sourceTubeName, strokeOf, targetTubeColor, targetTubeName } from './spliceWords.ts';
 
 interface Props extends SpliceControls {
   readonly row: SpliceRow;
@@ -19,31 +18,35 @@ export const SpliceCard = memo(function SpliceCard({
   row,
   destination,
   renderPhotoButton,
+  findWayBack,
   ...controls
 }: Props) {
-  const color = spliceColor(row);
+  const color = sourceTubeColor(row);
   const range = rezizRangeLabel(row.sourceTubeNumber, row.fibers);
   return (
     <li id={`muffe-card-${row.id}`} className="splice-line" style={{ borderLeftColor: strokeOf(color) }}>
-      <p className="soft" title={`${row.sourceCableLabel} → ${row.targetCableLabel}`}>
-        <CableColorDot color={row.sourceCableColor?.code} /> <ShortName text={row.sourceCableLabel} /> →{' '}
-        <ShortName text={row.targetCableLabel} />
-      </p>
-      <p className="pair">
-        <TubeSwatch color={color} /> <b>{sourceTubeName(row)}</b> {range && <small>({range})</small>} →{' '}
-        <b>{targetTubeName(row)}</b>
-        {destination && (
-          <>
-            {' '}
-            · <ShortName text={destination} />
-          </>
-        )}
-      </p>
-      {row.state === 'BLOCKED' && row.blockedReason && (
-        <p className="splice-block" role="status">
-          <TriangleAlert size={16} aria-hidden /> {describeBlock(row)}
+      <div>
+        <TakeBackLink to={row.state === 'COMPLETED' ? findWayBack(row.waitingEntryId) : undefined} />
+        <p className="soft" title={`${row.sourceCableLabel} → ${row.targetCableLabel}`}>
+          <CableColorDot color={row.sourceCableColor?.code} /> <ShortName text={row.sourceCableLabel} /> →{' '}
+          <CableColorDot color={row.targetCableColor?.code} /> <ShortName text={row.targetCableLabel} />
         </p>
-      )}
+      </div>
+      <p className="pair">
+        <span>
+          <TubeSwatch color={color} /> <b>{sourceTubeName(row)}</b> {range && <small>({range})</small>}
+        </span>{' '}
+        <span>
+          → <TubeSwatch color={targetTubeColor(row)} /> <b>{targetTubeName(row)}</b>
+          {destination && (
+            <>
+              {' '}
+              · <ShortName text={destination} />
+            </>
+          )}
+        </span>
+      </p>
+      {row.state === 'BLOCKED' && <BlockNote row={row} />}
       <div className="steps">
         <SpliceAction row={row} idleKey="muffeSplice.markSpliceCard" {...controls} />
         {renderPhotoButton(row)}

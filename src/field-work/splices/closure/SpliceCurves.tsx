@@ -1,7 +1,7 @@
 import { memo } from 'react';
 import type { CableGroup, SpliceRow } from './MuffeSpliceModel.ts';
 import { type CurveLine, spliceCurvePath } from './spliceCurvePath.ts';
-import { spliceColor, strokeOf } from './spliceWords.ts';
+import { sourceTubeColor, strokeOf, targetTubeColor } from './spliceWords.ts';
 import type { Curves } from './useCurves.ts';
 
 interface Props {
@@ -11,8 +11,8 @@ interface Props {
 }
 
 /**
- * The lines between the two columns, from dot to dot; a dot is full once the splice is done. The tubes' own buttons do the
- * same as a tap on one of them.
+ * The lines between the two columns, each in the colour of the tube that it comes from. The dots at its ends have their own
+ * tube's, and are full once the splice is done. The tubes' own buttons do the same as a tap on a line.
  */
 export function SpliceCurves({ groups, curves, focusedId }: Props) {
   const { width, height, lines } = curves;
@@ -51,12 +51,18 @@ const Curve = memo(function Curve({ row, line, isFocused }: CurveProps) {
     <g
       data-row={row.id}
       className={isFocused ? 'focused' : undefined}
-      style={{ color: strokeOf(spliceColor(row)) }}
+      style={{ color: strokeOf(sourceTubeColor(row)) }}
     >
       <path d={path} strokeWidth={16} />
       <path d={path} strokeWidth={width} />
       <circle className={isDone ? 'done' : undefined} cx={line.x1} cy={line.y1} r={5.5} />
-      <circle className={isDone ? 'done' : undefined} cx={line.x2} cy={line.y2} r={5.5} />
+      <circle
+        className={isDone ? 'done' : undefined}
+        style={{ color: strokeOf(targetTubeColor(row)) }}
+        cx={line.x2}
+        cy={line.y2}
+        r={5.5}
+      />
     </g>
   );
 });

@@ -1,9 +1,10 @@
 import { memo } from 'react';
+import { TakeBackLink } from '../../object/TakeBackLink.tsx';
 import type { SpliceRow } from './MuffeSpliceModel.ts';
 import { rezizRangeLabel } from './rezizRangeLabel.ts';
 import { SpliceAction } from './SpliceAction.tsx';
-import { type SpliceControls, TubeSwatch } from './SpliceParts.tsx';
-import { sourceTubeName, spliceColor, targetTubeName } from './spliceWords.ts';
+import { BlockNote, type SpliceControls, TubeSwatch } from './SpliceParts.tsx';
+import { sourceTubeColor, sourceTubeName, targetTubeColor, targetTubeName } from './spliceWords.ts';
 
 interface Props {
   readonly row: SpliceRow;
@@ -16,7 +17,7 @@ export const SourceRow = memo(function SourceRow({ row, isFocused }: Props) {
   return (
     <li data-source={row.id} className={isFocused ? 'tube-row focused' : 'tube-row'}>
       <button type="button" className="tube" data-row={row.id} aria-pressed={isFocused}>
-        <TubeSwatch color={spliceColor(row)} />
+        <TubeSwatch color={sourceTubeColor(row)} />
         <span>
           <b>{sourceTubeName(row)}</b> <small>{range}</small>
         </span>
@@ -27,8 +28,9 @@ export const SourceRow = memo(function SourceRow({ row, isFocused }: Props) {
 
 /** Where a splice ends, and what is done about it. */
 export const TargetRow = memo(function TargetRow(props: Props & SpliceControls) {
-  const { row, isFocused, renderPhotoButton, ...controls } = props;
+  const { row, isFocused, renderPhotoButton, findWayBack, ...controls } = props;
   const range = rezizRangeLabel(row.sourceTubeNumber, row.fibers);
+  const wayBack = isFocused && row.state === 'COMPLETED' ? findWayBack(row.waitingEntryId) : undefined;
   return (
     <li
       id={`muffe-assignment-${row.id}`}
@@ -37,14 +39,21 @@ export const TargetRow = memo(function TargetRow(props: Props & SpliceControls) 
     >
       <button type="button" className="tube" data-row={row.id} aria-pressed={isFocused}>
         <span>
-          <TubeSwatch color={spliceColor(row)} /> <b>{targetTubeName(row)}</b>{' '}
+          <span className="name">
+            <TubeSwatch color={targetTubeColor(row)} /> <b>{targetTubeName(row)}</b>
+          </span>{' '}
           <small>
-            {range && <span>{range} ·</span>} <span>{sourceTubeName(row)}</span>
+            {range && <span>{range} ·</span>}{' '}
+            <span>
+              <TubeSwatch color={sourceTubeColor(row)} /> {sourceTubeName(row)}
+            </span>
           </small>
         </span>
       </button>
       {renderPhotoButton(row)}
       <SpliceAction row={row} idleKey="muffeSplice.markSpliceShort" {...controls} />
+      {row.state === 'BLOCKED' && <BlockNote row={row} />}
+      {wayBack && <TakeBackLink to={wayBack} />}
     </li>
   );
 });

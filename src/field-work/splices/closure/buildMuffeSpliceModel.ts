@@ -105,6 +105,7 @@ function describeRow(
     sourceCableLabel: cleanLabel(assignment.sourceCable, source?.label ?? fallbackCableLabel),
     targetCableLabel: cleanLabel(assignment.targetCable, target?.label ?? fallbackCableLabel),
     sourceCableColor: source?.color,
+    targetCableColor: target?.color,
     targetPeerLabel: target?.peerLabel ?? '',
     sourceTubeNumber: assignment.sourceTube ?? undefined,
     targetTubeNumber: assignment.targetTube ?? undefined,

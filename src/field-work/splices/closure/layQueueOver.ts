@@ -22,7 +22,12 @@ export function layQueueOver(packaged: MuffeSpliceModel, latest: LatestFieldOper
 }
 
 function isSameState(a: SpliceState, b: SpliceState): boolean {
-  return a.state === b.state && a.localPending === b.localPending && a.blockedReason === b.blockedReason;
+  return (
+    a.state === b.state &&
+    a.localPending === b.localPending &&
+    a.waitingEntryId === b.waitingEntryId &&
+    a.blockedReason === b.blockedReason
+  );
 }
 
 function replaceRows(model: MuffeSpliceModel, changed: ReadonlyMap<SpliceRow, SpliceRow>): MuffeSpliceModel {

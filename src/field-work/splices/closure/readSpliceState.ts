@@ -3,7 +3,7 @@ import type { LatestFieldOperation } from '../../../offline/queue/findLatestIn.t
 import { blockingCode } from '../../../offline/work/blockingCode.ts';
 import type { SpliceRow } from './MuffeSpliceModel.ts';
 
-export type SpliceState = Pick<SpliceRow, 'state' | 'localPending' | 'blockedReason'>;
+export type SpliceState = Pick<SpliceRow, 'state' | 'localPending' | 'waitingEntryId' | 'blockedReason'>;
 
 /** How a splice stands by the package, and by the queue where that is given. */
 export function readSpliceState(assignment: WorkAssignment, latest?: LatestFieldOperation): SpliceState {
@@ -13,10 +13,12 @@ export function readSpliceState(assignment: WorkAssignment, latest?: LatestField
   const isCompleted = progress.completed || completion !== undefined;
   const blockedReason = isCompleted ? undefined : blockingCode(assignment);
   const isStarted = progress.startedAt || start;
+  const isWaiting = completion !== undefined && completion.syncStatus !== 'SYNCED';
   return {
     state: isCompleted ? 'COMPLETED' : blockedReason ? 'BLOCKED' : isStarted ? 'STARTED' : 'REMAINING',
     localPending:
       local === true || [start, completion].some((queued) => queued && queued.syncStatus !== 'SYNCED'),
+    waitingEntryId: isWaiting ? completion.wire.operationId : undefined,
     blockedReason,
   };
 }

@@ -14,8 +14,12 @@ export function targetTubeName({ targetTubePrefix, targetTubeNumber }: SpliceRow
   return writeTube(targetTubePrefix, targetTubeNumber);
 }
 
-export function spliceColor({ sourceTubeNumber, sourceCableColor }: SpliceRow): TubeColor {
+export function sourceTubeColor({ sourceTubeNumber, sourceCableColor }: SpliceRow): TubeColor {
   return tubeColor(sourceTubeNumber, sourceCableColor);
+}
+
+export function targetTubeColor({ targetTubeNumber, targetCableColor }: SpliceRow): TubeColor {
+  return tubeColor(targetTubeNumber, targetCableColor);
 }
 
 /** Lines and dots of a tube: lighter on dark ground. */

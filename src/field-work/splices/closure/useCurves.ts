@@ -34,8 +34,9 @@ function measureCurves(stage: HTMLElement, known: Curves): Curves {
   const { left, top, width, height } = stage.getBoundingClientRect();
   if (width <= 0 || height <= 0) return known;
   const endAt = (tube: HTMLElement, side: 'left' | 'right') => {
-    const box = tube.getBoundingClientRect();
-    return { x: box[side] - left, y: box.top + box.height / 2 - top };
+    // Its button stands first in a row; a note can follow below.
+    const button = (tube.firstElementChild ?? tube).getBoundingClientRect();
+    return { x: tube.getBoundingClientRect()[side] - left, y: button.top + button.height / 2 - top };
   };
   const sources = new Map<string, { readonly x: number; readonly y: number }>();
   for (const tube of stage.querySelectorAll<HTMLElement>('[data-source]')) {

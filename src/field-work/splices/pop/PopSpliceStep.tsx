@@ -7,13 +7,18 @@ import { callTubes } from '../../../core/display/nameTube.ts';
 import { FactList } from '../../../core/ui/FactList.tsx';
 import { Modal } from '../../../core/ui/Modal.tsx';
 import { useTexts } from '../../../translations/useTexts.ts';
+import { TakeBackLink } from '../../object/TakeBackLink.tsx';
+import { useWayBack } from '../../object/useWayBack.ts';
 import type { PopSpliceRow, PopSpliceState } from './buildPopSpliceRows.ts';
 import { nameSourceCable } from './nameSourceCable.ts';
 import { PopStateBadge } from './PopProgress.tsx';
 import type { PopSpliceWizardProps } from './PopSpliceWizard.tsx';
 
 interface Props
-  extends Pick<PopSpliceWizardProps, 'projectId' | 'cables' | 'busy' | 'onExecute' | 'renderEvidence'> {
+  extends Pick<
+    PopSpliceWizardProps,
+    'projectId' | 'task' | 'cables' | 'busy' | 'onExecute' | 'renderEvidence'
+  > {
   readonly row: PopSpliceRow;
   readonly isSaving: boolean;
   readonly onSaving: (isSaving: boolean) => void;
@@ -21,12 +26,14 @@ interface Props
 
 /** One splice: what goes where, and the two steps that the crew records. */
 export function PopSpliceStep(props: Props) {
-  const { projectId, cables, busy, onExecute, renderEvidence, row, isSaving, onSaving } = props;
+  const { projectId, task, cables, busy, onExecute, renderEvidence, row, isSaving, onSaving } = props;
   const { t, tFirst } = useTexts();
   const [isConfirming, setIsConfirming] = useState(false);
   const [hasFailed, setHasFailed] = useState(false);
   const { raw, evs, cassette, position, state, reason, canStart, canComplete } = row;
   const isHeld = busy || isSaving;
+  const findWayBack = useWayBack(projectId, task);
+  const wayBack = row.confirmed || row.waitingEntryId ? findWayBack(row.waitingEntryId) : undefined;
   const standing = useFocusAfterPress<HTMLParagraphElement>(state);
   const source = `${nameSourceCable(raw, cables)} · ${nameSplicedTube(raw, 'source', cables)}`;
   const cable = cables.find(({ id }) => id === raw.sourceCableId);
@@ -79,6 +86,7 @@ export function PopSpliceStep(props: Props) {
           {t('offlineField.weldComplete')}
         </button>
       </div>
+      {wayBack && <TakeBackLink to={wayBack} />}
       {!isConfirming && failure}
       {isConfirming && (
         <Modal

@@ -22,6 +22,8 @@ export interface PopSpliceRow {
   /** The server has it as done. */
   readonly confirmed: boolean;
   readonly queued: boolean;
+  /** The queue's entry that marks it as done, while that is on its way. */
+  readonly waitingEntryId: string | undefined;
   readonly canStart: boolean;
   readonly canComplete: boolean;
 }
@@ -82,6 +84,7 @@ function buildRow(raw: WorkAssignment, surroundings: Surroundings): PopSpliceRow
   const confirmed = progress.completed || taken.some(isOfType('SPLICE_COMPLETE'));
   const isStarted = progress.startedAt != null || taken.some(isOfType('SPLICE_START'));
   const queued = open.length > 0;
+  const completion = open.find(isOfType('SPLICE_COMPLETE'));
 
   const hindrance =
     ((isDuplicate || !mapped) && 'INVALID_TUBE_MAPPING') ||
@@ -102,8 +105,9 @@ function buildRow(raw: WorkAssignment, surroundings: Surroundings): PopSpliceRow
     reason,
     confirmed,
     queued,
+    waitingEntryId: completion?.wire.operationId,
     canStart: isAllowed && !isStarted && !queued,
-    canComplete: isAllowed && !open.some(isOfType('SPLICE_COMPLETE')),
+    canComplete: isAllowed && !completion,
   };
 }
 

@@ -1,0 +1,24 @@
+import { useCallback } from 'react';
+import type { WorkObject } from '../../core/contracts/work.ts';
+import { objectPath } from '../../core/display/objectPath.ts';
+import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
+import { queueEntryPath } from '../queue/queueEntryPath.ts';
+
+/** Takes the queue's entry that marks a splice as done, while that waits. */
+export type FindWayBack = (waitingEntryId: string | undefined) => string | undefined;
+
+/**
+ * Finds where a splice can be unmarked: in the queue while its entry is still on the device, afterwards in the plan, which
+ * only the server has. Stays the same function while the server stays in or out of reach.
+ */
+export function useWayBack(projectId: string, { kind, id }: Pick<WorkObject, 'kind' | 'id'>): FindWayBack {
+  const { localOnly } = useOfflineData();
+  return useCallback(
+    (waitingEntryId) => {
+      if (waitingEntryId !== undefined) return queueEntryPath('queue', projectId, waitingEntryId);
+      const section = kind === 'Pop' ? 'splice-plan' : 'splice-map';
+      return localOnly ? undefined : `${objectPath(projectId, kind, id)}/${section}?onlineDetails=1`;
+    },
+    [projectId, kind, id, localOnly],
+  );
+}
