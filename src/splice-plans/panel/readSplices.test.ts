@@ -10,14 +10,19 @@ it('asks every few seconds only for what is in sight, and once a minute for the 
   }));
   let known: readonly ReadPage<number>[] = [];
   const inSight = [30, 70];
+  const onPart = vi.fn();
   async function readAt(now: number) {
     readPage.mockClear();
-    known = await readSplices({ known, isInSight: (splice) => inSight.includes(splice), readPage, now });
+    const isInSight = (splice: number) => inSight.includes(splice);
+    known = await readSplices({ known, isInSight, readPage, onPart, now });
     expect(known.flatMap(({ items }) => items)).toEqual(splices);
     return readPage.mock.calls.flat();
   }
   expect(await readAt(0)).toHaveLength(40);
+  expect(onPart.mock.calls.map(([pages]) => pages.length).slice(0, 3)).toEqual([1, 5, 9]);
+  onPart.mockClear();
   expect(await readAt(7_000)).toEqual([2, 3]);
   expect(await readAt(60_000)).toHaveLength(40);
   expect(await readAt(67_000)).toEqual([2, 3]);
+  expect(onPart).not.toHaveBeenCalled();
 });

@@ -10,6 +10,8 @@ interface Reading<Row> {
   readonly known: readonly ReadPage<Row>[];
   readonly isInSight: (row: Row) => boolean;
   readonly readPage: (page: number) => Promise<ListPage<Row>>;
+  /** Takes the first pages while the others are on their way, unless more are known. */
+  readonly onPart: (pages: readonly ReadPage<Row>[]) => void;
   readonly now?: number;
 }
 
@@ -22,7 +24,7 @@ const MOST_AT_ONCE = 4;
  * is in sight is read anew only once a minute. No splice ever moves from one page to another.
  */
 export async function readSplices<Row>(reading: Reading<Row>): Promise<readonly ReadPage<Row>[]> {
-  const { known, isInSight, readPage, now = Date.now() } = reading;
+  const { known, isInSight, readPage, onPart, now = Date.now() } = reading;
   async function read(page: number): Promise<ReadPage<Row>> {
     const last = known[page - 1];
     if (last && now - last.readAt < OLD_MS && !last.items.some(isInSight)) return last;
@@ -32,6 +34,7 @@ export async function readSplices<Row>(reading: Reading<Row>): Promise<readonly 
   const pages = [await read(1)];
   const count = Math.ceil((pages[0]?.total ?? 0) / PAGE_SIZE);
   while (pages.length < count) {
+    if (pages.length > known.length) onPart([...pages]);
     const left = Math.min(MOST_AT_ONCE, count - pages.length);
     const from = pages.length + 1;
     pages.push(...(await Promise.all(Array.from({ length: left }, (_, index) => read(from + index)))));

@@ -4,6 +4,7 @@ import { steadyPoll } from '../../core/api/polls.ts';
 import { queryKeys, type RezizTopic } from '../../core/api/queryKeys.ts';
 import type { SpliceProgress } from '../../core/contracts/splicePlans.ts';
 import { cutPage, type ListPage } from '../../core/ui/PagedList.tsx';
+import { PAGE_SIZE } from '../../core/ui/Pagination.tsx';
 import { useStandingRows } from '../../core/ui/useStandingRows.ts';
 import { type ReadPage, readSplices } from './readSplices.ts';
 
@@ -54,6 +55,11 @@ export function useListedSplices<Row extends Splice>({ topic, plan, readPage }: 
         known: cache.getQueryData<Found<Row>>(queryKey)?.pages ?? [],
         isInSight: ({ id }) => inSight.current.some((row) => row.id === id),
         readPage: (next) => readPage({ page: next, remaining: false, search }, signal),
+        onPart(part) {
+          // Fewer could pass for all that is left to do.
+          if (pickOpen(part).length <= PAGE_SIZE) return;
+          cache.setQueryData<Found<Row>>(queryKey, { search, isWhole, pages: part });
+        },
       });
       return { search, isWhole, pages };
     },
@@ -94,7 +100,14 @@ export function useListedSplices<Row extends Splice>({ topic, plan, readPage }: 
 
 /** Once done they keep their place: a line that moved up under the thumb would get the next tick. */
 function useOpenSplices<Row extends Splice>(found: Found<Row> | undefined): readonly Row[] {
-  const splices = found?.isWhole ? found.pages.flatMap(({ items }) => items) : [];
-  const open = splices.filter(({ progress }) => !progress.completed);
-  return useStandingRows(splices, open, `${found?.isWhole} ${found?.search}`);
+  const pages = found?.isWhole ? found.pages : [];
+  return useStandingRows(
+    pages.flatMap(({ items }) => items),
+    pickOpen(pages),
+    `${found?.isWhole} ${found?.search}`,
+  );
+}
+
+function pickOpen<Row extends Splice>(pages: readonly ReadPage<Row>[]): readonly Row[] {
+  return pages.flatMap(({ items }) => items.filter(({ progress }) => !progress.completed));
 }
