@@ -68,7 +68,7 @@ test('the office sees on its open pages what a crew has spliced without the netw
   await expect(muffePlan.getByText('Spleißfortschritt · 4 / 14')).toBeVisible({ timeout: 60_000 });
   await expect(popPlan.getByText('Spleißfortschritt · 4 / 6')).toBeVisible({ timeout: 30_000 });
   for (const tube of [3, 4]) {
-    await expect(muffePlan.getByRole('row', { name: `C1 HK-Bd ${tube}` })).toContainText('Jonas Beck');
+    await expect(muffePlan.getByRole('row', { name: `C1 P1 HK-Bd ${tube}` })).toContainText('Jonas Beck');
   }
   await expect.poll(() => project.photos.size, { timeout: 30_000 }).toBe(photosBefore + 1);
 });

@@ -23,6 +23,8 @@ interface Props {
   readonly role?: PlanCableRole;
   readonly scope?: 'AVAILABLE' | 'INCLUDED';
   readonly state?: string;
+  /** What has to be said beside an object's name where others have the same one; empty for nothing. */
+  readonly nameDifference?: (id: string) => string;
   /** Tells how the chosen object is called, also one that was chosen before. */
   readonly onLabel?: (id: string, label: string) => void;
   readonly disabled?: boolean;
@@ -42,7 +44,7 @@ export function RemoteObjectPicker(props: Props) {
 
 function ObjectChoice(props: Props) {
   const { projectId, kind, value, onChange, title, planId, parentId, role, scope, state, onLabel } = props;
-  const { disabled = false, required = false } = props;
+  const { nameDifference, disabled = false, required = false } = props;
   const { t } = useTexts();
   const { asked, controls } = usePagedSearch(t('stage322.search', { object: title }));
   // What is chosen here has its name already: only another one is asked for, so that choosing keeps the list.
@@ -66,7 +68,8 @@ function ObjectChoice(props: Props) {
     staleTime: 0,
     enabled: !waitsForParent,
   });
-  const nameFound = ({ label }: FoundObject) => cleanLabel(label, title);
+  const nameFound = ({ id, label }: FoundObject) =>
+    [cleanLabel(label, title), nameDifference?.(id)].filter(Boolean).join(' · ');
   const selected = query.data?.selected?.id === value ? query.data.selected : undefined;
   const tellLabel = useEffectEvent((object: FoundObject) => onLabel?.(object.id, nameFound(object)));
   useEffect(() => {

@@ -1,7 +1,8 @@
-import { apiPath } from '../core/api/apiPath.ts';
+import { apiPath, withQuery } from '../core/api/apiPath.ts';
 import { queryKeys } from '../core/api/queryKeys.ts';
 import { readAllQuery, readQuery } from '../core/api/readQuery.ts';
-import { type CableConnection, CableConnectionWithDrum, ListedCable } from '../core/contracts/cables.ts';
+import { CableConnection, CableConnectionWithDrum, ListedCable } from '../core/contracts/cables.ts';
+import type { EndpointType } from '../core/contracts/enumerations.ts';
 import { cablePath } from './cablePath.ts';
 
 /** One physical cable with its ends and its drum. */
@@ -16,4 +17,13 @@ export function cableListQuery(projectId: string) {
     apiPath`/projects/${projectId}/cables`,
     ListedCable,
   );
+}
+
+/** Those that end at one object. */
+export function cablesAtQuery(projectId: string, type: EndpointType, id: string) {
+  const path =
+    type === 'POP'
+      ? apiPath`/projects/${projectId}/pops/${id}/cables`
+      : withQuery(apiPath`/projects/${projectId}/cables`, type === 'KVZ' ? { kvzId: id } : { muffeId: id });
+  return readAllQuery(queryKeys.reziz('cable-directory', projectId, id), path, CableConnection);
 }

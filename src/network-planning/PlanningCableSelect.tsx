@@ -6,6 +6,8 @@ import { namePlanningCable } from './namePlanningCable.ts';
 interface Props {
   readonly label?: TextKey;
   readonly cables: readonly PlanningCable[];
+  /** All at the object, where not all can be chosen. */
+  readonly known?: readonly PlanningCable[];
   /** The object from which one sees them. */
   readonly hereId: string;
   /** Empty for none. */
@@ -17,6 +19,7 @@ interface Props {
 export function PlanningCableSelect({
   label = 'reziz.physicalCable',
   cables,
+  known = cables,
   hereId,
   value,
   onChange,
@@ -29,7 +32,7 @@ export function PlanningCableSelect({
         <option value="">{t('topology.choose')}</option>
         {cables.map((cable) => (
           <option key={cable.id} value={cable.id}>
-            {namePlanningCable(cable, hereId)}
+            {namePlanningCable(cable, hereId, known)}
           </option>
         ))}
       </select>

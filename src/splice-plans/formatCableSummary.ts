@@ -2,12 +2,14 @@ import type { CableConnection } from '../core/contracts/cables.ts';
 import { cleanLabel } from '../core/display/cleanLabel.ts';
 import { translate } from '../translations/translate.ts';
 
-type Summarised = Pick<CableConnection, 'cableDesignation' | 'cableColor' | 'rezizCount'>;
+type Summarised = Pick<CableConnection, 'cableDesignation' | 'cableColor' | 'rezizCount'> &
+  Partial<Pick<CableConnection, 'lineIdentifier'>>;
 
-/** A cable in one line: its name, its colour, its fibres. */
-export function formatCableSummary({ cableDesignation, cableColor, rezizCount }: Summarised): string {
+/** A cable in one line: its name, else the line that it is known by, its colour, its fibres. */
+export function formatCableSummary(cable: Summarised): string {
+  const { cableDesignation, lineIdentifier, cableColor, rezizCount } = cable;
   return [
-    cleanLabel(cableDesignation, ''),
+    cleanLabel(cableDesignation || lineIdentifier, ''),
     translate(cableColor ? `reziz.colors.${cableColor}` : 'simplePlanning.unknownColor'),
     rezizCount ? `${rezizCount}F` : translate('manualPlanning.unknownCapacity'),
   ]

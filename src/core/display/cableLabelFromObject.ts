@@ -1,14 +1,20 @@
 import { translate } from '../../translations/translate.ts';
 import type { PackageCable } from '../contracts/offlinePackage.ts';
+import { nameTwin } from './cableTwins.ts';
 import { cleanLabel } from './cleanLabel.ts';
 
-/** Names a cable for somebody who stands at one end of it: where it leads, then what is written on it. */
-export function cableLabelFromObject(cable: PackageCable | undefined, objectId: string): string {
+/** Names one of the cables for somebody who stands at its end: where it leads, then what is written on it. */
+export function cableLabelFromObject(
+  cable: PackageCable | undefined,
+  objectId: string,
+  cables: readonly PackageCable[],
+): string {
   const otherEnd = cable?.endpoints?.find((endpoint) => endpoint && endpoint.id !== objectId);
   const parts = [
     cleanLabel(otherEnd?.label, ''),
     cleanLabel(otherEnd?.address, ''),
     cleanLabel(cable?.label, ''),
+    cable ? nameTwin(cable, cables) : '',
     cable?.cableColor ? translate(`reziz.colors.${cable.cableColor}`) : '',
     cable?.rezizCount ? `${cable.rezizCount}F` : '',
   ];

@@ -2,6 +2,7 @@ import type { PackageCable } from '../contracts/offlinePackage.ts';
 import type { WorkAssignment } from '../contracts/work.ts';
 import { cableLabelFromObject } from './cableLabelFromObject.ts';
 import { cleanLabel } from './cleanLabel.ts';
+import { nameSplicedCable } from './nameSplicedCable.ts';
 import { nameSplicedTube } from './nameSplicedTube.ts';
 import type { SpliceSide } from './nameTube.ts';
 
@@ -12,19 +13,14 @@ export function describeSplice(
   cables: readonly PackageCable[],
 ): string {
   const { targetTube, evs, cassette, position, fibers } = assignment;
-  const nameCable = (label: string | null | undefined, id: string | null | undefined) =>
-    cleanLabel(
-      label,
-      cableLabelFromObject(
-        cables.find((cable) => cable.id === id),
-        objectId,
-      ),
-    );
-  const nameEnd = (side: SpliceSide) =>
-    [
-      nameCable(assignment[`${side}Cable`], assignment[`${side}CableId`]),
+  const nameEnd = (side: SpliceSide) => {
+    const cable = cables.find(({ id }) => id === assignment[`${side}CableId`]);
+    const isNamed = cleanLabel(assignment[`${side}Cable`], '') !== '';
+    return [
+      isNamed ? nameSplicedCable(assignment, side, cables) : cableLabelFromObject(cable, objectId, cables),
       nameSplicedTube(assignment, side, cables),
     ].join(' · ');
+  };
   const target = targetTube ? nameEnd('target') : `EVS ${evs ?? ''} · ${cassette ?? ''}/${position ?? ''}`;
   return `${nameEnd('source')} → ${target}${fibers ? ` · ${fibers}F` : ''}`;
 }

@@ -1,6 +1,7 @@
 import type { PackageCableEnd } from '../../core/contracts/offlinePackage.ts';
 import { cableLabelFromObject } from '../../core/display/cableLabelFromObject.ts';
 import { CableMeterField } from '../../editing/CableMeterField.tsx';
+import { nameCableEnds } from '../../editing/cableEnds.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { markerRequest } from './markerRequests.ts';
 import type { BlockProps } from './ObjectWork.ts';
@@ -14,11 +15,15 @@ export function CableMeters({ work, writes, isBusy }: Omit<BlockProps, 'onCommen
     <section className="panel" id="field-cables">
       <h2>{t('ui339.categories.cables')}</h2>
       {cables.length === 0 && <p className="soft">{t('ui339.empty')}</p>}
-      {cables.map(({ id, ends, rezizCount, cableDrumId, ...rest }) => (
+      {cables.map(({ id, ends, endpoints = [], rezizCount, cableDrumId, ...rest }) => (
         <CableMeterField<PackageCableEnd>
           key={id}
-          name={cableLabelFromObject({ id, ends, rezizCount, ...rest }, object.id)}
-          ends={ends}
+          name={cableLabelFromObject(
+            { id, ends, endpoints, rezizCount, ...rest },
+            object.id,
+            remaining.cables,
+          )}
+          ends={nameCableEnds(ends, { A: endpoints[0], B: endpoints[1] })}
           showMarkers={object.kind === 'Kvz'}
           disabled={isBusy}
           drums={stored.cableDrums}

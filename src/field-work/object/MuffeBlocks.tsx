@@ -1,6 +1,6 @@
 import type { PackageCableEnd } from '../../core/contracts/offlinePackage.ts';
 import { cableLabelFromObject } from '../../core/display/cableLabelFromObject.ts';
-import { cleanLabel } from '../../core/display/cleanLabel.ts';
+import { nameCable, readCableName } from '../../core/display/cableTwins.ts';
 import type { CableLengthRow, CableLengthSave } from '../../editing/cableLengthEntry.ts';
 import { describeLengthRow } from '../../editing/describeLengthRow.ts';
 import { HouseDropPanel } from '../../editing/HouseDropPanel.tsx';
@@ -96,10 +96,12 @@ function HouseDrops({
 
 function listLengthRows({ object, remaining }: ObjectWork): CableLengthRow<PackageCableEnd>[] {
   return remaining.cables.map((cable) => {
-    const { id, label, endpoints = [], rezizCount, cableDrumId, ends } = cable;
+    const { id, endpoints = [], rezizCount, cableDrumId, ends } = cable;
     return describeLengthRow({
       id,
-      cableName: cleanLabel(label, cableLabelFromObject(cable, object.id)),
+      cableName: readCableName(cable)
+        ? nameCable(cable, remaining.cables)
+        : cableLabelFromObject(cable, object.id, remaining.cables),
       rezizCount: rezizCount ?? null,
       cableDrumId: cableDrumId ?? null,
       hasPendingOffline: ends.some(({ local }) => local),

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { nameDifference } from '../../core/display/cableTwins.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { nameObject } from '../../core/display/nameObject.ts';
 import { ObjectHeader } from '../../core/ui/ObjectHeader.tsx';
@@ -14,7 +15,8 @@ export interface WorkHeaderProps {
 /** Which object it is, or which cable at it, and how the object's work stands. */
 export function WorkHeader({ work, children }: WorkHeaderProps) {
   const { t } = useTexts();
-  const { object, snapshot, cable } = work;
+  const { object, snapshot, cable, remaining } = work;
+  const name = cleanLabel(cable?.label, nameObject({ label: object.label, kind: object.kind }));
   const eyebrows = {
     Kvz: t('kvz'),
     Muffe: t(isHouseDistribution(object, snapshot) ? 'houseDistribution.badge' : 'network.muffe'),
@@ -23,7 +25,7 @@ export function WorkHeader({ work, children }: WorkHeaderProps) {
   return (
     <ObjectHeader
       eyebrow={eyebrows[object.kind]}
-      title={cleanLabel(cable?.label, nameObject({ label: object.label, kind: object.kind }))}
+      title={[name, cable && nameDifference(cable, remaining.cables)].filter(Boolean).join(' · ')}
       subtitle={cleanLabel(object.address, '')}
       status={object.status}
       progress={object.progress.percent}

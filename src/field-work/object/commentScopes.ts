@@ -2,7 +2,7 @@ import { KvzChecklistCode, MuffeChecklistCode } from '../../core/contracts/enume
 import type { PackageCable, SnapshotData } from '../../core/contracts/offlinePackage.ts';
 import type { WorkAssignment, WorkObject } from '../../core/contracts/work.ts';
 import { cableLabelFromObject } from '../../core/display/cableLabelFromObject.ts';
-import { nameObject } from '../../core/display/nameObject.ts';
+import { nameSplicedCable } from '../../core/display/nameSplicedCable.ts';
 import { nameSplicedTube } from '../../core/display/nameSplicedTube.ts';
 import { translate } from '../../translations/translate.ts';
 
@@ -36,7 +36,7 @@ export function listCommentScopes(
   });
   const directions = works.map(({ id, connectionId }): CommentScopeChoice => {
     const cable = cables.find((candidate) => candidate.id === connectionId);
-    const label = `${translate('offlineField.direction')} · ${cableLabelFromObject(cable, object.id)}`;
+    const label = `${translate('offlineField.direction')} · ${cableLabelFromObject(cable, object.id, cables)}`;
     return { scope: `workId:${id}`, label };
   });
   return [whole, ...items, ...directions, ...splices];
@@ -52,8 +52,8 @@ export function readCommentScope(scope: CommentScope, { assignments = [] }: Work
 }
 
 function nameSplice(assignment: WorkAssignment, cables: readonly PackageCable[]): string {
-  const { sourceCable, targetCable, targetTube, evs } = assignment;
-  const source = `${nameObject({ label: sourceCable })} · ${nameSplicedTube(assignment, 'source', cables)}`;
-  const target = targetCable ? nameObject({ label: targetCable }) : 'EVS';
+  const { targetCable, targetTube, evs } = assignment;
+  const source = `${nameSplicedCable(assignment, 'source', cables)} · ${nameSplicedTube(assignment, 'source', cables)}`;
+  const target = targetCable ? nameSplicedCable(assignment, 'target', cables) : 'EVS';
   return `${source} → ${target} ${targetTube ?? evs ?? ''}`.trim();
 }

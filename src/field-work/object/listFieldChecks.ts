@@ -74,7 +74,7 @@ export function listDirections(
     return {
       operationType: 'MUFFE_DIRECTION',
       recordId: id,
-      label: cableLabelFromObject(cable, muffeId),
+      label: cableLabelFromObject(cable, muffeId, cables),
       task: translate('offlineField.direction'),
       isDone: prepared,
       version,

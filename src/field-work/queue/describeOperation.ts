@@ -1,3 +1,4 @@
+import { nameCable } from '../../core/display/cableTwins.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { nameObject } from '../../core/display/nameObject.ts';
 import type { QueuedOperation, StoredPackage } from '../../offline/offlineTypes.ts';
@@ -16,7 +17,7 @@ export function queuedObjectLabel(operation: QueuedOperation, packages: readonly
         .join(' · ');
     }
     const cable = stored.cables[index.cables.get(objectId)?.[0] ?? -1];
-    if (cable) return nameObject(cable);
+    if (cable) return nameCable(cable, stored.cables);
     const snapshot = stored.snapshots[index.snapshots.get(objectId)?.[0] ?? -1];
     const owner = stored.objects.find(({ id }) => id === snapshot?.id);
     if (owner) return nameObject(owner);

@@ -1,7 +1,8 @@
 import type { ReactNode } from 'react';
 import { Link } from 'react-router';
+import { nameCable } from '../../core/display/cableTwins.ts';
 import { formatReading } from '../../core/display/decimals.ts';
-import { nameObject } from '../../core/display/nameObject.ts';
+import { nameSplicedCable } from '../../core/display/nameSplicedCable.ts';
 import { nameSplicedTube } from '../../core/display/nameSplicedTube.ts';
 import type { StoredPackage } from '../../offline/offlineTypes.ts';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -16,13 +17,13 @@ export function PackageCables({ stored }: Props) {
   const { locale } = useTexts();
   return (
     <RecordList
-      rows={stored.cables.map(({ id, label, calculatedLength }) => ({
-        id,
-        to: `/projects/${stored.project.id}/cables/${id}`,
+      rows={stored.cables.map((cable) => ({
+        id: cable.id,
+        to: `/projects/${stored.project.id}/cables/${cable.id}`,
         content: (
           <>
-            <span className="grow">{nameObject({ label })}</span>
-            <b>{calculatedLength ? `${formatReading(calculatedLength, locale)} m` : '—'}</b>
+            <span className="grow">{nameCable(cable, stored.cables)}</span>
+            <b>{cable.calculatedLength ? `${formatReading(cable.calculatedLength, locale)} m` : '—'}</b>
           </>
         ),
       }))}
@@ -35,7 +36,7 @@ export function PackageSplices({ stored }: Props) {
     assignments.map((assignment) => ({
       id: `${objectId}/${assignment.id}`,
       to: `/projects/${stored.project.id}/splices/${assignment.id}`,
-      content: `${nameObject({ label: assignment.sourceCable })} · ${nameSplicedTube(assignment, 'source', stored.cables)}`,
+      content: `${nameSplicedCable(assignment, 'source', stored.cables)} · ${nameSplicedTube(assignment, 'source', stored.cables)}`,
     })),
   );
   return <RecordList rows={rows} />;

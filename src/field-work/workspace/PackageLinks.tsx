@@ -1,6 +1,7 @@
 import { Link } from 'react-router';
+import { nameCable } from '../../core/display/cableTwins.ts';
 import { formatReading } from '../../core/display/decimals.ts';
-import { nameObject } from '../../core/display/nameObject.ts';
+import { nameSplicedCable } from '../../core/display/nameSplicedCable.ts';
 import { nameSplicedTube } from '../../core/display/nameSplicedTube.ts';
 import type { StoredPackage } from '../../offline/offlineTypes.ts';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -16,10 +17,11 @@ export function CableLinks({ stored }: Props) {
     <section className="panel">
       <h2>{t('ui339.categories.cables')}</h2>
       <ul className="rows">
-        {stored.cables.map(({ id, label, calculatedLength }) => (
-          <li key={id}>
-            <Link className="grow row-link" to={`/offline?project=${stored.project.id}&cable=${id}`}>
-              {nameObject({ label })} · {formatReading(calculatedLength, locale) || t('notSpecified')}
+        {stored.cables.map((cable) => (
+          <li key={cable.id}>
+            <Link className="grow row-link" to={`/offline?project=${stored.project.id}&cable=${cable.id}`}>
+              {nameCable(cable, stored.cables)} ·{' '}
+              {formatReading(cable.calculatedLength, locale) || t('notSpecified')}
             </Link>
           </li>
         ))}
@@ -38,12 +40,14 @@ export function SpliceLinks({ stored }: Props) {
       <h2>{t('ui339.categories.splice')}</h2>
       <ul className="rows">
         {[...assignments.values()].map((assignment) => {
-          const { id, sourceCable, targetCable, targetTube, evs } = assignment;
+          const { id, targetCable, targetTube, evs } = assignment;
           return (
             <li key={id}>
               <Link className="grow row-link" to={`/offline?project=${stored.project.id}&assignment=${id}`}>
-                {nameObject({ label: sourceCable })} · {nameSplicedTube(assignment, 'source', stored.cables)}{' '}
-                → {targetCable ? nameObject({ label: targetCable }) : 'EVS'} {targetTube ?? evs}
+                {nameSplicedCable(assignment, 'source', stored.cables)} ·{' '}
+                {nameSplicedTube(assignment, 'source', stored.cables)} →{' '}
+                {targetCable ? nameSplicedCable(assignment, 'target', stored.cables) : 'EVS'}{' '}
+                {targetTube ?? evs}
               </Link>
             </li>
           );

@@ -44,7 +44,7 @@ export function KvzCablesScreen() {
           />
           {cables.data?.length === 0 && <EmptyState />}
           {cables.data?.map((cable) => (
-            <CablePanel key={cable.id} cable={cable} kvzId={kvzId} />
+            <CablePanel key={cable.id} cable={cable} cables={cables.data} kvzId={kvzId} />
           ))}
           <QueryState query={cables} />
           <div className="stack">
@@ -63,10 +63,11 @@ export function KvzCablesScreen() {
 
 interface CableProps {
   readonly cable: PlanningCable;
+  readonly cables: readonly PlanningCable[];
   readonly kvzId: string;
 }
 
-function CablePanel({ cable, kvzId }: CableProps) {
+function CablePanel({ cable, cables, kvzId }: CableProps) {
   const { t } = useTexts();
   const { id, projectId, popId } = cable;
   const project = `/projects/${projectId}`;
@@ -75,7 +76,7 @@ function CablePanel({ cable, kvzId }: CableProps) {
   return (
     <section className="panel">
       <h2>
-        <CableName cable={cable} hereId={kvzId} />
+        <CableName cable={cable} cables={cables} hereId={kvzId} />
       </h2>
       <div className="actions">
         {ownerId && (

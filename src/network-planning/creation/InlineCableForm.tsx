@@ -182,7 +182,7 @@ function CableForm(props: FormProps) {
                   <CableColorDot color={cable.cableColor} />
                   <span className="grow">
                     {t('planningFlow.useCable')}
-                    <small>{namePlanningCable(cable, source?.id ?? '')}</small>
+                    <small>{namePlanningCable(cable, source?.id ?? '', cables)}</small>
                   </span>
                   <ChevronRight size={20} aria-hidden />
                 </button>
@@ -217,6 +217,7 @@ function CableForm(props: FormProps) {
               onChange={(custom) => change({ custom })}
             />
           )}
+          {existing.length > 0 && <p role="status">{t('reziz.secondCable')}</p>}
           <CableLookFields
             color={{
               value: draft.color,

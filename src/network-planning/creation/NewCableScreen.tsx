@@ -4,6 +4,7 @@ import { EndpointType } from '../../core/contracts/enumerations.ts';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
 import { type CableFieldsBut, fibreCountLimits, USUAL_FIBRE_COUNT } from '../../editing/cableForm.ts';
 import { ObjectTypePicker } from '../../editing/ObjectTypePicker.tsx';
+import { SecondCableNote } from '../../editing/SecondCableNote.tsx';
 import { useKeptInput } from '../../editing/useKeptInput.ts';
 import { useVersionedForm } from '../../editing/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/VersionedForm.tsx';
@@ -88,6 +89,7 @@ export function NewCableScreen() {
           hint={t('pop.twelveRezizHint')}
           required
         />
+        <SecondCableNote projectId={projectId} between={[source, target]} />
         <CableLookFields color={form.text('cableColor')} designation={form.text('cableDesignation')} />
         <label>
           {t('description')}

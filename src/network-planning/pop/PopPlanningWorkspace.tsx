@@ -71,7 +71,10 @@ function Workspace(props: PopWorkspaceProps) {
           {!isPlanEditable(plan) && (
             <LockedPlan projectId={projectId} ownerId={popId} isApproved={plan?.status === 'APPROVED'} />
           )}
-          <section className="panel pop-planning" aria-label={cable && namePlanningCable(cable, popId)}>
+          <section
+            className="panel pop-planning"
+            aria-label={cable && namePlanningCable(cable, popId, cables)}
+          >
             <div className="cable-choice">
               {cable && <CableColorDot color={cable.cableColor} />}
               <PlanningCableSelect

@@ -25,7 +25,7 @@ export function SavedPlacements({ popId, workspace: { assignments, cables } }: P
         return (
           <section key={cableId} className="saved-placements">
             <h3>
-              <CableColorDot color={cable?.cableColor} /> {namePlanningCable(cable, popId)}
+              <CableColorDot color={cable?.cableColor} /> {namePlanningCable(cable, popId, cables)}
             </h3>
             <ul>
               {placements

@@ -92,7 +92,7 @@ export function SimpleMuffePairs({ muffeId, workspace, plan }: Props) {
           nameTube(tube.number, feeder, 'target'),
           nameTube(source.number, trunk, 'source'),
         ];
-        return `${to} → ${namePlanningCable(trunk, muffeId)} → ${from}`;
+        return `${to} → ${namePlanningCable(trunk, muffeId, cables)} → ${from}`;
       }),
       write: (version) =>
         addPairs(plan.projectId, plan.id, {

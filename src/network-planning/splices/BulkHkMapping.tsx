@@ -98,6 +98,7 @@ export function BulkHkMapping(props: Props) {
           <PlanningCableSelect
             label="simplePlanning.trunk"
             cables={trunks}
+            known={workspace.cables}
             hereId={muffeId}
             value={trunk?.id ?? ''}
             onChange={(cable) => setDraft((current) => ({ ...current, cable, proposal: undefined }))}

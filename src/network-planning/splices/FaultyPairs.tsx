@@ -1,3 +1,4 @@
+import { nameDifference } from '../../core/display/cableTwins.ts';
 import { nameTube } from '../../core/display/nameTube.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { nameFarEnds } from '../namePlanningCable.ts';
@@ -15,7 +16,11 @@ export function FaultyPairs({ muffeId, workspace: { cables }, tubes, planning }:
   function nameBundle(bundleId: string): string {
     const bundle = tubes.byId.get(bundleId);
     const feeder = cables.find(({ id }) => id === bundle?.connectionId);
-    return [feeder && nameFarEnds(feeder, muffeId), nameTube(bundle?.number ?? '?', feeder, 'target')]
+    return [
+      feeder && nameFarEnds(feeder, muffeId),
+      feeder && nameDifference(feeder, cables),
+      nameTube(bundle?.number ?? '?', feeder, 'target'),
+    ]
       .filter(Boolean)
       .join(' · ');
   }
@@ -33,6 +38,7 @@ export function FaultyPairs({ muffeId, workspace: { cables }, tubes, planning }:
             key={bundleId}
             name={nameBundle(bundleId)}
             muffeId={muffeId}
+            cables={cables}
             trunk={cables.find(({ id }) => id === draft.mapping[bundleId]?.cable)}
             group={draft.mapping[bundleId]?.group ?? ''}
             fault={fault}

@@ -1,6 +1,7 @@
 import { X } from 'lucide-react';
 import { memo, type Ref, useCallback, useMemo } from 'react';
 import type { PlanningCable, PlanningTube } from '../../core/contracts/networkPlanning.ts';
+import { nameDifference } from '../../core/display/cableTwins.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { nameTube, tubeWord } from '../../core/display/nameTube.ts';
 import { CableColorDot } from '../../splice-plans/CableColorDot.tsx';
@@ -89,7 +90,7 @@ export function HkChoice(props: Props) {
             <li key={tube.id} className="record-row pair-row">
               <span className="grow fault">
                 {t('planningFlow.rowTaken', {
-                  cable: namePlanningCable(trunk, muffeId),
+                  cable: namePlanningCable(trunk, muffeId, cables),
                   group: tube.number,
                 })}
               </span>
@@ -159,6 +160,7 @@ function nameBundle(
   const farEnd = feeder?.ends.find(({ endpoint }) => endpoint.id !== muffeId);
   return [
     cleanLabel(farEnd?.endpoint.label, '').replaceAll(' ', '\u00a0'),
+    feeder && nameDifference(feeder, cables).replaceAll(' ', '\u00a0'),
     `${tubeWord(feeder, 'target')}\u00a0${number}`,
   ]
     .filter(Boolean)

@@ -22,6 +22,8 @@ import { applyChanges, type BundleChanges, changeBundles, dropSaved, hasEffect }
 interface Props {
   readonly projectId: string;
   readonly cable: PlanningCable;
+  /** All at one of its ends. */
+  readonly cables: readonly PlanningCable[];
   /** After a save, once everything shown is fresh. */
   readonly onDone?: () => void;
 }
@@ -29,11 +31,11 @@ interface Props {
 /** Which tubes of one cable its cabinet uses. */
 export function KvzBundleActivation(props: Props) {
   const { t } = useTexts();
-  const { cable } = props;
+  const { cable, cables } = props;
   return (
     <section className="panel stack">
       <h3>
-        <CableColorDot color={cable.cableColor} /> {namePlanningCable(cable, cable.kvzId ?? '')}
+        <CableColorDot color={cable.cableColor} /> {namePlanningCable(cable, cable.kvzId ?? '', cables)}
       </h3>
       {cable.fibersPerTube === 12 ? (
         <BundleChoice key={cable.id} {...props} />

@@ -42,7 +42,7 @@ export const MappedBundles = memo(function MappedBundles(props: Props) {
     return (
       <section key={cableId} className="mapped-bundles">
         <h4 ref={index === 0 ? heading : undefined} tabIndex={-1}>
-          <CableColorDot color={cable?.cableColor} /> {namePlanningCable(cable, muffeId)}
+          <CableColorDot color={cable?.cableColor} /> {namePlanningCable(cable, muffeId, workspace.cables)}
         </h4>
         <ul>
           {rows.map(({ bundle, partner }) => (

@@ -18,6 +18,7 @@ export function MissingFeeder({ projectId, muffeId, workspace, planning, onAsk }
       {feeders.length > 0 ? (
         <PlanningCableSelect
           cables={feeders}
+          known={workspace.cables}
           hereId={muffeId}
           value=""
           onChange={(feeder) => openPlace({ feeder })}

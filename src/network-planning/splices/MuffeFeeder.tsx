@@ -31,7 +31,7 @@ export function MuffeFeeder(props: Props) {
         {t('planningFlow.existingCable')}
       </button>
       <h3 id="muffe-feeder" ref={heading} tabIndex={-1}>
-        <CableColorDot color={feeder.cableColor} /> {namePlanningCable(feeder, muffeId)}
+        <CableColorDot color={feeder.cableColor} /> {namePlanningCable(feeder, muffeId, workspace.cables)}
       </h3>
       {isCabinetUnset(feeder) ? (
         <button type="button" className="primary" onClick={() => onAsk('active')}>

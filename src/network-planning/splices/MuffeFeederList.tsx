@@ -2,9 +2,8 @@ import { ChevronRight, Plus } from 'lucide-react';
 import type { Ref } from 'react';
 import { naturalCompare } from '../../core/display/naturalCompare.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
-import { formatCableSummary } from '../../splice-plans/formatCableSummary.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { nameFarEnds } from '../namePlanningCable.ts';
+import { describeAmongTwins, nameFarEnds } from '../namePlanningCable.ts';
 import { FeederProgress } from './FeederProgress.tsx';
 import { MissingFeeder } from './MissingFeeder.tsx';
 import { measureFeeders, openFeeder } from './muffePlanState.ts';
@@ -50,7 +49,7 @@ export function MuffeFeederList(props: Props) {
               >
                 <span>
                   <b>{name}</b>
-                  <small>{formatCableSummary(measured.feeder)}</small>
+                  <small>{describeAmongTwins(measured.feeder, workspace.cables)}</small>
                   <FeederProgress {...measured} />
                 </span>
                 <ChevronRight size={20} aria-hidden />

@@ -63,7 +63,14 @@ export function MuffeQuestionPanel({ question, ...props }: Props) {
     case 'active':
       return (
         <WithWayBack onBack={goBack}>
-          {feeder && <KvzBundleActivation projectId={projectId} cable={feeder} onDone={goBack} />}
+          {feeder && (
+            <KvzBundleActivation
+              projectId={projectId}
+              cable={feeder}
+              cables={workspace.cables}
+              onDone={goBack}
+            />
+          )}
         </WithWayBack>
       );
     case 'reserves':

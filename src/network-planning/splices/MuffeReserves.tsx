@@ -40,7 +40,8 @@ export function MuffeReserves({ muffeId, workspace, tubes, planning, onAsk }: Mu
           cells && (
             <fieldset key={cable.id}>
               <legend>
-                <CableColorDot color={cable.cableColor} /> {namePlanningCable(cable, muffeId)}
+                <CableColorDot color={cable.cableColor} />{' '}
+                {namePlanningCable(cable, muffeId, workspace.cables)}
               </legend>
               <div className="check-cells">
                 {cells.map(({ id, number }) => (

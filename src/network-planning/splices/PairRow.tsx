@@ -9,6 +9,8 @@ interface Props {
   /** The feeder's tube. */
   readonly name: string;
   readonly muffeId: string;
+  /** All at the closure. */
+  readonly cables: readonly PlanningCable[];
   /** The trunk's cable, unless it is gone, and the number of its tube. */
   readonly trunk: PlanningCable | undefined;
   readonly group: string | number;
@@ -17,9 +19,9 @@ interface Props {
 }
 
 /** A chosen pair that can't be saved, as a list item: why, and the way to give it up. */
-export function PairRow({ name, muffeId, trunk, group, fault, onDiscard }: Props) {
+export function PairRow({ name, muffeId, cables, trunk, group, fault, onDiscard }: Props) {
   const { t } = useTexts();
-  const cable = namePlanningCable(trunk, muffeId);
+  const cable = namePlanningCable(trunk, muffeId, cables);
   return (
     <li className="record-row pair-row">
       <span className="grow">

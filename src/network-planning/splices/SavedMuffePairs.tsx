@@ -11,8 +11,8 @@ export function SavedMuffePairs({ muffeId, workspace: { cables, tubes, assignmen
   const { t } = useTexts();
   if (assignments.length === 0) return null;
   const cableById = new Map(cables.map((cable) => [cable.id, cable]));
-  const names = new Map(cables.map((cable) => [cable.id, namePlanningCable(cable, muffeId)]));
-  const missing = namePlanningCable(undefined, muffeId);
+  const names = new Map(cables.map((cable) => [cable.id, namePlanningCable(cable, muffeId, cables)]));
+  const missing = namePlanningCable(undefined, muffeId, cables);
   const cableByTube = new Map(tubes.map(({ id, connectionId }) => [id, cableById.get(connectionId)]));
   return (
     <CollapsibleSection title={t('planningFlow.savedCount', { count: assignments.length })} onDemand>

@@ -50,7 +50,7 @@ export function CableStep({ projectId }: { readonly projectId: string }) {
           <ul className="rows long-list">
             {cables.data.map((cable) => (
               <li key={cable.id}>
-                <CableName cable={cable} />
+                <CableName cable={cable} cables={cables.data} />
               </li>
             ))}
           </ul>

@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { useParams } from 'react-router';
 import type { User } from '../../core/contracts/accounts.ts';
+import { nameDifference } from '../../core/display/cableTwins.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { ObjectHeader } from '../../core/ui/ObjectHeader.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
@@ -9,6 +10,7 @@ import { CableEndPanel } from '../../editing/CableEndPanel.tsx';
 import { CableLabel } from '../../editing/CableLabel.tsx';
 import { cableQuery } from '../../editing/cableQueries.ts';
 import { ObjectEditTools } from '../../editing/dialog/ObjectEditTools.tsx';
+import { useCablesAt } from '../../editing/useCablesAt.ts';
 import { useShownRecord } from '../../editing/useShownRecord.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { RouteTracePanel } from '../../views/trace/RouteTracePanel.tsx';
@@ -29,6 +31,7 @@ export function CableScreen({ user }: { readonly user: User }) {
     refetchInterval: 30_000,
   });
   const cable = useShownRecord(query);
+  const beside = useCablesAt(projectId, cable?.ends[0]?.endpoint);
   if (!cable) return <QueryState query={query} />;
 
   const isAdmin = user.role === 'ADMIN';
@@ -36,7 +39,10 @@ export function CableScreen({ user }: { readonly user: User }) {
   return (
     <>
       <BackLink to={`/projects/${projectId}?tab=muffen`} label="backToProject" />
-      <ObjectHeader title={t('reziz.physicalCable')} subtitle={<CableLabel cable={cable} />}>
+      <ObjectHeader
+        title={t('reziz.physicalCable')}
+        subtitle={<CableLabel cable={cable} difference={nameDifference(cable, beside)} />}
+      >
         {formerLine && (
           <p className="soft">
             {t('reziz.legacy')}: {formerLine}

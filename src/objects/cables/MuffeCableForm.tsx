@@ -7,6 +7,7 @@ import { CableFormFields } from '../../editing/CableFormFields.tsx';
 import { cableFormNumbers, readCableForm, startCableForm } from '../../editing/cableForm.ts';
 import { ObjectTypePicker } from '../../editing/ObjectTypePicker.tsx';
 import { RepeatableForm } from '../../editing/RepeatableForm.tsx';
+import { SecondCableNote } from '../../editing/SecondCableNote.tsx';
 import { useCableCreation } from '../../editing/useCableCreation.ts';
 import { useVersionedForm } from '../../editing/useVersionedForm.ts';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -83,6 +84,13 @@ function NewCable({ muffe: { projectId, id, schachtId } }: Props) {
         type={targetType === 'KVZ' ? 'KVZ' : 'MUFFE'}
         value={targetId}
         onChange={(objectId) => form.change({ targetId: objectId, targetDuctId: null })}
+      />
+      <SecondCableNote
+        projectId={projectId}
+        between={[
+          { type: 'MUFFE', id },
+          { type: targetType === 'KVZ' ? 'KVZ' : 'MUFFE', id: targetId },
+        ]}
       />
       <fieldset className="stack">
         <legend>{t('reziz.sourceEnd')}</legend>

@@ -9,6 +9,7 @@ import { BundleDuctPicker } from '../../editing/BundleDuctPicker.tsx';
 import { type CableFieldsBut, FIBERS_PER_TUBE, fibreCountLimits } from '../../editing/cableForm.ts';
 import { ObjectTypePicker } from '../../editing/ObjectTypePicker.tsx';
 import { RepeatableForm } from '../../editing/RepeatableForm.tsx';
+import { SecondCableNote } from '../../editing/SecondCableNote.tsx';
 import { useCableCreation } from '../../editing/useCableCreation.ts';
 import { useVersionedForm } from '../../editing/useVersionedForm.ts';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -59,6 +60,13 @@ function NewCable({ pop: { projectId, id } }: Props) {
         type="MUFFE"
         value={muffeId}
         onChange={(chosen) => form.change({ muffeId: chosen, muffeDuctId: null })}
+      />
+      <SecondCableNote
+        projectId={projectId}
+        between={[
+          { type: 'POP', id },
+          { type: 'MUFFE', id: muffeId },
+        ]}
       />
       <TextField label={t('reziz.designation')} {...form.text('cableDesignation')} maxLength={200} />
       <DecimalField

@@ -7,6 +7,7 @@ import { PopCableForm } from './PopCableForm.tsx';
 import { TransferToPop } from './TransferToPop.tsx';
 
 const muffeId = 'bbbbbbbb-0000-4000-8000-000000000001';
+const otherMuffeId = 'bbbbbbbb-0000-4000-8000-000000000002';
 const popId = 'bbbbbbbb-0000-4000-8000-000000000009';
 const save = page.getByRole('button', { name: 'Speichern' });
 const saved = page.getByText('Änderungen gespeichert.');
@@ -46,6 +47,15 @@ it('takes a refusal for what it is when no such cable is there', async () => {
   await expect.element(save).toBeEnabled();
 });
 
+it('says by what crews tell a second cable between two points, and only there', async () => {
+  const ends = [popId, muffeId].map((id) => makeEnd({ endpoint: { ...makeEnd().endpoint, id } }));
+  await openPopCable(undefined, undefined, [makeCable({ ends })]);
+  const note = page.getByText(/nur an Farbe oder Bezeichnung/);
+  await expect.element(note).toBeVisible();
+  await page.getByRole('combobox', { name: 'Muffe' }).selectOptions('M2');
+  await expect.element(note).not.toBeInTheDocument();
+});
+
 it('sends no part of a tube', async () => {
   const { sent } = await openPopCable(() => ({}));
   const count = page.getByLabelText('Faserzahl');
@@ -80,8 +90,9 @@ function movedEnd(): CableConnection['ends'][number] {
 
 /** The form with its closure chosen. `list` gives the project's cables after what was sent last. */
 async function openPopCable(
-  answer: (attempt: number) => unknown,
+  answer: (attempt: number) => unknown = () => ({}),
   list = (_sent: unknown): unknown => listOf([]),
+  atPop: readonly CableConnection[] = [],
 ) {
   let attempts = 0;
   const shown = showWithServer(<PopCableForm pop={{ projectId, id: popId }} />, (to) => {
@@ -89,8 +100,14 @@ async function openPopCable(
       attempts += 1;
       return answer(attempts);
     }
-    if (to.includes('/object-search/')) return listOf([{ id: muffeId, label: 'M1' }]);
+    if (to.includes('/object-search/')) {
+      return listOf([
+        { id: muffeId, label: 'M1' },
+        { id: otherMuffeId, label: 'M2' },
+      ]);
+    }
     if (to.includes('/muffen/')) return { schachtId: popId };
+    if (to.includes(`/pops/${popId}/cables?`)) return listOf(atPop);
     return to.includes('/cables?') ? list(shown.sent.at(-1)?.body) : listOf([]);
   });
   await page.getByText('PoP↔Muffe-Kabel anlegen').click();

@@ -3,7 +3,7 @@ import { type ReactNode, useState } from 'react';
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { CableConnectionWithDrum, CableEnd, CableEndInput } from '../../core/contracts/cables.ts';
-import { nameObject } from '../../core/display/nameObject.ts';
+import { nameCable } from '../../core/display/cableTwins.ts';
 import { PagedList } from '../../core/ui/PagedList.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { CableMeterField } from '../../editing/CableMeterField.tsx';
@@ -46,7 +46,7 @@ export function KvzCableMarkers({ children, ...place }: Props) {
           rows.map((cable) => (
             <CableMeterField
               key={cable.id}
-              name={nameObject({ label: cable.cableDesignation || cable.lineIdentifier })}
+              name={nameCable(cable, rows)}
               ends={cable.ends.map((end) => ({ ...end, endpointLabel: nameEndpoint(end.endpoint) }))}
               drums={drums.data}
               rezizCount={cable.rezizCount}

@@ -3,8 +3,8 @@ import { useState } from 'react';
 import { Link } from 'react-router';
 import type { User } from '../../core/contracts/accounts.ts';
 import type { CableConnectionWithDrum } from '../../core/contracts/cables.ts';
+import { nameCable } from '../../core/display/cableTwins.ts';
 import { formatReading } from '../../core/display/decimals.ts';
-import { nameObject } from '../../core/display/nameObject.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { PagedList } from '../../core/ui/PagedList.tsx';
 import { DirtyFlagContext } from '../../core/ui/useDirtyFlag.ts';
@@ -29,7 +29,13 @@ export function KvzPhysicalCables({
         {(rows) => (
           <DirtyFlagContext value={shownRows.report}>
             {rows.map((cable) => (
-              <CableFold key={cable.id} projectId={place.projectId} cable={cable} user={user} />
+              <CableFold
+                key={cable.id}
+                projectId={place.projectId}
+                cable={cable}
+                name={nameCable(cable, rows)}
+                user={user}
+              />
             ))}
           </DirtyFlagContext>
         )}
@@ -41,20 +47,19 @@ export function KvzPhysicalCables({
 interface FoldProps {
   readonly projectId: string;
   readonly cable: CableConnectionWithDrum;
+  readonly name: string;
   readonly user: Pick<User, 'role'>;
 }
 
-function CableFold({ projectId, cable, user }: FoldProps) {
+function CableFold({ projectId, cable, name, user }: FoldProps) {
   const { t, locale } = useTexts();
-  const { id, cableDesignation, lineIdentifier, calculatedLength, ends } = cable;
+  const { id, calculatedLength, ends } = cable;
   const length =
     calculatedLength === null
       ? t('reziz.unknownLength')
       : `${formatReading(calculatedLength, locale)} ${t('meterUnit')}`;
   return (
-    <CollapsibleSection
-      title={`${nameObject({ label: cableDesignation || lineIdentifier })} · ${t('reziz.calculatedLength')}: ${length}`}
-    >
+    <CollapsibleSection title={`${name} · ${t('reziz.calculatedLength')}: ${length}`}>
       <Link to={`/projects/${projectId}/cables/${id}`} className="button">
         <Cable size={20} aria-hidden />
         {t('reziz.physicalCable')}

@@ -1,7 +1,7 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query';
 import type { CableConnectionWithDrum, CableEnd } from '../../core/contracts/cables.ts';
 import type { Muffe } from '../../core/contracts/muffe.ts';
-import { nameObject } from '../../core/display/nameObject.ts';
+import { nameCable } from '../../core/display/cableTwins.ts';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { cableDrumsQuery } from '../../editing/cableDrumsQuery.ts';
 import { cableEndBySide } from '../../editing/cableEnds.ts';
@@ -30,7 +30,7 @@ export function MuffeCableLengths({ muffe }: { readonly muffe: Muffe }) {
   return (
     <>
       <MuffeCableLengthBar
-        rows={(cables.data ?? []).map(readLengthRow)}
+        rows={(cables.data ?? []).map((cable, _, all) => readLengthRow(cable, all))}
         drums={drums.data ?? []}
         loading={cables.isPending}
         onSave={(save) => saveMuffeCableLength(save, { readCable, write: write.mutateAsync })}
@@ -41,12 +41,15 @@ export function MuffeCableLengths({ muffe }: { readonly muffe: Muffe }) {
   );
 }
 
-function readLengthRow(cable: CableConnectionWithDrum): CableLengthRow<CableEnd> {
-  const { id, cableDesignation, lineIdentifier, rezizCount, cableDrumId = null, ends } = cable;
+function readLengthRow(
+  cable: CableConnectionWithDrum,
+  cables: readonly CableConnectionWithDrum[],
+): CableLengthRow<CableEnd> {
+  const { id, rezizCount, cableDrumId = null, ends } = cable;
   const endpointAt = (side: 'A' | 'B') => cableEndBySide(cable, side)?.endpoint;
   return describeLengthRow({
     id,
-    cableName: nameObject({ label: cableDesignation || lineIdentifier }),
+    cableName: nameCable(cable, cables),
     rezizCount,
     cableDrumId,
     ends,

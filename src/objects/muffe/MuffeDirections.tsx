@@ -3,10 +3,12 @@ import { searchChange } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { User } from '../../core/contracts/accounts.ts';
 import type { DirectionsConfirmationInput, MuffeDetail } from '../../core/contracts/muffe.ts';
+import { nameDifference } from '../../core/display/cableTwins.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { PagedList } from '../../core/ui/PagedList.tsx';
 import { DirtyFlagContext } from '../../core/ui/useDirtyFlag.ts';
 import { FormToggle } from '../../editing/FormToggle.tsx';
+import { useCablesAt } from '../../editing/useCablesAt.ts';
 import { useGuardedPart } from '../../editing/useGuardedPart.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { ToggleSaveCheckbox } from '../ToggleSaveCheckbox.tsx';
@@ -29,6 +31,7 @@ export function MuffeDirections({ muffe, user, page, onPage }: Props) {
   const { t } = useTexts();
   const isAdmin = user.role === 'ADMIN';
   const works = useMuffeWorks(muffe, page);
+  const atMuffe = useCablesAt(muffe.projectId, { type: 'MUFFE', id: muffe.id });
   const shownCards = useGuardedPart();
   const title = `${t('network.directions')} · ${muffe.workCount}`;
   return (
@@ -47,7 +50,13 @@ export function MuffeDirections({ muffe, user, page, onPage }: Props) {
             <DirtyFlagContext value={shownCards.report}>
               <ul className="rows directions">
                 {rows.map((work) => (
-                  <DirectionCard key={work.id} work={work} page={page} isAdmin={isAdmin} />
+                  <DirectionCard
+                    key={work.id}
+                    work={work}
+                    difference={work.physicalCable ? nameDifference(work.physicalCable, atMuffe) : ''}
+                    page={page}
+                    isAdmin={isAdmin}
+                  />
                 ))}
               </ul>
             </DirtyFlagContext>

@@ -5,9 +5,11 @@ import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
 import { CableConnection } from '../../core/contracts/cables.ts';
 import { pageOf } from '../../core/contracts/fields.ts';
+import { nameDifference } from '../../core/display/cableTwins.ts';
 import { PagedList } from '../../core/ui/PagedList.tsx';
 import { RecordLinks } from '../../core/ui/RecordLinks.tsx';
 import { CableLabel } from '../../editing/CableLabel.tsx';
+import { useCablesAt } from '../../editing/useCablesAt.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { type PopPlace, popPath } from './popPath.ts';
 
@@ -22,6 +24,7 @@ export function PopCableList({ pop }: { readonly pop: PopPlace }) {
     ...readQuery(queryKeys.reziz('popCables', pop.id, page), path, CablePage),
     placeholderData: keepPreviousData,
   });
+  const atPop = useCablesAt(pop.projectId, { type: 'POP', id: pop.id });
   return (
     <PagedList
       query={cables}
@@ -34,7 +37,7 @@ export function PopCableList({ pop }: { readonly pop: PopPlace }) {
           items={rows.map((cable) => ({
             id: cable.id,
             to: `/projects/${pop.projectId}/cables/${cable.id}`,
-            title: <CableLabel cable={cable} objectId={pop.id} />,
+            title: <CableLabel cable={cable} objectId={pop.id} difference={nameDifference(cable, atPop)} />,
           }))}
         />
       )}

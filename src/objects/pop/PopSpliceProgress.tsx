@@ -1,13 +1,15 @@
 import type { PopDetail } from '../../core/contracts/pops.ts';
-import { nameObject } from '../../core/display/nameObject.ts';
+import { nameCable } from '../../core/display/cableTwins.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { PlanState } from '../../editing/PlanState.tsx';
+import { useCablesAt } from '../../editing/useCablesAt.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 
 /** How far the splices of a POP have come, cable by cable. */
 export function PopSpliceProgress({ pop }: { readonly pop: PopDetail }) {
   const { t } = useTexts();
   const { completed, required, missingCables, cables } = pop;
+  const atPop = useCablesAt(pop.projectId, { type: 'POP', id: pop.id });
   return (
     <CollapsibleSection
       open={missingCables > 0}
@@ -21,7 +23,7 @@ export function PopSpliceProgress({ pop }: { readonly pop: PopDetail }) {
       <ul className="rows">
         {cables.map(({ connectionId, cable, assigned, completed: done, reserved }) => (
           <li key={connectionId}>
-            <span className="grow">{nameObject({ label: cable.cableDesignation })}</span>
+            <span className="grow">{nameCable(cable, atPop)}</span>
             <span className="soft">
               {done}/{assigned} · {t('reziz.allocations.RESERVE')}: {reserved}
             </span>

@@ -1,5 +1,6 @@
 import type { PackageCable } from '../../core/contracts/offlinePackage.ts';
 import type { OperationWire } from '../../core/contracts/operations.ts';
+import { nameCable } from '../../core/display/cableTwins.ts';
 import { nameObject } from '../../core/display/nameObject.ts';
 import type { QueuedCable, StoredPackage } from '../offlineTypes.ts';
 import { cableObjectIds } from '../packages/cableObjectIds.ts';
@@ -14,12 +15,12 @@ export function findCableWork(
   const work = stored && findWorkPlace(wire, stored);
   if (!work) return undefined;
   const { cable, placeId } = work;
-  const { id: cableId, label, endpoints = [] } = cable;
+  const { id: cableId, endpoints = [] } = cable;
   const place = [...stored.objects, ...endpoints].find((object) => object?.id === placeId);
   const objectIds = cableObjectIds(cable);
   const cableIds = listCablesBetween(stored, objectIds).map(({ id }) => id);
   return {
-    name: nameObject({ label }),
+    name: nameCable(cable, stored.cables),
     ...(place && { place: { id: place.id, name: nameObject({ kind: '', ...place }) } }),
     objectIds,
     besideIds: cableIds.filter((id) => id !== cableId),

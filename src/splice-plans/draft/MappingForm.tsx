@@ -9,6 +9,7 @@ import { useVersionedForm } from '../../editing/useVersionedForm.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { addPairs } from '../addPairs.ts';
 import { useManualPlanning } from '../manualPlanning.ts';
+import { usePlanCableNames } from '../usePlanCableNames.ts';
 import './draft.css';
 import { FreeTubeSelect } from './FreeTubeSelect.tsx';
 
@@ -30,6 +31,7 @@ export function MappingForm({ projectId, plan }: Props) {
   const { t } = useTexts();
   const firstTube = useRef<HTMLDivElement>(null);
   const isManual = useManualPlanning();
+  const { nameDifference } = usePlanCableNames();
   const write = useRezizMutation();
   const [last, setLast] = useState(nothing);
   const form = useVersionedForm({
@@ -75,6 +77,7 @@ export function MappingForm({ projectId, plan }: Props) {
                 title={t('reziz.physicalCable')}
                 value={values[cable]}
                 onChange={(id) => form.change({ [cable]: id ?? '', [tube]: '' })}
+                nameDifference={nameDifference}
                 required
               />
               <div ref={role === 'INCOMING' ? firstTube : undefined}>

@@ -1,7 +1,6 @@
 import { Trash2 } from 'lucide-react';
 import { type ReactNode, useRef, useState } from 'react';
 import { PlanCableRole } from '../../core/contracts/enumerations.ts';
-import { nameObject } from '../../core/display/nameObject.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
@@ -14,6 +13,7 @@ import type { ServerWriting } from '../../editing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { excludeCable, includeCable } from '../includeCable.ts';
 import type { PlanKind } from '../planKinds.ts';
+import { usePlanCableNames } from '../usePlanCableNames.ts';
 import type { DraftCable, DraftPlan } from './DraftPlan.ts';
 import './draft.css';
 
@@ -32,6 +32,7 @@ export function PlanCables({ kind, projectId, ownerId, plan, children }: Props) 
   const { t } = useTexts();
   const list = useRef<HTMLElement>(null);
   const write = useRezizMutation();
+  const { name } = usePlanCableNames();
   const [askedId, setAskedId] = useState('');
   const asked = plan.cables.find(({ connectionId }) => connectionId === askedId);
 
@@ -56,7 +57,7 @@ export function PlanCables({ kind, projectId, ownerId, plan, children }: Props) 
               <button
                 type="button"
                 className="icon"
-                aria-label={`${t('delete')}: ${nameObject({ label: cable.cable.cableDesignation })}`}
+                aria-label={`${t('delete')}: ${name(cable.connectionId, cable.cable.cableDesignation)}`}
                 title={t('delete')}
                 disabled={write.isPending}
                 onClick={() => (holdsWork(cable) ? setAskedId(cable.connectionId) : remove(cable))}
@@ -91,10 +92,11 @@ function CableName({
   readonly ownerId: string;
 }) {
   const { t } = useTexts();
+  const { nameDifference } = usePlanCableNames();
   return (
     <>
       {role && `${t(`reziz.roles.${role}`)} · `}
-      <CableLabel cable={cable} objectId={ownerId} />
+      <CableLabel cable={cable} objectId={ownerId} difference={nameDifference(cable.id)} />
     </>
   );
 }
@@ -105,6 +107,7 @@ interface InclusionProps extends Pick<Props, 'kind' | 'projectId' | 'plan'> {
 
 function CableInclusion({ kind, projectId, plan, write }: InclusionProps) {
   const { t } = useTexts();
+  const { nameDifference } = usePlanCableNames();
   const [chosenId, setChosenId] = useState('');
   const [role, setRole] = useState<PlanCableRole>('INCOMING');
   // Also by a colleague.
@@ -128,6 +131,7 @@ function CableInclusion({ kind, projectId, plan, write }: InclusionProps) {
         title={t('reziz.physicalCable')}
         value={chosenId}
         onChange={(id) => setChosenId(id ?? '')}
+        nameDifference={nameDifference}
         disabled={write.isPending}
       />
       {kind === 'Muffe' && (

@@ -12,6 +12,7 @@ import { useVersionedForm } from '../../editing/useVersionedForm.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { addPopSplices } from '../addPopSplices.ts';
 import { useManualPlanning } from '../manualPlanning.ts';
+import { usePlanCableNames } from '../usePlanCableNames.ts';
 import { AssignmentSource } from './AssignmentSource.tsx';
 import './draft.css';
 import { EvsPositionChoice } from './EvsPositionChoice.tsx';
@@ -29,6 +30,7 @@ export function PopAssignmentEditor({ projectId, popId, plan }: Props) {
   const { t } = useTexts();
   const tube = useRef<HTMLDivElement>(null);
   const isManual = useManualPlanning();
+  const { nameDifference } = usePlanCableNames();
   const write = useRezizMutation();
   const [kept, setKept] = useState(startPopAssignment);
   const form = useVersionedForm({
@@ -88,6 +90,7 @@ export function PopAssignmentEditor({ projectId, popId, plan }: Props) {
               title={t('reziz.physicalCable')}
               value={cableId}
               onChange={(id) => form.change({ cableId: id ?? '', sourceTubeId: '' })}
+              nameDifference={nameDifference}
               required
             />
             <div ref={tube}>

@@ -4,11 +4,11 @@ import {
   MuffeSpliceAssignmentPage,
   type MuffeSplicePlan,
 } from '../../core/contracts/splicePlans.ts';
-import { nameObject } from '../../core/display/nameObject.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { planKinds } from '../planKinds.ts';
 import { namePlanTube } from '../planTubes.ts';
 import { MuffeSpliceProgressToggle } from '../progress/MuffeSpliceProgressToggle.tsx';
+import { usePlanCableNames } from '../usePlanCableNames.ts';
 import { ApprovedReserveList } from './ApprovedReserveList.tsx';
 import { AssignmentList } from './AssignmentList.tsx';
 import { SpliceTools } from './SpliceTools.tsx';
@@ -26,6 +26,7 @@ const columns = ['kvzCable', 'bd', 'trunk', 'hkBd', 'allocation', 'execution'] a
 export function MuffeAssignments(props: Props) {
   const { projectId, plan } = props;
   const { t } = useTexts();
+  const { nameWithFarEnd } = usePlanCableNames();
   const withReserve = plan.status === 'DRAFT' ? [] : plan.cables.filter(({ reserved }) => reserved > 0);
   return (
     <>
@@ -62,7 +63,7 @@ export function MuffeAssignments(props: Props) {
               projectId={projectId}
               plan={plan}
               connectionId={connectionId}
-              label={nameObject({ label: cable.cableDesignation })}
+              label={nameWithFarEnd(connectionId, cable.cableDesignation)}
             />
           ))}
         </section>
@@ -79,16 +80,25 @@ function Row({
   assignment,
 }: Props & { readonly assignment: MuffeSpliceAssignment }) {
   const { t } = useTexts();
+  const { name, nameFarEnd } = usePlanCableNames();
   const { id, source, target, note } = assignment;
-  const sourceCable = nameObject({ label: source.cableLabel });
+  const sourceCable = name(source.connectionId, source.cableLabel);
   const sourceTube = namePlanTube(plan.cables, source, 'source');
   const targetTube = namePlanTube(plan.cables, target, 'target');
   const label = `${sourceCable} / ${sourceTube} → ${targetTube}`;
   return (
     <tr>
-      <td data-label={t('pop.columns.kvzCable')}>{nameObject({ label: target.cableLabel })}</td>
+      <td data-label={t('pop.columns.kvzCable')}>
+        <span>
+          {name(target.connectionId, target.cableLabel)} <small>{nameFarEnd(target.connectionId)}</small>
+        </span>
+      </td>
       <td data-label={t('pop.columns.bd')}>{targetTube}</td>
-      <td data-label={t('pop.columns.trunk')}>{sourceCable}</td>
+      <td data-label={t('pop.columns.trunk')}>
+        <span>
+          {sourceCable} <small>{nameFarEnd(source.connectionId)}</small>
+        </span>
+      </td>
       <td data-label={t('pop.columns.hkBd')}>{sourceTube}</td>
       <td data-label={t('pop.columns.allocation')}>{t('pop.spliceAllocation')}</td>
       <td data-label={t('pop.columns.execution')}>

@@ -2,17 +2,20 @@ import type { MuffeSplicePlan } from '../../core/contracts/splicePlans.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { CableLabel } from '../../editing/CableLabel.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
+import { usePlanCableNames } from '../usePlanCableNames.ts';
 
 /** The cables that a closure's plan splices, and how many tubes of each. */
 export function MuffeCables({ plan: { muffeId, cables } }: { readonly plan: MuffeSplicePlan }) {
   const { t } = useTexts();
+  const { nameDifference } = usePlanCableNames();
   return (
     <CollapsibleSection title={`${t('reziz.planCables')} · ${cables.length}`}>
       <ul className="rows">
         {cables.map(({ connectionId, role, cable, ...counts }) => (
           <li key={connectionId}>
             <div className="grow">
-              {t(`reziz.roles.${role}`)} · <CableLabel cable={cable} objectId={muffeId} /> ·{' '}
+              {t(`reziz.roles.${role}`)} ·{' '}
+              <CableLabel cable={cable} objectId={muffeId} difference={nameDifference(cable.id)} /> ·{' '}
               <small>{t('reziz.allocationCounts', counts)}</small>
             </div>
           </li>

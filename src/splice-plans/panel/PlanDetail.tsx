@@ -6,6 +6,7 @@ import { QueryState } from '../../core/ui/QueryState.tsx';
 import { ObjectEditTools } from '../../editing/dialog/ObjectEditTools.tsx';
 import { useShownRecord } from '../../editing/useShownRecord.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import { PlanCableNames } from '../PlanCableNames.tsx';
 import { type PlanKindEntry, planQuery } from '../planKinds.ts';
 import { ActivePlanTools } from './ActivePlanTools.tsx';
 import { DraftWork } from './DraftWork.tsx';
@@ -32,7 +33,7 @@ export function PlanDetail<Plan extends SplicePlan>(props: PlanDetailProps<Plan>
   const isDraft = plan.status === 'DRAFT';
   const { technicalChangeId } = plan;
   return (
-    <>
+    <PlanCableNames plan={plan}>
       <QueryState query={query} />
       <PlanSummary kind={kind} plan={plan} isEdited={isAdmin && isDraft} />
       {technicalChangeId && (
@@ -55,6 +56,6 @@ export function PlanDetail<Plan extends SplicePlan>(props: PlanDetailProps<Plan>
       )}
       {!isDraft && parts.cables(plan)}
       {parts.assignments(plan)}
-    </>
+    </PlanCableNames>
   );
 }

@@ -4,11 +4,11 @@ import {
   PopSpliceAssignmentPage,
   type PopSplicePlan,
 } from '../../core/contracts/splicePlans.ts';
-import { nameObject } from '../../core/display/nameObject.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { planKinds } from '../planKinds.ts';
 import { namePlanTube } from '../planTubes.ts';
 import { SpliceProgressToggle } from '../progress/SpliceProgressToggle.tsx';
+import { usePlanCableNames } from '../usePlanCableNames.ts';
 import { AssignmentList } from './AssignmentList.tsx';
 import { SpliceTools } from './SpliceTools.tsx';
 
@@ -49,9 +49,10 @@ function Card({
   assignment,
 }: Props & { readonly assignment: PopSpliceAssignment }) {
   const { t } = useTexts();
+  const { name } = usePlanCableNames();
   const { cable, sourceTube, evs, cassette, position, rezizFrom, rezizTo, note, source } = assignment;
   const unclear = t('pop.requiresClarification');
-  const title = `${nameObject({ label: cable.cableDesignation })} · ${namePlanTube(plan.cables, sourceTube, 'source')}`;
+  const title = `${name(cable.id, cable.cableDesignation)} · ${namePlanTube(plan.cables, sourceTube, 'source')}`;
   const place = [
     `EVS ${evs?.number ?? unclear}`,
     `${t('pop.cassette')} ${cassette?.number ?? unclear}`,

@@ -3,6 +3,7 @@ import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { CableLabel } from '../../editing/CableLabel.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { PopLocalReserves } from '../draft/PopLocalReserves.tsx';
+import { usePlanCableNames } from '../usePlanCableNames.ts';
 
 interface Props {
   readonly projectId: string;
@@ -12,13 +13,14 @@ interface Props {
 /** The cables that a POP's plan splices, how far each is done, and what of it is in reserve. */
 export function PopCables({ projectId, plan }: Props) {
   const { t } = useTexts();
+  const { nameDifference } = usePlanCableNames();
   return (
     <CollapsibleSection title={`${t('pop.tabs.cables')} · ${plan.cables.length}`} onDemand>
       <ul className="rows">
         {plan.cables.map(({ connectionId, cable, completed, ...counts }) => (
           <li key={connectionId}>
             <div className="grow">
-              <CableLabel cable={cable} />
+              <CableLabel cable={cable} difference={nameDifference(cable.id)} />
               <p className="soft">
                 {completed}/{counts.assigned} · {t('reziz.allocationCounts', counts)}
               </p>

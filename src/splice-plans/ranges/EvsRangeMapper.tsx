@@ -13,6 +13,7 @@ import { useTexts } from '../../translations/useTexts.ts';
 import { addPopSplices } from '../addPopSplices.ts';
 import type { DraftPlan } from '../draft/DraftPlan.ts';
 import { isFree, namePlanTube, planTubesQuery } from '../planTubes.ts';
+import { usePlanCableNames } from '../usePlanCableNames.ts';
 import { EvsOccupancyForm } from './EvsOccupancyForm.tsx';
 import { PlanCableSelect } from './PlanCableSelect.tsx';
 import { chooseTrunkTubes, listTubePages, placeTubes, type TrunkTubes } from './placeOnEvs.ts';
@@ -70,6 +71,7 @@ const asked = { staleTime: 0, retry: false, networkMode: 'always' } as const;
 function PlacementForm({ projectId, popId, planId, version, cables, context }: FormProps) {
   const { t } = useTexts();
   const cache = useQueryClient();
+  const { nameWithFarEnd } = usePlanCableNames();
   // `useRezizMutation` would send bare rows, which say nothing of the EVS's version.
   const write = useServerWrite('fibre', { onAnswer: usePlanAnswer() });
   const [input, setInput] = useState(firstInput);
@@ -90,7 +92,7 @@ function PlacementForm({ projectId, popId, planId, version, cables, context }: F
     }
     const placed = placeTubes(trunk.tubes, evs);
     return {
-      title: namePlanCable(trunk.cable),
+      title: nameWithFarEnd(trunk.cable.id, namePlanCable(trunk.cable)),
       lines: placed.map(({ tube: { number }, position: { cassetteNumber, code, cassetteRezizRange } }) =>
         [
           `${namePlanTube(cables, { connectionId: input.cableId, number }, 'source')} → EVS ${evs.number}`,

@@ -12,6 +12,7 @@ import { addPairs } from '../addPairs.ts';
 import '../draft/draft.css';
 import type { DraftPlan } from '../draft/DraftPlan.ts';
 import { namePlanTube } from '../planTubes.ts';
+import { usePlanCableNames } from '../usePlanCableNames.ts';
 import { type GroupRanges, mapGroups } from './mapGroups.ts';
 import { PlanCableSelect } from './PlanCableSelect.tsx';
 import { listPlanCables, namePlanCable, planningContextQuery } from './planningContext.ts';
@@ -66,6 +67,7 @@ function MappingForm({ projectId, planId, version, cables, context }: FormProps)
   const { t } = useTexts();
   const [parameters] = useSearchParams();
   const write = useRezizMutation();
+  const { nameWithFarEnd } = usePlanCableNames();
   const [ranges, setRanges] = useState<GroupRanges>({
     sourceCableId: '',
     sourceRange: '',
@@ -77,7 +79,7 @@ function MappingForm({ projectId, planId, version, cables, context }: FormProps)
   function check(): RangePreview {
     const { source, target, pairs } = mapGroups(context, ranges);
     return {
-      title: `${namePlanCable(source)} → ${namePlanCable(target)}`,
+      title: [source, target].map((cable) => nameWithFarEnd(cable.id, namePlanCable(cable))).join(' → '),
       lines: pairs.map(({ sourceNumber, targetNumber, rezizCount }) => {
         const from = namePlanTube(cables, { connectionId: source.id, number: sourceNumber }, 'source');
         const to = namePlanTube(cables, { connectionId: target.id, number: targetNumber }, 'target');

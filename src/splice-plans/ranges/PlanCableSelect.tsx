@@ -1,4 +1,5 @@
 import { useTexts } from '../../translations/useTexts.ts';
+import { usePlanCableNames } from '../usePlanCableNames.ts';
 import { type ContextCable, namePlanCable } from './planningContext.ts';
 
 interface Props {
@@ -9,6 +10,7 @@ interface Props {
 
 export function PlanCableSelect({ cables, value, onChange }: Props) {
   const { t } = useTexts();
+  const { nameWithFarEnd } = usePlanCableNames();
   return (
     <label>
       {t('reziz.physicalCable')}
@@ -16,7 +18,7 @@ export function PlanCableSelect({ cables, value, onChange }: Props) {
         <option value="">{t('topology.choose')}</option>
         {cables.map((cable) => (
           <option key={cable.id} value={cable.id}>
-            {namePlanCable(cable)}
+            {nameWithFarEnd(cable.id, namePlanCable(cable))}
           </option>
         ))}
       </select>

@@ -58,7 +58,7 @@ function LegacyGroup({ groupId, cables, isFew, ...props }: GroupProps) {
   const { done, total } = countSplices(assignments, latest);
   const peer = first.cable.endpoints?.find((endpoint) => endpoint && endpoint.id !== object.id);
   const peerName = [cleanLabel(peer?.label, ''), cleanLabel(peer?.address, '')].filter(Boolean).join(' · ');
-  const cableName = cableLabelFromObject(first.cable, object.id);
+  const cableName = cableLabelFromObject(first.cable, object.id, remaining.cables);
   const isAnyHere = cables.some(({ cable, assignments: ofCable }) =>
     ofCable.some((assignment) => directionCableOf(assignment, remaining.cables) === cable.id),
   );
@@ -80,7 +80,7 @@ function LegacyGroup({ groupId, cables, isFew, ...props }: GroupProps) {
         <div key={entry.cable.id} id={isSingle ? undefined : `field-direction-${entry.cable.id}`}>
           {!isSingle && (
             <h3>
-              {cableLabelFromObject(entry.cable, object.id)}
+              {cableLabelFromObject(entry.cable, object.id, remaining.cables)}
               <CableState {...props} cable={entry.cable} />
             </h3>
           )}
@@ -121,6 +121,7 @@ function FieldDirectionDetails({ entry, ...props }: BlockProps & { readonly entr
     return cableLabelFromObject(
       remaining.cables.find(({ id }) => id === otherId),
       object.id,
+      remaining.cables,
     );
   };
   return (
@@ -167,6 +168,7 @@ function ReservesByCable({ reserves, cables, objectId }: ReservesProps) {
           {cableLabelFromObject(
             cables.find(({ id }) => id === connectionId),
             objectId,
+            cables,
           )}{' '}
           · {t('fieldPlan.groups')}{' '}
           {ofCable

@@ -27,6 +27,8 @@ export type PlanStatus = 'LEGACY_PACKAGE' | 'NO_PLAN' | 'NEEDS_REVIEW' | 'APPROV
 export interface SpliceCable {
   readonly id: string;
   readonly label: string;
+  /** Otherwise the label only says that it is a cable, or which of its twins. */
+  readonly isNamed: boolean;
   /** The cabinet that it reaches; null for none. */
   readonly kvzId: string | null;
   /** What is at its other end. */

@@ -148,6 +148,16 @@ describe('the sides of a closure', () => {
   });
 });
 
+it('lets nobody take one nameless cable for another', () => {
+  const nameless = { label: testId('line') };
+  const toA = ['a', 'b'].map((name) => ({ ...toKvz(name, 'a'), ...nameless }));
+  const trunks = ['t', 'u'].map((name) => ({ ...toMuffe(name), ...nameless }));
+  const splices = [splice('t 1 > a 1'), splice('u 1 > b 1')];
+  const rows = build({ cables: [...toA, ...trunks], splices }).allAssignments;
+  expect(rows.map((row) => row.sourceCableLabel)).toEqual(['t · Physisches Kabel', 'u · Physisches Kabel']);
+  expect(rows.map((row) => row.targetCableLabel).sort()).toEqual(['Kabel Nr. 1', 'Kabel Nr. 2']);
+});
+
 describe('how a splice stands', () => {
   const queued = (
     operationType: 'SPLICE_START' | 'SPLICE_COMPLETE',

@@ -76,7 +76,7 @@ function readPlanStatus({ planNeedsReview }: WorkObject, { fieldPlan }: Snapshot
   return planNeedsReview ? 'NEEDS_REVIEW' : 'APPROVED';
 }
 
-function describeCables({ task, cables, fallbackCableLabel }: Input): SpliceCable[] {
+function describeCables({ task, cables }: Input): SpliceCable[] {
   const { assignments = [] } = task;
   const sources = new Set(assignments.map(({ sourceCableId }) => sourceCableId));
   const targets = new Set(assignments.map(({ targetCableId }) => targetCableId));
@@ -85,7 +85,7 @@ function describeCables({ task, cables, fallbackCableLabel }: Input): SpliceCabl
     if (targets.has(id) || kvzId) return 'OUTGOING';
     return popId ? 'INCOMING' : 'UNKNOWN';
   };
-  return cables.map((cable) => describeSpliceCable(cable, task.id, roleOf(cable), fallbackCableLabel));
+  return cables.map((cable) => describeSpliceCable(cable, task.id, roleOf(cable), cables));
 }
 
 type CablesById = ReadonlyMap<string, SpliceCable>;
@@ -102,8 +102,8 @@ function describeRow(
     id,
     sourceCableId: assignment.sourceCableId ?? undefined,
     targetCableId: assignment.targetCableId ?? undefined,
-    sourceCableLabel: cleanLabel(assignment.sourceCable, source?.label ?? fallbackCableLabel),
-    targetCableLabel: cleanLabel(assignment.targetCable, target?.label ?? fallbackCableLabel),
+    sourceCableLabel: source ? nameSource(source) : cleanLabel(assignment.sourceCable, fallbackCableLabel),
+    targetCableLabel: target?.label ?? cleanLabel(assignment.targetCable, fallbackCableLabel),
     sourceCableColor: source?.color,
     targetCableColor: target?.color,
     targetPeerLabel: target?.peerLabel ?? '',
@@ -115,6 +115,11 @@ function describeRow(
     ...readSpliceState(assignment),
     raw: assignment,
   };
+}
+
+/** Nothing else on a card says where its source comes from, by which one knows a cable without a name. */
+function nameSource({ isNamed, peerLabel, label }: SpliceCable): string {
+  return isNamed || !peerLabel ? label : `${peerLabel} · ${label}`;
 }
 
 function describeDestinations(
@@ -164,7 +169,7 @@ function groupBySource(rows: readonly SpliceRow[], cablesById: CablesById): Sour
     const sourceCable = cablesById.get(sourceCableId ?? '');
     return {
       sourceCable,
-      sourceLabel: sourceCable?.label ?? ofSource[0]?.sourceCableLabel ?? '',
+      sourceLabel: ofSource[0]?.sourceCableLabel ?? '',
       assignments: ofSource,
     };
   });

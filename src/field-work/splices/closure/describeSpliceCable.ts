@@ -1,5 +1,6 @@
 import type { PackageCable } from '../../../core/contracts/offlinePackage.ts';
 import { cableColorStyle } from '../../../core/display/cableColors.ts';
+import { nameCable, readCableName } from '../../../core/display/cableTwins.ts';
 import { cleanLabel } from '../../../core/display/cleanLabel.ts';
 import type { SpliceCable } from './MuffeSpliceModel.ts';
 
@@ -8,12 +9,14 @@ export function describeSpliceCable(
   cable: PackageCable,
   muffeId: string,
   role: SpliceCable['role'],
-  fallbackLabel: string,
+  /** All those at the object. */
+  cables: readonly PackageCable[],
 ): SpliceCable {
-  const { id, label, kvzId, cableColor, rezizCount } = cable;
+  const { id, kvzId, cableColor, rezizCount } = cable;
   return {
     id,
-    label: cleanLabel(label, fallbackLabel),
+    label: nameCable(cable, cables),
+    isNamed: readCableName(cable) !== '',
     kvzId: kvzId || null,
     ...describeCablePeer(cable, muffeId),
     role,

@@ -1,9 +1,9 @@
 import { useRef, useState } from 'react';
 import type { FieldPlan, PackageCable } from '../../../core/contracts/offlinePackage.ts';
+import { nameSplicedCable } from '../../../core/display/nameSplicedCable.ts';
 import { nameSplicedTube } from '../../../core/display/nameSplicedTube.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
 import type { PopSpliceRow } from './buildPopSpliceRows.ts';
-import { nameSourceCable } from './nameSourceCable.ts';
 import { countConfirmed, PopProgress, PopStateBadge } from './PopProgress.tsx';
 
 interface Props {
@@ -90,7 +90,7 @@ export function PopEvsStep({ evs, popId, rows, cables, freePositions = [], onSel
                   {placed.map(({ id, raw, state }) => (
                     <button key={id} type="button" onClick={() => onSelect(id)}>
                       <span>
-                        {nameSourceCable(raw, cables)} ·{' '}
+                        {nameSplicedCable(raw, 'source', cables)} ·{' '}
                         <span className="tube-name">{nameSplicedTube(raw, 'source', cables)}</span>
                       </span>
                       <PopStateBadge state={state} />

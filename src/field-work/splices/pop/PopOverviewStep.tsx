@@ -1,7 +1,7 @@
 import { Link } from 'react-router';
 import type { FieldPlan, PackageCable } from '../../../core/contracts/offlinePackage.ts';
+import { nameCable } from '../../../core/display/cableTwins.ts';
 import { cleanLabel } from '../../../core/display/cleanLabel.ts';
-import { nameObject } from '../../../core/display/nameObject.ts';
 import { nameTube } from '../../../core/display/nameTube.ts';
 import { ColorDot } from '../../../core/ui/ColorDot.tsx';
 import { FactList } from '../../../core/ui/FactList.tsx';
@@ -66,7 +66,7 @@ export function PopOverviewStep(props: Props) {
         <summary>{t('popVisual.cables', { count: cables.length })}</summary>
         <ul className="rows">
           {cables.map((cable) => (
-            <CableLine key={cable.id} cable={cable} popId={task.id} />
+            <CableLine key={cable.id} cable={cable} name={nameCable(cable, cables)} popId={task.id} />
           ))}
         </ul>
       </details>
@@ -78,7 +78,8 @@ export function PopOverviewStep(props: Props) {
               const cable = cables.find(({ id }) => id === connectionId);
               return (
                 <li key={connectionId}>
-                  {nameObject({ label: cable?.label })} · {nameTube(tubes.join(', '), cable, 'source')}
+                  {cable ? nameCable(cable, cables) : t('reziz.physicalCable')} ·{' '}
+                  {nameTube(tubes.join(', '), cable, 'source')}
                 </li>
               );
             })}
@@ -139,7 +140,13 @@ function joinStates(rows: readonly PopSpliceRow[]): PopSpliceState {
   return has('started') ? 'started' : 'waiting';
 }
 
-function CableLine({ cable, popId }: { readonly cable: PackageCable; readonly popId: string }) {
+interface LineProps {
+  readonly cable: PackageCable;
+  readonly name: string;
+  readonly popId: string;
+}
+
+function CableLine({ cable, name, popId }: LineProps) {
   const farEnds = (cable.endpoints ?? [])
     .filter((end) => end !== null)
     .filter(({ id }) => id !== popId)
@@ -149,7 +156,7 @@ function CableLine({ cable, popId }: { readonly cable: PackageCable; readonly po
     <li>
       <ColorDot color={cable.cableColor} />
       <span>
-        <b>{nameObject({ label: cable.label })}</b>
+        <b>{name}</b>
         {places && ` · ${places}`}
       </span>
     </li>

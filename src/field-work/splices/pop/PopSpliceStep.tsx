@@ -2,6 +2,7 @@ import { Check, Play } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
 import { Link } from 'react-router';
 import type { SpliceOperationType } from '../../../core/contracts/operations.ts';
+import { nameSplicedCable } from '../../../core/display/nameSplicedCable.ts';
 import { nameSplicedTube } from '../../../core/display/nameSplicedTube.ts';
 import { callTubes } from '../../../core/display/nameTube.ts';
 import { FactList } from '../../../core/ui/FactList.tsx';
@@ -10,7 +11,6 @@ import { useTexts } from '../../../translations/useTexts.ts';
 import { TakeBackLink } from '../../object/TakeBackLink.tsx';
 import { useWayBack } from '../../object/useWayBack.ts';
 import type { PopSpliceRow, PopSpliceState } from './buildPopSpliceRows.ts';
-import { nameSourceCable } from './nameSourceCable.ts';
 import { PopStateBadge } from './PopProgress.tsx';
 import type { PopSpliceWizardProps } from './PopSpliceWizard.tsx';
 
@@ -33,9 +33,9 @@ export function PopSpliceStep(props: Props) {
   const { raw, evs, cassette, position, state, reason, canStart, canComplete } = row;
   const isHeld = busy || isSaving;
   const findWayBack = useWayBack(projectId, task);
-  const wayBack = row.confirmed || row.waitingEntryId ? findWayBack(row.waitingEntryId) : undefined;
+  const wayBack = row.confirmed || row.waitingEntryId ? findWayBack(row.id, row.waitingEntryId) : undefined;
   const standing = useFocusAfterPress<HTMLParagraphElement>(state);
-  const source = `${nameSourceCable(raw, cables)} · ${nameSplicedTube(raw, 'source', cables)}`;
+  const source = `${nameSplicedCable(raw, 'source', cables)} · ${nameSplicedTube(raw, 'source', cables)}`;
   const cable = cables.find(({ id }) => id === raw.sourceCableId);
   const place = `EVS ${evs ?? ''} · ${t('fieldPlan.cassette')} ${cassette ?? ''} · ${position ?? ''}`;
   const [from, to] = position === 'B' ? [13, 24] : [1, 12];

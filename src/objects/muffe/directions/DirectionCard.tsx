@@ -22,6 +22,8 @@ import { nameTarget } from './nameTarget.ts';
 
 interface Props {
   readonly work: MuffeCableWork;
+  /** What tells its cable from others to the same point. */
+  readonly difference: string;
   /** Of the list that it stands in. */
   readonly page: number;
   readonly isAdmin: boolean;
@@ -34,7 +36,7 @@ const kinds = {
 } as const satisfies Record<EndpointType, object>;
 
 /** One direction of a closure. A refresh that changes nothing about it gives the same record, and draws nothing. */
-export const DirectionCard = memo(function DirectionCard({ work, page, isAdmin }: Props) {
+export const DirectionCard = memo(function DirectionCard({ work, difference, page, isAdmin }: Props) {
   const { projectId, muffeId, target, connection, physicalCable } = work;
   const { t, locale } = useTexts();
   const nameId = useId();
@@ -56,7 +58,7 @@ export const DirectionCard = memo(function DirectionCard({ work, page, isAdmin }
           </h3>
           <p className="soft">
             {physicalCable ? (
-              <CableLabel cable={physicalCable} objectId={muffeId} withoutTarget />
+              <CableLabel cable={physicalCable} objectId={muffeId} difference={difference} withoutTarget />
             ) : (
               `${t('network.lineIdentifier')}: ${nameObject({ label: connection.lineIdentifier })}`
             )}

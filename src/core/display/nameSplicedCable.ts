@@ -1,0 +1,19 @@
+import type { PackageCable } from '../contracts/offlinePackage.ts';
+import type { WorkAssignment } from '../contracts/work.ts';
+import { nameCable } from './cableTwins.ts';
+import { cleanLabel } from './cleanLabel.ts';
+import { nameObject } from './nameObject.ts';
+import type { SpliceSide } from './nameTube.ts';
+
+/** What a cable of a splice is called, among the cables of the package. */
+export function nameSplicedCable(
+  assignment: WorkAssignment,
+  side: SpliceSide,
+  cables: readonly PackageCable[],
+): string {
+  const cable = cables.find(({ id }) => id === assignment[`${side}CableId`]);
+  const text = assignment[`${side}Cable`];
+  return cable
+    ? nameCable({ ...cable, label: cleanLabel(text, cable.label ?? '') }, cables)
+    : nameObject({ label: text });
+}

@@ -1,0 +1,26 @@
+import { useQuery } from '@tanstack/react-query';
+import { repeatAfterFailure } from '../core/api/readQuery.ts';
+import type { CableConnection } from '../core/contracts/cables.ts';
+import type { EndpointType } from '../core/contracts/enumerations.ts';
+import { cablesAtQuery } from './cableQueries.ts';
+
+/** Where a cable can end. */
+export interface CablePoint {
+  readonly type: EndpointType;
+  readonly id: string;
+}
+
+const none: readonly CableConnection[] = [];
+
+/**
+ * All cables that end at an object, to tell one from its twins. Only a word beside a name hangs on them: until they are
+ * there, or while they can't be had, there are none.
+ */
+export function useCablesAt(projectId: string, point: CablePoint | undefined): readonly CableConnection[] {
+  const { data = none } = useQuery({
+    ...cablesAtQuery(projectId, point?.type ?? 'MUFFE', point?.id ?? ''),
+    enabled: point !== undefined,
+    refetchInterval: repeatAfterFailure,
+  });
+  return data;
+}

@@ -1,0 +1,44 @@
+import { createContext, useContext } from 'react';
+import type { CableConnection } from '../core/contracts/cables.ts';
+import { nameCable, nameDifference } from '../core/display/cableTwins.ts';
+import { cleanLabel } from '../core/display/cleanLabel.ts';
+import { nameObject } from '../core/display/nameObject.ts';
+
+export interface PlanCables {
+  /** The closure or POP, from which one sees them. */
+  readonly ownerId: string;
+  /** Those of the plan. */
+  readonly planned: readonly CableConnection[];
+  /** All at the owner: a twin keeps its number also where the plan leaves the other one out. */
+  readonly atOwner: readonly CableConnection[];
+}
+
+export const PlanCablesContext = createContext<PlanCables>({ ownerId: '', planned: [], atOwner: [] });
+
+/** What the cables of a plan are called, by their ids. */
+export function usePlanCableNames() {
+  const { ownerId, planned, atOwner } = useContext(PlanCablesContext);
+  const find = (cableId: string) =>
+    planned.find(({ id }) => id === cableId) ?? atOwner.find(({ id }) => id === cableId);
+
+  function nameFarEnd(cableId: string): string {
+    const farEnd = find(cableId)?.ends.find(({ endpoint }) => endpoint.id !== ownerId);
+    return cleanLabel(farEnd?.endpoint.label, '');
+  }
+  /** `label` is what the server calls it. */
+  function name(cableId: string, label: string | null | undefined): string {
+    const cable = find(cableId);
+    return cable ? nameCable(cable, atOwner) : nameObject({ label });
+  }
+  return {
+    name,
+    nameFarEnd,
+    nameWithFarEnd: (cableId: string, label: string | null | undefined) =>
+      [nameFarEnd(cableId), name(cableId, label)].filter(Boolean).join(' · '),
+    /** For where all else about it is said already. */
+    nameDifference(cableId: string): string {
+      const cable = find(cableId);
+      return cable ? nameDifference(cable, atOwner) : '';
+    },
+  };
+}
