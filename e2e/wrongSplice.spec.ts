@@ -39,8 +39,7 @@ test('a crew takes back the wrong splice, on the device while it waits there and
   await context.setOffline(false);
   await takeBack.tap();
   expect(fourth.progress.completed).toBe(true);
-  const planned = page.getByRole('row').filter({ hasText: 'C2' }).filter({ hasText: 'HK-Bd 4' });
-  await planned.getByRole('checkbox').uncheck();
+  await page.locator('.asked').getByRole('checkbox').uncheck();
   await expect.poll(() => fourth.progress.completed).toBe(false);
   await page.goto(spliceMap);
   await expect(mark(fourth)).toBeEnabled();

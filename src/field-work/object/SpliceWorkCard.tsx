@@ -34,7 +34,7 @@ export function SpliceWorkCard({ assignment, work, writes, isBusy, onComment }: 
           {[progress.updatedBy?.name, t(`work.states.${state}`)].filter(Boolean).join(' · ')}
           {localPending && <span className="badge pending">{t('compactWork.pending')}</span>}
         </p>
-        <TakeBackLink to={isDone ? findWayBack(waitingEntryId) : undefined} />
+        <TakeBackLink to={isDone ? findWayBack(id, waitingEntryId) : undefined} />
       </div>
       <div className="actions">
         <button

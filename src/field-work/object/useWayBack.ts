@@ -4,8 +4,8 @@ import { objectPath } from '../../core/display/objectPath.ts';
 import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
 import { queueEntryPath } from '../queue/queueEntryPath.ts';
 
-/** Takes the queue's entry that marks a splice as done, while that waits. */
-export type FindWayBack = (waitingEntryId: string | undefined) => string | undefined;
+/** Takes the splice, and the queue's entry that marks it as done while that waits. */
+export type FindWayBack = (spliceId: string, waitingEntryId: string | undefined) => string | undefined;
 
 /**
  * Finds where a splice can be unmarked: in the queue while its entry is still on the device, afterwards in the plan, which
@@ -14,10 +14,11 @@ export type FindWayBack = (waitingEntryId: string | undefined) => string | undef
 export function useWayBack(projectId: string, { kind, id }: Pick<WorkObject, 'kind' | 'id'>): FindWayBack {
   const { localOnly } = useOfflineData();
   return useCallback(
-    (waitingEntryId) => {
+    (spliceId, waitingEntryId) => {
       if (waitingEntryId !== undefined) return queueEntryPath('queue', projectId, waitingEntryId);
       const section = kind === 'Pop' ? 'splice-plan' : 'splice-map';
-      return localOnly ? undefined : `${objectPath(projectId, kind, id)}/${section}?onlineDetails=1`;
+      const plan = `${objectPath(projectId, kind, id)}/${section}?onlineDetails=1`;
+      return localOnly ? undefined : `${plan}#${spliceId}`;
     },
     [projectId, kind, id, localOnly],
   );

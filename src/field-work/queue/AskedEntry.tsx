@@ -19,12 +19,16 @@ export function AskedEntry({ operation, packages, children }: Props) {
   return (
     <IntoView>
       {children}
-      {isTooLate && owner && <PlanLink projectId={wire.projectId} object={owner} />}
+      {isTooLate && owner && <PlanLink {...wire} owner={owner} />}
     </IntoView>
   );
 }
 
-function PlanLink({ projectId, object }: { readonly projectId: string; readonly object: WorkObject }) {
-  const findWayBack = useWayBack(projectId, object);
-  return <TakeBackLink to={findWayBack(undefined)} />;
+interface PlanLinkProps extends Pick<QueuedOperation['wire'], 'projectId' | 'objectId'> {
+  readonly owner: WorkObject;
+}
+
+function PlanLink({ projectId, objectId, owner }: PlanLinkProps) {
+  const findWayBack = useWayBack(projectId, owner);
+  return <TakeBackLink to={findWayBack(objectId, undefined)} />;
 }

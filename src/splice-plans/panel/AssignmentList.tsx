@@ -7,6 +7,7 @@ import { SettledSearchField } from '../../core/ui/SettledSearchField.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { PlanKindEntry } from '../planKinds.ts';
 import type { SplicePlan } from './planParts.ts';
+import { useAskedPage } from './useAskedPage.ts';
 import { type Splice, useListedSplices } from './useListedSplices.ts';
 
 interface Props<Row> {
@@ -31,6 +32,7 @@ export function AssignmentList<Row extends Splice>(props: Props<Row>) {
         await apiFetch(withQuery(path, { page, remaining, search: search || undefined }), { signal }),
       ),
   });
+  useAskedPage(list, choice.page, turnTo);
   return (
     <section className="splice-list">
       <div className="list-tools">

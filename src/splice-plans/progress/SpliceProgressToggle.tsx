@@ -1,3 +1,5 @@
+import { useEffect } from 'react';
+import { useLocation } from 'react-router';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { SpliceProgress, SpliceProgressInput } from '../../core/contracts/splicePlans.ts';
@@ -43,12 +45,18 @@ export function SpliceProgressToggle({ projectId, assignment, active, isLabelOnl
       ),
   });
 
+  // A link has led to it.
+  const isAsked = useLocation().hash === `#${id}`;
+  useEffect(() => {
+    if (isAsked) row.current?.scrollIntoView({ block: 'center' });
+  }, [isAsked, row]);
+
   const { updatedBy, updatedAt, completed, completionSource } = progress;
   const isCarried = completed && completionSource === 'CARRIED';
   // The name of whoever ticked it says the same.
   const isOriginPlain = updatedBy !== null && !isCarried && !write.isPending;
   return (
-    <div ref={row} className="splice-progress">
+    <div ref={row} className={isAsked ? 'splice-progress asked' : 'splice-progress'}>
       <label>
         <input {...box} />
         <span className={isLabelOnlyRead ? 'column-text' : undefined}>{t('pop.spliceCompleted')}</span>

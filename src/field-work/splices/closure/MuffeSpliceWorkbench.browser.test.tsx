@@ -123,7 +123,7 @@ it('leads from a marked splice to its entry in the queue, and once that is deliv
     .poll(ways)
     .toEqual([
       `/offline?screen=queue&project=${PROJECT_ID}#${testId('op1')}`,
-      `/projects/${PROJECT_ID}/muffen/${muffe.id}/splice-map?onlineDetails=1`,
+      `/projects/${PROJECT_ID}/muffen/${muffe.id}/splice-map?onlineDetails=1#${testId('tube1')}`,
     ]);
 });
 

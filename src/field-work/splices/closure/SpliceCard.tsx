@@ -26,7 +26,7 @@ export const SpliceCard = memo(function SpliceCard({
   return (
     <li id={`muffe-card-${row.id}`} className="splice-line" style={{ borderLeftColor: strokeOf(color) }}>
       <div>
-        <TakeBackLink to={row.state === 'COMPLETED' ? findWayBack(row.waitingEntryId) : undefined} />
+        <TakeBackLink to={row.state === 'COMPLETED' ? findWayBack(row.id, row.waitingEntryId) : undefined} />
         <p className="soft" title={`${row.sourceCableLabel} → ${row.targetCableLabel}`}>
           <CableColorDot color={row.sourceCableColor?.code} /> <ShortName text={row.sourceCableLabel} /> →{' '}
           <CableColorDot color={row.targetCableColor?.code} /> <ShortName text={row.targetCableLabel} />

@@ -30,7 +30,8 @@ export const SourceRow = memo(function SourceRow({ row, isFocused }: Props) {
 export const TargetRow = memo(function TargetRow(props: Props & SpliceControls) {
   const { row, isFocused, renderPhotoButton, findWayBack, ...controls } = props;
   const range = rezizRangeLabel(row.sourceTubeNumber, row.fibers);
-  const wayBack = isFocused && row.state === 'COMPLETED' ? findWayBack(row.waitingEntryId) : undefined;
+  const wayBack =
+    isFocused && row.state === 'COMPLETED' ? findWayBack(row.id, row.waitingEntryId) : undefined;
   return (
     <li
       id={`muffe-assignment-${row.id}`}
