@@ -20,8 +20,14 @@ test('a cable between two cabinets is worked on at both, and what was measured o
   await page.getByRole('link', { name: 'Ring 1' }).tap();
   const comment = page.getByLabel('Kommentar hinzufügen');
   await comment.fill('Deckel klemmt');
+  await page.getByRole('button', { name: 'Fotos anzeigen / hinzufügen' }).tap();
+  await page.getByRole('button', { name: 'Foto hinzufügen' }).tap();
+  await page.getByLabel('Zugehörige Arbeit').selectOption({ label: 'Rohrmontage' });
+  await page.locator('input[type=file]:not([capture])').setInputFiles('server/demo/photos/cabinet.jpg');
+  // Both go along to the end where he really stands.
   await page.getByRole('button', { name: kvz.number }).tap();
-  await expect(comment).toHaveValue('Deckel klemmt');
+  await page.getByRole('button', { name: 'Foto sicher speichern' }).tap();
+  await expect(page.getByText('wartet auf Übertragung')).toHaveCount(1);
   await page.getByRole('button', { name: 'Auf dem Gerät speichern' }).tap();
   await expect(comment).toHaveValue('');
 
@@ -30,8 +36,11 @@ test('a cable between two cabinets is worked on at both, and what was measured o
 
   const laid = replace(old, 'Ring 2');
   await context.setOffline(false);
-  const comments = () => [...project.comments.values()].filter(({ text }) => text === 'Deckel klemmt');
-  await expect.poll(() => comments().map(({ objectId }) => objectId), { timeout: 30_000 }).toEqual([kvz.id]);
+  const arrivedAtKvz = () =>
+    [...project.comments.values(), ...project.photos.values()].filter(({ objectId }) => objectId === kvz.id);
+  await expect
+    .poll(arrivedAtKvz, { timeout: 30_000 })
+    .toMatchObject([{ text: 'Deckel klemmt' }, { scope: { type: 'GENERAL' } }]);
 
   await page.goto('/offline?screen=conflicts');
   const refused = page.locator('.queue-item');

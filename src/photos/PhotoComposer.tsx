@@ -40,7 +40,10 @@ export function PhotoComposer(props: Props) {
   const { target, label, choices, isScopeFixed, selection, policy, caption } = props;
   const { t, language } = useTexts();
   const layer = useOfflineLayer();
-  const [scope, setScope] = useState(props.scope);
+  const { objectId } = target;
+  const [chosen, setChosen] = useState({ objectId, scope: props.scope });
+  // Beside a cable somebody may find that he stands at its other end: the work of this one has nothing to do there.
+  const scope = chosen.objectId === objectId ? chosen.scope : props.scope;
   const [comment, setComment] = useState('');
   const [wantsCaption, setWantsCaption] = useState(true);
   const [isSaving, setIsSaving] = useState(false);
@@ -90,7 +93,7 @@ export function PhotoComposer(props: Props) {
 
   /** A second try with the same content sends the same photo, so that it can't arrive twice. */
   async function preparePhoto(picked: PhotoSelection): Promise<PreparedPhoto> {
-    const content = [picked, scope, comment, wantsCaption, position.fix, caption.revision];
+    const content = [objectId, picked, scope, comment, wantsCaption, position.fix, caption.revision];
     const last = lastAttempt.current;
     if (last?.content.every((part, index) => part === content[index])) return last.photo;
     const { file, ...origin } = picked;
@@ -105,7 +108,12 @@ export function PhotoComposer(props: Props) {
       {isScopeFixed ? (
         <p className="photo-scope">{photoScopeLabel(scope)}</p>
       ) : (
-        <ScopeSelect choices={choices} scope={scope} disabled={isSaving} onChange={setScope} />
+        <ScopeSelect
+          choices={choices}
+          scope={scope}
+          disabled={isSaving}
+          onChange={(next) => setChosen({ objectId, scope: next })}
+        />
       )}
       <div className="actions">
         <PhotoPicker disabled={isBusy} onPick={choose} onFailure={setError} />
