@@ -1,4 +1,5 @@
 import type { PackageCable } from '../../core/contracts/offlinePackage.ts';
+import { nameCable } from '../../core/display/cableTwins.ts';
 import { nameObject } from '../../core/display/nameObject.ts';
 import { objectPath } from '../../core/display/objectPath.ts';
 import type { QueuedCable, QueuedOperation, StoredPackage } from '../../offline/offlineTypes.ts';
@@ -32,7 +33,7 @@ export function findEntryAgain(
   const cable = findCableOfEnd(stored, wire.objectId) ?? findSuccessor(work, stored);
   if (cable) {
     const to = `/projects/${stored.project.id}/cables/${cable.id}${place ? `?object=${place.id}` : ''}`;
-    return { name: nameObject({ label: cable.label }), to };
+    return { name: nameCable(cable, stored.cables), to };
   }
   const section = place?.kind === 'Muffe' ? 'checklist' : 'cables';
   return place && { name: nameObject(place), to: `${objectPage}/${section}` };
