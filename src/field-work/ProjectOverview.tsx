@@ -3,11 +3,13 @@ import { Link } from 'react-router';
 import type { User } from '../core/contracts/accounts.ts';
 import type { Project } from '../core/contracts/projects.ts';
 import { MenuGrid } from '../core/ui/MenuGrid.tsx';
+import { MenuList } from '../core/ui/MenuList.tsx';
 import { ObjectHeader } from '../core/ui/ObjectHeader.tsx';
 import { QueryState } from '../core/ui/QueryState.tsx';
 import { useTexts } from '../translations/useTexts.ts';
 import { ProjectQuickSearch } from './ProjectQuickSearch.tsx';
 import './projectOverview.css';
+import { crewTools } from './projectTools.ts';
 import { ROADMAP_MODULES } from './roadmapModules.ts';
 import { useProjectTiles } from './useProjectTiles.ts';
 import { useWorkSummary } from './useWorkSummary.ts';
@@ -41,6 +43,15 @@ export function ProjectOverview({ projectId, user, project }: Props) {
       <section className="tile-section">
         <h2>{t('screenNav.projectTiles.workingHeading')}</h2>
         <MenuGrid items={tiles} />
+        {user.role !== 'ADMIN' && (
+          <MenuList
+            items={crewTools.map(([section, label, icon]) => ({
+              to: `/projects/${projectId}/${section}`,
+              label: t(label),
+              icon,
+            }))}
+          />
+        )}
       </section>
       <section className="tile-section">
         <h2>{t('screenNav.projectTiles.roadmapHeading')}</h2>

@@ -1,10 +1,11 @@
 import { Route, Routes } from 'react-router';
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
-import { officeUser } from '../../core/contracts/userFixtures.ts';
+import { crewUser, officeUser } from '../../core/contracts/userFixtures.ts';
 import { showWithServer } from '../../core/ui/showWithServer.tsx';
 import { ProjectScreen } from './ProjectScreen.tsx';
 import { projectFixture } from './projectFixture.ts';
+import { projectSections } from './projectSections.ts';
 
 const warnings = { warnings: [{ code: 'DUPLICATE_CABLE', message: 'Kabel 12' }] };
 
@@ -26,4 +27,23 @@ it.each([
   );
   await expect.element(page.getByRole('heading', { name: 'Auenviertel' })).toBeVisible();
   expect(page.getByText('Import-Hinweise').query() !== null).toBe(late.isAbove);
+});
+
+it('a crew reaches from the project’s page every section that everybody may open', async () => {
+  const path = `/projects/${projectFixture.id}`;
+  showWithServer(
+    <Routes>
+      <Route path="/projects/:id" element={<ProjectScreen user={crewUser} />} />
+    </Routes>,
+    () => projectFixture,
+    path,
+  );
+  await expect.element(page.getByRole('heading', { name: 'Auenviertel' })).toBeVisible();
+  const links = page.getByRole('link').elements();
+  const linked = links.map((link) => link.getAttribute('href')?.replace(`${path}/`, ''));
+  const others = ['overview', 'tools']; // this page itself, and what it lists instead
+  const everybodys = Object.entries(projectSections)
+    .filter(([section, who]) => who === 'everybody' && !others.includes(section))
+    .map(([section]) => section);
+  expect(linked).toEqual(expect.arrayContaining(everybodys));
 });

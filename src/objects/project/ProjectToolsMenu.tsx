@@ -1,22 +1,16 @@
 import {
-  Cable,
-  CircleDot,
   ClipboardCheck,
-  FileText,
   FolderCog,
-  type LucideIcon,
-  MessageSquare,
   Network,
   PenTool,
   Server,
   Settings,
-  Split,
   Table2,
   Users,
   Waypoints,
 } from 'lucide-react';
 import { MenuList } from '../../core/ui/MenuList.tsx';
-import type { TextKey } from '../../translations/translate.ts';
+import { everybodysTools, type ProjectTool } from '../../field-work/projectTools.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 
 interface Props {
@@ -40,9 +34,7 @@ export function ProjectToolsMenu({ projectId, isAdmin }: Props) {
   );
 }
 
-type Tool = readonly [section: string, label: TextKey, icon: LucideIcon];
-
-const officeTools: readonly Tool[] = [
+const officeTools: readonly ProjectTool[] = [
   ['network-planning', 'planningFlow.title', Network],
   ['manage', 'trash.manage', FolderCog],
   ['projectSettings', 'ui339.projectTools.projectSettings', Settings],
@@ -52,11 +44,4 @@ const officeTools: readonly Tool[] = [
   ['reference', 'ui339.tools.reference', Table2],
   ['projectAudit.section', 'ui339.tools.projectAudit.section', ClipboardCheck],
   ['technicalChanges', 'ui339.tools.technicalChanges', PenTool],
-];
-const everybodysTools: readonly Tool[] = [
-  ['schachts', 'ui339.projectTools.schachts', CircleDot],
-  ['bundles', 'ui339.tools.bundles', Cable],
-  ['splices', 'ui339.categories.splice', Split],
-  ['comments', 'comments', MessageSquare],
-  ['reports', 'ui339.categories.reports', FileText],
 ];
