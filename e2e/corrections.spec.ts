@@ -9,16 +9,25 @@ test('a crew reports a wrong address, and sees it corrected with name and reason
 }, async ({ page, browser, baseURL, server }) => {
   const { path, project } = findProject(server);
   const kvz = findDemoRecord(project.kvz, 'number', 'KVz 1');
-  const cabinet = `${path}/kvz/${kvz.id}`;
   const crew = await (await browser.newContext({ baseURL })).newPage();
   await signIn(crew, 'crew1');
-  await crew.goto(`${cabinet}?onlineDetails=1`);
+  for (const place of ['Auenviertel', 'KVz-Schränke', 'KVz 1 ', 'Weitere Details (online)']) {
+    await crew.getByRole('link', { name: place }).first().click();
+  }
   await button(crew, 'Fehler melden').click();
   await crew.getByLabel('Fehlerhaftes Feld').fill('address');
   await crew.getByLabel('Erfasster Wert').fill('Lindenallee 1');
   await crew.getByLabel('Vorgeschlagener Wert').fill('Lindenallee 1a');
   await button(crew, 'Fehlerbericht senden').click();
   await expect(crew.getByRole('dialog')).toHaveCount(0);
+  await button(crew, 'Änderungsverlauf').click();
+  await expect(crew.getByRole('dialog')).toContainText('Lindenallee 1 → Lindenallee 1a');
+  await button(crew, 'Schließen').click();
+  const details = crew.getByRole('link', { name: 'Weitere Details (online)' });
+  await crew.goBack();
+  await details.click();
+  await crew.getByRole('link', { name: 'Zurück zur Feldarbeit' }).click();
+  await details.click();
 
   await signIn(page, 'office');
   await page.goto(`${path}?tab=reports`);

@@ -12,6 +12,7 @@ import { FieldObjectRoute } from './FieldObjectRoute.tsx';
 const downloads = /offline\/package\?ids=/;
 const newCabinet = `/projects/${PROJECT_ID}/kvz/${testId('kvz3')}`;
 const checklistTile = page.getByRole('link', { name: /Checkliste/ });
+const serverScreen = page.getByRole('textbox', { name: 'server' });
 
 interface Surroundings {
   readonly localOnly?: boolean;
@@ -75,12 +76,24 @@ test('without the server the device says what it lacks', async () => {
   close();
 });
 
+test('a crew gets from the server’s details back to its work, also when the signal is gone', async () => {
+  const { close, letServerGo } = await openNewCabinet();
+  const details = page.getByRole('link', { name: 'Weitere Details (online)' });
+  await details.click();
+  await expect.element(serverScreen).toBeEnabled();
+  letServerGo();
+  await expect.element(serverScreen).toBeDisabled();
+  await page.getByRole('link', { name: 'Zurück zur Feldarbeit' }).click();
+  await expect.element(checklistTile).toBeVisible();
+  await expect.element(details).not.toBeInTheDocument();
+  close();
+});
+
 test('what an administrator opens while the server is away comes from the device until it is back', async () => {
   const { layer, close, letServerGo, letServerCome } = await openNewCabinet({
     localOnly: true,
     role: 'ADMIN',
   });
-  const serverScreen = page.getByRole('textbox', { name: 'server' });
   await layer.refreshPackage(PROJECT_ID);
   await expect.element(checklistTile).toBeVisible();
   await expect.element(serverScreen).not.toBeInTheDocument();

@@ -1,11 +1,13 @@
+import { Info } from 'lucide-react';
 import { type ReactNode, useEffect, useState } from 'react';
-import { Link, useLocation, useNavigate, useParams } from 'react-router';
+import { Link, useLocation, useNavigate, useNavigationType, useParams } from 'react-router';
 import type { User } from '../../core/contracts/accounts.ts';
 import { nameObject } from '../../core/display/nameObject.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { ErrorState } from '../../core/ui/ErrorState.tsx';
 import { LoadingState } from '../../core/ui/LoadingState.tsx';
 import { PageHeader } from '../../core/ui/PageHeader.tsx';
+import { BackLink } from '../../editing/BackLink.tsx';
 import { useHeldWhileDirty } from '../../editing/useHeldWhileDirty.ts';
 import { useLayerState } from '../../offline/hooks/useLayerState.ts';
 import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
@@ -17,6 +19,7 @@ import { OfflineFieldWorkspace } from '../workspace/OfflineFieldWorkspace.tsx';
 import { chooseView, type ViewChoice } from './chooseView.ts';
 import { isInPackage } from './isInPackage.ts';
 import { PrimaryDocumentLink } from './PrimaryDocumentLink.tsx';
+import { useFreshObject } from './useFreshObject.ts';
 import { useMissingPackage } from './useMissingPackage.ts';
 
 interface Props {
@@ -32,6 +35,8 @@ export function FieldObjectRoute({ user, serverDetails }: Props) {
   const query = new URLSearchParams(search);
   const onlineDetails = query.get('onlineDetails') === '1';
   const [former, setFormer] = useState<ViewChoice>();
+  // Whoever steps back, or leaves the server's screen by its link, gets what the address says.
+  const isChosenAnew = useNavigationType() === 'POP' || query.get('onlineDetails') === '0';
   const choice = chooseView(
     {
       path: pathname,
@@ -42,17 +47,18 @@ export function FieldObjectRoute({ user, serverDetails }: Props) {
       onlineDetails,
       fieldWork: query.get('fieldWork') === '1',
     },
-    former,
+    isChosenAnew ? undefined : former,
   );
   // Right after the start the server's word on the user may still be on its way.
   const hasChanged = choice.path !== former?.path || choice.view !== former.view;
   if (serverDetails && hasChanged) setFormer(choice);
 
   const showsServer = useServerAtHand(Boolean(serverDetails) && choice.view === 'server');
-  useMarkedAddress(showsServer && user.role !== 'ADMIN' && !onlineDetails);
-  if (showsServer) return <ServerView>{serverDetails}</ServerView>;
+  const isAdmin = user.role === 'ADMIN';
+  useMarkedAddress(showsServer && !isAdmin && !onlineDetails);
+  if (showsServer) return <ServerView isVisited={!isAdmin}>{serverDetails}</ServerView>;
   if (section === 'details') return <ConnectionRequiredNotice />;
-  return <FieldView user={user} />;
+  return <FieldView user={user} hasServerScreen={Boolean(serverDetails)} />;
 }
 
 /**
@@ -81,13 +87,23 @@ function useMarkedAddress(isUnmarked: boolean): void {
   }, [isUnmarked, pathname, search, navigate]);
 }
 
-function ServerView({ children }: { readonly children: ReactNode }) {
+interface ServerViewProps {
+  /** By somebody whose own place is the work from the device. */
+  readonly isVisited: boolean;
+  readonly children: ReactNode;
+}
+
+function ServerView({ isVisited, children }: ServerViewProps) {
   const { t } = useTexts();
   const { localOnly } = useOfflineData();
   const { pathname } = useLocation();
   const { popId, section } = useParams();
+  const ownPage = section === undefined ? pathname : pathname.replace(/\/[^/]+\/?$/, '');
   return (
     <>
+      {isVisited && (section === undefined || localOnly) && (
+        <BackLink to={`${ownPage}?onlineDetails=0`} label="offlineNav.backToFieldWork" />
+      )}
       {popId !== undefined && section === 'splice-plan' && !localOnly && (
         <div className="actions">
           <Link className="button" to={`${pathname}?fieldWork=1`}>
@@ -103,7 +119,12 @@ function ServerView({ children }: { readonly children: ReactNode }) {
   );
 }
 
-function FieldView({ user }: { readonly user: User }) {
+interface FieldViewProps {
+  readonly user: User;
+  readonly hasServerScreen: boolean;
+}
+
+function FieldView({ user, hasServerScreen }: FieldViewProps) {
   const { t } = useTexts();
   const { pathname } = useLocation();
   const route = useFieldRoute();
@@ -113,6 +134,7 @@ function FieldView({ user }: { readonly user: User }) {
   const hasObject = isInPackage(stored, route);
   const canFetch = !offline.localOnly && offline.ready && vaultUserId === user.id;
   const missing = useMissingPackage(route, canFetch && !hasObject);
+  useFreshObject(route, canFetch && hasObject);
   // A package that expires or is withdrawn doesn't take a half-written comment with it.
   const isShown = useHeldWhileDirty(hasObject, pathname);
 
@@ -134,18 +156,41 @@ function FieldView({ user }: { readonly user: User }) {
           route={route}
         />
       )}
-      {stored && section === undefined && <PlanLink projectId={projectId} localOnly={offline.localOnly} />}
+      {section === undefined && (stored || error) && (
+        <FurtherLinks projectId={projectId} hasDetails={hasServerScreen} hasPlans={stored !== undefined} />
+      )}
     </>
   );
 }
 
-function PlanLink({ projectId, localOnly }: { readonly projectId: string; readonly localOnly: boolean }) {
+interface FurtherLinksProps {
+  readonly projectId: string;
+  readonly hasDetails: boolean;
+  readonly hasPlans: boolean;
+}
+
+/** The ways to what only the server has. */
+function FurtherLinks({ projectId, hasDetails, hasPlans }: FurtherLinksProps) {
   const { t } = useTexts();
-  if (!localOnly) return <PrimaryDocumentLink projectId={projectId} />;
+  const { localOnly } = useOfflineData();
+  const { pathname } = useLocation();
+  if (localOnly) {
+    return (
+      <CollapsibleSection title={t('manualPlanning.openPdf')}>
+        <ConnectionRequiredNotice />
+      </CollapsibleSection>
+    );
+  }
   return (
-    <CollapsibleSection title={t('manualPlanning.openPdf')}>
-      <ConnectionRequiredNotice />
-    </CollapsibleSection>
+    <div className="actions">
+      {hasDetails && (
+        <Link className="button" to={`${pathname}?onlineDetails=1`}>
+          <Info size={20} aria-hidden />
+          {t('offlineNav.onlineDetails')}
+        </Link>
+      )}
+      {hasPlans && <PrimaryDocumentLink projectId={projectId} />}
+    </div>
   );
 }
 
