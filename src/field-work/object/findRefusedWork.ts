@@ -3,19 +3,20 @@ import { classifyOperation } from '../../offline/queue/classifyOperation.ts';
 import { findQueuedOperations } from '../../offline/queue/findQueuedOperations.ts';
 import type { ObjectWork } from './ObjectWork.ts';
 
-/** The first thing recorded at the object that somebody has to look at; none while all is well. */
-export function findRefusedWork({
-  object,
-  snapshot,
-  remaining,
-  queue,
-}: ObjectWork): QueuedOperation | undefined {
+/**
+ * The first thing recorded at the object that somebody has to look at; none while all is well. What the open section names
+ * itself doesn't count.
+ */
+export function findRefusedWork(work: ObjectWork, section?: string): QueuedOperation | undefined {
+  const { object, snapshot, remaining, queue } = work;
+  const named = section === 'splice-map' || section === 'splice-plan' ? findRefusedSplices(work) : [];
   const parts = [
     ...(object.assignments ?? []),
     ...(snapshot.works ?? []),
     ...remaining.cables.flatMap(({ ends }) => ends),
   ];
-  const isDue = (operation: QueuedOperation) => classifyOperation(operation).requiresAttention;
+  const isDue = (operation: QueuedOperation) =>
+    classifyOperation(operation).requiresAttention && !named.includes(operation);
   return (
     [object, ...parts].flatMap(({ id }) => findQueuedOperations(queue, id)).find(isDue) ??
     queue.find((operation) => {

@@ -45,7 +45,7 @@ export function ObjectPages({ route, role, identity, device, actions }: Props) {
           if (isObject && section === undefined) {
             return <ObjectTaskMenu work={props.work} canOpenDetails={role === 'ADMIN' && isOnline} />;
           }
-          const refused = findRefusedWork(props.work);
+          const refused = findRefusedWork(props.work, section);
           return (
             <>
               <ObjectWorkView {...props} identity={identity} section={section} isRoute />
