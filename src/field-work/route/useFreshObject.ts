@@ -3,8 +3,11 @@ import { listenTo } from '../../core/platform/listenTo.ts';
 import { useOfflineLayer } from '../../offline/hooks/useOfflineLayer.ts';
 import type { FieldRoute } from '../workspace/ObjectPages.tsx';
 
-/** The office may have changed the object since the device fetched it: whoever opens its page, or comes back to it, sees it as it is now. */
-export function useFreshObject(route: FieldRoute, canFetch: boolean): void {
+/**
+ * The office may have changed the object since the device fetched it: whoever opens its page, or comes back to it, sees it as
+ * it is now.
+ */
+export function useFreshObject(route: FieldRoute, canFetch: boolean, isJustFetched: boolean): void {
   const layer = useOfflineLayer();
   const { projectId, objectId, cableId, assignmentId } = route;
   const recordId = objectId ?? cableId ?? assignmentId;
@@ -13,7 +16,7 @@ export function useFreshObject(route: FieldRoute, canFetch: boolean): void {
     const renew = () => {
       if (document.visibilityState === 'visible') layer.renewInPassing(projectId, [recordId]);
     };
-    renew();
+    if (!isJustFetched) renew();
     return listenTo(document, ['visibilitychange'], renew);
-  }, [layer, projectId, recordId, canFetch]);
+  }, [layer, projectId, recordId, canFetch, isJustFetched]);
 }

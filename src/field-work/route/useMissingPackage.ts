@@ -36,6 +36,7 @@ export function useMissingPackage(route: FieldRoute, isMissing: boolean) {
   });
   return {
     isFetching: query.isFetching,
+    hasFetched: query.isSuccess,
     error: query.error,
     retry: () => void query.refetch(),
   };
