@@ -134,7 +134,7 @@ const screens: Record<string, (project: ProjectRecord) => readonly (string | und
       .flatMap((plan) =>
         plan.assignments.flatMap((splice) => {
           const task = SpliceTask.parse(taskView(project, plan, splice));
-          return [nameTask(task), nameTarget(task)];
+          return [nameTask(task, []), nameTarget(task, [])];
         }),
       ),
   'field work': (project) => {

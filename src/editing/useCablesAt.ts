@@ -1,4 +1,4 @@
-import { useQuery } from '@tanstack/react-query';
+import { useQueries } from '@tanstack/react-query';
 import { repeatAfterFailure } from '../core/api/readQuery.ts';
 import type { CableConnection } from '../core/contracts/cables.ts';
 import type { EndpointType } from '../core/contracts/enumerations.ts';
@@ -17,10 +17,19 @@ const none: readonly CableConnection[] = [];
  * there, or while they can't be had, there are none.
  */
 export function useCablesAt(projectId: string, point: CablePoint | undefined): readonly CableConnection[] {
-  const { data = none } = useQuery({
-    ...cablesAtQuery(projectId, point?.type ?? 'MUFFE', point?.id ?? ''),
-    enabled: point !== undefined,
-    refetchInterval: repeatAfterFailure,
+  return useCablesAtEach(projectId, point ? [point] : [])[0] ?? none;
+}
+
+/** The same for several objects, in their order. */
+export function useCablesAtEach(
+  projectId: string,
+  points: readonly CablePoint[],
+): readonly (readonly CableConnection[])[] {
+  const answers = useQueries({
+    queries: points.map(({ type, id }) => ({
+      ...cablesAtQuery(projectId, type, id),
+      refetchInterval: repeatAfterFailure,
+    })),
   });
-  return data;
+  return answers.map(({ data = none }) => data);
 }

@@ -2,6 +2,7 @@ import type { PackageCable, SnapshotData } from '../core/contracts/offlinePackag
 import { PhotoScope } from '../core/contracts/photos.ts';
 import type { WorkAssignment, WorkObject, WorkObjectKind } from '../core/contracts/work.ts';
 import type { PhotoScopeChoice } from '../core/contracts/workPhotos.ts';
+import { nameSplicedCable } from '../core/display/nameSplicedCable.ts';
 import { nameSplicedTube } from '../core/display/nameSplicedTube.ts';
 
 /** What photos of an object can document, as far as its offline package tells. */
@@ -46,9 +47,12 @@ function listSplice(assignment: WorkAssignment, cables: readonly PackageCable[])
 }
 
 function describeSplice(assignment: WorkAssignment, cables: readonly PackageCable[]): string {
-  const { sourceCable, sourceTube, targetCable, targetTube, evs } = assignment;
+  const { sourceTube, targetCable, targetTube, evs } = assignment;
   const source = sourceTube && nameSplicedTube(assignment, 'source', cables);
-  return [sourceCable, source, '→', targetCable ?? 'EVS', targetTube ?? evs].filter((part) => part).join(' ');
+  const target = targetCable ? nameSplicedCable(assignment, 'target', cables) : 'EVS';
+  return [nameSplicedCable(assignment, 'source', cables), source, '→', target, targetTube ?? evs]
+    .filter((part) => part)
+    .join(' ');
 }
 
 function offer(scope: PhotoScope | undefined, caption?: string): PhotoScopeChoice[] {

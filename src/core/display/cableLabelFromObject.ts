@@ -1,6 +1,6 @@
 import { translate } from '../../translations/translate.ts';
 import type { PackageCable } from '../contracts/offlinePackage.ts';
-import { nameTwin } from './cableTwins.ts';
+import { nameCable, nameTwin, readCableName } from './cableTwins.ts';
 import { cleanLabel } from './cleanLabel.ts';
 
 /** Names one of the cables for somebody who stands at its end: where it leads, then what is written on it. */
@@ -19,4 +19,13 @@ export function cableLabelFromObject(
     cable?.rezizCount ? `${cable.rezizCount}F` : '',
   ];
   return parts.filter((part) => part !== '').join(' · ') || translate('reziz.physicalCable');
+}
+
+/** The same in short: a cable that has a name needs no more. */
+export function nameCableFromObject(
+  cable: PackageCable,
+  objectId: string,
+  cables: readonly PackageCable[],
+): string {
+  return readCableName(cable) ? nameCable(cable, cables) : cableLabelFromObject(cable, objectId, cables);
 }

@@ -1,6 +1,5 @@
 import type { PackageCableEnd } from '../../core/contracts/offlinePackage.ts';
-import { cableLabelFromObject } from '../../core/display/cableLabelFromObject.ts';
-import { nameCable, readCableName } from '../../core/display/cableTwins.ts';
+import { nameCableFromObject } from '../../core/display/cableLabelFromObject.ts';
 import type { CableLengthRow, CableLengthSave } from '../../editing/cableLengthEntry.ts';
 import { describeLengthRow } from '../../editing/describeLengthRow.ts';
 import { HouseDropPanel } from '../../editing/HouseDropPanel.tsx';
@@ -99,9 +98,7 @@ function listLengthRows({ object, remaining }: ObjectWork): CableLengthRow<Packa
     const { id, endpoints = [], rezizCount, cableDrumId, ends } = cable;
     return describeLengthRow({
       id,
-      cableName: readCableName(cable)
-        ? nameCable(cable, remaining.cables)
-        : cableLabelFromObject(cable, object.id, remaining.cables),
+      cableName: nameCableFromObject(cable, object.id, remaining.cables),
       rezizCount: rezizCount ?? null,
       cableDrumId: cableDrumId ?? null,
       hasPendingOffline: ends.some(({ local }) => local),

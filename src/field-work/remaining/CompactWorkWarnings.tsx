@@ -1,9 +1,8 @@
-import type { ObjectRemainingWork } from '../../offline/work/remainingWork.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { groupWarnings } from './groupWarnings.ts';
+import { groupWarnings, type WarnedWork } from './groupWarnings.ts';
 
 /** What to look out for at one object; nothing when there is nothing. */
-export function CompactWorkWarnings({ work }: { readonly work: Pick<ObjectRemainingWork, 'warnings'> }) {
+export function CompactWorkWarnings({ work }: { readonly work: WarnedWork }) {
   const { t } = useTexts();
   const { blocking, others, cables } = groupWarnings(work);
   return (

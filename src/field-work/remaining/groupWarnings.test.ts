@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { testCable, testId, testObject } from '../../offline/testing/workFixtures.ts';
 import type { RemainingWorkItem } from '../../offline/work/remainingWork.ts';
 import { groupWarnings } from './groupWarnings.ts';
 
@@ -21,9 +22,24 @@ test('an object’s own issue goes where a cable tells it more exactly', () => {
     warn('remaining.dependency', 'OTHER', { reason: 'NEW_CODE' }),
     warn('remaining.incomplete'),
   ];
-  expect(groupWarnings({ warnings })).toEqual({
+  expect(groupWarnings({ warnings, object: testObject('k'), cables: [] })).toEqual({
     blocking: ['Das zugehörige KVz ist noch nicht spleißbereit.', 'Warten auf KVz-Vorbereitung'],
     others: ['Daten unvollständig oder nicht im Paket enthalten'],
     cables: ['Kabellängenmarkierung fehlt', 'VK 1 · Anfangsmarkierung · Ende A, Endmarkierung · Ende B'],
   });
+});
+
+test('of two cables without a name, each is told of', () => {
+  const object = testObject('k');
+  const cables = ['a', 'b'].map((name) =>
+    testCable(name, {
+      label: testId('line'),
+      endpoints: [{ id: object.id }, { id: testId('m'), label: 'M1' }],
+    }),
+  );
+  const warnings = cables.map(({ id }) => warn('remaining.markerData', 'MARKERS', { cableId: id }));
+  expect(groupWarnings({ warnings, object, cables }).cables.toSorted()).toEqual([
+    'M1 · Kabel Nr. 1 · Kabelmarkierungen unvollständig',
+    'M1 · Kabel Nr. 2 · Kabelmarkierungen unvollständig',
+  ]);
 });

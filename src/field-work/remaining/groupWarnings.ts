@@ -1,3 +1,4 @@
+import { nameCableFromObject } from '../../core/display/cableLabelFromObject.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import type { ObjectRemainingWork, RemainingWorkItem } from '../../offline/work/remainingWork.ts';
 import { isBlockingWarning, isMarkerWarning } from '../../offline/work/workStatus.ts';
@@ -11,8 +12,11 @@ interface GroupedWarnings {
   readonly cables: readonly string[];
 }
 
+export type WarnedWork = Pick<ObjectRemainingWork, 'object' | 'warnings' | 'cables'>;
+
 /** The warnings of one object as texts, each of them once. */
-export function groupWarnings({ warnings }: Pick<ObjectRemainingWork, 'warnings'>): GroupedWarnings {
+export function groupWarnings(work: WarnedWork): GroupedWarnings {
+  const { warnings } = work;
   const ofCables = warnings.filter(
     (warning) => isMarkerWarning(warning) && !isToldByCable(warning, warnings),
   );
@@ -22,7 +26,7 @@ export function groupWarnings({ warnings }: Pick<ObjectRemainingWork, 'warnings'
   return {
     blocking,
     others: others.filter((text) => !blocking.includes(text)),
-    cables: unique(ofCables.map(describeCable)),
+    cables: unique(ofCables.map((warning) => describeCable(warning, work))),
   };
 }
 
@@ -42,13 +46,13 @@ function isToldByCable({ label }: RemainingWorkItem, warnings: readonly Remainin
   return label === 'issueCodes.CABLE_LENGTH_MISSING' && ofCables.some((warning) => !isAboutLabels(warning));
 }
 
-function describeCable(warning: RemainingWorkItem): string {
+function describeCable(warning: RemainingWorkItem, { object, cables }: WarnedWork): string {
+  const cable = cables.find(({ id }) => id === warning.cableId);
+  const name = cable ? nameCableFromObject(cable, object.id, cables) : cleanLabel(warning.context, '');
   const sides = (warning.missingSides ?? []).map((side) =>
     translate(side === 'A' ? 'offlineField.markerStart' : 'offlineField.markerEnd'),
   );
-  return [cleanLabel(warning.context, ''), sides.join(', ') || nameWarning(warning)]
-    .filter((part) => part !== '')
-    .join(' · ');
+  return [name, sides.join(', ') || nameWarning(warning)].filter((part) => part !== '').join(' · ');
 }
 
 function unique(texts: readonly string[]): string[] {

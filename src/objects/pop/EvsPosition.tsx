@@ -1,8 +1,10 @@
 import { MessageSquare } from 'lucide-react';
 import { Link } from 'react-router';
 import type { EvsDetail, PopSpliceAssignment } from '../../core/contracts/splicePlans.ts';
+import { nameCable } from '../../core/display/cableTwins.ts';
 import { nameObject } from '../../core/display/nameObject.ts';
 import { nameTube } from '../../core/display/nameTube.ts';
+import { useCablesAt } from '../../editing/useCablesAt.ts';
 import { SpliceProgressToggle } from '../../splice-plans/progress/SpliceProgressToggle.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 
@@ -50,11 +52,14 @@ interface SpliceProps {
 }
 
 function Splice({ projectId, assignment }: SpliceProps) {
-  const { cable, sourceTube } = assignment;
+  const { cable, sourceTube, popId } = assignment;
+  const atPop = useCablesAt(projectId, { type: 'POP', id: popId });
+  const known = atPop.find(({ id }) => id === cable.id);
   return (
     <>
       <Link to={`/projects/${projectId}/cables/${cable.id}`}>
-        {nameObject({ label: cable.cableDesignation })} · {nameTube(sourceTube.number, cable, 'source')}
+        {known ? nameCable(known, atPop) : nameObject({ label: cable.cableDesignation })} ·{' '}
+        {nameTube(sourceTube.number, cable, 'source')}
       </Link>
       <SpliceProgressToggle projectId={projectId} assignment={assignment} active />
     </>

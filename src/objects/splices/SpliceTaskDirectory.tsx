@@ -14,12 +14,8 @@ import { useSearchParamState } from '../../core/ui/useSearchParamState.ts';
 import { useStandingRows } from '../../core/ui/useStandingRows.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import '../objects.css';
-import {
-  nameTarget,
-  nameTask,
-  readTaskState,
-  spliceTasksQuery,
-} from '../../splice-plans/progress/spliceTasks.ts';
+import { readTaskState, spliceTasksQuery } from '../../splice-plans/progress/spliceTasks.ts';
+import { useTaskNames } from '../../splice-plans/progress/useTaskNames.ts';
 import { selectTasks } from './selectTasks.ts';
 
 interface Props {
@@ -51,6 +47,8 @@ export function SpliceTaskDirectory({ projectId, objectId }: Props) {
     found,
     [isFetchedAfterMount, projectId, objectId, search, state, sort].join(' '),
   );
+  const shown = cutPage(listed, page);
+  const { nameTask, nameTarget } = useTaskNames(projectId, shown.items);
 
   // Whoever came for the server's records stays with them.
   const details = parameters.get('onlineDetails') === '1' ? '?onlineDetails=1' : '';
@@ -76,7 +74,7 @@ export function SpliceTaskDirectory({ projectId, objectId }: Props) {
         />
       </div>
       <ListCount count={query.data && listed.length} />
-      <PagedList query={{ ...query, data: query.data && cutPage(listed, page) }} page={page} onPage={setPage}>
+      <PagedList query={{ ...query, data: query.data && shown }} page={page} onPage={setPage}>
         {(rows) => (
           <>
             <DataTable

@@ -10,13 +10,8 @@ import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
 import { HistoryPanel } from '../../editing/history/HistoryPanel.tsx';
 import { useShownRecord } from '../../editing/useShownRecord.ts';
 import { PhotoSection } from '../../photos/PhotoSection.tsx';
-import {
-  nameTarget,
-  nameTask,
-  ownerOf,
-  readTaskState,
-  spliceTasksQuery,
-} from '../../splice-plans/progress/spliceTasks.ts';
+import { ownerOf, readTaskState, spliceTasksQuery } from '../../splice-plans/progress/spliceTasks.ts';
+import { useTaskNames } from '../../splice-plans/progress/useTaskNames.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { SpliceTaskLinks } from './SpliceTaskLinks.tsx';
 import { SpliceTaskWork } from './SpliceTaskWork.tsx';
@@ -30,6 +25,7 @@ export function SpliceTaskScreen({ user }: { readonly user: User }) {
     select: (tasks: readonly SpliceTask[]) => findTask(tasks, assignmentId),
   });
   const task = useShownRecord(query);
+  const { nameTask, nameTarget } = useTaskNames(projectId, task ? [task] : []);
   if (!task) return <QueryState query={query} />;
 
   const { kind, id: objectId } = ownerOf(task);

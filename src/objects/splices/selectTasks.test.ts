@@ -77,7 +77,9 @@ test.each([
 
 test('a splice is called by where it comes from', () => {
   const [toTube, , toEvs, , ofCabinet] = tasks;
-  expect([toTube, toEvs, ofCabinet].map((made) => made && [nameTask(made), nameTarget(made)])).toEqual([
+  expect(
+    [toTube, toEvs, ofCabinet].map((made) => made && [nameTask(made, []), nameTarget(made, [])]),
+  ).toEqual([
     ['HK 10 · HK-Bd 1', 'VK 1 · Bd 5'],
     ['HK 2 · HK-Bd 2', 'EVS 2 · 3/B'],
     ['VK 9 · Bd 4', 'VK 3 · HK-Bd 4'],

@@ -193,23 +193,22 @@ function describeConfirmation({ connectionsConfirmed, works = [], local }: Snaps
 }
 
 function describeCableWarnings({ id, label, ends, local }: PackageCable): RemainingWorkItem[] {
-  const context = label ?? undefined;
+  const about = { context: label ?? undefined, cableId: id, local };
   const unmarked = ends.filter(({ marker }) => marker === undefined || marker === null || marker === '');
   const hasIssue = ends.some(({ markerIssue }) => markerIssue);
   const warnings: RemainingWorkItem[] = [];
   if (ends.length < 2 || unmarked.length > 0 || hasIssue) {
     warnings.push({
       ...warn(`markers:${id}`, 'MARKERS', 'remaining.markerData'),
-      context,
+      ...about,
       missingSides: unmarked.map(({ side }) => side),
       done: ends.length - unmarked.length,
       total: ends.length,
       reason: hasIssue ? 'remaining.markerIssue' : undefined,
-      local,
     });
   }
   if (ends.some(({ physicalLabelInstalled }) => physicalLabelInstalled === false)) {
-    warnings.push({ ...warn(`labels:${id}`, 'MARKERS', 'remaining.physicalLabels'), context, local });
+    warnings.push({ ...warn(`labels:${id}`, 'MARKERS', 'remaining.physicalLabels'), ...about });
   }
   return warnings;
 }

@@ -42,6 +42,8 @@ export interface RemainingWorkItem {
   readonly warning?: boolean;
   /** Which cable, direction or splice it is about. */
   readonly context?: string;
+  /** Of a warning about a cable: a cable without a name is known by where it leads. */
+  readonly cableId?: string;
   /** An error code or a key of the text catalogue. */
   readonly reason?: string;
   readonly missingSides?: readonly string[];

@@ -3,6 +3,7 @@ import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readAllQuery } from '../../core/api/readQuery.ts';
 import { SpliceTask } from '../../core/contracts/spliceTasks.ts';
 import type { WorkObjectKind } from '../../core/contracts/work.ts';
+import { type KnownCable, nameCable } from '../../core/display/cableTwins.ts';
 import { nameObject } from '../../core/display/nameObject.ts';
 import { nameTube } from '../../core/display/nameTube.ts';
 
@@ -18,22 +19,28 @@ export function spliceTasksQuery(projectId: string) {
   };
 }
 
+/** All at the closure or POP of a splice, as far as they are known: among them its cables are named. */
+type Cables = readonly KnownCable[];
+
 /** Where a splice comes from, which is also what people call it: "C1 · HK-Bd 4". */
-export function nameTask({ sourceTube: { number, connection } }: SpliceTask): string {
-  return `${nameCable(connection)} · ${nameTube(number, connection, 'source')}`;
+export function nameTask({ sourceTube: { number, connection } }: SpliceTask, cables: Cables): string {
+  return `${nameConnection(connection, cables)} · ${nameTube(number, connection, 'source')}`;
 }
 
 /** Onto what it is made. */
-export function nameTarget({ targetTube, evs, cassette, position }: SpliceTask): string {
+export function nameTarget({ targetTube, evs, cassette, position }: SpliceTask, cables: Cables): string {
   if (targetTube) {
     const { number, connection } = targetTube;
-    return `${nameCable(connection)} · ${nameTube(number, connection, 'target')}`;
+    return `${nameConnection(connection, cables)} · ${nameTube(number, connection, 'target')}`;
   }
   return `EVS ${evs?.number ?? ''} · ${cassette?.number ?? ''}/${position?.code ?? ''}`;
 }
 
-function nameCable({ cableDesignation }: SpliceTask['sourceTube']['connection']): string {
-  return nameObject({ label: cableDesignation });
+type Connection = SpliceTask['sourceTube']['connection'];
+
+function nameConnection({ cableDesignation, lineIdentifier }: Connection, cables: Cables): string {
+  const cable = cables.find((candidate) => candidate.lineIdentifier === lineIdentifier);
+  return cable ? nameCable(cable, cables) : nameObject({ label: cableDesignation || lineIdentifier });
 }
 
 export function readTaskState({ progress }: SpliceTask): 'COMPLETED' | 'ACTIVE' | 'NOT_STARTED' {

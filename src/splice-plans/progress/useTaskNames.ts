@@ -1,0 +1,20 @@
+import type { SpliceTask } from '../../core/contracts/spliceTasks.ts';
+import { type CablePoint, useCablesAtEach } from '../../editing/useCablesAt.ts';
+import { nameTarget, nameTask, ownerOf } from './spliceTasks.ts';
+
+/** Names the splices of a list, each by the cables that are where it is made. */
+export function useTaskNames(projectId: string, tasks: readonly SpliceTask[]) {
+  const places = [...new Map(tasks.map((task) => [ownerOf(task).id, placeOf(task)])).values()];
+  const cablesAt = useCablesAtEach(projectId, places);
+  const cablesOf = (task: SpliceTask) =>
+    cablesAt[places.findIndex(({ id }) => id === ownerOf(task).id)] ?? [];
+  return {
+    nameTask: (task: SpliceTask) => nameTask(task, cablesOf(task)),
+    nameTarget: (task: SpliceTask) => nameTarget(task, cablesOf(task)),
+  };
+}
+
+function placeOf(task: SpliceTask): CablePoint {
+  const { kind, id } = ownerOf(task);
+  return { type: kind === 'Pop' ? 'POP' : 'MUFFE', id };
+}
