@@ -98,13 +98,13 @@ function ServerView({ isVisited, children }: ServerViewProps) {
   const { localOnly } = useOfflineData();
   const { pathname } = useLocation();
   const { popId, section } = useParams();
-  const ownPage = section === undefined ? pathname : pathname.replace(/\/[^/]+\/?$/, '');
+  const hasWizard = popId !== undefined && section === 'splice-plan' && !localOnly;
   return (
     <>
-      {isVisited && (section === undefined || localOnly) && (
-        <BackLink to={`${ownPage}?onlineDetails=0`} label="offlineNav.backToFieldWork" />
+      {isVisited && !hasWizard && (
+        <BackLink to={`${pathname}?onlineDetails=0`} label="offlineNav.backToFieldWork" />
       )}
-      {popId !== undefined && section === 'splice-plan' && !localOnly && (
+      {hasWizard && (
         <div className="actions">
           <Link className="button" to={`${pathname}?fieldWork=1`}>
             {t('popVisual.openWizard')}
@@ -134,7 +134,7 @@ function FieldView({ user, hasServerScreen }: FieldViewProps) {
   const hasObject = isInPackage(stored, route);
   const canFetch = !offline.localOnly && offline.ready && vaultUserId === user.id;
   const missing = useMissingPackage(route, canFetch && !hasObject);
-  useFreshObject(route, canFetch && hasObject);
+  useFreshObject(route, canFetch && hasObject, missing.hasFetched);
   // A package that expires or is withdrawn doesn't take a half-written comment with it.
   const isShown = useHeldWhileDirty(hasObject, pathname);
 
