@@ -5,9 +5,28 @@ import { expect, signIn, test } from './road.ts';
 
 const print = { text: 'Bd 7 frei', x: 1700, y: 1200, size: 5 };
 const sheet = { width: 3370, height: 2384, lines: [print], strokes: [[0, 0, 3370, 2384]] };
+const scan = scanPage({ width: 842, height: 1191 });
 const turned = async (page: Page) => {
   await expect(page.getByLabel('PDF ansehen', { exact: true }).last()).toHaveAttribute('aria-busy', 'false');
 };
+/** In a line down the middle of the page. */
+const darkest = (page: Page, number: number) =>
+  page.getByLabel(`PDF-Seite ${number}`).evaluate((canvas: HTMLCanvasElement) => {
+    const pixels = canvas.getContext('2d')?.getImageData(canvas.width / 2, 0, 1, canvas.height).data;
+    return Math.min(...(pixels ?? [255]));
+  });
+
+test.describe('on a phone', () => {
+  test.use({ viewport: { width: 390, height: 844 }, deviceScaleFactor: 2, hasTouch: true, isMobile: true });
+
+  test('a scanned A3 page is no white one', { tag: '@documents' }, async ({ page, server }) => {
+    const path = addTestPlan(server.store, [scan]);
+    await signIn(page, 'crew1');
+    await page.goto(path);
+    await turned(page);
+    expect(await darkest(page, 1)).toBeLessThan(150);
+  });
+});
 
 test.describe('at a desk', () => {
   test.use({ viewport: { width: 1440, height: 900 }, deviceScaleFactor: 2 });
@@ -15,7 +34,7 @@ test.describe('at a desk', () => {
   test('the small print of an A0 sheet is drawn sharp, and a scanned A3 page is no white one', {
     tag: '@documents',
   }, async ({ page, server }) => {
-    const path = addTestPlan(server.store, [sheet, scanPage({ width: 842, height: 1191 })]);
+    const path = addTestPlan(server.store, [sheet, scan]);
     await signIn(page, 'office');
     await page.goto(path);
     await turned(page);
@@ -31,11 +50,6 @@ test.describe('at a desk', () => {
     await page.getByLabel('Seite', { exact: true }).fill('2');
     await page.getByRole('button', { name: 'Ganze Seite' }).click();
     await turned(page);
-    const darkest = () =>
-      page.getByLabel('PDF-Seite 2').evaluate((canvas: HTMLCanvasElement) => {
-        const pixels = canvas.getContext('2d')?.getImageData(canvas.width / 2, 0, 1, canvas.height).data;
-        return Math.min(...(pixels ?? [255]));
-      });
-    await expect.poll(darkest).toBeLessThan(150);
+    await expect.poll(() => darkest(page, 2)).toBeLessThan(150);
   });
 });

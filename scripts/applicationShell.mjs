@@ -13,7 +13,7 @@ const filesBesideAssets = [
 ];
 // What draws plans in PDF: they are read from the server, so nobody needs it without one. Its names change with the library
 // alone, so that a page of an older build still finds it.
-const isForDocuments = (name) => name.startsWith('pdf-') || name.startsWith('pdf.worker');
+const isForDocuments = (name) => name.startsWith('pdf-') || name.startsWith('pdfWorker-');
 // The Android shell brings its own copy of everything.
 const isForAndroid = (name) => name.startsWith('AndroidUpdateDialog-');
 // The order in which the page asks for what the main module needs first.

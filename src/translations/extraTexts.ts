@@ -13,6 +13,8 @@ export const germanExtras = {
       'Dazu ist auf diesem Gerät nichts gespeichert. Mit Netzwerk erscheint hier, was es im Projekt gibt.',
   },
   documents: {
+    pictureLeftOut:
+      'Ein Bild auf dieser Seite ist für dieses Gerät zu groß oder beschädigt und fehlt deshalb hier.',
     references: {
       bundleId: 'Rohrverband',
       endAId: 'Bauwerk Ende A',
@@ -84,6 +86,8 @@ export const russianExtras = {
       'На этом устройстве об этом ничего не сохранено. При наличии сети здесь появится то, что есть в проекте.',
   },
   documents: {
+    pictureLeftOut:
+      'Изображение на этой странице слишком велико для этого устройства или повреждено, поэтому здесь его нет.',
     references: {
       bundleId: 'Пучок',
       endAId: 'Объект конца A',

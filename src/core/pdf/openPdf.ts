@@ -2,12 +2,14 @@ import {
   GlobalWorkerOptions,
   getDocument,
   type PDFPageProxy,
+  PDFWorker,
   RenderingCancelledException,
   VerbosityLevel,
 } from 'pdfjs-dist/legacy/build/pdf.mjs';
-import workerAddress from 'pdfjs-dist/legacy/build/pdf.worker.min.mjs?worker&url';
 import type { PageBox, Rectangle, ViewportTransform } from '../contracts/pageGeometry.ts';
 import { chooseResolution } from './chooseResolution.ts';
+import workerAddress from './pdfWorker.ts?worker&url';
+import { PICTURE_LEFT_OUT } from './pictureLeftOut.ts';
 
 /** A file at an address of the service, read in ranges as its pages need them, or one that is held in memory. */
 export type PdfSource = { readonly address: string } | { readonly bytes: Uint8Array<ArrayBuffer> };
@@ -49,6 +51,8 @@ export interface PdfPage {
     pixelBudget: number,
     part?: Rectangle,
   ) => PageDrawing;
+  /** Whether a picture is missing in what was drawn: one that is too large for the device, or broken. */
+  readonly isIncomplete: () => boolean;
   /** Frees what drawing it took. */
   readonly release: () => void;
 }
@@ -60,17 +64,29 @@ export interface PageDrawing {
 }
 
 const CHUNK_BYTES = 1_048_576;
-const LARGEST_SURFACE_BYTES = 16_777_216;
-const LARGEST_IMAGE = 16_777_216;
-/** An A3 page scanned at 300 dpi has more than the usual limit; decoding takes hundreds of megabytes, too much for a phone. */
-const LARGEST_IMAGE_AT_A_DESK = 33_554_432;
+/**
+ * How many pixels a picture may have, and how many bytes what is kept of it. An A3 sheet scanned at 300 dpi just fits on a phone
+ * and takes it up to 300 MB for a moment; an A1 sheet takes a gigabyte, which only a desk has.
+ */
+const ON_A_PHONE = { maxImageSize: 18_000_000, canvasMaxAreaInBytes: 16_777_216 };
+const AT_A_DESK = { maxImageSize: 72_000_000, canvasMaxAreaInBytes: 67_108_864 };
 
 GlobalWorkerOptions.workerSrc = workerAddress;
 const staticFolder = new URL('/pdf/', globalThis.location.origin).href;
 
 export function openPdf(source: PdfSource): OpeningPdf {
-  const isAtADesk = matchMedia('(pointer: fine)').matches;
+  // Only the worker speaks of what it leaves out.
+  const worker = new PDFWorker({ verbosity: VerbosityLevel.WARNINGS });
+  let drawnPage: PageState | undefined;
+  const hear = ({ data }: MessageEvent) => {
+    if (data === PICTURE_LEFT_OUT && drawnPage) drawnPage.isIncomplete = true;
+  };
+  worker.promise.then(
+    () => worker.port.addEventListener('message', hear),
+    () => undefined, // Closed before it began.
+  );
   const loading = getDocument({
+    worker,
     ...('bytes' in source ? { data: source.bytes } : { url: source.address, withCredentials: true }),
     rangeChunkSize: CHUNK_BYTES,
     disableAutoFetch: true,
@@ -78,8 +94,7 @@ export function openPdf(source: PdfSource): OpeningPdf {
     isEvalSupported: false,
     enableXfa: false,
     useSystemFonts: false,
-    maxImageSize: isAtADesk ? LARGEST_IMAGE_AT_A_DESK : LARGEST_IMAGE,
-    canvasMaxAreaInBytes: LARGEST_SURFACE_BYTES,
+    ...(matchMedia('(pointer: fine)').matches ? AT_A_DESK : ON_A_PHONE),
     verbosity: VerbosityLevel.ERRORS,
     cMapUrl: `${staticFolder}cmaps/`,
     standardFontDataUrl: `${staticFolder}standard_fonts/`,
@@ -89,9 +104,12 @@ export function openPdf(source: PdfSource): OpeningPdf {
   return {
     file: loading.promise.then((file) => ({
       pageCount: file.numPages,
-      readPage: async (number) => describePage(await file.getPage(number)),
+      readPage: async (number) =>
+        describePage(await file.getPage(number), (state) => {
+          drawnPage = state;
+        }),
     })),
-    close: () => void loading.destroy(),
+    close: () => void loading.destroy().finally(() => worker.destroy()),
   };
 }
 
@@ -112,7 +130,12 @@ export function openFetchedPdf(fetchBytes: () => Promise<Uint8Array<ArrayBuffer>
   };
 }
 
-function describePage(page: PDFPageProxy): PdfPage {
+interface PageState {
+  isIncomplete: boolean;
+}
+
+function describePage(page: PDFPageProxy, onDraw: (state: PageState) => void): PdfPage {
+  const state: PageState = { isIncomplete: false };
   const viewportOf = ({ scale, rotation }: PageView, offset = { x: 0, y: 0 }) =>
     page.getViewport({
       scale,
@@ -127,6 +150,7 @@ function describePage(page: PDFPageProxy): PdfPage {
       return { width, height, pageBox: page.view, transform };
     },
     draw(canvas, view, pixelBudget, part) {
+      onDraw(state);
       const { x, y, width, height } = part ?? { x: 0, y: 0, ...viewportOf(view) };
       const resolution = chooseResolution({ width, height }, pixelBudget);
       canvas.width = Math.max(1, Math.floor(width * resolution));
@@ -147,6 +171,7 @@ function describePage(page: PDFPageProxy): PdfPage {
         cancel: () => task.cancel(),
       };
     },
+    isIncomplete: () => state.isIncomplete,
     release: () => void page.cleanup(),
   };
 }

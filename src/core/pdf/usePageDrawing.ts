@@ -15,6 +15,7 @@ export interface PagePicture {
 
 interface Outcome {
   readonly picture: PagePicture;
+  readonly isIncomplete: boolean;
   readonly error?: ApiError;
 }
 
@@ -43,7 +44,11 @@ export function usePageDrawing(canvas: RefObject<HTMLCanvasElement | null>, pict
     function end(errorCode?: string) {
       if (isOver) return;
       leave();
-      setOutcome({ picture: wanted, ...(errorCode && { error: new ApiError(422, errorCode) }) });
+      setOutcome({
+        picture: wanted,
+        isIncomplete: wanted.page.isIncomplete(),
+        ...(errorCode && { error: new ApiError(422, errorCode) }),
+      });
     }
     drawing.isDrawn.then(
       (isWhole) => {
@@ -61,6 +66,8 @@ export function usePageDrawing(canvas: RefObject<HTMLCanvasElement | null>, pict
   return {
     isDrawing: picture !== undefined && !isSettled,
     isDrawn: isSettled && outcome.error === undefined,
+    /** Whether a picture is missing on the page. */
+    isIncomplete: outcome?.isIncomplete === true && outcome.picture.page === picture?.page,
     error: isSettled ? outcome.error : undefined,
   };
 }

@@ -105,8 +105,7 @@ test('neither measures nor stores what is hidden, and finds its place again', as
   expect(stored()).toEqual({ page: 1, scale: 3, left: 200, top: 900 });
 
   show(inPane('block'));
-  await waitUntilDrawn();
-  expect(area().scrollTop).toBe(900);
+  await expect.poll(() => area().scrollTop).toBe(900);
   area().scrollTo(100, 700);
   await expect.poll(stored).toMatchObject({ scale: 3, left: 100, top: 700 });
   show(inPane('none'));
@@ -123,6 +122,25 @@ test('loads a file again that broke off', async () => {
   await userEvent.click(page.getByRole('button', { name: 'Erneut versuchen' }));
   await waitUntilDrawn();
   await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
+});
+
+test.each([
+  ['too large', '/Width 20000/Height 20000/BitsPerComponent 8/ColorSpace/DeviceGray'],
+  ['broken', '/Width 60/Height 60/Filter/JPXDecode'],
+])('says that a picture is missing which is %s, and offers the file', async (_, described) => {
+  const scan = [
+    plan.replace('/Page/Parent', '/Page/Contents 5 0 R/Resources<</XObject<</I 6 0 R>>>>/Parent'),
+    '5 0 obj<</Length 28>>stream\nq 600 0 0 800 0 0 cm /I Do Q\nendstream endobj',
+    `6 0 obj<</Subtype/Image${described}/Length 4>>stream\nscan\nendstream endobj`,
+  ].join('\n');
+  answerFile.mockImplementation(() => new Response(scan));
+  showForTest(<PdfViewer {...props} initialPage={1} />);
+  const note = page.getByText(/^Ein Bild auf dieser Seite .* fehlt/);
+  await expect.element(note).toBeVisible();
+  await expect.element(page.getByRole('link', { name: 'Original-PDF herunterladen' }).last()).toBeVisible();
+  await userEvent.click(page.getByRole('button', { name: 'Weiter' }));
+  await waitUntilDrawn();
+  await expect.element(note).not.toBeInTheDocument();
 });
 
 function wait(milliseconds: number) {

@@ -93,7 +93,7 @@ function Viewer(props: Props) {
   const paper = useRef<HTMLDivElement>(null);
   const canvas = useRef<HTMLCanvasElement>(null);
   const closeLayer = useRef<HTMLDivElement>(null);
-  const { isDrawing, isDrawn, error: drawError } = usePageDrawing(canvas, picture);
+  const { isDrawing, isDrawn, isIncomplete, error: drawError } = usePageDrawing(canvas, picture);
   const visiblePart = usePagePlace({
     ...{ documentId, area, paper, stored, picture, focusedRegion },
     onWidth: setAreaWidth,
@@ -144,6 +144,14 @@ function Viewer(props: Props) {
             {t('documents.lowResolution')}
           </button>
         </>
+      )}
+      {isIncomplete && (
+        <div role="status" className="work-warning">
+          <p>{t('documents.pictureLeftOut')}</p>
+          <a className="button" href={fileAddress} download>
+            {t('documents.download')}
+          </a>
+        </div>
       )}
       <div className="pdf-frame">
         {isWaiting && <LoadingIndicator />}

@@ -33,7 +33,7 @@ export function ImportPdfViewer({ sessionId, focusTarget, onClose }: Props) {
   }
 
   const open = useCallback(() => openFetchedPdf(() => readSourcePdf(sessionId)), [sessionId]);
-  const { page, pageCount = 1, error, reopen } = usePdfPage(open, wantedPage);
+  const { page, pageCount = 1, error: fileError, reopen } = usePdfPage(open, wantedPage);
   const number = Math.min(wantedPage, pageCount);
   const picture = useMemo((): PagePicture | undefined => {
     if (!page) return undefined;
@@ -42,7 +42,8 @@ export function ImportPdfViewer({ sessionId, focusTarget, onClose }: Props) {
   }, [page, scale, rotation]);
 
   const canvas = useRef<HTMLCanvasElement>(null);
-  const { isDrawing } = usePageDrawing(canvas, picture);
+  const { isDrawing, isIncomplete, error: drawError } = usePageDrawing(canvas, picture);
+  const error = fileError ?? drawError;
   const isOnFocusPage = focusTarget?.page === number;
   const highlight = useMemo(() => {
     const isShown = picture !== undefined && focusTarget?.page === picture.page.number;
@@ -116,6 +117,11 @@ export function ImportPdfViewer({ sessionId, focusTarget, onClose }: Props) {
             {t('retry')}
           </button>
         </div>
+      )}
+      {isIncomplete && (
+        <p role="status" className="work-warning">
+          {t('documents.pictureLeftOut')}
+        </p>
       )}
       {!page && !error && (
         <p role="status" className="loading">
