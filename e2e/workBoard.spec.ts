@@ -38,6 +38,14 @@ test('the office gives work, a crew takes some, and of two who reach for the sam
   await expect(given.locator('option:checked')).toHaveText('Jonas Beck');
   await given.selectOption('Oleg Markow');
   await expect(third).toContainText('Oleg Markow');
+  // What a colleague takes stays, too.
+  const first = cards.first();
+  const taken = await first.locator('.name b').innerText();
+  await office
+    .getByRole('combobox', { name: `Ausführende Person: ${taken}`, exact: true })
+    .selectOption('Oleg Markow');
+  await expect(first).toContainText('Oleg Markow');
+  await expect(first.locator('.name b')).toHaveText(taken);
 
   // The crew's board still shows what was free a moment ago.
   let showWork: () => void = () => undefined;

@@ -17,8 +17,6 @@ import type { ChangeObject } from './useBoardWrites.ts';
 interface Props {
   readonly projectId: string;
   readonly object: WorkObject;
-  /** Its place in the list. */
-  readonly index: number;
   readonly user: User;
   readonly people: readonly UserRef[];
   readonly isOffered: boolean;
@@ -30,7 +28,7 @@ interface Props {
 
 /** One object on the board. A poll draws anew only those that have changed. */
 export const BoardCard = memo(function BoardCard(props: Props) {
-  const { projectId, object, index, user, people, isOffered, canChange, isSaving, onChange } = props;
+  const { projectId, object, user, people, isOffered, canChange, isSaving, onChange } = props;
   const { t } = useTexts();
   const { id, kind, label, address, assignee = null, installationComplete = false } = object;
   const to = objectPath(projectId, kind, id);
@@ -52,7 +50,7 @@ export const BoardCard = memo(function BoardCard(props: Props) {
               people={people}
               assignee={assignee}
               disabled={!canChange}
-              onChange={(chosen) => onChange(object, index, { type: 'assign', assignee: chosen })}
+              onChange={(chosen) => onChange(object, { type: 'assign', assignee: chosen })}
             />
           ) : assignee ? (
             assignee.name
@@ -60,9 +58,7 @@ export const BoardCard = memo(function BoardCard(props: Props) {
             <button
               type="button"
               disabled={!canChange}
-              onClick={() =>
-                onChange(object, index, { type: 'assign', assignee: { id: user.id, name: user.name } })
-              }
+              onClick={() => onChange(object, { type: 'assign', assignee: { id: user.id, name: user.name } })}
             >
               {t('work.claim')}
             </button>
@@ -71,7 +67,7 @@ export const BoardCard = memo(function BoardCard(props: Props) {
             <button
               type="button"
               disabled={!canChange}
-              onClick={() => onChange(object, index, { type: 'install', isDone: !installationComplete })}
+              onClick={() => onChange(object, { type: 'install', isDone: !installationComplete })}
             >
               {t('work.popInstalled')} · {t(installationComplete ? 'yes' : 'no')}
             </button>

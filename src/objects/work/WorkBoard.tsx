@@ -10,9 +10,10 @@ import { QueryState } from '../../core/ui/QueryState.tsx';
 import { BoardCard } from './BoardCard.tsx';
 import { BoardFilters } from './BoardFilters.tsx';
 import { BoardHead, BoardNews } from './BoardSummary.tsx';
-import { keepPlaces } from './keepPlaces.ts';
+import { buildBoardRows } from './buildBoardRows.ts';
 import { useBoardWrites } from './useBoardWrites.ts';
 import { useCarriedOff } from './useCarriedOff.ts';
+import { useStandingObjects } from './useStandingObjects.ts';
 import { type BoardFilters as Filters, useWorkBoard, useWorkPeople } from './useWorkBoard.ts';
 import './work.css';
 
@@ -32,8 +33,14 @@ export function WorkBoard({ projectId, user }: Props) {
   const people = useWorkPeople(projectId);
   const { held, change, error } = useBoardWrites(projectId, list);
   const listed = work?.objects ?? NONE;
-  const carriedOff = useCarriedOff(projectId, listed, held);
-  const rows = useMemo(() => keepPlaces(listed, held, carriedOff), [listed, held, carriedOff]);
+  // What is kept of an earlier visit or of the last filter gives way to the first answer.
+  const hasAnswer = query.data !== undefined && query.isFetchedAfterMount;
+  const standing = useStandingObjects({ list: `${list} ${hasAnswer}`, readAt: query.dataUpdatedAt, listed });
+  const carriedOff = useCarriedOff(projectId, standing, listed);
+  const rows = useMemo(
+    () => buildBoardRows(standing, [...listed, ...carriedOff], held),
+    [standing, listed, carriedOff, held],
+  );
   if (isClosed) return <ErrorAlert error={NOT_FOUND} />;
   if (!work) return <QueryState query={query} />;
 
@@ -52,12 +59,11 @@ export function WorkBoard({ projectId, user }: Props) {
         onChange={(next) => setView({ filters: next, page: 1 })}
       />
       <ul className="board" aria-busy={query.isPending}>
-        {rows.map(({ object, isCurrent, isSaving }, index) => (
+        {rows.map(({ object, isCurrent, isSaving }) => (
           <BoardCard
             key={object.id}
             projectId={projectId}
             object={object}
-            index={index}
             user={user}
             people={people}
             canChange={isCurrent && isOnline && !isSaving}

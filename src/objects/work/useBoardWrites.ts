@@ -14,20 +14,20 @@ export type BoardChange =
   | { readonly type: 'assign'; readonly assignee: UserRef | null }
   | { readonly type: 'install'; readonly isDone: boolean };
 
-export type ChangeObject = (object: WorkObject, index: number, change: BoardChange) => void;
+export type ChangeObject = (object: WorkObject, change: BoardChange) => void;
 
-/** The board's writes; what was changed shows at once and keeps its place. `change` stays the same function. */
+/** The board's writes; what was changed shows at once. `change` stays the same function. */
 export function useBoardWrites(projectId: string, list: string) {
   const write = useServerWrite('workBoard');
   const { held, hold } = useHeldObjects(list);
 
   const latest = useRef<ChangeObject>(undefined);
-  latest.current = (object, index, asked) => {
+  latest.current = (object, asked) => {
     const { changed, request } = describeChange(projectId, object, asked);
-    hold({ index, object: changed, outcome: 'sending' });
+    hold({ object: changed, outcome: 'sending' });
     write.mutate(request, {
-      onSuccess: () => hold({ index, object: changed, outcome: 'saved' }),
-      onError: () => hold({ index, object, outcome: 'refused' }),
+      onSuccess: () => hold({ object: changed, outcome: 'saved' }),
+      onError: () => hold({ object, outcome: 'refused' }),
     });
   };
   const change = useCallback<ChangeObject>((...asked) => latest.current?.(...asked), []);

@@ -3,18 +3,18 @@ import { apiPath } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readAllQuery } from '../../core/api/readQuery.ts';
 import { WorkObject } from '../../core/contracts/work.ts';
-import type { HeldObject } from './keepPlaces.ts';
 import { POLL_MS } from './useWorkBoard.ts';
 
-/** What the server says of objects that were changed in a list and that the list no longer names. */
+/** What the server says of objects that stand on the board and that its list no longer names. */
 export function useCarriedOff(
   projectId: string,
+  standing: readonly WorkObject[],
   listed: readonly WorkObject[],
-  held: readonly HeldObject[],
 ): readonly WorkObject[] {
-  const missing = held.filter(({ object }) => listed.every(({ id }) => id !== object.id));
+  const listedIds = new Set(listed.map(({ id }) => id));
+  const missing = standing.filter(({ id }) => !listedIds.has(id));
   return useQueries({
-    queries: missing.map(({ object }) => ({
+    queries: missing.map((object) => ({
       ...namesakesQuery(projectId, object),
       // However many they are, they ask no more often than the board itself.
       refetchInterval: POLL_MS * missing.length,

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import type { HeldObject } from './keepPlaces.ts';
+import type { HeldObject } from './buildBoardRows.ts';
 
 const NONE: readonly HeldObject[] = [];
 
@@ -15,7 +15,7 @@ export function useHeldObjects(list: string) {
       // What becomes of a change is told late, when another list may stand there.
       if (!earlier && next.outcome !== 'sending') return current;
       const others = known.filter((other) => other !== earlier);
-      return { list, held: [...others, { ...next, index: earlier?.index ?? next.index }] };
+      return { list, held: [...others, next] };
     });
   }
   return { held, hold };
