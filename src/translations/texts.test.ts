@@ -30,6 +30,12 @@ describe('lookup', () => {
     ['ru', 'trash.days', { count: 2 }, russian.trash.days_few.replace('{{count}}', '2')],
     ['ru', 'trash.days', { count: 5 }, russian.trash.days_many.replace('{{count}}', '5')],
     ['ru', 'trash.days', { count: 21 }, russian.trash.days_one.replace('{{count}}', '21')],
+    [
+      'ru',
+      'projectMap.gpsConfirmBody',
+      { label: 'S1', lat: 52.5, lng: 13.4, accuracy: 6 },
+      'Точка S1: широта 52.5, долгота 13.4 (точность ±6 м).',
+    ],
   ] as const)('%s %s %o', (language, key, values, expected) => {
     applyLanguageMode(language);
     expect(translate(key, values)).toBe(expected);

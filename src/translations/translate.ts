@@ -46,6 +46,9 @@ function lookUpOnce(key: string): string {
 
 /** Empty for a key without a text of its own. */
 function lookUp(key: string, values: TextValues): string {
-  const text: unknown = texts.t(key, { ...values, defaultValue: '', returnObjects: true });
+  // Apart from the options, among which `lng` would be another language.
+  const { count } = values;
+  const plural = typeof count === 'number' ? { count } : {};
+  const text: unknown = texts.t(key, { ...plural, replace: values, defaultValue: '', returnObjects: true });
   return typeof text === 'string' ? text : '';
 }
