@@ -10,13 +10,17 @@ import { useOfflineLayer } from '../offline/hooks/useOfflineLayer.ts';
 export function useCopyRenewal(changed: Changed): (path: ApiPath, answer: unknown) => void {
   const layer = useOfflineLayer();
   return (path, answer) => {
-    const [projectId, ...named] = path.startsWith('/projects/') ? path.split('/').filter(isId) : [];
+    const [projectId] = path.startsWith('/projects/') ? path.split('/').filter(isId) : [];
     if (projectId === undefined || !isTakenAlong(changed)) return;
-    const isAboutOne = changed !== 'everything' && (changed !== 'correction' || path.includes('/editing/'));
-    const answered = Object.values(Object(answer)).filter(isId);
-    const recordIds = [...named, ...answered].filter((id) => id !== projectId);
-    layer.renewInPassing(projectId, isAboutOne ? recordIds : []);
+    layer.renewInPassing(projectId, listWritten(path, answer));
   };
+}
+
+/** None stands for the whole project: what had to be previewed changes whatever depends on it. */
+export function listWritten(path: ApiPath, answer: unknown): string[] {
+  if (path.endsWith('/apply')) return [];
+  const ids = [...path.split('/'), ...Object.values(Object(answer))].filter(isId);
+  return [...new Set(ids)];
 }
 
 function isId(value: unknown): value is string {

@@ -5,14 +5,14 @@ import type { OfflinePackage } from '../../core/contracts/offlinePackage.ts';
 import type { OperationWire } from '../../core/contracts/operations.ts';
 import type { ServerSession } from '../accounts/createServerSession.ts';
 import { offlineError } from '../offlineError.ts';
-import type { OfflineClock, PackageOperations, StoredPackage, VaultSession } from '../offlineTypes.ts';
+import type { OfflineClock, PackageOperations, VaultSession } from '../offlineTypes.ts';
 import { isProjectDeleted } from '../sync/classifyAnswer.ts';
 import type { ProjectMarks } from '../sync/createProjectMarks.ts';
 import type { SyncStateStore } from '../sync/createSyncState.ts';
 import type { VaultAccess } from '../vault/createVaultAccess.ts';
 import type { PackageStore } from './createPackageStore.ts';
 import { findObjectsOf } from './findObjectsOf.ts';
-import { hasNews } from './hasNews.ts';
+import { findComeAndGone, hasNews } from './hasNews.ts';
 import { mergePackages, type PackageAnswer } from './mergePackages.ts';
 import { readPackage } from './readPackage.ts';
 
@@ -135,17 +135,26 @@ export function createPackageRenewal(surroundings: Surroundings): PackageRenewal
     projectId: string,
     objectIds: readonly string[],
   ): Promise<void> {
+    const ask: Ask = (path) => serverSession.fetchWithTimeout(path);
     for (let start = 0; start < objectIds.length; start += OBJECTS_AT_ONCE) {
       const askedIds = objectIds.slice(start, start + OBJECTS_AT_ONCE);
       const request = await startRequest(session, projectId);
       const path = apiPath`/projects/${projectId}/offline/package?ids=${askedIds.join()}`;
-      const offlinePackage = readPackage(projectId, await serverSession.fetchWithTimeout(path));
+      const offlinePackage = readPackage(projectId, await ask(path));
       access.assertVaultKey(session);
       const basis = await request.takeAnswer();
       const stored = await packages.read(session, projectId);
-      if (!stored || !hasNews(stored, offlinePackage, askedIds)) continue;
-      const answer = { offlinePackage, askedIds };
-      await packages.merge(session, [answer], countAfter(stored, answer), basis);
+      if (!stored) return;
+      const changedIds = findComeAndGone(stored, offlinePackage, askedIds);
+      if (changedIds.length > 0) {
+        // A cable counts as gone only when the objects at all its ends have been asked for.
+        const renewedIds = [...new Set([...askedIds, ...changedIds])];
+        const totalObjects = await countObjects(projectId, ask);
+        await renewObjects(session, { projectId, objectIds: renewedIds, totalObjects, ask });
+      } else if (hasNews(stored, offlinePackage)) {
+        const totalObjects = stored.preparation?.totalObjects ?? stored.objects.length;
+        await packages.merge(session, [{ offlinePackage, askedIds }], totalObjects, basis);
+      }
     }
   }
 
@@ -212,16 +221,4 @@ export function createPackageRenewal(surroundings: Surroundings): PackageRenewal
   }
 
   return { renewObjects, renewNews, downloadWhole, renewAfterDelivery, refreshPackage, noteFailure };
-}
-
-/** How many objects the project has when some have turned out to be new, or gone. */
-function countAfter(
-  { objects, preparation }: StoredPackage,
-  { offlinePackage, askedIds }: Required<PackageAnswer>,
-): number {
-  const before = new Set(objects.map(({ id }) => id));
-  const after = new Set(offlinePackage.objects.map(({ id }) => id));
-  const newIds = [...after].filter((id) => !before.has(id));
-  const goneIds = askedIds.filter((id) => before.has(id) && !after.has(id));
-  return (preparation?.totalObjects ?? objects.length) + newIds.length - goneIds.length;
 }

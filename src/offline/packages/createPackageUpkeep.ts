@@ -1,3 +1,4 @@
+import { ApiError } from '../../core/api/ApiError.ts';
 import { isServerAway } from '../../core/api/isServerAway.ts';
 import type { WorkObject } from '../../core/contracts/work.ts';
 import type { OfflineClock, PackageOperations, StoredPackage, VaultSession } from '../offlineTypes.ts';
@@ -31,13 +32,18 @@ export function createPackageUpkeep(surroundings: Surroundings): Upkeep {
   const { access, packages, renewal, preparation, state, isOnline, clock } = surroundings;
   /** The records to renew, by project; none named stands for the whole project. */
   const awaited = new Map<string, ReadonlySet<string>>();
+  /** Projects that came but couldn't be stored: no list has them fetched again, only the next preparation. */
+  const unfit = new Set<string>();
   let owner: VaultSession | undefined;
   let isRunning = false;
   let stopTimer: (() => void) | undefined;
 
   function renewInPassing(projectId: string, recordIds: readonly string[]): void {
     if (access.getVaultUserId() === '') return;
-    if (!owner || !access.isCurrent(owner)) awaited.clear();
+    if (!owner || !access.isCurrent(owner)) {
+      awaited.clear();
+      unfit.clear();
+    }
     owner = access.requireVault();
     add(projectId, recordIds);
     void run(owner);
@@ -64,6 +70,7 @@ export function createPackageUpkeep(surroundings: Surroundings): Upkeep {
         } catch (failure) {
           if (!access.isCurrent(session)) return;
           await renewal.noteFailure(session, projectId, failure);
+          if (!(failure instanceof ApiError)) unfit.add(projectId);
           if (!isServerAway(failure)) continue;
           add(projectId, [...recordIds]);
           return;
@@ -102,7 +109,8 @@ export function createPackageUpkeep(surroundings: Surroundings): Upkeep {
     const usableIds = new Set(
       stored.filter((one) => isUsablePackage(one, clock.now())).map(({ project }) => project.id),
     );
-    for (const projectId of listedIds) if (!usableIds.has(projectId)) renewInPassing(projectId, []);
+    const isMissing = (id: string) => !usableIds.has(id) && !unfit.has(id);
+    for (const projectId of listedIds.filter(isMissing)) renewInPassing(projectId, []);
   }
 
   async function followWork(projectId: string, listed: readonly WorkObject[]): Promise<void> {
@@ -121,12 +129,14 @@ export function createPackageUpkeep(surroundings: Surroundings): Upkeep {
 }
 
 /** The listed objects that the device lacks, or knows in another state. */
-export function findBehind(stored: StoredPackage, listed: readonly WorkObject[]): string[] {
-  const knownById = new Map(stored.objects.map((object) => [object.id, object]));
+function findBehind({ user, objects, preparation }: StoredPackage, listed: readonly WorkObject[]): string[] {
+  const knownById = new Map(objects.map((object) => [object.id, object]));
   return listed
     .filter((object) => {
       const known = knownById.get(object.id);
-      return !known || stateOf(known) !== stateOf(object);
+      if (known) return stateOf(known) !== stateOf(object);
+      // Of a project too large for the device only the user's own work is worth a download.
+      return preparation?.complete !== false || object.assignee?.id === user.id;
     })
     .map(({ id }) => id);
 }

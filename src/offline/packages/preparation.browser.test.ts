@@ -4,7 +4,7 @@ import type { DeviceOfflineState, OfflineLayer, SignInView, StoredPackage } from
 import { changeStored } from '../testing/changeStored.ts';
 import { CREW, createTestServer, OTHER_CREW, refuse } from '../testing/createTestServer.ts';
 import { moveIn, openTestWindow, tickCabinet } from '../testing/openTestWindow.ts';
-import { PROJECT_ID, testId, testObject, testPackage } from '../testing/workFixtures.ts';
+import { PROJECT_ID, testCable, testId, testObject, testPackage } from '../testing/workFixtures.ts';
 import { isUsablePackage } from './isUsablePackage.ts';
 
 const SIGNED_IN: SignInView = { serverUser: CREW, verified: true, unreachable: false, unauthorized: false };
@@ -124,6 +124,50 @@ test('a listed project that the device lacks, and work that it knows in another 
   ]);
   await vi.waitFor(() => expect(server.requests).toHaveLength(requests + 1));
   expect(server.requests.at(-1)).toContain(`ids=${testId('kvz2')}`);
+});
+
+test('a cable that the office has taken away leaves with the next look at either end', async () => {
+  const server = createTestServer();
+  const { layer } = openTestWindow(server, crypto.randomUUID());
+  await layer.createDeviceVault(CREW);
+  const [near = '', far = ''] = server.cabinetIds;
+  const cable = testCable('ring', { endpoints: [{ id: near }, { id: far }] });
+  server.disturb(/package/, (carryOut) => Object.assign(Object(carryOut()), { cables: [cable] }));
+  await layer.prepareOfflinePackages();
+  const countCables = async () => (await layer.readVaultRecord('package', PROJECT_ID))?.cables.length;
+  expect(await countCables()).toBe(1);
+  layer.renewInPassing(PROJECT_ID, [near]);
+  await vi.waitFor(async () => expect(await countCables()).toBe(0));
+});
+
+test('of a project too large for the device, a list brings only the user’s own work', async () => {
+  const server = createTestServer();
+  server.cabinetIds = ['near', 'own', 'far'].map(testId);
+  const { layer } = openTestWindow(server, crypto.randomUUID());
+  await layer.createDeviceVault(CREW);
+  server.disturb(/work.page/, () => ({ objects: [{ id: testId('near') }], total: 3 }), 8);
+  await layer.prepareOfflinePackages();
+  const assignee = { id: CREW.id, name: CREW.name };
+  layer.followWork(PROJECT_ID, [testObject('far'), testObject('own', { assignee })]);
+  const readStored = () => layer.readVaultRecord('package', PROJECT_ID);
+  await vi.waitFor(async () =>
+    expect((await readStored())?.preparation).toEqual({ totalObjects: 3, loadedObjects: 2, complete: false }),
+  );
+});
+
+test('a project that the device can’t take isn’t downloaded with every look at a list', async () => {
+  const server = createTestServer();
+  const { layer } = openTestWindow(server, crypto.randomUUID());
+  await layer.createDeviceVault(CREW);
+  server.disturb(/package/, () => ({}), 9);
+  await layer.prepareOfflinePackages();
+  const look = async () => {
+    layer.followProjects([PROJECT_ID]);
+    await new Promise((resolve) => setTimeout(resolve, 100));
+    return server.count(/package/);
+  };
+  const afterFirst = await look();
+  expect(await look()).toBe(afterFirst);
 });
 
 const UNSHOWABLE = [
