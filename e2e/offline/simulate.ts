@@ -123,6 +123,7 @@ const gentleSteps: readonly Step[] = [
   [2, discardSomething],
   [12, synchronise],
   [4, refresh],
+  [6, openObject],
   [1, prepareAll],
   [1, purge],
   [1, lockVaults],
@@ -210,6 +211,15 @@ async function synchronise({ random }: World, _: Site, tab: Page) {
 
 async function refresh({ project }: World, _: Site, tab: Page) {
   await refreshPackage(tab, project.id);
+}
+
+/** Its page has it renewed behind the screen. */
+async function openObject({ random, project, findObjectIds }: World, { login }: Site, tab: Page) {
+  const objectId = random.pick(findObjectIds(login));
+  await tab.evaluate(([id, recordId]) => window.device.layer.renewInPassing(id, [recordId]), [
+    project.id,
+    objectId,
+  ] as const);
 }
 
 async function prepareAll(_: World, __: Site, tab: Page) {
