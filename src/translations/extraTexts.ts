@@ -30,7 +30,11 @@ export const germanExtras = {
   },
   muffeSplice: { refused: 'Vom Server nicht übernommen', takeBack: 'Zurücknehmen' },
   network: { muffen: 'Muffen', schachts: 'Schächte' },
-  offlineField: { cablePlace: 'Fotos und Kommentare gehören zu', enterAgain: 'Neu erfassen: {{name}}' },
+  offlineField: {
+    cablePlace: 'Fotos und Kommentare gehören zu',
+    cancelledTooLate: 'Verworfen, war aber schon unterwegs: Bitte am Objekt prüfen, ob es angekommen ist.',
+    enterAgain: 'Neu erfassen: {{name}}',
+  },
   offlineNav: { backToFieldWork: 'Zurück zur Feldarbeit' },
   place: { latitude: 'Breite', longitude: 'Länge' },
   projectImport: {
@@ -103,7 +107,11 @@ export const russianExtras = {
   },
   muffeSplice: { refused: 'Не принято сервером', takeBack: 'Отменить' },
   network: { muffen: 'Муфты', schachts: 'Колодцы' },
-  offlineField: { cablePlace: 'Фото и комментарии относятся к', enterAgain: 'Ввести заново: {{name}}' },
+  offlineField: {
+    cablePlace: 'Фото и комментарии относятся к',
+    cancelledTooLate: 'Отменено, но отправка уже началась: проверьте на объекте, дошло ли действие.',
+    enterAgain: 'Ввести заново: {{name}}',
+  },
   offlineNav: { backToFieldWork: 'Назад к полевой работе' },
   place: { latitude: 'Широта', longitude: 'Долгота' },
   projectImport: {

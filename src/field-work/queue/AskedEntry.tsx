@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import type { WorkObject } from '../../core/contracts/work.ts';
 import { IntoView } from '../../core/ui/IntoView.tsx';
 import type { QueuedOperation, StoredPackage } from '../../offline/offlineTypes.ts';
+import { mayArriveThoughDiscarded } from '../../offline/queue/classifyOperation.ts';
 import { TakeBackLink } from '../object/TakeBackLink.tsx';
 import { useWayBack } from '../object/useWayBack.ts';
 
@@ -14,12 +15,12 @@ interface Props {
 /** The entry that a link has led to. A splice that was delivered before it could be discarded leads on to its plan. */
 export function AskedEntry({ operation, packages, children }: Props) {
   const { wire, syncStatus, splice } = operation;
-  const isTooLate = syncStatus === 'SYNCED' && wire.operationType === 'SPLICE_COMPLETE';
+  const isTooLate = syncStatus === 'SYNCED' || mayArriveThoughDiscarded(operation);
   const owner = packages.flatMap(({ objects }) => objects).find(({ id }) => id === splice?.objectId);
   return (
     <IntoView>
       {children}
-      {isTooLate && owner && <PlanLink {...wire} owner={owner} />}
+      {isTooLate && wire.operationType === 'SPLICE_COMPLETE' && owner && <PlanLink {...wire} owner={owner} />}
     </IntoView>
   );
 }

@@ -6,7 +6,11 @@ import { useIsOnline } from '../../core/platform/useIsOnline.ts';
 import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
 import { useOfflineLayer } from '../../offline/hooks/useOfflineLayer.ts';
 import type { QueuedOperation, StoredPackage, SyncStatus } from '../../offline/offlineTypes.ts';
-import { isArchivedCancelled, isArchivedLegacy } from '../../offline/queue/classifyOperation.ts';
+import {
+  isArchivedCancelled,
+  isArchivedLegacy,
+  mayArriveThoughDiscarded,
+} from '../../offline/queue/classifyOperation.ts';
 import { isPhotoOfGoneWork } from '../../offline/sync/adaptToRefusal.ts';
 import { type Delivery, DeliveryBadge } from '../../offline/ui/DeliveryBadge.tsx';
 import { QueuedPhotoPreview } from '../../photos/QueuedPhotoPreview.tsx';
@@ -57,7 +61,10 @@ export function QueueItemCard({ operation, packages, ...actions }: Props) {
       )}
       {!isLegacyReady && lastError && (
         <p role="alert">
-          {tFirst([`errors.${lastError}`, `photos.errors.${lastError}`]) ?? t('offlineField.conflictHint')}
+          {mayArriveThoughDiscarded(operation)
+            ? t('offlineField.cancelledTooLate')
+            : (tFirst([`errors.${lastError}`, `photos.errors.${lastError}`]) ??
+              t('offlineField.conflictHint'))}
         </p>
       )}
       {!isLegacyReady && syncStatus === 'CONFLICT' && (

@@ -70,3 +70,8 @@ export function isArchivedLegacy({ syncStatus, lastError, wire }: Judged): boole
 export function isArchivedCancelled({ syncStatus, lastError }: Judged): boolean {
   return syncStatus === 'REJECTED' && lastError === 'OFFLINE_CANCELLED';
 }
+
+/** It was on its way when somebody discarded it: the server may have it all the same. */
+export function mayArriveThoughDiscarded(operation: Judged): boolean {
+  return isArchivedCancelled(operation) && operation.retryCount > 0;
+}

@@ -7,7 +7,7 @@ import { storeUnlessFull } from '../vault/storeUnlessFull.ts';
 import { isArchivedCancelled, isArchivedLegacy } from './classifyOperation.ts';
 import type { ItemChange, OperationQueue } from './createOperationQueue.ts';
 import type { QueueIndex } from './createQueueIndex.ts';
-import { isPhotoRefused, listWithdrawnPhotos } from './photoRemovals.ts';
+import { isRefused, listWithdrawnPhotos } from './photoRemovals.ts';
 
 interface Surroundings {
   readonly access: VaultAccess;
@@ -90,7 +90,7 @@ function findChain(operations: readonly QueuedOperation[], operationId: string):
 /** One that was tried may be on the server already, unless the server refused it. */
 function cancelUnsent(photo: QueuedOperation): OperationPatch {
   const isWaiting = photo.syncStatus === 'PENDING' || photo.syncStatus === 'RETRYABLE_ERROR';
-  const isUnsent = isPhotoRefused(photo) || (isWaiting && photo.retryCount === 0);
+  const isUnsent = isRefused(photo) || (isWaiting && photo.retryCount === 0);
   if (!isUnsent) throw offlineError('PHOTO_CANCEL_RECONCILE');
   return refusedState('OFFLINE_CANCELLED');
 }
@@ -100,11 +100,15 @@ function cancellationsOf(operations: readonly QueuedOperation[]): ItemChange[] {
     id: wire.operationId,
     change: (item) => {
       if (isArchivedLegacy(item) || isArchivedCancelled(item)) return undefined;
-      // One on its way may still arrive.
-      const tries = item.syncStatus === 'SYNCING' && { retryCount: brokenOffState(item).retryCount };
-      return { ...refusedState('OFFLINE_CANCELLED'), ...tries };
+      return { ...refusedState('OFFLINE_CANCELLED'), retryCount: countDoubtfulTries(item) };
     },
   }));
+}
+
+/** One that was tried may still arrive, unless the server has refused it. */
+function countDoubtfulTries(item: QueuedOperation): number {
+  if (isRefused(item)) return 0;
+  return item.syncStatus === 'SYNCING' ? brokenOffState(item).retryCount : item.retryCount;
 }
 
 /** Without the state before a deletion: a project that comes back must not bring a discarded operation with it. */

@@ -12,7 +12,7 @@ import { findCableOfEnd, findStoredValues, statedValues } from '../packages/find
 import { snapshotIssuedAt } from '../packages/snapshotIssuedAt.ts';
 import type { RecordShelf } from '../vault/createRecordShelf.ts';
 import type { VaultAccess } from '../vault/createVaultAccess.ts';
-import { isArchivedCancelled } from './classifyOperation.ts';
+import { mayArriveThoughDiscarded } from './classifyOperation.ts';
 import type { QueueEntry } from './createQueueEntry.ts';
 import type { QueueIndex } from './createQueueIndex.ts';
 import { operationResourceKey } from './operationResourceKey.ts';
@@ -85,11 +85,6 @@ export function createFieldWrites({
       return await entry.enqueueOperation(wire, [], attachment);
     },
   };
-}
-
-/** It was on its way when somebody discarded it: the data shown may hold it already. */
-function mayArriveThoughDiscarded(operation: QueuedOperation): boolean {
-  return isArchivedCancelled(operation) && operation.retryCount > 0;
 }
 
 /** Whether data and queue say the same already: the server would keep its version then, and later writes miscount it. */

@@ -2,7 +2,7 @@ import type { QueuedOperation } from '../offlineTypes.ts';
 import { isArchivedCancelled } from './classifyOperation.ts';
 
 /** The server has said no. What is parked with its deleted project only waits for the project's return. */
-export function isPhotoRefused({
+export function isRefused({
   syncStatus,
   lastError,
 }: Pick<QueuedOperation, 'syncStatus' | 'lastError'>): boolean {
@@ -13,7 +13,7 @@ export function isPhotoRefused({
 export function listPhotosBeingRemoved(operations: readonly QueuedOperation[]): ReadonlySet<string> {
   return new Set(
     operations.flatMap((operation) =>
-      operation.wire.operationType === 'PHOTO_DELETE' && !isPhotoRefused(operation)
+      operation.wire.operationType === 'PHOTO_DELETE' && !isRefused(operation)
         ? [operation.wire.payload.photoId]
         : [],
     ),
@@ -28,7 +28,7 @@ export function listWithdrawnPhotos(operations: readonly QueuedOperation[]): Que
   const refused = operations.filter(
     (operation) =>
       operation.wire.operationType === 'PHOTO_UPLOAD' &&
-      isPhotoRefused(operation) &&
+      isRefused(operation) &&
       operation.blockedByDeletion === undefined &&
       !isArchivedCancelled(operation),
   );
