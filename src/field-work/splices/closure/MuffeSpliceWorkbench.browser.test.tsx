@@ -110,6 +110,22 @@ it.each([
   expect(swatches.map((swatch) => getComputedStyle(swatch).backgroundColor)).toEqual(colors);
 });
 
+it('moves no other splice of the diagram when the picked one is marked', async () => {
+  localStorage.setItem('nrv.muffeSpliceView', 'diagram');
+  showForTest(<Closure />);
+  const marks = page.getByRole('button', { name: 'Markieren' });
+  await expect.element(marks.first()).toBeVisible();
+  const [picked, next] = marks.elements();
+  const distance = () =>
+    Number(next?.getBoundingClientRect().top) - Number(picked?.getBoundingClientRect().top);
+  picked?.parentElement?.querySelector<HTMLElement>('.tube')?.click();
+  await expect.element(page.getByText(/^Aktives Paar/)).toBeVisible();
+  const before = distance();
+  await marks.first().click();
+  await expect.element(page.getByRole('link', { name: 'Zurücknehmen' })).toBeVisible();
+  expect(distance()).toBe(before);
+});
+
 it('leads from a marked splice to its entry in the queue, and once that is delivered to the plan', async () => {
   localStorage.setItem('nrv.muffeSpliceView', 'cards');
   showForTest(<Closure />);

@@ -30,8 +30,7 @@ export const SourceRow = memo(function SourceRow({ row, isFocused }: Props) {
 export const TargetRow = memo(function TargetRow(props: Props & SpliceControls) {
   const { row, isFocused, renderPhotoButton, findWayBack, ...controls } = props;
   const range = rezizRangeLabel(row.sourceTubeNumber, row.fibers);
-  const wayBack =
-    isFocused && row.state === 'COMPLETED' ? findWayBack(row.id, row.waitingEntryId) : undefined;
+  const wayBack = row.state === 'COMPLETED' ? findWayBack(row.id, row.waitingEntryId) : undefined;
   return (
     <li
       id={`muffe-assignment-${row.id}`}
@@ -53,8 +52,7 @@ export const TargetRow = memo(function TargetRow(props: Props & SpliceControls) 
       </button>
       {renderPhotoButton(row)}
       <SpliceAction row={row} idleKey="muffeSplice.markSpliceShort" {...controls} />
-      {row.state === 'BLOCKED' && <BlockNote row={row} />}
-      {wayBack && <TakeBackLink to={wayBack} />}
+      {row.state === 'BLOCKED' ? <BlockNote row={row} /> : isFocused && <TakeBackLink to={wayBack} />}
     </li>
   );
 });

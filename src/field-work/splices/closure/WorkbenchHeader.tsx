@@ -38,11 +38,12 @@ export function WorkbenchHeader(props: Props) {
         ) : (
           <h2>{t('fieldPlan.directions')}</h2>
         )}
-        {localPending > 0 && (
+        {/* Its room is kept while it is empty: the first splice moves nothing. */}
+        <span className={localPending > 0 ? 'waiting' : 'waiting empty'}>
           <DeliveryBadge delivery="waiting">
             {t('muffePlan.pendingSync', { count: localPending })}
           </DeliveryBadge>
-        )}
+        </span>
       </div>
       <div className="tools">
         <ChoiceButtons
