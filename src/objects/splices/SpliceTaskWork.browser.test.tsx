@@ -65,6 +65,9 @@ it('sends what was typed as a comment where a colleague has completed the splice
   const { sent, show } = showWithServer(work(), () => ({ items: [], total: 0, page: 1, pageSize: 25 }));
   await comment.fill('Rohr 3 geknickt ');
   show(work({ version: 6, completed: true }));
+  await comment.fill('');
+  await expect.element(press('Kommentar hinzufügen')).toBeDisabled();
+  await comment.fill('Rohr 3 geknickt ');
   await press('Kommentar hinzufügen').click();
   await expect.element(comment).not.toBeInTheDocument();
   expect(sent).toEqual([

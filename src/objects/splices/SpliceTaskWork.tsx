@@ -33,8 +33,10 @@ export function SpliceTaskWork({ projectId, task, user, query }: Props) {
   );
   const work = useSpliceWork({ projectId, authorId: user.id, comment, endComment });
   const commenting = useServerWrite('fibre');
+  const [isRewriting, setIsRewriting] = useState(false);
+  const isEmpty = comment.trim() === '';
 
-  if (completed && comment.trim() === '') {
+  if (completed && isEmpty && !isRewriting) {
     return commenting.isSuccess && <p role="status">{t('stage322.saved')}</p>;
   }
   // What was typed for the completion of a splice that a colleague has completed first.
@@ -43,7 +45,7 @@ export function SpliceTaskWork({ projectId, task, user, query }: Props) {
 
   function sendComment() {
     const write = addTaskComment(projectId, task, user.id, comment.trim());
-    commenting.mutate(write, { onStored: endComment });
+    commenting.mutate(write, { onStored: endComment, onSuccess: () => setIsRewriting(false) });
   }
 
   return (
@@ -55,12 +57,21 @@ export function SpliceTaskWork({ projectId, task, user, query }: Props) {
           maxLength={4000}
           value={comment}
           readOnly={commenting.isPending}
-          onChange={({ target }) => setComment(target.value)}
+          onChange={({ target }) => {
+            setComment(target.value);
+            // Whoever empties the field to begin anew still needs it.
+            setIsRewriting(isLate);
+          }}
         />
       </label>
       {isLate ? (
         <div className="actions">
-          <button type="button" className="primary" disabled={commenting.isPending} onClick={sendComment}>
+          <button
+            type="button"
+            className="primary"
+            disabled={commenting.isPending || isEmpty}
+            onClick={sendComment}
+          >
             <MessageSquare size={20} aria-hidden />
             {t('addComment')}
           </button>
