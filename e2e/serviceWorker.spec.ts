@@ -39,6 +39,8 @@ test('a release starts without a network, and makes room for the next one when i
   const page = await context.newPage();
   await openInstalled(page, site.address);
   expect(await cacheNames(page)).toEqual([firstCache]);
+  await loadPastWorker(page);
+  await page.waitForFunction(() => navigator.serviceWorker.controller !== null, undefined, { timeout: 10_000 });
   await startOffline(page);
 
   const firstModules = await shellPaths(page);
@@ -75,6 +77,16 @@ test('a broken gateway does not keep the application from starting', { tag: '@ap
   await expect(page.getByTestId('login-input')).toBeVisible();
   expect(Date.now() - began).toBeLessThan(8000);
 });
+
+/** As a page loads that was opened just before the worker was ready. */
+async function loadPastWorker(page: Page): Promise<void> {
+  const browser = await page.context().newCDPSession(page);
+  await browser.send('Network.enable');
+  await browser.send('Network.setBypassServiceWorker', { bypass: true });
+  await page.reload({ waitUntil: 'commit' });
+  await browser.send('Network.setBypassServiceWorker', { bypass: false });
+  await browser.detach();
+}
 
 async function openInstalled(page: Page, address: string) {
   await page.goto(`${address}/home`);

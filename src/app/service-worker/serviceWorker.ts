@@ -15,7 +15,7 @@ interface WorkerFetchEvent extends WorkerEvent {
 interface ServiceWorkerScope {
   readonly location: Location;
   readonly clients: { claim(): Promise<void> };
-  addEventListener(type: 'install' | 'activate', listener: (event: WorkerEvent) => void): void;
+  addEventListener(type: 'install' | 'activate' | 'message', listener: (event: WorkerEvent) => void): void;
   addEventListener(type: 'fetch', listener: (event: WorkerFetchEvent) => void): void;
 }
 const worker = globalThis as unknown as ServiceWorkerScope;
@@ -31,6 +31,7 @@ worker.addEventListener('install', (event) => event.waitUntil(storeShell()));
 worker.addEventListener('activate', (event) =>
   event.waitUntil(Promise.all([dropOlderShells(), worker.clients.claim()])),
 );
+worker.addEventListener('message', (event) => event.waitUntil(worker.clients.claim()));
 worker.addEventListener('fetch', (event) => {
   const { request } = event;
   const answer = chooseShellAnswer(request, worker.location.origin, shellPaths);

@@ -14,6 +14,9 @@ async function register(): Promise<void> {
       // Without a network there is nothing newer to find.
       if (!document.hidden) registration.update().catch(() => undefined);
     });
+    await navigator.serviceWorker.ready;
+    // A page that was just loading when the worker took over the others was left out.
+    if (!navigator.serviceWorker.controller) registration.active?.postMessage('claim');
   } catch {
     window.dispatchEvent(new Event('nrv:offline-shell-error'));
   }
