@@ -148,7 +148,7 @@ export const networkWrites: readonly OnlineWrite[] = [
     request: /^POST .*\/pops\/[^/]+\/cables$/,
     open: (page) => unfold(page, 'PoP↔Muffe-Kabel anlegen'),
     async prepare(page, word) {
-      await choose(page, 'Muffe', 'M6');
+      await choose(page, 'Muffe', 'M3');
       await page.getByLabel('Bezeichnung').fill(`HK ${word}`);
     },
     press: save,
