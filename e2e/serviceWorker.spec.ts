@@ -40,7 +40,9 @@ test('a release starts without a network, and makes room for the next one when i
   await openInstalled(page, site.address);
   expect(await cacheNames(page)).toEqual([firstCache]);
   await loadPastWorker(page);
-  await page.waitForFunction(() => navigator.serviceWorker.controller !== null, undefined, { timeout: 10_000 });
+  await page.waitForFunction(() => navigator.serviceWorker.controller !== null, undefined, {
+    timeout: 10_000,
+  });
   await startOffline(page);
 
   const firstModules = await shellPaths(page);
