@@ -64,6 +64,10 @@ test('what a crew spliced by a plan that was replaced meanwhile is told by name,
   await expect
     .poll(() => office.splices().map(({ progress }) => progress.completed), { timeout: 30_000 })
     .toEqual([true, false, true, true]);
+  // What has been made again is told no longer, the next time.
+  await page.reload();
+  await expect(page.getByText('Gespleißt 3 / 4')).toBeVisible();
+  await expect(told).toHaveCount(0);
 
   await page.goto('/offline?screen=conflicts');
   await page.getByRole('button', { name: 'Erneut versuchen' }).tap();

@@ -1,5 +1,8 @@
 import { TriangleAlert } from 'lucide-react';
 import { Link } from 'react-router';
+import { describeSplice } from '../../core/display/describeSplice.ts';
+import { useStandingIds } from '../../core/ui/useStandingIds.ts';
+import type { QueuedOperation } from '../../offline/offlineTypes.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { findRefusedSplices } from '../object/findRefusedWork.ts';
 import type { ObjectWork } from '../object/ObjectWork.ts';
@@ -10,7 +13,12 @@ const MOST_NAMES = 3;
 /** Names the splices that the server didn't take: they are open again, although somebody has made them. */
 export function RefusedSplices({ work }: { readonly work: ObjectWork }) {
   const { t } = useTexts();
-  const refused = findRefusedSplices(work);
+  const all = findRefusedSplices(work);
+  const standing = useStandingIds(
+    listOpen(all, work).map(({ wire }) => wire.operationId),
+    work.object.id,
+  );
+  const refused = all.filter(({ wire }) => standing.has(wire.operationId));
   const [first] = refused;
   if (!first) return null;
   const pairs = [...new Set(refused.map(({ splice }) => splice?.pair))];
@@ -30,4 +38,14 @@ export function RefusedSplices({ work }: { readonly work: ObjectWork }) {
       </span>
     </Link>
   );
+}
+
+/** Without those that have been made by the present plan since. */
+function listOpen(refused: readonly QueuedOperation[], { object, stored, latest }: ObjectWork) {
+  if (refused.length === 0) return refused;
+  const done = (object.assignments ?? []).filter(
+    ({ id, progress }) => progress.completed || latest('SPLICE_COMPLETE', id),
+  );
+  const pairs = new Set(done.map((assignment) => describeSplice(assignment, object.id, stored.cables)));
+  return refused.filter(({ splice }) => !pairs.has(splice?.pair ?? ''));
 }
