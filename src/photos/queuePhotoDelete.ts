@@ -1,7 +1,7 @@
 import { parseOperationWire } from '../core/contracts/operations.ts';
 import { isOfflineError } from '../offline/offlineError.ts';
 import type { OfflineLayer, QueuedOperation } from '../offline/offlineTypes.ts';
-import { isRefused } from '../offline/queue/photoRemovals.ts';
+import { hasServerRefused } from '../offline/queue/classifyOperation.ts';
 import type { PhotoTarget } from './photoRequest.ts';
 
 export interface PhotoRemoval extends PhotoTarget {
@@ -51,5 +51,5 @@ async function tryToCancel(
 }
 
 function isOnDeviceOnly(upload: QueuedOperation): boolean {
-  return isRefused(upload) || (upload.syncStatus === 'PENDING' && upload.retryCount === 0);
+  return hasServerRefused(upload) || (upload.syncStatus === 'PENDING' && upload.retryCount === 0);
 }

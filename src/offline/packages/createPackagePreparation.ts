@@ -74,9 +74,7 @@ export function createPackagePreparation(surroundings: Surroundings): PackagePre
       if (!force && (await reuseStored(session))) return;
       await serverSession.verify(session);
       captions.fetchPhotoSettings(session.userId).catch(() => {}); // The caption known so far serves on.
-      await prepareProjects(session);
-      // Without a network there is no end: the rest comes as soon as it is back.
-      const isFinished = isOnline();
+      const isFinished = await prepareProjects(session);
       await storeStatus(session, !isFinished);
       if (isFinished) lastFinished = { userId: session.userId, at: clock.monotonic() };
     } catch (failure) {
@@ -101,7 +99,8 @@ export function createPackagePreparation(surroundings: Surroundings): PackagePre
     return true;
   }
 
-  async function prepareProjects(session: VaultSession): Promise<void> {
+  /** False when the network went in between: the rest comes as soon as it is back. */
+  async function prepareProjects(session: VaultSession): Promise<boolean> {
     const { projectIds, total } = await listProjects(session);
     update({ projects: total, partial: total - projectIds.length });
     // Whatever breaks off from here on, the device knows how much it lacks.
@@ -116,9 +115,11 @@ export function createPackagePreparation(surroundings: Surroundings): PackagePre
         update({ partial: preparation.partial + 1 });
         noteFailure(failure);
         if (isProjectDeleted(failure)) await marks.markDeleted(session, projectId);
-        if (state.isRateLimited() || !isOnline()) return;
+        if (!isOnline()) return false;
+        if (state.isRateLimited()) return true;
       }
     }
+    return true;
   }
 
   async function listProjects(session: VaultSession) {

@@ -46,13 +46,17 @@ export function createPackageUpkeep(surroundings: Surroundings): Upkeep {
     }
     owner = access.requireVault();
     add(projectId, recordIds);
-    void run(owner);
+    start(owner);
   }
 
   function add(projectId: string, recordIds: readonly string[]): void {
     const waiting = awaited.get(projectId);
     const isWhole = recordIds.length === 0 || waiting?.size === 0;
     awaited.set(projectId, new Set(isWhole ? [] : [...(waiting ?? []), ...recordIds]));
+  }
+
+  function start(session: VaultSession): void {
+    run(session).catch(leaveToPreparation);
   }
 
   async function run(session: VaultSession): Promise<void> {
@@ -85,7 +89,7 @@ export function createPackageUpkeep(surroundings: Surroundings): Upkeep {
   function goOnLater(): void {
     const session = owner;
     if (!session || !access.isCurrent(session) || awaited.size === 0) return;
-    stopTimer = clock.startTimer(PAUSE_MS, () => void run(session));
+    stopTimer = clock.startTimer(PAUSE_MS, () => start(session));
   }
 
   async function renew(
@@ -123,8 +127,8 @@ export function createPackageUpkeep(surroundings: Surroundings): Upkeep {
 
   return {
     renewInPassing,
-    followProjects: (listedIds) => void followProjects(listedIds).catch(ignoreClosing),
-    followWork: (projectId, listed) => void followWork(projectId, listed).catch(ignoreClosing),
+    followProjects: (listedIds) => void followProjects(listedIds).catch(leaveToPreparation),
+    followWork: (projectId, listed) => void followWork(projectId, listed).catch(leaveToPreparation),
   };
 }
 
@@ -151,5 +155,5 @@ function stateOf({ label, address, latitude, longitude, status, progress, ...obj
   ]);
 }
 
-/** Only a vault that closes in between ends them. */
-function ignoreClosing(): void {}
+/** A vault that is closed or full ends them: whatever is missing then comes with the next preparation. */
+function leaveToPreparation(): void {}

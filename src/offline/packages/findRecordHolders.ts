@@ -7,7 +7,9 @@ import { findObjectsOf } from './findObjectsOf.ts';
  */
 export function findRecordHolders(workPackage: WorkPackage, recordIds: readonly string[]): string[] {
   const { objects, snapshots } = workPackage;
+  const objectIds = new Set(objects.map(({ id }) => id));
   const holders = recordIds.flatMap((recordId) => {
+    if (objectIds.has(recordId)) return [recordId];
     const known = [
       ...findObjectsOf(workPackage, { objectId: recordId }),
       ...snapshots.filter(({ data }) => data.schachtId === recordId).map(({ id }) => id),

@@ -71,6 +71,14 @@ export function isArchivedCancelled({ syncStatus, lastError }: Judged): boolean 
   return syncStatus === 'REJECTED' && lastError === 'OFFLINE_CANCELLED';
 }
 
+/** What is parked with its deleted project only waits for the project's return. */
+export function hasServerRefused({
+  syncStatus,
+  lastError,
+}: Pick<Judged, 'syncStatus' | 'lastError'>): boolean {
+  return syncStatus === 'REJECTED' || (syncStatus === 'CONFLICT' && lastError !== 'PROJECT_DELETED');
+}
+
 /** It was on its way when somebody discarded it: the server may have it all the same. */
 export function mayArriveThoughDiscarded(operation: Judged): boolean {
   return isArchivedCancelled(operation) && operation.retryCount > 0;

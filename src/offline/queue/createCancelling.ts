@@ -4,10 +4,10 @@ import { brokenOffState } from '../sync/retryState.ts';
 import { type PhotoStorage, photoDeletions } from '../vault/createPhotoStorage.ts';
 import type { VaultAccess } from '../vault/createVaultAccess.ts';
 import { storeUnlessFull } from '../vault/storeUnlessFull.ts';
-import { isArchivedCancelled, isArchivedLegacy } from './classifyOperation.ts';
+import { hasServerRefused, isArchivedCancelled, isArchivedLegacy } from './classifyOperation.ts';
 import type { ItemChange, OperationQueue } from './createOperationQueue.ts';
 import type { QueueIndex } from './createQueueIndex.ts';
-import { isRefused, listWithdrawnPhotos } from './photoRemovals.ts';
+import { listWithdrawnPhotos } from './photoRemovals.ts';
 
 interface Surroundings {
   readonly access: VaultAccess;
@@ -90,7 +90,7 @@ function findChain(operations: readonly QueuedOperation[], operationId: string):
 /** One that was tried may be on the server already, unless the server refused it. */
 function cancelUnsent(photo: QueuedOperation): OperationPatch {
   const isWaiting = photo.syncStatus === 'PENDING' || photo.syncStatus === 'RETRYABLE_ERROR';
-  const isUnsent = isRefused(photo) || (isWaiting && photo.retryCount === 0);
+  const isUnsent = hasServerRefused(photo) || (isWaiting && photo.retryCount === 0);
   if (!isUnsent) throw offlineError('PHOTO_CANCEL_RECONCILE');
   return refusedState('OFFLINE_CANCELLED');
 }
@@ -107,7 +107,7 @@ function cancellationsOf(operations: readonly QueuedOperation[]): ItemChange[] {
 
 /** One that was tried may still arrive, unless the server has refused it. */
 function countDoubtfulTries(item: QueuedOperation): number {
-  if (isRefused(item)) return 0;
+  if (hasServerRefused(item)) return 0;
   return item.syncStatus === 'SYNCING' ? brokenOffState(item).retryCount : item.retryCount;
 }
 

@@ -1,7 +1,6 @@
 import type { PackageCable } from '../../core/contracts/offlinePackage.ts';
 import type { OperationWire } from '../../core/contracts/operations.ts';
-import { cableLabelFromObject } from '../../core/display/cableLabelFromObject.ts';
-import { nameCable, readCableName } from '../../core/display/cableTwins.ts';
+import { nameCableFromObject } from '../../core/display/cableLabelFromObject.ts';
 import { nameObject } from '../../core/display/nameObject.ts';
 import type { QueuedCable, StoredPackage } from '../offlineTypes.ts';
 import { cableObjectIds } from '../packages/cableObjectIds.ts';
@@ -21,10 +20,7 @@ export function findCableWork(
   const objectIds = cableObjectIds(cable);
   const cableIds = listCablesBetween(stored, objectIds).map(({ id }) => id);
   return {
-    // One without a name of its own is told by where it leads.
-    name: readCableName(cable)
-      ? nameCable(cable, stored.cables)
-      : cableLabelFromObject(cable, placeId ?? '', stored.cables),
+    name: nameCableFromObject(cable, placeId ?? '', stored.cables),
     ...(place && { place: { id: place.id, name: nameObject({ kind: '', ...place }) } }),
     objectIds,
     besideIds: cableIds.filter((id) => id !== cableId),

@@ -1,19 +1,11 @@
 import type { QueuedOperation } from '../offlineTypes.ts';
-import { isArchivedCancelled } from './classifyOperation.ts';
-
-/** The server has said no. What is parked with its deleted project only waits for the project's return. */
-export function isRefused({
-  syncStatus,
-  lastError,
-}: Pick<QueuedOperation, 'syncStatus' | 'lastError'>): boolean {
-  return syncStatus === 'REJECTED' || (syncStatus === 'CONFLICT' && lastError !== 'PROJECT_DELETED');
-}
+import { hasServerRefused, isArchivedCancelled } from './classifyOperation.ts';
 
 /** The photos whose removal is on its way. */
 export function listPhotosBeingRemoved(operations: readonly QueuedOperation[]): ReadonlySet<string> {
   return new Set(
     operations.flatMap((operation) =>
-      operation.wire.operationType === 'PHOTO_DELETE' && !isRefused(operation)
+      operation.wire.operationType === 'PHOTO_DELETE' && !hasServerRefused(operation)
         ? [operation.wire.payload.photoId]
         : [],
     ),
@@ -28,7 +20,7 @@ export function listWithdrawnPhotos(operations: readonly QueuedOperation[]): Que
   const refused = operations.filter(
     (operation) =>
       operation.wire.operationType === 'PHOTO_UPLOAD' &&
-      isRefused(operation) &&
+      hasServerRefused(operation) &&
       operation.blockedByDeletion === undefined &&
       !isArchivedCancelled(operation),
   );
