@@ -102,6 +102,7 @@ export function PhotoGallery({ target, user, isVaultOpen, photos, onOpen }: Prop
           total={serverPage.total}
           pageSize={PAGE_SIZE}
           onPage={(page) => setPlace({ ...place, page })}
+          isEmpty={arrived.length === 0 && !photos.isFormerPage}
         />
       )}
       {!photos.canAskServer && <small role="status">{t('photos.offlineHint')}</small>}

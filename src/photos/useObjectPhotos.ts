@@ -51,6 +51,8 @@ export function useObjectPhotos(target: PhotoTarget, options: Options) {
     serverError: failed[0]?.error,
     askAgain: () => failed.forEach(({ refetch }) => void refetch()),
     serverPage: canAskServer ? list.data : undefined,
+    /** It stands until the next one is there. */
+    isFormerPage: list.isPlaceholderData,
     /** Nothing is known of the object, and nothing is on its way. */
     lacksContext: !context && isAnswerMissing,
   };

@@ -1,7 +1,7 @@
 import { type ComponentProps, type ReactNode, useState } from 'react';
 import { EmptyState } from './EmptyState.tsx';
 import { LoadingIndicator } from './LoadingIndicator.tsx';
-import { PAGE_SIZE, Pagination } from './Pagination.tsx';
+import { PAGE_SIZE, Pagination, type TurnPage } from './Pagination.tsx';
 import { QueryState, type ShownQuery } from './QueryState.tsx';
 import { SettledSearchField } from './SettledSearchField.tsx';
 
@@ -21,7 +21,7 @@ interface Props<Row> {
   /** One that tries again by itself needs no `refetch`. */
   readonly query: Omit<ListQuery<Row>, 'refetch'> | ListQuery<Row>;
   readonly page: number;
-  readonly onPage: (page: number) => void;
+  readonly onPage: TurnPage;
   /** While a row holds what another page would take away. */
   readonly isHeld?: boolean;
   /** For a list that the server searches; one that is there whole stands below a `SearchField` of its own. */
@@ -55,7 +55,13 @@ export function PagedList<Row>({
         </div>
       )}
       {!data && <QueryState query={query} />}
-      <Pagination page={page} total={data?.total ?? total} onPage={onPage} isDisabled={isHeld} />
+      <Pagination
+        page={page}
+        total={data?.total ?? total}
+        onPage={onPage}
+        isDisabled={isHeld}
+        isEmpty={data?.items.length === 0 && !isPlaceholderData}
+      />
       {data && <QueryState query={query} />}
     </>
   );

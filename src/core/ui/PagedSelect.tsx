@@ -93,7 +93,14 @@ export function PagedSelect<Row extends { readonly id: string }>(props: Props<Ro
       )}
       {data?.total === 0 && <p className="soft">{t('stage322.noResults')}</p>}
       {error !== null && <QueryState query={query} />}
-      {(isSearching || !search) && <Pagination page={page} total={total} onPage={onPage} />}
+      {(isSearching || !search) && (
+        <Pagination
+          page={page}
+          total={total}
+          onPage={onPage}
+          isEmpty={data?.items.length === 0 && !isPlaceholderData}
+        />
+      )}
     </div>
   );
 }

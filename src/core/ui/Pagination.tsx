@@ -1,7 +1,11 @@
 import { ChevronLeft, ChevronRight } from 'lucide-react';
+import { useEffect, useEffectEvent } from 'react';
 import { useTexts } from '../../translations/useTexts.ts';
 
 export const PAGE_SIZE = 25;
+
+/** Back leads to no page that was left "in place". */
+export type TurnPage = (page: number, how?: 'in place') => void;
 
 interface Props {
   /** From 1. */
@@ -9,15 +13,29 @@ interface Props {
   readonly total: number;
   /** Of the server's page. */
   readonly pageSize?: number;
-  readonly onPage: (page: number) => void;
+  readonly onPage: TurnPage;
   readonly isDisabled?: boolean;
+  /** Whether the page has no rows: the list has shrunk away from it, or a link has led past the end. */
+  readonly isEmpty?: boolean;
 }
 
-/** The pager under a list. It also shows on a page that the list has shrunk away from, as the way back. */
-export function Pagination({ page, total, pageSize = PAGE_SIZE, onPage, isDisabled = false }: Props) {
+/** The pager under a list. An empty page after the last one gives way to that by itself. */
+export function Pagination({
+  page,
+  total,
+  pageSize = PAGE_SIZE,
+  onPage,
+  isDisabled = false,
+  isEmpty = false,
+}: Props) {
   const { t } = useTexts();
-  if (total <= pageSize && page <= 1) return null;
   const lastPage = Math.max(1, Math.ceil(total / pageSize));
+  const isBeyond = isEmpty && !isDisabled && page > lastPage;
+  const turnBack = useEffectEvent(() => onPage(lastPage, 'in place'));
+  useEffect(() => {
+    if (isBeyond) turnBack();
+  }, [isBeyond]);
+  if (total <= pageSize && page <= 1) return null;
   return (
     <div className="pagination">
       <button

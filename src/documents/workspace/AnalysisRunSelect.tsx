@@ -43,6 +43,7 @@ export function AnalysisRunSelect({ label, choice, describe, isDisabled = false,
             choice.turnTo(next);
             onChange?.();
           }}
+          isEmpty={query.data?.items.length === 0 && !query.isPlaceholderData}
         />
       )}
     </div>

@@ -52,7 +52,13 @@ export function ObjectSourceLinks({ projectId, kind, id }: Props) {
           </li>
         ))}
       </ul>
-      <Pagination page={page} total={total} pageSize={REGIONS_PER_PAGE} onPage={setPage} />
+      <Pagination
+        page={page}
+        total={total}
+        pageSize={REGIONS_PER_PAGE}
+        onPage={setPage}
+        isEmpty={regions.length === 0}
+      />
     </details>
   );
 }

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useLocation } from 'react-router';
 import { LoadingState } from '../../core/ui/LoadingState.tsx';
+import { cutPage } from '../../core/ui/PagedList.tsx';
 import { PAGE_SIZE, Pagination } from '../../core/ui/Pagination.tsx';
 import { classifyOperation } from '../../offline/queue/classifyOperation.ts';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -27,6 +28,7 @@ export function QueueTab({ tab, operations, isRead, errorCode, packages, isBusy,
       : operations.filter((operation) => classifyOperation(operation).showInConflictsTab);
   const askedIndex = listed.findIndex(({ wire }) => wire.operationId === askedId);
   const page = chosenPage ?? Math.floor(Math.max(0, askedIndex) / PAGE_SIZE) + 1;
+  const shown = cutPage(listed, page).items;
   return (
     <section className="queue-list">
       {/* The tab above says it to whoever sees it. */}
@@ -35,7 +37,7 @@ export function QueueTab({ tab, operations, isRead, errorCode, packages, isBusy,
       {isRead && listed.length === 0 && (
         <p role="status">{t(tab === 'queue' ? 'ui339.empty' : 'offlineField.noActiveConflicts')}</p>
       )}
-      {listed.slice((page - 1) * PAGE_SIZE, page * PAGE_SIZE).map((operation) => {
+      {shown.map((operation) => {
         const { operationId } = operation.wire;
         const card = <QueueItemCard key={operationId} {...{ operation, packages, isBusy, runFieldAction }} />;
         if (operationId !== askedId) return card;
@@ -45,7 +47,12 @@ export function QueueTab({ tab, operations, isRead, errorCode, packages, isBusy,
           </AskedEntry>
         );
       })}
-      <Pagination page={page} total={listed.length} onPage={setChosenPage} />
+      <Pagination
+        page={page}
+        total={listed.length}
+        onPage={setChosenPage}
+        isEmpty={isRead && shown.length === 0}
+      />
     </section>
   );
 }

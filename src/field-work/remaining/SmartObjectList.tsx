@@ -79,7 +79,7 @@ export function SmartObjectList(props: Props) {
       <ObjectTable {...list} />
       <ObjectCards {...list} />
       {found.length === 0 && <EmptyState />}
-      <Pagination page={page} total={found.length} onPage={setPage} />
+      <Pagination page={page} total={found.length} onPage={setPage} isEmpty={list.rows.length === 0} />
     </section>
   );
 }

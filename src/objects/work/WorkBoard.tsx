@@ -78,6 +78,7 @@ export function WorkBoard({ projectId, user }: Props) {
         page={page}
         total={work.total ?? rows.length}
         onPage={(next) => setView({ filters, page: next })}
+        isEmpty={hasAnswer && rows.length === 0}
       />
       <BoardNews work={work} />
     </>

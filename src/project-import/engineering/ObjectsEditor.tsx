@@ -27,6 +27,7 @@ export function ObjectsEditor(props: EditorProps) {
   const objects = listObjects(kind, review.workspace);
   const chosen = objects.find((object) => object.id === id);
   const [page, setPage] = useState(() => (chosen ? Math.ceil((objects.indexOf(chosen) + 1) / PAGE_SIZE) : 1));
+  const shown = cutPage(objects, page).items;
 
   function choose(choice: Choice) {
     input.askBefore(() => {
@@ -44,7 +45,7 @@ export function ObjectsEditor(props: EditorProps) {
         onChange={(next) => choose({ kind: next })}
       />
       <ul className="import-objects">
-        {cutPage(objects, page).items.map((object) => (
+        {shown.map((object) => (
           <li key={object.id}>
             <button
               type="button"
@@ -57,7 +58,7 @@ export function ObjectsEditor(props: EditorProps) {
           </li>
         ))}
       </ul>
-      <Pagination page={page} total={objects.length} onPage={setPage} />
+      <Pagination page={page} total={objects.length} onPage={setPage} isEmpty={shown.length === 0} />
       {chosen && (
         <DirtyFlagContext value={input.report}>
           <ObjectForm

@@ -9,6 +9,7 @@ import { useTexts } from '../../translations/useTexts.ts';
 export function ReviewHistory({ history }: { readonly history: readonly EngineeringHistoryEntry[] }) {
   const { t, locale } = useTexts();
   const [page, setPage] = useState(1);
+  const shown = cutPage(history, page).items;
   return (
     <section className="panel">
       <h3>
@@ -16,7 +17,7 @@ export function ReviewHistory({ history }: { readonly history: readonly Engineer
       </h3>
       {history.length === 0 && <p className="soft">{t('projectImport.engineering.noHistoryYet')}</p>}
       <ol className="rows">
-        {cutPage(history, page).items.map((entry) => (
+        {shown.map((entry) => (
           <li key={entry.id}>
             <div className="grow">
               <div className="heading">
@@ -33,7 +34,7 @@ export function ReviewHistory({ history }: { readonly history: readonly Engineer
           </li>
         ))}
       </ol>
-      <Pagination page={page} total={history.length} onPage={setPage} />
+      <Pagination page={page} total={history.length} onPage={setPage} isEmpty={shown.length === 0} />
     </section>
   );
 }

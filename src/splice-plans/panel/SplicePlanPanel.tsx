@@ -85,6 +85,7 @@ export function SplicePlanPanel<Plan extends SplicePlan>({
             setPage(next);
           })
         }
+        isEmpty={items?.length === 0 && !revisions.isPlaceholderData}
       />
       {planId && (
         <DirtyFlagContext value={shownPart.report}>
