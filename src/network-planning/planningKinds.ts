@@ -1,9 +1,9 @@
 import type { z } from 'zod';
-import { apiPath, withQuery } from '../core/api/apiPath.ts';
+import { apiPath } from '../core/api/apiPath.ts';
 import { queryKeys } from '../core/api/queryKeys.ts';
 import { readCompleteQuery } from '../core/api/readQuery.ts';
 import type { EndpointType } from '../core/contracts/enumerations.ts';
-import { ListedKvz, ListedMuffe, ListedPop, PlanningCable } from '../core/contracts/networkPlanning.ts';
+import { ListedKvz, ListedMuffe, ListedPop } from '../core/contracts/networkPlanning.ts';
 import { networkPointLabel } from './networkPointLabel.ts';
 
 /** The objects that one plans, as addresses and texts call them. */
@@ -43,14 +43,5 @@ export function pointListQuery(projectId: string, kind: PlanningKind) {
     queryKeys.reziz('planning-list', projectId, kind),
     apiPath`/projects/${projectId}/${path}`,
     contract,
-  );
-}
-
-/** The cables of the project, or those of one cabinet. */
-export function cableListQuery(projectId: string, kvzId?: string) {
-  return readCompleteQuery(
-    queryKeys.reziz('planning-list', projectId, 'cables', kvzId ?? ''),
-    withQuery(apiPath`/projects/${projectId}/cables`, { kvzId }),
-    PlanningCable,
   );
 }

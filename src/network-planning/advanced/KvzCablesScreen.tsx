@@ -8,9 +8,9 @@ import { EmptyState } from '../../core/ui/EmptyState.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { useShownRecord } from '../../editing/useShownRecord.ts';
 import { useKvz } from '../../objects/kvz/useKvz.ts';
+import { cableListQuery } from '../../splice-plans/cableListQuery.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { CableName } from '../CableName.tsx';
-import { cableListQuery } from '../planningKinds.ts';
 import { DistributionPanel } from './DistributionPanel.tsx';
 import { PointHead } from './PointHead.tsx';
 

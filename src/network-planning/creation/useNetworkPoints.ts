@@ -1,7 +1,8 @@
 import { useQueries, useQuery } from '@tanstack/react-query';
 import { joinFailures } from '../../core/ui/joinFailures.ts';
 import type { ShownQuery } from '../../core/ui/QueryState.tsx';
-import { cableListQuery, endpointTypes, PLANNING_KINDS, pointListQuery } from '../planningKinds.ts';
+import { cableListQuery } from '../../splice-plans/cableListQuery.ts';
+import { endpointTypes, PLANNING_KINDS, pointListQuery } from '../planningKinds.ts';
 import type { NetworkPoint } from './useNetworkCable.ts';
 
 export interface ChoosablePoint extends NetworkPoint {

@@ -5,6 +5,7 @@ import { QueryState } from '../../core/ui/QueryState.tsx';
 import { useFocusOnChange } from '../../core/ui/useFocusOnChange.ts';
 import { useDraftState } from '../../editing/useDraftState.ts';
 import { CableColorDot } from '../../splice-plans/CableColorDot.tsx';
+import { type PopPlace, popWorkspacePath, popWorkspaceQuery } from '../../splice-plans/popWorkspaceQuery.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { InlineCableForm } from '../creation/InlineCableForm.tsx';
 import { isPlanEditable } from '../isPlanEditable.ts';
@@ -14,12 +15,7 @@ import { networkPointLabel } from '../networkPointLabel.ts';
 import { PlanApproval } from '../PlanApproval.tsx';
 import { PlanningCableSelect } from '../PlanningCableSelect.tsx';
 import { PopCableWizard } from './PopCableWizard.tsx';
-import {
-  type PopPlace,
-  type PopWorkspaceProps,
-  popWorkspacePath,
-  popWorkspaceQuery,
-} from './popWorkspaceQueries.ts';
+import type { PopWorkspaceProps } from './popWorkspaceQueries.ts';
 import { SavedPlacements } from './SavedPlacements.tsx';
 import './popPlanning.css';
 

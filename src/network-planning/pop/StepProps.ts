@@ -1,8 +1,8 @@
 import type { Dispatch, RefObject, SetStateAction } from 'react';
 import type { PlanningCable, PopWorkspace } from '../../core/contracts/networkPlanning.ts';
+import type { PopPlace } from '../../splice-plans/popWorkspaceQuery.ts';
 import type { PopCable } from './popCable.ts';
 import type { PopDraft } from './popDraft.ts';
-import type { PopPlace } from './popWorkspaceQueries.ts';
 
 /** What each step of planning one cable works on. */
 export interface StepProps {

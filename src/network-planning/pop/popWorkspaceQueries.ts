@@ -2,13 +2,9 @@ import { keepPreviousData } from '@tanstack/react-query';
 import { apiPath, joinPaths, withQuery } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
-import { EvsOptionsWindow, PopWorkspace } from '../../core/contracts/networkPlanning.ts';
+import { EvsOptionsWindow, type PopWorkspace } from '../../core/contracts/networkPlanning.ts';
+import { type PopPlace, popWorkspacePath } from '../../splice-plans/popWorkspaceQuery.ts';
 import type { PopDraft } from './popDraft.ts';
-
-export interface PopPlace {
-  readonly projectId: string;
-  readonly popId: string;
-}
 
 /** What every part of a POP's planning works on. */
 export interface PopWorkspaceProps {
@@ -16,22 +12,6 @@ export interface PopWorkspaceProps {
   readonly workspace: PopWorkspace;
   /** Reads the workspace anew; gives nothing when that failed. */
   readonly refresh: () => Promise<PopWorkspace | undefined>;
-}
-
-export function popWorkspacePath({ projectId, popId }: PopPlace) {
-  return apiPath`/projects/${projectId}/planning-workspace/POP/${popId}`;
-}
-
-export function popWorkspaceQuery(place: PopPlace) {
-  const { projectId, popId } = place;
-  return {
-    ...readQuery(
-      queryKeys.reziz('planning-workspace', projectId, popId),
-      popWorkspacePath(place),
-      PopWorkspace,
-    ),
-    refetchOnWindowFocus: false,
-  };
 }
 
 /** The splice units of the window, and those chosen already wherever they are. */

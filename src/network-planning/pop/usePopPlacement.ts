@@ -13,6 +13,7 @@ import { useDraftState } from '../../editing/useDraftState.ts';
 import { useMarkDraftDirty } from '../../editing/useMarkDraftDirty.ts';
 import { useRezizMutation } from '../../editing/useRezizMutation.ts';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
+import { popWorkspacePath, popWorkspaceQuery } from '../../splice-plans/popWorkspaceQuery.ts';
 import { listOpenTubes, type PopCable, readPopCable } from './popCable.ts';
 import {
   makeSaveInput,
@@ -22,7 +23,7 @@ import {
   restartPopDraft,
   startPopDraft,
 } from './popDraft.ts';
-import { type PopWorkspaceProps, popWorkspacePath, popWorkspaceQuery } from './popWorkspaceQueries.ts';
+import type { PopWorkspaceProps } from './popWorkspaceQueries.ts';
 
 interface Input extends PopWorkspaceProps {
   readonly cable: PlanningCable;

@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
+import { muffeWorkspaceQuery } from '../../splice-plans/muffeWorkspaceQuery.ts';
 import { planKinds } from '../../splice-plans/planKinds.ts';
 import { networkPointLabel } from '../networkPointLabel.ts';
-import { muffeWorkspaceQuery } from '../splices/muffeWorkspaceQuery.ts';
 import { SavedMuffePairs } from '../splices/SavedMuffePairs.tsx';
 import { SimpleMuffePairs } from './SimpleMuffePairs.tsx';
 import { SimplePlan } from './SimplePlan.tsx';

@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { planKinds } from '../../splice-plans/planKinds.ts';
+import { type PopPlace, popWorkspaceQuery } from '../../splice-plans/popWorkspaceQuery.ts';
 import { networkPointLabel } from '../networkPointLabel.ts';
-import { type PopPlace, popWorkspaceQuery } from '../pop/popWorkspaceQueries.ts';
 import { SavedPlacements } from '../pop/SavedPlacements.tsx';
 import { SimplePlan } from './SimplePlan.tsx';
 import { SimplePopEvsAssign } from './SimplePopEvsAssign.tsx';

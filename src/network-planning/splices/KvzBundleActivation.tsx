@@ -12,11 +12,11 @@ import { useDraftState } from '../../editing/useDraftState.ts';
 import { useMarkDraftDirty } from '../../editing/useMarkDraftDirty.ts';
 import { useRezizMutation } from '../../editing/useRezizMutation.ts';
 import { CableColorDot } from '../../splice-plans/CableColorDot.tsx';
+import { cableListQuery } from '../../splice-plans/cableListQuery.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { CheckCell } from '../CheckCell.tsx';
 import { namePlanningCable } from '../namePlanningCable.ts';
 import { PlanningErrorBanner } from '../PlanningErrorBanner.tsx';
-import { cableListQuery } from '../planningKinds.ts';
 import { applyChanges, type BundleChanges, changeBundles, dropSaved, hasEffect } from './bundleChoice.ts';
 
 interface Props {

@@ -10,11 +10,11 @@ import { joinFailures } from '../../core/ui/joinFailures.ts';
 import { LoadingState } from '../../core/ui/LoadingState.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { useShownRecord } from '../../editing/useShownRecord.ts';
+import { cableListQuery } from '../../splice-plans/cableListQuery.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { InlineCableForm } from '../creation/InlineCableForm.tsx';
 import { networkPointLabel } from '../networkPointLabel.ts';
 import { PlanningCableSelect } from '../PlanningCableSelect.tsx';
-import { cableListQuery } from '../planningKinds.ts';
 import { KvzBundleActivation } from './KvzBundleActivation.tsx';
 
 interface Props {

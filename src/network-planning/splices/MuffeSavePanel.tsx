@@ -1,4 +1,5 @@
 import { SavingNote } from '../../editing/SavingNote.tsx';
+import { muffeWorkspaceQuery } from '../../splice-plans/muffeWorkspaceQuery.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { canApprovePlan } from '../canApprovePlan.ts';
 import { PlanApproval } from '../PlanApproval.tsx';
@@ -7,7 +8,6 @@ import { FaultyPairs } from './FaultyPairs.tsx';
 import { hasChoices } from './muffePlanDraft.ts';
 import { listRemainingTubes } from './muffePlanState.ts';
 import type { MuffePlanningProps } from './muffeWorkspaceProps.ts';
-import { muffeWorkspaceQuery } from './muffeWorkspaceQuery.ts';
 
 /** What is left to do at a closure, and the way to save and approve its plan. */
 export function MuffeSavePanel(props: MuffePlanningProps) {

@@ -2,13 +2,13 @@ import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { useFocusOnChange } from '../../core/ui/useFocusOnChange.ts';
+import { muffeWorkspacePath, muffeWorkspaceQuery } from '../../splice-plans/muffeWorkspaceQuery.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { isPlanEditable } from '../isPlanEditable.ts';
 import { LockedPlan } from '../LockedPlan.tsx';
 import { networkPointLabel } from '../networkPointLabel.ts';
 import { MuffePlanning } from './MuffePlanning.tsx';
 import type { MuffeQuestion, MuffeWorkspaceProps } from './muffeWorkspaceProps.ts';
-import { muffeWorkspacePath, muffeWorkspaceQuery } from './muffeWorkspaceQuery.ts';
 
 interface Props {
   readonly projectId: string;

@@ -3,11 +3,11 @@ import { searchAnswer } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { MuffeSaveInput, MuffeWorkspace, WorkspaceSaved } from '../../core/contracts/networkPlanning.ts';
 import { useRezizMutation } from '../../editing/useRezizMutation.ts';
+import { muffeWorkspaceQuery } from '../../splice-plans/muffeWorkspaceQuery.ts';
 import { versionToSend } from '../versionToSend.ts';
 import type { TubeIndex } from './indexWorkspace.ts';
 import { listPairs } from './muffePlanState.ts';
 import type { MuffeWorkspaceProps } from './muffeWorkspaceProps.ts';
-import { muffeWorkspaceQuery } from './muffeWorkspaceQuery.ts';
 import type { MuffeDraft } from './useMuffeDraft.ts';
 
 interface Options extends Omit<MuffeWorkspaceProps, 'onAsk'> {

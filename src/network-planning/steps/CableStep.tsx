@@ -4,11 +4,11 @@ import { useState } from 'react';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { useFocusOnChange } from '../../core/ui/useFocusOnChange.ts';
+import { cableListQuery } from '../../splice-plans/cableListQuery.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { CableName } from '../CableName.tsx';
 import { ContinueLink } from '../ContinueLink.tsx';
 import { InlineCableForm } from '../creation/InlineCableForm.tsx';
-import { cableListQuery } from '../planningKinds.ts';
 
 /** Lays cables between the points of the network, one after the other. */
 export function CableStep({ projectId }: { readonly projectId: string }) {

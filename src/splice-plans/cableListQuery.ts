@@ -1,0 +1,13 @@
+import { apiPath, withQuery } from '../core/api/apiPath.ts';
+import { queryKeys } from '../core/api/queryKeys.ts';
+import { readCompleteQuery } from '../core/api/readQuery.ts';
+import { PlanningCable } from '../core/contracts/networkPlanning.ts';
+
+/** The cables of the project, or those of one cabinet. */
+export function cableListQuery(projectId: string, kvzId?: string) {
+  return readCompleteQuery(
+    queryKeys.reziz('planning-list', projectId, 'cables', kvzId ?? ''),
+    withQuery(apiPath`/projects/${projectId}/cables`, { kvzId }),
+    PlanningCable,
+  );
+}
