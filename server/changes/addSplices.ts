@@ -1,6 +1,7 @@
 import type { Change } from '../Change.ts';
 import { checkSplice } from '../plans/checkSplice.ts';
 import { listTaken } from '../plans/listTaken.ts';
+import { networkFor } from '../plans/networkFor.ts';
 import { Refusal } from '../Refusal.ts';
 import { findKvzBehind } from '../records/findKvzBehind.ts';
 import type { AssignmentRecord, PlanRecord } from '../records/plans.ts';
@@ -25,12 +26,13 @@ export function addSplices(
 ): void {
   editDraft(plan, change, version, () => {
     const taken = new Set(listTaken(plan));
+    const network = networkFor(project, plan);
     const splices = places.map((place): AssignmentRecord => {
       const splice = createSplice(change, place);
       checkSplice(project, plan, taken, splice);
       if (taken.has(splice.positionId ?? '')) throw new Refusal(409, 'EVS_POSITION_OCCUPIED');
       for (const id of listTaken({ assignments: [splice], reserves: [] })) taken.add(id);
-      splice.requiresKvzReady = deriveDependencies && findKvzBehind(project, plan, splice) !== undefined;
+      splice.requiresKvzReady = deriveDependencies && findKvzBehind(network, plan, splice) !== undefined;
       return splice;
     });
     plan.assignments.push(...splices);

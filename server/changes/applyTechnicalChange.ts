@@ -24,7 +24,12 @@ export function applyTechnicalChange(
   const drafts = draftsOf(project, staged);
   checkOtherPlans(project, staged, drafts);
   const cable = found(project.cables.get(staged.cableId));
-  const changes = { reason: staged.input.reason, ...compareRuns(project, cable, staged.input) };
+  const { replacementId, input } = staged;
+  const changes = {
+    reason: input.reason,
+    ...(replacementId !== null && { replacedCableId: cable.id }),
+    ...compareRuns(project, cable, input),
+  };
   const laid = rerouteCable(project, change, staged);
   const plans = drafts.map((draft) => {
     const { errors, comparison } = validatePlan(project, draft);
@@ -68,14 +73,16 @@ function openChange(project: ProjectRecord, changeId: string, version: number): 
   return staged;
 }
 
-/** A plan that was approved after the change had been prepared has no draft here that would follow the cable. */
+/** A plan that was approved after the change had been prepared has no draft here that would let go of the cable. */
 function checkOtherPlans(
   project: ProjectRecord,
-  { cableId }: TechnicalChangeRecord,
+  { cableId, replacementId, input: { a, b } }: TechnicalChangeRecord,
   drafts: readonly PlanRecord[],
 ): void {
+  const staysAt = (ownerId: string) => replacementId === null && (ownerId === a.id || ownerId === b.id);
   const others = plansWithCable(project, cableId).filter(
-    ({ status, ownerId }) => status === 'APPROVED' && !drafts.some((draft) => draft.ownerId === ownerId),
+    ({ status, ownerId }) =>
+      status === 'APPROVED' && !staysAt(ownerId) && !drafts.some((draft) => draft.ownerId === ownerId),
   );
   if (others.length > 0) throw new Refusal(409, 'CABLE_IN_APPROVED_PLAN');
 }

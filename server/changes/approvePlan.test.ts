@@ -122,7 +122,7 @@ it('checks a draft of a technical change against the network as it will be', () 
   const draft = found(drafts.find(({ ownerId }) => ownerId === muffe.id));
   completeDraft(site, draft);
   expect(validatePlan(site, draft).errors).toEqual(['CABLE_UNAVAILABLE']);
-  expect(validateDraft(site, change, draft).errors).toEqual([]);
+  expect(validateDraft(site, draft).errors).toEqual([]);
 });
 
 it('gives an object its new value with the approval of the draft that waits for it', () => {

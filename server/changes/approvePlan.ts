@@ -26,6 +26,8 @@ export function approvePlan(
     supersedePlan(project, change, former);
   }
   draft.pendingCorrection = null;
+  // Whoever puts it in force has decided on every tube.
+  draft.reserves = draft.reserves.map(({ isStandIn: _, ...reserve }) => reserve);
   draft.version += 1;
   draft.topologyFresh = !hasLaterCable(project, draft);
   draft.approvedAt = change.at;

@@ -1,5 +1,6 @@
 import type { AutoAssignInput, AutoAssignPreview } from '../../src/core/contracts/networkPlanning.ts';
 import type { Change } from '../Change.ts';
+import { networkFor } from '../plans/networkFor.ts';
 import { found, nextVersion, Refusal } from '../Refusal.ts';
 import { isKeptByCabinet } from '../records/findFeed.ts';
 import type { TubeRecord } from '../records/network.ts';
@@ -20,8 +21,8 @@ export function autoAssign(
     if (plan.ownerKind !== 'Pop') throw new Refusal(404, 'NOT_FOUND');
     nextVersion(plan.version, version);
     const tubes = choices.map(({ sourceTubeId }) => found(project.tubes.get(sourceTubeId)));
-    const isKept = (tube: TubeRecord) =>
-      isKeptByCabinet({ cable: found(project.cables.get(tube.cableId)) }, tube);
+    const { cables } = networkFor(project, plan);
+    const isKept = (tube: TubeRecord) => isKeptByCabinet({ cable: found(cables.get(tube.cableId)) }, tube);
     if (tubes.some(isKept)) throw new Refusal(409, 'KVZ_GROUP_RESERVED');
     const byHand = new Map(
       choices.flatMap((choice) => ('evsNumber' in choice ? [[choice.sourceTubeId, choice]] : [])),

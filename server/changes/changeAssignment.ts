@@ -6,6 +6,7 @@ import { listTaken } from '../plans/listTaken.ts';
 import { nextVersion, Refusal } from '../Refusal.ts';
 import type { AssignmentRecord, PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
+import { dropStandIns } from './dropStandIns.ts';
 
 export const AssignmentInput = z.strictObject({
   version: Version,
@@ -39,6 +40,7 @@ export function changeAssignment(
   plan.assignments = isRemoved
     ? others
     : plan.assignments.map((splice) => (splice === assignment ? changed : splice));
+  dropStandIns(plan);
   plan.version = next;
   plan.updatedAt = change.at;
 }

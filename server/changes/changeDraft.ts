@@ -2,6 +2,7 @@ import type { PlanCableInput } from '../../src/core/contracts/planning.ts';
 import type { ReserveInput, SplicePlanUpdateInput } from '../../src/core/contracts/splicePlans.ts';
 import type { Change } from '../Change.ts';
 import { listTaken } from '../plans/listTaken.ts';
+import { networkFor } from '../plans/networkFor.ts';
 import { found, Refusal } from '../Refusal.ts';
 import { cablesAt } from '../records/cablesAt.ts';
 import { findCable } from '../records/findCable.ts';
@@ -78,9 +79,10 @@ export function includeCable(
   const role = input.role ?? null;
   if ((plan.ownerKind === 'Muffe') !== (role !== null)) throw new Refusal(400, 'VALIDATION_ERROR');
   editDraft(plan, change, version, () => {
-    const cable = found(findCable(project, cableId));
+    const network = networkFor(project, plan);
+    const cable = found(findCable(network, cableId));
     const known = plan.cables.find((planned) => planned.cableId === cableId);
-    const isHere = known !== undefined || cablesAt(project, plan.ownerId).includes(cable);
+    const isHere = known !== undefined || cablesAt(network, plan.ownerId).includes(cable);
     if (!isHere || cable.rezizCount === null) throw new Refusal(409, 'CABLE_UNAVAILABLE');
     if (known && known.role !== role && splicesOf(plan, cable).length > 0) {
       throw new Refusal(409, 'INVALID_TUBE_MAPPING');

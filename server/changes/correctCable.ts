@@ -2,6 +2,7 @@ import type { CableCorrectionInput } from '../../src/core/contracts/cables.ts';
 import type { Change } from '../Change.ts';
 import { found, nextVersion, Refusal } from '../Refusal.ts';
 import { hasCompletedSplice, plansWithCable } from '../records/findPlan.ts';
+import { findStaged } from '../records/findStaged.ts';
 import type { CableRecord } from '../records/network.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { checkDuctReaches } from './checkDuct.ts';
@@ -32,6 +33,7 @@ function moveToKvz(project: ProjectRecord, cable: CableRecord, change: Change, k
   const end = cable.ends.find(({ point }) => point.kind === 'Kvz');
   if (end === undefined || kvzId === null) throw new Refusal(400, 'VALIDATION_ERROR');
   found(project.kvz.get(kvzId));
+  if (findStaged(project, cable.id) !== undefined) throw new Refusal(409, 'TECHNICAL_CHANGE_EXISTS');
   const hasWork = end.marker !== null || end.markerIssue !== null || end.physicalLabelInstalled;
   if (hasWork || isPlanned(project, cable)) throw new Refusal(409, 'ENDPOINT_CORRECTION_UNSAFE');
   checkDuctReaches(project, end.microductId, kvzId);

@@ -1,11 +1,10 @@
-import type { TopologyInput } from '../../src/core/contracts/technicalChanges.ts';
 import type { Change } from '../Change.ts';
+import { foreseePlaces, keepKvzPlan } from '../plans/networkFor.ts';
 import { found } from '../Refusal.ts';
 import type { TechnicalChangeRecord } from '../records/corrections.ts';
 import { findDirectionOfEnd } from '../records/findDirectionOfEnd.ts';
 import type { CableEndRecord, CableRecord } from '../records/network.ts';
 import type { ProjectRecord } from '../records/project.ts';
-import { toWorkPoint } from '../records/toWorkPoint.ts';
 import { addDirection, connectCable } from './createCable.ts';
 import { removeDirection } from './removeCable.ts';
 import { isTurned } from './stageTopology.ts';
@@ -15,40 +14,42 @@ import { writeFields } from './writeFields.ts';
 export function rerouteCable(
   project: ProjectRecord,
   change: Change,
-  { cableId, replacementId, input }: TechnicalChangeRecord,
+  staged: TechnicalChangeRecord,
 ): CableRecord {
+  const { cableId, replacementId, input } = staged;
   const cable = found(project.cables.get(cableId));
-  const isCabinetKept = cable.ends.every(
-    ({ point }) => point.kind !== 'Kvz' || point.id === input.a.id || point.id === input.b.id,
-  );
-  const kvzPlan = isCabinetKept ? cable.kvzPlan : null;
+  const kvzPlan = keepKvzPlan(cable, input);
   const laid = replacementId === null ? cable : found(project.cablesOutside.get(replacementId));
-  if (laid === cable) moveEnds(project, change, cable, input);
+  if (laid === cable) moveEnds(project, change, cable, staged);
   else replaceCable(project, change, cable, laid);
   laid.kvzPlan = kvzPlan;
   return laid;
 }
 
-function moveEnds(project: ProjectRecord, change: Change, cable: CableRecord, input: TopologyInput): void {
+function moveEnds(
+  project: ProjectRecord,
+  change: Change,
+  cable: CableRecord,
+  staged: TechnicalChangeRecord,
+): void {
   const [a, b] = cable.ends;
   const former = [a.point, b.point];
-  const next = [toWorkPoint(input.a), toWorkPoint(input.b)];
+  const [placeOfA, placeOfB] = foreseePlaces(cable, staged);
+  const next = [placeOfA.point, placeOfB.point];
   for (const point of former) {
     if (!next.some(({ id }) => id === point.id)) removeDirection(project, change, cable, point);
   }
   // What was read off the cable belongs to the place where it was read.
-  const [marksOfA, marksOfB] = isTurned(cable, input) ? [marksOf(b), marksOf(a)] : [marksOf(a), marksOf(b)];
-  moveEnd(project, change, cable, a, { ...marksOfA, ...placeOf(input.a) });
-  moveEnd(project, change, cable, b, { ...marksOfB, ...placeOf(input.b) });
+  const [marksOfA, marksOfB] = isTurned(cable, staged.input)
+    ? [marksOf(b), marksOf(a)]
+    : [marksOf(a), marksOf(b)];
+  moveEnd(project, change, cable, a, { ...marksOfA, ...placeOfA });
+  moveEnd(project, change, cable, b, { ...marksOfB, ...placeOfB });
   for (const point of next) {
     if (!former.some(({ id }) => id === point.id)) addDirection(project, change, cable, point);
   }
   cable.version += 1;
   cable.updatedAt = change.at;
-}
-
-function placeOf(point: TopologyInput['a']) {
-  return { point: toWorkPoint(point), microductId: point.microductId };
 }
 
 function marksOf({ marker, markerIssue, physicalLabelInstalled }: CableEndRecord) {
@@ -61,7 +62,7 @@ function moveEnd(
   change: Change,
   cable: CableRecord,
   end: CableEndRecord,
-  values: ReturnType<typeof marksOf> & ReturnType<typeof placeOf>,
+  values: ReturnType<typeof marksOf> & ReturnType<typeof foreseePlaces>[0],
 ): void {
   if (end.point.id === values.point.id && end.microductId === values.microductId) return;
   writeFields(end, change, values);

@@ -8,6 +8,7 @@ import type { EvsProposalRecord, ProposalRecord } from '../records/corrections.t
 import type { AssignmentRecord, PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { createSplice } from './createSplice.ts';
+import { dropStandIns } from './dropStandIns.ts';
 import { checkProposedTube } from './recordProposal.ts';
 
 export const ProposalCorrectionInput = SpliceProposalInput.omit({ sourceKey: true })
@@ -70,5 +71,6 @@ export function addProposedSplice(
     positionId: position.id,
   });
   plan.assignments.push(splice);
+  dropStandIns(plan);
   return splice;
 }

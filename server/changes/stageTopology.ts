@@ -3,13 +3,15 @@ import type { Change } from '../Change.ts';
 import { found, nextVersion, Refusal } from '../Refusal.ts';
 import type { TechnicalChangeRecord } from '../records/corrections.ts';
 import { findDuct, placeIdOf } from '../records/findPlace.ts';
-import { findWorkObject } from '../records/findWorkObject.ts';
+import { findStaged } from '../records/findStaged.ts';
+import { findWorkObject, type WorkPoint } from '../records/findWorkObject.ts';
+import { nameCable } from '../records/nameCable.ts';
 import type { CableRecord } from '../records/network.ts';
 import type { PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { toWorkPoint } from '../records/toWorkPoint.ts';
 import type { Store } from '../Store.ts';
-import { describeRun } from '../views/describeRun.ts';
+import { describePoint } from '../views/describePoint.ts';
 import { topologyImpactView } from '../views/topologyImpactView.ts';
 import { makeCable } from './createCable.ts';
 import { createRevision } from './createRevision.ts';
@@ -50,6 +52,7 @@ export function stageTopology(
     createdAt: change.at,
     cableId,
     replacementId: replacement?.id ?? null,
+    formerDucts: [cable.ends[0].microductId, cable.ends[1].microductId],
     connection: { cableDesignation, lineIdentifier },
     input,
     planIds: plans.map((plan) => {
@@ -66,12 +69,22 @@ export function stageTopology(
   return { preview, result: staged };
 }
 
-/** Where the cable runs now, and where it is to run, as the history shows it. */
-export function compareRuns(project: ProjectRecord, cable: CableRecord, { a, b }: TopologyInput) {
-  const present = cable.ends.map(({ point }) => point);
+/** Which cable runs where now, and which one is to run where, as the history shows it. */
+export function compareRuns(
+  project: ProjectRecord,
+  cable: CableRecord,
+  { a, b, replacementDesignation }: TopologyInput,
+) {
+  const name = nameCable(cable);
+  const [endA, endB] = cable.ends;
+  const describe = (cableDesignation: string, from: WorkPoint, to: WorkPoint) => ({
+    cableDesignation,
+    endA: describePoint(project, from).label,
+    endB: describePoint(project, to).label,
+  });
   return {
-    before: describeRun(project, present),
-    after: describeRun(project, [a, b].map(toWorkPoint)),
+    before: describe(name, endA.point, endB.point),
+    after: describe(replacementDesignation ?? name, toWorkPoint(a), toWorkPoint(b)),
   };
 }
 
@@ -106,9 +119,7 @@ function findConflicts(
   affected: readonly PlanRecord[],
 ): string[] {
   const { a, b, mode, swapSides, orientationConfirmed } = input;
-  const isStaged = [...project.technicalChanges.values()].some(
-    ({ cableId, state }) => cableId === cable.id && state === 'DRAFT',
-  );
+  const isStaged = findStaged(project, cable.id) !== undefined;
   const drafts = [...project.plans.values()].filter(({ status }) => status === 'DRAFT');
   const isInTheWay = (draft: PlanRecord) =>
     hasCable(draft, cable) || affected.some(({ ownerId }) => ownerId === draft.ownerId);
@@ -172,6 +183,6 @@ function reroute(
   const role = draft.ownerKind === 'Pop' ? null : (planned?.role ?? newRole);
   draft.cables.push({ cableId: laid.id, role });
   for (const tubeId of laid.tubeIds) {
-    draft.reserves.push({ id: change.newId(), tubeId, note: null, evsNumber: null });
+    draft.reserves.push({ id: change.newId(), tubeId, note: null, evsNumber: null, isStandIn: true });
   }
 }

@@ -1,11 +1,15 @@
 import type { Change } from '../Change.ts';
 import { nextVersion, Refusal } from '../Refusal.ts';
+import { findDraft } from '../records/findPlan.ts';
 import type { PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { logActivity } from './logActivity.ts';
 import { supersedePlan } from './supersedePlan.ts';
 
-/** Leaves the owner without a plan in force. What was done by it stays recorded in it. */
+/**
+ * Leaves the owner without a plan in force. What was done by it stays recorded in it. A technical change that is being
+ * prepared needs the plans that its drafts are to replace.
+ */
 export function withdrawPlan(
   project: ProjectRecord,
   plan: PlanRecord,
@@ -14,6 +18,9 @@ export function withdrawPlan(
 ): void {
   if (plan.status !== 'APPROVED') throw new Refusal(409, 'PLAN_NOT_ACTIVE');
   nextVersion(plan.version, version);
+  if (findDraft(project, plan.ownerId)?.technicalChangeId != null) {
+    throw new Refusal(409, 'TECHNICAL_CHANGE_EXISTS');
+  }
   supersedePlan(project, change, plan);
   const action = plan.ownerKind === 'Pop' ? 'POP_PLAN_WITHDRAWN' : 'SPLICE_PLAN_WITHDRAWN';
   logActivity(project, change, action, plan.ownerKind, plan.ownerId, { planId: plan.id });

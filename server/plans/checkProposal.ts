@@ -2,6 +2,7 @@ import type { EvsProposalRecord } from '../records/corrections.ts';
 import { listProposals } from '../records/listProposals.ts';
 import type { EvsRecord } from '../records/network.ts';
 import type { ProjectRecord } from '../records/project.ts';
+import { listTaken } from './listTaken.ts';
 
 /** The position that a proposal means, as far as the POP of its plan has it. */
 export function findProposedPosition(project: ProjectRecord, proposal: EvsProposalRecord) {
@@ -27,11 +28,7 @@ export function checkProposal(project: ProjectRecord, proposal: EvsProposalRecor
       'EVS_POSITION_OR_TUBE_OCCUPIED',
       positionId !== undefined && plan?.assignments.some((splice) => splice.positionId === positionId),
     ],
-    [
-      'TUBE_ALREADY_ALLOCATED',
-      plan?.assignments.some((splice) => splice.sourceTubeId === sourceTubeId) ||
-        plan?.reserves.some(({ tubeId }) => tubeId === sourceTubeId),
-    ],
+    ['TUBE_ALREADY_ALLOCATED', plan && listTaken(plan).includes(sourceTubeId)],
     [
       'EVS_POSITION_OCCUPIED',
       positionId !== undefined &&

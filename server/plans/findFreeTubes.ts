@@ -5,7 +5,7 @@ import { listTaken } from './listTaken.ts';
 
 /** The tubes of the plan's cables that are neither spliced nor in reserve. */
 export function findFreeTubes(project: ProjectRecord, plan: PlanRecord): string[] {
-  const taken = new Set(listTaken(plan));
+  const taken = new Set([...listTaken(plan), ...plan.reserves.map(({ tubeId }) => tubeId)]);
   return plan.cables
     .flatMap(({ cableId }) => findCable(project, cableId)?.tubeIds ?? [])
     .filter((tubeId) => !taken.has(tubeId));

@@ -1,13 +1,20 @@
-import type { PlanRecord } from '../records/plans.ts';
+import type { PlanRecord, ReserveRecord } from '../records/plans.ts';
 
-/** The tubes and positions that a plan uses. None may stand here twice. */
-export function listTaken({ assignments, reserves }: Pick<PlanRecord, 'assignments' | 'reserves'>): string[] {
+type TubeUse = Pick<PlanRecord, 'assignments' | 'reserves'>;
+
+/** The tubes and positions that nothing else in a plan can have. None may stand here twice. */
+export function listTaken(plan: TubeUse): string[] {
   return [
-    ...assignments.flatMap(({ sourceTubeId, targetTubeId, positionId }) => [
+    ...plan.assignments.flatMap(({ sourceTubeId, targetTubeId, positionId }) => [
       sourceTubeId,
       targetTubeId,
       positionId,
     ]),
-    ...reserves.map(({ tubeId }) => tubeId),
+    ...listDecided(plan).map(({ tubeId }) => tubeId),
   ].filter((id) => id !== null);
+}
+
+/** The reserves that somebody has decided on. */
+export function listDecided({ reserves }: Pick<PlanRecord, 'reserves'>): ReserveRecord[] {
+  return reserves.filter(({ isStandIn }) => !isStandIn);
 }

@@ -73,6 +73,8 @@ export interface TechnicalChangeRecord {
   readonly cableId: string;
   /** The cable that takes its place, unless the same one gets other ends. */
   readonly replacementId: string | null;
+  /** The ducts that its ends lay in when the change was prepared. */
+  readonly formerDucts: readonly [a: string | null, b: string | null];
   /** How the cable was called when the change was prepared. */
   readonly connection: TechnicalChange['connection'];
   /** What was asked for, as it was confirmed. */

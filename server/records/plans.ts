@@ -87,4 +87,6 @@ export interface ReserveRecord {
   note: string | null;
   /** The EVS that the tube is kept for. */
   evsNumber: number | null;
+  /** Only stands in for a decision, and gives way to any: its cable is new in the draft of a technical change. */
+  isStandIn?: boolean;
 }

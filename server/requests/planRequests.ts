@@ -21,6 +21,7 @@ import { editDraft } from '../changes/editDraft.ts';
 import { validateDraft } from '../changes/validateDraft.ts';
 import { withdrawPlan } from '../changes/withdrawPlan.ts';
 import { type ProjectCall, projectRequest, type RequestDefinition } from '../http/request.ts';
+import { networkFor } from '../plans/networkFor.ts';
 import { found } from '../Refusal.ts';
 import { findCable } from '../records/findCable.ts';
 import { findAssignment, findPosition } from '../records/findPlan.ts';
@@ -126,12 +127,13 @@ function requestsOfKind({ ownerKind, owners, plans }: (typeof planKinds)[number]
     }),
 
     projectRequest(`GET /${plans}/:planId/assignments`, {}, (call) => {
-      const { store, project, query } = call;
+      const { store, query } = call;
       const plan = planOf(call);
+      const network = networkFor(call.project, plan);
       const splices = plan.assignments
         .filter(({ progress }) => query.get('remaining') !== 'true' || !progress.completed)
-        .filter((splice) => matchesSearch(query, ...textsOf(project, splice)));
-      const page = pageOfViews(query, splices, (splice) => assignmentView(store, project, plan, splice));
+        .filter((splice) => matchesSearch(query, ...textsOf(network, splice)));
+      const page = pageOfViews(query, splices, (splice) => assignmentView(store, network, plan, splice));
       return { ...page, planVersion: plan.version };
     }),
 
@@ -147,7 +149,7 @@ function requestsOfKind({ ownerKind, owners, plans }: (typeof planKinds)[number]
     ),
 
     projectRequest(`GET /${plans}/:planId/validation`, {}, (call) =>
-      validateDraft(call.project, call.change(), planOf(call)),
+      validateDraft(call.project, planOf(call)),
     ),
 
     projectRequest(`POST /${plans}/:planId/approve`, { adminOnly: true }, (call) =>

@@ -6,7 +6,8 @@ import {
   type SearchedKind,
 } from '../../src/core/contracts/objectSearch.ts';
 import { naturalCompare } from '../../src/core/display/naturalCompare.ts';
-import { type ProjectCall, projectRequest } from '../http/request.ts';
+import { projectRequest } from '../http/request.ts';
+import { networkFor } from '../plans/networkFor.ts';
 import { found, Refusal } from '../Refusal.ts';
 import { cablesAt } from '../records/cablesAt.ts';
 import type { RegionRecord } from '../records/documents.ts';
@@ -21,8 +22,11 @@ export const searchRequests = [
   projectRequest('GET /object-search/:kind', {}, (call) => {
     const { project, query, param } = call;
     const kind = knownKind(SEARCHED_KINDS, param('kind'));
-    const objects = listObjects(project, kind);
-    const isWanted = limitSearch(call, kind);
+    const planId = query.get('planId');
+    const plan = planId === null ? undefined : found(project.plans.get(planId));
+    const network = plan === undefined ? project : networkFor(project, plan);
+    const objects = listObjects(network, kind);
+    const isWanted = limitSearch(network, query, kind, plan);
     const matches = objects
       .filter((object) => isWanted(object) && matchesSearch(query, object.label))
       .sort((a, b) => naturalCompare(a.label, b.label));
@@ -77,10 +81,13 @@ function nameObject({ id, label }: ListedObject) {
 }
 
 /** What an object must be part of, and what a plan can use: cables and their tubes, the splice units of its POP. */
-function limitSearch({ project, query }: ProjectCall, kind: SearchedKind): (object: ListedObject) => boolean {
+function limitSearch(
+  network: ProjectRecord,
+  query: URLSearchParams,
+  kind: SearchedKind,
+  plan: PlanRecord | undefined,
+): (object: ListedObject) => boolean {
   const parentId = query.get('parentId');
-  const planId = query.get('planId');
-  const plan = planId === null ? undefined : found(project.plans.get(planId));
   const isOfParent = (object: ListedObject) => parentId === null || object.parentId === parentId;
   if (plan === undefined) return isOfParent;
   switch (kind) {
@@ -92,7 +99,7 @@ function limitSearch({ project, query }: ProjectCall, kind: SearchedKind): (obje
     }
     case 'CableConnection': {
       const isAvailable = query.get('scope') === 'AVAILABLE';
-      const cableIds = isAvailable ? availableCables(project, plan) : includedCables(plan, query.get('role'));
+      const cableIds = isAvailable ? availableCables(network, plan) : includedCables(plan, query.get('role'));
       return ({ id }) => cableIds.has(id);
     }
     default:
@@ -107,8 +114,8 @@ function includedCables({ cables }: PlanRecord, wanted: string | null): Set<stri
 }
 
 /** What a plan can still take: a cable that ends here and whose tubes are known. */
-function availableCables(project: ProjectRecord, { ownerId, cables }: PlanRecord): Set<string> {
-  const physical = cablesAt(project, ownerId).filter(({ rezizCount }) => rezizCount !== null);
+function availableCables(network: ProjectRecord, { ownerId, cables }: PlanRecord): Set<string> {
+  const physical = cablesAt(network, ownerId).filter(({ rezizCount }) => rezizCount !== null);
   const ids = new Set(physical.map(({ id }) => id));
   for (const { cableId } of cables) ids.delete(cableId);
   return ids;

@@ -1,6 +1,7 @@
 import type { PopCableSummary } from '../../src/core/contracts/pops.ts';
 import type { MuffeSplicePlan, PopSplicePlan } from '../../src/core/contracts/splicePlans.ts';
 import { findFreeTubes } from '../plans/findFreeTubes.ts';
+import { networkFor } from '../plans/networkFor.ts';
 import { found } from '../Refusal.ts';
 import { cablesAt } from '../records/cablesAt.ts';
 import { findCable } from '../records/findCable.ts';
@@ -18,6 +19,7 @@ export function planView(
   plan: PlanRecord,
 ): MuffeSplicePlan | PopSplicePlan {
   const { id, revision, status, distributionConfirmed, note, version, replacesPlanId, ownerId } = plan;
+  const network = networkFor(project, plan);
   const required = plan.assignments.length;
   const completed = plan.assignments.filter(({ progress }) => progress.completed).length;
   const view = {
@@ -35,11 +37,11 @@ export function planView(
     completed,
     technicalChangeId: plan.technicalChangeId,
     topologyFresh: plan.topologyFresh,
-    planComplete: isPlanComplete(project, plan),
+    planComplete: isPlanComplete(network, plan),
     executionComplete: completed === required,
   };
   const cableUse = (cableId: string) =>
-    cableUseView(store, project, plan, found(findCable(project, cableId)));
+    cableUseView(store, network, plan, found(findCable(network, cableId)));
   if (plan.ownerKind === 'Pop') {
     return { ...view, popId: ownerId, cables: plan.cables.map(({ cableId }) => cableUse(cableId)) };
   }

@@ -1,4 +1,6 @@
 import type { PlanningContext } from '../../src/core/contracts/planning.ts';
+import { listDecided } from '../plans/listTaken.ts';
+import { networkFor } from '../plans/networkFor.ts';
 import { found } from '../Refusal.ts';
 import { cablesAt } from '../records/cablesAt.ts';
 import { findCable } from '../records/findCable.ts';
@@ -8,10 +10,11 @@ import { reachedKvzId } from '../records/reachedKvzId.ts';
 
 /** What the range tools of a draft count on: every cable of its owner, and what the plan has taken of them. */
 export function planningContextView(project: ProjectRecord, plan: PlanRecord): PlanningContext {
-  const planned = plan.cables.flatMap(({ cableId }) => findCable(project, cableId) ?? []);
+  const network = networkFor(project, plan);
+  const planned = plan.cables.flatMap(({ cableId }) => findCable(network, cableId) ?? []);
   return {
     plan: { status: plan.status, version: plan.version },
-    cables: [...new Set([...cablesAt(project, plan.ownerId), ...planned])].map((cable) => ({
+    cables: [...new Set([...cablesAt(network, plan.ownerId), ...planned])].map((cable) => ({
       id: cable.id,
       cableDesignation: cable.cableDesignation,
       lineIdentifier: cable.lineIdentifier,
@@ -22,6 +25,6 @@ export function planningContextView(project: ProjectRecord, plan: PlanRecord): P
       }),
     })),
     roles: plan.cables.map(({ cableId, role }) => ({ connectionId: cableId, role })),
-    reserves: plan.reserves.map(({ tubeId }) => ({ tubeId })),
+    reserves: listDecided(plan).map(({ tubeId }) => ({ tubeId })),
   };
 }

@@ -1,5 +1,6 @@
 import type { EvsOccupancy } from '../../src/core/contracts/documentPlanning.ts';
 import { findProposedPosition } from '../plans/checkProposal.ts';
+import { networkFor } from '../plans/networkFor.ts';
 import { found } from '../Refusal.ts';
 import type { EvsProposalRecord, ProposalRecord } from '../records/corrections.ts';
 import { findActivePlan, findDraft } from '../records/findPlan.ts';
@@ -64,11 +65,17 @@ function listProposed(
   return [...proposals.values()].filter(isMeant);
 }
 
-/** The draft tells what is to come; what has been spliced stays where it is. Each tube counts once at a position. */
+/**
+ * The draft tells what is to come; what has been spliced stays where it is, unless its cable goes. Each tube counts once
+ * at a position.
+ */
 function listSplices(project: ProjectRecord, popId: string): AssignmentRecord[] {
   const active = findActivePlan(project, popId)?.assignments ?? [];
-  const planned = findDraft(project, popId)?.assignments ?? active;
-  const splices = [...active.filter(({ progress }) => progress.completed), ...planned];
+  const draft = findDraft(project, popId);
+  const { cables, tubes } = draft ? networkFor(project, draft) : project;
+  const stays = ({ sourceTubeId }: AssignmentRecord) => cables.has(tubes.get(sourceTubeId)?.cableId ?? '');
+  const finished = active.filter((splice) => splice.progress.completed && stays(splice));
+  const splices = [...finished, ...(draft?.assignments ?? active)];
   const byClaim = new Map(
     splices.toReversed().map((splice) => [`${splice.sourceTubeId} ${splice.positionId}`, splice]),
   );

@@ -16,12 +16,16 @@ export function plannedTubeViews(project: ProjectRecord, plan: PlanRecord, cable
   const spliced = new Set(
     splicesOf(plan, cable).flatMap((splice) => [splice.sourceTubeId, splice.targetTubeId]),
   );
-  const reserveIds = new Map(plan.reserves.map(({ tubeId, id }) => [tubeId, id]));
+  const reserves = new Map(plan.reserves.map((reserve) => [reserve.tubeId, reserve]));
   return cable.tubeIds.map((tubeId) => {
-    const reserveId = reserveIds.get(tubeId) ?? null;
-    const leftOver = reserveId === null ? 'UNASSIGNED' : 'RESERVE';
+    const reserve = reserves.get(tubeId);
+    const leftOver = reserve && !reserve.isStandIn ? 'RESERVE' : 'UNASSIGNED';
     const allocation = spliced.has(tubeId) ? 'ASSIGNED' : leftOver;
-    return { ...tubeView(cable, found(project.tubes.get(tubeId))), allocation, reserveId };
+    return {
+      ...tubeView(cable, found(project.tubes.get(tubeId))),
+      allocation,
+      reserveId: reserve?.id ?? null,
+    };
   });
 }
 

@@ -3,6 +3,8 @@ import type {
   PopWorkspace,
   WorkspaceSaved,
 } from '../../src/core/contracts/networkPlanning.ts';
+import { listDecided } from '../plans/listTaken.ts';
+import { networkFor } from '../plans/networkFor.ts';
 import { findWorkspacePlan, validateWorkspacePlan } from '../plans/workspacePlan.ts';
 import { found } from '../Refusal.ts';
 import { cablesAt } from '../records/cablesAt.ts';
@@ -18,17 +20,18 @@ export function workspaceView(
   project: ProjectRecord,
   { ownerKind, ownerId }: PlanOwner,
 ): MuffeWorkspace | PopWorkspace {
-  const cables = cablesAt(project, ownerId);
   const plan = findWorkspacePlan(project, ownerId);
+  const network = plan ? networkFor(project, plan) : project;
+  const cables = cablesAt(network, ownerId);
   const tubeOf = (tubeId: string | null) => {
     const { id, cableId, number, rezizCount } = found(project.tubes.get(tubeId ?? ''));
     return { id, connectionId: cableId, number, rezizCount };
   };
   const splices = plan?.assignments ?? [];
   const workspace = {
-    cables: cables.map((cable) => cableView(store, project, cable)),
+    cables: cables.map((cable) => cableView(store, network, cable)),
     tubes: cables.flatMap(({ tubeIds }) => tubeIds.map(tubeOf)),
-    reserves: plan?.reserves.map(({ tubeId }) => ({ tubeId })) ?? [],
+    reserves: plan ? listDecided(plan).map(({ tubeId }) => ({ tubeId })) : [],
     plan: plan
       ? {
           id: plan.id,
