@@ -1,4 +1,7 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
+import type { MapObject } from '../../src/core/contracts/mapModel.ts';
+import type { WorkObject } from '../../src/core/contracts/work.ts';
+import { objectState } from '../../src/offline/work/workStatus.ts';
 import { findDemoRecord } from '../findDemoRecord.ts';
 import { type DemoSite, startDemoSite } from '../startDemoSite.ts';
 
@@ -79,3 +82,30 @@ it('shows a splice completed online in the next package', async () => {
 function userId(login: string): string {
   return findDemoRecord(site.server.store.records.users, 'login', login).id;
 }
+
+it('tells the same state of an object on the board, in lists, on the map and on its page', async () => {
+  const { project } = site;
+  const office = await site.signIn('office');
+  const { objects, snapshots } = (await office('GET', '/work/remaining')).body;
+  const places: readonly MapObject[] = (await office('GET', '/map')).body.objects;
+  const told = new Set<string>();
+  for (const [kind, path, records] of [
+    ['Kvz', 'kvz', project.kvz],
+    ['Muffe', 'muffen', project.muffen],
+  ] as const) {
+    const onBoard: WorkObject[] = (await office('GET', `/work?kind=${kind}`)).body.objects;
+    for (const object of onBoard.filter(({ id }) => records.has(id))) {
+      const { status } = (await office('GET', `/${path}/${object.id}`)).body;
+      const { data } = snapshots.find(({ id }: WorkObject) => id === object.id);
+      const listed = objects.find(({ id }: WorkObject) => id === object.id);
+      const place = places.find(({ id }) => id === object.id);
+      expect([objectState(object), objectState(listed, data), place?.status], object.label).toEqual([
+        status,
+        status,
+        status,
+      ]);
+      told.add(status);
+    }
+  }
+  expect([...told].sort()).toEqual(['COMPLETED_WITH_ISSUES', 'IN_PROGRESS', 'NOT_STARTED']);
+});

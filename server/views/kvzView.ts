@@ -10,7 +10,7 @@ import { stableId } from './stableId.ts';
 
 export function kvzView(store: Store, project: ProjectRecord, kvz: KvzRecord): KvzDetail {
   const issues = issuesOf(project, kvz);
-  const hasOpenIssues = issues.some((issue) => issue.active);
+  const hasOpenIssues = hasOpenKvzIssues(project, kvz);
   const progress = progressOf(project, { kind: 'Kvz', id: kvz.id });
   return {
     id: kvz.id,
@@ -40,6 +40,10 @@ export function kvzView(store: Store, project: ProjectRecord, kvz: KvzRecord): K
       item: { id: item.id, code, translationKey: `checklist.${code}` },
     })),
   };
+}
+
+export function hasOpenKvzIssues(project: ProjectRecord, kvz: KvzRecord): boolean {
+  return issuesOf(project, kvz).some((issue) => issue.active);
 }
 
 /** Length and label are asked of the cable records, and of the cabinet itself only while it has none. */

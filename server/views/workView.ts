@@ -6,6 +6,8 @@ import { findWorkObject, type WorkPoint } from '../records/findWorkObject.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import type { Store } from '../Store.ts';
 import { describePoint } from './describePoint.ts';
+import { hasOpenKvzIssues } from './kvzView.ts';
+import { hasOpenMuffeIssues } from './muffeView.ts';
 import { userRef } from './people.ts';
 import { meanPercent, type ObjectProgress, progressOf } from './progressOf.ts';
 import { spliceViews } from './spliceViews.ts';
@@ -111,11 +113,16 @@ function ownFields(project: ProjectRecord, { id }: WorkPoint): Partial<WorkObjec
   const muffe = project.muffen.get(id);
   const pop = project.pops.get(id);
   if (kvz !== undefined) {
-    return { plannedCassettes: kvz.plannedCassettes, installedCassettes: kvz.installedCassettes };
+    const { plannedCassettes, installedCassettes } = kvz;
+    return { plannedCassettes, installedCassettes, hasOpenIssues: hasOpenKvzIssues(project, kvz) };
   }
   if (muffe !== undefined) {
     const { isHouseDistribution, houseDrops } = muffe;
-    return { isHouseDistribution, houseDropDocumentation: [...houseDrops] };
+    return {
+      isHouseDistribution,
+      houseDropDocumentation: [...houseDrops],
+      hasOpenIssues: hasOpenMuffeIssues(project, muffe),
+    };
   }
   return { installationVersion: pop?.installationVersion ?? 0 };
 }

@@ -1,13 +1,20 @@
+import { nameState } from '../core/display/nameState.ts';
 import { useTexts } from '../translations/useTexts.ts';
 
+interface Props {
+  readonly value: string;
+  /** Replaces the status's own text, as a project's does. */
+  readonly label?: string;
+}
+
 /** How far the building of an object or project has come. */
-export function ConstructionStatusBadge({ value }: { readonly value: string }) {
-  const { tFirst } = useTexts();
+export function ConstructionStatusBadge({ value, label }: Props) {
+  useTexts();
   const style = value.toLowerCase();
   return (
     <span className={`badge construction-status ${style}`}>
       <span aria-hidden>●</span>
-      {tFirst([`statuses.${value}`]) ?? value}
+      {label ?? nameState(value)}
     </span>
   );
 }

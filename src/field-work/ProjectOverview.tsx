@@ -2,6 +2,7 @@ import { Download } from 'lucide-react';
 import { Link } from 'react-router';
 import type { User } from '../core/contracts/accounts.ts';
 import type { Project } from '../core/contracts/projects.ts';
+import { nameProjectStatus } from '../core/display/nameState.ts';
 import { MenuGrid } from '../core/ui/MenuGrid.tsx';
 import { MenuList } from '../core/ui/MenuList.tsx';
 import { ObjectHeader } from '../core/ui/ObjectHeader.tsx';
@@ -76,7 +77,7 @@ function Passport({ projectId, project, summary }: PassportProps) {
       title={name}
       subtitle={locality}
       status={status ?? 'ACTIVE'}
-      statusLabel={status && t(status === 'ACTIVE' ? 'active' : 'archived')}
+      statusLabel={status && nameProjectStatus(status)}
       progress={summary.data?.overall.percent ?? null}
       actions={
         <Link to={`/offline?project=${projectId}`} className="button primary">

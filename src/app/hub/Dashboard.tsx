@@ -1,4 +1,5 @@
 import { Link } from 'react-router';
+import { nameState } from '../../core/display/nameState.ts';
 import { EmptyState } from '../../core/ui/EmptyState.tsx';
 import { FactList } from '../../core/ui/FactList.tsx';
 import { LoadingState } from '../../core/ui/LoadingState.tsx';
@@ -37,8 +38,8 @@ function Figures({
   const figures = [
     [t('projects'), projectCount],
     [t('ui339.objects'), objects],
-    [t('work.states.ACTIVE'), active],
-    [t('work.states.COMPLETED'), completed],
+    [nameState('ACTIVE'), active],
+    [nameState('COMPLETED'), completed],
   ] as const;
   return <FactList facts={figures} className="panel figures" />;
 }

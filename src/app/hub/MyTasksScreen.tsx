@@ -3,6 +3,7 @@ import type { User } from '../../core/contracts/accounts.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { containsText } from '../../core/display/containsText.ts';
 import { nameObject } from '../../core/display/nameObject.ts';
+import { nameObjectState } from '../../core/display/nameState.ts';
 import { objectPath } from '../../core/display/objectPath.ts';
 import { EmptyState } from '../../core/ui/EmptyState.tsx';
 import { FilterTabs } from '../../core/ui/FilterTabs.tsx';
@@ -11,11 +12,12 @@ import { cutPage, PagedList } from '../../core/ui/PagedList.tsx';
 import { PageHeader } from '../../core/ui/PageHeader.tsx';
 import { ProgressBar } from '../../core/ui/ProgressBar.tsx';
 import { SearchField } from '../../core/ui/SearchField.tsx';
+import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
 import { useListPage } from '../../core/ui/useListPage.ts';
 import { useSearchParamState } from '../../core/ui/useSearchParamState.ts';
 import { useNavigationProjects } from '../../offline/hooks/useNavigationProjects.ts';
 import { LocalDataBanner } from '../../offline/ui/LocalDataBanner.tsx';
-import { objectWorkStatus } from '../../offline/work/workStatus.ts';
+import { needsAttention, objectState } from '../../offline/work/workStatus.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import './hub.css';
 import { type Task, useMyTasks } from './useMyTasks.ts';
@@ -92,14 +94,16 @@ function TaskCards({ user, isCompleted, search }: CardsProps) {
 }
 
 function TaskCard({ task }: { readonly task: Task }) {
+  useTexts();
   const { id, kind, label, address, project, progress } = task;
   return (
     <ObjectCard
       title={nameObject({ label, kind })}
       description={[cleanLabel(address, ''), project.name].filter(Boolean).join(' · ')}
       to={objectPath(project.id, kind, id)}
-      status={objectWorkStatus(task)}
+      status={objectState(task)}
     >
+      {needsAttention(task) && <StatusBadge status="BLOCKED" label={nameObjectState('BLOCKED')} />}
       <ProgressBar value={progress.percent} />
     </ObjectCard>
   );

@@ -1,3 +1,4 @@
+import { nameProjectStatus } from '../../core/display/nameState.ts';
 import { ObjectCard } from '../../core/ui/ObjectCard.tsx';
 import { ProgressBar } from '../../core/ui/ProgressBar.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
@@ -16,7 +17,7 @@ export function ProjectCard({ project }: { readonly project: NavigationProject }
       description={project.locality}
       to={`/projects/${project.id}`}
       status={status}
-      statusLabel={t(status === 'ACTIVE' ? 'active' : 'archived')}
+      statusLabel={nameProjectStatus(status)}
     >
       {isPartial && <small>{t('deviceOffline.partialData')}</small>}
       <ProgressBar value={summary.data?.overall.percent} />

@@ -5,6 +5,7 @@ import { showForTest } from './showForTest.ts';
 
 it.each([
   ['BLOCKED', undefined, 'blocked', 'Blockiert'],
+  ['ACTIVE', undefined, 'active', 'In Bearbeitung'],
   ['ARCHIVED', undefined, 'archived', 'Archiviert'],
   ['SOMETHING_NEW', undefined, 'something_new', 'SOMETHING_NEW'],
   ['ACTIVE', 'Läuft', 'active', 'Läuft'],

@@ -1,4 +1,5 @@
 import { useTexts } from '../../translations/useTexts.ts';
+import { nameState } from '../display/nameState.ts';
 
 interface Props {
   readonly status: string;
@@ -7,10 +8,6 @@ interface Props {
 }
 
 export function StatusBadge({ status, label }: Props) {
-  const { tFirst } = useTexts();
-  return (
-    <span className={`badge ${status.toLowerCase()}`}>
-      {label ?? tFirst([`work.states.${status}`, `statuses.${status}`]) ?? status}
-    </span>
-  );
+  useTexts();
+  return <span className={`badge ${status.toLowerCase()}`}>{label ?? nameState(status)}</span>;
 }

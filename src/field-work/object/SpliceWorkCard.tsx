@@ -1,6 +1,7 @@
 import { Check, Play } from 'lucide-react';
 import type { WorkAssignment } from '../../core/contracts/work.ts';
 import { describeSplice } from '../../core/display/describeSplice.ts';
+import { nameState } from '../../core/display/nameState.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { readSpliceState } from '../splices/closure/readSpliceState.ts';
 import type { BlockProps } from './ObjectWork.ts';
@@ -31,7 +32,7 @@ export function SpliceWorkCard({ assignment, work, writes, isBusy, onComment }: 
       </p>
       <div className="heading">
         <p className="soft">
-          {[progress.updatedBy?.name, t(`work.states.${state}`)].filter(Boolean).join(' · ')}
+          {[progress.updatedBy?.name, nameState(state)].filter(Boolean).join(' · ')}
           {localPending && <span className="badge pending">{t('compactWork.pending')}</span>}
         </p>
         <TakeBackLink to={isDone ? findWayBack(id, waitingEntryId) : undefined} />

@@ -3,6 +3,7 @@ import { nameDifference } from '../../core/display/cableTwins.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { nameObject } from '../../core/display/nameObject.ts';
 import { ObjectHeader } from '../../core/ui/ObjectHeader.tsx';
+import { objectState } from '../../offline/work/workStatus.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { isHouseDistribution } from '../isHouseDistribution.ts';
 import type { ObjectWork } from './ObjectWork.ts';
@@ -27,7 +28,7 @@ export function WorkHeader({ work, children }: WorkHeaderProps) {
       eyebrow={eyebrows[object.kind]}
       title={[name, cable && nameDifference(cable, remaining.cables)].filter(Boolean).join(' · ')}
       subtitle={cleanLabel(object.address, '')}
-      status={object.status}
+      status={objectState(object, snapshot)}
       progress={object.progress.percent}
       progressLabel={t('remaining.objectProgress')}
     >

@@ -1,7 +1,7 @@
 import type { WorkObject } from '../../core/contracts/work.ts';
 import { nameObject } from '../../core/display/nameObject.ts';
 import { ProgressBar } from '../../core/ui/ProgressBar.tsx';
-import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
+import { ObjectState } from '../../offline/ui/ObjectState.tsx';
 import type { ObjectRemainingWork } from '../../offline/work/remainingWork.ts';
 import { remainingWorkStatus } from '../../offline/work/workStatus.ts';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -18,9 +18,10 @@ export function ObjectName({ object, snapshot }: Pick<ObjectRemainingWork, 'obje
 }
 
 export function ObjectStatus({ work }: { readonly work: ObjectRemainingWork }) {
-  const { t } = useTexts();
-  const status = remainingWorkStatus(work);
-  return <StatusBadge status={status} label={status === 'BLOCKED' ? t('remaining.attention') : undefined} />;
+  const { object, snapshot } = work;
+  return (
+    <ObjectState object={object} snapshot={snapshot} isBlocked={remainingWorkStatus(work) === 'BLOCKED'} />
+  );
 }
 
 export function ObjectProgress({ progress }: Pick<WorkObject, 'progress'>) {

@@ -2,6 +2,7 @@ import { X } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { ConstructionStatus } from '../../core/contracts/enumerations.ts';
 import type { WorkObjectKind } from '../../core/contracts/work.ts';
+import { nameObjectState } from '../../core/display/nameState.ts';
 import { SearchField } from '../../core/ui/SearchField.tsx';
 import { REMAINING_WORK_CATEGORIES } from '../../offline/work/remainingWork.ts';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -18,10 +19,9 @@ const noFilter = Object.fromEntries(
 
 /** Narrows and sorts a list of remaining work. Everything chosen stands in the address. */
 export function RemainingFilters({ kind }: { readonly kind: WorkObjectKind }) {
-  const { t, tFirst } = useTexts();
+  const { t } = useTexts();
   const { parameters, change } = useListParameters();
   const chosen = readCategories(parameters, kind);
-  const nameState = (status: string) => tFirst([`statuses.${status}`, `work.states.${status}`]) ?? status;
 
   function toggleCategory(category: string, isWanted: boolean) {
     const others = chosen.filter((other) => other !== category);
@@ -74,7 +74,7 @@ export function RemainingFilters({ kind }: { readonly kind: WorkObjectKind }) {
               value={parameters.get('status') ?? ''}
               onChange={(status) => change({ status })}
             >
-              <StateOptions states={LISTED_STATES} nameState={nameState} />
+              <StateOptions states={LISTED_STATES} />
             </Choice>
             {kind !== 'Pop' && (
               <Choice
@@ -82,7 +82,7 @@ export function RemainingFilters({ kind }: { readonly kind: WorkObjectKind }) {
                 value={parameters.get('montageStatus') ?? ''}
                 onChange={(montageStatus) => change({ montageStatus })}
               >
-                <StateOptions states={ConstructionStatus.options} nameState={nameState} />
+                <StateOptions states={ConstructionStatus.options} />
               </Choice>
             )}
             <Choice
@@ -135,17 +135,16 @@ function Choice({ label, value, onChange, children }: ChoiceProps) {
 
 interface StateOptionsProps {
   readonly states: readonly string[];
-  readonly nameState: (status: string) => string;
 }
 
-function StateOptions({ states, nameState }: StateOptionsProps) {
+function StateOptions({ states }: StateOptionsProps) {
   const { t } = useTexts();
   return (
     <>
       <option value="">{t('allStatuses')}</option>
       {states.map((status) => (
         <option key={status} value={status}>
-          {nameState(status)}
+          {nameObjectState(status)}
         </option>
       ))}
     </>

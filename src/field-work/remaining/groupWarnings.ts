@@ -1,7 +1,7 @@
 import { nameCableFromObject } from '../../core/display/cableLabelFromObject.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import type { ObjectRemainingWork, RemainingWorkItem } from '../../offline/work/remainingWork.ts';
-import { isBlockingWarning, isMarkerWarning } from '../../offline/work/workStatus.ts';
+import { isBlockingWarning, isMarkerWarning, objectState } from '../../offline/work/workStatus.ts';
 import { translate, translateFirst } from '../../translations/translate.ts';
 
 interface GroupedWarnings {
@@ -32,6 +32,17 @@ export function groupWarnings(work: WarnedWork): GroupedWarnings {
 
 export function nameBlockingWarning({ reason, label }: RemainingWorkItem): string {
   return translateFirst(reason ? [`errors.${reason}`, label] : [label]) ?? label;
+}
+
+/**
+ * Readings and labels that are missing, as the object's own page calls them. Before the work has begun they are missing
+ * everywhere.
+ */
+export function nameMarkerWarnings({ object, snapshot, warnings }: ObjectRemainingWork): readonly string[] {
+  if (objectState(object, snapshot) === 'NOT_STARTED') return [];
+  const missing = warnings.filter(isMarkerWarning);
+  const own = missing.filter(({ label }) => label.startsWith('issueCodes.'));
+  return unique((snapshot?.issues ? own : missing).map(nameWarning));
 }
 
 function nameWarning({ label }: RemainingWorkItem): string {

@@ -43,7 +43,6 @@ export function KvzOverview({ kvz, user, query }: Props) {
           </a>
         }
         status={kvz.status}
-        statusLabel={t(`statuses.${kvz.status}`)}
         progress={kvz.workProgress}
         progressLabel={t('workProgress')}
         actions={

@@ -38,7 +38,6 @@ export function MuffeOverview({ muffe, user, query, worksPage }: Props) {
         }
         title={nameMuffe(muffe)}
         status={muffe.status}
-        statusLabel={t(`statuses.${muffe.status}`)}
         progress={muffe.workProgress}
         progressLabel={t('workProgress')}
       >

@@ -1,6 +1,7 @@
 import { useParams, useSearchParams } from 'react-router';
 import { ApiError } from '../../core/api/ApiError.ts';
 import type { User } from '../../core/contracts/accounts.ts';
+import { nameProjectStatus } from '../../core/display/nameState.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { LoadingState } from '../../core/ui/LoadingState.tsx';
 import { PageHeader } from '../../core/ui/PageHeader.tsx';
@@ -46,7 +47,7 @@ export function ProjectScreen({ user }: { readonly user: User }) {
       <PageHeader
         title={project.name}
         description={project.locality}
-        actions={<ConstructionStatusBadge value={project.status} />}
+        actions={<ConstructionStatusBadge value={project.status} label={nameProjectStatus(project.status)} />}
       />
       <ProjectPanel section={section} project={project} summary={summary} user={user} />
       <QueryState query={query} />

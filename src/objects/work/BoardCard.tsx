@@ -8,9 +8,8 @@ import type { WorkObject } from '../../core/contracts/work.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { objectPath } from '../../core/display/objectPath.ts';
 import { CommittedSelect } from '../../core/ui/CommittedSelect.tsx';
-import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
 import { SavingNote } from '../../editing/SavingNote.tsx';
-import { objectWorkStatus } from '../../offline/work/workStatus.ts';
+import { ObjectState } from '../../offline/ui/ObjectState.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { ChangeObject } from './useBoardWrites.ts';
 
@@ -40,7 +39,8 @@ export const BoardCard = memo(function BoardCard(props: Props) {
         <span className="soft">{cleanLabel(address, '—')}</span>
       </Link>
       <span className="state">
-        <StatusBadge status={objectWorkStatus(object)} /> {object.progress.percent ?? '—'} %
+        <ObjectState object={object} />
+        <span className="percent">{object.progress.percent ?? '—'} %</span>
       </span>
       {isOffered && (
         <span className="who">

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import type { UserRef } from '../../core/contracts/fields.ts';
 import { WorkObjectKind } from '../../core/contracts/work.ts';
+import { nameObjectState } from '../../core/display/nameState.ts';
 import { SettledSearchField } from '../../core/ui/SettledSearchField.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { BoardFilters as Filters } from './useWorkBoard.ts';
@@ -14,7 +15,7 @@ interface Props {
 }
 
 export function BoardFilters({ filters, states, people, onChange }: Props) {
-  const { t, tFirst } = useTexts();
+  const { t } = useTexts();
 
   function set(name: keyof Filters, value: string) {
     const { [name]: _former, ...others } = filters;
@@ -47,7 +48,7 @@ export function BoardFilters({ filters, states, people, onChange }: Props) {
           all,
           states.map((state) => (
             <option key={state} value={state}>
-              {tFirst([`work.states.${state}`]) ?? state}
+              {nameObjectState(state)}
             </option>
           )),
         )}

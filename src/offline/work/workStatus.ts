@@ -1,13 +1,36 @@
+import type { ConstructionStatus } from '../../core/contracts/enumerations.ts';
+import type { SnapshotData } from '../../core/contracts/offlinePackage.ts';
 import type { WorkObject, WorkStatus } from '../../core/contracts/work.ts';
+import { blockingCode } from './blockingCode.ts';
 import type { ObjectRemainingWork, RemainingWorkItem } from './remainingWork.ts';
+
+/** How far an object is, the same on every screen. Whether it needs attention is told beside it. */
+export function objectState(object: WorkObject, snapshot?: SnapshotData | null): ConstructionStatus {
+  if (snapshot?.status) return snapshot.status;
+  if (object.status === 'COMPLETED') return object.hasOpenIssues ? 'COMPLETED_WITH_ISSUES' : 'COMPLETED';
+  if (object.status === 'NOT_STARTED') return 'NOT_STARTED';
+  return object.status === 'ACTIVE' || hasBegun(object) ? 'IN_PROGRESS' : 'NOT_STARTED';
+}
+
+/** As far as the object alone tells it: its plan has changed, or a splice is held up. */
+export function needsAttention(object: WorkObject): boolean {
+  const isHeldUp = object.assignments?.some(
+    (assignment) => !assignment.progress.completed && blockingCode(assignment),
+  );
+  return isHeldUp || objectWorkStatus(object) === 'BLOCKED';
+}
 
 export function objectWorkStatus(object: WorkObject): WorkStatus {
   if (object.planNeedsReview) return 'BLOCKED';
   if (object.status !== 'NEEDS_REVIEW') return object.status;
-  const hasBegun =
-    object.components?.some(({ done }) => done > 0) ||
-    object.assignments?.some(({ progress }) => progress.startedAt || progress.completed);
-  return hasBegun ? 'ACTIVE' : 'NOT_STARTED';
+  return hasBegun(object) ? 'ACTIVE' : 'NOT_STARTED';
+}
+
+function hasBegun({ components = [], assignments = [] }: WorkObject): boolean {
+  return (
+    components.some(({ done }) => done > 0) ||
+    assignments.some(({ progress }) => progress.startedAt || progress.completed)
+  );
 }
 
 export function remainingWorkStatus({ object, warnings }: ObjectRemainingWork): WorkStatus {

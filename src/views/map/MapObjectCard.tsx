@@ -48,7 +48,14 @@ export const MapObjectCard = memo(function MapObjectCard(props: Props) {
           <h2>{name}</h2>
           <span className="read-out">{t('projectMap.openObject')}</span>
         </Link>
-        <StatusBadge status={object.status} />
+        <StatusBadge
+          status={object.status}
+          label={
+            object.kind === 'Pop'
+              ? t(object.installationComplete ? 'routeTrace.kvzDone' : 'routeTrace.kvzOpen')
+              : undefined
+          }
+        />
       </div>
       <div className="place">
         <p className="soft">

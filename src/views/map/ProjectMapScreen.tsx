@@ -1,6 +1,7 @@
 import { useDeferredValue, useMemo, useState } from 'react';
 import { useLocation, useParams } from 'react-router';
 import type { User } from '../../core/contracts/accounts.ts';
+import { nameProjectStatus } from '../../core/display/nameState.ts';
 import { EmptyState } from '../../core/ui/EmptyState.tsx';
 import { FilterTabs } from '../../core/ui/FilterTabs.tsx';
 import { PageHeader } from '../../core/ui/PageHeader.tsx';
@@ -60,7 +61,6 @@ function ProjectMap({ user }: Props) {
     wholeCount === undefined
       ? undefined
       : t('deviceOffline.loadedObjects', { loaded: counts.totalObjects, total: wholeCount });
-  const isActive = project.status === 'ACTIVE';
   const canPlace = user.role === 'ADMIN' && !localOnly;
   const filters = [
     { value: 'ALL', label: `${t('projectMap.filterAll')} (${counts.totalObjects})` },
@@ -78,7 +78,7 @@ function ProjectMap({ user }: Props) {
           <>
             {part && <b className="map-part">{part}</b>}
             {t('projectMap.coverage', { geocoded: counts.geocodedObjects, total: counts.totalObjects })}{' '}
-            <StatusBadge status={project.status} label={t(isActive ? 'active' : 'archived')} />
+            <StatusBadge status={project.status} label={nameProjectStatus(project.status)} />
           </>
         }
       />

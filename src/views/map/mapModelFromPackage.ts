@@ -1,6 +1,7 @@
 import type { MapModel, MapObject } from '../../core/contracts/mapModel.ts';
 import type { OfflinePackage, SnapshotData } from '../../core/contracts/offlinePackage.ts';
 import type { WorkObject } from '../../core/contracts/work.ts';
+import { objectState } from '../../offline/work/workStatus.ts';
 
 type MapComments = MapObject['comments'];
 interface Place {
@@ -95,7 +96,7 @@ function muffeOnMap(object: WorkObject, data: SnapshotData, comments: MapComment
     designation: label,
     address: object.address || schacht.address || '',
     ...coordinatesOf(object, schacht),
-    status: object.status ?? data.status ?? 'NOT_STARTED',
+    status: objectState(object, data),
     version: schacht.version ?? 0,
     schachtVersion: schacht.version ?? 0,
     comments,
@@ -112,7 +113,7 @@ function kvzOnMap(object: WorkObject, data: SnapshotData, comments: MapComments)
     number: object.label,
     address: object.address ?? '',
     ...coordinatesOf(object, data),
-    status: data.status ?? object.status ?? 'NOT_STARTED',
+    status: objectState(object, data),
     plannedCassettes: object.plannedCassettes ?? data.plannedCassettes,
     installedCassettes: object.installedCassettes ?? data.installedCassettes,
     version: data.version ?? 0,

@@ -1,4 +1,5 @@
 import { memo } from 'react';
+import { nameState } from '../../core/display/nameState.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { TopologyLayoutNode } from './TopologyModel.ts';
 import { TopologyStatusDot } from './TopologyStatusDot.tsx';
@@ -19,7 +20,7 @@ interface Props {
 /** The cards of POPs, closures and cabinets. */
 export const TopologyNodesLayer = memo(function TopologyNodesLayer(props: Props) {
   const { isOverview, nodes, stopId, selectedId, highlighted, onSelect } = props;
-  const { t } = useTexts();
+  useTexts();
   const emphasisOf = (id: string) => {
     if (id === selectedId) return 'selected';
     return highlighted && (highlighted.has(id) ? 'strong' : 'faint');
@@ -28,7 +29,7 @@ export const TopologyNodesLayer = memo(function TopologyNodesLayer(props: Props)
     <NodeCard
       key={node.id}
       node={node}
-      statusText={t(`topologyCad.status.${node.status}`)}
+      statusText={nameState(node.rawStatus)}
       isOverview={isOverview}
       isStop={node.id === stopId}
       emphasis={emphasisOf(node.id)}

@@ -1,6 +1,7 @@
 import { Check, Lock, TriangleAlert, Upload } from 'lucide-react';
 import { useState } from 'react';
 import { flushSync } from 'react-dom';
+import { nameState } from '../../../core/display/nameState.ts';
 import { nextPaint } from '../../../core/platform/nextPaint.ts';
 import type { TextKey } from '../../../translations/translate.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
@@ -73,7 +74,7 @@ export function SpliceAction({ row, idleKey, isBusy, isReadOnly, onComplete }: P
     return (
       <span>
         {t(isSaving ? 'saving' : idleKey)}
-        {state === 'STARTED' && <small>{t('work.states.ACTIVE')}</small>}
+        {state === 'STARTED' && <small>{nameState('ACTIVE')}</small>}
       </span>
     );
   }

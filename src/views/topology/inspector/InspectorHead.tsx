@@ -1,4 +1,5 @@
 import { Server, SquareStack, Waypoints, X } from 'lucide-react';
+import { nameState } from '../../../core/display/nameState.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
 import type { TopologyNode, TopologyNodeStatus } from '../TopologyModel.ts';
 import { topologyKindWord } from '../topologyMarks.ts';
@@ -18,7 +19,7 @@ const BADGES: Readonly<Record<TopologyNodeStatus, string>> = {
 
 /** Which node it is, and how it stands. */
 export function InspectorHead({ node, onClose }: Props) {
-  const { t, tFirst } = useTexts();
+  const { t } = useTexts();
   const { kind, status, rawStatus, label, address } = node;
   const Icon = ICONS[kind];
   return (
@@ -27,9 +28,7 @@ export function InspectorHead({ node, onClose }: Props) {
         <p className="eyebrow">
           <Icon size={18} aria-hidden />
           {kind === 'MUFFE' ? t('network.muffe') : topologyKindWord(node)}
-          <span className={`badge ${BADGES[status]}`}>
-            {tFirst([`statuses.${rawStatus}`]) ?? t(`topologyCad.status.${status}`)}
-          </span>
+          <span className={`badge ${BADGES[status]}`}>{nameState(rawStatus)}</span>
         </p>
         <h2>{label}</h2>
         {address && <p className="soft">{address}</p>}

@@ -1,0 +1,29 @@
+import type { SnapshotData } from '../../core/contracts/offlinePackage.ts';
+import type { WorkObject } from '../../core/contracts/work.ts';
+import { nameObjectState } from '../../core/display/nameState.ts';
+import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { needsAttention, objectState } from '../work/workStatus.ts';
+
+interface Props {
+  readonly object: WorkObject;
+  readonly snapshot?: SnapshotData | null;
+  /** Where more is known than the object tells. */
+  readonly isBlocked?: boolean;
+}
+
+/** How far an object is, and whether somebody has to look after it. */
+export function ObjectState({ object, snapshot, isBlocked = needsAttention(object) }: Props) {
+  useTexts();
+  return (
+    <>
+      <StatusBadge status={objectState(object, snapshot)} />
+      {isBlocked && (
+        <>
+          {' '}
+          <StatusBadge status="BLOCKED" label={nameObjectState('BLOCKED')} />
+        </>
+      )}
+    </>
+  );
+}
