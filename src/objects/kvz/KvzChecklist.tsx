@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import type { KvzChecklistItem, KvzDetail } from '../../core/contracts/kvz.ts';
+import { listKvzItems } from '../../core/display/listKvzItems.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { LoadingIndicator } from '../../core/ui/LoadingIndicator.tsx';
 import { useStandingIds } from '../../core/ui/useStandingIds.ts';
@@ -9,7 +10,6 @@ import { KvzCableLength } from './KvzCableLength.tsx';
 import { KvzCableMarkers } from './KvzCableMarkers.tsx';
 import { KvzChecklistRow } from './KvzChecklistRow.tsx';
 import { KvzTick } from './KvzTick.tsx';
-import { listKvzItems } from './listKvzItems.ts';
 import { useKvzCables } from './useKvzCables.ts';
 import type { KvzTicks } from './useKvzTicks.ts';
 

@@ -3,13 +3,13 @@ import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { countQuery } from '../../core/api/readQuery.ts';
 import type { KvzDetail } from '../../core/contracts/kvz.ts';
+import { listKvzItems } from '../../core/display/listKvzItems.ts';
 import type { MenuTile } from '../../core/ui/MenuGrid.tsx';
 import { type SectionWork, sectionTile } from '../../editing/sectionTile.ts';
 import { useSectionLinks } from '../../editing/useSectionLinks.ts';
 import { useObjectCounts } from '../useObjectCounts.ts';
 import { kvzPath } from './kvzPath.ts';
 import type { KvzSection } from './kvzSections.ts';
-import { listKvzItems } from './listKvzItems.ts';
 
 /** The ways to the work on a cabinet, with how much there is of each. */
 export function useKvzTiles(kvz: KvzDetail, isAdmin: boolean): readonly MenuTile[] {

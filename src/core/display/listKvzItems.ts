@@ -1,4 +1,4 @@
-import type { KvzChecklistItem, KvzDetail } from '../../core/contracts/kvz.ts';
+import type { KvzChecklistItem, KvzDetail } from '../contracts/kvz.ts';
 
 /** What is ticked at a cabinet. Its cassettes are counted instead. */
 export function listKvzItems({ checklist }: Pick<KvzDetail, 'checklist'>): KvzChecklistItem[] {
