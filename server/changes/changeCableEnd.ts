@@ -36,6 +36,7 @@ export function changeCableEnd(
     direction.updatedAt = change.at;
     direction.updatedById = change.userId;
   }
-  const changes = { side: end.side, before, after };
+  // The end may be moved later; the work was done here.
+  const changes = { side: end.side, pointId: end.point.id, before, after };
   logActivity(project, change, 'CABLE_END_UPDATED', 'CableConnection', cable.id, changes);
 }

@@ -31,7 +31,10 @@ export function completeSplice(
   checkActive(plan);
   const { progress } = assignment;
   progress.version = nextVersion(progress.version, input.version);
-  const changes = writeFields(progress, change, { completed: input.completed });
+  const changes = {
+    assignmentId: assignment.id,
+    ...writeFields(progress, change, { completed: input.completed }),
+  };
   progress.completedAt = input.completed ? change.at : null;
   progress.updatedById = change.userId;
   progress.completionSource = 'WORKER';

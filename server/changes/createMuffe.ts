@@ -31,6 +31,7 @@ export function createMuffe(
     confirmedAt: null,
     confirmedById: null,
     works: [],
+    formerWorks: [],
     isHouseDistribution: houseDrops !== undefined,
     houseDrops: houseDrops ?? [],
   };

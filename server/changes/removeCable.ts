@@ -1,14 +1,19 @@
 import type { Change } from '../Change.ts';
 import { nextVersion, Refusal } from '../Refusal.ts';
 import { plansWithCable, splicesOf } from '../records/findPlan.ts';
+import { findStaged } from '../records/findStaged.ts';
 import type { WorkPoint } from '../records/findWorkObject.ts';
 import type { CableRecord } from '../records/network.ts';
+import { oppositePoint } from '../records/oppositePoint.ts';
 import type { PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { reopenDirections } from './changeMuffe.ts';
 import { logActivity } from './logActivity.ts';
 
-/** A connection with its cable, unless an approved plan counts on it. */
+/**
+ * Takes a connection with its cable out of the network, unless an approved plan counts on it. What crews have recorded
+ * at it stays: its metres are used up, and earlier plans and reports still name it.
+ */
 export function removeCable(
   project: ProjectRecord,
   cable: CableRecord,
@@ -16,16 +21,20 @@ export function removeCable(
   version: number,
 ): void {
   nextVersion(cable.version, version);
+  // Without its cable the change could never be applied.
+  if (findStaged(project, cable.id) !== undefined) throw new Refusal(409, 'TECHNICAL_CHANGE_EXISTS');
   const plans = plansWithCable(project, cable.id);
   if (plans.some((plan) => plan.status === 'APPROVED')) throw new Refusal(409, 'CABLE_IN_APPROVED_PLAN');
-  for (const plan of plans) dropFromPlan(plan, cable);
+  for (const plan of plans) {
+    if (plan.status === 'DRAFT') dropFromPlan(plan, cable);
+  }
   for (const end of cable.ends) removeDirection(project, change, cable, end.point);
   for (const proposal of project.proposals.values()) {
     const tubeIds = [proposal.sourceTubeId, proposal.kind === 'PAIR' && proposal.targetTubeId];
     if (cable.tubeIds.some((tubeId) => tubeIds.includes(tubeId))) project.proposals.delete(proposal.id);
   }
-  for (const tubeId of cable.tubeIds) project.tubes.delete(tubeId);
   project.cables.delete(cable.id);
+  project.cablesOutside.set(cable.id, cable);
 }
 
 /** Nothing happens at an object that has no directions. */
@@ -37,7 +46,10 @@ export function removeDirection(
 ): void {
   const muffe = project.muffen.get(point.id);
   if (muffe === undefined) return;
-  muffe.works = muffe.works.filter((direction) => direction.cableId !== cable.id);
+  const target = oppositePoint(cable, point.id);
+  const former = muffe.works.filter(({ cableId }) => cableId === cable.id);
+  muffe.formerWorks.push(...former.map((direction) => ({ ...direction, target })));
+  muffe.works = muffe.works.filter(({ cableId }) => cableId !== cable.id);
   muffe.updatedAt = change.at;
   reopenDirections(muffe);
   const changes = { lineIdentifier: cable.lineIdentifier };

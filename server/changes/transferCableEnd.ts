@@ -1,7 +1,9 @@
 import type { PopTransferInput } from '../../src/core/contracts/cables.ts';
 import type { Change } from '../Change.ts';
 import { found, nextVersion, Refusal } from '../Refusal.ts';
-import { hasCompletedSplice, plansWithCable } from '../records/findPlan.ts';
+import { plansWithCable } from '../records/findPlan.ts';
+import { findStaged } from '../records/findStaged.ts';
+import { hasCompletedWork } from '../records/hasCompletedWork.ts';
 import type { CableEndRecord, CableRecord } from '../records/network.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { outdatePlan } from './createCable.ts';
@@ -20,7 +22,7 @@ export function transferCableEnd(
   const [a, b] = cable.ends;
   const [end, opposite] = side === 'A' ? [a, b] : [b, a];
   checkTransfer(project, cable, end, opposite);
-  if (hasCompletedSplice(project, cable) && !acknowledgeCompletedWork) {
+  if (hasCompletedWork(project, cable) && !acknowledgeCompletedWork) {
     throw new Refusal(409, 'COMPLETED_WORK_CONFIRMATION_REQUIRED');
   }
   removeDirection(project, change, cable, end.point);
@@ -45,6 +47,8 @@ function checkTransfer(
   if (cable.rezizCount === null || cable.origin !== 'POP' || hasPop) {
     throw new Refusal(409, 'TRANSFER_NOT_ALLOWED');
   }
+  // It would lay the end back to where it was.
+  if (findStaged(project, cable.id) !== undefined) throw new Refusal(409, 'TECHNICAL_CHANGE_EXISTS');
   if (opposite.point.kind !== 'Muffe') throw new Refusal(409, 'TRANSFER_NEEDS_MUFFE');
   const plansAtEnd = plansWithCable(project, cable.id).filter(({ ownerId }) => ownerId === end.point.id);
   if (plansAtEnd.some(({ status }) => status !== 'SUPERSEDED')) {

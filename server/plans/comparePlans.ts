@@ -32,17 +32,17 @@ export function pairUnchanged(
   before: readonly AssignmentRecord[],
   after: readonly AssignmentRecord[],
 ): Map<AssignmentRecord, AssignmentRecord> {
-  const splicesByPlace = new Map(before.map((splice) => [placeOf(splice), splice]));
+  const splicesByPlace = new Map(before.map((splice) => [placeOfSplice(splice), splice]));
   return new Map(
     after.flatMap((splice) => {
-      const same = splicesByPlace.get(placeOf(splice));
+      const same = splicesByPlace.get(placeOfSplice(splice));
       return same === undefined ? [] : [[splice, same]];
     }),
   );
 }
 
 /** Two tubes, whichever comes first, or a tube and a position. */
-function placeOf({ sourceTubeId, targetTubeId, positionId }: AssignmentRecord): string {
+export function placeOfSplice({ sourceTubeId, targetTubeId, positionId }: AssignmentRecord): string {
   return [sourceTubeId, targetTubeId ?? positionId ?? ''].sort().join();
 }
 

@@ -3,5 +3,15 @@ import type { ProjectRecord } from './project.ts';
 
 /** The cables that end at an object. */
 export function cablesAt(project: ProjectRecord, objectId: string): CableRecord[] {
-  return [...project.cables.values()].filter((cable) => cable.ends.some((end) => end.point.id === objectId));
+  return [...project.cables.values()].filter((cable) => endsAt(cable, objectId));
+}
+
+/** Also those that have left the network since. */
+export function cablesEverAt(project: ProjectRecord, objectId: string): CableRecord[] {
+  const outside = [...project.cablesOutside.values()].filter((cable) => endsAt(cable, objectId));
+  return [...cablesAt(project, objectId), ...outside];
+}
+
+function endsAt({ ends }: CableRecord, objectId: string): boolean {
+  return ends.some(({ point }) => point.id === objectId);
 }

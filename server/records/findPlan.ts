@@ -38,9 +38,10 @@ export function splicesOf(plan: PlanRecord, { tubeIds }: CableRecord): Assignmen
   );
 }
 
+/** By any plan: what was spliced stays spliced when its plan is withdrawn. */
 export function hasCompletedSplice(project: ProjectRecord, cable: CableRecord): boolean {
-  return plansWithCable(project, cable.id).some(
-    (plan) => plan.status === 'APPROVED' && splicesOf(plan, cable).some(({ progress }) => progress.completed),
+  return plansWithCable(project, cable.id).some((plan) =>
+    splicesOf(plan, cable).some(({ progress }) => progress.completed),
   );
 }
 

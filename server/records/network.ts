@@ -69,6 +69,8 @@ export interface MuffeRecord extends WorkObjectRecord {
   confirmedById: string | null;
   /** One direction for each cable that ends here. */
   works: DirectionRecord[];
+  /** Of cables that no longer end here. What was recorded for them stays. */
+  readonly formerWorks: FormerDirectionRecord[];
   readonly isHouseDistribution: boolean;
   readonly houseDrops: readonly HouseDropRecord[];
 }
@@ -88,6 +90,11 @@ export interface DirectionRecord {
   mikrorohrverband: string | null;
   bd: string | null;
   technicalNotes: string | null;
+}
+
+export interface FormerDirectionRecord extends DirectionRecord {
+  /** Where the cable led. */
+  readonly target: CableEndRecord['point'];
 }
 
 export interface HouseDropRecord {

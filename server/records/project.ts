@@ -53,7 +53,7 @@ export interface ProjectRecord {
   readonly pops: Map<string, PopRecord>;
   readonly evs: Map<string, EvsRecord>;
   readonly cables: Map<string, CableRecord>;
-  /** To be laid by a technical change, or replaced by one. Their tubes are among the others. */
+  /** To be laid by a technical change, replaced by one, or removed. Their tubes are among the others. */
   readonly cablesOutside: Map<string, CableRecord>;
   readonly tubes: Map<string, TubeRecord>;
   /** Cables that lead on into one another without a splice, as the papers say. */

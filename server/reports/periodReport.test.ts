@@ -3,12 +3,15 @@ import { beforeEach, describe, expect, it } from 'vitest';
 import { PeriodReport } from '../../src/core/contracts/periodReport.ts';
 import type { Change } from '../Change.ts';
 import { addComment } from '../changes/addComment.ts';
+import { approvePlan } from '../changes/approvePlan.ts';
 import { changeCableEnd } from '../changes/changeCableEnd.ts';
 import { deleteComment } from '../changes/changeComment.ts';
 import { countKvzCassettes, setKvzLabel, tickKvzItem } from '../changes/changeKvz.ts';
 import { changeDirection, chooseMuffeCassettes, tickMuffeItem } from '../changes/changeMuffe.ts';
 import { setPopInstallation } from '../changes/changePop.ts';
 import { completeSplice } from '../changes/changeSplice.ts';
+import { createRevision } from '../changes/createRevision.ts';
+import { withdrawPlan } from '../changes/withdrawPlan.ts';
 import { makeDemoRecords } from '../demo/makeDemoRecords.ts';
 import { findDemoRecord } from '../findDemoRecord.ts';
 import { found } from '../Refusal.ts';
@@ -103,7 +106,7 @@ describe('at a cabinet', () => {
         mount(before, 1);
         mount(during, 4);
       },
-      { checklistCompletedCodes: ['CASSETTES'], cassettesUpdated: true, installedCassettes: 4 },
+      { ...untouched, cassettesUpdated: true, installedCassettes: 4 },
     ],
     [
       'cassettes that were taken out again',
@@ -266,6 +269,42 @@ it('tells what was spliced and what is left at closures and POPs, with a plan or
       },
     },
   ]);
+});
+
+it('counts a splice on the day when it was made, whatever becomes of its plan', () => {
+  const m1 = muffe('M1');
+  const splice = (change: Change, completed = true) => {
+    const plan = found(findActivePlan(site, m1.id));
+    const assignment = found(plan.assignments[3]);
+    completeSplice(site, plan, assignment, change, { completed, version: assignment.progress.version });
+  };
+  const replace = (change: Change, carryReason?: string) => {
+    const draft = createRevision(site, change, found(findActivePlan(site, m1.id)));
+    approvePlan(site, change, draft, carryReason);
+  };
+  const done = (...days: [string, string?]) => {
+    const { muffen, summary } = report(...days);
+    return [
+      summary.totalSplicesDoneInPeriod,
+      ...muffen.map(({ doneInPeriod }) => doneInPeriod.spliceDetailsInPeriod),
+    ];
+  };
+  splice(during);
+  const made = done(day);
+  expect(made).toMatchObject([1, [{ sourceCable: 'HK 1 Bahnhofstraße' }]]);
+
+  // Carried over, it is the same splice. Taken back by the plan after that, it is made anew.
+  replace(later, 'Unverändert');
+  expect(done(day)).toEqual(made);
+  replace(after);
+  expect(done('2090-03-03')).toEqual([0]);
+  splice(at('2090-03-04T10:00:00.000Z'));
+  expect(done('2090-03-04')).toEqual(made);
+  expect(done(day, '2090-03-04')).toEqual(made);
+
+  splice(at('2090-03-05T10:00:00.000Z'), false);
+  withdrawPlan(site, found(findActivePlan(site, m1.id)), at('2090-03-06T10:00:00.000Z'), 1);
+  expect(done(day)).toEqual(made);
 });
 
 it('names objects as people count, and takes 2,000 cabinets in one go', () => {

@@ -22,7 +22,7 @@ export function makePeriodReport(store: Store, project: ProjectRecord, period: R
   });
   const pops = worked.flatMap((at) => {
     const record = project.pops.get(at.id);
-    return record === undefined ? [] : reportPop(store, project, record, at);
+    return record === undefined ? [] : reportPop(project, record, at);
   });
 
   const spliceCounts = [

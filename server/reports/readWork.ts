@@ -1,6 +1,7 @@
 import { z } from 'zod';
 import { FieldValues } from '../../src/core/contracts/editing.ts';
 import { CableSide } from '../../src/core/contracts/enumerations.ts';
+import { placeOfSplice } from '../plans/comparePlans.ts';
 import type { CableEndRecord, CableRecord } from '../records/network.ts';
 import type { ActivityRecord } from '../records/notes.ts';
 import type { AssignmentRecord } from '../records/plans.ts';
@@ -14,9 +15,9 @@ export interface ObjectWork {
   lastActivityAt: string;
   photosAdded: number;
   commentsAdded: number;
-  /** Completed in the period, by the plan in force. */
-  readonly splices: AssignmentRecord[];
-  /** Each value that was written, by the id of its direction or cable end, if it has one, and its name. */
+  /** Those that were written, by what they join: a plan that replaces another has splices of its own. */
+  readonly splices: Map<string, AssignmentRecord>;
+  /** Each value that was written, by its direction, cable end or splice, if it has one, and its name. */
   readonly values: Map<string, ValueChange>;
   /** The cables of those ends, by the end's id. */
   readonly cableByEnd: Map<string, CableRecord>;
@@ -44,13 +45,13 @@ export function readWork(project: ProjectRecord, period: ReportPeriod): PeriodWo
     return work;
   };
 
-  const findEnd = listEnds(project);
+  const parts = { findEnd: listEnds(project), findSplice: listSplices(project) };
   const ticks = new Map<string, unknown>();
   const markersThen = new Map<string, Markers>();
   for (const entry of project.activity) {
-    const written = readEntry(entry, findEnd);
+    const written = readEntry(entry, parts);
     if (written === undefined) continue;
-    const { objectId, partId, cable, before, after } = written;
+    const { objectId, partId, cable, splice, before, after } = written;
     if (entry.createdAt >= period.end) {
       // The first change since then tells what the markers were.
       if (cable) markersThen.set(partId, { ...Markers.parse(before), ...markersThen.get(partId) });
@@ -58,6 +59,7 @@ export function readWork(project: ProjectRecord, period: ReportPeriod): PeriodWo
     }
     const work = isWithin(entry.createdAt, period) ? workAt(objectId, entry.createdAt) : undefined;
     if (cable) work?.cableByEnd.set(partId, cable);
+    if (splice) work?.splices.set(partId, splice);
     for (const [name, value] of Object.entries(after)) {
       const key = partId + name;
       const tick = `${objectId} ${name}`;
@@ -68,12 +70,6 @@ export function readWork(project: ProjectRecord, period: ReportPeriod): PeriodWo
     }
   }
 
-  for (const { status, ownerId, assignments } of project.plans.values()) {
-    for (const splice of status === 'APPROVED' ? assignments : []) {
-      const { completed, completedAt } = splice.progress;
-      if (completed && isWithin(completedAt, period)) workAt(ownerId, completedAt).splices.push(splice);
-    }
-  }
   for (const { objectId, uploadedAt, removedAt } of project.photos.values()) {
     if (removedAt === null && isWithin(uploadedAt, period)) workAt(objectId, uploadedAt).photosAdded += 1;
   }
@@ -87,6 +83,13 @@ export function readWork(project: ProjectRecord, period: ReportPeriod): PeriodWo
     measureThen: (cable) =>
       measureCable({ ...cable, ends: [endThen(cable.ends[0]), endThen(cable.ends[1])] }),
   };
+}
+
+/** The splices that were made in the period, each once. */
+export function doneSplices(work: ObjectWork): AssignmentRecord[] {
+  return [...work.splices]
+    .filter(([joined]) => hasBecome(work, `${joined}completed`, true))
+    .map(([, splice]) => splice);
 }
 
 /** Whether a value was brought to this one in the period, and kept it. */
@@ -107,7 +110,7 @@ function startWork(lastActivityAt: string): ObjectWork {
     lastActivityAt,
     photosAdded: 0,
     commentsAdded: 0,
-    splices: [],
+    splices: new Map(),
     values: new Map(),
     cableByEnd: new Map(),
   };
@@ -120,15 +123,24 @@ const Markers = z
 type Markers = z.infer<typeof Markers>;
 
 const LoggedChanges = z
-  .object({ code: z.string(), side: CableSide, workId: z.string(), before: FieldValues, after: FieldValues })
+  .object({
+    code: z.string(),
+    side: CableSide,
+    pointId: z.string(),
+    workId: z.string(),
+    assignmentId: z.string(),
+    before: FieldValues,
+    after: FieldValues,
+  })
   .partial()
   .catch({});
 
-/** What an entry tells of an object: `partId` names the direction or cable end, empty for the object itself. */
+/** What an entry tells of an object: `partId` names the direction, cable end or splice, empty for the object itself. */
 interface Written {
   readonly objectId: string;
   readonly partId: string;
   readonly cable?: CableRecord;
+  readonly splice?: AssignmentRecord;
   /** A tick only tells the new value. */
   readonly before: FieldValues | undefined;
   readonly after: FieldValues;
@@ -151,17 +163,42 @@ function listEnds({ cables, cablesOutside }: ProjectRecord): (key: string) => Fo
   return (key) => ends.get(key);
 }
 
+/** Of plans in every state: what was done by one that has been replaced stays done. */
+function listSplices({ plans }: ProjectRecord): (id: string) => AssignmentRecord | undefined {
+  const splices = new Map(
+    [...plans.values()].flatMap(({ assignments }) => assignments.map((s) => [s.id, s])),
+  );
+  return (id) => splices.get(id);
+}
+
+interface Parts {
+  readonly findEnd: ReturnType<typeof listEnds>;
+  readonly findSplice: ReturnType<typeof listSplices>;
+}
+
 /** Nothing for entries that aren't about work at an object. */
 function readEntry(
   { action, kind, objectId, changes }: ActivityRecord,
-  findEnd: (key: string) => FoundEnd | undefined,
+  { findEnd, findSplice }: Parts,
 ): Written | undefined {
   if (!isWork(action, kind)) return undefined;
-  const { code, side, workId = '', before, after = {} } = LoggedChanges.parse(changes ?? {});
+  const {
+    code,
+    side,
+    pointId,
+    workId = '',
+    assignmentId,
+    before,
+    after = {},
+  } = LoggedChanges.parse(changes ?? {});
   if (kind === 'CableEnd' || kind === 'CableConnection') {
     const found = findEnd(kind === 'CableEnd' ? objectId : `${objectId} ${side}`);
-    return found && { objectId: found.end.point.id, partId: found.end.id, cable: found.cable, before, after };
+    if (found === undefined) return undefined;
+    const { cable, end } = found;
+    return { objectId: pointId ?? end.point.id, partId: end.id, cable, before, after };
   }
+  const splice = findSplice(assignmentId ?? '');
+  if (splice !== undefined) return { objectId, partId: placeOfSplice(splice), splice, before, after };
   if (code !== undefined) return { objectId, partId: '', before, after: { [code]: after.completed } };
   return { objectId, partId: workId, before, after };
 }

@@ -1,18 +1,22 @@
 import type { MuffeCableWork } from '../../src/core/contracts/muffe.ts';
 import type { ReportedMuffe } from '../../src/core/contracts/periodReport.ts';
-import type { WorkAssignment } from '../../src/core/contracts/work.ts';
 import { groupBy } from '../../src/core/display/groupBy.ts';
+import { nameTube } from '../../src/core/display/nameTube.ts';
 import { naturalCompare } from '../../src/core/display/naturalCompare.ts';
 import { found } from '../Refusal.ts';
-import type { MuffeRecord } from '../records/network.ts';
+import { findCable } from '../records/findCable.ts';
+import { nameCable } from '../records/nameCable.ts';
+import type { CableRecord, DirectionRecord, FormerDirectionRecord, MuffeRecord } from '../records/network.ts';
+import { oppositePoint } from '../records/oppositePoint.ts';
+import type { AssignmentRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
-import { reachedKvzId } from '../records/reachedKvzId.ts';
 import type { Store } from '../Store.ts';
+import { describePoint } from '../views/describePoint.ts';
 import { directionView, muffeView } from '../views/muffeView.ts';
-import { nameSplicedTube } from '../views/nameSplicedTube.ts';
 import { spliceViews } from '../views/spliceViews.ts';
+import { describeTube } from './describeTube.ts';
 import { measuredCables, openAtCables, type WorkHere } from './measuredCables.ts';
-import { hasBecome, newNumber } from './readWork.ts';
+import { doneSplices, hasBecome, newNumber, type ObjectWork } from './readWork.ts';
 
 export function reportMuffe(
   store: Store,
@@ -26,16 +30,8 @@ export function reportMuffe(
   // Without a plan, each direction is spliced as a whole. A closure for houses has nothing to splice.
   const unplanned = view.activeSplicePlanId === null && !muffe.isHouseDistribution ? directions : [];
   const splices = spliceViews(store, project, muffe.id);
-  const completed = new Set(work.splices.map(({ id }) => id));
-  const done = [
-    ...splices.filter(({ id }) => completed.has(id)).map((splice) => describeSplice(project, splice)),
-    ...directions
-      .filter(
-        ({ id, splicingSource }) =>
-          splicingSource === 'LEGACY' && hasBecome(work, `${id}legacySpliced`, true),
-      )
-      .map(describeDirection),
-  ];
+  const directionsEver = listDirectionsEver(project, muffe);
+  const done = listDone(project, directionsEver, work);
   const open = [
     ...splices
       .filter(({ progress }) => !progress.completed)
@@ -60,10 +56,10 @@ export function reportMuffe(
       cassettesUpdatedInPeriod: installedThen !== undefined,
       cablesMeasuredInPeriod: measuredCables(
         here,
-        directions.flatMap((direction) => {
-          const lengthMeters = newNumber(work, `${direction.id}cableLength`);
+        directionsEver.flatMap(({ id, cable }) => {
+          const lengthMeters = newNumber(work, `${id}cableLength`);
           if (lengthMeters === undefined) return [];
-          return { cableId: direction.connectionId, cableName: cableNameOf(direction), lengthMeters };
+          return { cableId: cable.id, cableName: nameCable(cable), lengthMeters };
         }),
       ),
       photosAdded: work.photosAdded,
@@ -91,23 +87,63 @@ export function reportMuffe(
 
 type DoneSplice = ReportedMuffe['doneInPeriod']['spliceDetailsInPeriod'][number];
 
-function describeSplice(project: ProjectRecord, splice: WorkAssignment): DoneSplice {
-  const { sourceCable, sourceCableId, sourceTube, targetCable } = splice;
+/** Without a plan, a direction was spliced as a whole. Where a plan has come since, its splices tell more. */
+function listDone(
+  project: ProjectRecord,
+  directions: readonly DirectionEver[],
+  work: ObjectWork,
+): DoneSplice[] {
+  const splices = doneSplices(work);
+  const tubeIds = new Set(splices.flatMap(({ sourceTubeId, targetTubeId }) => [sourceTubeId, targetTubeId]));
+  return [
+    ...splices.map((splice) => describeSplice(project, splice)),
+    ...directions
+      .filter(({ id }) => hasBecome(work, `${id}legacySpliced`, true))
+      .filter(({ cable }) => !cable.tubeIds.some((tubeId) => tubeIds.has(tubeId)))
+      .map((direction) => describeDirection(project, direction)),
+  ];
+}
+
+function describeSplice(
+  project: ProjectRecord,
+  { sourceTubeId, targetTubeId }: AssignmentRecord,
+): DoneSplice {
+  const source = describeTube(project, sourceTubeId);
+  const target = describeTube(project, found(targetTubeId));
   return {
-    sourceCable: sourceCable ?? '',
-    sourceTube: sourceTube ?? '?',
-    kvzId: reachedKvzId(found(project.cables.get(sourceCableId ?? ''))),
-    targetLabel: `${targetCable ?? ''} · ${nameSplicedTube(project, splice, 'target')}`,
+    sourceCable: source.cableName,
+    sourceTube: source.number,
+    kvzId: source.kvzId,
+    targetLabel: `${target.cableName} · ${nameTube(target.number, target, 'target')}`,
   };
 }
 
-function describeDirection(direction: MuffeCableWork): DoneSplice {
+function describeDirection(project: ProjectRecord, { cable, bd, target }: DirectionEver): DoneSplice {
   return {
-    sourceCable: cableNameOf(direction),
-    sourceTube: direction.bd || '?',
-    kvzId: direction.target.type === 'KVZ' ? direction.target.id : null,
-    targetLabel: direction.target.label,
+    sourceCable: nameCable(cable),
+    sourceTube: bd || '?',
+    kvzId: target.kind === 'Kvz' ? target.id : null,
+    targetLabel: describePoint(project, target).label,
   };
+}
+
+interface DirectionEver extends FormerDirectionRecord {
+  readonly cable: CableRecord;
+}
+
+/** Also those whose cable has gone since: what was done for them stays done. */
+function listDirectionsEver(
+  project: ProjectRecord,
+  { id, works, formerWorks }: MuffeRecord,
+): DirectionEver[] {
+  const cableOf = ({ cableId }: DirectionRecord) => found(findCable(project, cableId));
+  return [
+    ...works.map((direction) => {
+      const cable = cableOf(direction);
+      return { ...direction, cable, target: oppositePoint(cable, id) };
+    }),
+    ...formerWorks.map((direction) => ({ ...direction, cable: cableOf(direction) })),
+  ];
 }
 
 function cableNameOf({ physicalCable, connection }: MuffeCableWork): string {

@@ -1,17 +1,14 @@
 import type { ReportedPop } from '../../src/core/contracts/periodReport.ts';
-import { found } from '../Refusal.ts';
+import { findPosition } from '../records/findPlan.ts';
 import type { PopRecord } from '../records/network.ts';
 import type { ProjectRecord } from '../records/project.ts';
-import { reachedKvzId } from '../records/reachedKvzId.ts';
-import type { Store } from '../Store.ts';
-import { spliceViews } from '../views/spliceViews.ts';
+import { describeTube } from './describeTube.ts';
 import { measuredCables, type WorkHere } from './measuredCables.ts';
-import { hasBecome } from './readWork.ts';
+import { doneSplices, hasBecome } from './readWork.ts';
 
-export function reportPop(store: Store, project: ProjectRecord, pop: PopRecord, here: WorkHere): ReportedPop {
+export function reportPop(project: ProjectRecord, pop: PopRecord, here: WorkHere): ReportedPop {
   const { work } = here;
-  const completed = new Set(work.splices.map(({ id }) => id));
-  const splices = spliceViews(store, project, pop.id).filter(({ id }) => completed.has(id));
+  const splices = doneSplices(work);
   return {
     id: pop.id,
     designation: pop.designation,
@@ -22,16 +19,18 @@ export function reportPop(store: Store, project: ProjectRecord, pop: PopRecord, 
       installationCompletedInPeriod: hasBecome(work, 'installationCompleted', true),
       installationCompleted: pop.installationCompleted,
       splicesCompletedInPeriod: splices.length,
-      evsSpliceDetailsInPeriod: splices.map(
-        ({ evs, cassette, position, sourceCable, sourceCableId, sourceTube }) => ({
-          evsNumber: evs,
-          cassetteNumber: cassette,
-          positionCode: position,
-          sourceCable: sourceCable ?? '',
-          sourceTube: sourceTube ?? '?',
-          kvzId: reachedKvzId(found(project.cables.get(sourceCableId ?? ''))),
-        }),
-      ),
+      evsSpliceDetailsInPeriod: splices.map((splice) => {
+        const { evs, cassette, position } = findPosition(project, splice);
+        const { cableName, number, kvzId } = describeTube(project, splice.sourceTubeId);
+        return {
+          evsNumber: evs?.number,
+          cassetteNumber: cassette?.number,
+          positionCode: position?.code,
+          sourceCable: cableName,
+          sourceTube: number,
+          kvzId,
+        };
+      }),
       cablesMeasuredInPeriod: measuredCables(here),
       photosAdded: work.photosAdded,
       commentsAdded: work.commentsAdded,

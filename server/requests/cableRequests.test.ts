@@ -1,6 +1,10 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
+import { PeriodReport } from '../../src/core/contracts/periodReport.ts';
+import { formatBerlinDate } from '../../src/core/display/berlinDay.ts';
 import { findDemoRecord } from '../findDemoRecord.ts';
+import { found } from '../Refusal.ts';
 import { type DemoSite, type Send, startDemoSite } from '../startDemoSite.ts';
+import { drumsInStock } from '../views/drumViews.ts';
 
 let site: DemoSite;
 let office: Send;
@@ -50,22 +54,52 @@ it('lays a cable once, and only in ducts that run past its ends', async () => {
   expect(again).toMatchObject({ status: 409, body: { code: 'CONNECTION_EXISTS' } });
 });
 
-it('removes a connection with all that hangs on it, unless an approved plan needs it', async () => {
+it('removes a connection from the network, and keeps what a crew has recorded at it', async () => {
   const { project } = site;
-  const planned = cableNamed('VK 1 Lindenallee');
-  const preview = await office('GET', `/connections/${planned.id}/deletion-preview`);
-  expect(preview.body).toEqual({ blockedByApprovedPlan: true, hasCompletedWork: true });
-  const refused = await office('DELETE', `/connections/${planned.id}`, { version: planned.version });
-  expect(refused.body).toEqual({ code: 'CABLE_IN_APPROVED_PLAN' });
+  const muffe = findDemoRecord(project.muffen, 'designation', 'M2');
+  const kvz = findDemoRecord(project.kvz, 'number', 'KVz 17');
+  const line = { lineIdentifier: 'L-new', rezizCount: 96, fibersPerTube: 12 };
+  const ends = { sourceMuffeId: muffe.id, targetType: 'KVZ', targetId: kvz.id };
+  const { body: laid } = await office('POST', '/cables', { ...line, ...ends });
+  const preview = () => office('GET', `/connections/${laid.id}/deletion-preview`);
+  expect((await preview()).body).toEqual({ blockedByApprovedPlan: false, hasCompletedWork: false });
 
-  const muffe = findDemoRecord(project.muffen, 'designation', 'M1');
-  const former = cableNamed('Altkabel 7');
-  const directions = muffe.works.length;
-  await office('DELETE', `/connections/${former.id}`, { version: former.version });
-  expect(muffe.works).toHaveLength(directions - 1);
-  expect([...project.tubes.values()].some(({ cableId }) => cableId === former.id)).toBe(false);
+  const drum = findDrum('DR-96-01');
+  const read = { version: 0, cableDrumId: drum.id, physicalLabelInstalled: true };
+  await crew('PATCH', `/cables/${laid.id}/ends/A`, { ...read, marker: 100 });
+  await crew('PATCH', `/cables/${laid.id}/ends/B`, { ...read, marker: 250 });
+  const direction = found(muffe.works.find(({ cableId }) => cableId === laid.id));
+  const { version } = direction;
+  await crew('PATCH', `/muffen/${muffe.id}/works/${direction.id}`, { spliced: true, version });
+  const count = muffe.works.length;
+  expect((await preview()).body).toEqual({ blockedByApprovedPlan: false, hasCompletedWork: true });
+
+  const readRecords = async () => ({
+    done: await readDone(),
+    drum: findDrum('DR-96-01'),
+    atKvz: (await office('GET', `/history?kvzId=${kvz.id}`)).body.total,
+  });
+  const before = await readRecords();
+  expect(before.done).toMatchObject({
+    M2: { splicesCompletedInPeriod: 1 },
+    'KVz 17': { cablesMeasured: [{}] },
+  });
+  expect(await office('DELETE', `/connections/${laid.id}`, { version: laid.version })).toMatchObject({
+    status: 200,
+  });
+  expect(await readRecords()).toEqual(before);
+  expect(muffe.works).toHaveLength(count - 1);
+  expect(await crew('GET', `/cables/${laid.id}`)).toMatchObject({ status: 404 });
+  expect((await crew('GET', `/cables?kvzId=${kvz.id}`)).body.total).toBe(0);
   expect(await crew('GET', '/offline/package')).toMatchObject({ status: 200 });
-  expect(await crew('GET', `/muffen/${muffe.id}/works`)).toMatchObject({ body: { total: directions - 1 } });
+});
+
+it('removes no connection that an approved plan needs', async () => {
+  const { id, version } = cableNamed('VK 1 Lindenallee');
+  const preview = await office('GET', `/connections/${id}/deletion-preview`);
+  expect(preview.body).toEqual({ blockedByApprovedPlan: true, hasCompletedWork: true });
+  const refused = await office('DELETE', `/connections/${id}`, { version });
+  expect(refused.body).toEqual({ code: 'CABLE_IN_APPROVED_PLAN' });
 });
 
 it('lets a former cable end at its POP, whose closure then has one direction less', async () => {
@@ -73,19 +107,21 @@ it('lets a former cable end at its POP, whose closure then has one direction les
   const former = cableNamed('Altkabel 7');
   const houseMuffe = findDemoRecord(project.muffen, 'designation', 'M3');
   const pop = findDemoRecord(project.pops, 'designation', 'MFG Süd');
-  const transfer = (cable: typeof former, popId: string) =>
+  const transfer = (cable: typeof former, popId: string, acknowledgeCompletedWork = false) =>
     office('POST', `/connections/${cable.id}/transfer-to-pop`, {
       version: cable.version,
       popId,
       side: 'A',
       reason: 'Bestand geprüft',
       confirmed: true,
-      acknowledgeCompletedWork: false,
+      acknowledgeCompletedWork,
     });
   expect((await transfer(cableNamed('VK 4 Wiesenweg'), pop.id)).body).toEqual({
     code: 'TRANSFER_NOT_ALLOWED',
   });
-  expect((await transfer(former, pop.id)).body).toMatchObject({ popId: pop.id, popSide: 'A' });
+  const asked = await transfer(former, pop.id);
+  expect(asked.body).toEqual({ code: 'COMPLETED_WORK_CONFIRMATION_REQUIRED' });
+  expect((await transfer(former, pop.id, true)).body).toMatchObject({ popId: pop.id, popSide: 'A' });
   expect(houseMuffe.works.some(({ cableId }) => cableId === former.id)).toBe(false);
 });
 
@@ -123,6 +159,23 @@ it('keeps a place of a bundle while a cable that lies in it ends there', async (
   expect((await remove('SCHACHT')).body).toEqual({ code: 'BUNDLE_LOCATION_IN_USE' });
   expect((await remove('POP')).body).toMatchObject({ version: 1, locations: { length: 2 } });
 });
+
+function findDrum(drumNumber: string) {
+  const { store } = site.server;
+  const company = found(store.records.companies.get(site.project.companyId));
+  return found(drumsInStock(store, company, null).find((drum) => drum.drumNumber === drumNumber));
+}
+
+/** What the report of today says of each object. */
+async function readDone() {
+  const today = formatBerlinDate(Date.now());
+  const query = `dateFrom=${today}&dateTo=${today}&tz=Europe%2FBerlin`;
+  const { kvz, muffen } = PeriodReport.parse((await office('GET', `/reports/period?${query}`)).body);
+  return Object.fromEntries([
+    ...kvz.map(({ number, doneInPeriod }) => [number, doneInPeriod]),
+    ...muffen.map(({ designation, doneInPeriod }) => [designation, doneInPeriod]),
+  ]);
+}
 
 function cableNamed(name: string) {
   return findDemoRecord(site.project.cables, 'cableDesignation', name);

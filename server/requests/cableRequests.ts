@@ -17,7 +17,8 @@ import { transferCableEnd } from '../changes/transferCableEnd.ts';
 import { type ProjectCall, projectRequest, requireAdmin } from '../http/request.ts';
 import { found } from '../Refusal.ts';
 import { cablesAt } from '../records/cablesAt.ts';
-import { hasCompletedSplice, plansWithCable } from '../records/findPlan.ts';
+import { plansWithCable } from '../records/findPlan.ts';
+import { hasCompletedWork } from '../records/hasCompletedWork.ts';
 import type { CableRecord } from '../records/network.ts';
 import { cableView } from '../views/cableView.ts';
 import { planningPathView } from '../views/planningPathView.ts';
@@ -105,7 +106,7 @@ export const cableRequests = [
     const plans = plansWithCable(call.project, cable.id);
     return {
       blockedByApprovedPlan: plans.some(({ status }) => status === 'APPROVED'),
-      hasCompletedWork: hasCompletedSplice(call.project, cable),
+      hasCompletedWork: hasCompletedWork(call.project, cable),
     };
   }),
 

@@ -3,7 +3,7 @@ import type { PlanningCable } from '../../src/core/contracts/networkPlanning.ts'
 import type { PackageCable, PackageCableEnd } from '../../src/core/contracts/offlinePackage.ts';
 import { markerDifference } from '../../src/core/display/decimals.ts';
 import { findDirectionOfEnd } from '../records/findDirectionOfEnd.ts';
-import { hasCompletedSplice } from '../records/findPlan.ts';
+import { hasCompletedWork } from '../records/hasCompletedWork.ts';
 import { nameCable } from '../records/nameCable.ts';
 import type { CableEndRecord, CableRecord } from '../records/network.ts';
 import type { ProjectRecord } from '../records/project.ts';
@@ -47,7 +47,7 @@ export function cableView(store: Store, project: ProjectRecord, cable: CableReco
     cableDesignation: cable.cableDesignation,
     cableNote: cable.cableNote,
     calculatedLength: measureCable(cable),
-    hasCompletedWork: hasCompletedSplice(project, cable),
+    hasCompletedWork: hasCompletedWork(project, cable),
     ends: cable.ends.map((end) => endView(project, cable, end)),
     endA: endpoints.A,
     endB: endpoints.B,
