@@ -1,13 +1,27 @@
-import { apiPath, withQuery } from '../core/api/apiPath.ts';
+import { apiPath, joinPaths, withQuery } from '../core/api/apiPath.ts';
 import { queryKeys } from '../core/api/queryKeys.ts';
 import { readAllQuery, readQuery } from '../core/api/readQuery.ts';
-import { CableConnection, CableConnectionWithDrum, ListedCable } from '../core/contracts/cables.ts';
+import {
+  CableAllocations,
+  CableConnection,
+  CableConnectionWithDrum,
+  ListedCable,
+} from '../core/contracts/cables.ts';
 import type { EndpointType } from '../core/contracts/enumerations.ts';
 import { cablePath } from './cablePath.ts';
 
 /** One physical cable with its ends and its drum. */
 export function cableQuery(cable: Pick<CableConnection, 'projectId' | 'id'>) {
   return readQuery(queryKeys.reziz('cable', cable.id), cablePath(cable), CableConnectionWithDrum);
+}
+
+/** What the approved plans do with the tubes of a cable. */
+export function cableAllocationsQuery(cable: Pick<CableConnection, 'projectId' | 'id'>) {
+  return readQuery(
+    queryKeys.reziz('cableAllocations', cable.projectId, cable.id),
+    joinPaths(cablePath(cable), apiPath`/allocations`),
+    CableAllocations,
+  );
 }
 
 /** All cables of a project. */

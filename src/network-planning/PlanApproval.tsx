@@ -4,14 +4,22 @@ import { useState } from 'react';
 import { type ApiPath, apiPath, joinPaths } from '../core/api/apiPath.ts';
 import { searchAnswer } from '../core/api/findWritten.ts';
 import { serverWrite } from '../core/api/serverWrite.ts';
-import type { MuffeWorkspace, WorkspaceApprovalInput } from '../core/contracts/networkPlanning.ts';
+import type {
+  MuffeWorkspace,
+  PopWorkspace,
+  WorkspaceApprovalInput,
+} from '../core/contracts/networkPlanning.ts';
 import { SavingNote } from '../editing/SavingNote.tsx';
 import { useRezizMutation } from '../editing/useRezizMutation.ts';
+import { PlanLight } from '../splice-plans/light/PlanLight.tsx';
 import { useTexts } from '../translations/useTexts.ts';
 import { canApprovePlan } from './canApprovePlan.ts';
 import { PlanningErrorBanner } from './PlanningErrorBanner.tsx';
 
 interface Props<Workspace> {
+  readonly projectId: string;
+  /** The closure or POP. */
+  readonly ownerId: string;
   /** Of the workspace. */
   readonly path: ApiPath;
   readonly workspace: Workspace;
@@ -22,10 +30,8 @@ interface Props<Workspace> {
 }
 
 /** Puts the plan of a closure or POP in force once every tube is spliced, placed or in reserve. */
-export function PlanApproval<Workspace extends Pick<MuffeWorkspace, 'plan' | 'validation'>>(
-  props: Props<Workspace>,
-) {
-  const { path, workspace, query, refresh } = props;
+export function PlanApproval<Workspace extends MuffeWorkspace | PopWorkspace>(props: Props<Workspace>) {
+  const { projectId, ownerId, path, workspace, query, refresh } = props;
   const { t } = useTexts();
   const write = useRezizMutation();
   const [requestId] = useState(() => crypto.randomUUID());
@@ -48,17 +54,20 @@ export function PlanApproval<Workspace extends Pick<MuffeWorkspace, 'plan' | 'va
       />
       {write.isPending && <SavingNote />}
       {plan && canApprovePlan(workspace) && (
-        <div className="actions">
-          <button
-            type="button"
-            className="primary"
-            disabled={write.isPending}
-            onClick={() => approve({ planId: plan.id, version: plan.version, requestId })}
-          >
-            <BadgeCheck size={20} aria-hidden />
-            {t('simplePlanning.approve')}
-          </button>
-        </div>
+        <>
+          <PlanLight projectId={projectId} ownerId={ownerId} workspace={workspace} />
+          <div className="actions">
+            <button
+              type="button"
+              className="primary"
+              disabled={write.isPending}
+              onClick={() => approve({ planId: plan.id, version: plan.version, requestId })}
+            >
+              <BadgeCheck size={20} aria-hidden />
+              {t('simplePlanning.approve')}
+            </button>
+          </div>
+        </>
       )}
     </>
   );

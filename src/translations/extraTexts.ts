@@ -37,6 +37,11 @@ export const germanExtras = {
   },
   offlineNav: { backToFieldWork: 'Zurück zur Feldarbeit' },
   place: { latitude: 'Breite', longitude: 'Länge' },
+  planningFlow: {
+    keptAt: 'Reserve bei {{place}}',
+    unlit: 'So bleiben ohne Licht:',
+    unlitCount: '{{count}} ohne Licht',
+  },
   projectImport: {
     excel: {
       issueCodes: {
@@ -72,7 +77,11 @@ export const germanExtras = {
       'Zwischen diesen Punkten liegt schon ein Kabel. Monteure unterscheiden die Kabel nur an Farbe oder Bezeichnung.',
   },
   routeTrace: { notLoaded: 'Nicht auf diesem Gerät', partlyLoaded: 'Teilweise auf diesem Gerät' },
-  stage322: { discard: 'Ungespeicherte Prüfung verwerfen?' },
+  stage322: {
+    discard: 'Ungespeicherte Prüfung verwerfen?',
+    planNeeded:
+      'Eine technische Änderung in Vorbereitung braucht diesen Plan. Zuerst anwenden oder verwerfen.',
+  },
   topologyCad: { orphanZoneLoaded: 'Auf diesem Gerät ohne Kabelzuordnung' },
 } as const;
 
@@ -114,6 +123,11 @@ export const russianExtras = {
   },
   offlineNav: { backToFieldWork: 'Назад к полевой работе' },
   place: { latitude: 'Широта', longitude: 'Долгота' },
+  planningFlow: {
+    keptAt: 'в резерве: {{place}}',
+    unlit: 'Без света останутся:',
+    unlitCount: 'без света: {{count}}',
+  },
   projectImport: {
     excel: {
       issueCodes: {
@@ -149,6 +163,10 @@ export const russianExtras = {
       'Между этими точками уже проложен кабель. Монтажники различают кабели только по цвету или обозначению.',
   },
   routeTrace: { notLoaded: 'Нет на этом устройстве', partlyLoaded: 'На устройстве частично' },
-  stage322: { discard: 'Отменить несохранённую проверку?' },
+  stage322: {
+    discard: 'Отменить несохранённую проверку?',
+    planNeeded:
+      'Этот план нужен техническому изменению, которое сейчас готовится. Сначала примените или отмените его.',
+  },
   topologyCad: { orphanZoneLoaded: 'На этом устройстве без привязки к кабелям' },
 } as const;

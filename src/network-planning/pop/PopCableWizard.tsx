@@ -81,6 +81,8 @@ function Steps(props: Props & { readonly popCable: PopCable }) {
       {hasChoices && <p className="soft">{t('planningFlow.memoryOnly')}</p>}
       {!hasChoices && !isSaving && (
         <PlanApproval
+          projectId={place.projectId}
+          ownerId={place.popId}
           path={popWorkspacePath(place)}
           workspace={workspace}
           query={popWorkspaceQuery(place)}

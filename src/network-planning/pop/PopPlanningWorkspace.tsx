@@ -90,6 +90,8 @@ function Workspace(props: PopWorkspaceProps) {
               <PopCableWizard key={cable.id} {...props} cable={cable} />
             ) : (
               <PlanApproval
+                projectId={projectId}
+                ownerId={popId}
                 path={popWorkspacePath(place)}
                 workspace={workspace}
                 query={popWorkspaceQuery(place)}

@@ -5,6 +5,7 @@ import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { Version } from '../../core/contracts/fields.ts';
+import type { MuffeWorkspace, PopWorkspace } from '../../core/contracts/networkPlanning.ts';
 import {
   type PlanApprovalInput,
   PlanValidation,
@@ -14,6 +15,7 @@ import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { SavingNote } from '../../editing/SavingNote.tsx';
 import { useRezizMutation } from '../../editing/useRezizMutation.ts';
 import { approvePlan } from '../../splice-plans/approvePlan.ts';
+import { PlanLight } from '../../splice-plans/light/PlanLight.tsx';
 import type { SplicePlan } from '../../splice-plans/panel/planParts.ts';
 import { type PlanKindEntry, planQuery } from '../../splice-plans/planKinds.ts';
 import { searchPlan } from '../../splice-plans/searchPlan.ts';
@@ -21,6 +23,9 @@ import { useTexts } from '../../translations/useTexts.ts';
 import { isPlanEditable } from '../isPlanEditable.ts';
 
 interface Props {
+  /** The closure or POP. */
+  readonly ownerId: string;
+  readonly workspace: MuffeWorkspace | PopWorkspace;
   readonly kind: PlanKindEntry<SplicePlan>;
   readonly plan: SplicePlan;
 }
@@ -28,7 +33,7 @@ interface Props {
 const Saved = z.object({ version: Version });
 
 /** Confirms the distribution of a draft, lets the server check it and puts it in force. */
-export function PlanApprovalPanel({ kind, plan }: Props) {
+export function PlanApprovalPanel({ ownerId, workspace, kind, plan }: Props) {
   const { t, tFirst } = useTexts();
   const [isConfirmed, setIsConfirmed] = useState(false);
   const write = useRezizMutation();
@@ -84,6 +89,7 @@ export function PlanApprovalPanel({ kind, plan }: Props) {
           </ul>
         </div>
       )}
+      {validation?.valid && <PlanLight projectId={plan.projectId} ownerId={ownerId} workspace={workspace} />}
       {isBusy && <SavingNote />}
       <ErrorAlert error={check.error ?? write.error} />
       <div className="actions">

@@ -5,6 +5,7 @@ import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { useDirtyFlag } from '../../core/ui/useDirtyFlag.ts';
 import { useReturningFocus } from '../../core/ui/useReturningFocus.ts';
 import { SavingNote } from '../../editing/SavingNote.tsx';
+import { PlanLight } from '../../splice-plans/light/PlanLight.tsx';
 import type { SplicePlan } from '../../splice-plans/panel/planParts.ts';
 import { reserveTubes } from '../../splice-plans/reserveTubes.ts';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -39,6 +40,10 @@ export function SimpleLocalReserves({ ownerId, workspace, plan }: Props) {
   const tubes = tubesByCable.get(cableId) ?? [];
   // Somebody else may have used a tube meanwhile.
   const chosen = tubes.filter(({ id, use }) => use === 'UNASSIGNED' && tubeIds.includes(id));
+  const reserved = new Set([
+    ...workspace.reserves.map(({ tubeId }) => tubeId),
+    ...chosen.map(({ id }) => id),
+  ]);
   const write = useDraftWrite(plan, cable ? [keepRole(plan.cables, cable)] : []);
   useDirtyFlag(`simple-reserve-${plan.id}`, chosen.length > 0);
   useReturningFocus(form, write.isPending);
@@ -85,6 +90,14 @@ export function SimpleLocalReserves({ ownerId, workspace, plan }: Props) {
             onToggle={toggle}
           />
         </div>
+        {chosen.length > 0 && (
+          <PlanLight
+            projectId={plan.projectId}
+            ownerId={ownerId}
+            workspace={workspace}
+            choices={{ reserved }}
+          />
+        )}
         <label>
           <input
             type="checkbox"

@@ -16,7 +16,7 @@ interface Props extends MuffePlanningProps {
 
 /** One cable that leads on, and which tubes of the trunks its own are spliced to. */
 export function MuffeFeeder(props: Props) {
-  const { projectId, muffeId, feeder, workspace, tubes, planning, heading, onAsk } = props;
+  const { projectId, muffeId, feeder, workspace, tubes, planning, light, heading, onAsk } = props;
   const { draft, reserved, change } = planning;
   const { t } = useTexts();
   const trunks = useMemo(() => listTrunks(workspace.cables, feeder), [workspace, feeder]);
@@ -40,7 +40,7 @@ export function MuffeFeeder(props: Props) {
       ) : (
         <>
           <p role="status">
-            <FeederProgress {...measureFeeder(feeder, planning.connected, tubes)} />
+            <FeederProgress {...measureFeeder(feeder, planning.connected, tubes, light)} />
           </p>
           <BulkHkMapping
             key={feeder.id}

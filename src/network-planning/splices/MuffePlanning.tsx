@@ -1,10 +1,12 @@
 import { useMemo } from 'react';
 import { useFocusOnChange } from '../../core/ui/useFocusOnChange.ts';
+import { useLight } from '../../splice-plans/light/useLight.ts';
 import { indexTubes } from './indexWorkspace.ts';
 import { MuffeFeeder } from './MuffeFeeder.tsx';
 import { MuffeFeederList } from './MuffeFeederList.tsx';
 import { MuffeQuestionPanel } from './MuffeQuestionPanel.tsx';
 import { MuffeSavePanel } from './MuffeSavePanel.tsx';
+import { listPairs } from './muffePlanState.ts';
 import type { MuffePlanningProps, MuffeQuestion, MuffeWorkspaceProps } from './muffeWorkspaceProps.ts';
 import { SavedMuffePairs } from './SavedMuffePairs.tsx';
 import { useMuffeDraft } from './useMuffeDraft.ts';
@@ -17,13 +19,20 @@ interface Props extends MuffeWorkspaceProps, Pick<MuffePlanningProps, 'onAsk'> {
 
 /** The plan of a closure as long as it can be edited here: where its cables lead, and how far each of them is. */
 export function MuffePlanning({ question, ...props }: Props) {
-  const { workspace } = props;
+  const { projectId, muffeId, workspace } = props;
   const tubes = useMemo(() => indexTubes(workspace), [workspace]);
   const planning = useMuffeDraft({ ...props, tubes });
   const save = useMuffeSave({ ...props, tubes, planning });
-  const feeder = workspace.cables.find(({ id }) => id === planning.draft.feeder);
+  const { draft, reserved } = planning;
+  const { mapping } = draft;
+  const splices = useMemo(
+    () => [...workspace.assignments, ...listPairs({ mapping }, tubes)],
+    [workspace, mapping, tubes],
+  );
+  const light = useLight({ projectId, ownerId: muffeId, workspace }, { reserved, splices });
+  const feeder = workspace.cables.find(({ id }) => id === draft.feeder);
   const heading = useFocusOnChange<HTMLHeadingElement>(feeder?.id ?? '');
-  const parts = { ...props, tubes, planning, save, feeder };
+  const parts = { ...props, tubes, planning, save, light, feeder };
   if (question) return <MuffeQuestionPanel {...parts} question={question} />;
   return (
     <div className="muffe-planning">

@@ -2,6 +2,7 @@ import { useCallback, useMemo } from 'react';
 import { groupBy } from '../../core/display/groupBy.ts';
 import { nameTube } from '../../core/display/nameTube.ts';
 import { CableColorDot } from '../../splice-plans/CableColorDot.tsx';
+import { UnlitPoints } from '../../splice-plans/light/UnlitPoints.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { CheckCell } from '../CheckCell.tsx';
 import { namePlanningCable } from '../namePlanningCable.ts';
@@ -9,7 +10,7 @@ import { listRemainingTubes } from './muffePlanState.ts';
 import type { MuffePlanningProps } from './muffeWorkspaceProps.ts';
 
 /** Which of the remaining tubes stay in reserve at this closure. */
-export function MuffeReserves({ muffeId, workspace, tubes, planning, onAsk }: MuffePlanningProps) {
+export function MuffeReserves({ muffeId, workspace, tubes, planning, light, onAsk }: MuffePlanningProps) {
   const { t } = useTexts();
   const { draft, change } = planning;
   const { mapping } = draft;
@@ -58,6 +59,7 @@ export function MuffeReserves({ muffeId, workspace, tubes, planning, onAsk }: Mu
           )
         );
       })}
+      <UnlitPoints {...light} />
       <div className="actions">
         <button type="button" className="primary" onClick={() => onAsk(undefined)}>
           {t('planningFlow.applyChoice')}

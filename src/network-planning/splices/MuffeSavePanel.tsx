@@ -60,6 +60,8 @@ export function MuffeSavePanel(props: MuffePlanningProps) {
       {isSaved && !isReady && <p className="soft">{t('planningFlow.notReady')}</p>}
       {!isUnsaved && !save.isPending && (
         <PlanApproval
+          projectId={projectId}
+          ownerId={muffeId}
           path={path}
           workspace={workspace}
           query={muffeWorkspaceQuery(projectId, muffeId)}

@@ -1,9 +1,10 @@
 import { expect, test } from 'vitest';
-import type { MuffeWorkspace } from '../../core/contracts/networkPlanning.ts';
+import type { MuffeWorkspace, PlanningCable } from '../../core/contracts/networkPlanning.ts';
 import { makeEnd } from '../../editing/editingFixtures.ts';
 import { findFaultyPairs } from './findFaultyPairs.ts';
 import { indexTubes } from './indexWorkspace.ts';
 import { findUsualTrunk } from './muffeMapping.ts';
+import type { MuffeChoices } from './muffePlanDraft.ts';
 import {
   listConnected,
   listPairs,
@@ -60,12 +61,16 @@ test('among several cables one chooses, and no cable leads from a closure to its
 
 test('a pair counts, is sent and takes its tubes once both of its ends are chosen', () => {
   const faults = findFaultyPairs(choices.mapping, { workspace, tubes, reserved: new Set() });
-  expect(measureFeeders(cables, undefined, listConnected(workspace, choices, faults), tubes)).toEqual([
-    { feeder: toKvz, done: 2, total: 3 },
-  ]);
-  expect(measureFeeders(cables, transit, listConnected(workspace, { mapping: {} }, faults), tubes)).toEqual([
-    { feeder: toKvz, done: 1, total: 3 },
-    { feeder: transit, done: 0, total: 2 },
+  const measure = (choice: Pick<MuffeChoices, 'mapping'>, onward: readonly PlanningCable[]) =>
+    measureFeeders(cables, undefined, listConnected(workspace, choice, faults), tubes, {
+      onward: new Set(onward.map(({ id }) => id)),
+      unlitPoints: [],
+      unlitTubes: new Set(),
+    });
+  expect(measure(choices, [toKvz])).toEqual([{ feeder: toKvz, done: 2, unlit: 0, total: 3 }]);
+  expect(measure({ mapping: {} }, [toKvz, transit])).toEqual([
+    { feeder: toKvz, done: 1, unlit: 0, total: 3 },
+    { feeder: transit, done: 0, unlit: 0, total: 2 },
   ]);
   expect(listPairs(choices, tubes)).toEqual([
     { sourceTubeId: tubeId(trunk, 3), targetTubeId: tubeId(toKvz, 2) },

@@ -1,5 +1,6 @@
 import type { ApiPath } from '../../core/api/apiPath.ts';
 import type { MuffeWorkspace, PlanningCable } from '../../core/contracts/networkPlanning.ts';
+import type { Light } from '../../splice-plans/light/followLight.ts';
 import type { TubeIndex } from './indexWorkspace.ts';
 import type { MuffeDraft } from './useMuffeDraft.ts';
 import type { MuffeSave } from './useMuffeSave.ts';
@@ -23,6 +24,8 @@ export interface MuffePlanningProps extends MuffeWorkspaceProps {
   readonly tubes: TubeIndex;
   readonly planning: MuffeDraft;
   readonly save: MuffeSave;
+  /** By the plan with what is chosen. */
+  readonly light: Light;
   /** The cable whose splices are planned. */
   readonly feeder: PlanningCable | undefined;
   readonly onAsk: (question: MuffeQuestion | undefined) => void;

@@ -1,25 +1,16 @@
 import { useQuery } from '@tanstack/react-query';
-import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
-import { queryKeys } from '../../core/api/queryKeys.ts';
-import { readQuery } from '../../core/api/readQuery.ts';
-import { CableAllocations, type CableConnection } from '../../core/contracts/cables.ts';
+import type { CableAllocations, CableConnection } from '../../core/contracts/cables.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { nameObject } from '../../core/display/nameObject.ts';
 import { QueryState } from '../../core/ui/QueryState.tsx';
-import { cablePath } from '../../editing/cablePath.ts';
+import { cableAllocationsQuery } from '../../editing/cableQueries.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 
 /** What the approved plans do with the tubes of a cable. */
 export function CableAllocationPanel({ cable }: { readonly cable: CableConnection }) {
   const { t } = useTexts();
-  const { projectId, id, cableDesignation, lineIdentifier, rezizCount, tubeCount } = cable;
-  const allocations = useQuery(
-    readQuery(
-      queryKeys.reziz('cableAllocations', projectId, id),
-      joinPaths(cablePath(cable), apiPath`/allocations`),
-      CableAllocations,
-    ),
-  );
+  const { cableDesignation, lineIdentifier, rezizCount, tubeCount } = cable;
+  const allocations = useQuery(cableAllocationsQuery(cable));
   const summary = [
     nameObject({ label: cableDesignation || lineIdentifier }),
     rezizCount === null ? t('reserveAllocation.capacityUnknown') : `${rezizCount}F`,

@@ -10,6 +10,7 @@ import { SavingNote } from '../../editing/SavingNote.tsx';
 import { useRezizMutation } from '../../editing/useRezizMutation.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { approvePlan } from '../approvePlan.ts';
+import { DraftLight } from '../light/DraftLight.tsx';
 import type { PlanKindEntry } from '../planKinds.ts';
 import { type Approval, prepareApproval, showValidation } from './planApproval.ts';
 import type { SplicePlan } from './planParts.ts';
@@ -64,6 +65,7 @@ export function PlanApproval({ kind, plan, approval, onChange, onApproved }: Pro
           onChange={onChange}
         />
       )}
+      {validation?.valid && <DraftLight draft={plan} />}
       {write.isPending && <SavingNote />}
       <ErrorAlert error={write.error ?? review.error} />
       <div className="actions">

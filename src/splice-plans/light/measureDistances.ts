@@ -1,0 +1,34 @@
+import type { PlanningCable } from '../../core/contracts/networkPlanning.ts';
+
+type Distances = ReadonlyMap<string, number>;
+
+/**
+ * How many cables lie between each point and the nearest POP. What no POP can reach has no entry. A cabinet is an end: no
+ * light goes on from there.
+ */
+export function measureDistances(cables: readonly Pick<PlanningCable, 'ends'>[]): Distances {
+  const neighbours = new Map<string, string[]>();
+  const distances = new Map<string, number>();
+  for (const { ends } of cables) {
+    for (const { endpoint } of ends) {
+      if (endpoint.type === 'POP') distances.set(endpoint.id, 0);
+      if (endpoint.type === 'KVZ') continue;
+      const beyond = ends.map((end) => end.endpoint.id).filter((id) => id !== endpoint.id);
+      neighbours.set(endpoint.id, [...(neighbours.get(endpoint.id) ?? []), ...beyond]);
+    }
+  }
+  // Grows while it is walked through: the nearest points come first.
+  for (const [id, distance] of distances) {
+    for (const neighbour of neighbours.get(id) ?? []) {
+      if (!distances.has(neighbour)) distances.set(neighbour, distance + 1);
+    }
+  }
+  return distances;
+}
+
+/** Whether a cable takes light further, seen from the closure or POP where it is spliced. */
+export function doesLeadOn({ kvzId, ends }: PlanningCable, hereId: string, distances: Distances): boolean {
+  if (kvzId) return true;
+  const here = distances.get(hereId);
+  return ends.some(({ endpoint: { id } }) => here !== undefined && (distances.get(id) ?? 0) > here);
+}

@@ -1,0 +1,64 @@
+import { useQueries, useQuery } from '@tanstack/react-query';
+import { useMemo } from 'react';
+import type { CableAllocations } from '../../core/contracts/cables.ts';
+import type { MuffeWorkspace, PopWorkspace } from '../../core/contracts/networkPlanning.ts';
+import { cableAllocationsQuery } from '../../editing/cableQueries.ts';
+import { cableListQuery } from '../cableListQuery.ts';
+import { followLight, type TubeUse } from './followLight.ts';
+
+/** What isn't saved yet, beside what the plan has. */
+export type TubeChoices = Partial<Pick<TubeUse, 'reserved' | 'splices'>>;
+
+export interface PlannedPlace {
+  readonly projectId: string;
+  /** Of the closure or POP. */
+  readonly ownerId: string;
+  readonly workspace: MuffeWorkspace | PopWorkspace;
+}
+
+/** Where light goes by a plan, and who gets none. Until the whole network is there, only the next points are known. */
+export function useLight({ projectId, ownerId, workspace }: PlannedPlace, choices: TubeChoices = {}) {
+  const { cables, tubes, assignments, reserves, plan } = workspace;
+  const { reserved, splices = assignments } = choices;
+  const use = useMemo((): TubeUse => {
+    const saved = reserves.map(({ tubeId }) => tubeId);
+    return { ownerId, cables, tubes, reserved: reserved ?? new Set(saved), splices };
+  }, [ownerId, cables, tubes, reserves, reserved, splices]);
+
+  // To a closure at the end of its branch comes one cable, and only cabinets hang on it.
+  const between = cables.filter(({ kvzId }) => !kvzId);
+  const isPop = between.some(({ popId }) => popId === ownerId);
+  const { data: network = cables } = useQuery({
+    ...cableListQuery(projectId),
+    enabled: between.length > (isPop ? 0 : 1),
+  });
+
+  const usedCables = useMemo(() => listUsedCables(use), [use]);
+  const allocations = useQueries({
+    // Not every approval tells that they have changed.
+    queries: usedCables.map((cable) => ({ ...cableAllocationsQuery(cable), staleTime: 0 })),
+    combine: listPlans,
+  });
+  return useMemo(() => {
+    const isBeyond = ({ planId }: Allocation) => planId !== plan?.id && planId !== plan?.replacesPlanId;
+    const usesBeyond = usedCables.flatMap(({ id }, index) => {
+      const beyond = allocations[index]?.find(isBeyond);
+      return beyond ? [[id, beyond] as const] : [];
+    });
+    return followLight(use, { network, usesBeyond: new Map(usesBeyond) });
+  }, [use, network, usedCables, allocations, plan]);
+}
+
+/** The cables between closures and POPs of which a tube is spliced or in reserve. */
+function listUsedCables({ cables, tubes, reserved, splices }: TubeUse): TubeUse['cables'] {
+  const sources = new Set(splices.map(({ sourceTubeId }) => sourceTubeId));
+  const used = tubes.filter(({ id }) => sources.has(id) || reserved.has(id));
+  const usedIds = new Set(used.map(({ connectionId }) => connectionId));
+  return cables.filter(({ id, kvzId }) => !kvzId && usedIds.has(id));
+}
+
+type Allocation = CableAllocations['plans'][number];
+
+function listPlans(answers: readonly { readonly data: CableAllocations | undefined }[]) {
+  return answers.map(({ data }) => data?.plans ?? []);
+}
