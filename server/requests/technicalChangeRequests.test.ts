@@ -16,7 +16,7 @@ import { found } from '../Refusal.ts';
 import { findActivePlan } from '../records/findPlan.ts';
 import type { PlanRecord } from '../records/plans.ts';
 import { type DemoSite, type Send, startDemoSite } from '../startDemoSite.ts';
-import { drumViews } from '../views/drumViews.ts';
+import { drumsInStock } from '../views/drumViews.ts';
 
 let site: DemoSite;
 let office: Send;
@@ -149,7 +149,7 @@ it('lays another cable in place of the old one, which earlier plans still name',
   const company = found(site.server.store.records.companies.get(site.project.companyId));
   old.cableDrumId = findDemoRecord(company.drums, 'drumNumber', 'DR-96-01').id;
   [old.ends[0].marker, old.ends[1].marker] = [100, 250];
-  const drums = drumViews(site.server.store, company);
+  const before = drumsInStock(site.server.store, company, null);
   const end = { type: 'MUFFE', id: closure('M2').id, microductId: null };
   const staged = await stage({ mode: 'REPLACE', b: end, replacementDesignation: 'VK 1 neu' });
   await readPlans();
@@ -162,7 +162,10 @@ it('lays another cable in place of the old one, which earlier plans still name',
   expect(laid).toMatchObject({ lineIdentifier: old.lineIdentifier, rezizCount: old.rezizCount });
   expect(site.project.cables.has(old.id)).toBe(false);
   expect(planAt('M2').cables).toContainEqual({ cableId: laid.id, role: 'INCOMING' });
-  expect(drumViews(site.server.store, company)).toEqual(drums);
+  const after = drumsInStock(site.server.store, company, null);
+  expect(after.map(({ usedMeters }) => usedMeters)).toEqual(before.map(({ usedMeters }) => usedMeters));
+  const usages = after.flatMap((drum) => drum.usages);
+  expect(usages).toContainEqual(expect.objectContaining({ cableName: 'VK 1 Gartenweg', cableId: laid.id }));
   await readPlans();
   expect(await crew('GET', '/work')).toMatchObject({ status: 200 });
   expect(await crew('GET', '/planning/tasks')).toMatchObject({ status: 200 });
@@ -180,6 +183,24 @@ async function readPlans() {
     else expect(validation.body.code).toBe('PLAN_IMMUTABLE');
   }
 }
+
+it('lets nobody take away what it needs, and keeps a duct that a crew records meanwhile', async () => {
+  const staged = await stage();
+  const cable = cableNamed('VK 1 Gartenweg');
+  const plan = planAt('M2');
+  const withdrawal = { version: plan.version, confirmed: true };
+  expect(await office('POST', `/splice-plans/${plan.id}/withdraw`, withdrawal)).toMatchObject({
+    status: 409,
+    body: { code: 'TECHNICAL_CHANGE_EXISTS' },
+  });
+  const removal = await office('DELETE', `/connections/${cable.id}`, { version: cable.version });
+  expect(removal).toMatchObject({ status: 409, body: { code: 'TECHNICAL_CHANGE_EXISTS' } });
+
+  cable.ends[0].microductId = 'a duct';
+  completeDrafts(staged);
+  expect(await apply(staged, await preview(staged))).toMatchObject({ status: 200 });
+  expect(cable.ends.map(({ microductId }) => microductId)).toEqual(['a duct', null]);
+});
 
 it('forgets a cancelled change', async () => {
   const { cables, plans, tubes, muffen } = structuredClone(site.project);

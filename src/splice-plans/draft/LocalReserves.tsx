@@ -96,6 +96,7 @@ function TubeList({ kind, projectId, plan, connectionId, readOnly }: Props) {
                       }
                     />
                     {namePlanTube(plan.cables, tube)}
+                    {tube.reserveId && ` · ${t('reziz.allocations.RESERVE')}`}
                   </label>
                 ) : (
                   <TakenTube

@@ -1,5 +1,7 @@
 import { FilePlus, Undo2 } from 'lucide-react';
 import { useState } from 'react';
+import { Link } from 'react-router';
+import { ApiError } from '../../core/api/ApiError.ts';
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { PlanWithdrawInput } from '../../core/contracts/planning.ts';
@@ -49,7 +51,7 @@ export function ActivePlanTools({ kind, plan: { projectId, id, version } }: Prop
           {t('reziz.withdraw')}
         </button>
       </div>
-      <ErrorAlert error={write.error} />
+      <WithdrawalFailure projectId={projectId} error={write.error} />
       {isAsking && (
         <ConfirmDialog
           title={t('reziz.withdraw')}
@@ -62,5 +64,23 @@ export function ActivePlanTools({ kind, plan: { projectId, id, version } }: Prop
         </ConfirmDialog>
       )}
     </div>
+  );
+}
+
+interface FailureProps {
+  readonly projectId: string;
+  readonly error: unknown;
+}
+
+/** Where a technical change needs the plan, the words lead there. */
+function WithdrawalFailure({ projectId, error }: FailureProps) {
+  const { t } = useTexts();
+  const isNeeded = error instanceof ApiError && error.code === 'TECHNICAL_CHANGE_EXISTS';
+  if (!isNeeded) return <ErrorAlert error={error} />;
+  return (
+    <p role="alert">
+      {t('stage322.planNeeded')}{' '}
+      <Link to={`/projects/${projectId}?tab=technicalChanges`}>{t('stage322.openChange')}</Link>
+    </p>
   );
 }

@@ -12,15 +12,16 @@ import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { addPopSplices } from '../addPopSplices.ts';
 import type { DraftPlan } from '../draft/DraftPlan.ts';
-import { isFree, namePlanTube, planTubesQuery } from '../planTubes.ts';
+import { namePlanTube } from '../planTubes.ts';
 import { usePlanCableNames } from '../usePlanCableNames.ts';
 import { EvsOccupancyForm } from './EvsOccupancyForm.tsx';
 import { PlanCableSelect } from './PlanCableSelect.tsx';
-import { chooseTrunkTubes, listTubePages, placeTubes, type TrunkTubes } from './placeOnEvs.ts';
+import { chooseTrunkTubes, placeTubes } from './placeOnEvs.ts';
 import { listPlanCables, namePlanCable, planningContextQuery } from './planningContext.ts';
 import { planningEvsQuery } from './planningEvsQuery.ts';
 import { RangeField } from './RangeField.tsx';
 import { type RangePreview, RangeTool } from './RangeTool.tsx';
+import { askedAnew, requireFreeTubes } from './requireFreeTubes.ts';
 
 interface Props {
   readonly projectId: string;
@@ -65,9 +66,6 @@ interface FormProps extends Props {
 const firstInput = { cableId: '', range: '', evsNumber: '1' };
 type Input = typeof firstInput;
 
-// What a placement rests on is asked anew each time.
-const asked = { staleTime: 0, retry: false, networkMode: 'always' } as const;
-
 function PlacementForm({ projectId, popId, planId, version, cables, context }: FormProps) {
   const { t } = useTexts();
   const cache = useQueryClient();
@@ -83,8 +81,8 @@ function PlacementForm({ projectId, popId, planId, version, cables, context }: F
 
   async function check(): Promise<RangePreview> {
     const trunk = chooseTrunkTubes(context, input.cableId, input.range);
-    await requireFreeTubes(trunk);
-    const evs = await cache.fetchQuery({ ...evsQuery, ...asked });
+    await requireFreeTubes(cache, place, trunk);
+    const evs = await cache.fetchQuery({ ...evsQuery, ...askedAnew });
     if (!evs) throw new ApiError(404, 'NOT_FOUND');
     if (!evs.occupancyConfirmedAt) {
       setUnknownFor(input);
@@ -116,15 +114,6 @@ function PlacementForm({ projectId, popId, planId, version, cables, context }: F
           })),
         }),
     };
-  }
-
-  async function requireFreeTubes(trunk: TrunkTubes) {
-    const pages = await Promise.all(
-      listTubePages(trunk).map((page) => cache.fetchQuery({ ...planTubesQuery(place, page), ...asked })),
-    );
-    const freeIds = pages.flatMap(({ items }) => items.filter(isFree).map(({ id }) => id));
-    if (!trunk.tubes.every(({ id }) => freeIds.includes(id)))
-      throw new ApiError(409, 'TUBE_ALREADY_ALLOCATED');
   }
 
   return (

@@ -27,7 +27,10 @@ it('saves what it has shown, and after a refusal only what was looked at anew', 
   let answer = new Response('{"code":"STALE_WRITE"}', { status: 409 });
   const { sent, show } = showWithServer(
     <GroupRangeMapper projectId={projectId} planId={planId} version={1} cables={[]} />,
-    (to) => (to.startsWith('GET') ? context : answer),
+    (to) => {
+      if (!to.startsWith('GET')) return answer;
+      return to.includes('/tubes') ? listTubes(to) : context;
+    },
     `/?cable=${branchId}`,
   );
   await page.getByText('Gruppenbereiche zuordnen').click();
@@ -39,6 +42,12 @@ it('saves what it has shown, and after a refusal only what was looked at anew', 
   await targetRange.fill('1-12');
   await check.click();
   await expect.element(alert).toHaveTextContent('Gruppe außerhalb der Kabelkapazität');
+
+  // The check refuses what saving would.
+  await sourceRange.fill('11-12');
+  await targetRange.fill('1-2');
+  await check.click();
+  await expect.element(alert).toHaveTextContent('Eine Tube ist bereits zugeordnet oder reserviert.');
 
   await sourceRange.fill('1-2');
   await expect.element(alert).not.toBeInTheDocument();
@@ -71,6 +80,21 @@ it('saves what it has shown, and after a refusal only what was looked at anew', 
     { version: 3, deriveDependencies: true, pairs },
   ]);
 });
+
+/** Of the trunk, the last one is in reserve. */
+function listTubes(to: string) {
+  const cable = to.includes(trunkId) ? trunkId : branchId;
+  const items = numbersTo(12).map((number) => ({
+    id: tubeIdOf(cable, number),
+    connectionId: cable,
+    number,
+    rezizCount: 12,
+    designation: null,
+    origin: 'UNKNOWN',
+    allocation: cable === trunkId && number === 12 ? 'RESERVE' : 'UNASSIGNED',
+  }));
+  return { items, total: items.length, page: 1, pageSize: 25 };
+}
 
 function makePair(source: number, target: number) {
   return { sourceTubeId: tubeIdOf(trunkId, source), targetTubeId: tubeIdOf(branchId, target), note: null };

@@ -1,4 +1,4 @@
-import { keepPreviousData, useQuery } from '@tanstack/react-query';
+import { keepPreviousData, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useSearchParams } from 'react-router';
 import { queryKeys } from '../../core/api/queryKeys.ts';
@@ -18,6 +18,7 @@ import { PlanCableSelect } from './PlanCableSelect.tsx';
 import { listPlanCables, namePlanCable, planningContextQuery } from './planningContext.ts';
 import { RangeField } from './RangeField.tsx';
 import { type RangePreview, RangeTool } from './RangeTool.tsx';
+import { requireFreeTubes } from './requireFreeTubes.ts';
 
 interface Props {
   readonly projectId: string;
@@ -65,6 +66,7 @@ interface FormProps extends Props {
 
 function MappingForm({ projectId, planId, version, cables, context }: FormProps) {
   const { t } = useTexts();
+  const cache = useQueryClient();
   const [parameters] = useSearchParams();
   const write = useRezizMutation();
   const { nameWithFarEnd } = usePlanCableNames();
@@ -76,8 +78,18 @@ function MappingForm({ projectId, planId, version, cables, context }: FormProps)
   });
   const change = (fields: Partial<GroupRanges>) => setRanges((current) => ({ ...current, ...fields }));
 
-  function check(): RangePreview {
+  async function check(): Promise<RangePreview> {
     const { source, target, pairs } = mapGroups(context, ranges);
+    const usedIds = new Set(pairs.flatMap(({ sourceTubeId, targetTubeId }) => [sourceTubeId, targetTubeId]));
+    await Promise.all(
+      [source, target].map((cable) => {
+        const place = { kind: 'Muffe', projectId, planId, connectionId: cable.id } as const;
+        return requireFreeTubes(cache, place, {
+          cable,
+          tubes: cable.tubes.filter(({ id }) => usedIds.has(id)),
+        });
+      }),
+    );
     return {
       title: [source, target].map((cable) => nameWithFarEnd(cable.id, namePlanCable(cable))).join(' → '),
       lines: pairs.map(({ sourceNumber, targetNumber, rezizCount }) => {

@@ -107,6 +107,13 @@ it('takes the cable anew once a colleague has moved its other end, and keeps wha
   });
 });
 
+it('says beforehand that a cable without a closure at either end can’t be replaced', async () => {
+  const ends = cable.ends.map((end) => ({ ...end, endpoint: { ...end.endpoint, type: 'KVZ' as const } }));
+  showWithServer(<TopologyChangeEditor projectId={projectId} cable={{ ...cable, ends }} />, () => listOf([]));
+  await expect.element(page.getByRole('button', { name: 'Physisches Kabel ersetzen' })).toBeDisabled();
+  await expect.element(page.getByText(/Mindestens ein Ende muss eine Muffe sein/)).toBeVisible();
+});
+
 const stagedChange = {
   id: changeId,
   version: 0,

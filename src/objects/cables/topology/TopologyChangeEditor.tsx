@@ -26,6 +26,7 @@ export function TopologyChangeEditor({ projectId, cable }: Props) {
   const input = useGuardedPart();
   const opener = useRef<HTMLButtonElement>(null);
   const isBusy = preview.isPending || stage.isPending;
+  const canReplace = cable.ends.some(({ endpoint }) => endpoint.type === 'MUFFE');
 
   // Once the question about unsaved input is off the screen, too.
   useEffect(() => {
@@ -47,7 +48,7 @@ export function TopologyChangeEditor({ projectId, cable }: Props) {
             key={mode}
             type="button"
             aria-expanded={opened?.mode === mode}
-            disabled={isBusy}
+            disabled={isBusy || (mode === 'REPLACE' && !canReplace)}
             onClick={({ currentTarget }) =>
               input.askBefore(() => {
                 opener.current = currentTarget;
@@ -60,6 +61,11 @@ export function TopologyChangeEditor({ projectId, cable }: Props) {
           </button>
         ))}
       </div>
+      {!canReplace && (
+        <p className="soft">
+          {t('stage322.replaceCable')}: {t('errors.UNSUPPORTED_ENDPOINT_PAIR')}
+        </p>
+      )}
       {opened && (
         <DirtyFlagContext value={input.report}>
           <TopologyChange

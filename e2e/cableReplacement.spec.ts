@@ -1,0 +1,145 @@
+import type { Locator, Page } from '@playwright/test';
+import { findDemoRecord } from '../server/findDemoRecord.ts';
+import { validatePlan } from '../server/plans/validatePlan.ts';
+import { found } from '../server/Refusal.ts';
+import { findActivePlan, findDraft } from '../server/records/findPlan.ts';
+import type { ProjectRecord } from '../server/records/project.ts';
+import { choose, expect, signIn, test } from './road.ts';
+
+test('two cables in a row are replaced and planned anew, and every record then fits the new ones', {
+  tag: '@objects',
+}, async ({ page, server }) => {
+  test.setTimeout(120_000);
+  const project = findDemoRecord(server.store.records.projects, 'name', 'Auenviertel');
+  const pop = findDemoRecord(project.pops, 'designation', 'PoP Aue');
+  const [m5, m6] = ['M5', 'M6'].map((name) => findDemoRecord(project.muffen, 'designation', name));
+  project.plans.delete(found(findDraft(project, pop.id)).id);
+  await signIn(page, 'office');
+
+  // Between two closures.
+  await replaceCable(page, project, 'HK 5 Mühlenweg', 'HK 5 neu');
+  await openDraft(page, 'M5');
+  await page.getByRole('combobox', { name: 'Revision' }).selectOption('1 · Freigegeben · Aktiver Plan');
+  await button(page, 'Aktiven Plan zurückziehen').click();
+  await button(page, 'Bestätigen').click();
+  await expect(page.getByRole('alert')).toContainText('Änderung in Vorbereitung braucht diesen Plan');
+  await page.getByRole('combobox', { name: 'Revision' }).selectOption('2 · Entwurf');
+  const byHand = fold(page, 'Tuben zuordnen');
+  const [from, to] = ['Ankommend', 'Abgehend'].map((name) => byHand.getByRole('group', { name }));
+  await choose(found(from), 'Physisches Kabel', 'HK 4 Mühlenweg');
+  await choose(found(from), 'Tube', '1 · 12F');
+  await choose(found(to), 'Physisches Kabel', 'HK 5 neu');
+  await choose(found(to), 'Tube', '1 · 12F');
+  await button(byHand, 'Tuben zuordnen').click();
+  await expect(page.getByText('1 zugeordnet · 5 Reserve · 0 offen')).toBeVisible();
+  // The check says what saving would say.
+  await fillRanges(page, ['HK 4 Mühlenweg', '2-3'], ['HK 5 neu', '1-2']);
+  await expect(page.getByRole('alert')).toContainText('Eine Tube ist bereits zugeordnet oder reserviert.');
+  await fillRanges(page, ['HK 4 Mühlenweg', '2-3'], ['HK 5 neu', '2-3']);
+  await button(page, 'Bestätigte Zuordnung als Entwurf speichern').click();
+  await confirmDistribution(page);
+
+  await openDraft(page, 'M6');
+  await fillRanges(page, ['HK 5 neu', '1-4'], ['VK 6 Mühlenweg', '1-4']);
+  await button(page, 'Bestätigte Zuordnung als Entwurf speichern').click();
+  await confirmDistribution(page);
+  await applyChange(page);
+
+  // Between a point of presence and a closure.
+  await replaceCable(page, project, 'HK 4 Mühlenweg', 'HK 4 neu');
+  await openDraft(page, 'PoP Aue');
+  const positions = fold(page, 'HK-Bd auf EVS verteilen');
+  await positions.locator('summary').click();
+  await choose(positions, 'Physisches Kabel', 'HK 4 neu');
+  await positions.getByLabel('HK-Bd des Eingangskabels').fill('1-3');
+  await positions.getByLabel('EVS-Nummer im Projekt').fill('3');
+  await button(positions, 'Zuordnung prüfen').click();
+  await positions.getByLabel('Prüfkommentar / Begründung').fill('Vor Ort nachgesehen');
+  await positions.getByLabel('Tatsächliche EVS-Belegung geprüft und bestätigt').check();
+  await button(positions, 'Tatsächliche EVS-Belegung geprüft und bestätigt').click();
+  await button(positions, 'Zuordnung prüfen').click();
+  // Where the fibres of the old cable have been spliced.
+  await expect(positions).toContainText('HK-Bd 1 → EVS 3 · Kassette 1 · A');
+  await button(positions, 'Bestätigte Zuordnung als Entwurf speichern').click();
+  await confirmDistribution(page);
+
+  await openDraft(page, 'M5');
+  await fillRanges(page, ['HK 4 neu', '1-3'], ['HK 5 neu', '1-3']);
+  await button(page, 'Bestätigte Zuordnung als Entwurf speichern').click();
+  await confirmDistribution(page);
+  await applyChange(page);
+
+  for (const owner of [pop, found(m5), found(m6)]) {
+    const plan = found(findActivePlan(project, owner.id));
+    const { errors } = validatePlan(project, { ...plan, replacesPlanId: plan.id });
+    expect(errors, owner.designation).toEqual([]);
+  }
+  const isOutside = ({ cableId }: { readonly cableId: string }) => !project.cables.has(cableId);
+  expect([...project.muffen.values()].flatMap(({ works }) => works).filter(isOutside)).toEqual([]);
+});
+
+async function replaceCable(page: Page, project: ProjectRecord, former: string, next: string) {
+  const { id } = findDemoRecord(project.cables, 'cableDesignation', former);
+  await page.goto(`/projects/${project.id}/cables/${id}`);
+  await button(page, 'Physisches Kabel ersetzen').click();
+  await page.getByLabel('Bezeichnung', { exact: true }).last().fill(next);
+  await page.getByLabel('Rolle').selectOption('Ankommend');
+  await page.getByLabel(/zunächst in Reserve/).check();
+  await page.getByLabel('Grund der Korrektur').fill('Vom Bagger beschädigt');
+  await button(page, 'Änderungen prüfen').click();
+  await button(page, 'Änderung und Revisionen vorbereiten').click();
+  await page.getByRole('link', { name: 'Technische Änderung öffnen' }).click();
+}
+
+/** From the change, or from another of its drafts. */
+async function openDraft(page: Page, owner: string) {
+  const change = page.getByRole('link', {
+    name: 'Dieser Entwurf gehört zu einer gemeinsamen technischen Änderung.',
+  });
+  const draft = page.getByRole('link', { name: new RegExp(`${owner}.*Entwurf`) });
+  await expect(change.or(draft).first()).toBeVisible();
+  if (await change.isVisible()) await change.click();
+  await draft.click();
+  await expect(change).toBeVisible();
+}
+
+async function fillRanges(
+  page: Page,
+  [source, sourceRange]: readonly [cable: string, range: string],
+  [target, targetRange]: readonly [cable: string, range: string],
+) {
+  const ranges = fold(page, 'Gruppenbereiche zuordnen');
+  if ((await ranges.getAttribute('open')) === null) await ranges.locator('summary').click();
+  await choose(ranges.getByRole('group', { name: 'Ankommend' }), 'Physisches Kabel', source);
+  await choose(ranges.getByRole('group', { name: 'Abgehend' }), 'Physisches Kabel', target);
+  await ranges.getByLabel('HK-Bd des Eingangskabels').fill(sourceRange);
+  await ranges.getByLabel('Bd des Ausgangskabels').fill(targetRange);
+  await button(ranges, 'Zuordnung prüfen').click();
+}
+
+async function confirmDistribution(page: Page) {
+  await expect(page.locator('.plan-summary')).toContainText('Plan vollständig');
+  const distributed = page.getByLabel('Alle enthaltenen Kabel und ihre Tuben');
+  await distributed.check();
+  const save = button(page.locator('form', { has: distributed }), 'Speichern');
+  await save.click();
+  await expect(save).toBeDisabled();
+}
+
+async function applyChange(page: Page) {
+  await page
+    .getByRole('link', { name: 'Dieser Entwurf gehört zu einer gemeinsamen technischen Änderung.' })
+    .click();
+  await button(page, 'Änderungen prüfen').click();
+  await button(page, 'Alle Revisionen bestätigen und gemeinsam anwenden').click();
+  await expect(page.getByText('Angewendet').last()).toBeVisible();
+}
+
+function button(place: Page | Locator, name: string) {
+  return place.getByRole('button', { name, exact: true });
+}
+
+/** A part of the page that folds, by its heading. */
+function fold(place: Page | Locator, heading: string) {
+  return place.locator(`details:has(> summary:text-is("${heading}"))`);
+}
