@@ -32,13 +32,12 @@ export function HkChoice(props: Props) {
   // A tap must not name hundreds of tubes anew.
   // biome-ignore lint/correctness/useExhaustiveDependencies: the texts follow the language
   const blocks = useMemo(() => {
+    const nameBundle = nameBundles(cables, muffeId);
     const cells = trunkTubes.map(({ tube, state, leadsTo }) => ({
       id: tube.id,
       name: nameTube(tube.number, trunk),
       isFree: state === 'free',
-      state: [t(`bulkMuffe.states.${state}`), leadsTo && nameBundle(leadsTo, cables, muffeId)]
-        .filter(Boolean)
-        .join(' · '),
+      state: [t(`bulkMuffe.states.${state}`), leadsTo && nameBundle(leadsTo)].filter(Boolean).join(' · '),
     }));
     return Array.from({ length: Math.ceil(cells.length / BLOCK_SIZE) }, (_, index) =>
       cells.slice(index * BLOCK_SIZE, (index + 1) * BLOCK_SIZE),
@@ -150,19 +149,15 @@ const TubeBlock = memo(function TubeBlock({ cells, ticked, onToggle }: BlockProp
   });
 });
 
-/** A feeder's tube by where it leads to. */
-function nameBundle(
-  { connectionId, number }: PlanningTube,
-  cables: readonly PlanningCable[],
-  muffeId: string,
-): string {
-  const feeder = cables.find(({ id }) => id === connectionId);
-  const farEnd = feeder?.ends.find(({ endpoint }) => endpoint.id !== muffeId);
-  return [
-    cleanLabel(farEnd?.endpoint.label, '').replaceAll(' ', '\u00a0'),
-    feeder && nameDifference(feeder, cables).replaceAll(' ', '\u00a0'),
-    `${tubeWord(feeder, 'target')}\u00a0${number}`,
-  ]
-    .filter(Boolean)
-    .join(' / ');
+/** Names a feeder's tube by where it leads to. What a trunk's hundreds of tubes share is found once a cable. */
+function nameBundles(cables: readonly PlanningCable[], muffeId: string) {
+  const starts = new Map(
+    cables.map((feeder) => {
+      const farEnd = feeder.ends.find(({ endpoint }) => endpoint.id !== muffeId);
+      const places = [cleanLabel(farEnd?.endpoint.label, ''), nameDifference(feeder, cables)];
+      const parts = [...places.filter(Boolean), tubeWord(feeder, 'target')];
+      return [feeder.id, parts.map((part) => part.replaceAll(' ', '\u00a0')).join(' / ')];
+    }),
+  );
+  return ({ connectionId, number }: PlanningTube) => `${starts.get(connectionId) ?? ''}\u00a0${number}`;
 }
