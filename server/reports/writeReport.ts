@@ -46,15 +46,14 @@ export function writeReport({ kvz, muffen, pops }: PeriodReport): Promise<Buffer
   }));
   const popRows = pops.map((pop) => ({
     ...describeObject(pop, `${cleanLabel(pop.designation, 'PoP')} (${pop.physicalType})`, 'PoP'),
-    status: lookUp('periodReport.popCompletedBadge'),
     done: writeLines(describePop(pop, german)),
   }));
   const all: readonly Column[] = ['name', 'address', 'status', 'done', 'remaining', 'lastActivity'];
   return writeExcelFile([
     makeSheet('KVz', all, kvzRows),
     makeSheet('Muffen', all, muffeRows),
-    // What is left at a POP isn't part of the report.
-    makeSheet('PoP', ['name', 'address', 'status', 'done', 'lastActivity'], popRows),
+    // How far a POP is, and what is left there, isn't part of the report.
+    makeSheet('PoP', ['name', 'address', 'done', 'lastActivity'], popRows),
   ]).toBuffer();
 }
 

@@ -1,6 +1,7 @@
 import type { CableDrum, DrumUsage } from '../../src/core/contracts/materials.ts';
 import type { PackageDrum } from '../../src/core/contracts/offlinePackage.ts';
 import { naturalCompare } from '../../src/core/display/naturalCompare.ts';
+import { findSuccessor } from '../records/findSuccessor.ts';
 import { nameCable } from '../records/nameCable.ts';
 import type { CableRecord } from '../records/network.ts';
 import type { CompanyRecord } from '../records/people.ts';
@@ -70,7 +71,8 @@ function usageView(project: ProjectRecord, cable: CableRecord, projectId: string
   return {
     projectId: project.id,
     projectName: project.name,
-    cableId: cable.id,
+    // A replaced cable has no page: its successor's stands for it.
+    cableId: findSuccessor(project, cable.id)?.id ?? cable.id,
     cableName: nameCable(cable),
     markerA,
     markerB,

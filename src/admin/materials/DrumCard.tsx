@@ -68,8 +68,9 @@ export function DrumCard({ drum, isAdmin, isChanging, onStatus, onRemove }: Prop
             <p>{t('materials.noUsages')}</p>
           ) : (
             <ul className="rows stock-usages">
-              {usages.map((usage) => (
-                <UsageRow key={usage.cableId} usage={usage} />
+              {usages.map((usage, place) => (
+                // biome-ignore lint/suspicious/noArrayIndexKey: a replaced cable leads to its successor, which may be here, too
+                <UsageRow key={place} usage={usage} />
               ))}
             </ul>
           )}

@@ -65,7 +65,8 @@ export const PopReportCard = memo(function PopReportCard(
     <ReportCard
       object={pop}
       name={`${cleanLabel(pop.designation, 'PoP')} (${pop.physicalType})`}
-      badge={<StatusBadge status="completed" label={t('periodReport.popCompletedBadge')} />}
+      // It tells what the card lists. Green, it would call the POP done, whose splices may be open.
+      badge={<span className="badge">{t('periodReport.popCompletedBadge')}</span>}
       to={objectPath(projectId, 'Pop', pop.id)}
       linkText={t('periodReport.openPop')}
     >
