@@ -42,7 +42,8 @@ test('the office lays each cable once, though an answer gets lost, and moves an 
   const transfer = await openFold(page, 'Kabelende manuell zum PoP übertragen');
   await choose(transfer, 'PoP', 'PoP Aue · Bahnhofstraße 1');
   await transfer.getByLabel('Grund und bestätigte Topologie').fill('Lageplan vom Mai');
-  await transfer.getByRole('checkbox').check();
+  // Its label has been seen to, so it asks twice.
+  for (const box of await transfer.getByRole('checkbox').all()) await box.check();
   await transfer.getByRole('button', { name: 'Kabelende manuell zum PoP übertragen' }).click();
   await expect(page.getByRole('heading', { name: 'Kabelende B · PoP Aue' })).toBeVisible();
   await expect(transfer).toHaveCount(0);

@@ -7,9 +7,9 @@ import type { VersionInput } from '../../../core/contracts/fields.ts';
 import { DeletionPreview, type MuffeCableWork } from '../../../core/contracts/muffe.ts';
 import { nameObject } from '../../../core/display/nameObject.ts';
 import { ConfirmDialog } from '../../../core/ui/ConfirmDialog.tsx';
-import { ErrorAlert } from '../../../core/ui/ErrorAlert.tsx';
 import { useServerWrite } from '../../../editing/useServerWrite.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
+import { TopologyFailure } from '../../cables/topology/TopologyFailure.tsx';
 import { connectionPath } from './directionPath.ts';
 import { nameTarget } from './nameTarget.ts';
 
@@ -51,7 +51,7 @@ export function ConnectionRemoval({ work }: Props) {
         {t('network.removeConnection')}
       </button>
       {preview.data?.blockedByApprovedPlan && <p role="alert">{t('reziz.cablePlanBlocked')}</p>}
-      <ErrorAlert error={preview.error ?? write.error} />
+      <TopologyFailure projectId={work.projectId} error={preview.error ?? write.error} />
       {preview.data?.blockedByApprovedPlan === false && (
         <ConfirmDialog
           title={t('network.removeConnection')}
