@@ -5,6 +5,8 @@ export const germanExtras = {
     cableDrumId: 'Kabeltrommel',
     completed: 'Erledigt',
     connectionsConfirmed: 'Verbindungen bestätigt',
+    endA: 'Ende A',
+    endB: 'Ende B',
     installationCompleted: 'Montage abgeschlossen',
     legacySpliced: 'Gespleißt',
   },
@@ -28,6 +30,7 @@ export const germanExtras = {
     manuallyCorrected: 'Manuell korrigiert',
     objects: { CableContinuity: 'Kabelkontinuität', SpliceReserve: 'Reserve' },
   },
+  errors: { NOT_SAVED_IN_TRASH: 'Nicht gespeichert: Das Projekt liegt im Papierkorb.' },
   muffeSplice: { refused: 'Vom Server nicht übernommen', takeBack: 'Zurücknehmen' },
   network: { muffen: 'Muffen', schachts: 'Schächte' },
   offlineField: {
@@ -38,6 +41,8 @@ export const germanExtras = {
   offlineNav: { backToFieldWork: 'Zurück zur Feldarbeit' },
   place: { latitude: 'Breite', longitude: 'Länge' },
   planningFlow: {
+    arrivesDark: 'ohne Licht',
+    errors: { NOT_SAVED_IN_TRASH: 'Nicht gespeichert: Das Projekt liegt im Papierkorb.' },
     keptAt: 'Reserve bei {{place}}',
     unlit: 'So bleiben ohne Licht:',
     unlitCount: '{{count}} ohne Licht',
@@ -91,6 +96,8 @@ export const russianExtras = {
     cableDrumId: 'Барабан / Катушка',
     completed: 'Выполнено',
     connectionsConfirmed: 'Направления подтверждены',
+    endA: 'Конец A',
+    endB: 'Конец B',
     installationCompleted: 'Монтаж завершён',
     legacySpliced: 'Сварено',
   },
@@ -114,6 +121,7 @@ export const russianExtras = {
     manuallyCorrected: 'Исправлено вручную',
     objects: { CableContinuity: 'Непрерывность кабеля', SpliceReserve: 'Резерв' },
   },
+  errors: { NOT_SAVED_IN_TRASH: 'Не сохранено: проект находится в корзине.' },
   muffeSplice: { refused: 'Не принято сервером', takeBack: 'Отменить' },
   network: { muffen: 'Муфты', schachts: 'Колодцы' },
   offlineField: {
@@ -124,6 +132,8 @@ export const russianExtras = {
   offlineNav: { backToFieldWork: 'Назад к полевой работе' },
   place: { latitude: 'Широта', longitude: 'Долгота' },
   planningFlow: {
+    arrivesDark: 'без света',
+    errors: { NOT_SAVED_IN_TRASH: 'Не сохранено: проект находится в корзине.' },
     keptAt: 'в резерве: {{place}}',
     unlit: 'Без света останутся:',
     unlitCount: 'без света: {{count}}',

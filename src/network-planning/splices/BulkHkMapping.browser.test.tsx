@@ -7,7 +7,7 @@ import { projectId } from '../../editing/editingFixtures.ts';
 import { BulkHkMapping } from './BulkHkMapping.tsx';
 import { indexTubes } from './indexWorkspace.ts';
 import type { MuffeMapping } from './muffeMapping.ts';
-import { makePlanningCable, makeSplice, makeTubes, muffeId, tubeId } from './planningFixtures.ts';
+import { makePlanningCable, makeSplice, makeTubes, muffeId, noLight, tubeId } from './planningFixtures.ts';
 
 const trunk = makePlanningCable(1);
 const feeder = makePlanningCable(2, { kvzId: projectId, kvzActiveGroups: [1, 3, 4] });
@@ -30,6 +30,7 @@ function Planning({ splices, onChange }: Props) {
       {...{ projectId, muffeId, feeder, tubes, mapping }}
       workspace={{ cables, assignments: splices }}
       trunks={[trunk]}
+      light={noLight}
       reserved={new Set()}
       onChange={(next) => {
         onChange(next);

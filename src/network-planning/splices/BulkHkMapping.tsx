@@ -4,6 +4,7 @@ import { useFocusOnChange } from '../../core/ui/useFocusOnChange.ts';
 import type { PlanDraft } from '../../editing/planDrafts.ts';
 import { useDraftState } from '../../editing/useDraftState.ts';
 import { useMarkDraftDirty } from '../../editing/useMarkDraftDirty.ts';
+import type { Light } from '../../splice-plans/light/followLight.ts';
 import { PlanningCableSelect } from '../PlanningCableSelect.tsx';
 import { HkChoice } from './HkChoice.tsx';
 import { HkProposal } from './HkProposal.tsx';
@@ -20,6 +21,7 @@ interface Props {
   readonly workspace: Pick<MuffeWorkspace, 'cables' | 'assignments'>;
   /** The cables whose tubes it can take. */
   readonly trunks: readonly PlanningCable[];
+  readonly light: Light;
   readonly tubes: TubeIndex;
   /** Ids of the tubes in reserve, in the plan and in what isn't saved yet. */
   readonly reserved: ReadonlySet<string>;
@@ -38,11 +40,12 @@ export interface HkDraft extends PlanDraft {
 
 /** Pairs several tubes of a trunk cable with free tubes of the feeder at once. */
 export function BulkHkMapping(props: Props) {
-  const { projectId, muffeId, feeder, workspace, trunks, tubes, reserved, mapping, onChange } = props;
+  const { projectId, muffeId, feeder, workspace, trunks, light, tubes, reserved, mapping, onChange } = props;
+  const arriving = trunks.filter(({ id }) => !light.onward.has(id));
   const key = `muffe-batch:${projectId}${muffeId}${feeder.id}`;
   const [draft, setDraft] = useDraftState<HkDraft>(key, () => ({
     ownerId: muffeId,
-    cable: findUsualTrunk(trunks, workspace, mapping),
+    cable: findUsualTrunk(trunks, workspace, mapping) || findUsualTrunk(arriving, workspace, mapping),
     selected: new Set(),
     proposal: undefined,
   }));

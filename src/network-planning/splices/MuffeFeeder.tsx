@@ -49,6 +49,7 @@ export function MuffeFeeder(props: Props) {
             feeder={feeder}
             workspace={workspace}
             trunks={trunks}
+            light={light}
             tubes={tubes}
             reserved={reserved}
             mapping={draft.mapping}

@@ -14,7 +14,7 @@ import {
   openFarPoint,
   openFeeder,
 } from './muffePlanState.ts';
-import { makePlanningCable, makeSplice, makeTubes, muffeId, tubeId } from './planningFixtures.ts';
+import { makePlanningCable, makeSplice, makeTubes, muffeId, noLight, tubeId } from './planningFixtures.ts';
 
 const kvzId = 'aaaaaaaa-0000-4000-8000-000000000007';
 const otherMuffeId = 'bbbbbbbb-0000-4000-8000-000000000002';
@@ -63,9 +63,8 @@ test('a pair counts, is sent and takes its tubes once both of its ends are chose
   const faults = findFaultyPairs(choices.mapping, { workspace, tubes, reserved: new Set() });
   const measure = (choice: Pick<MuffeChoices, 'mapping'>, onward: readonly PlanningCable[]) =>
     measureFeeders(cables, undefined, listConnected(workspace, choice, faults), tubes, {
+      ...noLight,
       onward: new Set(onward.map(({ id }) => id)),
-      unlitPoints: [],
-      unlitTubes: new Set(),
     });
   expect(measure(choices, [toKvz])).toEqual([{ feeder: toKvz, done: 2, unlit: 0, total: 3 }]);
   expect(measure({ mapping: {} }, [toKvz, transit])).toEqual([

@@ -1,7 +1,16 @@
 import type { PlanningCable, PlanningTube } from '../../core/contracts/networkPlanning.ts';
 import { makeCable } from '../../editing/editingFixtures.ts';
+import type { Light } from '../../splice-plans/light/followLight.ts';
 
 export const muffeId = 'bbbbbbbb-0000-4000-8000-000000000001';
+
+/** Nothing is known of where light goes. */
+export const noLight: Light = {
+  onward: new Set(),
+  darkSources: new Set(),
+  unlitPoints: [],
+  unlitTubes: new Set(),
+};
 
 /** A cable of planning, for tests. */
 export function makePlanningCable(number: number, fields: Partial<PlanningCable> = {}): PlanningCable {

@@ -36,6 +36,8 @@ type Endpoint = Pick<CableEnd['endpoint'], 'id' | 'label' | 'address'>;
 export interface Light {
   /** Ids of the cables that take it further. */
   readonly onward: ReadonlySet<string>;
+  /** Ids of the tubes that arrive without: the closure or POP before keeps them in reserve. */
+  readonly darkSources: ReadonlySet<string>;
   readonly unlitPoints: readonly UnlitPoint[];
   /** Ids of the tubes that are wanted further on and get none. */
   readonly unlitTubes: ReadonlySet<string>;
@@ -98,6 +100,7 @@ export function followLight(use: TubeUse, { network, usesBeyond }: Surroundings)
     }));
   return {
     onward,
+    darkSources: new Set(keptAt.keys()),
     unlitPoints: [...wholly, ...partly],
     unlitTubes: new Set(unlit.flatMap(({ wanted }) => wanted.map(({ id }) => id))),
   };
