@@ -1,3 +1,4 @@
+import type { PlanCableRole } from '../../src/core/contracts/enumerations.ts';
 import type { Change } from '../Change.ts';
 import {
   chooseRole,
@@ -36,16 +37,16 @@ export function openWorkspaceDraft(
   return findSeenDraft(project, owner, seen) ?? createDraft(project, change, owner, null);
 }
 
-/** Takes every cable into the draft that is missing there. At a closure, fibres go on through the target cables. */
+/** Takes every cable into the draft that is missing there, at a closure in the role that the new splices give it. */
 export function includeOwnerCables(
   project: ProjectRecord,
   draft: PlanRecord,
   change: Change,
-  targetCableIds: ReadonlySet<string> = new Set(),
+  rolesById: ReadonlyMap<string, PlanCableRole> = new Map(),
 ): void {
   for (const cable of listOwnerCables(project, draft)) {
     const planned = draft.cables.find(({ cableId }) => cableId === cable.id);
-    const role = targetCableIds.has(cable.id) ? 'OUTGOING' : (planned?.role ?? chooseRole(draft, cable));
+    const role = rolesById.get(cable.id) ?? planned?.role ?? chooseRole(project, draft, cable);
     if (planned?.role === role) continue;
     const input = { version: draft.version, ...(role && { role }) };
     includeCable(project, draft, change, cable.id, input);

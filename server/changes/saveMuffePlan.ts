@@ -15,8 +15,12 @@ export function saveMuffePlan(
   return allOrNothing(project, (project) => {
     const owner = { ownerKind: 'Muffe', ownerId: muffeId } as const;
     const draft = openWorkspaceDraft(project, change, owner, { planId, version });
-    const targets = pairs.flatMap(({ targetTubeId }) => project.tubes.get(targetTubeId)?.cableId ?? []);
-    includeOwnerCables(project, draft, change, new Set(targets));
+    const cableOf = (tubeId: string) => project.tubes.get(tubeId)?.cableId ?? '';
+    const roles = pairs.flatMap(({ sourceTubeId, targetTubeId }) => [
+      [cableOf(sourceTubeId), 'INCOMING'] as const,
+      [cableOf(targetTubeId), 'OUTGOING'] as const,
+    ]);
+    includeOwnerCables(project, draft, change, new Map(roles));
     allocateTubes(project, draft, change, { places: pairs, reserveTubeIds });
     return draft;
   });

@@ -134,7 +134,9 @@ function includeTube(
 ): void {
   if (plan.cables.some((planned) => planned.cableId === cableId)) return;
   const role =
-    plan.ownerKind === 'Pop' ? null : (wanted ?? chooseRole(plan, found(project.cables.get(cableId))));
+    plan.ownerKind === 'Pop'
+      ? null
+      : (wanted ?? chooseRole(project, plan, found(project.cables.get(cableId))));
   includeCable(project, plan, change, cableId, { version: plan.version, ...(role && { role }) });
 }
 

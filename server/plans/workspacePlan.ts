@@ -1,3 +1,4 @@
+import { doesLeadOn, measureDistances } from '../../src/splice-plans/light/measureDistances.ts';
 import { cablesAt } from '../records/cablesAt.ts';
 import { findActivePlan, findDraft } from '../records/findPlan.ts';
 import type { CableRecord } from '../records/network.ts';
@@ -20,7 +21,7 @@ export function validateWorkspacePlan(project: ProjectRecord, plan: PlanRecord |
   if (plan === undefined || findProtection(plan) !== undefined) return undefined;
   const missing = listOwnerCables(project, plan)
     .filter(({ id }) => !plan.cables.some(({ cableId }) => cableId === id))
-    .map((cable): PlanCableRecord => ({ cableId: cable.id, role: chooseRole(plan, cable) }));
+    .map((cable): PlanCableRecord => ({ cableId: cable.id, role: chooseRole(project, plan, cable) }));
   const cables = [...plan.cables, ...missing];
   return validatePlan(project, { ...plan, cables, distributionConfirmed: true });
 }
@@ -39,7 +40,19 @@ export function listOwnerCables(project: ProjectRecord, { ownerId }: PlanOwner):
   return cablesAt(project, ownerId).filter(({ rezizCount }) => rezizCount !== null);
 }
 
-export function chooseRole({ ownerKind }: PlanOwner, { ends }: CableRecord): PlanCableRecord['role'] {
+/** Fibres come in from where the nearest POP is. */
+export function chooseRole(
+  project: ProjectRecord,
+  { ownerKind, ownerId }: PlanOwner,
+  cable: CableRecord,
+): PlanCableRecord['role'] {
   if (ownerKind === 'Pop') return null;
-  return ends.some(({ point }) => point.kind === 'Kvz') ? 'OUTGOING' : 'INCOMING';
+  const distances = measureDistances([...project.cables.values()].map(describeEnds));
+  return doesLeadOn(describeEnds(cable), ownerId, distances) ? 'OUTGOING' : 'INCOMING';
+}
+
+const endpointTypes = { Kvz: 'KVZ', Muffe: 'MUFFE', Pop: 'POP' } as const;
+
+function describeEnds({ ends }: CableRecord) {
+  return { ends: ends.map(({ point }) => ({ endpoint: { id: point.id, type: endpointTypes[point.kind] } })) };
 }

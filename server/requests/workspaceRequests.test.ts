@@ -139,8 +139,10 @@ it('plans two closures from nothing to their approval, a cabinet of the second t
   expect(await saved(second, { reserveTubeIds: rest })).toMatchObject({ validation: { valid: true } });
   expect(await approve(second)).toMatchObject({ status: 200, body: { active: true } });
 
-  // The way to the second closure is only a reserve until a save splices on it.
+  // Nobody may take its reserve for light that arrives.
   await saved(first, { reserveTubeIds: [tube('transit', 3)] });
+  const transit = { cableId: cable('transit').id, role: 'OUTGOING' };
+  expect(findDraft(site.project, first)?.cables).toContainEqual(transit);
   await saved(first, { pairs: [pair(['trunk', 1], ['near', 1]), pair(['trunk', 2], ['transit', 1])] });
   const left = [3, 4, 5, 6].map((number) => tube('trunk', number));
   await saved(first, { reserveTubeIds: [...left, tube('near', 2), tube('transit', 2)] });

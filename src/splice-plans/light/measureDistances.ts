@@ -1,12 +1,16 @@
-import type { PlanningCable } from '../../core/contracts/networkPlanning.ts';
+import type { CableEnd } from '../../core/contracts/cables.ts';
 
 type Distances = ReadonlyMap<string, number>;
+
+interface Laid {
+  readonly ends: readonly { readonly endpoint: Pick<CableEnd['endpoint'], 'id' | 'type'> }[];
+}
 
 /**
  * How many cables lie between each point and the nearest POP. What no POP can reach has no entry. A cabinet is an end: no
  * light goes on from there.
  */
-export function measureDistances(cables: readonly Pick<PlanningCable, 'ends'>[]): Distances {
+export function measureDistances(cables: readonly Laid[]): Distances {
   const neighbours = new Map<string, string[]>();
   const distances = new Map<string, number>();
   for (const { ends } of cables) {
@@ -27,8 +31,9 @@ export function measureDistances(cables: readonly Pick<PlanningCable, 'ends'>[])
 }
 
 /** Whether a cable takes light further, seen from the closure or POP where it is spliced. */
-export function doesLeadOn({ kvzId, ends }: PlanningCable, hereId: string, distances: Distances): boolean {
-  if (kvzId) return true;
+export function doesLeadOn({ ends }: Laid, hereId: string, distances: Distances): boolean {
   const here = distances.get(hereId);
-  return ends.some(({ endpoint: { id } }) => here !== undefined && (distances.get(id) ?? 0) > here);
+  return ends.some(
+    ({ endpoint: { id, type } }) => type === 'KVZ' || (here !== undefined && (distances.get(id) ?? 0) > here),
+  );
 }
