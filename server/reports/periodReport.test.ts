@@ -209,6 +209,11 @@ it('counts a cable’s length once, where and when its last marker was read', ()
   expect(measured(day)).toEqual([30.3, 'M1: null', 'M4: 30.3', 'KVz 4: 30.3']);
   expect(measured('2090-03-03')).toEqual([30.1, 'M2: 30.1']);
   expect(measured(day, '2090-03-03')).toEqual([60.4, 'M1: 30.1', 'M2: 30.1', 'M4: 30.3', 'KVz 4: 30.3']);
+
+  // Where the cable ends since then changes nothing of it.
+  const [end] = findDemoRecord(site.cables, 'cableDesignation', 'VK 4 Wiesenweg').ends;
+  end.point = { kind: 'Pop', id: pop().id };
+  expect(measured(day)).toEqual([30.3, 'M1: null', 'M4: 30.3', 'KVz 4: 30.3']);
 });
 
 it('tells what was spliced and what is left at closures and POPs, with a plan or without', () => {
