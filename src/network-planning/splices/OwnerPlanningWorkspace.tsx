@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { useFocusOnChange } from '../../core/ui/useFocusOnChange.ts';
+import { PlanLight } from '../../splice-plans/light/PlanLight.tsx';
 import { muffeWorkspacePath, muffeWorkspaceQuery } from '../../splice-plans/muffeWorkspaceQuery.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { isPlanEditable } from '../isPlanEditable.ts';
@@ -55,6 +56,7 @@ function Workspace(props: MuffeWorkspaceProps) {
       ) : (
         <LockedPlan projectId={projectId} ownerId={muffeId} isApproved={plan?.status === 'APPROVED'}>
           <p className="soft">{t('planningFlow.savedCount', { count: assignments.length })}</p>
+          <PlanLight projectId={projectId} ownerId={muffeId} workspace={workspace} />
         </LockedPlan>
       )}
     </>

@@ -1,4 +1,5 @@
 import type { CableEnd } from '../../core/contracts/cables.ts';
+import { groupBy } from '../../core/display/groupBy.ts';
 
 type Distances = ReadonlyMap<string, number>;
 
@@ -11,20 +12,16 @@ interface Laid {
  * light goes on from there.
  */
 export function measureDistances(cables: readonly Laid[]): Distances {
-  const neighbours = new Map<string, string[]>();
-  const distances = new Map<string, number>();
-  for (const { ends } of cables) {
-    for (const { endpoint } of ends) {
-      if (endpoint.type === 'POP') distances.set(endpoint.id, 0);
-      if (endpoint.type === 'KVZ') continue;
-      const beyond = ends.map((end) => end.endpoint.id).filter((id) => id !== endpoint.id);
-      neighbours.set(endpoint.id, [...(neighbours.get(endpoint.id) ?? []), ...beyond]);
-    }
-  }
+  const points = cables.flatMap(({ ends }) =>
+    ends.map(({ endpoint }) => ({ ...endpoint, beyond: ends.map((end) => end.endpoint.id) })),
+  );
+  const steps = groupBy(points, ({ id }) => id);
+  const distances = new Map(points.filter(({ type }) => type === 'POP').map(({ id }) => [id, 0]));
   // Grows while it is walked through: the nearest points come first.
   for (const [id, distance] of distances) {
-    for (const neighbour of neighbours.get(id) ?? []) {
-      if (!distances.has(neighbour)) distances.set(neighbour, distance + 1);
+    for (const { type, beyond } of steps.get(id) ?? []) {
+      if (type === 'KVZ') continue;
+      for (const next of beyond) if (!distances.has(next)) distances.set(next, distance + 1);
     }
   }
   return distances;
