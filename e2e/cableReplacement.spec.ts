@@ -45,12 +45,13 @@ test('two cables in a row are replaced and planned anew, and every record then f
   await confirmDistribution(page);
   await applyChange(page);
 
-  // Between a point of presence and a closure.
-  await replaceCable(page, project, 'HK 4 Mühlenweg', 'HK 4 neu');
+  // Between a point of presence and a closure, under the same name.
+  await replaceCable(page, project, 'HK 4 Mühlenweg', 'HK 4 Mühlenweg');
   await openDraft(page, 'PoP Aue');
   const positions = fold(page, 'HK-Bd auf EVS verteilen');
   await positions.locator('summary').click();
-  await choose(positions, 'Physisches Kabel', 'HK 4 neu');
+  await choose(positions, 'Physisches Kabel', 'HK 4 Mühlenweg');
+  await expect(page.getByText('Kabel Nr.')).toHaveCount(0);
   await positions.getByLabel('HK-Bd des Eingangskabels').fill('1-3');
   await positions.getByLabel('EVS-Nummer im Projekt').fill('3');
   await button(positions, 'Zuordnung prüfen').click();
@@ -64,7 +65,7 @@ test('two cables in a row are replaced and planned anew, and every record then f
   await confirmDistribution(page);
 
   await openDraft(page, 'M5');
-  await fillRanges(page, ['HK 4 neu', '1-3'], ['HK 5 neu', '1-3']);
+  await fillRanges(page, ['HK 4 Mühlenweg', '1-3'], ['HK 5 neu', '1-3']);
   await button(page, 'Bestätigte Zuordnung als Entwurf speichern').click();
   await confirmDistribution(page);
   await applyChange(page);

@@ -17,6 +17,7 @@ import { transferCableEnd } from '../changes/transferCableEnd.ts';
 import { type ProjectCall, projectRequest, requireAdmin } from '../http/request.ts';
 import { found } from '../Refusal.ts';
 import { cablesAt } from '../records/cablesAt.ts';
+import { findCable } from '../records/findCable.ts';
 import { plansWithCable } from '../records/findPlan.ts';
 import { hasCompletedWork } from '../records/hasCompletedWork.ts';
 import type { CableRecord } from '../records/network.ts';
@@ -35,9 +36,11 @@ export const cableRequests = [
   }),
 
   projectRequest('GET /cables/:cableId', {}, (call) => {
-    const view = cableView(call.store, call.project, cableOf(call));
-    const isPathAsked = call.query.get('planningPath') === 'true';
-    return isPathAsked ? { ...view, planningPath: planningPathView(view) } : view;
+    const { store, project, query, param } = call;
+    if (query.get('planningPath') !== 'true') return cableView(store, project, cableOf(call));
+    // A plan may name one that is still to be laid.
+    const view = cableView(store, project, found(findCable(project, param('cableId'))));
+    return { ...view, planningPath: planningPathView(view) };
   }),
 
   projectRequest('POST /cables', { adminOnly: true }, ({ store, project, read, change: takeTime }) => {

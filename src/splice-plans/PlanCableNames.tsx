@@ -10,13 +10,15 @@ interface Props {
 
 /** Lets everything about a plan call its cables alike. */
 export function PlanCableNames({ plan, children }: Props) {
-  const { projectId, cables } = plan;
+  const { projectId, cables, status, technicalChangeId } = plan;
   const [type, ownerId] =
     'popId' in plan ? (['POP', plan.popId] as const) : (['MUFFE', plan.muffeId] as const);
   const atOwner = useCablesAt(projectId, { type, id: ownerId });
-  const names = useMemo(
-    () => ({ ownerId, planned: cables.map(({ cable }) => cable), atOwner }),
-    [ownerId, cables, atOwner],
-  );
+  // The cable that a technical change replaces lies there until it is applied: it is no twin of the new one.
+  const isForeseen = status === 'DRAFT' && !!technicalChangeId;
+  const names = useMemo(() => {
+    const planned = cables.map(({ cable }) => cable);
+    return { ownerId, planned, atOwner: isForeseen ? planned : atOwner };
+  }, [ownerId, cables, atOwner, isForeseen]);
   return <PlanCablesContext value={names}>{children}</PlanCablesContext>;
 }
