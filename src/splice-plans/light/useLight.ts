@@ -1,5 +1,6 @@
 import { useQueries, useQuery } from '@tanstack/react-query';
 import { useMemo } from 'react';
+import { repeatAfterFailure } from '../../core/api/readQuery.ts';
 import type { CableAllocations } from '../../core/contracts/cables.ts';
 import type { MuffeWorkspace, PopWorkspace } from '../../core/contracts/networkPlanning.ts';
 import { cableAllocationsQuery } from '../../editing/cableQueries.ts';
@@ -30,13 +31,18 @@ export function useLight({ projectId, ownerId, workspace }: PlannedPlace, choice
   const isPop = between.some(({ popId }) => popId === ownerId);
   const { data: network = cables } = useQuery({
     ...cableListQuery(projectId),
+    refetchInterval: repeatAfterFailure,
     enabled: between.length > (isPop ? 0 : 1),
   });
 
   const usedCables = useMemo(() => listUsedCables(use), [use]);
   const allocations = useQueries({
     // Not every approval tells that they have changed.
-    queries: usedCables.map((cable) => ({ ...cableAllocationsQuery(cable), staleTime: 0 })),
+    queries: usedCables.map((cable) => ({
+      ...cableAllocationsQuery(cable),
+      staleTime: 0,
+      refetchInterval: repeatAfterFailure,
+    })),
     combine: listPlans,
   });
   return useMemo(() => {
