@@ -4,6 +4,7 @@ import { findActivePlan } from '../records/findPlan.ts';
 import type { PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { applyCorrection } from './applyCorrection.ts';
+import { joinTechnicalChange } from './joinTechnicalChange.ts';
 import { logActivity } from './logActivity.ts';
 import { supersedePlan } from './supersedePlan.ts';
 
@@ -36,6 +37,7 @@ export function approvePlan(
   const resetCompleted = countCompleted(former) - countCompleted(draft);
   const changes = { revision: draft.revision, resetCompleted };
   logActivity(project, change, action, draft.ownerKind, draft.ownerId, changes);
+  joinTechnicalChange(project, change, draft);
 }
 
 /** Whether a cable that the draft leaves out has reached the closure since it was begun. */

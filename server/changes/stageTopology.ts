@@ -55,11 +55,9 @@ export function stageTopology(
     formerDucts: [cable.ends[0].microductId, cable.ends[1].microductId],
     connection: { cableDesignation, lineIdentifier },
     input,
-    planIds: plans.map((plan) => {
-      const draft = createRevision(project, change, plan, { technicalChangeId: id });
-      reroute(change, draft, cable, replacement ?? cable, input);
-      return draft.id;
-    }),
+    planIds: plans.map(
+      (plan) => draftForChange(project, change, plan, { id, input, cable, laid: replacement ?? cable }).id,
+    ),
     version: 0,
     state: 'DRAFT',
   };
@@ -93,18 +91,16 @@ export function isTurned({ ends: [from, to] }: CableRecord, { a, b }: TopologyIn
   return a.id !== b.id && (a.id === to.point.id || b.id === from.point.id);
 }
 
-/** The approved plans that count on the cable, and those of the objects that it comes to. */
-function findAffectedPlans(
-  project: ProjectRecord,
-  cable: CableRecord,
-  { a, b }: TopologyInput,
-): PlanRecord[] {
-  if (cable.rezizCount === null) return [];
-  const isNewEnd = (ownerId: string) =>
+function findAffectedPlans(project: ProjectRecord, cable: CableRecord, input: TopologyInput): PlanRecord[] {
+  return [...project.plans.values()].filter((plan) => isAffected(plan, cable, input));
+}
+
+/** An approved plan that counts on the cable, or that of an object that it comes to. */
+export function isAffected(plan: PlanRecord, cable: CableRecord, { a, b }: TopologyInput): boolean {
+  const { ownerId, status } = plan;
+  const isNewEnd =
     (ownerId === a.id || ownerId === b.id) && !cable.ends.some(({ point }) => point.id === ownerId);
-  return [...project.plans.values()].filter(
-    (plan) => plan.status === 'APPROVED' && (hasCable(plan, cable) || isNewEnd(plan.ownerId)),
-  );
+  return cable.rezizCount !== null && status === 'APPROVED' && (hasCable(plan, cable) || isNewEnd);
 }
 
 function hasCable({ cables }: PlanRecord, { id }: CableRecord): boolean {
@@ -165,6 +161,24 @@ function makeReplacement(
   });
   project.cablesOutside.set(replacement.id, replacement);
   return replacement;
+}
+
+interface Rerouting extends Pick<TechnicalChangeRecord, 'id' | 'input'> {
+  readonly cable: CableRecord;
+  /** The same one with other ends, or the one in its place. */
+  readonly laid: CableRecord;
+}
+
+/** The revision of a plan that comes into force with a technical change. */
+export function draftForChange(
+  project: ProjectRecord,
+  change: Change,
+  plan: PlanRecord,
+  { id, input, cable, laid }: Rerouting,
+): PlanRecord {
+  const draft = createRevision(project, change, plan, { technicalChangeId: id });
+  reroute(change, draft, cable, laid, input);
+  return draft;
 }
 
 /** Where the cable leaves, its splices and reserves go from the draft; where one arrives, all its tubes are reserves. */

@@ -80,7 +80,7 @@ export interface TechnicalChangeRecord {
   /** What was asked for, as it was confirmed. */
   readonly input: TopologyInput;
   /** Of the draft revisions. */
-  readonly planIds: readonly string[];
+  readonly planIds: string[];
   version: number;
   state: TechnicalChangeState;
 }

@@ -49,8 +49,8 @@ function newRun(changes: object = {}) {
   };
 }
 
-async function stage(changes: object = {}): Promise<TechnicalChange> {
-  const path = `/cables/${cableNamed('VK 1 Gartenweg').id}/topology`;
+async function stage(changes: object = {}, cable = 'VK 1 Gartenweg'): Promise<TechnicalChange> {
+  const path = `/cables/${cableNamed(cable).id}/topology`;
   const input = newRun(changes);
   const preview = TopologyPreview.parse((await office('POST', `${path}/preview`, input)).body);
   const { token } = preview;
@@ -200,6 +200,33 @@ it('lets nobody take away what it needs, and keeps a duct that a crew records me
   completeDrafts(staged);
   expect(await apply(staged, await preview(staged))).toMatchObject({ status: 200 });
   expect(cable.ends.map(({ microductId }) => microductId)).toEqual(['a duct', null]);
+});
+
+it('takes in a plan that is approved after it was prepared', async () => {
+  const pop = findDemoRecord(site.project.pops, 'designation', 'PoP Garten');
+  const a = { type: 'POP', id: pop.id, microductId: null };
+  const b = { type: 'MUFFE', id: closure('M1').id, microductId: null };
+  const replacement = { mode: 'REPLACE', a, b, replacementDesignation: 'HK 1 neu' };
+  const staged = await stage(replacement, 'HK 1 Gartenweg');
+  expect(staged.plans).toHaveLength(1);
+
+  const { id } = (await office('POST', `/pops/${pop.id}/splice-plans`, {})).body;
+  const plan = found(site.project.plans.get(id));
+  for (const name of ['HK 1 Gartenweg', 'HK 2 Gartenweg']) {
+    const path = `/pop-splice-plans/${id}/cables/${cableNamed(name).id}`;
+    await office('PUT', path, { version: plan.version });
+  }
+  completeDraft(site.project, plan);
+  const { validationToken } = (await office('GET', `/pop-splice-plans/${id}/validation`)).body;
+  const approval = { version: plan.version, validationToken };
+  expect(await office('POST', `/pop-splice-plans/${id}/approve`, approval)).toMatchObject({ status: 200 });
+
+  const joined = TechnicalChange.parse((await office('GET', `/technical-changes/${staged.id}`)).body);
+  expect(joined.plans.map(({ popId }) => popId)).toEqual([undefined, pop.id]);
+  completeDrafts(joined);
+  expect(await apply(joined, await preview(joined))).toMatchObject({ status: 200 });
+  const planned = findActivePlan(site.project, pop.id)?.cables.map(({ cableId }) => cableId);
+  expect(planned).toEqual([cableNamed('HK 2 Gartenweg').id, cableNamed('HK 1 neu').id]);
 });
 
 it('forgets a cancelled change', async () => {

@@ -1,0 +1,30 @@
+import type { Change } from '../Change.ts';
+import { found } from '../Refusal.ts';
+import type { TechnicalChangeRecord } from '../records/corrections.ts';
+import { findCable } from '../records/findCable.ts';
+import { draftsOf } from '../records/findPlan.ts';
+import type { PlanRecord } from '../records/plans.ts';
+import type { ProjectRecord } from '../records/project.ts';
+import { draftForChange, isAffected } from './stageTopology.ts';
+
+/**
+ * A plan that comes into force while a technical change is being prepared is replaced with it, like those that were
+ * there before: the change could never be applied against it.
+ */
+export function joinTechnicalChange(project: ProjectRecord, change: Change, plan: PlanRecord): void {
+  const lacksDraft = (staged: TechnicalChangeRecord) => {
+    const cable = project.cables.get(staged.cableId);
+    return (
+      staged.state === 'DRAFT' &&
+      cable !== undefined &&
+      isAffected(plan, cable, staged.input) &&
+      !draftsOf(project, staged).some(({ ownerId }) => ownerId === plan.ownerId)
+    );
+  };
+  const staged = [...project.technicalChanges.values()].find(lacksDraft);
+  if (staged === undefined) return;
+  const cable = found(project.cables.get(staged.cableId));
+  const laid = found(findCable(project, staged.replacementId ?? cable.id));
+  staged.planIds.push(draftForChange(project, change, plan, { ...staged, cable, laid }).id);
+  staged.version += 1;
+}
