@@ -52,7 +52,8 @@ export function removeDirection(
   muffe.works = muffe.works.filter(({ cableId }) => cableId !== cable.id);
   muffe.updatedAt = change.at;
   reopenDirections(muffe);
-  const changes = { lineIdentifier: cable.lineIdentifier };
+  const { lineIdentifier, cableDesignation } = cable;
+  const changes = { lineIdentifier, ...(cableDesignation && { cableDesignation }) };
   logActivity(project, change, 'CONNECTION_REMOVED', 'Muffe', muffe.id, changes);
 }
 

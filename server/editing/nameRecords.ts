@@ -2,7 +2,7 @@ import type { FieldChoice } from '../../src/core/contracts/editing.ts';
 import type { SearchedKind } from '../../src/core/contracts/objectSearch.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import type { Store } from '../Store.ts';
-import { type ListedObject, listObjects } from '../views/listObjects.ts';
+import { type ListedObject, listObjects, nameCableWithRun } from '../views/listObjects.ts';
 
 const kindsByField: Readonly<Record<string, SearchedKind>> = {
   schachtId: 'Schacht',
@@ -39,6 +39,11 @@ export function nameRecords(
 
 function listFor({ records }: Store, project: ProjectRecord, field: string): ListedObject[] {
   const kind = kindsByField[field];
+  if (kind === 'CableConnection') {
+    // Earlier plans and changes still tell of cables that are gone.
+    const cables = [...project.cables.values(), ...project.cablesOutside.values()];
+    return cables.map((cable) => ({ id: cable.id, label: nameCableWithRun(project, cable) }));
+  }
   if (kind !== undefined) return listObjects(project, kind);
   if (field === 'cableDrumId') {
     const drums = records.companies.get(project.companyId)?.drums.values() ?? [];

@@ -5,11 +5,11 @@ import {
 } from '../../src/core/contracts/history.ts';
 import { type ProjectCall, projectRequest } from '../http/request.ts';
 import { Refusal } from '../Refusal.ts';
-import { cablesAt } from '../records/cablesAt.ts';
+import { cablesEverAt } from '../records/cablesAt.ts';
 import type { ActivityRecord } from '../records/notes.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { categoryOf } from '../views/categoryOf.ts';
-import { findShownRecord, objectReference } from '../views/objectReference.ts';
+import { findNearestRecord, objectReference } from '../views/objectReference.ts';
 import { userRef } from '../views/people.ts';
 import { pageOfViews } from '../views/takePage.ts';
 
@@ -38,7 +38,7 @@ export const historyRequests = [
 function historyPage(call: ProjectCall, objectId: string | null) {
   const { project, query } = call;
   const ids = new Set(
-    objectId === null ? [] : [objectId, ...cablesAt(project, objectId).map(({ id }) => id)],
+    objectId === null ? [] : [objectId, ...cablesEverAt(project, objectId).map(({ id }) => id)],
   );
   const entries = project.activity.filter(
     (entry) => objectId === null || idsOf(project, entry).some((id) => ids.has(id)),
@@ -51,10 +51,11 @@ function entryView({ store }: ProjectCall, entry: ActivityRecord): HistoryEntry 
   return { id, action, createdAt, actor: userRef(store, actorId), changes };
 }
 
-/** Of the changed thing, of the record whose page shows it, and of the object that this belongs to. */
+/** Of the changed thing, of the record whose page shows it, of the object that this belongs to, and of what it replaced. */
 function idsOf(project: ProjectRecord, entry: ActivityRecord): string[] {
-  const shown = findShownRecord(project, entry);
-  const ids = [entry.objectId, shown?.id, shown?.muffeId, shown?.popId, shown?.bundleId];
+  const shown = findNearestRecord(project, entry);
+  const { replacedCableId } = entry.changes ?? {};
+  const ids = [entry.objectId, shown?.id, shown?.muffeId, shown?.popId, shown?.bundleId, replacedCableId];
   return ids.filter((id) => typeof id === 'string');
 }
 

@@ -1,7 +1,10 @@
 import type { KvzComment } from '../../src/core/contracts/kvz.ts';
 import type { MuffeComment } from '../../src/core/contracts/muffe.ts';
 import type { PopComment } from '../../src/core/contracts/pops.ts';
+import { findCable } from '../records/findCable.ts';
+import { nameCable } from '../records/nameCable.ts';
 import type { CommentRecord } from '../records/notes.ts';
+import { oppositePoint } from '../records/oppositePoint.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import type { Store } from '../Store.ts';
 import { describePoint } from './describePoint.ts';
@@ -26,11 +29,14 @@ function commonView(store: Store, { id, text, version, createdAt, updatedAt, aut
   return { id, text, version, createdAt, updatedAt, author: userRef(store, authorId) };
 }
 
-/** Null for a comment about something else, and once the direction is gone. */
+/** Null for a comment about something else. Of a cable that no longer ends here its own name stays. */
 function directionLabel(project: ProjectRecord, muffeId: string, workId: string | null): string | null {
-  const direction = project.muffen.get(muffeId)?.works.find(({ id }) => id === workId);
-  const cable = project.cables.get(direction?.cableId ?? '');
-  const opposite = cable?.ends.find(({ point }) => point.id !== muffeId);
-  if (cable === undefined || opposite === undefined) return null;
-  return `${cable.lineIdentifier} · ${describePoint(project, opposite.point).label}`;
+  const { works = [], formerWorks = [] } = project.muffen.get(muffeId) ?? {};
+  const former = formerWorks.find(({ id }) => id === workId);
+  const direction = former ?? works.find(({ id }) => id === workId);
+  const cable = findCable(project, direction?.cableId ?? '');
+  if (cable === undefined) return null;
+  const target = former?.target ?? oppositePoint(cable, muffeId);
+  const name = former ? nameCable(cable) : cable.lineIdentifier;
+  return `${name} · ${describePoint(project, target).label}`;
 }

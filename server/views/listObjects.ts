@@ -38,16 +38,7 @@ const listers: Readonly<Record<SearchedKind, (project: ProjectRecord) => ListedO
     })),
   Pop: (project) => [...project.pops.keys()].map((id) => listPoint(project, 'Pop', id)),
   CableConnection: (project) =>
-    [...project.cables.values()].map((cable) => ({
-      id: cable.id,
-      label: join(
-        tellCable(cable),
-        describeRun(
-          project,
-          cable.ends.map(({ point }) => point),
-        ),
-      ),
-    })),
+    [...project.cables.values()].map((cable) => ({ id: cable.id, label: nameCableWithRun(project, cable) })),
   CableEnd: (project) =>
     [...project.cables.values()].flatMap((cable) =>
       cable.ends.map(({ id, side, point }) => ({
@@ -122,6 +113,11 @@ const listers: Readonly<Record<SearchedKind, (project: ProjectRecord) => ListedO
       ),
     ),
 };
+
+export function nameCableWithRun(project: ProjectRecord, cable: CableRecord): string {
+  const points = cable.ends.map(({ point }) => point);
+  return join(tellCable(cable), describeRun(project, points));
+}
 
 export function nameTubeWithCable(project: ProjectRecord, { cableId, number }: TubeRecord): string {
   const cable = found(findCable(project, cableId));

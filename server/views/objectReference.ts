@@ -4,17 +4,16 @@ import type { ObjectReference } from '../../src/core/contracts/history.ts';
 import german from '../../src/translations/de.json' with { type: 'json' };
 import { findDuct } from '../records/findPlace.ts';
 import { findAssignment } from '../records/findPlan.ts';
+import { findSuccessor } from '../records/findSuccessor.ts';
+import type { CableRecord } from '../records/network.ts';
 import type { ActivityRecord } from '../records/notes.ts';
 import type { PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
-import { listObjects } from './listObjects.ts';
+import { listObjects, nameCableWithRun } from './listObjects.ts';
 import { planOwner } from './planRef.ts';
 
 /** Names a thing of any kind in a project. */
 export type Thing = Pick<ActivityRecord, 'kind' | 'objectId'>;
-
-/** What the history tells of a thing may still say where it was. */
-type ToldThing = Thing & Partial<Pick<ActivityRecord, 'changes'>>;
 
 const RemovedFromPlan = z.object({ before: z.object({ planId: z.string() }) });
 
@@ -25,20 +24,28 @@ const recordsByKind = {
   Schacht: 'schachts',
   Muffe: 'muffen',
   Pop: 'pops',
-  CableConnection: 'cables',
   MicroductBundle: 'bundles',
 } as const;
 
-/** The record whose page shows a thing, as lists name it. What is gone is shown by its project. */
-export function objectReference(project: ProjectRecord, thing: ToldThing): ObjectReference {
-  const shown = findShownRecord(project, thing) ?? { kind: 'Project', id: project.id };
-  return { ...shown, label: nameRecord(project, shown) };
+/** The record whose page shows a thing, as lists name it. A cable that is gone still goes by its own name. */
+export function objectReference(project: ProjectRecord, thing: Thing): ObjectReference {
+  const nearest = findNearestRecord(project, thing) ?? { kind: 'Project', id: project.id };
+  const former = findCableOf(project, project.cablesOutside, thing);
+  return { ...nearest, label: former ? nameCableWithRun(project, former) : nameRecord(project, nearest) };
+}
+
+/** In place of a cable that has left the network stands its successor, or else an object that it came to. */
+export function findNearestRecord(project: ProjectRecord, thing: Thing): ShownRecord | undefined {
+  const former = findCableOf(project, project.cablesOutside, thing);
+  if (former === undefined) return findShownRecord(project, thing);
+  const successor = findSuccessor(project, former.id);
+  return successor ? { kind: 'CableConnection', id: successor.id } : former.ends[0].point;
 }
 
 /** A cable end's cable, a splice's plan; most things have a page of their own. */
 export function findShownRecord(
   project: ProjectRecord,
-  { kind, objectId: id, changes }: ToldThing,
+  { kind, objectId: id }: Thing,
 ): ShownRecord | undefined {
   switch (kind) {
     case 'Project':
@@ -47,19 +54,16 @@ export function findShownRecord(
     case 'Schacht':
     case 'Muffe':
     case 'Pop':
-    case 'CableConnection':
     case 'MicroductBundle':
       return project[recordsByKind[kind]].has(id) ? { kind, id } : undefined;
     case 'Evs': {
       const evs = project.evs.get(id);
       return evs && { kind, id, popId: evs.popId };
     }
-    case 'CableEnd': {
-      const cable = [...project.cables.values()].find(({ ends }) => ends.some((end) => end.id === id));
-      return cable && { kind: 'CableConnection', id: cable.id };
-    }
+    case 'CableConnection':
+    case 'CableEnd':
     case 'CableTube': {
-      const cable = project.cables.get(project.tubes.get(id)?.cableId ?? '');
+      const cable = findCableOf(project, project.cables, { kind, objectId: id });
       return cable && { kind: 'CableConnection', id: cable.id };
     }
     case 'Microduct': {
@@ -68,10 +72,8 @@ export function findShownRecord(
     }
     case 'SplicePlan':
       return showPlan(project.plans.get(id));
-    case 'SpliceAssignment': {
-      const removed = RemovedFromPlan.safeParse(changes).data?.before;
-      return showPlan(findAssignment(project, id)?.plan ?? project.plans.get(removed?.planId ?? ''));
-    }
+    case 'SpliceAssignment':
+      return showPlan(findAssignment(project, id)?.plan ?? findFormerPlan(project, id));
     case 'SpliceReserve':
       return showPlan(
         [...project.plans.values()].find(({ reserves }) => reserves.some((reserve) => reserve.id === id)),
@@ -81,6 +83,27 @@ export function findShownRecord(
     case 'CableContinuity':
       return undefined;
   }
+}
+
+/** The cable that a thing is or belongs to, if it is among these. */
+function findCableOf(
+  { tubes }: ProjectRecord,
+  cables: ReadonlyMap<string, CableRecord>,
+  { kind, objectId: id }: Thing,
+): CableRecord | undefined {
+  if (kind === 'CableConnection') return cables.get(id);
+  if (kind === 'CableTube') return cables.get(tubes.get(id)?.cableId ?? '');
+  if (kind !== 'CableEnd') return undefined;
+  return [...cables.values()].find(({ ends }) => ends.some((end) => end.id === id));
+}
+
+/** Of a removed splice: the history still says where it was. */
+function findFormerPlan({ plans, activity }: ProjectRecord, assignmentId: string): PlanRecord | undefined {
+  for (const { objectId, changes } of activity) {
+    const removed = objectId === assignmentId ? RemovedFromPlan.safeParse(changes).data : undefined;
+    if (removed) return plans.get(removed.before.planId);
+  }
+  return undefined;
 }
 
 function showPlan(plan: PlanRecord | undefined): ShownRecord | undefined {

@@ -19,7 +19,8 @@ export function useSeenNames({ data, isPlaceholderData }: Log, entityId = ''): R
   ]);
   const [first] = entries;
   if (first && entityId !== '' && !isPlaceholderData) seen.push([entityId, first.object.label]);
-  const added = seen.filter(([id]) => !names.has(id));
+  // Older entries may tell of what this one has replaced.
+  const added = seen.filter(([id]) => !names.has(id)).reverse();
   if (added.length > 0) setNames(new Map([...added, ...names]));
   return names;
 }
