@@ -4,6 +4,7 @@ import { nameCable } from '../../core/display/cableTwins.ts';
 import { formatReading } from '../../core/display/decimals.ts';
 import { nameSplicedCable } from '../../core/display/nameSplicedCable.ts';
 import { nameSplicedTube } from '../../core/display/nameSplicedTube.ts';
+import { LatestComments } from '../../editing/LatestComments.tsx';
 import type { StoredPackage } from '../../offline/offlineTypes.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 
@@ -43,17 +44,12 @@ export function PackageSplices({ stored }: Props) {
 }
 
 export function PackageComments({ stored }: Props) {
+  const { t } = useTexts();
+  if (stored.comments.length === 0) return <p role="status">{t('ui339.empty')}</p>;
   return (
-    <RecordList
-      rows={stored.comments.map(({ id, author, text }) => ({
-        id,
-        content: (
-          <span>
-            <b>{author.name}</b> · {text}
-          </span>
-        ),
-      }))}
-    />
+    <section className="panel">
+      <LatestComments projectId={stored.project.id} comments={stored.comments} listed={stored.objects} />
+    </section>
   );
 }
 

@@ -2,12 +2,14 @@ import { RotateCw, Smartphone } from 'lucide-react';
 import { Link } from 'react-router';
 import type { WorkSummary } from '../../core/contracts/work.ts';
 import { formatDateTime } from '../../core/display/formatDateTime.ts';
+import { nameObjectState } from '../../core/display/nameState.ts';
 import { useIsOnline } from '../../core/platform/useIsOnline.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { FactList } from '../../core/ui/FactList.tsx';
 import { ProgressBar } from '../../core/ui/ProgressBar.tsx';
 import type { ShownQuery } from '../../core/ui/QueryState.tsx';
+import { LatestComments } from '../../editing/LatestComments.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 
 interface HeadProps {
@@ -54,7 +56,7 @@ export function BoardHead({ work, query, projectId }: HeadProps) {
 }
 
 /** How many objects are how far, and what was done and written last. */
-export function BoardNews({ work }: { readonly work: WorkSummary }) {
+export function BoardNews({ work, projectId }: Pick<HeadProps, 'work' | 'projectId'>) {
   const { t, tFirst, locale } = useTexts();
   return (
     <>
@@ -62,7 +64,7 @@ export function BoardNews({ work }: { readonly work: WorkSummary }) {
         <p className="counts">
           {Object.entries(work.counts).map(([state, count]) => (
             <span key={state} className={`badge ${state.toLowerCase()}`}>
-              {tFirst([`work.states.${state}`]) ?? state}: {count}
+              {nameObjectState(state)}: {count}
             </span>
           ))}
         </p>
@@ -89,14 +91,8 @@ export function BoardNews({ work }: { readonly work: WorkSummary }) {
           ))}
         </ul>
       </CollapsibleSection>
-      <CollapsibleSection title={t('comments')}>
-        <ul className="rows">
-          {work.comments.map(({ id, author, createdAt, text }) => (
-            <li key={id}>
-              {author.name} · {formatDateTime(createdAt, locale)} · {text}
-            </li>
-          ))}
-        </ul>
+      <CollapsibleSection title={t('comments')} onDemand>
+        <LatestComments projectId={projectId} comments={work.comments} listed={work.objects} />
       </CollapsibleSection>
     </>
   );

@@ -80,7 +80,7 @@ export function WorkBoard({ projectId, user }: Props) {
         onPage={(next) => setView({ filters, page: next })}
         isEmpty={hasAnswer && rows.length === 0}
       />
-      <BoardNews work={work} />
+      <BoardNews work={work} projectId={projectId} />
     </>
   );
 }
