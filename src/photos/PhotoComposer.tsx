@@ -1,5 +1,6 @@
 import { MapPin } from 'lucide-react';
 import { type FormEvent, useRef, useState } from 'react';
+import { tellUnsaved } from '../core/api/tellUnsaved.ts';
 import { canonicalJson } from '../core/contracts/canonicalJson.ts';
 import type { PhotoCaption, PhotoPolicy, PhotoScope } from '../core/contracts/photos.ts';
 import type { PhotoScopeChoice } from '../core/contracts/workPhotos.ts';
@@ -85,7 +86,7 @@ export function PhotoComposer(props: Props) {
       await props.onSave(async () => layer.enqueueWithLease(await preparePhoto(selection)));
       void layer.runSync();
     } catch (failure) {
-      setError(failure);
+      setError(tellUnsaved(failure));
     } finally {
       setIsSaving(false);
     }

@@ -1,5 +1,6 @@
 import { useMemo } from 'react';
 import { ApiError } from '../../core/api/ApiError.ts';
+import { tellUnsaved } from '../../core/api/tellUnsaved.ts';
 import { useOfflineLayer } from '../../offline/hooks/useOfflineLayer.ts';
 import type { StoredPackage } from '../../offline/offlineTypes.ts';
 import { isUsablePackage } from '../../offline/packages/isUsablePackage.ts';
@@ -16,11 +17,18 @@ export function useFieldWrites(
   return useMemo(() => {
     const queue = (write: FieldWrite, showStored?: () => Promise<void>) =>
       runFieldWrite(async () => {
-        if (!stored || !isUsablePackage(stored)) throw new ApiError(409, 'OFFLINE_PACKAGE_EXPIRED');
-        await layer.queueFieldOperation({
+        // The queue itself knows why it takes nothing for a project in the trash, or for one that was withdrawn.
+        const isClosed = stored?.deleted || stored?.revoked;
+        if (!stored || !(isClosed || isUsablePackage(stored))) {
+          throw new ApiError(409, 'OFFLINE_PACKAGE_EXPIRED');
+        }
+        const operation = {
           ...write,
           projectId: stored.project.id,
           snapshotAt: snapshotIssuedAt(stored, write),
+        };
+        await layer.queueFieldOperation(operation).catch((failure) => {
+          throw tellUnsaved(failure);
         });
         await showStored?.();
       });
