@@ -1,6 +1,7 @@
 import type { PlanCableInput } from '../../src/core/contracts/planning.ts';
 import type { ReserveInput, SplicePlanUpdateInput } from '../../src/core/contracts/splicePlans.ts';
 import type { Change } from '../Change.ts';
+import { holdsTube } from '../plans/holdsTube.ts';
 import { listTaken } from '../plans/listTaken.ts';
 import { networkFor } from '../plans/networkFor.ts';
 import { found, Refusal } from '../Refusal.ts';
@@ -120,10 +121,7 @@ export function reserveTubes(
   editDraft(plan, change, version, () => {
     const taken = new Set(listTaken(plan));
     const reserves = tubeIds.map((tubeId): ReserveRecord => {
-      const cableId = project.tubes.get(tubeId)?.cableId;
-      if (!plan.cables.some((planned) => planned.cableId === cableId)) {
-        throw new Refusal(409, 'INVALID_TUBE_MAPPING');
-      }
+      if (!holdsTube(project, plan, tubeId)) throw new Refusal(409, 'INVALID_TUBE_MAPPING');
       if (taken.has(tubeId)) throw new Refusal(409, 'TUBE_ALREADY_ALLOCATED');
       taken.add(tubeId);
       return { id: change.newId(), tubeId, note, evsNumber: null };

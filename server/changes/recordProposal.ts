@@ -1,5 +1,6 @@
 import type { SpliceProposalInput } from '../../src/core/contracts/editing.ts';
 import type { Change } from '../Change.ts';
+import { holdsTube } from '../plans/holdsTube.ts';
 import { nextVersion, Refusal } from '../Refusal.ts';
 import type { EvsProposalRecord, ReserveProposalRecord } from '../records/corrections.ts';
 import { listProposals } from '../records/listProposals.ts';
@@ -49,8 +50,5 @@ export function openProposal(
 }
 
 export function checkProposedTube(project: ProjectRecord, plan: PlanRecord, tubeId: string): void {
-  const cableId = project.tubes.get(tubeId)?.cableId;
-  if (!plan.cables.some((planned) => planned.cableId === cableId)) {
-    throw new Refusal(409, 'INVALID_TUBE_MAPPING');
-  }
+  if (!holdsTube(project, plan, tubeId)) throw new Refusal(409, 'INVALID_TUBE_MAPPING');
 }

@@ -2,6 +2,7 @@ import type { EvsProposalRecord } from '../records/corrections.ts';
 import { listProposals } from '../records/listProposals.ts';
 import type { EvsRecord } from '../records/network.ts';
 import type { ProjectRecord } from '../records/project.ts';
+import { holdsTube } from './holdsTube.ts';
 import { listTaken } from './listTaken.ts';
 
 /** The position that a proposal means, as far as the POP of its plan has it. */
@@ -23,6 +24,8 @@ export function checkProposal(project: ProjectRecord, proposal: EvsProposalRecor
     (other) => other.id !== id && other.state === 'OPEN',
   );
   const problems: readonly (readonly [code: string, isThere: boolean | undefined])[] = [
+    // Its cable may have left the draft.
+    ['INVALID_TUBE_MAPPING', plan && !holdsTube(project, plan, sourceTubeId)],
     ['INVALID_EVS_POSITION', positionId === undefined],
     [
       'EVS_POSITION_OR_TUBE_OCCUPIED',

@@ -5,6 +5,7 @@ import type { PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { checkPair } from './checkPair.ts';
 import { checkProposal } from './checkProposal.ts';
+import { holdsTube } from './holdsTube.ts';
 import { listTaken } from './listTaken.ts';
 
 /** Whether a proposal can be accepted as it is, has to be looked at, or stands against its plan. */
@@ -34,8 +35,7 @@ export function checkReserve(
   plan: PlanRecord,
   { sourceTubeId }: Pick<ReserveProposalRecord, 'sourceTubeId'>,
 ): string[] {
-  const cableId = project.tubes.get(sourceTubeId)?.cableId;
-  if (!plan.cables.some((planned) => planned.cableId === cableId)) return ['INVALID_TUBE_MAPPING'];
+  if (!holdsTube(project, plan, sourceTubeId)) return ['INVALID_TUBE_MAPPING'];
   return listTaken(plan).includes(sourceTubeId) ? ['TUBE_ALREADY_ALLOCATED'] : [];
 }
 

@@ -46,4 +46,8 @@ it('records proposals in the draft of a POP and tells what each is in conflict w
     'PLAN_IMMUTABLE',
   ]);
   expect(site.proposals.size).toBe(count);
+
+  const path = `/projects/${site.id}/pop-splice-plans/${plan?.id}/cables/${trunk.id}`;
+  expect((await office.send('DELETE', path, { version: plan?.version })).status).toBe(200);
+  expect((await listConflicts()).every((codes) => codes.includes('INVALID_TUBE_MAPPING'))).toBe(true);
 });
