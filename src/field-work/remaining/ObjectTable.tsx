@@ -1,5 +1,7 @@
+import { ChevronRight } from 'lucide-react';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { DataTable } from '../../core/ui/DataTable.tsx';
+import { IconButton } from '../../core/ui/IconButton.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { ObjectName, ObjectProgress, ObjectStatus } from './ObjectFacts.tsx';
 import { ObjectLink } from './ObjectLink.tsx';
@@ -35,9 +37,7 @@ export function ObjectTable({ rows, projectId, attention, linkTo, onOpen }: Obje
         {
           label: t('work.openTask'),
           render: ({ work }) => (
-            <button type="button" onClick={() => onOpen(work.object)}>
-              {t('work.openTask')}
-            </button>
+            <IconButton icon={ChevronRight} label={t('work.openTask')} onPress={() => onOpen(work.object)} />
           ),
         },
       ]}
