@@ -49,5 +49,7 @@ it('records proposals in the draft of a POP and tells what each is in conflict w
 
   const path = `/projects/${site.id}/pop-splice-plans/${plan?.id}/cables/${trunk.id}`;
   expect((await office.send('DELETE', path, { version: plan?.version })).status).toBe(200);
-  expect((await listConflicts()).every((codes) => codes.includes('INVALID_TUBE_MAPPING'))).toBe(true);
+  // All but the one that has been settled.
+  const lost = (await listConflicts()).filter(([code]) => code === 'INVALID_TUBE_MAPPING');
+  expect(lost).toHaveLength(4);
 });
