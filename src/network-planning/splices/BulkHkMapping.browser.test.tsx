@@ -16,6 +16,7 @@ const tubes = indexTubes({ tubes: cables.flatMap((cable) => makeTubes(cable)) })
 const hk = (number: number) => page.getByRole('checkbox', { name: `HK-Bd ${number}` });
 const press = (name: string) => userEvent.click(page.getByRole('button', { name }));
 
+const ignore = () => {};
 const noSplices: ReturnType<typeof makeSplice>[] = [];
 
 interface Props {
@@ -32,6 +33,8 @@ function Planning({ splices, onChange }: Props) {
       trunks={[trunk]}
       light={noLight}
       reserved={new Set()}
+      onTicked={ignore}
+      onTakeOut={ignore}
       onChange={(next) => {
         onChange(next);
         setMapping(next);
@@ -67,7 +70,9 @@ test('ticked HK-Bd are paired in the order of the cable, swapped, and taken over
     [4, '2'],
   ] as const;
   expect(changed).toHaveBeenLastCalledWith(
-    Object.fromEntries(pairs.map(([number, group]) => [tubeId(feeder, number), { cable: trunk.id, group }])),
+    Object.fromEntries(
+      pairs.map(([number, group]) => [tubeId(feeder, number), { cable: trunk.id, group, freed: [] }]),
+    ),
   );
   // With every Bd spliced there is nothing left to choose.
   await expect.element(hk(5)).not.toBeInTheDocument();

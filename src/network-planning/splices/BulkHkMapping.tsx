@@ -1,17 +1,20 @@
-import { useMemo } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import type { MuffeWorkspace, PlanningCable } from '../../core/contracts/networkPlanning.ts';
 import { useFocusOnChange } from '../../core/ui/useFocusOnChange.ts';
 import type { PlanDraft } from '../../editing/planDrafts.ts';
 import { useDraftState } from '../../editing/useDraftState.ts';
 import { useMarkDraftDirty } from '../../editing/useMarkDraftDirty.ts';
 import type { Light } from '../../splice-plans/light/followLight.ts';
+import { useTexts } from '../../translations/useTexts.ts';
 import { PlanningCableSelect } from '../PlanningCableSelect.tsx';
 import { HkChoice } from './HkChoice.tsx';
 import { HkProposal } from './HkProposal.tsx';
-import { listFreeBundles, listTrunkTubes, type Proposal } from './hkMapping.ts';
+import { listOpenBundles, listSides, listTrunkTubes, type Proposal } from './hkMapping.ts';
 import type { TubeIndex } from './indexWorkspace.ts';
 import { MappedBundles } from './MappedBundles.tsx';
 import { findUsualTrunk, type MuffeMapping, type TrunkChoice } from './muffeMapping.ts';
+import type { SavedSplice } from './SpliceRemoval.tsx';
+import { hasTicks, hkDraftKey } from './useWaitingFeeders.ts';
 
 interface Props {
   readonly projectId: string;
@@ -27,6 +30,9 @@ interface Props {
   readonly reserved: ReadonlySet<string>;
   readonly mapping: MuffeMapping;
   readonly onChange: (mapping: MuffeMapping) => void;
+  /** After the first tick, and after the last one is gone. */
+  readonly onTicked: () => void;
+  readonly onTakeOut: (splices: readonly SavedSplice[]) => void;
 }
 
 /** Which tubes of which trunk are to be paired next. */
@@ -40,39 +46,53 @@ export interface HkDraft extends PlanDraft {
 
 /** Pairs several tubes of a trunk cable with free tubes of the feeder at once. */
 export function BulkHkMapping(props: Props) {
-  const { projectId, muffeId, feeder, workspace, trunks, light, tubes, reserved, mapping, onChange } = props;
+  const { projectId, muffeId, feeder, workspace, light, tubes, reserved, mapping, onChange, onTicked } =
+    props;
+  const { t } = useTexts();
+  const sides = useMemo(() => listSides({ workspace, tubes, mapping }), [workspace, tubes, mapping]);
+  const trunks = props.trunks.filter(({ id }) => !sides.targets.has(id));
   const arriving = trunks.filter(({ id }) => !light.onward.has(id));
-  const key = `muffe-batch:${projectId}${muffeId}${feeder.id}`;
+  const key = hkDraftKey(projectId, muffeId, feeder.id);
   const [draft, setDraft] = useDraftState<HkDraft>(key, () => ({
     ownerId: muffeId,
     cable: findUsualTrunk(trunks, workspace, mapping) || findUsualTrunk(arriving, workspace, mapping),
     selected: new Set(),
     proposal: undefined,
   }));
-  // Nobody can untick a tube whose cable is gone.
-  useMarkDraftDirty(
-    key,
-    [...draft.selected].some((id) => tubes.byId.has(id)),
-  );
+  const isTicked = hasTicks(draft, tubes);
+  useMarkDraftDirty(key, isTicked);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: told whenever that changes
+  useEffect(onTicked, [isTicked]);
   const trunk = trunks.find(({ id }) => id === draft.cable);
   const trunkTubes = useMemo(
     () => (trunk ? listTrunkTubes(trunk, { workspace, tubes, reserved, mapping }) : []),
     [trunk, workspace, tubes, reserved, mapping],
   );
-  const bundles = useMemo(
-    () => listFreeBundles(feeder, { workspace, tubes, reserved, mapping }),
+  const { free, inReserve } = useMemo(
+    () => listOpenBundles(feeder, { workspace, tubes, reserved, mapping }),
     [feeder, workspace, tubes, reserved, mapping],
   );
+  // What is in reserve comes last.
+  const bundles = useMemo(() => [...free, ...inReserve], [free, inReserve]);
+  const [takesReserve, setTakesReserve] = useState(false);
+  const step = draft.proposal ? 'proposal' : takesReserve ? 'reserve' : 'choice';
+  const heading = useFocusOnChange<HTMLHeadingElement>(step);
 
-  const heading = useFocusOnChange<HTMLHeadingElement>(draft.proposal ? 'proposal' : 'choice');
-
+  // A cable either brings light or takes it on.
+  const isTrunk = sides.sources.has(feeder.id);
+  useEffect(() => {
+    // What was ticked for it before can't be assigned.
+    if (isTrunk && isTicked)
+      setDraft((current) => ({ ...current, selected: new Set(), proposal: undefined }));
+  }, [isTrunk, isTicked, setDraft]);
   // Nothing waits for a tube any more: what comes next is to save.
-  const isComplete = bundles.length === 0 && draft.selected.size === 0;
+  const isComplete = isTrunk || (free.length === 0 && draft.selected.size === 0 && !takesReserve);
 
   function takeOver(proposal: Proposal) {
     const pairs = [...proposal].flatMap(([trunkTubeId, bundleId]): [string, TrunkChoice][] => {
       const tube = tubes.byId.get(trunkTubeId);
-      return tube ? [[bundleId, { cable: tube.connectionId, group: String(tube.number) }]] : [];
+      const freed = [trunkTubeId, bundleId].filter((id) => reserved.has(id));
+      return tube ? [[bundleId, { cable: tube.connectionId, group: String(tube.number), freed }]] : [];
     });
     onChange({ ...mapping, ...Object.fromEntries(pairs) });
     setDraft((current) => ({
@@ -80,11 +100,13 @@ export function BulkHkMapping(props: Props) {
       selected: new Set([...current.selected].filter((id) => !proposal.has(id))),
       proposal: undefined,
     }));
+    setTakesReserve(false);
   }
 
   return (
     <>
-      {trunk && draft.proposal ? (
+      {isTrunk && <p role="status">{t('planningFlow.isTrunk')}</p>}
+      {trunk && draft.proposal && !isTrunk ? (
         <HkProposal
           heading={heading}
           proposal={draft.proposal}
@@ -96,7 +118,14 @@ export function BulkHkMapping(props: Props) {
           onChange={(proposal) => setDraft((current) => ({ ...current, proposal }))}
           onConfirm={takeOver}
         />
-      ) : isComplete ? null : (
+      ) : isComplete ? (
+        inReserve.length > 0 &&
+        !isTrunk && (
+          <button type="button" onClick={() => setTakesReserve(true)}>
+            {t('planningFlow.takeFromReserve', { count: inReserve.length })}
+          </button>
+        )
+      ) : (
         <>
           <PlanningCableSelect
             label="simplePlanning.trunk"
@@ -129,6 +158,7 @@ export function BulkHkMapping(props: Props) {
         reserved={reserved}
         mapping={mapping}
         onChange={onChange}
+        onTakeOut={props.onTakeOut}
       />
     </>
   );

@@ -33,10 +33,10 @@ export function HkChoice(props: Props) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: the texts follow the language
   const blocks = useMemo(() => {
     const nameBundle = nameBundles(cables, muffeId);
-    const cells = trunkTubes.map(({ tube, state, leadsTo }) => ({
+    const cells = trunkTubes.map(({ tube, state, canBeTaken, leadsTo }) => ({
       id: tube.id,
       name: nameTube(tube.number, trunk),
-      isFree: state === 'free',
+      canBeTaken,
       state: [t(`bulkMuffe.states.${state}`), leadsTo && nameBundle(leadsTo)].filter(Boolean).join(' · '),
     }));
     return Array.from({ length: Math.ceil(cells.length / BLOCK_SIZE) }, (_, index) =>
@@ -54,7 +54,7 @@ export function HkChoice(props: Props) {
     [onChange],
   );
   const chosen = trunkTubes.filter(({ tube }) => selected.has(tube.id));
-  const lost = chosen.filter(({ state }) => state !== 'free');
+  const lost = chosen.filter(({ canBeTaken }) => !canBeTaken);
   const isTooMany = chosen.length > bundles.length;
 
   function propose() {
@@ -118,7 +118,7 @@ export function HkChoice(props: Props) {
 interface TubeCell {
   readonly id: string;
   readonly name: string;
-  readonly isFree: boolean;
+  readonly canBeTaken: boolean;
   readonly state: string;
 }
 
@@ -133,16 +133,16 @@ interface BlockProps {
 const TubeBlock = memo(function TubeBlock({ cells, ticked, onToggle }: BlockProps) {
   const { t } = useTexts();
   const tickedIds = new Set(ticked.split(' '));
-  return cells.map(({ id, name, isFree, state }) => {
+  return cells.map(({ id, name, canBeTaken, state }) => {
     const isChecked = tickedIds.has(id);
     return (
       <CheckCell
         key={id}
         id={id}
         name={name}
-        state={isFree && isChecked ? t('bulkMuffe.states.selected') : state}
+        state={canBeTaken && isChecked ? t('bulkMuffe.states.selected') : state}
         isChecked={isChecked}
-        isDisabled={!isFree && !isChecked}
+        isDisabled={!canBeTaken && !isChecked}
         onToggle={onToggle}
       />
     );

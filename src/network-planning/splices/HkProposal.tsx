@@ -24,7 +24,7 @@ interface Props {
 export function HkProposal(props: Props) {
   const { heading, proposal, trunk, feeder, trunkTubes, bundles, tubes, onChange, onConfirm } = props;
   const { t } = useTexts();
-  const free = new Set(trunkTubes.filter(({ state }) => state === 'free').map(({ tube }) => tube.id));
+  const free = new Set(trunkTubes.filter(({ canBeTaken }) => canBeTaken).map(({ tube }) => tube.id));
   for (const { id } of bundles) free.add(id);
   const isValid = proposal.size > 0 && [...proposal].flat().every((id) => free.has(id));
   return (

@@ -1,4 +1,4 @@
-import { X } from 'lucide-react';
+import { Trash2, X } from 'lucide-react';
 import { memo, type Ref } from 'react';
 import type { MuffeWorkspace, PlanningCable, PlanningTube } from '../../core/contracts/networkPlanning.ts';
 import { groupBy } from '../../core/display/groupBy.ts';
@@ -9,6 +9,8 @@ import { namePlanningCable } from '../namePlanningCable.ts';
 import { findFaultyPairs } from './findFaultyPairs.ts';
 import { listPartners, type Occupancy } from './hkMapping.ts';
 import { listActiveTubes, type MuffeMapping } from './muffeMapping.ts';
+import type { SavedSplice } from './SpliceRemoval.tsx';
+import { TakeOutButton } from './TakeOutButton.tsx';
 
 interface Props extends Occupancy {
   /** Of the first cable. */
@@ -17,42 +19,54 @@ interface Props extends Occupancy {
   readonly feeder: PlanningCable;
   readonly workspace: Pick<MuffeWorkspace, 'cables' | 'assignments'>;
   readonly onChange: (mapping: MuffeMapping) => void;
+  readonly onTakeOut: (splices: readonly SavedSplice[]) => void;
 }
 
 /** Which tubes of the feeder lead where, by the cable that they are spliced to. */
 export const MappedBundles = memo(function MappedBundles(props: Props) {
-  const { heading, muffeId, feeder, workspace, tubes, mapping, onChange } = props;
+  const { heading, muffeId, feeder, workspace, tubes, mapping, onChange, onTakeOut } = props;
   const { t } = useTexts();
   // Those stand where they keep the plan from being saved.
   const faults = findFaultyPairs(mapping, props);
   const partners = listPartners(props);
+  const splices = new Map(
+    workspace.assignments.flatMap((splice) => [
+      [splice.sourceTubeId, splice],
+      [splice.targetTubeId, splice],
+    ]),
+  );
   const pairs = listActiveTubes(feeder, tubes).flatMap((bundle) => {
     const partner = tubes.byId.get(partners.get(bundle.id) ?? '');
-    return partner && !faults.has(bundle.id) ? [{ bundle, partner }] : [];
+    if (!partner || faults.has(bundle.id)) return [];
+    return [{ bundle, partner, splice: splices.get(bundle.id) }];
   });
 
-  function discard({ id }: PlanningTube) {
-    const { [id]: _discarded, ...others } = mapping;
-    onChange(others);
+  function discard(pair: readonly PlanningTube[]) {
+    const ids = pair.map(({ id }) => id);
+    onChange(Object.fromEntries(Object.entries(mapping).filter(([id]) => !ids.includes(id))));
   }
 
   return [...groupBy(pairs, ({ partner }) => partner.connectionId)].map(([cableId, rows], index) => {
     const cable = workspace.cables.find(({ id }) => id === cableId);
     const partnerWord = tubeWord(cable, 'source');
+    const cableName = namePlanningCable(cable, muffeId, workspace.cables);
+    const saved = rows.flatMap(({ splice }) => splice ?? []);
     return (
       <section key={cableId} className="mapped-bundles">
         <h4 ref={index === 0 ? heading : undefined} tabIndex={-1}>
-          <CableColorDot color={cable?.cableColor} /> {namePlanningCable(cable, muffeId, workspace.cables)}
+          <CableColorDot color={cable?.cableColor} /> {cableName}
         </h4>
         <ul>
-          {rows.map(({ bundle, partner }) => (
+          {rows.map(({ bundle, partner, splice }) => (
             <li key={bundle.id}>
               <span>
                 <b>{nameTube(bundle.number, feeder)}</b>
                 {` → ${partnerWord}\u00a0${partner.number}`}
               </span>
-              {bundle.id in mapping && (
-                <button type="button" className="icon" onClick={() => discard(bundle)}>
+              {splice ? (
+                <TakeOutButton name={nameTube(bundle.number, feeder)} onClick={() => onTakeOut([splice])} />
+              ) : (
+                <button type="button" className="icon" onClick={() => discard([bundle, partner])}>
                   <X size={20} aria-hidden />
                   <span className="text">
                     {`${nameTube(bundle.number, feeder)}: ${t('planningFlow.discardRow')}`}
@@ -62,6 +76,12 @@ export const MappedBundles = memo(function MappedBundles(props: Props) {
             </li>
           ))}
         </ul>
+        {saved.length > 1 && (
+          <button type="button" onClick={() => onTakeOut(saved)}>
+            <Trash2 size={20} aria-hidden />
+            {t('planningFlow.takeAllOut', { count: saved.length })}
+          </button>
+        )}
       </section>
     );
   });

@@ -16,7 +16,19 @@ interface Props extends MuffePlanningProps {
 
 /** One cable that leads on, and which tubes of the trunks its own are spliced to. */
 export function MuffeFeeder(props: Props) {
-  const { projectId, muffeId, feeder, workspace, tubes, planning, light, heading, onAsk } = props;
+  const {
+    projectId,
+    muffeId,
+    feeder,
+    workspace,
+    tubes,
+    planning,
+    light,
+    heading,
+    onAsk,
+    onTicked,
+    onTakeOut,
+  } = props;
   const { draft, reserved, change } = planning;
   const { t } = useTexts();
   const trunks = useMemo(() => listTrunks(workspace.cables, feeder), [workspace, feeder]);
@@ -54,6 +66,8 @@ export function MuffeFeeder(props: Props) {
             reserved={reserved}
             mapping={draft.mapping}
             onChange={(mapping) => change(() => ({ mapping }))}
+            onTicked={onTicked}
+            onTakeOut={onTakeOut}
           />
           <button type="button" onClick={() => onAsk('trunk')}>
             <Plus size={20} aria-hidden />

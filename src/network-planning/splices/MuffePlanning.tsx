@@ -1,5 +1,6 @@
-import { useMemo } from 'react';
+import { useMemo, useRef, useState } from 'react';
 import { useFocusOnChange } from '../../core/ui/useFocusOnChange.ts';
+import { takeLostFocus } from '../../editing/dialog/takeLostFocus.ts';
 import { useLight } from '../../splice-plans/light/useLight.ts';
 import { indexTubes } from './indexWorkspace.ts';
 import { MuffeFeeder } from './MuffeFeeder.tsx';
@@ -9,8 +10,10 @@ import { MuffeSavePanel } from './MuffeSavePanel.tsx';
 import { listPairs } from './muffePlanState.ts';
 import type { MuffePlanningProps, MuffeQuestion, MuffeWorkspaceProps } from './muffeWorkspaceProps.ts';
 import { SavedMuffePairs } from './SavedMuffePairs.tsx';
+import { type SavedSplice, SpliceRemoval } from './SpliceRemoval.tsx';
 import { useMuffeDraft } from './useMuffeDraft.ts';
 import { useMuffeSave } from './useMuffeSave.ts';
+import { useWaitingFeeders } from './useWaitingFeeders.ts';
 import './muffePlanning.css';
 
 interface Props extends MuffeWorkspaceProps, Pick<MuffePlanningProps, 'onAsk'> {
@@ -32,16 +35,46 @@ export function MuffePlanning({ question, ...props }: Props) {
   const light = useLight({ projectId, ownerId: muffeId, workspace }, { reserved, splices });
   const feeder = workspace.cables.find(({ id }) => id === draft.feeder);
   const heading = useFocusOnChange<HTMLHeadingElement>(feeder?.id ?? '');
-  const parts = { ...props, tubes, planning, save, light, feeder };
+  const [asked, takeOut] = useState<readonly SavedSplice[]>([]);
+  const removed = workspace.assignments.filter(({ id }) => asked.some((splice) => splice.id === id));
+  const work = useRef<HTMLDivElement>(null);
+  const [waiting, onTicked] = useWaitingFeeders({ ...props, tubes });
+  const parts = {
+    ...props,
+    tubes,
+    planning,
+    save,
+    light,
+    feeder,
+    waiting,
+    onTicked,
+    onTakeOut: takeOut,
+  };
+
+  async function finishRemoval() {
+    takeOut([]);
+    const fresh = await props.refresh();
+    if (fresh) planning.rebase(fresh);
+    takeLostFocus(work.current);
+  }
+
   if (question) return <MuffeQuestionPanel {...parts} question={question} />;
   return (
     <div className="muffe-planning">
       <MuffeFeederList {...parts} heading={feeder ? undefined : heading} />
-      <div className="work">
+      <div className="work" ref={work} tabIndex={-1}>
         {feeder && <MuffeFeeder {...parts} feeder={feeder} heading={heading} />}
         <MuffeSavePanel {...parts} />
         <SavedMuffePairs {...parts} />
       </div>
+      {asked.length > 0 && (
+        <SpliceRemoval
+          {...parts}
+          splices={removed}
+          onClose={() => takeOut([])}
+          onRemoved={() => void finishRemoval()}
+        />
+      )}
     </div>
   );
 }

@@ -1,21 +1,24 @@
+import { Link } from 'react-router';
 import { SavingNote } from '../../editing/SavingNote.tsx';
 import { muffeWorkspaceQuery } from '../../splice-plans/muffeWorkspaceQuery.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { canApprovePlan } from '../canApprovePlan.ts';
+import { nameFarEnds } from '../namePlanningCable.ts';
 import { PlanApproval } from '../PlanApproval.tsx';
 import { PlanningErrorBanner } from '../PlanningErrorBanner.tsx';
 import { FaultyPairs } from './FaultyPairs.tsx';
 import { hasChoices } from './muffePlanDraft.ts';
-import { listRemainingTubes } from './muffePlanState.ts';
+import { countActiveInReserve, listRemainingTubes } from './muffePlanState.ts';
 import type { MuffePlanningProps } from './muffeWorkspaceProps.ts';
 
 /** What is left to do at a closure, and the way to save and approve its plan. */
 export function MuffeSavePanel(props: MuffePlanningProps) {
-  const { projectId, muffeId, path, workspace, tubes, planning, save, refresh, onAsk } = props;
+  const { projectId, muffeId, path, workspace, tubes, planning, save, refresh, waiting, onAsk } = props;
   const { draft, faults, isSaved } = planning;
   const { t } = useTexts();
   const isUnsaved = hasChoices(draft);
   const remaining = listRemainingTubes(workspace, draft, tubes).length;
+  const darkBundles = countActiveInReserve(workspace.cables, planning.reserved, tubes);
   const isReady = canApprovePlan(workspace) && !isUnsaved && !save.isPending;
 
   return (
@@ -25,13 +28,23 @@ export function MuffeSavePanel(props: MuffePlanningProps) {
         {draft.reserves.length > 0 && (
           <p>{t('planningFlow.reserveCount', { count: draft.reserves.length })}</p>
         )}
+        {!isReady && darkBundles > 0 && (
+          <p className="due">{t('planningFlow.activeInReserve', { count: darkBundles })}</p>
+        )}
       </div>
       <FaultyPairs {...props} />
       {save.isPending && <SavingNote />}
       <PlanningErrorBanner error={save.error} refresh={() => void save.goOnWithChoices()} />
       {isSaved && (
-        <p role="status" className="done-note">
+        <p role="status" className={waiting.length > 0 ? undefined : 'done-note'}>
           {t('planningFlow.saved')}
+        </p>
+      )}
+      {waiting.length > 0 && (
+        <p role="status" className="due">
+          {t('planningFlow.ticksWait', {
+            places: waiting.map((cable) => nameFarEnds(cable, muffeId)).join(', '),
+          })}
         </p>
       )}
       <div className="actions">
@@ -67,6 +80,11 @@ export function MuffeSavePanel(props: MuffePlanningProps) {
           query={muffeWorkspaceQuery(projectId, muffeId)}
           refresh={refresh}
         />
+      )}
+      {workspace.plan && (
+        <Link to={`/projects/${projectId}/network-planning/muffen/${muffeId}/plan`}>
+          {t('simplePlanning.advanced')}
+        </Link>
       )}
     </section>
   );

@@ -2,12 +2,15 @@ import { nameTube } from '../../core/display/nameTube.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { namePlanningCable } from '../namePlanningCable.ts';
-import type { MuffeWorkspaceProps } from './muffeWorkspaceProps.ts';
+import type { MuffePlanningProps } from './muffeWorkspaceProps.ts';
+import { TakeOutButton } from './TakeOutButton.tsx';
 
-type Props = Pick<MuffeWorkspaceProps, 'muffeId' | 'workspace'>;
+type Props = Pick<MuffePlanningProps, 'muffeId' | 'workspace'> &
+  Partial<Pick<MuffePlanningProps, 'onTakeOut'>>;
 
 /** What the plan splices already. */
-export function SavedMuffePairs({ muffeId, workspace: { cables, tubes, assignments } }: Props) {
+export function SavedMuffePairs({ muffeId, workspace, onTakeOut }: Props) {
+  const { cables, tubes, assignments } = workspace;
   const { t } = useTexts();
   if (assignments.length === 0) return null;
   const cableById = new Map(cables.map((cable) => [cable.id, cable]));
@@ -17,12 +20,15 @@ export function SavedMuffePairs({ muffeId, workspace: { cables, tubes, assignmen
   return (
     <CollapsibleSection title={t('planningFlow.savedCount', { count: assignments.length })} onDemand>
       <ul className="rows">
-        {assignments.map(({ id, sourceTube, targetTubeId, targetTube }) => {
+        {assignments.map((splice) => {
+          const { id, sourceTube, targetTubeId, targetTube } = splice;
           const trunk = cableById.get(sourceTube.connectionId);
+          const source = `${names.get(sourceTube.connectionId) ?? missing} · ${nameTube(sourceTube.number, trunk, 'source')}`;
+          const name = `${source} → ${nameTube(targetTube.number, cableByTube.get(targetTubeId), 'target')}`;
           return (
             <li key={id}>
-              {names.get(sourceTube.connectionId) ?? missing} · {nameTube(sourceTube.number, trunk, 'source')}{' '}
-              → {nameTube(targetTube.number, cableByTube.get(targetTubeId), 'target')}
+              <span className="grow">{name}</span>
+              {onTakeOut && <TakeOutButton name={name} onClick={() => onTakeOut([splice])} />}
             </li>
           );
         })}

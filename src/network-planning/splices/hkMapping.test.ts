@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { listFreeBundles, listTrunkTubes, proposePairs, swapBundle } from './hkMapping.ts';
+import { listOpenBundles, listTrunkTubes, proposePairs, swapBundle } from './hkMapping.ts';
 import { indexTubes } from './indexWorkspace.ts';
 import { makePlanningCable, makeSplice, makeTubes, muffeId, tubeId } from './planningFixtures.ts';
 
@@ -35,7 +35,8 @@ test.each([
 });
 
 test('tubes are paired in the order of their cables, and two of them can be swapped', () => {
-  const free = listFreeBundles(feeder, occupancy);
+  const { free, inReserve } = listOpenBundles(feeder, occupancy);
+  expect(inReserve.map(({ number }) => number)).toEqual([6]);
   expect(free.map(({ number }) => number)).toEqual([1, 3, 4, 7]);
   const proposal = proposePairs(makeTubes(trunk).slice(4, 7), free);
   const bundles = [1, 3, 4].map((number) => tubeId(feeder, number));

@@ -10,6 +10,8 @@ export type TrunkTubeState = 'free' | 'assigned' | 'reserve' | 'unknown';
 export interface TrunkTube {
   readonly tube: PlanningTube;
   readonly state: TrunkTubeState;
+  /** Also out of the reserve. */
+  readonly canBeTaken: boolean;
   /** What it is spliced to, saved or chosen. */
   readonly leadsTo: PlanningTube | undefined;
 }
@@ -30,26 +32,38 @@ export function listTrunkTubes(trunk: PlanningCable, occupancy: Occupancy): read
   const count = (trunk.rezizCount ?? 0) / FIBRES;
   const isKnown = count > 0 && own.length === count;
 
-  const stateOf = ({ id, number, rezizCount }: PlanningTube): TrunkTubeState => {
-    if (reserved.has(id)) return 'reserve';
-    if (partners.has(id)) return 'assigned';
-    return isKnown && rezizCount === FIBRES && number >= 1 && number <= count ? 'free' : 'unknown';
-  };
-  return own.map((tube) => ({
-    tube,
-    state: stateOf(tube),
-    leadsTo: tubes.byId.get(partners.get(tube.id) ?? ''),
-  }));
+  return own.map((tube) => {
+    const { id, number, rezizCount } = tube;
+    const isSound = isKnown && rezizCount === FIBRES && number >= 1 && number <= count;
+    const isTaken = partners.has(id);
+    const rest = isTaken ? 'assigned' : isSound ? 'free' : 'unknown';
+    return {
+      tube,
+      state: reserved.has(id) ? 'reserve' : rest,
+      canBeTaken: isSound && !isTaken,
+      leadsTo: tubes.byId.get(partners.get(id) ?? ''),
+    };
+  });
 }
 
-/** The feeder's tubes that wait for a splice. */
-export function listFreeBundles(feeder: PlanningCable, occupancy: Occupancy): readonly PlanningTube[] {
+export interface OpenBundles {
+  /** They wait for a splice. */
+  readonly free: readonly PlanningTube[];
+  /** They could have one as well. */
+  readonly inReserve: readonly PlanningTube[];
+}
+
+/** The feeder's tubes without a splice. */
+export function listOpenBundles(feeder: PlanningCable, occupancy: Occupancy): OpenBundles {
   const { tubes, reserved, mapping } = occupancy;
   const partners = listPartners(occupancy);
-  return listActiveTubes(feeder, tubes).filter(
-    ({ id, rezizCount }) =>
-      rezizCount === FIBRES && !reserved.has(id) && !partners.has(id) && !(id in mapping),
+  const open = listActiveTubes(feeder, tubes).filter(
+    ({ id, rezizCount }) => rezizCount === FIBRES && !partners.has(id) && !(id in mapping),
   );
+  return {
+    free: open.filter(({ id }) => !reserved.has(id)),
+    inReserve: open.filter(({ id }) => reserved.has(id)),
+  };
 }
 
 /** The other tube of each splice, saved or chosen, by the id of either. */
@@ -68,6 +82,21 @@ export function listPartners({
   // What is saved holds over what is chosen.
   for (const { sourceTubeId, targetTubeId } of workspace.assignments) join(sourceTubeId, targetTubeId);
   return partners;
+}
+
+/** Ids of the cables that bring light to the closure and of those that take it on, by what is spliced or chosen. */
+export function listSides({ workspace: { assignments }, tubes, mapping }: Omit<Occupancy, 'reserved'>) {
+  const cableOf = (tubeId: string) => tubes.byId.get(tubeId)?.connectionId;
+  return {
+    sources: new Set([
+      ...assignments.map(({ sourceTube }) => sourceTube.connectionId),
+      ...Object.values(mapping).map(({ cable }) => cable),
+    ]),
+    targets: new Set([
+      ...assignments.map(({ targetTubeId }) => cableOf(targetTubeId)),
+      ...Object.keys(mapping).map(cableOf),
+    ]),
+  };
 }
 
 /** The feeder's tube for each chosen tube of the trunk, by their ids, before it is taken over. */

@@ -7,10 +7,17 @@ export interface TrunkChoice {
   readonly cable: string;
   /** The tube's number as text; empty while it isn't chosen. */
   readonly group: string;
+  /** Ids of those of the two tubes that were in reserve when they were chosen: their reserve ends with the save. */
+  readonly freed?: readonly string[];
 }
 
 /** What was chosen and isn't saved yet, by the id of the feeder's tube. */
 export type MuffeMapping = Readonly<Record<string, TrunkChoice>>;
+
+/** Ids of the tubes that the choices take out of the reserve. */
+export function listFreed(mapping: MuffeMapping): ReadonlySet<string> {
+  return new Set(Object.values(mapping).flatMap(({ freed = [] }) => freed));
+}
 
 /** The trunk's tube that was chosen, while there is one. */
 export function findTrunkTube(tubes: TubeIndex, { cable, group }: TrunkChoice): PlanningTube | undefined {

@@ -2,7 +2,7 @@ import type { MuffeWorkspace } from '../../core/contracts/networkPlanning.ts';
 import type { PlanDraft } from '../../editing/planDrafts.ts';
 import { versionToSend } from '../versionToSend.ts';
 import type { TubeIndex } from './indexWorkspace.ts';
-import { findTrunkTube, type MuffeMapping } from './muffeMapping.ts';
+import { findTrunkTube, listFreed, type MuffeMapping } from './muffeMapping.ts';
 
 /** What was chosen for a closure and isn't saved yet. */
 export interface MuffeChoices {
@@ -52,8 +52,10 @@ export function changeChoices(
   workspace: Pick<MuffeWorkspace, 'plan'>,
 ): MuffePlanDraft {
   const next = { ...draft, ...change };
+  const freed = listFreed(next.mapping);
   return {
     ...next,
+    reserves: next.reserves.filter((id) => !freed.has(id)),
     planVersion: hasChoices(next) ? versionToSend(draft, workspace) : undefined,
     requestId: crypto.randomUUID(),
   };

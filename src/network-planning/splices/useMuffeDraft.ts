@@ -4,6 +4,7 @@ import { useDraftState } from '../../editing/useDraftState.ts';
 import { useMarkDraftDirty } from '../../editing/useMarkDraftDirty.ts';
 import { findFaultyPairs } from './findFaultyPairs.ts';
 import type { TubeIndex } from './indexWorkspace.ts';
+import { listFreed } from './muffeMapping.ts';
 import {
   changeChoices,
   hasChoices,
@@ -43,10 +44,11 @@ export function useMuffeDraft({ projectId, muffeId, workspace, tubes }: Place) {
   );
 
   const { mapping, reserves } = draft;
-  const reserved = useMemo(
-    () => new Set([...workspace.reserves.map(({ tubeId }) => tubeId), ...reserves]),
-    [workspace, reserves],
-  );
+  const reserved = useMemo(() => {
+    const freed = listFreed(mapping);
+    const saved = workspace.reserves.map(({ tubeId }) => tubeId);
+    return new Set([...saved, ...reserves].filter((id) => !freed.has(id)));
+  }, [workspace, mapping, reserves]);
   const faults = useMemo(
     () => findFaultyPairs(mapping, { workspace, tubes, reserved }),
     [mapping, workspace, tubes, reserved],

@@ -1,13 +1,20 @@
+import { useQueryClient } from '@tanstack/react-query';
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { searchAnswer } from '../../core/api/findWritten.ts';
-import { serverWrite } from '../../core/api/serverWrite.ts';
-import type { MuffeSaveInput, MuffeWorkspace, WorkspaceSaved } from '../../core/contracts/networkPlanning.ts';
-import { useRezizMutation } from '../../editing/useRezizMutation.ts';
+import { type ServerWrite, sendWrite, serverWrite } from '../../core/api/serverWrite.ts';
+import {
+  MuffeSaveInput,
+  type MuffeWorkspace,
+  type WorkspaceSaved,
+} from '../../core/contracts/networkPlanning.ts';
+import { usePlanAnswer } from '../../editing/useRezizMutation.ts';
+import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { muffeWorkspaceQuery } from '../../splice-plans/muffeWorkspaceQuery.ts';
 import { versionToSend } from '../versionToSend.ts';
 import type { TubeIndex } from './indexWorkspace.ts';
 import { listPairs } from './muffePlanState.ts';
 import type { MuffeWorkspaceProps } from './muffeWorkspaceProps.ts';
+import { releaseReserves } from './releaseReserves.ts';
 import type { MuffeDraft } from './useMuffeDraft.ts';
 
 interface Options extends Omit<MuffeWorkspaceProps, 'onAsk'> {
@@ -20,8 +27,32 @@ export type MuffeSave = ReturnType<typeof useMuffeSave>;
 /** Saves the choices for a closure, also while one goes on to choose. */
 export function useMuffeSave(options: Options) {
   const { projectId, muffeId, path, workspace, refresh, tubes, planning } = options;
-  const { isPending, error, mutate, reset } = useRezizMutation();
+  const cache = useQueryClient();
+  const takeAnswer = usePlanAnswer();
+  const { isPending, error, mutate, reset } = useServerWrite('fibre', { send, onAnswer: takeAnswer });
   const { draft } = planning;
+
+  /** No splice can take a tube in reserve: that of the chosen ones ends first. */
+  async function send(write: ServerWrite): Promise<unknown> {
+    const { planId, version, pairs } = MuffeSaveInput.parse(write.body);
+    const reservedIds = new Set(workspace.reserves.map(({ tubeId }) => tubeId));
+    const freed = pairs
+      .flatMap(({ sourceTubeId, targetTubeId }) => [sourceTubeId, targetTubeId])
+      .flatMap((id) => (reservedIds.has(id) ? (tubes.byId.get(id) ?? []) : []));
+    if (planId === null || version === null || freed.length === 0) return sendWrite(write);
+    let current = version;
+    try {
+      await releaseReserves(cache, { projectId, planId, version }, freed, (next) => {
+        current = next;
+      });
+      return await sendWrite({ ...write, body: { ...write.body, version: current } });
+    } catch (failure) {
+      // The choices go on from what has been released.
+      if (current !== version) await takeAnswer({ version: current }, write);
+      throw failure;
+    }
+  }
+
   return {
     isPending,
     error,

@@ -1,0 +1,39 @@
+import type { QueryClient } from '@tanstack/react-query';
+import { z } from 'zod';
+import { settleWrite } from '../../core/api/settleWrite.ts';
+import { Version } from '../../core/contracts/fields.ts';
+import type { PlanningTube } from '../../core/contracts/networkPlanning.ts';
+import { groupBy } from '../../core/display/groupBy.ts';
+import { planQueryOf } from '../../splice-plans/planKinds.ts';
+import { allPlanTubesQuery } from '../../splice-plans/planTubes.ts';
+import { releaseReserve } from '../../splice-plans/reserveTubes.ts';
+
+interface Draft {
+  readonly projectId: string;
+  readonly planId: string;
+  readonly version: Version;
+}
+
+const Answer = z.object({ version: Version });
+
+/** Ends the reserve of these tubes in a closure's draft, one after the other. `onStep` hears each version that follows. */
+export async function releaseReserves(
+  cache: QueryClient,
+  { projectId, planId, version }: Draft,
+  tubes: readonly PlanningTube[],
+  onStep: (version: Version) => void,
+): Promise<void> {
+  let current = version;
+  for (const [connectionId, wanted] of groupBy(tubes, (tube) => tube.connectionId)) {
+    const place = { kind: 'Muffe', projectId, planId, connectionId } as const;
+    const wantedIds = new Set(wanted.map(({ id }) => id));
+    const planned = await cache.fetchQuery({ ...allPlanTubesQuery(place, current), staleTime: 0 });
+    for (const { id, reserveId } of planned) {
+      if (!reserveId || !wantedIds.has(id)) continue;
+      const answer = Answer.safeParse(await settleWrite(cache, releaseReserve(place, current, reserveId)));
+      const plan = answer.data ?? (await cache.fetchQuery({ ...planQueryOf(place), staleTime: 0 }));
+      current = plan.version;
+      onStep(current);
+    }
+  }
+}

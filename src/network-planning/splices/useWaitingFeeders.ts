@@ -1,0 +1,41 @@
+import { useContext, useState } from 'react';
+import type { PlanningCable } from '../../core/contracts/networkPlanning.ts';
+import { DraftStoreContext } from '../../editing/DraftStoreContext.ts';
+import type { HkDraft } from './BulkHkMapping.tsx';
+import type { TubeIndex } from './indexWorkspace.ts';
+import type { MuffeWorkspaceProps } from './muffeWorkspaceProps.ts';
+
+type Place = Pick<MuffeWorkspaceProps, 'projectId' | 'muffeId' | 'workspace'> & { readonly tubes: TubeIndex };
+
+/**
+ * The cables for which tubes are ticked and not assigned yet, and what has it look again: not every tap may draw the whole
+ * plan anew.
+ */
+export function useWaitingFeeders(place: Place): readonly [readonly PlanningCable[], () => void] {
+  const { projectId, muffeId, workspace, tubes } = place;
+  const drafts = useContext(DraftStoreContext);
+  const listWaiting = () =>
+    workspace.cables.filter(({ id }) => {
+      const draft = drafts?.store.get(hkDraftKey(projectId, muffeId, id));
+      return isHkDraft(draft) && hasTicks(draft, tubes);
+    });
+  const nameWaiting = () =>
+    listWaiting()
+      .map(({ id }) => id)
+      .join();
+  const [, remember] = useState(nameWaiting);
+  return [listWaiting(), () => remember(nameWaiting())];
+}
+
+export function hkDraftKey(projectId: string, muffeId: string, feederId: string): string {
+  return `muffe-batch:${projectId}${muffeId}${feederId}`;
+}
+
+/** Nobody can untick a tube whose cable is gone. */
+export function hasTicks({ selected }: Pick<HkDraft, 'selected'>, tubes: TubeIndex): boolean {
+  return [...selected].some((id) => tubes.byId.has(id));
+}
+
+function isHkDraft(draft: unknown): draft is HkDraft {
+  return typeof draft === 'object' && draft !== null && 'selected' in draft;
+}
