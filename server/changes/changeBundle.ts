@@ -6,6 +6,7 @@ import {
   ExtraMarkingInput,
 } from '../../src/core/contracts/bundles.ts';
 import type { Change } from '../Change.ts';
+import { foreseeEnds } from '../plans/networkFor.ts';
 import { found, nextVersion, Refusal } from '../Refusal.ts';
 import { findPlace, placeIdOf } from '../records/findPlace.ts';
 import type { BundleRecord } from '../records/network.ts';
@@ -58,7 +59,7 @@ export function addBundleLocation(
   logActivity(project, change, 'BUNDLE_LOCATION_ADDED', 'MicroductBundle', bundle.id, { objectId });
 }
 
-/** A place stays while a cable that lies in the bundle ends there. */
+/** A place stays while a cable that lies in the bundle ends there, or is to end there. */
 export function removeBundleLocation(
   project: ProjectRecord,
   bundle: BundleRecord,
@@ -67,7 +68,7 @@ export function removeBundleLocation(
 ): void {
   const next = nextVersion(bundle.version, version);
   const { objectId } = found(bundle.locations.find(({ id }) => id === locationId));
-  const ends = [...project.cables.values()].flatMap((cable) => cable.ends);
+  const ends = [...[...project.cables.values()].flatMap((cable) => cable.ends), ...foreseeEnds(project)];
   const isUsed = ends.some(
     ({ microductId, point }) =>
       placeIdOf(project, point) === objectId && bundle.ducts.some(({ id }) => id === microductId),

@@ -6,6 +6,7 @@ import type {
   MuffeRenameInput,
 } from '../../src/core/contracts/muffe.ts';
 import type { Change } from '../Change.ts';
+import { foreseeEnds } from '../plans/networkFor.ts';
 import { found, nextVersion, Refusal } from '../Refusal.ts';
 import { cablesAt } from '../records/cablesAt.ts';
 import { findActivePlan } from '../records/findPlan.ts';
@@ -45,7 +46,7 @@ export function moveMuffe(
 export function checkMove(project: ProjectRecord, muffe: MuffeRecord, schachtId: string): void {
   found(project.schachts.get(schachtId));
   checkMuffeName(project, schachtId, muffe.designation, muffe);
-  const ends = cablesAt(project, muffe.id).flatMap((cable) => cable.ends);
+  const ends = [...cablesAt(project, muffe.id).flatMap((cable) => cable.ends), ...foreseeEnds(project)];
   for (const { point, microductId } of ends) {
     if (point.id === muffe.id) checkDuctReaches(project, microductId, schachtId);
   }

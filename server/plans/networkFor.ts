@@ -27,6 +27,14 @@ export function networkFor(project: ProjectRecord, plan: PlanRecord): ProjectRec
   return { ...project, cables, cablesOutside, plans: foreseePlans(project, plan, staged) };
 }
 
+/** Where cables are to end by the technical changes that are being prepared. */
+export function foreseeEnds(project: ProjectRecord): CableEndRecord[] {
+  return [...project.technicalChanges.values()].flatMap((staged) => {
+    const cable = project.cables.get(staged.cableId);
+    return staged.state === 'DRAFT' && cable ? foreseeCable(project, cable, staged).ends : [];
+  });
+}
+
 /** What the cabinet at its end uses of a cable holds on for another run, or for another cable, to the same cabinet. */
 export function keepKvzPlan({ ends, kvzPlan }: CableRecord, { a, b }: TopologyInput): CableRecord['kvzPlan'] {
   const isCabinetKept = ends.every(

@@ -185,7 +185,19 @@ async function readPlans() {
 }
 
 it('lets nobody take away what it needs, and keeps a duct that a crew records meanwhile', async () => {
-  const staged = await stage();
+  const { id: muffeId, schachtId } = closure('M5');
+  const input = { designation: 'MRV 1', ductCount: 1, diameter: 10 };
+  const locations = [{ type: 'SCHACHT', id: schachtId }];
+  const bundle = found(
+    site.project.bundles.get((await office('POST', '/bundles', { ...input, locations })).body.id),
+  );
+  const microductId = found(bundle.ducts[0]).id;
+  const staged = await stage({ b: { type: 'MUFFE', id: muffeId, microductId } });
+  const place = `/bundles/${bundle.id}/locations/${bundle.locations[0]?.id}`;
+  expect(await office('DELETE', place, { version: bundle.version })).toMatchObject({
+    status: 409,
+    body: { code: 'BUNDLE_LOCATION_IN_USE' },
+  });
   const cable = cableNamed('VK 1 Gartenweg');
   const plan = planAt('M2');
   const withdrawal = { version: plan.version, confirmed: true };
@@ -199,7 +211,7 @@ it('lets nobody take away what it needs, and keeps a duct that a crew records me
   cable.ends[0].microductId = 'a duct';
   completeDrafts(staged);
   expect(await apply(staged, await preview(staged))).toMatchObject({ status: 200 });
-  expect(cable.ends.map(({ microductId }) => microductId)).toEqual(['a duct', null]);
+  expect(cable.ends.map((end) => end.microductId)).toEqual(['a duct', microductId]);
 });
 
 it('takes in a plan that is approved after it was prepared', async () => {
