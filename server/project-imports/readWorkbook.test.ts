@@ -46,15 +46,15 @@ test('cells are read as the user sees them, and formulas by their results', asyn
   const rows =
     '<row r="4"><c r="A4"><v>201</v></c><c r="B4"><v>0.30000000000000004</v></c>' +
     '<c r="C4" t="str"><f>A4&amp;"a"</f><v>201a</v></c><c r="D4" t="str"><f>NOW()</f></c>' +
-    '<c r="E4" t="e"><f>1/0</f><v>#DIV/0!</v></c><c r="F4" t="inlineStr"><is><t> Gr. 1 </t></is></c>' +
+    '<c r="E4" t="e"><f>1/0</f><v>#DIV/0!</v></c><c r="F4" t="inlineStr"><is><t> Gr.\n1 </t></is></c>' +
     '<c r="G4" t="str"><f>IF(A4=1,2,"")</f><v></v></c>' +
-    '<c r="H4" s="1"/><c r="K4" t="str"><f>A4</f><v xml:space="preserve"> b</v></c></row>';
+    '<c r="H4" s="1"/><c r="K4" t="str"><f>A4</f><v xml:space="preserve"> b\nc</v></c></row>';
   const workbook = await change(await writeTemplate('de'), (files) => {
     edit(files, 'xl/worksheets/sheet4.xml', (xml) => xml.replace('</sheetData>', `${rows}</sheetData>`));
   });
   const { sheets, formulaCells, emptyFormulas } = await readWorkbook(workbook);
   expect(sheets.KVz).toEqual([
-    { row: 4, cells: { A: '201', B: '0.3', C: '201a', E: '#DIV/0!', F: 'Gr. 1', K: 'b' } },
+    { row: 4, cells: { A: '201', B: '0.3', C: '201a', E: '#DIV/0!', F: 'Gr. 1', K: 'b\nc' } },
   ]);
   expect({ formulaCells, emptyFormulas }).toEqual({ formulaCells: 5, emptyFormulas: 1 });
 });

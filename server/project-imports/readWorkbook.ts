@@ -1,7 +1,15 @@
 import { strFromU8, strToU8, type Unzipped, unzipSync, zipSync } from 'fflate';
 import readExcelFile from 'read-excel-file/node';
+import { toOneLine } from '../../src/core/contracts/toOneLine.ts';
 import { Refusal } from '../Refusal.ts';
-import { eachSheet, type SheetName, type SheetRow, type Sheets, sheetColumns } from '../records/sheets.ts';
+import {
+  type AnyColumn,
+  eachSheet,
+  type SheetName,
+  type SheetRow,
+  type Sheets,
+  sheetColumns,
+} from '../records/sheets.ts';
 
 export interface WorkbookContents {
   readonly sheets: Sheets;
@@ -10,6 +18,9 @@ export interface WorkbookContents {
   /** Formulas whose result isn't stored. Their cells count as empty. */
   readonly emptyFormulas: number;
 }
+
+/** All others name, number or choose something. */
+const longTexts: readonly AnyColumn[] = ['Description', 'Note'];
 
 const MOST_BYTES = 200 * 1024 * 1024;
 
@@ -77,7 +88,10 @@ function readRows(sheet: SheetName, table: Table = []): SheetRow[] {
   const columns = sheetColumns[sheet];
   if (!columns.every((column, at) => toText(headers[at]) === column)) throw notTheTemplate();
   return lines.flatMap((line, index) => {
-    const texts = columns.map((_, at) => toText(line[at]));
+    const texts = columns.map((column, at) => {
+      const text = toText(line[at]);
+      return longTexts.includes(column) ? text : toOneLine(text);
+    });
     const cells = texts.flatMap((text, at) => (text === '' ? [] : [[String.fromCharCode(65 + at), text]]));
     return cells.length === 0 ? [] : [{ row: index + 2, cells: Object.fromEntries(cells) }];
   });

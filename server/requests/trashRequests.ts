@@ -1,4 +1,4 @@
-import { TrashCommandInput } from '../../src/core/contracts/projectTrash.ts';
+import { isNameTyped, TrashCommandInput } from '../../src/core/contracts/projectTrash.ts';
 import { moveToTrash, takeFromTrash } from '../changes/changeTrash.ts';
 import { type ProjectCall, projectRequest, request } from '../http/request.ts';
 import { nextVersion, Refusal } from '../Refusal.ts';
@@ -39,5 +39,5 @@ export const trashRequests = [
 function checkCommand({ project, read }: ProjectCall): void {
   const { version, confirmName } = read(TrashCommandInput);
   nextVersion(project.version, version);
-  if (confirmName !== project.name) throw new Refusal(409, 'PROJECT_NAME_MISMATCH');
+  if (!isNameTyped(confirmName, project.name)) throw new Refusal(409, 'PROJECT_NAME_MISMATCH');
 }

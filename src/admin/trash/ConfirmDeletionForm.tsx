@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { isNameTyped } from '../../core/contracts/projectTrash.ts';
 import { ErrorState } from '../../core/ui/ErrorState.tsx';
 import { SavingForm } from '../../core/ui/SavingForm.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
@@ -16,7 +17,7 @@ interface Props {
 export function ConfirmDeletionForm({ name, isRunning, error, onConfirm, onCancel }: Props) {
   const { t } = useTexts();
   const [typed, setTyped] = useState('');
-  const canConfirm = asTyped(typed) === asTyped(name) && !isRunning;
+  const canConfirm = isNameTyped(typed, name) && !isRunning;
   return (
     <SavingForm
       className="stack trash-confirmation"
@@ -47,12 +48,4 @@ export function ConfirmDeletionForm({ name, isRunning, error, onConfirm, onCance
       </div>
     </SavingForm>
   );
-}
-
-/** A copied name may hold what no keyboard writes and nobody sees: invisible marks, other blanks, split accents. */
-function asTyped(text: string): string {
-  return text
-    .normalize('NFC')
-    .replace(/\p{Cf}/gu, '')
-    .replace(/\p{Zs}/gu, ' ');
 }

@@ -8,6 +8,7 @@ import { readQuery, repeatAfterFailure } from '../../core/api/readQuery.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { User } from '../../core/contracts/accounts.ts';
 import { type TrashCommandInput, TrashPreview } from '../../core/contracts/projectTrash.ts';
+import { toOneLine } from '../../core/contracts/toOneLine.ts';
 import { ErrorState } from '../../core/ui/ErrorState.tsx';
 import { PageHeader } from '../../core/ui/PageHeader.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
@@ -74,7 +75,8 @@ function DangerZone({ projectId }: { readonly projectId: string }) {
   const isGone = hasCode(error, 'PROJECT_DELETED') && move.status === 'idle';
   if (!data || isGone) return <QueryState query={{ data: undefined, error, isFetching }} />;
 
-  const { name, objects, tasks, photos } = data;
+  const { objects, tasks, photos } = data;
+  const name = toOneLine(data.name);
   return (
     <>
       <PageHeader

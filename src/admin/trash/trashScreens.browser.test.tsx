@@ -89,13 +89,13 @@ it('moves a project again that a colleague has brought back after a lost answer'
 });
 
 it('takes a name as typed that was copied with marks no keyboard writes', async () => {
-  const name = 'Su\u0308d\u00a0\u200bWest';
+  const name = 'Su\u0308d\u00a0\u200bWest\r\nLos\t1';
   const { sent } = showInTrash((to) => {
     if (to.includes('/project-trash')) return { items: [], total: 0 };
     return { name, version: 0, objects: 1, tasks: 0, photos: 0 };
   }, `/projects/${projectId}/manage`);
   await page.getByRole('button', { name: 'Projekt löschen' }).click();
-  await page.getByRole('textbox').fill('Süd West');
+  await page.getByRole('textbox').fill('Süd West Los 1');
   await page.getByRole('button', { name: 'Projekt löschen bestätigen' }).click();
   await expect.element(page.getByText('Der Papierkorb ist leer.')).toBeVisible();
   expect(sent[0]?.body).toMatchObject({ confirmName: name });

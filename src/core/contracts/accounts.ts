@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { listOf, text, trimmedText, uuid, Version } from './fields.ts';
+import { lineText, listOf, text, trimmedText, uuid, Version } from './fields.ts';
 
 export const LanguageMode = z.enum(['auto', 'de', 'ru']);
 export type LanguageMode = z.infer<typeof LanguageMode>;
@@ -51,7 +51,7 @@ const email = z.string().trim().toLowerCase().pipe(z.email().max(254));
 const optionalEmail = z.union([z.literal('').transform(() => null), z.null(), email]).default(null);
 const newPassword = text(12, 128);
 const knownPassword = text(1, 128);
-const companyName = trimmedText(2, 200);
+const companyName = lineText(2, 200);
 
 export const LoginInput = z.strictObject({ login, password: knownPassword });
 export type LoginInput = z.infer<typeof LoginInput>;
@@ -61,7 +61,7 @@ export const CompanyRegistrationInput = z
     companyName,
     login,
     email,
-    adminName: trimmedText(0, 100)
+    adminName: lineText(0, 100)
       .transform((name) => name || undefined)
       .optional(),
     password: newPassword,
@@ -84,7 +84,7 @@ export type PasswordChangeInput = z.infer<typeof PasswordChangeInput>;
 /** An administrator creates an employee. */
 export const EmployeeInput = z.strictObject({
   login,
-  name: trimmedText(1, 100),
+  name: lineText(1, 100),
   password: newPassword,
   email: optionalEmail,
 });
@@ -95,7 +95,7 @@ export const UserCreateInput = z
   .strictObject({
     login: login.optional(),
     email: optionalEmail,
-    name: trimmedText(1, 100),
+    name: lineText(1, 100),
     password: newPassword,
     role: UserRole.default('EMPLOYEE'),
   })
@@ -116,7 +116,7 @@ export const PasswordResetInput = z.strictObject({ password: newPassword });
 export type PasswordResetInput = z.infer<typeof PasswordResetInput>;
 
 /** What an administrator changes in an account. */
-export const EmployeeUpdateInput = z.strictObject({ name: trimmedText(1, 100), role: UserRole });
+export const EmployeeUpdateInput = z.strictObject({ name: lineText(1, 100), role: UserRole });
 export type EmployeeUpdateInput = z.infer<typeof EmployeeUpdateInput>;
 
 export const BlockInput = z.strictObject({ blocked: z.boolean() });

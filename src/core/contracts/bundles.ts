@@ -1,6 +1,6 @@
 import { z } from 'zod';
 import { ColorCode, LocationType } from './enumerations.ts';
-import { note, trimmedText, uuid, Version } from './fields.ts';
+import { lineText, note, uuid, Version } from './fields.ts';
 
 /** A bundle of microducts (Mikrorohrverband) and the places it runs through. */
 export const MicroductBundle = z.object({
@@ -39,12 +39,12 @@ export const BundleExtensionInput = z.strictObject({ location: BundleLocationInp
 export type BundleExtensionInput = z.infer<typeof BundleExtensionInput>;
 
 /** Tells apart the ducts beyond the twelfth, whose colours repeat. */
-export const ExtraMarkingInput = z.strictObject({ color: ColorCode, identifier: trimmedText(1, 40) });
+export const ExtraMarkingInput = z.strictObject({ color: ColorCode, identifier: lineText(1, 40) });
 export type ExtraMarkingInput = z.infer<typeof ExtraMarkingInput>;
 
 export const BundleInput = z
   .strictObject({
-    designation: trimmedText(1, 200),
+    designation: lineText(1, 200),
     ductCount: z.int().min(1).max(128),
     diameter: z.number().positive().max(1000),
     note: note.default(null),
@@ -62,13 +62,13 @@ export const BundleInput = z
   );
 export type BundleInput = z.infer<typeof BundleInput>;
 
-export const BundleUpdateInput = z.strictObject({ designation: trimmedText(1, 200), note, version: Version });
+export const BundleUpdateInput = z.strictObject({ designation: lineText(1, 200), note, version: Version });
 export type BundleUpdateInput = z.infer<typeof BundleUpdateInput>;
 
 export const MicroductUpdateInput = z.strictObject({
   /** As found on the duct; none where the standard colour applies. */
   recordedColor: ColorCode.nullable(),
-  identifier: trimmedText(0, 40).nullable(),
+  identifier: lineText(0, 40).nullable(),
   diameter: z.number().positive().max(1000),
   note,
   version: Version,

@@ -1,7 +1,7 @@
 import { z } from 'zod';
 import { Microduct } from './bundles.ts';
 import { CableOrigin, CableSide, ColorCode, EndpointType, TubeAllocation } from './enumerations.ts';
-import { hasChange, metreMarker, note, trimmedText, uuid, Version } from './fields.ts';
+import { hasChange, lineText, metreMarker, note, trimmedText, uuid, Version } from './fields.ts';
 
 export const CableEnd = z.object({
   id: uuid,
@@ -106,7 +106,7 @@ export const construction = {
   fibersPerTube: z.int().min(1).max(1024),
   origin: CableOrigin.default('UNKNOWN'),
   cableColor: ColorCode.nullable().optional(),
-  cableDesignation: trimmedText(0, 200).nullable().default(null),
+  cableDesignation: lineText(0, 200).nullable().default(null),
   cableNote: note.default(null),
 };
 
@@ -149,7 +149,7 @@ export const CableNamesInput = z.strictObject({
 export type CableNamesInput = z.infer<typeof CableNamesInput>;
 
 /** Unique in the project: a creation that comes again under it makes no second cable. */
-export const lineIdentifier = trimmedText(1, 100);
+export const lineIdentifier = lineText(1, 100);
 const ductId = uuid.nullable().default(null);
 
 /** A new cable from a closure to a cabinet or to another closure. */
@@ -199,7 +199,7 @@ export type CableDrumInput = z.infer<typeof CableDrumInput>;
 
 /** The version is the cable's: a tube has none of its own. */
 export const TubeNameInput = z.strictObject({
-  designation: trimmedText(0, 100).nullable(),
+  designation: lineText(0, 100).nullable(),
   version: Version,
 });
 export type TubeNameInput = z.infer<typeof TubeNameInput>;

@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { trimmedText, uuid, Version } from './fields.ts';
+import { lineText, uuid, Version } from './fields.ts';
 
 // Offered in this order.
 export const CloudProvider = z.enum(['NONE', 'GOOGLE_DRIVE', 'ONEDRIVE', 'WEBDAV', 'LOCAL_VPS']);
@@ -70,7 +70,7 @@ export const CloudConfigInput = z.strictObject({
   version: Version,
   provider: CloudProvider,
   enabled: z.boolean(),
-  companyFolderName: trimmedText(1, 200).nullable(),
+  companyFolderName: lineText(1, 200).nullable(),
   configJson,
   ...schedule,
   credentials: z.record(z.string(), z.string()).optional(),

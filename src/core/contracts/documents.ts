@@ -1,6 +1,6 @@
 import { z } from 'zod';
 import { DOCUMENT_STATES } from './enumerations.ts';
-import { listOf, note, text, trimmedText, uuid, Version } from './fields.ts';
+import { lineText, listOf, note, text, trimmedText, uuid, Version } from './fields.ts';
 
 /** One version of a plan in PDF. A new one takes the place of its predecessor, which stays with its regions. */
 export const ProjectDocument = z.object({
@@ -34,7 +34,7 @@ export type UploadedDocument = z.infer<typeof UploadedDocument>;
 
 export const DocumentInput = z.strictObject({
   version: Version,
-  title: trimmedText(1, 200),
+  title: lineText(1, 200),
   description: trimmedText(0, 4000),
   /** Only of a current version. */
   status: z.enum(DOCUMENT_STATES).exclude(['REPLACED']).optional(),
@@ -69,8 +69,8 @@ export type DocumentUploadForm = z.infer<typeof DocumentUploadForm>;
 
 export const DocumentUploadInput = z
   .strictObject({
-    title: trimmedText(1, 200),
-    documentVersion: trimmedText(1, 100),
+    title: lineText(1, 200),
+    documentVersion: lineText(1, 100),
     description: note.optional(),
     originalName: text(1, 255).refine(isPdfName),
     /** The document that this one replaces, with the version it was seen in. */
@@ -101,7 +101,7 @@ export const SourceDocument = z.object({ id: uuid, title: z.string(), documentVe
 export type SourceDocument = z.infer<typeof SourceDocument>;
 
 export const SourceDocumentInput = z.strictObject({
-  title: trimmedText(1, 200),
-  documentVersion: trimmedText(1, 100),
+  title: lineText(1, 200),
+  documentVersion: lineText(1, 100),
 });
 export type SourceDocumentInput = z.infer<typeof SourceDocumentInput>;

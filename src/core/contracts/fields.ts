@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import { toOneLine } from './toOneLine.ts';
 
 /** A change counter: every write sends back the one it read, so that nobody overwrites what he hasn't seen. */
 export const Version = z.int().min(0);
@@ -27,6 +28,11 @@ export function text(shortest: number, longest: number) {
 
 export function trimmedText(shortest: number, longest: number) {
   return z.string().trim().refine(hasLength(shortest, longest));
+}
+
+/** A name, a number or an address. */
+export function lineText(shortest: number, longest: number) {
+  return z.string().overwrite(toOneLine).trim().refine(hasLength(shortest, longest));
 }
 
 function hasLength(shortest: number, longest: number) {

@@ -8,12 +8,12 @@ import {
   PositionCode,
   PROPOSED_ACTIONS,
 } from './enumerations.ts';
-import { latitude, listOf, longitude, trimmedText, uuid, Version } from './fields.ts';
+import { latitude, lineText, listOf, longitude, trimmedText, uuid, Version } from './fields.ts';
 import { SourceRegion } from './sourceRegions.ts';
 
-const designation = trimmedText(1, 200).optional();
+const designation = lineText(1, 200).optional();
 const longText = trimmedText(0, 4000).optional();
-const address = trimmedText(0, 500).optional();
+const address = lineText(0, 500).optional();
 const count = z.int().min(1).max(1_000_000).optional();
 const diameter = z.number().positive().max(1000).optional();
 const length = z.number().min(0).optional();

@@ -3,6 +3,7 @@ import { ConstructionStatus, KvzChecklistCode, KvzIssueCode } from './enumeratio
 import {
   hasBothOrNoCoordinates,
   latitude,
+  lineText,
   listOf,
   longitude,
   pageOf,
@@ -79,8 +80,8 @@ export type KvzCommentPage = z.infer<typeof KvzCommentPage>;
 
 /** What a body says about a place in the street: a cabinet's, and a manhole's too. */
 export const placeInput = z.strictObject({
-  number: trimmedText(1, 100),
-  address: trimmedText(1, 500),
+  number: lineText(1, 100),
+  address: lineText(1, 500),
   latitude: latitude.nullable().default(null),
   longitude: longitude.nullable().default(null),
 });

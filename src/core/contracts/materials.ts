@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { text, trimmedText, uuid, Version } from './fields.ts';
+import { lineText, text, uuid, Version } from './fields.ts';
 import { PackageDrum } from './offlinePackage.ts';
 
 /** How many fibres the cable on a drum can have, as offered for a new one. */
@@ -81,7 +81,7 @@ export const MaterialsSummary = z.object({
 export type MaterialsSummary = z.infer<typeof MaterialsSummary>;
 
 export const DrumInput = z.strictObject({
-  drumNumber: trimmedText(1, 120),
+  drumNumber: lineText(1, 120),
   rezizCount: z.int().min(1),
   initialMeters: z.int().min(1).max(1_000_000),
   supplier: text(0, 200).nullable(),

@@ -9,7 +9,7 @@ import {
   MuffeChecklistCode,
   SplicingSource,
 } from './enumerations.ts';
-import { hasChange, trimmedText, UserRef, uuid, Version } from './fields.ts';
+import { hasChange, lineText, trimmedText, UserRef, uuid, Version } from './fields.ts';
 import { HouseDrop } from './houseDrop.ts';
 import { Schacht } from './schacht.ts';
 
@@ -128,7 +128,7 @@ export const MuffeComment = z.object({
 });
 export type MuffeComment = z.infer<typeof MuffeComment>;
 
-export const MuffeInput = z.strictObject({ designation: trimmedText(1, 100) });
+export const MuffeInput = z.strictObject({ designation: lineText(1, 100) });
 export type MuffeInput = z.infer<typeof MuffeInput>;
 
 export const MuffeRenameInput = MuffeInput.extend({ version: Version });
@@ -169,8 +169,8 @@ export const MuffeCableWorkInput = z
     spliced: z.boolean().optional(),
     cableLength: z.number().min(0).max(10_000_000).nullable().optional(),
     cableLabelInstalled: z.boolean().optional(),
-    mikrorohrverband: trimmedText(0, 200).nullable().optional(),
-    bd: trimmedText(0, 100).nullable().optional(),
+    mikrorohrverband: lineText(0, 200).nullable().optional(),
+    bd: lineText(0, 100).nullable().optional(),
     technicalNotes: trimmedText(0, 1000).nullable().optional(),
   })
   .refine(hasChange, 'At least one field is required');

@@ -1,10 +1,10 @@
 import { z } from 'zod';
 import { CableConnection } from './cables.ts';
 import { PositionCode, SplicePlanStatus } from './enumerations.ts';
-import { note, reachedKvz, trimmedText, uuid, Version } from './fields.ts';
+import { lineText, note, reachedKvz, uuid, Version } from './fields.ts';
 
-const address = trimmedText(1, 500);
-const placeNumber = trimmedText(1, 100);
+const address = lineText(1, 500);
+const placeNumber = lineText(1, 100);
 
 /** A manhole; the server gives one without a number an internal one. */
 export const ManualSchachtInput = z.strictObject({
@@ -25,7 +25,7 @@ export type ManualKvzInput = z.infer<typeof ManualKvzInput>;
 /** A closure in the manhole that is named by id or number, or in a new one. */
 export const ManualMuffeInput = z.strictObject({
   address,
-  designation: trimmedText(1, 100),
+  designation: lineText(1, 100),
   note: note.default(null),
   schachtNote: note.default(null),
   schachtId: uuid.optional(),

@@ -1,6 +1,6 @@
 import { z } from 'zod';
 import { KvzChecklistCode, MuffeChecklistCode } from './enumerations.ts';
-import { latitude, longitude, trimmedText, utcTimestamp, uuid } from './fields.ts';
+import { latitude, lineText, longitude, trimmedText, utcTimestamp, uuid } from './fields.ts';
 
 export const PhotoPolicy = z.object({
   /** Of a stored photo, its EXIF block included. */
@@ -103,7 +103,7 @@ function isTrueToItsSource(photo: {
 /** What the caption band of a photo shows. */
 export const PhotoCaptionInput = z.strictObject({
   enabled: z.boolean(),
-  company: trimmedText(0, 80),
+  company: lineText(0, 80),
   object: z.boolean(),
   date: z.boolean(),
   time: z.boolean(),

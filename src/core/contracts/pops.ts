@@ -1,7 +1,7 @@
 import { z } from 'zod';
 import { CableConnection } from './cables.ts';
 import { PopPhysicalType, PopSpliceStatus } from './enumerations.ts';
-import { note, pageOf, trimmedText, UserRef, uuid, Version } from './fields.ts';
+import { lineText, note, pageOf, trimmedText, UserRef, uuid, Version } from './fields.ts';
 
 /** A point of presence. */
 export const Pop = z.object({
@@ -61,8 +61,8 @@ export const ListedEvs = Evs.pick({ id: true, number: true, popId: true }).exten
 export type ListedEvs = z.infer<typeof ListedEvs>;
 
 export const PopInput = z.strictObject({
-  designation: trimmedText(1, 200),
-  address: trimmedText(0, 500).nullable().default(null),
+  designation: lineText(1, 200),
+  address: lineText(0, 500).nullable().default(null),
   note: note.default(null),
 });
 export type PopInput = z.infer<typeof PopInput>;

@@ -1,7 +1,7 @@
 import { z } from 'zod';
 import { asItComes } from './asItComes.ts';
 import { ColorCode } from './enumerations.ts';
-import { text, trimmedText } from './fields.ts';
+import { lineText, text } from './fields.ts';
 import {
   type ImportIssue,
   ImportPhysicalType,
@@ -325,8 +325,8 @@ export type ApplyResult = Readonly<z.infer<typeof ApplyResult>>;
 
 const popFields = {
   nodeId: z.string(),
-  designation: trimmedText(1, 120),
-  address: trimmedText(0, 500).optional(),
+  designation: lineText(1, 120),
+  address: lineText(0, 500).optional(),
   physicalType: ImportPhysicalType,
 };
 
@@ -378,7 +378,7 @@ export const ReviewAction = z.discriminatedUnion('type', [
   z.strictObject({
     type: z.literal('UPDATE_SCHACHT_ADDRESS'),
     schachtNumber: z.string(),
-    address: trimmedText(1, 500),
+    address: lineText(1, 500),
   }),
   z.strictObject({
     type: z.literal('UPDATE_CABLE_COLOR'),
@@ -409,7 +409,7 @@ export const ApprovalInput = z.strictObject({
   expectedReviewRevision: z.int().optional(),
   /** Both only for a project of its own beside one that matches. */
   allowSeparateProjectCopy: z.literal(true).optional(),
-  projectName: trimmedText(1, 200).optional(),
+  projectName: lineText(1, 200).optional(),
 });
 export type ApprovalInput = z.infer<typeof ApprovalInput>;
 

@@ -1,5 +1,6 @@
 import { z } from 'zod';
 import { listOf, text, uuid, Version } from './fields.ts';
+import { toOneLine } from './toOneLine.ts';
 
 /** What a project holds before it goes to the trash. */
 export const TrashPreview = z.object({
@@ -44,3 +45,15 @@ export const TrashCommandInput = z.strictObject({
   confirmName: text(1, 200),
 });
 export type TrashCommandInput = z.infer<typeof TrashCommandInput>;
+
+/**
+ * Whether a project's name was typed to the letter. A copied name may hold what no keyboard writes and nobody sees:
+ * invisible marks, other blanks, breaks, split accents.
+ */
+export function isNameTyped(typed: string, name: string): boolean {
+  return asTyped(typed) === asTyped(name);
+}
+
+function asTyped(text: string): string {
+  return toOneLine(text.normalize('NFC').replace(/\p{Cf}/gu, '')).replace(/\p{Zs}/gu, ' ');
+}

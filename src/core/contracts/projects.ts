@@ -1,7 +1,7 @@
 import { z } from 'zod';
 import { User } from './accounts.ts';
 import { ProjectStatus } from './enumerations.ts';
-import { listOf, note, pageOf, trimmedText, uuid, Version } from './fields.ts';
+import { lineText, listOf, note, pageOf, uuid, Version } from './fields.ts';
 
 export const Project = z.object({
   id: uuid,
@@ -45,8 +45,8 @@ export const ImportWarning = z.object({
 export type ImportWarning = z.infer<typeof ImportWarning>;
 
 export const ProjectInput = z.strictObject({
-  name: trimmedText(1, 200),
-  locality: trimmedText(0, 200).default(''),
+  name: lineText(1, 200),
+  locality: lineText(0, 200).default(''),
   description: note.default(null),
   status: ProjectStatus.default('ACTIVE'),
 });

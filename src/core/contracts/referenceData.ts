@@ -1,6 +1,6 @@
 import { z } from 'zod';
 import { FieldValues } from './editing.ts';
-import { listOf, trimmedText, uuid, Version } from './fields.ts';
+import { lineText, listOf, trimmedText, uuid, Version } from './fields.ts';
 import { PageRect } from './pageGeometry.ts';
 
 export const REFERENCE_OBJECT_TYPES = [
@@ -93,10 +93,10 @@ export const ReferenceRecordInput = z.strictObject({
   version: Version.optional(),
   region,
   objectType,
-  designation: trimmedText(0, 200),
+  designation: lineText(0, 200),
   rawValue: trimmedText(0, 4000),
   normalized: FieldValues,
-  related: z.array(trimmedText(1, 200)),
+  related: z.array(lineText(1, 200)),
   source: trimmedText(0, 4000),
   status: z.enum(['DRAFT', 'CONFIRMED', 'REJECTED']),
 });

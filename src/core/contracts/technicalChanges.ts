@@ -1,6 +1,6 @@
 import { z } from 'zod';
 import { EndpointType, PlanCableRole, SplicePlanStatus } from './enumerations.ts';
-import { listOf, trimmedText, uuid, Version } from './fields.ts';
+import { lineText, listOf, trimmedText, uuid, Version } from './fields.ts';
 
 export const TopologyMode = z.enum(['CORRECT', 'REPLACE']);
 export type TopologyMode = z.infer<typeof TopologyMode>;
@@ -19,7 +19,7 @@ const topologyFields = {
   reserveNewEnds: z.literal(true),
   swapSides: z.boolean(),
   orientationConfirmed: z.boolean(),
-  replacementDesignation: trimmedText(1, 200).optional(),
+  replacementDesignation: lineText(1, 200).optional(),
 };
 
 export const TopologyInput = z.strictObject(topologyFields);

@@ -1,4 +1,5 @@
 import { type InputHTMLAttributes, useId } from 'react';
+import { toOneLine } from '../contracts/toOneLine.ts';
 
 interface Props extends InputHTMLAttributes<HTMLInputElement> {
   readonly label: string;
@@ -6,13 +7,18 @@ interface Props extends InputHTMLAttributes<HTMLInputElement> {
 }
 
 /** An input with its label, and below it what there is to know about filling it in. */
-export function TextField({ label, hint, ...attributes }: Props) {
+export function TextField({ label, hint, value, ...attributes }: Props) {
   const hintId = useId();
   return (
     <div className="field">
       <label>
         {label}
-        <input aria-describedby={hint && hintId} {...attributes} />
+        <input
+          aria-describedby={hint && hintId}
+          // Of a text with breaks it would join the words.
+          value={typeof value === 'string' ? toOneLine(value) : value}
+          {...attributes}
+        />
       </label>
       {hint && <small id={hintId}>{hint}</small>}
     </div>

@@ -1,6 +1,7 @@
 import type { ChangeEvent } from 'react';
 import type { FieldChoice, FieldValues } from '../../core/contracts/editing.ts';
 import type { EntityKind } from '../../core/contracts/enumerations.ts';
+import { toOneLine } from '../../core/contracts/toOneLine.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { NumberField } from '../NumberField.tsx';
@@ -107,7 +108,7 @@ export function EditField(props: Props) {
         {label}
         <input
           {...attributes}
-          value={isNamed ? text : ''}
+          value={isNamed ? toOneLine(text) : ''}
           required={required && isNamed}
           aria-invalid={isChecked && required && text.trim() === ''}
           maxLength={input.maxLength}
