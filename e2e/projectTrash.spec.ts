@@ -51,12 +51,11 @@ test('a crew’s work outlasts the trash, although the office hears of it too la
 
   await context.setOffline(false);
   await expect(crew.getByText(/^Projekt im Papierkorb/).first()).toBeVisible({ timeout: 60_000 });
-  await expect(async () => {
-    await office.reload();
-    await expect(trashed).toContainText('Jonas Beck', { timeout: 2000 });
-  }).toPass({ timeout: 60_000 });
+  await expect(trashed).toContainText('Jonas Beck', { timeout: 60_000 });
   await expect(trashed).toContainText('2 unbestätigte Aktionen, darunter 1 Fotos');
   await expect(unsaved.getByText(/^Projekt im Papierkorb/).first()).toBeVisible();
+  await unsaved.getByRole('button', { name: 'Auf dem Gerät speichern' }).click();
+  await expect(unsaved.getByText('Nicht gespeichert: Das Projekt liegt im Papierkorb.')).toBeVisible();
   await expect(comment).toHaveValue('Deckel klemmt');
   expect([isTicked(), newPhotos()]).toEqual([false, []]);
 

@@ -21,6 +21,8 @@ import { searchInTrash } from './searchInTrash.ts';
 import { TrashedProjectPanel } from './TrashedProjectPanel.tsx';
 import './trash.css';
 
+const POLL_MS = 10_000;
+
 /** The company's projects in the trash, what crews still hold for them, and the way back. */
 export function TrashListScreen({ user }: { readonly user: User }) {
   if (user.role !== 'ADMIN') return <ErrorState error={new ApiError(403, 'FORBIDDEN')} />;
@@ -42,7 +44,9 @@ function TrashList() {
   const { data, error, isFetching, isPlaceholderData } = useQuery({
     ...readQuery(queryKeys.trash(page), apiPath`/project-trash?page=${page}`, TrashPage),
     retry: false,
-    refetchInterval: repeatAfterFailure,
+    // Devices report what they hold only once the project is here.
+    staleTime: 0,
+    refetchInterval: (asked) => (asked.state.error ? repeatAfterFailure(asked) : POLL_MS),
     placeholderData: keepPreviousData,
   });
   const list = useRef<HTMLElement>(null);
