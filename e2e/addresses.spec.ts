@@ -82,11 +82,11 @@ test('addresses are forgiving, and lead away only where they must', { tag: '@app
   await signIn(page, 'crew1');
   await page.goto('/projects/');
   await expect(page.getByRole('heading', { name: 'Ihre Projekte' })).toBeVisible();
-  for (const path of ['/', '/offline', '/offline/']) {
+  for (const path of ['/', '/offline', '/offline/', '/login']) {
     await page.goto(path);
     await page.waitForURL('**/home');
   }
-  await page.goto('/login');
+  await page.goto('/nowhere');
   await expect(page.getByText('Diese Seite wurde nicht gefunden.')).toBeVisible();
 });
 

@@ -22,12 +22,12 @@ interface Props {
 
 /** What stands in the frame. */
 export function ScreenContent(props: Props) {
-  const { pathname } = useLocation();
+  const location = useLocation();
   return (
     <>
       {/* A new page begins at its top; Back returns to where one was. */}
       <ScrollRestoration getKey={placeOf} />
-      <CrashBoundary address={pathname}>{drawScreen(props, pathname)}</CrashBoundary>
+      <CrashBoundary address={location.pathname}>{drawScreen(props, location)}</CrashBoundary>
     </>
   );
 }
@@ -37,15 +37,16 @@ function placeOf({ key, pathname, search }: Location): string {
   return key === 'default' ? pathname + search : key;
 }
 
-function drawScreen({ screen, user, serverUser, session, device }: Props, path: string) {
-  if (screen === 'home redirect') return <Navigate to="/home" replace />;
+function drawScreen({ screen, user, serverUser, session, device }: Props, { pathname, state }: Location) {
+  // Whoever is turned out only now still finds the way back that he brought to the sign-in form.
+  if (screen === 'home redirect') return <Navigate to="/home" replace state={state} />;
   if (screen === 'migration') return <Migration device={device} />;
   if (screen === 'field work') return <FieldWork user={user} device={device} />;
   if (screen === 'offline-capable table' && user) {
     return (
       <>
         <DeviceNotices session={session} device={device} />
-        {path === '/home' ? (
+        {pathname === '/home' ? (
           <HomeScreen user={user} />
         ) : (
           <OfflineCapableRoutes viewer={user} serverUser={serverUser} onUser={session.replaceUser} />

@@ -28,7 +28,9 @@ test.each<[string, Partial<RootState>, Screen]>([
 
   ['signed in', signedIn, 'offline-capable table'],
   ['signed in, on an online page', { ...signedIn, path: '/admin' }, 'online table'],
-  ['signed in, on no page at all', { ...signedIn, path: '/login' }, 'online table'],
+  ['signed in, on no page at all', { ...signedIn, path: '/nowhere' }, 'online table'],
+  ['signed in, at the sign-in form', { ...signedIn, path: '/login' }, 'home redirect'],
+  ['the same offline', { ...offline, offlineUser: crewUser, path: '/login' }, 'home redirect'],
   ['a temporary password', { ...signedIn, serverUser: newcomer }, 'online table'],
   ['a check that failed', { ...signedIn, lastCheck: 'failed', path: '/admin' }, 'online table'],
 

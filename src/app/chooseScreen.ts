@@ -34,6 +34,7 @@ export function chooseScreen(state: RootState): Screen {
   const { path, serverUser } = state;
   if (path === '/offline') return state.hasQuery ? 'field work' : 'home redirect';
   if (findViewer(state) === undefined) return chooseWithoutViewer(state);
+  if (path === '/login') return 'home redirect';
   if (isOfflineCapablePath(path) && !serverUser?.mustChangePassword) return 'offline-capable table';
   if (isUnreachable(state)) return 'connection required';
   return serverUser ? 'online table' : 'loading';

@@ -18,8 +18,10 @@ export function useSessionSteps(session: Session) {
     // Whoever was only turned out goes on where he was. A link to this form brings that address along.
     const isBack = drafts?.owner === draftOwnerOf(started.user);
     await session.begin(started);
-    if (isBack && pathname !== '/login') return;
-    navigate(isBack && typeof state === 'string' ? state : '/home', { replace: true });
+    const address = isBack && typeof state === 'string' ? state : '/home';
+    if (isBack && address === '/home' && pathname !== '/login') return;
+    // At once, before the screens of the session lead home from this form.
+    navigate(address, { replace: true, flushSync: true });
   }
 
   async function signOut(): Promise<void> {
