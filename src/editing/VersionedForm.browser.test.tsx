@@ -54,6 +54,11 @@ it('never replaces a colleague’s change; the reason stays when the record is t
   show({ name: 'West', length: 1, version: 5 });
   await expect.element(name).toHaveValue('Mitte');
   await userEvent.keyboard('{Enter}');
+  await expect.element(reload).toBeVisible();
+  // What is wrong with the input takes the place of what was refused.
+  await name.fill('');
+  await expect.element(page.getByRole('alert')).toHaveTextContent('Bitte prüfen Sie Ihre Eingaben');
+  await name.fill('Mitte');
   await reload.click();
   expect(sent().at(-1)).toMatchObject({ name: 'Mitte', version: 4 });
 

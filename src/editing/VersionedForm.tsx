@@ -74,8 +74,9 @@ function Outcome({ form, savedText, savedTestId, showError }: Props) {
   const { problem, error, isSaved, isEdited } = form;
   return (
     <>
-      <ValidationAlert invalid={problem !== undefined} text={problem} />
-      {error && showError ? showError(error) : <ErrorAlert error={error} />}
+      <ValidationAlert invalid={problem !== undefined} text={problem}>
+        {error && showError ? showError(error) : <ErrorAlert error={error} />}
+      </ValidationAlert>
       {isSaved && !isEdited && (
         <p role="status" className="done-note" data-testid={savedTestId}>
           {savedText ?? t('saved')}
@@ -87,8 +88,8 @@ function Outcome({ form, savedText, savedTestId, showError }: Props) {
 
 function Buttons({ form, dialog, canSave = true, saveLabel, saveTestId, onCancel, otherActions }: Props) {
   const { t } = useTexts();
-  const { isSaving, canSend, error } = form;
-  const isStale = isStaleWrite(error);
+  const { isSaving, canSend, problem, error } = form;
+  const isStale = problem === undefined && isStaleWrite(error);
   const save = (
     <button
       type="submit"

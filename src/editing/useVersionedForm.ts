@@ -202,7 +202,8 @@ export function useVersionedForm<
     isSaved: write.isSuccess,
     canSend: isReadable && !isRefused,
     error: isRefused ? new ApiError(409, 'STALE_WRITE') : write.error,
-    problem: issues.length === 0 ? undefined : problemOf(issues),
+    // No better input helps against a colleague's change.
+    problem: issues.length === 0 || isRefused ? undefined : problemOf(issues),
     /** What an input needs: its value, its mark, and the way back. */
     text: (name: NamesOf<Fields, string>) => ({
       name,

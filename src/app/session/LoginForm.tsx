@@ -2,6 +2,7 @@ import type { UseMutationResult } from '@tanstack/react-query';
 import { LoginInput } from '../../core/contracts/accounts.ts';
 import { TextField } from '../../core/ui/TextField.tsx';
 import { useVersionedForm } from '../../editing/useVersionedForm.ts';
+import { ValidationAlert } from '../../editing/ValidationAlert.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { AuthErrorMessage } from './AuthErrorMessage.tsx';
 
@@ -46,8 +47,9 @@ export function LoginForm({ request }: { readonly request: UseMutationResult<voi
         autoComplete="current-password"
         data-testid="password-input"
       />
-      {form.problem && <p role="alert">{t(form.problem)}</p>}
-      <AuthErrorMessage error={request.error} loginContext />
+      <ValidationAlert invalid={form.problem !== undefined} text={form.problem}>
+        <AuthErrorMessage error={request.error} loginContext />
+      </ValidationAlert>
       <button type="submit" className="primary" disabled={request.isPending} data-testid="login-submit">
         {t(request.isPending ? 'loading' : 'login')}
       </button>

@@ -48,7 +48,7 @@ export function EditDialog({ object, label, asked, onSaved, onClose }: Props) {
   const names = info && { row: info.row, choices: info.choices, labels, locale };
   const isClosedToUser = mode === 'metadata' && info?.canEdit === false;
   const hasFields = form !== undefined && mode !== 'history' && !isClosedToUser;
-  const isStale = isStaleWrite(error);
+  const isStale = !edit.hasProblem && isStaleWrite(error);
   const isBlocked = preview !== undefined && preview.answer.blockers.length > 0;
   const close = () => askBefore(onClose, edit.isUnsaved);
 
@@ -95,9 +95,10 @@ export function EditDialog({ object, label, asked, onSaved, onClose }: Props) {
       actions={
         <>
           <div className="save-outcome">
-            <ValidationAlert invalid={edit.hasProblem} />
             {isBusy && <SavingNote label={mode === 'technical' && !preview ? t('loading') : undefined} />}
-            <ErrorAlert error={error} />
+            <ValidationAlert invalid={edit.hasProblem}>
+              <ErrorAlert error={error} />
+            </ValidationAlert>
           </div>
           {preview ? (
             <button

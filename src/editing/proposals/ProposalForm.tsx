@@ -86,8 +86,9 @@ export function ProposalForm({ plan, path, isOpen, onClose }: Props) {
           />
         ))}
       </div>
-      <ValidationAlert invalid={wasSent && !input.success} />
-      <ErrorAlert error={write.error} />
+      <ValidationAlert invalid={wasSent && !input.success}>
+        <ErrorAlert error={write.error} />
+      </ValidationAlert>
       <div className="actions">
         <button type="submit" className="primary" disabled={write.isPending}>
           {write.isPending ? t('saving') : t('editing.addProposal')}
