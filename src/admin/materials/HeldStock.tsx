@@ -1,4 +1,6 @@
+import type { PackageDrum } from '../../core/contracts/offlinePackage.ts';
 import { formatReading } from '../../core/display/decimals.ts';
+import { LoadingState } from '../../core/ui/LoadingState.tsx';
 import { PageHeader } from '../../core/ui/PageHeader.tsx';
 import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -6,15 +8,23 @@ import { listHeldDrums } from './drumStock.ts';
 
 /** What the device knows of the drums while the server is away. */
 export function HeldStock() {
-  const { t, locale } = useTexts();
-  const { packages } = useOfflineData();
-  const drums = listHeldDrums(packages);
+  const { t } = useTexts();
+  const { ready, packages } = useOfflineData();
   return (
     <>
       <PageHeader title={t('materials.title')} />
       <p role="status" className="work-warning">
         {t('materials.offlineNotice')}
       </p>
+      {ready ? <HeldDrums drums={listHeldDrums(packages)} /> : <LoadingState />}
+    </>
+  );
+}
+
+function HeldDrums({ drums }: { readonly drums: readonly PackageDrum[] }) {
+  const { t, locale } = useTexts();
+  return (
+    <>
       <h2>
         {t('materials.tabs.drums')} ({drums.length})
       </h2>

@@ -93,6 +93,9 @@ it('keeps what was typed while the form is closed, the tab is another or the ser
   await button('Kabeltrommel hinzufügen').click();
   await expect.element(page.getByLabelText('Trommel-Nr.')).toHaveValue('DR-9');
 
+  show(screenFor(crewUser, { localOnly: true, ready: false }));
+  await expect.element(page.getByText('Wird geladen')).toBeVisible();
+  await expect.element(page.getByText('Keine Kabeltrommeln vorhanden')).not.toBeInTheDocument();
   const held = heldDrums(drumOf('DR-1'), drumOf('DR-2', { status: 'EMPTY' }));
   show(screenFor(crewUser, { localOnly: true, packages: [held, heldDrums(drumOf('DR-1'))] }));
   await expect.element(page.getByRole('heading', { name: 'Kabeltrommeln (1)' })).toBeVisible();

@@ -5,8 +5,9 @@ import { summarizeQueue } from '../queue/summarizeQueue.ts';
 /** Says that a screen shows the device's own data, and how much there is; nothing while the server is used. */
 export function LocalDataBanner() {
   const { t } = useTexts();
-  const { localOnly, packages, operations } = useOfflineData();
+  const { localOnly, ready, packages, operations } = useOfflineData();
   if (!localOnly) return null;
+  if (!ready) return <p className="work-warning">{t('loading')}</p>;
   const objects = packages.reduce((sum, { objectCount }) => sum + objectCount, 0);
   const parts = [
     t('offlineNav.localData', { count: objects }),
