@@ -57,16 +57,12 @@ function LengthForm<End extends MeteredCableEnd>(props: FormProps<End>) {
   const { t, locale } = useTexts();
   const { askBefore } = useContext(LeaveGuardContext);
   const [chosen, setChosen] = useState(props.first);
-  const saving = useSingleSave();
-  const [sent, setSent] = useState<{ readonly cableId: string; readonly values: CableLengthValues }>();
+  const [sent, setSent] = useState<CableLengthValues>();
   const current = rows.find(({ id }) => id === chosen.id);
   const cable = current ?? chosen;
-  // What has failed without an answer may be stored: the record tells.
-  const isThere =
-    saving.error !== undefined &&
-    sent?.cableId === cable.id &&
-    prepareCableLengthSave(sent.values, cable) === 'unchanged';
-  const write = isThere ? { ...saving, isSuccess: true, error: undefined } : saving;
+  const write = useSingleSave(
+    () => sent !== undefined && prepareCableLengthSave(sent, cable) === 'unchanged',
+  );
   const form = useVersionedForm({
     values: readCableLength(cable),
     numbers: { markerA: MARKER_LIMITS, markerB: MARKER_LIMITS },
@@ -75,8 +71,8 @@ function LengthForm<End extends MeteredCableEnd>(props: FormProps<End>) {
     keptAs: nameDraft(cable),
     write,
     send(values, then) {
-      setSent({ cableId: cable.id, values });
-      void saving.save(async () => {
+      setSent(values);
+      void write.save(async () => {
         const changes = prepareCableLengthSave(values, cable);
         if (!current || changes === 'incomplete') throw new ApiError(409, 'STALE_WRITE');
         if (changes !== 'unchanged') await onSave(changes);

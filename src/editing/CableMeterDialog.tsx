@@ -1,4 +1,4 @@
-import { useEffect, useLayoutEffect, useRef } from 'react';
+import { useLayoutEffect, useRef } from 'react';
 import { ApiError } from '../core/api/ApiError.ts';
 import { formatReading, readDecimal } from '../core/display/decimals.ts';
 import { DecimalField } from '../core/ui/DecimalField.tsx';
@@ -55,7 +55,12 @@ export function CableMeterDialog<End extends MeteredCableEnd>(props: Props<End>)
   });
   const [entry, setEntry, beginAnew] = useKeptInput(key, openEntry, holdsInput);
   const { rows, drumId } = entry;
-  const { isPending: isSaving, error, save, reset } = useSingleSave();
+  const {
+    isPending: isSaving,
+    error,
+    save,
+    reset,
+  } = useSingleSave(() => isAllStored(entry, ends, currentDrumId));
   const latest = useLatest(props);
   const isInvalid = rows.some(hasInvalidMarker);
   const length = cableMarkerLength({
@@ -75,12 +80,6 @@ export function CableMeterDialog<End extends MeteredCableEnd>(props: Props<End>)
     },
     discard: beginAnew,
   };
-
-  // What has failed without an answer may be stored: the records tell.
-  const isThere = error !== undefined && isAllStored(entry, ends, currentDrumId);
-  useEffect(() => {
-    if (isThere) close();
-  });
 
   function close() {
     beginAnew();
@@ -129,9 +128,8 @@ export function CableMeterDialog<End extends MeteredCableEnd>(props: Props<End>)
     }
   }
 
-  async function submit() {
-    if (disabled || isInvalid) return;
-    if (await save(saveChanges)) close();
+  function submit() {
+    if (!disabled && !isInvalid) void save(saveChanges, { onSuccess: close });
   }
 
   return (

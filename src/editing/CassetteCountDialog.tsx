@@ -1,5 +1,5 @@
 import { Minus, Plus } from 'lucide-react';
-import { type ReactNode, useEffect, useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { z } from 'zod';
 import { useTexts } from '../translations/useTexts.ts';
 import { useSingleSave } from './useSingleSave.ts';
@@ -62,8 +62,8 @@ interface DialogProps extends Required<Omit<Props, 'actions'>> {
 
 function CountDialog({ planned, installed, largest, disabled, onSave, onClose }: DialogProps) {
   const { t } = useTexts();
-  const write = useSingleSave();
   const [sent, setSent] = useState<number>();
+  const write = useSingleSave(() => sent === installed);
   const form = useVersionedForm({
     values: { installed, planned },
     version: 'none',
@@ -78,12 +78,6 @@ function CountDialog({ planned, installed, largest, disabled, onSave, onClose }:
     onSaved: onClose,
   });
   const count = form.values.installed;
-
-  // What has failed without an answer may be stored: the record tells.
-  const isThere = write.error !== undefined && sent === installed && sent === count;
-  useEffect(() => {
-    if (isThere) onClose();
-  }, [isThere, onClose]);
 
   return (
     <VersionedForm form={form} dialog={{ title: t('checklist.CASSETTES'), onClose }} canSave={!disabled}>
