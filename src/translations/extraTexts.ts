@@ -41,9 +41,10 @@ export const germanExtras = {
   offlineNav: { backToFieldWork: 'Zurück zur Feldarbeit' },
   place: { latitude: 'Breite', longitude: 'Länge' },
   planningFlow: {
-    activeInReserve: 'Aktive Bd in Reserve: {{count}}',
     arrivesDark: 'ohne Licht',
     errors: { NOT_SAVED_IN_TRASH: 'Nicht gespeichert: Das Projekt liegt im Papierkorb.' },
+    giveUp: 'Belegte Bd am KVz aufgeben?',
+    givenUp: 'Der KVz nutzt sie dann nicht mehr, und ihre Spleiße führen ins Leere:',
     isTrunk:
       'Dieses Kabel ist hier Hauptkabel. Soll es weiterführen, entfernen Sie zuerst diese Zuordnungen.',
     keptAt: 'Reserve bei {{place}}',
@@ -139,9 +140,10 @@ export const russianExtras = {
   offlineNav: { backToFieldWork: 'Назад к полевой работе' },
   place: { latitude: 'Широта', longitude: 'Долгота' },
   planningFlow: {
-    activeInReserve: 'Активные Bd в резерве: {{count}}',
     arrivesDark: 'без света',
     errors: { NOT_SAVED_IN_TRASH: 'Не сохранено: проект находится в корзине.' },
+    giveUp: 'Отказаться от занятых Bd в KVz?',
+    givenUp: 'KVz больше не будет их использовать, и их сварки никуда не приведут:',
     isTrunk: 'Здесь этот кабель магистральный. Чтобы вести по нему дальше, сначала удалите эти назначения.',
     keptAt: 'в резерве: {{place}}',
     takeAllOut: 'Удалить из черновика все: {{count}}',

@@ -142,6 +142,7 @@ export function BulkHkMapping(props: Props) {
               trunk={trunk}
               cables={workspace.cables}
               trunkTubes={trunkTubes}
+              darkSources={light.darkSources}
               bundles={bundles}
               selected={draft.selected}
               onChange={setDraft}

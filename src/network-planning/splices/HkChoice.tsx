@@ -19,6 +19,8 @@ interface Props {
   readonly trunk: PlanningCable;
   readonly cables: readonly PlanningCable[];
   readonly trunkTubes: readonly TrunkTube[];
+  /** Ids of those that arrive without light. */
+  readonly darkSources: ReadonlySet<string>;
   /** The feeder's tubes that wait for one of them. */
   readonly bundles: readonly PlanningTube[];
   readonly selected: ReadonlySet<string>;
@@ -27,7 +29,7 @@ interface Props {
 
 /** The tubes of a trunk, to tick those that the feeder is to take. */
 export function HkChoice(props: Props) {
-  const { heading, muffeId, trunk, cables, trunkTubes, bundles, selected, onChange } = props;
+  const { heading, muffeId, trunk, cables, trunkTubes, darkSources, bundles, selected, onChange } = props;
   const { t, language } = useTexts();
   // A tap must not name hundreds of tubes anew.
   // biome-ignore lint/correctness/useExhaustiveDependencies: the texts follow the language
@@ -37,12 +39,18 @@ export function HkChoice(props: Props) {
       id: tube.id,
       name: nameTube(tube.number, trunk),
       canBeTaken,
-      state: [t(`bulkMuffe.states.${state}`), leadsTo && nameBundle(leadsTo)].filter(Boolean).join(' · '),
+      state: [
+        t(`bulkMuffe.states.${state}`),
+        darkSources.has(tube.id) && t('planningFlow.arrivesDark'),
+        leadsTo && nameBundle(leadsTo),
+      ]
+        .filter(Boolean)
+        .join(' · '),
     }));
     return Array.from({ length: Math.ceil(cells.length / BLOCK_SIZE) }, (_, index) =>
       cells.slice(index * BLOCK_SIZE, (index + 1) * BLOCK_SIZE),
     );
-  }, [trunk, trunkTubes, cables, muffeId, language]);
+  }, [trunk, trunkTubes, darkSources, cables, muffeId, language]);
   const toggle = useCallback(
     (id: string, isChecked: boolean) =>
       onChange((draft) => {

@@ -1,5 +1,6 @@
 import { Link } from 'react-router';
 import { SavingNote } from '../../editing/SavingNote.tsx';
+import { UnlitPoints } from '../../splice-plans/light/UnlitPoints.tsx';
 import { muffeWorkspaceQuery } from '../../splice-plans/muffeWorkspaceQuery.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { canApprovePlan } from '../canApprovePlan.ts';
@@ -8,17 +9,17 @@ import { PlanApproval } from '../PlanApproval.tsx';
 import { PlanningErrorBanner } from '../PlanningErrorBanner.tsx';
 import { FaultyPairs } from './FaultyPairs.tsx';
 import { hasChoices } from './muffePlanDraft.ts';
-import { countActiveInReserve, listRemainingTubes } from './muffePlanState.ts';
+import { listRemainingTubes } from './muffePlanState.ts';
 import type { MuffePlanningProps } from './muffeWorkspaceProps.ts';
 
 /** What is left to do at a closure, and the way to save and approve its plan. */
 export function MuffeSavePanel(props: MuffePlanningProps) {
-  const { projectId, muffeId, path, workspace, tubes, planning, save, refresh, waiting, onAsk } = props;
+  const { projectId, muffeId, path, workspace, tubes, planning, save, light, refresh, waiting, onAsk } =
+    props;
   const { draft, faults, isSaved } = planning;
   const { t } = useTexts();
   const isUnsaved = hasChoices(draft);
   const remaining = listRemainingTubes(workspace, draft, tubes).length;
-  const darkBundles = countActiveInReserve(workspace.cables, planning.reserved, tubes);
   const isReady = canApprovePlan(workspace) && !isUnsaved && !save.isPending;
 
   return (
@@ -28,10 +29,8 @@ export function MuffeSavePanel(props: MuffePlanningProps) {
         {draft.reserves.length > 0 && (
           <p>{t('planningFlow.reserveCount', { count: draft.reserves.length })}</p>
         )}
-        {!isReady && darkBundles > 0 && (
-          <p className="due">{t('planningFlow.activeInReserve', { count: darkBundles })}</p>
-        )}
       </div>
+      {!isReady && <UnlitPoints {...light} />}
       <FaultyPairs {...props} />
       {save.isPending && <SavingNote />}
       <PlanningErrorBanner error={save.error} refresh={() => void save.goOnWithChoices()} />

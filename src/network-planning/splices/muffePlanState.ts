@@ -121,13 +121,3 @@ export function listPairs(
     return source ? [{ sourceTubeId: source.id, targetTubeId }] : [];
   });
 }
-
-/** How many tubes that a cabinet uses stay in reserve at the closure. */
-export function countActiveInReserve(
-  cables: readonly PlanningCable[],
-  reserved: ReadonlySet<string>,
-  tubes: TubeIndex,
-): number {
-  const active = cables.flatMap((cable) => (cable.kvzId ? listActiveTubes(cable, tubes) : []));
-  return active.filter(({ id }) => reserved.has(id)).length;
-}
