@@ -1,6 +1,7 @@
 import { Upload } from 'lucide-react';
 import { useId, useRef } from 'react';
 import type { TrashedProject } from '../../core/contracts/projectTrash.ts';
+import { toOneLine } from '../../core/contracts/toOneLine.ts';
 import { formatDateTime } from '../../core/display/formatDateTime.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 
@@ -21,7 +22,7 @@ export function TrashedProjectPanel({ project, isHeld, onRestore }: Props) {
     <section ref={panel} tabIndex={-1} className="panel trashed-project" aria-labelledby={nameId}>
       <div>
         <h2 id={nameId} className="written">
-          {name}
+          {toOneLine(name)}
         </h2>
         <p className="soft">
           {[formatDateTime(deletedAt, locale), deletedBy?.name].filter(Boolean).join(' · ')}
