@@ -3,7 +3,6 @@ import type { ServerClient } from './createServerClient.ts';
 import type { PrepareSearch } from './findWritten.ts';
 import { REQUEST_TIMEOUT_MS } from './requestTimeout.ts';
 import { serverClient } from './serverClient.ts';
-import { tellUnsaved } from './tellUnsaved.ts';
 
 declare const isServerWrite: unique symbol;
 
@@ -64,13 +63,9 @@ interface Options {
 }
 
 /** Sends a write and gives the answer for a contract to read. Screens have `useServerWrite`, which refreshes them. */
-export async function sendWrite(
+export function sendWrite(
   { method, path, body, patienceMs }: ServerWrite,
   { signal, server = serverClient }: Options = {},
 ): Promise<unknown> {
-  try {
-    return await server.apiFetch(path, { method, body: JSON.stringify(body), signal, patienceMs });
-  } catch (error) {
-    throw tellUnsaved(error);
-  }
+  return server.apiFetch(path, { method, body: JSON.stringify(body), signal, patienceMs });
 }

@@ -5,6 +5,7 @@ import { isAnswerLost } from './isAnswerLost.ts';
 import { readUserId } from './readUserId.ts';
 import { REQUEST_TIMEOUT_MS } from './requestTimeout.ts';
 import { type ServerWrite, sendWrite } from './serverWrite.ts';
+import { tellUnsaved } from './tellUnsaved.ts';
 
 type Send = (write: ServerWrite) => Promise<unknown>;
 
@@ -30,8 +31,12 @@ const lostWrites = new WeakMap<QueryClient, Map<string, LostWrite>>();
 export async function settleWrite(
   cache: QueryClient,
   write: ServerWrite,
-  send: Send = sendWrite,
+  sendIt: Send = sendWrite,
 ): Promise<unknown> {
+  const send: Send = (sent) =>
+    sendIt(sent).catch((error) => {
+      throw tellUnsaved(error);
+    });
   const writerId = readUserId(cache);
   const lost = listLostWrites(cache);
   const id = identify(writerId, write);
