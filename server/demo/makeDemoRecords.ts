@@ -94,6 +94,9 @@ export function makeDemoRecords(passwordHash: string, files: StoredFiles): Recor
   for (const addFamily of families) addFamily(demo);
   for (const project of records.projects.values()) {
     project.activity.sort((a, b) => a.createdAt.localeCompare(b.createdAt));
+    const comments = [...project.comments].sort(([, a], [, b]) => a.createdAt.localeCompare(b.createdAt));
+    project.comments.clear();
+    for (const [id, comment] of comments) project.comments.set(id, comment);
   }
   return records;
 }

@@ -46,9 +46,11 @@ export function PackageSplices({ stored }: Props) {
 export function PackageComments({ stored }: Props) {
   const { t } = useTexts();
   if (stored.comments.length === 0) return <p role="status">{t('ui339.empty')}</p>;
+  // Those of objects that were fetched later stand at the end.
+  const newestFirst = stored.comments.toSorted((a, b) => b.createdAt.localeCompare(a.createdAt));
   return (
     <section className="panel">
-      <LatestComments projectId={stored.project.id} comments={stored.comments} listed={stored.objects} />
+      <LatestComments projectId={stored.project.id} comments={newestFirst} listed={stored.objects} />
     </section>
   );
 }
