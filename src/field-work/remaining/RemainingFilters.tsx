@@ -1,4 +1,4 @@
-import { X } from 'lucide-react';
+import { ArrowUpDown, ListTodo, type LucideIcon, X } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { ConstructionStatus } from '../../core/contracts/enumerations.ts';
 import type { WorkObjectKind } from '../../core/contracts/work.ts';
@@ -10,11 +10,9 @@ import { LISTED_STATES, readCategories } from './readListFilter.ts';
 import { useListParameters } from './useListParameters.ts';
 
 const sortKeys = ['label', 'status', 'progress', 'address', 'updatedAt'] as const;
+const advanced = ['status', 'montageStatus', 'sort', 'order'] as const;
 const noFilter = Object.fromEntries(
-  ['search', 'rw', 'match', 'attention', 'status', 'montageStatus', 'sort', 'order', 'page'].map((name) => [
-    name,
-    '',
-  ]),
+  ['search', 'rw', 'match', 'attention', ...advanced, 'page'].map((name) => [name, '']),
 );
 
 /** Narrows and sorts a list of remaining work. Everything chosen stands in the address. */
@@ -33,10 +31,10 @@ export function RemainingFilters({ kind }: { readonly kind: WorkObjectKind }) {
       <SearchField value={parameters.get('search') ?? ''} onChange={(search) => change({ search })} />
       <div className="chips">
         <details className="panel fold">
-          <summary>
+          <Summary icon={ListTodo} count={chosen.length}>
             {t('remaining.filter')}
             {chosen.length > 0 && ` · ${t('remaining.selectedCount', { count: chosen.length })}`}
-          </summary>
+          </Summary>
           <div className="categories">
             {REMAINING_WORK_CATEGORIES[kind].map((category) => (
               <label key={category}>
@@ -67,7 +65,9 @@ export function RemainingFilters({ kind }: { readonly kind: WorkObjectKind }) {
           {t('remaining.attention')}
         </label>
         <details className="panel fold">
-          <summary>{t('remaining.advanced')}</summary>
+          <Summary icon={ArrowUpDown} count={advanced.filter((name) => parameters.get(name)).length}>
+            {t('remaining.advanced')}
+          </Summary>
           <div className="selects">
             <Choice
               label={t('status')}
@@ -108,10 +108,32 @@ export function RemainingFilters({ kind }: { readonly kind: WorkObjectKind }) {
         </details>
         <button type="button" aria-label={t('remaining.reset')} onClick={() => change(noFilter)}>
           <X size={20} aria-hidden />
-          {t('remaining.resetShort')}
+          <span className="words">{t('remaining.resetShort')}</span>
         </button>
       </div>
     </div>
+  );
+}
+
+interface SummaryProps {
+  readonly icon: LucideIcon;
+  /** How much is chosen in it. */
+  readonly count: number;
+  readonly children: ReactNode;
+}
+
+/** A phone has room for the sign alone, until the fold is opened. */
+function Summary({ icon: Icon, count, children }: SummaryProps) {
+  return (
+    <summary>
+      <Icon size={20} className="sign" aria-hidden />
+      {count > 0 && (
+        <b className="sign" aria-hidden>
+          {count}
+        </b>
+      )}
+      <span className="words">{children}</span>
+    </summary>
   );
 }
 
