@@ -32,8 +32,9 @@ export function MuffePlanning({ question, ...props }: Props) {
     () => [...workspace.assignments, ...listPairs({ mapping }, tubes)],
     [workspace, mapping, tubes],
   );
-  const light = useLight({ projectId, ownerId: muffeId, workspace }, { reserved, splices });
   const feeder = workspace.cables.find(({ id }) => id === draft.feeder);
+  const choices = { reserved, splices, isChoosing: feeder !== undefined };
+  const light = useLight({ projectId, ownerId: muffeId, workspace }, choices);
   const heading = useFocusOnChange<HTMLHeadingElement>(feeder?.id ?? '');
   const [asked, takeOut] = useState<readonly SavedSplice[]>([]);
   const removed = workspace.assignments.filter(({ id }) => asked.some((splice) => splice.id === id));

@@ -8,7 +8,10 @@ import { cableListQuery } from '../cableListQuery.ts';
 import { followLight, type TubeUse } from './followLight.ts';
 
 /** What isn't saved yet, beside what the plan has. */
-export type TubeChoices = Partial<Pick<TubeUse, 'reserved' | 'splices'>>;
+export interface TubeChoices extends Partial<Pick<TubeUse, 'reserved' | 'splices'>> {
+  /** Somebody is about to splice, and wants to know which tubes bring light. */
+  readonly isChoosing?: boolean;
+}
 
 export interface PlannedPlace {
   readonly projectId: string;
@@ -20,14 +23,14 @@ export interface PlannedPlace {
 /** Where light goes by a plan, and who gets none. Until the whole network is there, only the next points are known. */
 export function useLight({ projectId, ownerId, workspace }: PlannedPlace, choices: TubeChoices = {}) {
   const { cables, tubes, assignments, reserves, plan } = workspace;
-  const { reserved, splices = assignments } = choices;
+  const { reserved, splices = assignments, isChoosing = false } = choices;
   const use = useMemo((): TubeUse => {
     const saved = reserves.map(({ tubeId }) => tubeId);
     return { ownerId, cables, tubes, reserved: reserved ?? new Set(saved), splices };
   }, [ownerId, cables, tubes, reserves, reserved, splices]);
 
   // To a closure at the end of its branch comes one cable, and only cabinets hang on it.
-  const between = cables.filter(({ kvzId }) => !kvzId);
+  const between = useMemo(() => cables.filter(({ kvzId }) => !kvzId), [cables]);
   const isPop = between.some(({ popId }) => popId === ownerId);
   const { data: network = cables } = useQuery({
     ...cableListQuery(projectId),
@@ -35,7 +38,10 @@ export function useLight({ projectId, ownerId, workspace }: PlannedPlace, choice
     enabled: between.length > (isPop ? 0 : 1),
   });
 
-  const usedCables = useMemo(() => listUsedCables(use), [use]);
+  const usedCables = useMemo(() => {
+    const usedIds = listUsedCables(use);
+    return between.filter(({ id }) => isChoosing || usedIds.has(id));
+  }, [between, use, isChoosing]);
   const allocations = useQueries({
     // Not every approval tells that they have changed.
     queries: usedCables.map((cable) => ({
@@ -55,12 +61,11 @@ export function useLight({ projectId, ownerId, workspace }: PlannedPlace, choice
   }, [use, network, usedCables, allocations, plan]);
 }
 
-/** The cables between closures and POPs of which a tube is spliced or in reserve. */
-function listUsedCables({ cables, tubes, reserved, splices }: TubeUse): TubeUse['cables'] {
+/** Ids of the cables of which a tube is spliced on or in reserve. */
+function listUsedCables({ tubes, reserved, splices }: TubeUse): ReadonlySet<string> {
   const sources = new Set(splices.map(({ sourceTubeId }) => sourceTubeId));
   const used = tubes.filter(({ id }) => sources.has(id) || reserved.has(id));
-  const usedIds = new Set(used.map(({ connectionId }) => connectionId));
-  return cables.filter(({ id, kvzId }) => !kvzId && usedIds.has(id));
+  return new Set(used.map(({ connectionId }) => connectionId));
 }
 
 type Allocation = CableAllocations['plans'][number];
