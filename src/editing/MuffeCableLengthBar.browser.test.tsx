@@ -33,6 +33,14 @@ it('opens at the first cable without a length, also when the cables come late', 
     .toHaveTextContent('Erfasst: 1 von 2');
 });
 
+it('passes the first of very many cables for no more than they are', async () => {
+  showForTest(<MuffeCableLengthBar rows={[filled]} total={612} drums={[]} onSave={vi.fn()} />);
+  const status = page.getByTestId('muffe-checklist-cable-length-status');
+  await expect.element(status).toHaveTextContent('Erfasst: 1 von 612');
+  await expect.element(status).not.toHaveClass('completed');
+  await expect.element(page.getByText('Angezeigt: 1 von 612')).toBeVisible();
+});
+
 it('records a label at no end where nobody has touched the box', async () => {
   const onSave = vi.fn().mockResolvedValue(undefined);
   await open([empty], onSave);

@@ -8,20 +8,23 @@ import './editing.css';
 type Props<End extends MeteredCableEnd> = Omit<CableLengthProps<End>, 'disabled'> & {
   readonly disabled?: boolean;
   readonly loading?: boolean;
+  /** How many cables the closure has, where the rows may be only the first of them. */
+  readonly total?: number | undefined;
 };
 
 /** How many cables of a closure are metered, and the dialog that meters them one after the other. */
 export function MuffeCableLengthBar<End extends MeteredCableEnd>(props: Props<End>) {
   const { rows, drums, disabled = false, loading = false, onSave } = props;
+  const { total = rows.length } = props;
   const { t } = useTexts();
   const [isOpen, setIsOpen] = useState(false);
   const filled = rows.filter((row) => cableMarkerLength(row) !== null).length;
-  const isComplete = rows.length > 0 && filled === rows.length;
+  const isComplete = rows.length > 0 && filled === total;
 
   function describeState() {
     if (loading) return '…';
     if (rows.length === 0) return t('materials.muffeCableLength.noCablesShort');
-    return t('materials.muffeCableLength.filledStatus', { filled, total: rows.length });
+    return t('materials.muffeCableLength.filledStatus', { filled, total });
   }
 
   return (
@@ -42,6 +45,9 @@ export function MuffeCableLengthBar<End extends MeteredCableEnd>(props: Props<En
           {describeState()}
         </span>
       </button>
+      {total > rows.length && (
+        <small>{t('projectImport.spliceMap.showingCount', { shown: rows.length, total })}</small>
+      )}
       {isOpen && (
         <CableLengthDialog
           rows={rows}

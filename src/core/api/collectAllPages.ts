@@ -20,14 +20,14 @@ export async function collectAllPages(
   return reading.rows;
 }
 
-/** The rows of the first pages, for lists that one only chooses from. */
+/** The rows of the first pages, for lists that one only chooses from, and how many there are on all. */
 export async function collectFirstPages(
   path: ApiPath,
   listField: string,
   mostPages: number,
   fetchPage: (path: ApiPath) => Promise<unknown> = apiFetch,
-): Promise<unknown[]> {
-  return (await readPages(path, listField, fetchPage, mostPages)).rows;
+): Promise<Pick<Reading, 'rows' | 'total'>> {
+  return readPages(path, listField, fetchPage, mostPages);
 }
 
 /** All rows for planning, which may never work on a part of a list: one that lacks rows fails at once. */
@@ -42,6 +42,8 @@ export async function fetchAllPages(
 
 interface Reading {
   readonly rows: unknown[];
+  /** As the server has said last. */
+  readonly total: number;
   readonly end: 'complete' | 'empty page' | 'too many pages';
 }
 
@@ -52,18 +54,19 @@ async function readPages(
   mostPages = MOST_PAGES,
 ): Promise<Reading> {
   const rowsByKey = new Map<unknown, unknown>();
+  let total = 0;
   for (let page = 1; page <= mostPages; page += 1) {
     const answer = z.record(z.string(), z.unknown()).parse(await fetchPage(withQuery(path, { page })));
     const rows = z.array(z.unknown()).parse(answer[listField]);
-    const total = z.int().min(0).parse(answer.total);
+    total = z.int().min(0).parse(answer.total);
     for (const row of rows) {
       const key = keyOf(row);
       if (!rowsByKey.has(key)) rowsByKey.set(key, row);
     }
-    if (rowsByKey.size >= total) return { rows: [...rowsByKey.values()], end: 'complete' };
-    if (rows.length === 0) return { rows: [...rowsByKey.values()], end: 'empty page' };
+    if (rowsByKey.size >= total) return { rows: [...rowsByKey.values()], total, end: 'complete' };
+    if (rows.length === 0) return { rows: [...rowsByKey.values()], total, end: 'empty page' };
   }
-  return { rows: [...rowsByKey.values()], end: 'too many pages' };
+  return { rows: [...rowsByKey.values()], total, end: 'too many pages' };
 }
 
 /** A row pushed onto the next page comes twice; a row without an id is only ever itself. */

@@ -29,7 +29,7 @@ export function useServerProjects(userId: string) {
         if (layer.getVaultUserId() === userId) layer.lockVault();
         return [];
       }
-      const rows = await collectFirstPages(apiPath`/projects`, 'items', MOST_PAGES, (path) =>
+      const { rows } = await collectFirstPages(apiPath`/projects`, 'items', MOST_PAGES, (path) =>
         apiFetch(path, { signal }),
       );
       return z.array(ListedProject).parse(rows);
@@ -46,7 +46,9 @@ export function useServerTasks(projectId: string | undefined) {
     queryKey: queryKeys.downloadableTasks(projectId),
     queryFn: async ({ signal }) => {
       const path = apiPath`/projects/${projectId ?? ''}/work`;
-      const rows = await collectFirstPages(path, 'objects', MOST_PAGES, (page) => apiFetch(page, { signal }));
+      const { rows } = await collectFirstPages(path, 'objects', MOST_PAGES, (page) =>
+        apiFetch(page, { signal }),
+      );
       return z.array(ListedTask).parse(rows);
     },
     enabled: isOnline && projectId !== undefined,

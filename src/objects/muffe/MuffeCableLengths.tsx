@@ -16,26 +16,28 @@ import { saveMuffeCableLength } from './saveMuffeCableLength.ts';
 export function MuffeCableLengths({ muffe }: { readonly muffe: Muffe }) {
   const cache = useQueryClient();
   const query = muffeCablesQuery(muffe);
-  const cables = useQuery({ ...query, refetchInterval: 30_000 });
+  const answer = useQuery({ ...query, refetchInterval: 30_000 });
+  const { cables = [], total } = answer.data ?? {};
   const drums = useQuery(cableDrumsQuery());
   const write = useServerWrite('closure');
 
   /** Every write has read it anew already, unless it got no answer. */
   async function readCable(cableId: string) {
     const fetched = { ...query, staleTime: Number.POSITIVE_INFINITY, retry: false } as const;
-    const rows = await cache.fetchQuery({ ...fetched, networkMode: 'always' });
-    return rows.find(({ id }) => id === cableId);
+    const latest = await cache.fetchQuery({ ...fetched, networkMode: 'always' });
+    return latest.cables.find(({ id }) => id === cableId);
   }
 
   return (
     <>
       <MuffeCableLengthBar
-        rows={(cables.data ?? []).map((cable, _, all) => readLengthRow(cable, all))}
+        rows={cables.map((cable) => readLengthRow(cable, cables))}
+        total={total}
         drums={drums.data ?? []}
-        loading={cables.isPending}
+        loading={answer.isPending}
         onSave={(save) => saveMuffeCableLength(save, { readCable, write: write.mutateAsync })}
       />
-      {cables.error && <QueryState query={cables} />}
+      {answer.error && <QueryState query={answer} />}
       {drums.error && <QueryState query={drums} />}
     </>
   );

@@ -1,5 +1,4 @@
 import { queryOptions } from '@tanstack/react-query';
-import { z } from 'zod';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { collectFirstPages } from '../../core/api/collectAllPages.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
@@ -9,14 +8,16 @@ import type { Muffe } from '../../core/contracts/muffe.ts';
 
 const MOST_PAGES = 20;
 
-/** The cables that end at a closure. */
+/** The first cables that end at a closure, and how many do. */
 export function muffeCablesQuery({ projectId, id }: Pick<Muffe, 'projectId' | 'id'>) {
   const path = apiPath`/projects/${projectId}/cables?muffeId=${id}`;
   return queryOptions({
     queryKey: queryKeys.reziz('muffeChecklistCables', projectId, id),
-    queryFn: async ({ signal }): Promise<CableConnectionWithDrum[]> =>
-      z
-        .array(CableConnectionWithDrum)
-        .parse(await collectFirstPages(path, 'items', MOST_PAGES, (page) => apiFetch(page, { signal }))),
+    queryFn: async ({ signal }) => {
+      const { rows, total } = await collectFirstPages(path, 'items', MOST_PAGES, (page) =>
+        apiFetch(page, { signal }),
+      );
+      return { cables: CableConnectionWithDrum.array().parse(rows), total };
+    },
   });
 }

@@ -71,7 +71,7 @@ export function ConnectionPicker({ muffe, onDone }: Props) {
 /** Finds the connection whose answer got lost: no other one in the project may carry its line identifier. */
 function searchConnection(muffe: MuffeDetail, { lineIdentifier }: ConnectionInput) {
   return searchIn(muffeCablesQuery(muffe), (now, before) => {
-    const made = now.find((cable) => cable.lineIdentifier === lineIdentifier);
-    return before.some((cable) => cable.id === made?.id) ? undefined : made;
+    const made = now.cables.find((cable) => cable.lineIdentifier === lineIdentifier);
+    return before.cables.some((cable) => cable.id === made?.id) ? undefined : made;
   });
 }
