@@ -62,6 +62,28 @@ test('the office changes what it has saved for a closure where it stands: a wron
   });
 });
 
+test('a cabinet gives up no tube that has a splice without a question', {
+  tag: '@network-planning',
+}, async ({ page, server }) => {
+  const project = findDemoRecord(server.store.records.projects, 'name', 'Birkenpark');
+  const cabinet = findDemoRecord(project.kvz, 'number', 'KVz 101');
+  const active = () => findDemoRecord(project.cables, 'cableDesignation', 'C2').kvzPlan?.activeGroups;
+  const tube = page.getByRole('checkbox', { name: 'Bd 1', exact: true });
+  const save = page.getByRole('button', { name: 'Speichern' });
+  const dialog = page.getByRole('dialog');
+  await signIn(page, 'office');
+  await page.goto(`/projects/${project.id}/splice-planning/kvz/${cabinet.id}`);
+  await tube.uncheck();
+  await save.click();
+  await expect(dialog.getByRole('listitem')).toHaveText(/^Bd 1.*M1.*Gespleißt$/);
+  await dialog.getByRole('button', { name: 'Abbrechen' }).click();
+  expect(active()).toContain(1);
+  await save.click();
+  await dialog.getByRole('button', { name: 'Bestätigen' }).click();
+  await expect(page.getByText('Plan gespeichert')).toBeVisible();
+  expect(active()).not.toContain(1);
+});
+
 async function pairTubes(page: Page, trunk: string, tubes: readonly string[]) {
   await choose(page, 'Hauptkabel', trunk);
   for (const tube of tubes) await page.getByRole('checkbox', { name: tube }).check();

@@ -126,7 +126,7 @@ office /projects/Birkenpark/network-planning/muffen/draft/plan → Tuben zuordne
 office /projects/Birkenpark/network-planning/popEvs/draft/plan?plan=draft → HK-Bd zu EVS zuordnen
 office ./splice-planning → KVz 1
 office ./splice-planning/muffen → M1
-office /projects/Birkenpark/splice-planning/kvz/101 → Bd 1
+office /projects/Birkenpark/splice-planning/kvz/102 → Bd 1
 office ./network-planning/kvz/new → KVz-Nummer
 office ./network-planning/popEvs/new → Bezeichnung
 office ./network-planning/muffen/new → Muffenbezeichnung
@@ -227,7 +227,7 @@ export function fillAddress({ address }: Pick<Screen, 'address'>, { projects, im
     .replace('./', `/projects/${project.id}/`)
     .replace('Gartenstadt', garden.id)
     .replace('Birkenpark', park.id)
-    .replace(/(?<=kvz\/)101/, findDemoRecord(park.kvz, 'number', 'KVz 101').id)
+    .replace(/(?<=kvz\/)102/, findDemoRecord(park.kvz, 'number', 'KVz 102').id)
     .replace('muffen/draft', `muffen/${findDemoRecord(park.muffen, 'designation', 'M2').id}`)
     .replace(/(?<=(pops|popEvs)\/)draft/, `${popDraft?.ownerId}`)
     .replace('plan=draft', `plan=${popDraft?.id}`)

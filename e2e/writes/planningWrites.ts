@@ -278,7 +278,8 @@ export const planningWrites: readonly OnlineWrite[] = [
     name: 'which tubes a cabinet uses',
     changed: 'fibre',
     login: 'office',
-    address: `${PARK}/splice-planning/kvz/101`,
+    // None of its tubes has a splice yet.
+    address: `${PARK}/splice-planning/kvz/102`,
     request: /^PATCH .*\/kvz-plan$/,
     prepare: (page, word) => page.getByRole('checkbox', { name: `Bd ${turnOf(word)}` }).click(),
     press: (page) => button(page, 'Speichern').click(),

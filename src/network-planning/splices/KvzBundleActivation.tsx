@@ -1,5 +1,5 @@
-import { useQueryClient } from '@tanstack/react-query';
-import { useCallback } from 'react';
+import { useMutation, useQueryClient } from '@tanstack/react-query';
+import { useCallback, useState } from 'react';
 import { Link } from 'react-router';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { searchAnswer } from '../../core/api/findWritten.ts';
@@ -7,6 +7,7 @@ import { refreshQueryFamilies } from '../../core/api/refreshQueries.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { KvzPlanInput, PlanningCable } from '../../core/contracts/networkPlanning.ts';
 import { nameTube } from '../../core/display/nameTube.ts';
+import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
 import { SavingNote } from '../../editing/SavingNote.tsx';
 import { useDraftState } from '../../editing/useDraftState.ts';
 import { useMarkDraftDirty } from '../../editing/useMarkDraftDirty.ts';
@@ -18,6 +19,7 @@ import { CheckCell } from '../CheckCell.tsx';
 import { namePlanningCable } from '../namePlanningCable.ts';
 import { PlanningErrorBanner } from '../PlanningErrorBanner.tsx';
 import { applyChanges, type BundleChanges, changeBundles, dropSaved, hasEffect } from './bundleChoice.ts';
+import { findUsedBundles, type UsedBundle } from './findUsedBundles.ts';
 
 interface Props {
   readonly projectId: string;
@@ -27,6 +29,12 @@ interface Props {
   /** After a save, once everything shown is fresh. */
   readonly onDone?: () => void;
 }
+
+const stateTexts = {
+  draft: 'reziz.planStatuses.DRAFT',
+  planned: 'planningFlow.assigned',
+  done: 'network.spliced',
+} as const;
 
 /** Which tubes of one cable its cabinet uses. */
 export function KvzBundleActivation(props: Props) {
@@ -63,18 +71,34 @@ function BundleChoice({ projectId, cable, onDone }: Props) {
     [setChanges],
   );
 
+  const [used, setUsed] = useState<readonly UsedBundle[]>([]);
+  const search = useMutation({
+    mutationFn: (numbers: readonly number[]) => findUsedBundles(cache, cable, numbers),
+    onSuccess: (found) => (found.length > 0 ? setUsed(found) : save()),
+  });
+  const isBusy = saving.isPending || search.isPending;
+  const failure = saving.error ?? search.error;
+
+  /** Splices that would lead nowhere are a reason to ask first. */
+  function saveOrAsk() {
+    const givenUp = cable.kvzActiveGroups.filter((number) => !activeGroups.includes(number));
+    if (givenUp.length > 0) search.mutate(givenUp);
+    else save();
+  }
+
   function save() {
+    setUsed([]);
     const path = apiPath`/projects/${projectId}/cables/${cable.id}/kvz-plan`;
     const input = {
       version: cable.kvzPlanVersion,
       cableVersion: cable.version,
       activeGroups: [...activeGroups],
     };
-    const search = searchAnswer(cableListQuery(projectId, cable.kvzId ?? undefined), (cables) => {
+    const outcome = searchAnswer(cableListQuery(projectId, cable.kvzId ?? undefined), (cables) => {
       const now = cables.find(({ id }) => id === cable.id);
       return now?.kvzPlanConfigured && isSameChoice(now.kvzActiveGroups, activeGroups) ? now : undefined;
     });
-    saving.mutate(serverWrite<KvzPlanInput>('PATCH', path, input, search), {
+    saving.mutate(serverWrite<KvzPlanInput>('PATCH', path, input, outcome), {
       onStored: () => forget(changes),
       onSuccess: onDone,
     });
@@ -107,11 +131,11 @@ function BundleChoice({ projectId, cable, onDone }: Props) {
         })}
       </div>
       <p className="soft">{t('planningFlow.kvzHint')}</p>
-      {saving.isPending && <SavingNote />}
-      {saving.error && (
+      {isBusy && <SavingNote />}
+      {failure && (
         <>
           <PlanningErrorBanner
-            error={saving.error}
+            error={failure}
             refresh={() => void refreshQueryFamilies(cache, ['reziz']).then(saving.reset)}
           />
           <Link to={`/projects/${projectId}/network-planning/advanced`}>{t('planningFlow.revision')}</Link>
@@ -126,10 +150,23 @@ function BundleChoice({ projectId, cable, onDone }: Props) {
         <button type="button" onClick={() => setChanges((current) => changeBundles(current, numbers, true))}>
           {t('planningFlow.allActive')}
         </button>
-        <button type="button" className="primary" disabled={saving.isPending} onClick={save}>
+        <button type="button" className="primary" disabled={isBusy} onClick={saveOrAsk}>
           {t('save')}
         </button>
       </div>
+      {used.length > 0 && (
+        <ConfirmDialog title={t('planningFlow.giveUp')} onConfirm={save} onCancel={() => setUsed([])}>
+          <p>{t('planningFlow.givenUp')}</p>
+          <ul className="rows">
+            {used.map(({ number, place, state }) => (
+              <li key={`${number} ${place}`}>
+                <b>{nameTube(number, cable)}</b>
+                {[place, t(stateTexts[state])].join(' · ')}
+              </li>
+            ))}
+          </ul>
+        </ConfirmDialog>
+      )}
     </>
   );
 }

@@ -1,0 +1,76 @@
+import type { QueryClient } from '@tanstack/react-query';
+import type { PlanningCable } from '../../core/contracts/networkPlanning.ts';
+import { cleanLabel } from '../../core/display/cleanLabel.ts';
+import { cableAllocationsQuery } from '../../editing/cableQueries.ts';
+import { muffeWorkspaceQuery } from '../../splice-plans/muffeWorkspaceQuery.ts';
+import { muffeSplicesQuery, popSplicesQuery } from '../../splice-plans/planSplices.ts';
+import { popWorkspaceQuery } from '../../splice-plans/popWorkspaceQuery.ts';
+
+/** A tube of a cabinet's cable with a splice at the closure or POP where the cable comes from. */
+export interface UsedBundle {
+  readonly number: number;
+  readonly place: string;
+  /** In a draft, in the plan in force, or marked as done there. */
+  readonly state: 'draft' | 'planned' | 'done';
+}
+
+/** Which of these tubes have a splice. */
+export async function findUsedBundles(
+  cache: QueryClient,
+  cable: PlanningCable,
+  numbers: readonly number[],
+): Promise<readonly UsedBundle[]> {
+  if (numbers.length === 0) return [];
+  const isWanted = ({ number }: UsedBundle) => numbers.includes(number);
+  const [inForce, drafted] = await Promise.all([listInForce(cache, cable), listDrafted(cache, cable)]);
+  const known = new Set(inForce.map(({ number }) => number));
+  const others = drafted.filter(({ number }) => !known.has(number));
+  return [...inForce, ...others].filter(isWanted).toSorted((a, b) => a.number - b.number);
+}
+
+async function listInForce(cache: QueryClient, cable: PlanningCable): Promise<readonly UsedBundle[]> {
+  const { projectId } = cable;
+  const { plans } = await cache.fetchQuery({ ...cableAllocationsQuery(cable), staleTime: 0 });
+  const used = await Promise.all(
+    plans.map(async ({ planId, ownerType, ownerLabel, assigned }) => {
+      if (assigned.length === 0) return [];
+      const splices =
+        ownerType === 'POP'
+          ? await cache.fetchQuery({ ...popSplicesQuery(projectId, planId), staleTime: 0 })
+          : await cache.fetchQuery({ ...muffeSplicesQuery(projectId, planId), staleTime: 0 });
+      const done = splices
+        .filter(({ progress }) => progress.completed)
+        .flatMap((splice) => ('sourceTube' in splice ? [splice.sourceTube] : [splice.source, splice.target]))
+        .flatMap(({ connectionId, number }) => (connectionId === cable.id ? [number] : []));
+      const place = cleanLabel(ownerLabel, '');
+      return assigned.map((number): UsedBundle => {
+        return { number, place, state: done.includes(number) ? 'done' : 'planned' };
+      });
+    }),
+  );
+  return used.flat();
+}
+
+async function listDrafted(cache: QueryClient, cable: PlanningCable): Promise<readonly UsedBundle[]> {
+  const { projectId } = cable;
+  const used = await Promise.all(
+    cable.ends.map(async ({ endpoint: { id, type, label } }) => {
+      if (type === 'KVZ') return [];
+      const { plan, assignments, tubes } =
+        type === 'POP'
+          ? await cache.fetchQuery({ ...popWorkspaceQuery({ projectId, popId: id }), staleTime: 0 })
+          : await cache.fetchQuery({ ...muffeWorkspaceQuery(projectId, id), staleTime: 0 });
+      if (plan?.status !== 'DRAFT') return [];
+      const spliced = new Set(
+        assignments.flatMap((splice) =>
+          'targetTubeId' in splice ? [splice.sourceTubeId, splice.targetTubeId] : [splice.sourceTubeId],
+        ),
+      );
+      const place = cleanLabel(label, '');
+      return tubes
+        .filter((tube) => tube.connectionId === cable.id && spliced.has(tube.id))
+        .map(({ number }): UsedBundle => ({ number, place, state: 'draft' }));
+    }),
+  );
+  return used.flat();
+}
