@@ -8,6 +8,7 @@ import { CableColorDot } from '../../splice-plans/CableColorDot.tsx';
 import { type PopPlace, popWorkspacePath, popWorkspaceQuery } from '../../splice-plans/popWorkspaceQuery.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { InlineCableForm } from '../creation/InlineCableForm.tsx';
+import { DraftToolsLink } from '../DraftToolsLink.tsx';
 import { isPlanEditable } from '../isPlanEditable.ts';
 import { LockedPlan } from '../LockedPlan.tsx';
 import { namePlanningCable } from '../namePlanningCable.ts';
@@ -97,6 +98,9 @@ function Workspace(props: PopWorkspaceProps) {
                 query={popWorkspaceQuery(place)}
                 refresh={refresh}
               />
+            )}
+            {plan && isPlanEditable(plan) && (
+              <DraftToolsLink projectId={projectId} kind="popEvs" ownerId={popId} />
             )}
           </section>
           <SavedPlacements popId={popId} workspace={workspace} />

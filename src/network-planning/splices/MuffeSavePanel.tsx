@@ -1,9 +1,9 @@
-import { Link } from 'react-router';
 import { SavingNote } from '../../editing/SavingNote.tsx';
 import { UnlitPoints } from '../../splice-plans/light/UnlitPoints.tsx';
 import { muffeWorkspaceQuery } from '../../splice-plans/muffeWorkspaceQuery.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { canApprovePlan } from '../canApprovePlan.ts';
+import { DraftToolsLink } from '../DraftToolsLink.tsx';
 import { nameFarEnds } from '../namePlanningCable.ts';
 import { PlanApproval } from '../PlanApproval.tsx';
 import { PlanningErrorBanner } from '../PlanningErrorBanner.tsx';
@@ -80,11 +80,7 @@ export function MuffeSavePanel(props: MuffePlanningProps) {
           refresh={refresh}
         />
       )}
-      {workspace.plan && (
-        <Link to={`/projects/${projectId}/network-planning/muffen/${muffeId}/plan`}>
-          {t('simplePlanning.advanced')}
-        </Link>
-      )}
+      {workspace.plan && <DraftToolsLink projectId={projectId} kind="muffen" ownerId={muffeId} />}
     </section>
   );
 }
