@@ -25,7 +25,7 @@ export function addImportDrafts(demo: Demo): void {
     projectId: site.id,
     counts: {
       ...{ kvzs: 3, muffes: 3, evsUnits: 2, cables: 6, kvzChecklists: 3, muffeChecklists: 3 },
-      ...{ muffeAssignments: 12, popAssignments: 8, muffeReserves: 4, popReserves: 2 },
+      ...{ muffeAssignments: 10, popAssignments: 8, muffeReserves: 6, popReserves: 2 },
     },
   };
 

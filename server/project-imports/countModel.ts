@@ -1,11 +1,10 @@
 import type { ImportModel } from '../../src/core/contracts/importModel.ts';
 import type { ImportCounts } from '../../src/core/contracts/projectImports.ts';
+import { countPlans } from './countPlans.ts';
 
 export function countModel(model: ImportModel): ImportCounts {
   const issuesOf = (severity: string) => model.issues.filter((issue) => issue.severity === severity).length;
-  const splices = model.muffePlans.flatMap(({ assignments }) => assignments);
-  const isTransit = (splice: (typeof splices)[number]) => splice.targetKind === 'TUBE' && splice.isTransit;
-  const isPlain = (splice: (typeof splices)[number]) => splice.targetKind === 'TUBE' && !splice.isTransit;
+  const { transits, muffeSplices, popSplices, muffeReserves, popReserves } = countPlans(model);
   return {
     errorCount: issuesOf('ERROR'),
     warningCount: issuesOf('WARNING'),
@@ -19,11 +18,12 @@ export function countModel(model: ImportModel): ImportCounts {
     cables: model.cables.length,
     cableTubes: model.cables.reduce((sum, { tubeCount }) => sum + tubeCount, 0),
     spliceMapRows: model.spliceMapRows.length,
-    muffeSpliceAssignments: splices.filter(isPlain).length,
-    muffeTransitAssignments: splices.filter(isTransit).length,
-    muffeHouseDropAssignments: splices.filter(({ targetKind }) => targetKind === 'HOUSE_DROP').length,
-    popConfirmedAssignments: model.popPlans.reduce((sum, { assignments }) => sum + assignments.length, 0),
-    muffeReserves: model.muffePlans.reduce((sum, { reserves }) => sum + reserves.length, 0),
-    popReserves: model.popPlans.reduce((sum, { reserves }) => sum + reserves.length, 0),
+    muffeSpliceAssignments: muffeSplices - transits,
+    muffeTransitAssignments: transits,
+    // They are among the reserves.
+    muffeHouseDropAssignments: 0,
+    popConfirmedAssignments: popSplices,
+    muffeReserves,
+    popReserves,
   };
 }

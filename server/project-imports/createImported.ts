@@ -7,6 +7,7 @@ import type { ProjectRecord } from '../records/project.ts';
 import type { ImportApproval } from '../records/projectImports.ts';
 import { addNetwork } from './addNetwork.ts';
 import { addPlans } from './addPlans.ts';
+import { countPlans } from './countPlans.ts';
 import type { IssueLanguage } from './writeIssue.ts';
 
 /** Makes the project of an import, outside the store: what is refused in the middle leaves nothing there. */
@@ -37,22 +38,21 @@ function toWarning({ kvzs, cables }: ImportModel, { code, message, objectKey }: 
   return { code, message, objectKey: kvzs.find(({ key }) => key === concerned)?.number ?? null };
 }
 
-/** What a new project holds, as the wizard counts it: houses are spliced too, and cassettes are no item to tick. */
+/** What a new project holds, as the wizard counts it: cassettes are no item to tick. */
 export function countCreated({ kvz, muffen, evs, cables }: ProjectRecord, model: ImportModel): AppliedCounts {
-  const countAll = <Plan>(plans: readonly Plan[], listOf: (plan: Plan) => readonly unknown[]) =>
-    plans.reduce((sum, plan) => sum + listOf(plan).length, 0);
+  const { muffeSplices, popSplices, muffeReserves, popReserves } = countPlans(model);
   return {
     kvzs: kvz.size,
     muffes: muffen.size,
     evsUnits: evs.size,
     cables: cables.size,
-    kvzChecklists: countAll([...kvz.values()], ({ checklist }) =>
-      checklist.filter(({ code }) => code !== 'CASSETTES'),
-    ),
-    muffeChecklists: countAll([...muffen.values()], ({ checklist }) => checklist),
-    muffeAssignments: countAll(model.muffePlans, ({ assignments }) => assignments),
-    popAssignments: countAll(model.popPlans, ({ assignments }) => assignments),
-    muffeReserves: countAll(model.muffePlans, ({ reserves }) => reserves),
-    popReserves: countAll(model.popPlans, ({ reserves }) => reserves),
+    kvzChecklists: [...kvz.values()]
+      .flatMap(({ checklist }) => checklist)
+      .filter(({ code }) => code !== 'CASSETTES').length,
+    muffeChecklists: [...muffen.values()].flatMap(({ checklist }) => checklist).length,
+    muffeAssignments: muffeSplices,
+    popAssignments: popSplices,
+    muffeReserves,
+    popReserves,
   };
 }

@@ -97,7 +97,7 @@ it('draws the splices of a concept from the POP to the houses', () => {
   ]);
   expect(countModel(model)).toMatchObject({
     ...{ errorCount: 0, cableTubes: 21, muffeSpliceAssignments: 2, muffeTransitAssignments: 8 },
-    ...{ muffeHouseDropAssignments: 2, popConfirmedAssignments: 8, muffeReserves: 4, popReserves: 2 },
+    ...{ muffeHouseDropAssignments: 0, popConfirmedAssignments: 8, muffeReserves: 6, popReserves: 2 },
   });
 });
 

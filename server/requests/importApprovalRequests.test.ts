@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { OfflinePackage } from '../../src/core/contracts/offlinePackage.ts';
 import { type ApplyResult, ImportSession } from '../../src/core/contracts/projectImports.ts';
+import { estimateAutoTasks } from '../../src/project-import/shared/estimateAutoTasks.ts';
 import { findDemoRecord } from '../findDemoRecord.ts';
 import { applyImport } from '../project-imports/applyImport.ts';
 import { approveImport } from '../project-imports/approveImport.ts';
@@ -25,9 +26,14 @@ afterEach(() => server.close());
 it('makes a project that crews can work in at once', async () => {
   const draft = addConcept(soundConcept);
   expect(await codeOf(approve(draft))).toBe('APPROVED');
+  const promised = ImportSession.parse((await office.get(`/project-imports/${draft.id}`)).body).summary
+    .counts;
   const { body } = await apply(draft);
   expect(body).toMatchObject({ applied: true, idempotent: false });
   const project = projectOf(body);
+  const tasks = (await office.get(`/projects/${project.id}/planning/tasks`)).body.total;
+  const { muffeAssignments, popAssignments } = body.counts;
+  expect([estimateAutoTasks(promised).splices, muffeAssignments + popAssignments]).toEqual([tasks, tasks]);
   expect([...project.plans.values()].map(({ status, topologyFresh }) => [status, topologyFresh])).toEqual(
     Array.from({ length: 4 }, () => ['APPROVED', true]),
   );
