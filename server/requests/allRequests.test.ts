@@ -75,7 +75,11 @@ function countHistory({ id }: { readonly id: string }): number {
 
 describe('what screens read', () => {
   it.each<[path: string, contract: z.ZodType, total?: (named: ReturnType<typeof findNamed>) => number]>([
-    ['/summary', ProjectSummary, () => project.kvz.size],
+    [
+      '/summary',
+      ProjectSummary,
+      () => project.kvz.size + count(project.muffen, ({ isHouseDistribution }) => isHouseDistribution),
+    ],
     [
       '/members',
       ProjectMemberPage,

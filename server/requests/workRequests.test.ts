@@ -1,6 +1,9 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import type { MapObject } from '../../src/core/contracts/mapModel.ts';
-import type { WorkObject } from '../../src/core/contracts/work.ts';
+import { type WorkObject, WorkObjectKind } from '../../src/core/contracts/work.ts';
+import { selectListed } from '../../src/field-work/remaining/selectListed.ts';
+import { describeRemainingWork } from '../../src/offline/work/describeRemainingWork.ts';
+import { packageWorkSummary } from '../../src/offline/work/packageWorkSummary.ts';
 import { objectState } from '../../src/offline/work/workStatus.ts';
 import { findDemoRecord } from '../findDemoRecord.ts';
 import { type DemoSite, startDemoSite } from '../startDemoSite.ts';
@@ -82,6 +85,27 @@ it('shows a splice completed online in the next package', async () => {
 function userId(login: string): string {
   return findDemoRecord(site.server.store.records.users, 'login', login).id;
 }
+
+it('counts for the tiles of a project what their lists show', async () => {
+  const crew = await site.signIn('crew1');
+  const { objectCounts } = (await crew('GET', '/work?summary=true')).body;
+  const offlinePackage = (await crew('GET', '/offline/package')).body;
+  const works = offlinePackage.objects.map((object: WorkObject) =>
+    describeRemainingWork(offlinePackage, object),
+  );
+  for (const kind of WorkObjectKind.options) {
+    const { length } = selectListed(works, { kind });
+    expect(
+      [
+        objectCounts[kind].total,
+        packageWorkSummary(offlinePackage).objectCounts[kind].total,
+        (await crew('GET', `/work?kind=${kind}`)).body.total,
+      ],
+      kind,
+    ).toEqual([length, length, length]);
+  }
+  expect((await crew('GET', '/summary')).body.total).toBe(objectCounts.Kvz.total);
+});
 
 it('tells the same state of an object on the board, in lists, on the map and on its page', async () => {
   const { project } = site;

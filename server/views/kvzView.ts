@@ -10,7 +10,7 @@ import { stableId } from './stableId.ts';
 
 export function kvzView(store: Store, project: ProjectRecord, kvz: KvzRecord): KvzDetail {
   const issues = issuesOf(project, kvz);
-  const hasOpenIssues = hasOpenKvzIssues(project, kvz);
+  const hasOpenIssues = issues.some((issue) => issue.active);
   const progress = progressOf(project, { kind: 'Kvz', id: kvz.id });
   return {
     id: kvz.id,

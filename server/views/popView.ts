@@ -11,8 +11,10 @@ import { cableUseView } from './planView.ts';
 export function popView(store: Store, project: ProjectRecord, pop: PopRecord): PopDetail {
   const { id, designation, physicalType, address, note, version } = pop;
   const plan = findActivePlan(project, id);
-  const cables = cablesAt(project, id).filter((cable) => cable.rezizCount !== null);
-  const missing = cables.filter((cable) => !plan?.cables.some(({ cableId }) => cableId === cable.id));
+  const cables = cablesAt(project, id);
+  // One that isn't configured yet has no fibres to plan.
+  const configured = cables.filter((cable) => cable.rezizCount !== null);
+  const missing = configured.filter((cable) => !plan?.cables.some(({ cableId }) => cableId === cable.id));
   const status = spliceStatus(plan);
   return {
     id,

@@ -2,20 +2,25 @@ import type { Project, ProjectSummary } from '../../src/core/contracts/projects.
 import type { ProjectRecord } from '../records/project.ts';
 import type { Store } from '../Store.ts';
 import { kvzView } from './kvzView.ts';
+import { muffeView } from './muffeView.ts';
 
 export function projectView(project: ProjectRecord): Project {
   const { id, name, locality, description, status, createdAt, updatedAt, version } = project;
   return { id, name, locality, description, status, createdAt, updatedAt, version };
 }
 
-/** Of the cabinets alone. */
+/** Of the cabinets and what is worked like them: the list below these figures shows the same. */
 export function projectSummary(store: Store, project: ProjectRecord): ProjectSummary {
-  const cabinets = [...project.kvz.values()].map((kvz) => kvzView(store, project, kvz));
+  const houseDistributions = [...project.muffen.values()].filter((muffe) => muffe.isHouseDistribution);
+  const cabinets = [
+    ...[...project.kvz.values()].map((kvz) => kvzView(store, project, kvz)),
+    ...houseDistributions.map((muffe) => muffeView(store, project, muffe)),
+  ];
   const progress = cabinets.reduce((sum, { workProgress }) => sum + workProgress, 0);
   return {
     total: cabinets.length,
     completed: cabinets.filter(({ workCompleted }) => workCompleted).length,
-    withIssues: cabinets.filter(({ hasOpenIssues }) => hasOpenIssues).length,
+    withIssues: cabinets.filter(({ status }) => status === 'COMPLETED_WITH_ISSUES').length,
     workProgress: cabinets.length === 0 ? 0 : Math.round(progress / cabinets.length),
   };
 }

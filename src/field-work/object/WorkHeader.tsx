@@ -3,9 +3,9 @@ import { nameDifference } from '../../core/display/cableTwins.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { nameObject } from '../../core/display/nameObject.ts';
 import { ObjectHeader } from '../../core/ui/ObjectHeader.tsx';
+import { isHouseDistribution } from '../../offline/work/isHouseDistribution.ts';
 import { objectState } from '../../offline/work/workStatus.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { isHouseDistribution } from '../isHouseDistribution.ts';
 import type { ObjectWork } from './ObjectWork.ts';
 
 export interface WorkHeaderProps {

@@ -2,8 +2,8 @@ import type { PackageCable, SnapshotData } from '../../core/contracts/offlinePac
 import type { OperationObjectType, OperationType } from '../../core/contracts/operations.ts';
 import type { WorkObject } from '../../core/contracts/work.ts';
 import { cableLabelFromObject } from '../../core/display/cableLabelFromObject.ts';
+import { isHouseDistribution } from '../../offline/work/isHouseDistribution.ts';
 import { translate, translateFirst } from '../../translations/translate.ts';
-import { isHouseDistribution } from '../isHouseDistribution.ts';
 
 /** What is written when a check is ticked: on which kind of record, and in which member of the payload. */
 export const CHECK_FORMS = {

@@ -1,8 +1,8 @@
 import type { MenuTile } from '../../core/ui/MenuGrid.tsx';
 import { type SectionWork, sectionTile } from '../../editing/sectionTile.ts';
 import { findQueuedOperations } from '../../offline/queue/findQueuedOperations.ts';
+import { isHouseDistribution } from '../../offline/work/isHouseDistribution.ts';
 import { translate } from '../../translations/translate.ts';
-import { isHouseDistribution } from '../isHouseDistribution.ts';
 import { countSplices } from './countSplices.ts';
 import { groupByEvs } from './groupByEvs.ts';
 import { isTicked } from './isTicked.ts';

@@ -2,10 +2,10 @@ import type { WorkObject } from '../../core/contracts/work.ts';
 import { nameObject } from '../../core/display/nameObject.ts';
 import { ProgressBar } from '../../core/ui/ProgressBar.tsx';
 import { ObjectState } from '../../offline/ui/ObjectState.tsx';
+import { isHouseDistribution } from '../../offline/work/isHouseDistribution.ts';
 import type { ObjectRemainingWork } from '../../offline/work/remainingWork.ts';
 import { remainingWorkStatus } from '../../offline/work/workStatus.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { isHouseDistribution } from '../isHouseDistribution.ts';
 
 export function ObjectName({ object, snapshot }: Pick<ObjectRemainingWork, 'object' | 'snapshot'>) {
   const { t } = useTexts();

@@ -1,6 +1,6 @@
 import type { WorkObjectKind } from '../../core/contracts/work.ts';
+import { listedKind } from '../../offline/work/isHouseDistribution.ts';
 import type { ObjectRemainingWork } from '../../offline/work/remainingWork.ts';
-import { isHouseDistribution } from '../isHouseDistribution.ts';
 
 interface Selection {
   readonly kind: WorkObjectKind;
@@ -10,7 +10,7 @@ interface Selection {
   readonly assigneeId?: string;
 }
 
-/** The objects of one list. A house distribution is worked like a cabinet and stands among them. */
+/** The objects of one list. */
 export function selectListed(
   descriptions: readonly ObjectRemainingWork[],
   { kind, schachtId, assigneeId }: Selection,
@@ -20,6 +20,6 @@ export function selectListed(
     if (kind === 'Muffe' && schachtId !== undefined) {
       return object.kind === 'Muffe' && snapshot?.schachtId === schachtId;
     }
-    return (isHouseDistribution(object, snapshot) ? 'Kvz' : object.kind) === kind;
+    return listedKind(object, snapshot) === kind;
   });
 }
