@@ -25,6 +25,8 @@ for (const login of ['crew2', 'office']) {
     kvz.number = longWord.slice(0, 100);
     kvz.address = longWord;
     for (const pop of project.pops.values()) Object.assign(pop, { designation: longWord, address: longWord });
+    const park = findDemoRecord(projects, 'name', 'Birkenpark');
+    for (const cable of park.cables.values()) cable.cableDesignation = longWord.slice(0, 47);
     for (const comment of project.comments.values()) comment.text = `https://${longWord}`;
     findDemoRecord(users, 'login', 'office').languageMode = 'ru';
 

@@ -114,6 +114,7 @@ export function BulkHkMapping(props: Props) {
           feeder={feeder}
           trunkTubes={trunkTubes}
           bundles={bundles}
+          reserved={reserved}
           tubes={tubes}
           onChange={(proposal) => setDraft((current) => ({ ...current, proposal }))}
           onConfirm={takeOver}

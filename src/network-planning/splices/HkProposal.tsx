@@ -12,8 +12,9 @@ interface Props {
   readonly trunk: PlanningCable;
   readonly feeder: PlanningCable;
   readonly trunkTubes: readonly TrunkTube[];
-  /** The feeder's tubes that wait for a splice. */
+  /** The feeder's tubes that can have a splice. */
   readonly bundles: readonly PlanningTube[];
+  readonly reserved: ReadonlySet<string>;
   readonly tubes: TubeIndex;
   /** Without a proposal one chooses again. */
   readonly onChange: (proposal: Proposal | undefined) => void;
@@ -22,7 +23,8 @@ interface Props {
 
 /** Which tube of the feeder each chosen one of the trunk gets, to swap them before they are taken over. */
 export function HkProposal(props: Props) {
-  const { heading, proposal, trunk, feeder, trunkTubes, bundles, tubes, onChange, onConfirm } = props;
+  const { heading, proposal, trunk, feeder, trunkTubes, bundles, reserved, tubes, onChange, onConfirm } =
+    props;
   const { t } = useTexts();
   const free = new Set(trunkTubes.filter(({ canBeTaken }) => canBeTaken).map(({ tube }) => tube.id));
   for (const { id } of bundles) free.add(id);
@@ -53,6 +55,7 @@ export function HkProposal(props: Props) {
                 {bundles.map(({ id, number }) => (
                   <option key={id} value={id}>
                     {nameTube(number, feeder)}
+                    {reserved.has(id) && ` · ${t('manualPlanning.states.RESERVE')}`}
                   </option>
                 ))}
               </select>

@@ -13,14 +13,16 @@ const occupancy = {
   mapping: { [tubeId(feeder, 2)]: { cable: trunk.id, group: '4' } },
 };
 
-test('a trunk shows which of its tubes are free, and where the others lead to', () => {
-  const shown = listTrunkTubes(trunk, occupancy).map(({ state, leadsTo }) => [state, leadsTo?.id]);
+test('a trunk shows which of its tubes can be taken, also out of the reserve, and where the others lead to', () => {
+  const shown = listTrunkTubes(trunk, occupancy).map(({ state, canBeTaken, leadsTo }) => {
+    return [state, canBeTaken, leadsTo?.id];
+  });
   expect(shown).toEqual([
-    ['assigned', tubeId(other, 8)],
-    ['free', undefined],
-    ['reserve', undefined],
-    ['assigned', tubeId(feeder, 2)],
-    ...Array(4).fill(['free', undefined]),
+    ['assigned', false, tubeId(other, 8)],
+    ['free', true, undefined],
+    ['reserve', true, undefined],
+    ['assigned', false, tubeId(feeder, 2)],
+    ...Array(4).fill(['free', true, undefined]),
   ]);
 });
 
@@ -30,8 +32,9 @@ test.each([
   ['a number of fibres that nobody knows', { ...trunk, rezizCount: null }, 8],
 ])('a trunk with %s offers none', (_name, cable, count) => {
   const tubes = indexTubes({ tubes: makeTubes(cable, count) });
-  const states = listTrunkTubes(cable, { ...occupancy, tubes }).map(({ state }) => state);
-  expect(new Set(states)).toEqual(new Set(['assigned', 'reserve', 'unknown']));
+  const shown = listTrunkTubes(cable, { ...occupancy, tubes });
+  expect(new Set(shown.map(({ state }) => state))).toEqual(new Set(['assigned', 'reserve', 'unknown']));
+  expect(shown.some(({ canBeTaken }) => canBeTaken)).toBe(false);
 });
 
 test('tubes are paired in the order of their cables, and two of them can be swapped', () => {

@@ -81,6 +81,12 @@ describe('after each reading of the workspace', () => {
   });
 });
 
+test('what is spliced after all is no longer to be reserved', () => {
+  const reserving = makeDraft({ reserves: [hk(5), hk(6), bd(1)] });
+  const mapping = { [bd(1)]: { ...onto(5), freed: [hk(5), bd(1)] } };
+  expect(changeChoices(reserving, { mapping }, { plan: makePlan(3) }).reserves).toEqual([hk(6)]);
+});
+
 test('only what was sent leaves the draft, and the next save is another request', () => {
   const sent = makeDraft({ mapping: { [bd(1)]: onto(5), [bd(2)]: onto(6) }, reserves: [hk(8)] });
   const now = {
