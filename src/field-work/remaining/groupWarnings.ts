@@ -35,14 +35,17 @@ export function nameBlockingWarning({ reason, label }: RemainingWorkItem): strin
 }
 
 /**
- * Readings and labels that are missing, as the object's own page calls them. Before the work has begun they are missing
- * everywhere.
+ * Readings and labels that are missing: a cabinet's as its own page calls them, else in one text for all cables. Before the
+ * work has begun they are missing everywhere.
  */
 export function nameMarkerWarnings({ object, snapshot, warnings }: ObjectRemainingWork): readonly string[] {
   if (objectState(object, snapshot) === 'NOT_STARTED') return [];
   const missing = warnings.filter(isMarkerWarning);
-  const own = missing.filter(({ label }) => label.startsWith('issueCodes.'));
-  return unique((snapshot?.issues ? own : missing).map(nameWarning));
+  if (snapshot?.issues) {
+    return unique(missing.filter(({ label }) => label.startsWith('issueCodes.')).map(nameWarning));
+  }
+  const reading = missing.find(({ label }) => label === 'remaining.markerData') ?? missing[0];
+  return reading ? [nameWarning(reading)] : [];
 }
 
 function nameWarning({ label }: RemainingWorkItem): string {
