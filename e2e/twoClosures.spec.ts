@@ -32,7 +32,19 @@ test('two closures one behind the other are planned so that the office knows of 
   await expect(button('Plan freigeben')).toBeVisible();
   await expect(unlit).toHaveText(dark);
 
+  // The other two ways to approve a plan say the same.
+  const planning = `/projects/${project.id}/network-planning`;
+  await page.goto(`${planning}/advanced/simple/muffen/${first.id}`);
+  await page.getByLabel('Alle enthaltenen Kabel').check();
+  await button('Plan prüfen').click();
+  await expect(unlit).toHaveText(dark);
+  await page.goto(`${planning}/muffen/${first.id}/plan`);
+  await button('Plan prüfen').click();
+  await expect(unlit).toHaveText(dark);
+
   // So the office thinks better of it.
+  await open('muffen', first.id);
+  await button(/^KVz 1 /).click();
   await button(/^Aus der Reserve zuordnen/).click();
   await pairTubes(page, 'HK-Bd 2');
   await expect(unlit).toHaveText(dark.slice(1));

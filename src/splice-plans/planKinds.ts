@@ -89,7 +89,7 @@ export function planQueryOf({ kind, projectId, planId }: PlanPlace) {
   return planQuery(entry, projectId, planId);
 }
 
-interface PlanPlace {
+export interface PlanPlace {
   readonly kind: PlanKind;
   readonly projectId: string;
   readonly planId: string;

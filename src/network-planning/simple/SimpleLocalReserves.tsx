@@ -40,10 +40,6 @@ export function SimpleLocalReserves({ ownerId, workspace, plan }: Props) {
   const tubes = tubesByCable.get(cableId) ?? [];
   // Somebody else may have used a tube meanwhile.
   const chosen = tubes.filter(({ id, use }) => use === 'UNASSIGNED' && tubeIds.includes(id));
-  const reserved = new Set([
-    ...workspace.reserves.map(({ tubeId }) => tubeId),
-    ...chosen.map(({ id }) => id),
-  ]);
   const write = useDraftWrite(plan, cable ? [keepRole(plan.cables, cable)] : []);
   useDirtyFlag(`simple-reserve-${plan.id}`, chosen.length > 0);
   useReturningFocus(form, write.isPending);
@@ -95,7 +91,7 @@ export function SimpleLocalReserves({ ownerId, workspace, plan }: Props) {
             projectId={plan.projectId}
             ownerId={ownerId}
             workspace={workspace}
-            choices={{ reserved }}
+            reserving={chosen.map(({ id }) => id)}
           />
         )}
         <label>

@@ -9,6 +9,7 @@ import { takeLostFocus } from '../../editing/dialog/takeLostFocus.ts';
 import { SavingNote } from '../../editing/SavingNote.tsx';
 import { useRezizMutation } from '../../editing/useRezizMutation.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import { DraftLight } from '../light/DraftLight.tsx';
 import { type PlanKind, planKinds } from '../planKinds.ts';
 import { isFree, namePlanTube, planTubesQuery } from '../planTubes.ts';
 import { LocalReserveRange } from '../ranges/LocalReserveRange.tsx';
@@ -111,6 +112,7 @@ function TubeList({ kind, projectId, plan, connectionId, readOnly }: Props) {
           </ul>
         )}
       </PagedList>
+      {tickedIds.length > 0 && <DraftLight place={place} reserving={tickedIds} />}
       {write.isPending && <SavingNote />}
       <ErrorAlert error={write.error} />
       {!readOnly && (

@@ -1,12 +1,20 @@
+import { useMemo } from 'react';
 import { UnlitPoints } from './UnlitPoints.tsx';
-import { type PlannedPlace, type TubeChoices, useLight } from './useLight.ts';
+import { type PlannedPlace, useLight } from './useLight.ts';
 
 interface Props extends PlannedPlace {
-  /** Beside what the plan has. */
-  readonly choices?: TubeChoices;
+  /** Ids of tubes that are about to be put in reserve, beside those that are. */
+  readonly reserving?: readonly string[] | undefined;
 }
 
+const none: readonly string[] = [];
+
 /** Who gets no light by the plan of a closure or POP. */
-export function PlanLight({ choices, ...place }: Props) {
-  return <UnlitPoints {...useLight(place, choices)} />;
+export function PlanLight({ reserving = none, ...place }: Props) {
+  const { reserves } = place.workspace;
+  const reserved = useMemo(
+    () => new Set([...reserves.map(({ tubeId }) => tubeId), ...reserving]),
+    [reserves, reserving],
+  );
+  return <UnlitPoints {...useLight(place, { reserved })} />;
 }

@@ -7,8 +7,7 @@ import { cableAllocationsQuery } from '../../editing/cableQueries.ts';
 import { cableListQuery } from '../cableListQuery.ts';
 import { followLight, type TubeUse } from './followLight.ts';
 
-/** What isn't saved yet, beside what the plan has. */
-export interface TubeChoices extends Partial<Pick<TubeUse, 'reserved' | 'splices'>> {
+interface Choices extends Pick<TubeUse, 'reserved'>, Partial<Pick<TubeUse, 'splices'>> {
   /** Somebody is about to splice, and wants to know which tubes bring light. */
   readonly isChoosing?: boolean;
 }
@@ -21,13 +20,13 @@ export interface PlannedPlace {
 }
 
 /** Where light goes by a plan, and who gets none. Until the whole network is there, only the next points are known. */
-export function useLight({ projectId, ownerId, workspace }: PlannedPlace, choices: TubeChoices = {}) {
-  const { cables, tubes, assignments, reserves, plan } = workspace;
+export function useLight({ projectId, ownerId, workspace }: PlannedPlace, choices: Choices) {
+  const { cables, tubes, assignments, plan } = workspace;
   const { reserved, splices = assignments, isChoosing = false } = choices;
-  const use = useMemo((): TubeUse => {
-    const saved = reserves.map(({ tubeId }) => tubeId);
-    return { ownerId, cables, tubes, reserved: reserved ?? new Set(saved), splices };
-  }, [ownerId, cables, tubes, reserves, reserved, splices]);
+  const use = useMemo(
+    (): TubeUse => ({ ownerId, cables, tubes, reserved, splices }),
+    [ownerId, cables, tubes, reserved, splices],
+  );
 
   // To a closure at the end of its branch comes one cable, and only cabinets hang on it.
   const between = useMemo(() => cables.filter(({ kvzId }) => !kvzId), [cables]);

@@ -40,6 +40,11 @@ export function PlanApproval({ kind, plan, approval, onChange, onApproved }: Pro
   const isBusy = useIsMutating({ mutationKey: ['fibre'] }) > 0 || review.isPending;
 
   const { validation } = approval;
+  const place = {
+    kind: 'popId' in plan ? 'Pop' : 'Muffe',
+    projectId: plan.projectId,
+    planId: plan.id,
+  } as const;
   const input = prepareApproval(plan, approval);
 
   function validate() {
@@ -65,7 +70,7 @@ export function PlanApproval({ kind, plan, approval, onChange, onApproved }: Pro
           onChange={onChange}
         />
       )}
-      {validation?.valid && <DraftLight draft={plan} />}
+      {validation?.valid && <DraftLight place={place} />}
       {write.isPending && <SavingNote />}
       <ErrorAlert error={write.error ?? review.error} />
       <div className="actions">

@@ -6,6 +6,7 @@ import { QueryState } from '../../core/ui/QueryState.tsx';
 import { useRezizMutation } from '../../editing/useRezizMutation.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { DraftPlan } from '../draft/DraftPlan.ts';
+import { DraftLight } from '../light/DraftLight.tsx';
 import { allPlanTubesQuery, namePlanTube } from '../planTubes.ts';
 import { reserveTubes } from '../reserveTubes.ts';
 import { chooseReserves } from './chooseReserves.ts';
@@ -44,17 +45,14 @@ function ReserveForm({ projectId, planId, connectionId, cables, version, pop }: 
 
   function check(): RangePreview {
     const reserves = chooseReserves(data, input.range);
+    const ids = reserves.map(({ id }) => id);
     return {
       lines: reserves.map(
         ({ number }) =>
           `${namePlanTube(cables, { connectionId, number })} → ${t('manualPlanning.states.RESERVE')}`,
       ),
-      write: (newestVersion) =>
-        reserveTubes(
-          place,
-          newestVersion,
-          reserves.map(({ id }) => id),
-        ),
+      consequence: <DraftLight place={place} reserving={ids} />,
+      write: (newestVersion) => reserveTubes(place, newestVersion, ids),
     };
   }
 

@@ -16,6 +16,8 @@ import './ranges.css';
 export interface RangePreview {
   readonly title?: string;
   readonly lines: readonly string[];
+  /** What follows from it elsewhere. */
+  readonly consequence?: ReactNode;
   /** Of the plan, where the lines hold for no other one. */
   readonly version?: Version;
   /** Takes the plan's version at the moment of saving: another tool of the draft may have raised it. */
@@ -132,6 +134,7 @@ export function RangeTool<Input>(props: Props<Input>) {
               <li key={line}>{line}</li>
             ))}
           </ul>
+          {preview.consequence}
           <button type="button" className="primary" onClick={() => save(preview)}>
             {write.isPending ? t('saving') : saveLabel}
           </button>
