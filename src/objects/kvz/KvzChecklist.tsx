@@ -3,7 +3,7 @@ import type { KvzChecklistItem, KvzDetail } from '../../core/contracts/kvz.ts';
 import { listKvzItems } from '../../core/display/listKvzItems.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { LoadingIndicator } from '../../core/ui/LoadingIndicator.tsx';
-import { useStandingIds } from '../../core/ui/useStandingIds.ts';
+import { useOpenLines } from '../../core/ui/useOpenLines.ts';
 import { cableDrumsQuery } from '../../editing/cableDrumsQuery.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { KvzCableLength } from './KvzCableLength.tsx';
@@ -25,17 +25,14 @@ export function KvzChecklist({ kvz, ticks }: Props) {
   const cables = useKvzCables(place, 1);
   const drums = useQuery(cableDrumsQuery());
   const items = listKvzItems(kvz);
-  const standing = useStandingIds(
-    items.filter(({ completed }) => !completed).map(({ id }) => id),
-    kvz.id,
-  );
-  const open = items.filter(({ id }) => standing.has(id));
-  const done = items.filter(({ id }) => !standing.has(id));
+  const { isOpen, hold } = useOpenLines(items, kvz.id);
+  const open = items.filter(isOpen);
+  const done = items.filter((item) => !isOpen(item));
 
   const drawRows = (rows: readonly KvzChecklistItem[]) => (
     <ul className="rows">
       {rows.map((item) => (
-        <KvzChecklistRow key={item.id} kvz={kvz} item={item} ticks={ticks} />
+        <KvzChecklistRow key={item.id} kvz={kvz} item={item} ticks={ticks} onChange={() => hold(item)} />
       ))}
     </ul>
   );

@@ -10,15 +10,16 @@ interface Props {
   readonly kvz: KvzDetail;
   readonly item: KvzChecklistItem;
   readonly ticks: KvzTicks;
+  readonly onChange: () => void;
 }
 
-export function KvzChecklistRow({ kvz, item, ticks }: Props) {
+export function KvzChecklistRow({ kvz, item, ticks, onChange }: Props) {
   const { t, tFirst } = useTexts();
   const comment = useCommentStart('Kvz', kvz);
   const { code, translationKey } = item.item;
   const label = tFirst([translationKey]) ?? t(`checklist.${code}`);
   return (
-    <li>
+    <li onChange={onChange}>
       <KvzTick ticks={ticks} what={item} label={label}>
         <ChangedByLine person={item.updatedBy} date={item.updatedAt} />
       </KvzTick>

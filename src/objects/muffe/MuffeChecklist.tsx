@@ -4,7 +4,7 @@ import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { ChecklistItemInput } from '../../core/contracts/kvz.ts';
 import type { MuffeChecklistItem, MuffeDetail } from '../../core/contracts/muffe.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
-import { useStandingIds } from '../../core/ui/useStandingIds.ts';
+import { useOpenLines } from '../../core/ui/useOpenLines.ts';
 import { HouseDropPanel } from '../../editing/HouseDropPanel.tsx';
 import { useCommentStart } from '../../editing/useCommentStart.ts';
 import { PhotoQuickAdd } from '../../photos/PhotoQuickAdd.tsx';
@@ -20,17 +20,14 @@ import { muffeQuery } from './useMuffe.ts';
 export function MuffeChecklist({ muffe }: { readonly muffe: MuffeDetail }) {
   const { t } = useTexts();
   const { checklist } = muffe;
-  const standing = useStandingIds(
-    checklist.filter(({ completed }) => !completed).map(({ id }) => id),
-    muffe.id,
-  );
-  const open = checklist.filter(({ id }) => standing.has(id));
-  const done = checklist.filter(({ id }) => !standing.has(id));
+  const { isOpen, hold } = useOpenLines(checklist, muffe.id);
+  const open = checklist.filter(isOpen);
+  const done = checklist.filter((item) => !isOpen(item));
 
   const drawRows = (rows: readonly MuffeChecklistItem[]) => (
     <ul className="rows">
       {rows.map((item) => (
-        <ChecklistRow key={item.id} muffe={muffe} item={item} />
+        <ChecklistRow key={item.id} muffe={muffe} item={item} onChange={() => hold(item)} />
       ))}
     </ul>
   );
@@ -55,16 +52,17 @@ export function MuffeChecklist({ muffe }: { readonly muffe: MuffeDetail }) {
 interface RowProps {
   readonly muffe: MuffeDetail;
   readonly item: MuffeChecklistItem;
+  readonly onChange: () => void;
 }
 
-function ChecklistRow({ muffe, item }: RowProps) {
+function ChecklistRow({ muffe, item, onChange }: RowProps) {
   const comment = useCommentStart('Muffe', muffe);
   const { code, completed, updatedBy, updatedAt } = item;
   const label = nameMuffeItem(muffe, code);
   const path = joinPaths(muffePath(muffe), apiPath`/checklist/${code}`);
   const outcome = searchChange(muffeQuery(muffe), (now) => now.checklist.find(({ id }) => id === item.id));
   return (
-    <li>
+    <li onChange={onChange}>
       <ToggleSaveCheckbox
         label={label}
         checked={completed}

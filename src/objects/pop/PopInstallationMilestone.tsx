@@ -5,6 +5,7 @@ import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { ChecklistItemInput } from '../../core/contracts/kvz.ts';
 import { CompletedFold } from '../../core/ui/CompletedFold.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
+import { useOpenLines } from '../../core/ui/useOpenLines.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { ToggleSaveCheckbox } from '../ToggleSaveCheckbox.tsx';
 import { popMilestoneQuery } from './popMilestoneQuery.ts';
@@ -20,10 +21,12 @@ export function PopInstallationMilestone({ projectId, popId }: Props) {
   const milestone = popMilestoneQuery({ projectId, id: popId });
   const query = useQuery({ ...milestone, refetchInterval: 30_000 });
   const { installationComplete = false, installationVersion = 0 } = query.data ?? {};
+  const line = { id: popId, completed: installationComplete };
+  const { isOpen, hold } = useOpenLines(query.data ? [line] : [], popId);
   return (
-    <section className="panel v-field-milestone">
+    <section className="panel v-field-milestone" onChange={() => hold(line)}>
       {query.data && (
-        <CompletedFold completed={installationComplete} label={t('work.popInstalled')}>
+        <CompletedFold completed={!isOpen(line)} label={t('work.popInstalled')}>
           <ToggleSaveCheckbox
             label={t('work.popInstalled')}
             checked={installationComplete}
