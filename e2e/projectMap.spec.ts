@@ -81,7 +81,8 @@ test('the server’s file and the one written without a signal hold the same pla
   tag: '@views',
 }, async ({ page, server }) => {
   const { comments } = findAuenviertel(server);
-  const [comment] = comments.values();
+  // The map shows the newest ones.
+  const comment = [...comments.values()].at(-1);
   if (!comment) throw new Error('Nobody has commented on anything');
   comment.text = 'Deckel & Rahmen < 5 cm';
   await openMap(page, server, 'crew1');
