@@ -9,7 +9,7 @@ interface Props {
 
 /** How far the building of an object or project has come. */
 export function ConstructionStatusBadge({ value, label }: Props) {
-  useTexts();
+  useTexts(); // so that another language renames it
   const style = value.toLowerCase();
   return (
     <span className={`badge construction-status ${style}`}>

@@ -24,7 +24,7 @@ export const KvzReportCard = memo(function KvzReportCard(
     <ReportCard
       object={kvz}
       name={cleanLabel(kvz.number, 'KVz')}
-      badge={<ObjectStatus status={kvz.status} />}
+      badge={<StatusBadge status={kvz.status} />}
       to={objectPath(projectId, 'Kvz', kvz.id)}
       linkText={t('periodReport.openKvz')}
     >
@@ -45,7 +45,7 @@ export const MuffeReportCard = memo(function MuffeReportCard(
     <ReportCard
       object={muffe}
       name={cleanLabel(muffe.designation, 'Muffe')}
-      badge={<ObjectStatus status={muffe.status} />}
+      badge={<StatusBadge status={muffe.status} />}
       to={objectPath(projectId, 'Muffe', muffe.id)}
       linkText={t('periodReport.openMuffe')}
     >
@@ -105,11 +105,6 @@ function ReportCard({ object, name, badge, to, linkText, children }: CardProps) 
       </div>
     </li>
   );
-}
-
-function ObjectStatus({ status }: { readonly status: string }) {
-  const { tFirst } = useTexts();
-  return <StatusBadge status={status} label={tFirst([`statuses.${status}`]) ?? status} />;
 }
 
 function DoneBox({ title, lines }: { readonly title: string; readonly lines: readonly ReportLine[] }) {

@@ -3,7 +3,6 @@ import type { User } from '../../core/contracts/accounts.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { containsText } from '../../core/display/containsText.ts';
 import { nameObject } from '../../core/display/nameObject.ts';
-import { nameObjectState } from '../../core/display/nameState.ts';
 import { objectPath } from '../../core/display/objectPath.ts';
 import { EmptyState } from '../../core/ui/EmptyState.tsx';
 import { FilterTabs } from '../../core/ui/FilterTabs.tsx';
@@ -94,7 +93,7 @@ function TaskCards({ user, isCompleted, search }: CardsProps) {
 }
 
 function TaskCard({ task }: { readonly task: Task }) {
-  useTexts();
+  const { t } = useTexts();
   const { id, kind, label, address, project, progress } = task;
   return (
     <ObjectCard
@@ -103,8 +102,8 @@ function TaskCard({ task }: { readonly task: Task }) {
       to={objectPath(project.id, kind, id)}
       status={objectState(task)}
     >
-      {needsAttention(task) && <StatusBadge status="BLOCKED" label={nameObjectState('BLOCKED')} />}
-      <ProgressBar value={progress.percent} />
+      {needsAttention(task) && <StatusBadge status="BLOCKED" label={t('remaining.attention')} />}
+      <ProgressBar value={progress.percent} label={t('remaining.objectProgress')} />
     </ObjectCard>
   );
 }

@@ -8,6 +8,6 @@ interface Props {
 }
 
 export function StatusBadge({ status, label }: Props) {
-  useTexts();
+  useTexts(); // so that another language renames it
   return <span className={`badge ${status.toLowerCase()}`}>{label ?? nameState(status)}</span>;
 }

@@ -1,6 +1,5 @@
 import type { SnapshotData } from '../../core/contracts/offlinePackage.ts';
 import type { WorkObject } from '../../core/contracts/work.ts';
-import { nameObjectState } from '../../core/display/nameState.ts';
 import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { needsAttention, objectState } from '../work/workStatus.ts';
@@ -14,14 +13,14 @@ interface Props {
 
 /** How far an object is, and whether somebody has to look after it. */
 export function ObjectState({ object, snapshot, isBlocked = needsAttention(object) }: Props) {
-  useTexts();
+  const { t } = useTexts();
   return (
     <>
       <StatusBadge status={objectState(object, snapshot)} />
       {isBlocked && (
         <>
           {' '}
-          <StatusBadge status="BLOCKED" label={nameObjectState('BLOCKED')} />
+          <StatusBadge status="BLOCKED" label={t('remaining.attention')} />
         </>
       )}
     </>

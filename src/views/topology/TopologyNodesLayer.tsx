@@ -20,7 +20,7 @@ interface Props {
 /** The cards of POPs, closures and cabinets. */
 export const TopologyNodesLayer = memo(function TopologyNodesLayer(props: Props) {
   const { isOverview, nodes, stopId, selectedId, highlighted, onSelect } = props;
-  useTexts();
+  useTexts(); // so that another language renames it
   const emphasisOf = (id: string) => {
     if (id === selectedId) return 'selected';
     return highlighted && (highlighted.has(id) ? 'strong' : 'faint');
