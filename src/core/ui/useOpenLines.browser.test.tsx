@@ -31,7 +31,7 @@ function Checklist() {
           .join(' ')}
       </p>
       {lines.map((line) => (
-        <label key={line.id} onChange={() => hold(line)}>
+        <label key={line.id} onChange={() => hold(line.id)}>
           <input type="checkbox" checked={line.completed} onChange={() => turn(line.id)} />
           {line.id}
         </label>

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useCallback, useState } from 'react';
 import { useStandingIds } from './useStandingIds.ts';
 
 interface Line {
@@ -18,6 +18,6 @@ export function useOpenLines(lines: readonly Line[], list: string) {
   );
   return {
     isOpen: ({ id }: Pick<Line, 'id'>) => open.has(id),
-    hold: ({ id }: Pick<Line, 'id'>) => setHeld((latest) => new Set([...latest, id])),
+    hold: useCallback((id: string) => setHeld((latest) => new Set([...latest, id])), []),
   };
 }

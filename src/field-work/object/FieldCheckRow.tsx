@@ -1,4 +1,4 @@
-import { memo, useRef } from 'react';
+import { memo } from 'react';
 import type { PhotoScope } from '../../core/contracts/photos.ts';
 import type { WorkObjectKind } from '../../core/contracts/work.ts';
 import { CompletedFold } from '../../core/ui/CompletedFold.tsx';
@@ -11,7 +11,12 @@ import { RecordBadge } from './RecordBadge.tsx';
 import type { RecordState } from './readRecordState.ts';
 
 interface Props extends FieldCheck, RecordState {
+  readonly id: string;
+  /** With what is queued. */
+  readonly completed: boolean;
   readonly isFolded: boolean;
+  /** Keeps the line where it is, whatever becomes of it. */
+  readonly onHold: (id: string) => void;
   readonly isBusy: boolean;
   readonly projectId: string;
   readonly objectId: string;
@@ -22,12 +27,11 @@ interface Props extends FieldCheck, RecordState {
 
 /** One line to tick. Its props say all by value, so that a tick draws no other line anew. */
 export const FieldCheckRow = memo(function FieldCheckRow(props: Props) {
-  const { operationType, recordId, code, label, task, isDone, version, isPending, refusal } = props;
-  const { isFolded, isBusy, projectId, objectId, kind, queueFieldWrite, onComment } = props;
-  const isUsed = useRef(false);
+  const { id, operationType, recordId, code, label, task, completed, version, isPending, refusal } = props;
+  const { isFolded, onHold, isBusy, projectId, objectId, kind, queueFieldWrite, onComment } = props;
 
   function write(isNowDone: boolean) {
-    isUsed.current = true;
+    onHold(id);
     const { objectType, member } = CHECK_FORMS[operationType];
     void queueFieldWrite({
       operationType,
@@ -46,13 +50,7 @@ export const FieldCheckRow = memo(function FieldCheckRow(props: Props) {
           <label className="check">
             <input
               type="checkbox"
-              // A line taken out of its fold is built anew; who unticked it goes on from there.
-              ref={(box) => {
-                if (!box || !isUsed.current) return;
-                box.focus();
-                isUsed.current = false;
-              }}
-              checked={isDone}
+              checked={completed}
               disabled={isBusy}
               onChange={({ target }) => write(target.checked)}
             />

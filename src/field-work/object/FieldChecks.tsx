@@ -1,4 +1,4 @@
-import { useStandingIds } from '../../core/ui/useStandingIds.ts';
+import { useOpenLines } from '../../core/ui/useOpenLines.ts';
 import { FieldCheckRow } from './FieldCheckRow.tsx';
 import { isTicked } from './isTicked.ts';
 import type { FieldCheck } from './listFieldChecks.ts';
@@ -15,19 +15,17 @@ export function FieldChecks({ checks, work, writes, isBusy, onComment }: Props) 
   const rows = checks.map((check) => ({
     ...check,
     id: `${check.recordId}|${check.code}`,
-    isDone: isTicked(check, work),
+    completed: isTicked(check, work),
   }));
-  const standing = useStandingIds(
-    rows.filter(({ isDone }) => !isDone).map(({ id }) => id),
-    object.id,
-  );
+  const { isOpen, hold } = useOpenLines(rows, object.id);
   return (
     <ul className="rows checks">
-      {rows.map(({ id, ...check }) => (
+      {rows.map((check) => (
         <FieldCheckRow
-          key={id}
+          key={check.id}
           {...check}
-          isFolded={!standing.has(id)}
+          isFolded={!isOpen(check)}
+          onHold={hold}
           {...readRecordState(work, check.operationType, check.recordId, check.code)}
           isBusy={isBusy}
           projectId={stored.project.id}

@@ -32,7 +32,7 @@ export function KvzChecklist({ kvz, ticks }: Props) {
   const drawRows = (rows: readonly KvzChecklistItem[]) => (
     <ul className="rows">
       {rows.map((item) => (
-        <KvzChecklistRow key={item.id} kvz={kvz} item={item} ticks={ticks} onChange={() => hold(item)} />
+        <KvzChecklistRow key={item.id} kvz={kvz} item={item} ticks={ticks} onChange={() => hold(item.id)} />
       ))}
     </ul>
   );

@@ -27,7 +27,7 @@ export function MuffeChecklist({ muffe }: { readonly muffe: MuffeDetail }) {
   const drawRows = (rows: readonly MuffeChecklistItem[]) => (
     <ul className="rows">
       {rows.map((item) => (
-        <ChecklistRow key={item.id} muffe={muffe} item={item} onChange={() => hold(item)} />
+        <ChecklistRow key={item.id} muffe={muffe} item={item} onChange={() => hold(item.id)} />
       ))}
     </ul>
   );

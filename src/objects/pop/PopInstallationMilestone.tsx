@@ -24,7 +24,7 @@ export function PopInstallationMilestone({ projectId, popId }: Props) {
   const line = { id: popId, completed: installationComplete };
   const { isOpen, hold } = useOpenLines(query.data ? [line] : [], popId);
   return (
-    <section className="panel v-field-milestone" onChange={() => hold(line)}>
+    <section className="panel v-field-milestone" onChange={() => hold(popId)}>
       {query.data && (
         <CompletedFold completed={!isOpen(line)} label={t('work.popInstalled')}>
           <ToggleSaveCheckbox
