@@ -71,23 +71,29 @@ function BundleChoice({ projectId, cable, onDone }: Props) {
     [setChanges],
   );
 
+  const givenUp = cable.kvzActiveGroups.filter((number) => !activeGroups.includes(number));
   const [used, setUsed] = useState<readonly UsedBundle[]>([]);
   const search = useMutation({
     mutationFn: (numbers: readonly number[]) => findUsedBundles(cache, cable, numbers),
-    onSuccess: (found) => (found.length > 0 ? setUsed(found) : save()),
+    onSuccess(found, asked) {
+      // One may have gone on unticking meanwhile.
+      if (givenUp.some((number) => !asked.includes(number))) search.mutate(givenUp);
+      else if (found.length > 0) setUsed(found);
+      else save();
+    },
   });
   const isBusy = saving.isPending || search.isPending;
   const failure = saving.error ?? search.error;
 
   /** Splices that would lead nowhere are a reason to ask first. */
   function saveOrAsk() {
-    const givenUp = cable.kvzActiveGroups.filter((number) => !activeGroups.includes(number));
     if (givenUp.length > 0) search.mutate(givenUp);
     else save();
   }
 
   function save() {
     setUsed([]);
+    search.reset();
     const path = apiPath`/projects/${projectId}/cables/${cable.id}/kvz-plan`;
     const input = {
       version: cable.kvzPlanVersion,
