@@ -7,6 +7,7 @@ import { logActivity } from '../changes/logActivity.ts';
 import type { PreviewedWrite } from '../changes/previewOnCopy.ts';
 import { openProposal } from '../changes/recordProposal.ts';
 import { judgeProposal } from '../plans/judgeProposal.ts';
+import { networkFor } from '../plans/networkFor.ts';
 import { chooseRole } from '../plans/workspacePlan.ts';
 import { found, Refusal } from '../Refusal.ts';
 import type { ProposalRecord, ReserveProposalRecord } from '../records/corrections.ts';
@@ -34,8 +35,9 @@ export function proposeSplices(
     found((owner.ownerKind === 'Pop' ? project.pops : project.muffen).get(owner.ownerId));
     const application = found(project.importApplications.get(applicationId));
     if (application.status !== 'APPLIED') throw new Refusal(409, 'PLANNING_REVIEW_REQUIRED');
-    const { suggestions, diagnostics } = listSuggestions(project, application, owner);
     const draft = findDraft(project, owner.ownerId);
+    const network = draft ? networkFor(project, draft) : project;
+    const { suggestions, diagnostics } = listSuggestions(network, application, owner);
     const active = draft === undefined ? findActivePlan(project, owner.ownerId) : undefined;
     // The revision that is needed is only seen in the preview: this write never goes on with it.
     const plan =

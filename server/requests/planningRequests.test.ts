@@ -141,6 +141,33 @@ it('proposes nothing beside a plan in force until that has a revision', async ()
   });
 });
 
+it('goes on proposing for a closure while one of its cables is being replaced', async () => {
+  const { id: planId } = (await office('POST', `/muffen/${muffeId}/splice-plans`, {})).body;
+  const plan = found(site.project.plans.get(planId));
+  const cable = findDemoRecord(site.project.cables, 'cableDesignation', 'VK 9');
+  plan.cables = [{ cableId: cable.id, role: 'OUTGOING' }];
+  plan.status = 'APPROVED';
+  const [a, b] = cable.ends.map(({ point }) => ({
+    type: point.kind.toUpperCase(),
+    id: point.id,
+    microductId: null,
+  }));
+  const confirmed = { reserveNewEnds: true, swapSides: false, orientationConfirmed: false };
+  const input = {
+    ...{ version: cable.version, mode: 'REPLACE', a, b, reason, newRole: 'OUTGOING', ...confirmed },
+    replacementDesignation: 'VK 9 neu',
+  };
+  const { token } = (await office('POST', `/cables/${cable.id}/topology/preview`, input)).body;
+  await office('POST', `/cables/${cable.id}/topology/stage`, { ...input, token, confirmed: true });
+
+  const { seen, generate } = await preview('Muffe', muffeId);
+  expect(seen).toMatchObject({
+    candidates: [{ kind: 'RESERVE', context: { incomingCable: 'HK 9' } }],
+    diagnostics: [{ reason: 'UNKNOWN_PHYSICAL_END' }, { reason: 'UNKNOWN_PHYSICAL_END' }],
+  });
+  expect((await generate()).status).toBe(200);
+});
+
 it('lets somebody look on site before a pair is accepted with others', async () => {
   await (await preview('Muffe', muffeId)).generate();
   const [proposal] = await list();
