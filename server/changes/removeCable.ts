@@ -3,7 +3,8 @@ import { nextVersion, Refusal } from '../Refusal.ts';
 import { plansWithCable, splicesOf } from '../records/findPlan.ts';
 import { findStaged } from '../records/findStaged.ts';
 import type { WorkPoint } from '../records/findWorkObject.ts';
-import type { CableRecord } from '../records/network.ts';
+import type { CableRecord, MuffeRecord } from '../records/network.ts';
+import type { ActivityRecord } from '../records/notes.ts';
 import { oppositePoint } from '../records/oppositePoint.ts';
 import type { PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
@@ -28,16 +29,20 @@ export function removeCable(
   for (const plan of plans) {
     if (plan.status === 'DRAFT') dropFromPlan(plan, cable);
   }
-  for (const end of cable.ends) removeDirection(project, change, cable, end.point);
+  for (const { point } of cable.ends) {
+    const muffe = project.muffen.get(point.id);
+    if (muffe !== undefined) endDirection(muffe, change, cable);
+  }
   for (const proposal of project.proposals.values()) {
     const tubeIds = [proposal.sourceTubeId, proposal.kind === 'PAIR' && proposal.targetTubeId];
     if (cable.tubeIds.some((tubeId) => tubeIds.includes(tubeId))) project.proposals.delete(proposal.id);
   }
   project.cables.delete(cable.id);
   project.cablesOutside.set(cable.id, cable);
+  logRemoval(project, change, cable, { kind: 'CableConnection', objectId: cable.id });
 }
 
-/** Nothing happens at an object that has no directions. */
+/** Of a cable that leads elsewhere from now on. Nothing happens at an object that has no directions. */
 export function removeDirection(
   project: ProjectRecord,
   change: Change,
@@ -46,15 +51,27 @@ export function removeDirection(
 ): void {
   const muffe = project.muffen.get(point.id);
   if (muffe === undefined) return;
-  const target = oppositePoint(cable, point.id);
+  endDirection(muffe, change, cable);
+  logRemoval(project, change, cable, { kind: 'Muffe', objectId: muffe.id });
+}
+
+function endDirection(muffe: MuffeRecord, change: Change, cable: CableRecord): void {
+  const target = oppositePoint(cable, muffe.id);
   const former = muffe.works.filter(({ cableId }) => cableId === cable.id);
   muffe.formerWorks.push(...former.map((direction) => ({ ...direction, target })));
   muffe.works = muffe.works.filter(({ cableId }) => cableId !== cable.id);
   muffe.updatedAt = change.at;
   reopenDirections(muffe);
-  const { lineIdentifier, cableDesignation } = cable;
+}
+
+function logRemoval(
+  project: ProjectRecord,
+  change: Change,
+  { lineIdentifier, cableDesignation }: CableRecord,
+  { kind, objectId }: Pick<ActivityRecord, 'kind' | 'objectId'>,
+): void {
   const changes = { lineIdentifier, ...(cableDesignation && { cableDesignation }) };
-  logActivity(project, change, 'CONNECTION_REMOVED', 'Muffe', muffe.id, changes);
+  logActivity(project, change, 'CONNECTION_REMOVED', kind, objectId, changes);
 }
 
 /** With its splices and reserves. */

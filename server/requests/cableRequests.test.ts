@@ -87,7 +87,8 @@ it('removes a connection from the network, and keeps what a crew has recorded at
   expect(await office('DELETE', `/connections/${laid.id}`, { version: laid.version })).toMatchObject({
     status: 200,
   });
-  expect(await readRecords()).toEqual(before);
+  // The cabinet's history tells of the removal, too.
+  expect(await readRecords()).toEqual({ ...before, atKvz: before.atKvz + 1 });
   expect(muffe.works).toHaveLength(count - 1);
   expect(await crew('GET', `/cables/${laid.id}`)).toMatchObject({ status: 404 });
   expect((await crew('GET', `/cables?kvzId=${kvz.id}`)).body.total).toBe(0);

@@ -53,6 +53,12 @@ it('goes on naming a cable that was removed, and leads to where it began', async
   });
   const [comment] = (await crew('GET', comments)).body.items;
   expect(comment.workLabel).toMatch(/^VK 1 Gartenweg · .*M1/);
+  // Its page is gone, and leads to the log.
+  const log = await office('GET', `/activity?entityId=${old.id}&entityType=CableConnection`);
+  expect(ActivityPage.parse(log.body).items[0]).toMatchObject({
+    action: 'CONNECTION_REMOVED',
+    object: { label: listed?.object.label },
+  });
 });
 
 /** With the cable from M1 to M2, and what M2 knows of it. */

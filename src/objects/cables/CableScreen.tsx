@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
-import { useParams } from 'react-router';
+import { Link, useParams } from 'react-router';
+import { ApiError } from '../../core/api/ApiError.ts';
 import type { User } from '../../core/contracts/accounts.ts';
 import { nameDifference } from '../../core/display/cableTwins.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
@@ -32,7 +33,15 @@ export function CableScreen({ user }: { readonly user: User }) {
   });
   const cable = useShownRecord(query);
   const beside = useCablesAt(projectId, cable?.ends[0]?.endpoint);
-  if (!cable) return <QueryState query={query} />;
+  if (!cable) {
+    const isGone = query.error instanceof ApiError && query.error.status === 404;
+    return (
+      <>
+        <QueryState query={query} />
+        {isGone && <FormerCable projectId={projectId} id={connectionId} />}
+      </>
+    );
+  }
 
   const isAdmin = user.role === 'ADMIN';
   const formerLine = cable.legacyLabel && cleanLabel(cable.lineIdentifier, '');
@@ -64,5 +73,18 @@ export function CableScreen({ user }: { readonly user: User }) {
       {isAdmin && <TopologyChangeEditor projectId={projectId} cable={cable} />}
       <ObjectEditTools projectId={projectId} kind="CableConnection" id={cable.id} canEdit={isAdmin} />
     </>
+  );
+}
+
+/** The stock or a bookmark can lead to a cable that was removed or replaced: the log tells what became of it. */
+function FormerCable({ projectId, id }: { readonly projectId: string; readonly id: string }) {
+  const { t } = useTexts();
+  return (
+    <Link
+      className="button"
+      to={`/projects/${projectId}?tab=history&entityId=${id}&entityType=CableConnection`}
+    >
+      {t('stage322.fullHistory')}
+    </Link>
   );
 }
