@@ -1,29 +1,38 @@
 import { type ReactNode, useContext, useEffect } from 'react';
 import { Link } from 'react-router';
+import type { PlanRevision } from '../core/contracts/planning.ts';
 import { DraftStoreContext } from '../editing/DraftStoreContext.ts';
 import { releasePlanDrafts } from '../editing/planDrafts.ts';
 import { useTexts } from '../translations/useTexts.ts';
+import type { PlanningKind } from './planningKinds.ts';
 
 interface Props {
   readonly projectId: string;
+  readonly kind: Exclude<PlanningKind, 'kvz'>;
   /** The closure or POP. */
   readonly ownerId: string;
-  readonly isApproved: boolean;
+  readonly plan: Pick<PlanRevision, 'id' | 'status'>;
   readonly children?: ReactNode;
 }
 
 /** Stands where a plan can be changed with the advanced tools only. */
-export function LockedPlan({ projectId, ownerId, isApproved, children }: Props) {
+export function LockedPlan({ projectId, kind, ownerId, plan, children }: Props) {
   const { t } = useTexts();
   const drafts = useContext(DraftStoreContext);
   useEffect(() => {
     if (drafts) releasePlanDrafts(drafts, ownerId);
   }, [drafts, ownerId]);
+  const planning = `/projects/${projectId}/network-planning`;
+  // Unless it is named, the tools show the plan in force, not the draft that is to replace it.
+  const isDraft = plan.status === 'DRAFT';
+  const tools = isDraft ? `${planning}/${kind}/${ownerId}/plan?plan=${plan.id}` : `${planning}/advanced`;
   return (
     <section className="panel stack">
-      <p role="status">{t(isApproved ? 'planningFlow.approved' : 'planningFlow.revisionNeeded')}</p>
+      <p role="status">
+        {t(plan.status === 'APPROVED' ? 'planningFlow.approved' : 'planningFlow.revisionNeeded')}
+      </p>
       {children}
-      <Link className="button" to={`/projects/${projectId}/network-planning/advanced`}>
+      <Link className="button" to={tools}>
         {t('planningFlow.revision')}
       </Link>
     </section>

@@ -65,8 +65,8 @@ function Workspace(props: PopWorkspaceProps) {
         />
       ) : (
         <>
-          {!isPlanEditable(plan) && (
-            <LockedPlan projectId={projectId} ownerId={popId} isApproved={plan?.status === 'APPROVED'} />
+          {plan && !isPlanEditable(plan) && (
+            <LockedPlan projectId={projectId} kind="popEvs" ownerId={popId} plan={plan} />
           )}
           <section
             className="panel pop-planning"

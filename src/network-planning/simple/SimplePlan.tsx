@@ -96,7 +96,7 @@ function Revision<Workspace extends MuffeWorkspace | PopWorkspace, Plan extends 
         </>
       )}
       {plan && plan.status !== 'DRAFT' && (
-        <LockedPlan projectId={projectId} ownerId={ownerId} isApproved={plan.status === 'APPROVED'}>
+        <LockedPlan {...place} plan={plan}>
           <p className="soft">{t('simplePlanning.revisionRequired')}</p>
         </LockedPlan>
       )}

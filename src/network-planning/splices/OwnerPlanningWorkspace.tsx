@@ -51,10 +51,10 @@ function Workspace(props: MuffeWorkspaceProps) {
       <h2 ref={heading} tabIndex={-1} className="muffe-name">
         {networkPointLabel(owner, 'MUFFE')}
       </h2>
-      {isEditable ? (
+      {!plan || isEditable ? (
         <MuffePlanning {...props} question={question} onAsk={ask} />
       ) : (
-        <LockedPlan projectId={projectId} ownerId={muffeId} isApproved={plan?.status === 'APPROVED'}>
+        <LockedPlan projectId={projectId} kind="muffen" ownerId={muffeId} plan={plan}>
           <p className="soft">{t('planningFlow.savedCount', { count: assignments.length })}</p>
           <PlanLight projectId={projectId} ownerId={muffeId} workspace={workspace} />
         </LockedPlan>
