@@ -84,6 +84,37 @@ test('a cabinet gives up no tube that has a splice without a question', {
   expect(active()).not.toContain(1);
 });
 
+test('the office plans a cable anew that a point of presence has settled already', {
+  tag: '@network-planning',
+}, async ({ page, server }) => {
+  const project = findDemoRecord(server.store.records.projects, 'name', 'Birkenpark');
+  const pop = findDemoRecord(project.pops, 'designation', 'P2');
+  const button = (name: string) => page.getByRole('button', { name });
+  const tube = (number: number) => page.getByRole('checkbox', { name: `Bd ${number}` });
+  const place = async (number: number) => {
+    await tube(number).check();
+    await button('Weiter — EVS auswählen').click();
+    await page.getByRole('checkbox', { name: 'EVS 2 ' }).check();
+    await button('Zuordnung prüfen').click();
+    await button('Plan speichern').click();
+    await expect(page.getByText('Plan gespeichert')).toBeVisible();
+  };
+  await signIn(page, 'office');
+  await page.goto(`/projects/${project.id}/splice-planning/popEvs/${pop.id}`);
+  await page.getByLabel('Physisches Kabel').selectOption({ index: 1 });
+  await place(1);
+  await expect(tube(2)).toBeDisabled();
+  await button('Dieses Kabel neu planen').click();
+  const dialog = page.getByRole('dialog');
+  await expect(dialog).toContainText('1 zugeordnet · 7 Reserve');
+  await dialog.getByRole('button', { name: 'Bestätigen' }).click();
+  await expect(tube(1)).not.toBeChecked();
+  await expect(page.getByText('Plan gespeichert')).toBeHidden();
+  await place(2);
+  await expect(tube(2)).toBeChecked();
+  await expect(tube(1)).not.toBeChecked();
+});
+
 async function pairTubes(page: Page, trunk: string, tubes: readonly string[]) {
   await choose(page, 'Hauptkabel', trunk);
   for (const tube of tubes) await page.getByRole('checkbox', { name: tube }).check();

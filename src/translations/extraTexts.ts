@@ -55,6 +55,7 @@ export const germanExtras = {
     unlit: 'So bleiben ohne Licht:',
     unlitCount: '{{count}} ohne Licht',
   },
+  popCheckbox: { restart: 'Dieses Kabel neu planen' },
   projectImport: {
     excel: {
       issueCodes: {
@@ -153,6 +154,7 @@ export const russianExtras = {
     unlit: 'Без света останутся:',
     unlitCount: 'без света: {{count}}',
   },
+  popCheckbox: { restart: 'Спланировать кабель заново' },
   projectImport: {
     excel: {
       issueCodes: {

@@ -3,6 +3,7 @@ import { Link } from 'react-router';
 import { callTubes } from '../../core/display/nameTube.ts';
 import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
+import { CableRestart } from './CableRestart.tsx';
 import { listOpenTubes } from './popCable.ts';
 import { changePopDraft, chooseTubes, type PopDraft } from './popDraft.ts';
 import type { StepProps } from './StepProps.ts';
@@ -47,6 +48,9 @@ export function TubesStep({ place, cable, popCable, plan, draft, setDraft, headi
       </div>
       <TubeCells cable={cable} popCable={popCable} active={active} onToggle={toggle} />
       {placed.size > 0 && <p className="soft">{t('popCheckbox.protected')}</p>}
+      {plan && openCount < tubes.length && (
+        <CableRestart place={place} cable={cable} popCable={popCable} plan={plan} />
+      )}
       {!isStandard && <p className="work-warning">{t('simplePlanning.nonstandard')}</p>}
       {isStandard && needsKvzPlan && (
         <div className="work-warning stack">

@@ -58,7 +58,7 @@ export function usePopPlacement({ place, workspace, refresh, cable, popCable }: 
     setDraft,
     hasChoices,
     isSaving: save.isPending,
-    isSaved: save.isSuccess && !hasChoices,
+    isSaved: save.isSuccess && !hasChoices && listOpenTubes(popCable).length === 0,
     isReviewing: preview.isPending,
     canSave: !preview.isPending && !preview.error,
     failure: save.error ?? preview.error,
