@@ -24,7 +24,9 @@ import { findUsedBundles, type UsedBundle } from './findUsedBundles.ts';
 interface Props {
   readonly projectId: string;
   readonly cable: PlanningCable;
-  /** All at one of its ends. */
+  /** Of the cabinet or closure where one stands: the cable is named by its other end. */
+  readonly hereId: string;
+  /** All that end there. */
   readonly cables: readonly PlanningCable[];
   /** After a save, once everything shown is fresh. */
   readonly onDone?: () => void;
@@ -39,11 +41,11 @@ const stateTexts = {
 /** Which tubes of one cable its cabinet uses. */
 export function KvzBundleActivation(props: Props) {
   const { t } = useTexts();
-  const { cable, cables } = props;
+  const { cable, hereId, cables } = props;
   return (
     <section className="panel stack">
       <h3>
-        <CableColorDot color={cable.cableColor} /> {namePlanningCable(cable, cable.kvzId ?? '', cables)}
+        <CableColorDot color={cable.cableColor} /> {namePlanningCable(cable, hereId, cables)}
       </h3>
       {cable.fibersPerTube === 12 ? (
         <BundleChoice key={cable.id} {...props} />

@@ -71,7 +71,15 @@ function KvzCables({ projectId, kvzId, cables }: Props & { readonly cables: read
         <PlanningCableSelect cables={cables} hereId={kvzId} value={cable?.id ?? ''} onChange={setChosenId} />
       )}
       {cables.length === 0 && <p>{t('planningFlow.kvzCableFirst')}</p>}
-      {cable && <KvzBundleActivation key={cable.id} projectId={projectId} cable={cable} cables={cables} />}
+      {cable && (
+        <KvzBundleActivation
+          key={cable.id}
+          projectId={projectId}
+          cable={cable}
+          hereId={kvzId}
+          cables={cables}
+        />
+      )}
       <div className="actions">
         <button type="button" onClick={() => setIsAdding(true)}>
           <Plus size={20} aria-hidden />

@@ -67,6 +67,7 @@ export function MuffeQuestionPanel({ question, ...props }: Props) {
             <KvzBundleActivation
               projectId={projectId}
               cable={feeder}
+              hereId={muffeId}
               cables={workspace.cables}
               onDone={goBack}
             />
