@@ -4,6 +4,7 @@ import { queryKeys } from '../core/api/queryKeys.ts';
 import { readCompleteQuery } from '../core/api/readQuery.ts';
 import type { EndpointType } from '../core/contracts/enumerations.ts';
 import { ListedKvz, ListedMuffe, ListedPop } from '../core/contracts/networkPlanning.ts';
+import { naturalCompare } from '../core/display/naturalCompare.ts';
 import { networkPointLabel } from './networkPointLabel.ts';
 
 /** The objects that one plans, as addresses and texts call them. */
@@ -39,9 +40,15 @@ const pointLists: Readonly<Record<PlanningKind, readonly [path: string, contract
 
 export function pointListQuery(projectId: string, kind: PlanningKind) {
   const [path, contract] = pointLists[kind];
-  return readCompleteQuery(
+  const query = readCompleteQuery(
     queryKeys.reziz('planning-list', projectId, kind),
     apiPath`/projects/${projectId}/${path}`,
     contract,
   );
+  return { ...query, select: sortByName };
+}
+
+/** The server goes by the manhole's number, which nobody sees where it made one up. */
+function sortByName(points: readonly NamedPoint[]): readonly NamedPoint[] {
+  return points.toSorted((a, b) => naturalCompare(a.label, b.label));
 }
