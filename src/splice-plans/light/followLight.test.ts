@@ -65,6 +65,28 @@ test.each<{
     unlit: [],
   },
   {
+    name: 'a cable that gets its light from here is taken for one that brings it',
+    at: 'MUFFE A',
+    reserves: { 1: all, 2: [2, 3, 4], 3: [2, 3, 4] },
+    splices: [[3, 1, 2, 1]],
+    unlit: ['KVZ a', 'MUFFE B', 'MUFFE C', 'KVZ c'],
+  },
+  {
+    name: 'a ring brings light also from the far side',
+    at: 'MUFFE A',
+    reserves: { 1: all, 2: [2, 3, 4], 3: [2, 3, 4] },
+    splices: [[3, 1, 2, 1]],
+    extra: [lay(7, 'POP', 'MUFFE C')],
+    unlit: ['KVZ a: 2'],
+  },
+  {
+    name: 'a splice joins its tubes whichever of them it names first',
+    at: 'MUFFE A',
+    reserves: { 1: [2, 3, 4], 3: [2, 3, 4] },
+    splices: [[3, 1, 1, 1]],
+    unlit: [],
+  },
+  {
     name: 'a POP keeps a whole cable',
     at: 'POP',
     reserves: { 1: all },

@@ -36,7 +36,7 @@ type Endpoint = Pick<CableEnd['endpoint'], 'id' | 'label' | 'address'>;
 export interface Light {
   /** Ids of the cables that take it further. */
   readonly onward: ReadonlySet<string>;
-  /** Ids of the tubes that arrive without: the closure or POP before keeps them in reserve. */
+  /** Ids of the tubes that bring none: kept in reserve at their other end, or lit only from here. */
   readonly darkSources: ReadonlySet<string>;
   readonly unlitPoints: readonly UnlitPoint[];
   /** Ids of the tubes that are wanted further on and get none. */
@@ -50,6 +50,7 @@ export function followLight(use: TubeUse, { network, usesBeyond }: Surroundings)
   const farEndOf = ({ ends }: PlanningCable) =>
     ends.find(({ endpoint }) => endpoint.id !== ownerId)?.endpoint;
   const sources = new Map(splices.map(({ sourceTubeId, targetTubeId }) => [targetTubeId, sourceTubeId]));
+  const distances = measureDistances(network);
 
   /** By the id of a tube that arrives dark. */
   const keptAt = new Map(
@@ -59,9 +60,16 @@ export function followLight(use: TubeUse, { network, usesBeyond }: Surroundings)
       return own.filter(({ number }) => kept.has(number)).map(({ id }) => [id, farEndOf(cable)] as const);
     }),
   );
-  const isDark = ({ id }: PlanningTube) => reserved.has(id) || keptAt.has(sources.get(id) ?? '');
+  const litFromHere = listLitFrom(ownerId, cables, network, distances);
+  const wantingIds = new Set(tubes.flatMap((tube) => (litFromHere.has(tube.connectionId) ? [tube.id] : [])));
+  const joinedInVain = new Set(
+    splices
+      .map(({ sourceTubeId, targetTubeId = '' }) => [sourceTubeId, targetTubeId])
+      .flatMap((pair) => (pair.every((id) => wantingIds.has(id)) ? pair : [])),
+  );
+  const isDark = ({ id }: PlanningTube) =>
+    reserved.has(id) || joinedInVain.has(id) || keptAt.has(sources.get(id) ?? '');
 
-  const distances = measureDistances(network);
   const onward = new Set(cables.filter((cable) => doesLeadOn(cable, ownerId, distances)).map(({ id }) => id));
   const leading = cables.flatMap((cable) => {
     const own = tubesByCable.get(cable.id) ?? [];
@@ -100,10 +108,24 @@ export function followLight(use: TubeUse, { network, usesBeyond }: Surroundings)
     }));
   return {
     onward,
-    darkSources: new Set(keptAt.keys()),
+    darkSources: new Set([...keptAt.keys(), ...wantingIds]),
     unlitPoints: [...wholly, ...partly],
     unlitTubes: new Set(unlit.flatMap(({ wanted }) => wanted.map(({ id }) => id))),
   };
+}
+
+/** Ids of the cables of a closure whose other end has no way to a POP but through here. */
+function listLitFrom(
+  ownerId: string,
+  cables: readonly PlanningCable[],
+  network: readonly PlanningCable[],
+  distances: ReadonlyMap<string, number>,
+): ReadonlySet<string> {
+  if (!distances.get(ownerId)) return new Set();
+  const isHere = ({ endpoint }: CableEnd) => endpoint.id === ownerId;
+  const besides = measureDistances(network.filter(({ ends }) => !ends.some(isHere)));
+  const isLit = (end: CableEnd) => isHere(end) || end.endpoint.type === 'POP' || besides.has(end.endpoint.id);
+  return new Set(cables.filter(({ ends }) => !ends.every(isLit)).map(({ id }) => id));
 }
 
 /** Each point once. */
