@@ -11,7 +11,9 @@ import type {
 } from '../core/contracts/networkPlanning.ts';
 import { SavingNote } from '../editing/SavingNote.tsx';
 import { useRezizMutation } from '../editing/useRezizMutation.ts';
-import { PlanLight } from '../splice-plans/light/PlanLight.tsx';
+import { usePlanLight } from '../splice-plans/light/PlanLight.tsx';
+import { UnlitPoints } from '../splice-plans/light/UnlitPoints.tsx';
+import type { PlannedPlace } from '../splice-plans/light/useLight.ts';
 import { useTexts } from '../translations/useTexts.ts';
 import { canApprovePlan } from './canApprovePlan.ts';
 import { PlanningErrorBanner } from './PlanningErrorBanner.tsx';
@@ -27,12 +29,13 @@ interface Props<Workspace> {
   readonly query: FetchQueryOptions<Workspace, Error, Workspace>;
   /** Reads the workspace anew; gives nothing when that failed. */
   readonly refresh: () => Promise<unknown>;
+  /** Something is chosen that the plan doesn't hold yet. */
+  readonly isWaiting?: boolean;
 }
 
 /** Puts the plan of a closure or POP in force once every tube is spliced, placed or in reserve. */
 export function PlanApproval<Workspace extends MuffeWorkspace | PopWorkspace>(props: Props<Workspace>) {
-  const { projectId, ownerId, path, workspace, query, refresh } = props;
-  const { t } = useTexts();
+  const { projectId, ownerId, path, workspace, query, refresh, isWaiting = false } = props;
   const write = useRezizMutation();
   const [requestId] = useState(() => crypto.randomUUID());
   const { plan } = workspace;
@@ -54,21 +57,44 @@ export function PlanApproval<Workspace extends MuffeWorkspace | PopWorkspace>(pr
       />
       {write.isPending && <SavingNote />}
       {plan && canApprovePlan(workspace) && (
-        <>
-          <PlanLight projectId={projectId} ownerId={ownerId} workspace={workspace} />
-          <div className="actions">
-            <button
-              type="button"
-              className="primary"
-              disabled={write.isPending}
-              onClick={() => approve({ planId: plan.id, version: plan.version, requestId })}
-            >
-              <BadgeCheck size={20} aria-hidden />
-              {t('simplePlanning.approve')}
-            </button>
-          </div>
-        </>
+        <ApprovalStep
+          projectId={projectId}
+          ownerId={ownerId}
+          workspace={workspace}
+          isWaiting={isWaiting}
+          isPending={write.isPending}
+          onApprove={() => approve({ planId: plan.id, version: plan.version, requestId })}
+        />
       )}
+    </>
+  );
+}
+
+interface StepProps extends PlannedPlace {
+  readonly isWaiting: boolean;
+  readonly isPending: boolean;
+  readonly onApprove: () => void;
+}
+
+/** While something speaks against it, this isn't what comes next. */
+function ApprovalStep({ isWaiting, isPending, onApprove, ...place }: StepProps) {
+  const { t } = useTexts();
+  const { unlitPoints } = usePlanLight(place);
+  const isNext = !isWaiting && unlitPoints.length === 0;
+  return (
+    <>
+      <UnlitPoints unlitPoints={unlitPoints} />
+      <div className="actions">
+        <button
+          type="button"
+          className={isNext ? 'primary' : undefined}
+          disabled={isPending}
+          onClick={onApprove}
+        >
+          <BadgeCheck size={20} aria-hidden />
+          {t('simplePlanning.approve')}
+        </button>
+      </div>
     </>
   );
 }

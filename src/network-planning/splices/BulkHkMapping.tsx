@@ -122,7 +122,12 @@ export function BulkHkMapping(props: Props) {
       ) : isComplete ? (
         inReserve.length > 0 &&
         !isTrunk && (
-          <button type="button" onClick={() => setTakesReserve(true)}>
+          <button
+            type="button"
+            // A cabinet has none to spare of those it uses.
+            className={feeder.kvzId ? 'primary' : undefined}
+            onClick={() => setTakesReserve(true)}
+          >
             {t('planningFlow.takeFromReserve', { count: inReserve.length })}
           </button>
         )

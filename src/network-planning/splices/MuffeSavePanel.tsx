@@ -78,6 +78,7 @@ export function MuffeSavePanel(props: MuffePlanningProps) {
           workspace={workspace}
           query={muffeWorkspaceQuery(projectId, muffeId)}
           refresh={refresh}
+          isWaiting={waiting.length > 0}
         />
       )}
       {workspace.plan && <DraftToolsLink projectId={projectId} kind="muffen" ownerId={muffeId} />}

@@ -1,4 +1,5 @@
 import { useMemo } from 'react';
+import type { Light } from './followLight.ts';
 import { UnlitPoints } from './UnlitPoints.tsx';
 import { type PlannedPlace, useLight } from './useLight.ts';
 
@@ -10,11 +11,15 @@ interface Props extends PlannedPlace {
 const none: readonly string[] = [];
 
 /** Who gets no light by the plan of a closure or POP. */
-export function PlanLight({ reserving = none, ...place }: Props) {
+export function PlanLight(props: Props) {
+  return <UnlitPoints {...usePlanLight(props)} />;
+}
+
+export function usePlanLight({ reserving = none, ...place }: Props): Light {
   const { reserves } = place.workspace;
   const reserved = useMemo(
     () => new Set([...reserves.map(({ tubeId }) => tubeId), ...reserving]),
     [reserves, reserving],
   );
-  return <UnlitPoints {...useLight(place, { reserved })} />;
+  return useLight(place, { reserved });
 }

@@ -4,6 +4,9 @@ import { naturalCompare } from '../../core/display/naturalCompare.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { Light } from './followLight.ts';
 
+/** What comes next stays in sight below them. */
+const MOST_NAMES = 6;
+
 /** Says who gets no light by a plan, before it is so. It keeps nobody from planning it that way. */
 export function UnlitPoints({ unlitPoints }: Pick<Light, 'unlitPoints'>) {
   const { t } = useTexts();
@@ -16,14 +19,18 @@ export function UnlitPoints({ unlitPoints }: Pick<Light, 'unlitPoints'>) {
       keptAt && `(${t('planningFlow.keptAt', { place: cleanLabel(keptAt.label, keptAt.address) })})`;
     return [[place, dark].filter(Boolean).join(' · '), reason].filter(Boolean).join(' ');
   });
+  const items = [...new Set(names)].toSorted(naturalCompare).map((name) => <li key={name}>{name}</li>);
+  const further = items.slice(MOST_NAMES);
   return (
     <div role="status" className="work-warning">
       <b>{t('planningFlow.unlit')}</b>
-      <ul>
-        {[...new Set(names)].toSorted(naturalCompare).map((name) => (
-          <li key={name}>{name}</li>
-        ))}
-      </ul>
+      <ul>{items.slice(0, MOST_NAMES)}</ul>
+      {further.length > 0 && (
+        <details className="fold">
+          <summary>{t('projectImport.spliceMap.showMore', { count: further.length })}</summary>
+          <ul>{further}</ul>
+        </details>
+      )}
     </div>
   );
 }
