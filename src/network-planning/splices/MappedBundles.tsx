@@ -35,7 +35,8 @@ export const MappedBundles = memo(function MappedBundles(props: Props) {
       [splice.targetTubeId, splice],
     ]),
   );
-  const pairs = listActiveTubes(feeder, tubes).flatMap((bundle) => {
+  const active = new Set(listActiveTubes(feeder, tubes));
+  const pairs = tubes.ofCable(feeder.id).flatMap((bundle) => {
     const partner = tubes.byId.get(partners.get(bundle.id) ?? '');
     if (!partner || faults.has(bundle.id)) return [];
     return [{ bundle, partner, splice: splices.get(bundle.id) }];
@@ -62,6 +63,7 @@ export const MappedBundles = memo(function MappedBundles(props: Props) {
               <span>
                 <b>{nameTube(bundle.number, feeder)}</b>
                 {` → ${partnerWord}\u00a0${partner.number}`}
+                {!active.has(bundle) && <small className="due">{t('popCheckbox.cabinetReserve')}</small>}
               </span>
               {splice ? (
                 <TakeOutButton name={nameTube(bundle.number, feeder)} onClick={() => onTakeOut([splice])} />

@@ -1,7 +1,7 @@
 import { nameTube } from '../../core/display/nameTube.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
-import { namePlanningCable } from '../namePlanningCable.ts';
+import { nameFarEnds, namePlanningCable } from '../namePlanningCable.ts';
 import type { MuffePlanningProps } from './muffeWorkspaceProps.ts';
 import { TakeOutButton } from './TakeOutButton.tsx';
 
@@ -24,7 +24,10 @@ export function SavedMuffePairs({ muffeId, workspace, onTakeOut }: Props) {
           const { id, sourceTube, targetTubeId, targetTube } = splice;
           const trunk = cableById.get(sourceTube.connectionId);
           const source = `${names.get(sourceTube.connectionId) ?? missing} · ${nameTube(sourceTube.number, trunk, 'source')}`;
-          const name = `${source} → ${nameTube(targetTube.number, cableByTube.get(targetTubeId), 'target')}`;
+          const feeder = cableByTube.get(targetTubeId);
+          const target = nameTube(targetTube.number, feeder, 'target');
+          const place = feeder && nameFarEnds(feeder, muffeId);
+          const name = `${source} → ${[place, target].filter(Boolean).join(' · ')}`;
           return (
             <li key={id}>
               <span className="grow">{name}</span>
