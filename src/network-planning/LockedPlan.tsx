@@ -4,6 +4,7 @@ import type { PlanRevision } from '../core/contracts/planning.ts';
 import { DraftStoreContext } from '../editing/DraftStoreContext.ts';
 import { releasePlanDrafts } from '../editing/planDrafts.ts';
 import { useTexts } from '../translations/useTexts.ts';
+import type { GivenOwner } from './advanced/AdvancedTools.tsx';
 import type { PlanningKind } from './planningKinds.ts';
 
 interface Props {
@@ -26,13 +27,14 @@ export function LockedPlan({ projectId, kind, ownerId, plan, children }: Props) 
   // Unless it is named, the tools show the plan in force, not the draft that is to replace it.
   const isDraft = plan.status === 'DRAFT';
   const tools = isDraft ? `${planning}/${kind}/${ownerId}/plan?plan=${plan.id}` : `${planning}/advanced`;
+  const owner: GivenOwner = { kind: kind === 'muffen' ? 'Muffe' : 'Pop', id: ownerId };
   return (
     <section className="panel stack">
       <p role="status">
         {t(plan.status === 'APPROVED' ? 'planningFlow.approved' : 'planningFlow.revisionNeeded')}
       </p>
       {children}
-      <Link className="button" to={tools}>
+      <Link className="button" to={tools} state={owner}>
         {t('planningFlow.revision')}
       </Link>
     </section>

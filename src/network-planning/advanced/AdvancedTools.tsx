@@ -10,7 +10,8 @@ import {
   Waypoints,
 } from 'lucide-react';
 import { useState } from 'react';
-import { Link } from 'react-router';
+import { Link, useLocation } from 'react-router';
+import { z } from 'zod';
 import type { WorkObjectKind } from '../../core/contracts/work.ts';
 import { MenuList } from '../../core/ui/MenuList.tsx';
 import { BackLink } from '../../editing/BackLink.tsx';
@@ -29,9 +30,15 @@ const tools: readonly (readonly [path: string, label: TextKey, icon: LucideIcon]
   ['network-planning/popEvs', 'manualPlanning.actions.popPlans', ServerCog],
 ];
 
+/** What a link here says of the object whose plan is to be opened. */
+const GivenOwner = z.object({ kind: z.enum(['Muffe', 'Pop']), id: z.string() });
+export type GivenOwner = z.infer<typeof GivenOwner>;
+
 /** For what the three steps of planning can't do. */
 export function AdvancedTools({ projectId }: { readonly projectId: string }) {
   const { t } = useTexts();
+  const given = GivenOwner.safeParse(useLocation().state).data;
+  const ownerChoice = <OwnerChoice projectId={projectId} given={given} />;
   return (
     <>
       <div className="planning-head">
@@ -39,6 +46,7 @@ export function AdvancedTools({ projectId }: { readonly projectId: string }) {
         <h1>{t('planningFlow.advanced')}</h1>
       </div>
       <div className="advanced-tools">
+        {given && ownerChoice}
         <MenuList
           items={tools.map(([path, label, icon]) => ({
             to: `/projects/${projectId}/${path}`,
@@ -46,7 +54,7 @@ export function AdvancedTools({ projectId }: { readonly projectId: string }) {
             icon,
           }))}
         />
-        <OwnerChoice projectId={projectId} />
+        {!given && ownerChoice}
       </div>
     </>
   );
@@ -58,11 +66,16 @@ const owners = [
   ['Pop', 'PoP', (id: string) => `popEvs/${id}/plan`],
 ] as const satisfies readonly (readonly [WorkObjectKind, string, (id: string) => string])[];
 
+interface ChoiceProps {
+  readonly projectId: string;
+  readonly given: GivenOwner | undefined;
+}
+
 /** The way to the plan of one object. */
-function OwnerChoice({ projectId }: { readonly projectId: string }) {
+function OwnerChoice({ projectId, given }: ChoiceProps) {
   const { t } = useTexts();
-  const [kind, setKind] = useState<WorkObjectKind>('Muffe');
-  const [id, setId] = useState('');
+  const [kind, setKind] = useState<WorkObjectKind>(given?.kind ?? 'Muffe');
+  const [id, setId] = useState(given?.id ?? '');
   const pathOf = owners.find(([owner]) => owner === kind)?.[2];
   return (
     <section className="panel">
