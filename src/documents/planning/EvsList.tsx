@@ -10,6 +10,7 @@ import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { objectPath } from '../../core/display/objectPath.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { PagedList } from '../../core/ui/PagedList.tsx';
+import type { TurnPage } from '../../core/ui/Pagination.tsx';
 import { isReason } from '../../editing/isReason.ts';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -21,7 +22,7 @@ import { SPLICE_PLANNING } from './useProposalWrites.ts';
 interface Props {
   readonly projectId: string;
   readonly page: number;
-  readonly onPage: (page: number) => void;
+  readonly onPage: TurnPage;
   readonly search: string;
   readonly reason: Reason;
 }

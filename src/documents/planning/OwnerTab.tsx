@@ -1,5 +1,6 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { ChevronLeft, ChevronRight } from 'lucide-react';
+import { useEffect, useEffectEvent } from 'react';
 import { apiPath, withQuery } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
@@ -32,7 +33,14 @@ export function OwnerTab({ projectId, lists, reason, onGenerated }: Props) {
     ...readQuery(queryKeys.splicePlanning(projectId, path), path, PlanningOwners),
     placeholderData: keepPreviousData,
   });
-  const { data: owners } = query;
+  const { data: owners, isPlaceholderData } = query;
+  const isEmpty = owners?.muffen.length === 0 && owners.pops.length === 0 && !isPlaceholderData;
+  const isBeyond = lists === 'plans' && isEmpty && page > 1;
+  // Nobody says how many pages there are.
+  const turnBack = useEffectEvent((from: number) => setPage(from - 1, 'in place'));
+  useEffect(() => {
+    if (isBeyond) turnBack(page);
+  }, [isBeyond, page]);
   return (
     <>
       <GenerateProposals projectId={projectId} owners={owners} reason={reason} onGenerated={onGenerated} />
@@ -51,7 +59,14 @@ export function OwnerTab({ projectId, lists, reason, onGenerated }: Props) {
       )}
       <QueryState query={query} />
       {lists === 'evs' ? (
-        <EvsList projectId={projectId} page={page} onPage={setPage} search={search} reason={reason} />
+        <EvsList
+          projectId={projectId}
+          page={page}
+          // The page is also that of the objects above, of which there may be more.
+          onPage={(next, how) => how !== 'in place' && setPage(next)}
+          search={search}
+          reason={reason}
+        />
       ) : (
         <ul className="plan-cards">
           {owners?.muffen.map((muffe) => (
