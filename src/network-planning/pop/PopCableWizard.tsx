@@ -59,7 +59,7 @@ function Steps(props: Props & { readonly popCable: PopCable }) {
         {step === 1 && <TubesStep {...parts} />}
         {step === 2 && <EvsStep {...parts} isReviewing={isReviewing} onReview={review} />}
         {step === 3 && (
-          <ReviewStep {...parts} isReviewing={isReviewing} onReview={review}>
+          <ReviewStep {...parts} workspace={workspace} isReviewing={isReviewing} onReview={review}>
             <button
               type="button"
               className="primary"

@@ -1,10 +1,11 @@
 import { useQuery } from '@tanstack/react-query';
 import { Pencil, X } from 'lucide-react';
 import { type ReactNode, useEffect, useRef, useState } from 'react';
-import type { EvsSlot, PlacementPreview } from '../../core/contracts/networkPlanning.ts';
+import type { EvsSlot, PlacementPreview, PopWorkspace } from '../../core/contracts/networkPlanning.ts';
 import { callTubes, nameTube } from '../../core/display/nameTube.ts';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { takeLostFocus } from '../../editing/dialog/takeLostFocus.ts';
+import { PlanLight } from '../../splice-plans/light/PlanLight.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { keyOfSlot } from './popCable.ts';
 import { changePopDraft, listOtherSlots } from './popDraft.ts';
@@ -12,6 +13,7 @@ import { evsOptionsQuery } from './popWorkspaceQueries.ts';
 import type { ReviewProps } from './StepProps.ts';
 
 interface Props extends ReviewProps {
+  readonly workspace: PopWorkspace;
   /** The button that saves. */
   readonly children: ReactNode;
 }
@@ -20,7 +22,7 @@ type Placement = PlacementPreview['items'][number];
 
 /** Step 3: where each tube goes. Single ones can be moved. */
 export function ReviewStep(props: Props) {
-  const { plan, cable, draft, setDraft, heading, children } = props;
+  const { place, workspace, plan, cable, draft, setDraft, heading, children } = props;
   const { preview } = draft;
   const { t } = useTexts();
   // A new placement closes the row that was moved, and its button has the focus again.
@@ -68,6 +70,12 @@ export function ReviewStep(props: Props) {
       <p className="soft">
         {callTubes(t('popCheckbox.reserveOnSave', { count: preview.reserveTubeIds.length }), cable)}
       </p>
+      <PlanLight
+        projectId={place.projectId}
+        ownerId={place.popId}
+        workspace={workspace}
+        reserving={preview.reserveTubeIds}
+      />
       <div className="actions">
         <button
           type="button"
