@@ -107,29 +107,24 @@ it('counts for the tiles of a project what their lists show', async () => {
   expect((await crew('GET', '/summary')).body.total).toBe(objectCounts.Kvz.total);
 });
 
-it('tells the same state of an object on the board, in lists, on the map and on its page', async () => {
+it('tells the same state of an object in lists, on the map and on its page', async () => {
   const { project } = site;
   const office = await site.signIn('office');
   const { objects, snapshots } = (await office('GET', '/work/remaining')).body;
   const places: readonly MapObject[] = (await office('GET', '/map')).body.objects;
   const told = new Set<string>();
-  for (const [kind, path, records] of [
-    ['Kvz', 'kvz', project.kvz],
-    ['Muffe', 'muffen', project.muffen],
+  for (const [path, records] of [
+    ['kvz', project.kvz],
+    ['muffen', project.muffen],
   ] as const) {
-    const onBoard: WorkObject[] = (await office('GET', `/work?kind=${kind}`)).body.objects;
-    for (const object of onBoard.filter(({ id }) => records.has(id))) {
-      const { status } = (await office('GET', `/${path}/${object.id}`)).body;
-      const { data } = snapshots.find(({ id }: WorkObject) => id === object.id);
-      const listed = objects.find(({ id }: WorkObject) => id === object.id);
-      const place = places.find(({ id }) => id === object.id);
-      expect([objectState(object), objectState(listed, data), place?.status], object.label).toEqual([
-        status,
-        status,
-        status,
-      ]);
+    for (const id of records.keys()) {
+      const { status } = (await office('GET', `/${path}/${id}`)).body;
+      const { data } = snapshots.find((snapshot: WorkObject) => snapshot.id === id);
+      const listed = objects.find((object: WorkObject) => object.id === id);
+      const place = places.find((object) => object.id === id);
+      expect([objectState(listed, data), place?.status], listed.label).toEqual([status, status]);
       told.add(status);
     }
   }
-  expect([...told].sort()).toEqual(['COMPLETED_WITH_ISSUES', 'IN_PROGRESS', 'NOT_STARTED']);
+  expect([...told].sort()).toEqual(['COMPLETED', 'COMPLETED_WITH_ISSUES', 'IN_PROGRESS', 'NOT_STARTED']);
 });

@@ -42,10 +42,6 @@ export function kvzView(store: Store, project: ProjectRecord, kvz: KvzRecord): K
   };
 }
 
-export function hasOpenKvzIssues(project: ProjectRecord, kvz: KvzRecord): boolean {
-  return issuesOf(project, kvz).some((issue) => issue.active);
-}
-
 /** Length and label are asked of the cable records, and of the cabinet itself only while it has none. */
 function issuesOf(project: ProjectRecord, kvz: KvzRecord): KvzIssue[] {
   const cables = cablesAt(project, kvz.id);

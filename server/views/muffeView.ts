@@ -16,7 +16,9 @@ export function muffeView(store: Store, project: ProjectRecord, muffe: MuffeReco
   const progress = progressOf(project, { kind: 'Muffe', id: muffe.id });
   const plan = findActivePlan(project, muffe.id);
   const plans = [...project.plans.values()].filter((candidate) => candidate.ownerId === muffe.id);
-  const hasOpenIssues = hasOpenMuffeIssues(project, muffe);
+  const hasOpenIssues = muffe.works.some((direction) =>
+    issuesOf(found(project.cables.get(direction.cableId)), direction).some((issue) => issue.active),
+  );
   const required = plan?.assignments.length ?? 0;
   const completed = plan?.assignments.filter((assignment) => assignment.progress.completed).length ?? 0;
   return {
@@ -52,12 +54,6 @@ export function muffeView(store: Store, project: ProjectRecord, muffe: MuffeReco
       updatedBy: userRef(store, updatedById),
     })),
   };
-}
-
-export function hasOpenMuffeIssues(project: ProjectRecord, muffe: MuffeRecord): boolean {
-  return muffe.works.some((direction) =>
-    issuesOf(found(project.cables.get(direction.cableId)), direction).some((issue) => issue.active),
-  );
 }
 
 export function schachtView(project: ProjectRecord, schacht: SchachtRecord): Schacht {

@@ -7,8 +7,6 @@ import { findWorkObject, type WorkPoint } from '../records/findWorkObject.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import type { Store } from '../Store.ts';
 import { describePoint } from './describePoint.ts';
-import { hasOpenKvzIssues } from './kvzView.ts';
-import { hasOpenMuffeIssues } from './muffeView.ts';
 import { userRef } from './people.ts';
 import { meanPercent, type ObjectProgress, progressOf } from './progressOf.ts';
 import { spliceViews } from './spliceViews.ts';
@@ -114,16 +112,11 @@ function ownFields(project: ProjectRecord, { id }: WorkPoint): Partial<WorkObjec
   const muffe = project.muffen.get(id);
   const pop = project.pops.get(id);
   if (kvz !== undefined) {
-    const { plannedCassettes, installedCassettes } = kvz;
-    return { plannedCassettes, installedCassettes, hasOpenIssues: hasOpenKvzIssues(project, kvz) };
+    return { plannedCassettes: kvz.plannedCassettes, installedCassettes: kvz.installedCassettes };
   }
   if (muffe !== undefined) {
     const { isHouseDistribution, houseDrops } = muffe;
-    return {
-      isHouseDistribution,
-      houseDropDocumentation: [...houseDrops],
-      hasOpenIssues: hasOpenMuffeIssues(project, muffe),
-    };
+    return { isHouseDistribution, houseDropDocumentation: [...houseDrops] };
   }
   return { installationVersion: pop?.installationVersion ?? 0 };
 }

@@ -14,9 +14,10 @@ import { SearchField } from '../../core/ui/SearchField.tsx';
 import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
 import { useListPage } from '../../core/ui/useListPage.ts';
 import { useSearchParamState } from '../../core/ui/useSearchParamState.ts';
+import { useKnownDetail } from '../../offline/hooks/useKnownDetail.ts';
 import { useNavigationProjects } from '../../offline/hooks/useNavigationProjects.ts';
 import { LocalDataBanner } from '../../offline/ui/LocalDataBanner.tsx';
-import { needsAttention, objectState } from '../../offline/work/workStatus.ts';
+import { objectState } from '../../offline/work/workStatus.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import './hub.css';
 import { type Task, useMyTasks } from './useMyTasks.ts';
@@ -95,14 +96,15 @@ function TaskCards({ user, isCompleted, search }: CardsProps) {
 function TaskCard({ task }: { readonly task: Task }) {
   const { t } = useTexts();
   const { id, kind, label, address, project, progress } = task;
+  const { snapshot, isBlocked } = useKnownDetail(project.id, task);
   return (
     <ObjectCard
       title={nameObject({ label, kind })}
       description={[cleanLabel(address, ''), project.name].filter(Boolean).join(' · ')}
       to={objectPath(project.id, kind, id)}
-      status={objectState(task)}
+      status={objectState(task, snapshot)}
     >
-      {needsAttention(task) && <StatusBadge status="BLOCKED" label={t('remaining.attention')} />}
+      {isBlocked && <StatusBadge status="BLOCKED" label={t('remaining.attention')} />}
       <ProgressBar value={progress.percent} label={t('remaining.objectProgress')} />
     </ObjectCard>
   );

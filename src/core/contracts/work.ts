@@ -75,8 +75,6 @@ export const WorkObject = z.object({
   longitude: z.number().nullish(),
   status: WorkStatus,
   progress: WorkProgress,
-  /** Readings or labels are missing. Not every server tells it. */
-  hasOpenIssues: z.boolean().optional(),
   /** The approved splice plan has changed since the work was handed out. */
   planNeedsReview: z.boolean().optional(),
   isHouseDistribution: z.boolean().optional(),

@@ -9,6 +9,7 @@ import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { objectPath } from '../../core/display/objectPath.ts';
 import { CommittedSelect } from '../../core/ui/CommittedSelect.tsx';
 import { SavingNote } from '../../editing/SavingNote.tsx';
+import { useKnownDetail } from '../../offline/hooks/useKnownDetail.ts';
 import { ObjectState } from '../../offline/ui/ObjectState.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { ChangeObject } from './useBoardWrites.ts';
@@ -39,7 +40,7 @@ export const BoardCard = memo(function BoardCard(props: Props) {
         <span className="soft">{cleanLabel(address, '—')}</span>
       </Link>
       <span className="state">
-        <ObjectState object={object} />
+        <ObjectState object={object} {...useKnownDetail(projectId, object)} />
         <span className="percent">{object.progress.percent ?? '—'} %</span>
       </span>
       {isOffered && (

@@ -2,17 +2,16 @@ import type { SnapshotData } from '../../core/contracts/offlinePackage.ts';
 import type { WorkObject } from '../../core/contracts/work.ts';
 import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
-import { needsAttention, objectState } from '../work/workStatus.ts';
+import { objectState } from '../work/workStatus.ts';
 
 interface Props {
   readonly object: WorkObject;
-  readonly snapshot?: SnapshotData | null;
-  /** Where more is known than the object tells. */
-  readonly isBlocked?: boolean;
+  readonly snapshot?: SnapshotData | null | undefined;
+  readonly isBlocked: boolean;
 }
 
 /** How far an object is, and whether somebody has to look after it. */
-export function ObjectState({ object, snapshot, isBlocked = needsAttention(object) }: Props) {
+export function ObjectState({ object, snapshot, isBlocked }: Props) {
   const { t } = useTexts();
   return (
     <>

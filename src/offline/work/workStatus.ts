@@ -7,8 +7,7 @@ import type { ObjectRemainingWork, RemainingWorkItem } from './remainingWork.ts'
 /** How far an object is, the same on every screen. Whether it needs attention is told beside it. */
 export function objectState(object: WorkObject, snapshot?: SnapshotData | null): ConstructionStatus {
   if (snapshot?.status) return snapshot.status;
-  if (object.status === 'COMPLETED') return object.hasOpenIssues ? 'COMPLETED_WITH_ISSUES' : 'COMPLETED';
-  if (object.status === 'NOT_STARTED') return 'NOT_STARTED';
+  if (object.status === 'COMPLETED' || object.status === 'NOT_STARTED') return object.status;
   return object.status === 'ACTIVE' || hasBegun(object) ? 'IN_PROGRESS' : 'NOT_STARTED';
 }
 
