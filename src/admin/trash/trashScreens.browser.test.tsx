@@ -89,7 +89,7 @@ it('moves a project again that a colleague has brought back after a lost answer'
 });
 
 it('takes a name as typed that was copied with marks no keyboard writes', async () => {
-  const name = 'Su\u0308d\u00a0\u200bWest\r\nLos\t1';
+  const name = 'Su\u0308d\u00a0\u200bWest\r\nLos\t1\n';
   const { sent } = showInTrash((to) => {
     if (to.includes('/project-trash')) return { items: [], total: 0 };
     return { name, version: 0, objects: 1, tasks: 0, photos: 0 };

@@ -48,10 +48,11 @@ export type TrashCommandInput = z.infer<typeof TrashCommandInput>;
 
 /**
  * Whether a project's name was typed to the letter. A copied name may hold what no keyboard writes and nobody sees:
- * invisible marks, other blanks, breaks, split accents.
+ * invisible marks, other blanks, breaks, split accents, a blank at its end.
  */
 export function isNameTyped(typed: string, name: string): boolean {
-  return asTyped(typed) === asTyped(name);
+  const wanted = asTyped(name);
+  return [wanted, wanted.trim()].includes(asTyped(typed));
 }
 
 function asTyped(text: string): string {

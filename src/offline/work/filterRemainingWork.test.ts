@@ -33,7 +33,7 @@ const works = [
     { label: 'M2 · Süd', address: 'Weg 10', updatedAt: '2026-03-03T08:00:00Z', progress: progress(90) },
     ['CABLE'],
   ),
-  muffe('M3', { label: 'M3', planNeedsReview: true, progress: progress(null) }, []),
+  muffe('M3', { label: 'M3', address: 'Am\nHang', planNeedsReview: true, progress: progress(null) }, []),
 ];
 
 test.each<[RemainingWorkFilter, string[]]>([
@@ -45,6 +45,7 @@ test.each<[RemainingWorkFilter, string[]]>([
   [{ sort: 'status' }, ['M10', 'M2', 'M3']],
   [{ search: 'm10 / NORD' }, ['M10']],
   [{ search: 'weg' }, ['M2', 'M10']],
+  [{ search: 'am hang' }, ['M3']],
   [{ status: 'ACTIVE' }, ['M2', 'M10']],
   [{ montageStatus: 'COMPLETED' }, []],
   [{ attention: true }, ['M3']],

@@ -1,4 +1,5 @@
 import type { WorkStatus } from '../../core/contracts/work.ts';
+import { containsText } from '../../core/display/containsText.ts';
 import { naturalCompare } from '../../core/display/naturalCompare.ts';
 import type { ObjectRemainingWork } from './remainingWork.ts';
 import { remainingWorkStatus } from './workStatus.ts';
@@ -32,7 +33,7 @@ export function filterRemainingWork(
 function isWanted(description: ObjectRemainingWork, filter: RemainingWorkFilter): boolean {
   const { search = '', status, montageStatus, attention, categories = [], match } = filter;
   const currentStatus = remainingWorkStatus(description);
-  if (!searchTextOf(description).includes(search.toLowerCase())) return false;
+  if (!containsText(searchedTexts(description), search)) return false;
   if (status && currentStatus !== status) return false;
   if (montageStatus && description.snapshot?.status !== montageStatus) return false;
   if (attention && currentStatus !== 'BLOCKED') return false;
@@ -44,8 +45,8 @@ function isWanted(description: ObjectRemainingWork, filter: RemainingWorkFilter)
 }
 
 /** With the label in both ways that screens write it. */
-function searchTextOf({ object: { label, address } }: ObjectRemainingWork): string {
-  return `${label} ${label.replace(' · ', ' / ')} ${address ?? ''}`.toLowerCase();
+function searchedTexts({ object: { label, address } }: ObjectRemainingWork) {
+  return [label, label.replace(' · ', ' / '), address];
 }
 
 type Comparison = (a: ObjectRemainingWork, b: ObjectRemainingWork) => number;
