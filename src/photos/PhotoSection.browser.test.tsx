@@ -169,7 +169,7 @@ describe('the gallery', () => {
     await expect.element(cards.first()).toHaveTextContent('Jonas Beck');
   });
 
-  test('has a way back from a page that has emptied', async () => {
+  test('leads back from a page that has emptied', async () => {
     const { answers, queryClient } = await showPhotoSection();
     answers.photos = Array.from({ length: 13 }, (_, index) => serverPhoto(`s${index}`));
     await queryClient.invalidateQueries();
@@ -177,8 +177,6 @@ describe('the gallery', () => {
     await vi.waitFor(() => expect(cards.elements()).toHaveLength(1));
     answers.photos = answers.photos.slice(1);
     await queryClient.invalidateQueries();
-    await vi.waitFor(() => expect(cards.elements()).toHaveLength(0));
-    await userEvent.click(button('Zurück'));
     await vi.waitFor(() => expect(cards.elements()).toHaveLength(12));
     await expect.element(button('Zurück')).not.toBeInTheDocument();
   });
