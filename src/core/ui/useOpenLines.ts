@@ -18,6 +18,9 @@ export function useOpenLines(lines: readonly Line[], list: string) {
   );
   return {
     isOpen: ({ id }: Pick<Line, 'id'>) => open.has(id),
-    hold: useCallback((id: string) => setHeld((latest) => new Set([...latest, id])), []),
+    hold: useCallback(
+      (id: string) => setHeld((latest) => (latest.has(id) ? latest : new Set([...latest, id]))),
+      [],
+    ),
   };
 }
