@@ -103,11 +103,12 @@ test('an employee sees manholes and bundles, but creates none', { tag: '@objects
   await page.getByLabel('Adresse').fill('Am Markt 2');
   await press(page, 'Speichern');
   await expect(page.getByRole('alert')).toHaveText(/keine Berechtigung/);
+  await page.goto(`${path}/schachts`);
+  await expect(page.getByRole('link', { name: /^S1 / })).toBeVisible();
+  await expect(page.getByRole('link', { name: 'Schacht anlegen' })).toHaveCount(0);
   await page.goto(`${path}/schachts/${schacht.id}`);
-  await press(page, 'Muffe hinzufügen');
-  await page.getByLabel('Muffenbezeichnung').fill('M91');
-  await page.locator('form').getByRole('button', { name: 'Muffe hinzufügen' }).click();
-  await expect(page.getByRole('alert')).toHaveText(/keine Berechtigung/);
+  await expect(page.getByRole('heading', { name: 'Muffen', exact: true })).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Muffe hinzufügen' })).toHaveCount(0);
 
   await page.goto(`${path}/bundles/${bundle.id}`);
   await expect(page.getByRole('link', { name: 'S1', exact: true })).toBeVisible();

@@ -24,6 +24,7 @@ export function SchachtScreen({ user }: { readonly user: User }) {
   const { id: projectId = '', schachtId = '' } = useParams();
   const query = useQuery({ ...schachtQuery(projectId, schachtId), refetchInterval: 30_000 });
   const schacht = useShownRecord(query);
+  const isAdmin = user.role === 'ADMIN';
   if (!schacht) {
     return (
       <>
@@ -50,9 +51,13 @@ export function SchachtScreen({ user }: { readonly user: User }) {
           <p className="written">{schacht.note}</p>
         </section>
       )}
-      <FormToggle title={t('muffen')} label={t('network.newMuffe')}>
-        {(close) => <NewMuffeForm schacht={schacht} onCancel={close} />}
-      </FormToggle>
+      {isAdmin ? (
+        <FormToggle title={t('muffen')} label={t('network.newMuffe')}>
+          {(close) => <NewMuffeForm schacht={schacht} onCancel={close} />}
+        </FormToggle>
+      ) : (
+        <h2>{t('muffen')}</h2>
+      )}
       <RemainingWorkList projectId={projectId} kind="Muffe" schachtId={schachtId} />
       <GpsCoordinateButton
         projectId={projectId}
@@ -61,13 +66,7 @@ export function SchachtScreen({ user }: { readonly user: User }) {
         label={nameObject({ label: schacht.number, address: schacht.address })}
         version={schacht.version}
       />
-      <ObjectEditTools
-        projectId={projectId}
-        kind="Schacht"
-        id={schacht.id}
-        canEdit={user.role === 'ADMIN'}
-        withoutNote
-      />
+      <ObjectEditTools projectId={projectId} kind="Schacht" id={schacht.id} canEdit={isAdmin} withoutNote />
       <HistoryPanel projectId={projectId} schachtId={schacht.id} />
     </>
   );
