@@ -73,6 +73,12 @@ test('a cabinet gives up no tube that has a splice without a question', {
   const dialog = page.getByRole('dialog');
   await signIn(page, 'office');
   await page.goto(`/projects/${project.id}/splice-planning/kvz/${cabinet.id}`);
+  // Nor does it take one without a word that the closure keeps in reserve.
+  await page.getByRole('checkbox', { name: 'Bd 7' }).check();
+  await expect(page.getByText('So bleiben ohne Licht').locator('..')).toContainText(
+    /Bd 7 \(Reserve bei .*M1/,
+  );
+  await page.getByRole('checkbox', { name: 'Bd 7' }).uncheck();
   await tube.uncheck();
   await save.click();
   await expect(dialog.getByRole('listitem')).toHaveText(/^Bd 1.*M1.*Gespleißt$/);

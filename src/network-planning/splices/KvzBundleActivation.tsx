@@ -20,6 +20,7 @@ import { namePlanningCable } from '../namePlanningCable.ts';
 import { PlanningErrorBanner } from '../PlanningErrorBanner.tsx';
 import { applyChanges, type BundleChanges, changeBundles, dropSaved, hasEffect } from './bundleChoice.ts';
 import { findUsedBundles, type UsedBundle } from './findUsedBundles.ts';
+import { ReservedBundles } from './ReservedBundles.tsx';
 
 interface Props {
   readonly projectId: string;
@@ -139,6 +140,7 @@ function BundleChoice({ projectId, cable, onDone }: Props) {
         })}
       </div>
       <p className="soft">{t('planningFlow.kvzHint')}</p>
+      <ReservedBundles cable={cable} activeGroups={activeGroups} />
       {isBusy && <SavingNote />}
       {failure && (
         <>
