@@ -1,5 +1,4 @@
 import type { CableEnd } from '../../core/contracts/cables.ts';
-import { groupBy } from '../../core/display/groupBy.ts';
 
 type Distances = ReadonlyMap<string, number>;
 
@@ -12,16 +11,23 @@ interface Laid {
  * light goes on from there.
  */
 export function measureDistances(cables: readonly Laid[]): Distances {
-  const points = cables.flatMap(({ ends }) =>
-    ends.map(({ endpoint }) => ({ ...endpoint, beyond: ends.map((end) => end.endpoint.id) })),
-  );
-  const steps = groupBy(points, ({ id }) => id);
-  const distances = new Map(points.filter(({ type }) => type === 'POP').map(({ id }) => [id, 0]));
+  const cablesAt = new Map<string, Laid[]>();
+  const distances = new Map<string, number>();
+  for (const cable of cables) {
+    for (const { endpoint } of cable.ends) {
+      if (endpoint.type === 'POP') distances.set(endpoint.id, 0);
+      if (endpoint.type === 'KVZ') continue;
+      const others = cablesAt.get(endpoint.id);
+      if (others) others.push(cable);
+      else cablesAt.set(endpoint.id, [cable]);
+    }
+  }
   // Grows while it is walked through: the nearest points come first.
   for (const [id, distance] of distances) {
-    for (const { type, beyond } of steps.get(id) ?? []) {
-      if (type === 'KVZ') continue;
-      for (const next of beyond) if (!distances.has(next)) distances.set(next, distance + 1);
+    for (const { ends } of cablesAt.get(id) ?? []) {
+      for (const { endpoint } of ends) {
+        if (!distances.has(endpoint.id)) distances.set(endpoint.id, distance + 1);
+      }
     }
   }
   return distances;
