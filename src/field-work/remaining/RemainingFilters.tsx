@@ -1,4 +1,4 @@
-import { ArrowUpDown, ListTodo, type LucideIcon, X } from 'lucide-react';
+import { ListTodo, type LucideIcon, SlidersHorizontal, X } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { ConstructionStatus } from '../../core/contracts/enumerations.ts';
 import type { WorkObjectKind } from '../../core/contracts/work.ts';
@@ -20,6 +20,7 @@ export function RemainingFilters({ kind }: { readonly kind: WorkObjectKind }) {
   const { t } = useTexts();
   const { parameters, change } = useListParameters();
   const chosen = readCategories(parameters, kind);
+  const advancedCount = advanced.filter((name) => parameters.get(name)).length;
 
   function toggleCategory(category: string, isWanted: boolean) {
     const others = chosen.filter((other) => other !== category);
@@ -65,8 +66,9 @@ export function RemainingFilters({ kind }: { readonly kind: WorkObjectKind }) {
           {t('remaining.attention')}
         </label>
         <details className="panel fold">
-          <Summary icon={ArrowUpDown} count={advanced.filter((name) => parameters.get(name)).length}>
+          <Summary icon={SlidersHorizontal} count={advancedCount}>
             {t('remaining.advanced')}
+            {advancedCount > 0 && ` · ${advancedCount}`}
           </Summary>
           <div className="selects">
             <Choice

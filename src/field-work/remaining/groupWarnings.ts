@@ -35,17 +35,16 @@ export function nameBlockingWarning({ reason, label }: RemainingWorkItem): strin
 }
 
 /**
- * Readings and labels that are missing: a cabinet's as its own page calls them, else in one text for all cables. Before the
- * work has begun they are missing everywhere.
+ * That readings or labels are missing, in one text: a cabinet's as its own page calls it. Before the work has begun they are
+ * missing everywhere.
  */
 export function nameMarkerWarnings({ object, snapshot, warnings }: ObjectRemainingWork): readonly string[] {
   if (objectState(object, snapshot) === 'NOT_STARTED') return [];
   const missing = warnings.filter(isMarkerWarning);
-  if (snapshot?.issues) {
-    return unique(missing.filter(({ label }) => label.startsWith('issueCodes.')).map(nameWarning));
-  }
-  const reading = missing.find(({ label }) => label === 'remaining.markerData') ?? missing[0];
-  return reading ? [nameWarning(reading)] : [];
+  const told = snapshot?.issues
+    ? missing.find(({ label }) => label.startsWith('issueCodes.'))
+    : (missing.find(({ label }) => label === 'remaining.markerData') ?? missing[0]);
+  return told ? [nameWarning(told)] : [];
 }
 
 function nameWarning({ label }: RemainingWorkItem): string {
