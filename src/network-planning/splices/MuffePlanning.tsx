@@ -61,7 +61,7 @@ export function MuffePlanning({ question, ...props }: Props) {
 
   if (question) return <MuffeQuestionPanel {...parts} question={question} />;
   return (
-    <div className="muffe-planning">
+    <div className={feeder ? 'muffe-planning has-feeder' : 'muffe-planning'}>
       <MuffeFeederList {...parts} heading={feeder ? undefined : heading} />
       <div className="work" ref={work} tabIndex={-1}>
         {feeder && <MuffeFeeder {...parts} feeder={feeder} heading={heading} />}

@@ -84,7 +84,7 @@ export function UniversalConflictPanel({ session, online, onUpdated, onOpenSourc
   const hasConflicts = set && (set.isUniversal || set.multiPopBlocked || set.conflicts.length > 0);
   const hasHistory = entries && (hasConflicts || entries.length > 0);
   return (
-    <div className="import-conflicts">
+    <div className={opened ? 'import-conflicts has-decision' : 'import-conflicts'}>
       {set?.multiPopBlocked && <PopsBlock pops={set.detectedPops} />}
       {result?.version === session.version && <RevalidationBanner result={result.revalidation} />}
       {!opened && <ErrorAlert error={error} ownTexts="projectImport.errors" />}
