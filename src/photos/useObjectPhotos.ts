@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useMemo, useState } from 'react';
 import type { PhotoScope } from '../core/contracts/photos.ts';
 import { useOfflineData } from '../offline/hooks/useOfflineData.ts';
 import { type OfflinePhotoContext, packagePhotoContext } from './packagePhotoContext.ts';
@@ -62,5 +62,6 @@ export function useObjectPhotos(target: PhotoTarget, options: Options) {
 function useStoredContext({ projectId, objectId }: PhotoTarget): OfflinePhotoContext | undefined {
   const { packages } = useOfflineData();
   const stored = packages.find(({ project }) => project.id === projectId);
-  return stored && packagePhotoContext(stored, objectId);
+  // Reading a large closure takes long, and every recorded splice draws this anew.
+  return useMemo(() => stored && packagePhotoContext(stored, objectId), [stored, objectId]);
 }
