@@ -31,6 +31,8 @@ export default defineConfig({
       {
         extends: true,
         plugins: [react(), pdfFiles()],
+        // Only the start-up asks for it: found in the middle of a run, it would load the pages of tests anew.
+        optimizeDeps: { include: ['react-router/dom'] },
         test: {
           name: 'browser',
           include: ['src/**/*.browser.test.{ts,tsx}'],
