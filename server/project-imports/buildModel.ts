@@ -20,8 +20,8 @@ export function buildModel(
   const { sheets, originOf } =
     source.kind === 'PDF' ? readSample(source, changes) : readCorrected(source, changes);
   const reading = new Reading(sheets, language, originOf);
-  if (source.kind === 'EXCEL' && source.emptyFormulas > 0) {
-    const values = { count: source.emptyFormulas };
+  if (source.kind === 'EXCEL' && source.emptyFormulas.length > 0) {
+    const values = { count: source.emptyFormulas.length };
     reading.report({ severity: 'WARNING', code: 'FORMULAS_WITHOUT_RESULT', values });
   }
   const info = readProjectInfo(reading);
@@ -48,7 +48,7 @@ export function buildModel(
       customer: info.customer,
       designer: info.designer,
       formulaCellsCount: source.kind === 'EXCEL' ? source.formulaCells : 0,
-      emptyFormulaCacheCount: source.kind === 'EXCEL' ? source.emptyFormulas : 0,
+      emptyFormulaCacheCount: source.kind === 'EXCEL' ? source.emptyFormulas.length : 0,
       popAutoCreated: pop.isAutoCreated,
       reviewedAutoPopCableKeys: [...pop.reviewedCableKeys],
       reviewedAutoPopEvsKeys: [...pop.reviewedEvsKeys],

@@ -127,7 +127,8 @@ test('five mistakes are told in the order of its sheets', () => {
 });
 
 test('warns of formulas whose results the workbook lacks', () => {
-  const { issues } = buildModel({ ...toWorkbook(soundConcept), emptyFormulas: 3 }, [], 'de');
+  const emptyFormulas = [2, 3, 4].map((row) => ({ sheet: 'Cables', row, column: 'J' }) as const);
+  const { issues } = buildModel({ ...toWorkbook(soundConcept), emptyFormulas }, [], 'de');
   expect(issues[0]).toMatchObject({ severity: 'WARNING', code: 'FORMULAS_WITHOUT_RESULT' });
   expect(issues[0]?.message).toContain('3');
 });

@@ -15,7 +15,9 @@ test('a template that is filled in comes back as it was written', async () => {
     sheets: toSheets(soundConcept),
     sheetNames,
     formulaCells: 0,
-    emptyFormulas: 0,
+    emptyFormulas: [],
+    missingSheets: [],
+    missingColumns: [],
   });
   const empty = await readWorkbook(await writeTemplate('ru'));
   expect(empty.sheets).toEqual(eachSheet(() => []));
@@ -56,7 +58,10 @@ test('cells are read as the user sees them, and formulas by their results', asyn
   expect(sheets.KVz).toEqual([
     { row: 4, cells: { A: '201', B: '0.3', C: '201a', E: '#DIV/0!', F: 'Gr. 1', K: 'b\nc' } },
   ]);
-  expect({ formulaCells, emptyFormulas }).toEqual({ formulaCells: 5, emptyFormulas: 1 });
+  expect({ formulaCells, emptyFormulas }).toEqual({
+    formulaCells: 5,
+    emptyFormulas: [{ sheet: 'KVz', row: 4, column: 'D' }],
+  });
 });
 
 describe('refuses by name', () => {

@@ -2,22 +2,16 @@ import { strFromU8, strToU8, type Unzipped, unzipSync, zipSync } from 'fflate';
 import readExcelFile from 'read-excel-file/node';
 import { toOneLine } from '../../src/core/contracts/toOneLine.ts';
 import { Refusal } from '../Refusal.ts';
+import type { WorkbookContents } from '../records/projectImports.ts';
 import {
   type AnyColumn,
+  type CellPlace,
   eachSheet,
   type SheetName,
   type SheetRow,
-  type Sheets,
   sheetColumns,
+  sheetNames,
 } from '../records/sheets.ts';
-
-export interface WorkbookContents {
-  readonly sheets: Sheets;
-  readonly sheetNames: readonly string[];
-  readonly formulaCells: number;
-  /** Formulas whose result isn't stored. Their cells count as empty. */
-  readonly emptyFormulas: number;
-}
 
 /** All others name, number or choose something. */
 const longTexts: readonly AnyColumn[] = ['Description', 'Note'];
@@ -34,6 +28,8 @@ export async function readWorkbook(bytes: Buffer): Promise<WorkbookContents> {
     sheets: eachSheet((name) => readRows(name, tables.get(name))),
     sheetNames: [...tables.keys()],
     ...formulas,
+    missingSheets: [],
+    missingColumns: [],
   };
 }
 
@@ -55,7 +51,7 @@ function checkContents(bytes: Buffer): void {
 /** The reader would give up on a formula without a result, and pass over cells that show an error. */
 function prepareFormulas(files: Unzipped): Pick<WorkbookContents, 'formulaCells' | 'emptyFormulas'> {
   let formulaCells = 0;
-  let emptyFormulas = 0;
+  const emptyFormulas: CellPlace[] = [];
   for (const [name, content] of Object.entries(files)) {
     if (!name.startsWith('xl/worksheets/') || !name.endsWith('.xml')) continue;
     const prepared = strFromU8(content).replace(/<c\s[^>]*[^/]>.*?<\/c>/gs, (found) => {
@@ -64,7 +60,11 @@ function prepareFormulas(files: Unzipped): Pick<WorkbookContents, 'formulaCells'
       formulaCells += 1;
       if (/<v(\s[^>]*)?>[^<]/.test(cell)) return cell;
       // An empty result is one, too.
-      if (!/<v[\s/>]/.test(cell)) emptyFormulas += 1;
+      if (!/<v[\s/>]/.test(cell)) {
+        const [, column = '', row] = / r="([A-Z]+)(\d+)"/.exec(cell) ?? [];
+        const sheet = sheetNames[Number(/\d+/.exec(name)?.[0]) - 1];
+        if (sheet) emptyFormulas.push({ sheet, row: Number(row), column });
+      }
       return '';
     });
     files[name] = strToU8(prepared);

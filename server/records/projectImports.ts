@@ -5,7 +5,7 @@ import type {
   PopReview,
   ReviewAction,
 } from '../../src/core/contracts/projectImports.ts';
-import type { Sheets } from './sheets.ts';
+import type { AnyColumn, CellPlace, SheetName, Sheets } from './sheets.ts';
 import type { WorkbookChange } from './workbookChanges.ts';
 
 /** An import of a project. Its model, issues and preview aren't stored: they follow from its cells and changes. */
@@ -44,15 +44,22 @@ interface SourceFile {
   readonly byteCount: number;
 }
 
+/** What an uploaded workbook holds, put into the order of the template. Rows keep their numbers. */
+export interface WorkbookContents {
+  readonly sheets: Sheets;
+  /** In the workbook's order. Those of the template are called as there, however the workbook writes them. */
+  readonly sheetNames: readonly string[];
+  readonly formulaCells: number;
+  /** Formulas whose result isn't stored. Their cells count as empty. */
+  readonly emptyFormulas: readonly CellPlace[];
+  /** What the workbook lacks of the template. */
+  readonly missingSheets: readonly SheetName[];
+  readonly missingColumns: readonly { readonly sheet: SheetName; readonly column: AnyColumn }[];
+}
+
 /** The bytes of a PDF lie among the stored files, in the folder "imports" under the import's id. */
 export type ImportSource =
-  | (SourceFile & {
-      readonly kind: 'EXCEL';
-      readonly sheets: Sheets;
-      readonly sheetNames: readonly string[];
-      readonly formulaCells: number;
-      readonly emptyFormulas: number;
-    })
+  | (SourceFile & WorkbookContents & { readonly kind: 'EXCEL' })
   /** A plan that was read whole. `sample` names what was recognised in it. */
   | (SourceFile & { readonly kind: 'PDF'; readonly sample: 'concept'; readonly sheets: Sheets })
   | (SourceFile & { readonly kind: 'PARTIAL_PDF'; readonly sample: 'draft' });

@@ -78,6 +78,13 @@ export interface SheetRow {
 
 export type Sheets = Readonly<Record<SheetName, readonly SheetRow[]>>;
 
+/** A cell of a workbook, by the letter that its column has in the template. */
+export interface CellPlace {
+  readonly sheet: SheetName;
+  readonly row: number;
+  readonly column: string;
+}
+
 /** The same for each sheet. */
 export function eachSheet<Value>(make: (sheet: SheetName) => Value): Record<SheetName, Value> {
   return {

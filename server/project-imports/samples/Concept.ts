@@ -30,7 +30,9 @@ export function toWorkbook(
     sheets: toSheets(concept),
     sheetNames,
     formulaCells: 0,
-    emptyFormulas: 0,
+    emptyFormulas: [],
+    missingSheets: [],
+    missingColumns: [],
   };
 }
 
