@@ -1,6 +1,7 @@
 import { PositionCode } from '../../src/core/contracts/enumerations.ts';
 import { CassetteNumber, type ImportEvsUnit } from '../../src/core/contracts/importModel.ts';
 import { groupBy } from '../../src/core/display/groupBy.ts';
+import type { ColumnOf } from '../records/sheets.ts';
 import type { Reading, Row } from './Reading.ts';
 import { readChoice } from './readCells.ts';
 import { keyOf } from './recordKeys.ts';
@@ -56,9 +57,10 @@ export class EvsPositions {
   }
 
   #read(row: Row<'EVSSpliceMap'>, objectKey: string) {
-    const unitColumn = row.text('EvsId') === '' ? 'EvsNumber' : 'EvsId';
+    const isFilled = (column: ColumnOf<'EVSSpliceMap'>) => this.#reading.isFilled(row, column);
+    const unitColumn = isFilled('EvsId') ? 'EvsId' : 'EvsNumber';
     const columns = [unitColumn, 'CassetteNumber', 'PositionCode'] as const;
-    const missing = columns.find((column) => row.text(column) === '');
+    const missing = columns.find((column) => !isFilled(column));
     if (missing) {
       const finding = { severity: 'ERROR', code: 'ACTIVE_SPLICE_MISSING_POP_EVS', cause: objectKey } as const;
       this.#reading.report({ ...finding, row, column: missing, objectKey });

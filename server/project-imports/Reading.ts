@@ -8,6 +8,7 @@ import {
   sheetColumns,
   sheetNames,
 } from '../records/sheets.ts';
+import { ErrorValues } from './ErrorValues.ts';
 import { findKeys, keyOf, type RecordKeys, type RecordSheet } from './recordKeys.ts';
 import { type IssueCode, type IssueLanguage, writeIssue } from './writeIssue.ts';
 
@@ -33,6 +34,8 @@ interface Finding<Sheet extends SheetName> {
   readonly row?: Row<Sheet>;
   /** The cell to look at first. */
   readonly column?: ColumnOf<Sheet>;
+  /** The sheet that lacks rows, where none of those it has is wrong. */
+  readonly lackingSheet?: Sheet;
   readonly objectKey?: string;
   /** What the message tells beside sheet, row, column and the cell's own value. */
   readonly values?: Readonly<Record<string, string | number>>;
@@ -53,22 +56,25 @@ export class Reading {
   readonly #issues: (() => ImportIssue)[] = [];
   readonly #spots = new Map<string, Spot[]>();
   readonly #sheets: Sheets;
+  readonly #errors: ErrorValues;
   readonly #language: IssueLanguage;
   /** What else is known of where a record came from: its place on the page of a PDF. */
   readonly #originOf: (key: string) => Partial<Lineage>;
   readonly #keys = new Map<RecordSheet, RecordKeys>();
 
   constructor(sheets: Sheets, language: IssueLanguage, originOf: (key: string) => Partial<Lineage>) {
-    this.#sheets = sheets;
+    this.#errors = new ErrorValues(sheets);
+    this.#sheets = this.#errors.sheets;
     this.#language = language;
     this.#originOf = originOf;
+    for (const sheet of sheetNames) this.#reportErrors(sheet, sheets[sheet]);
   }
 
   /** In the order of the workbook, so that one can go through it from front to back. */
   get issues(): ImportIssue[] {
     const sheets: readonly (string | undefined)[] = sheetNames;
     const sheetOf = ({ lineage }: ImportIssue) => sheets.indexOf(lineage?.sheet);
-    const rowOf = ({ lineage }: ImportIssue) => lineage?.rowNumber ?? 0;
+    const rowOf = ({ lineage }: ImportIssue) => lineage?.rowNumber ?? Number.MAX_SAFE_INTEGER;
     return this.#issues
       .map((write) => write())
       .sort((a, b) => sheetOf(a) - sheetOf(b) || rowOf(a) - rowOf(b));
@@ -76,6 +82,11 @@ export class Reading {
 
   rows<Sheet extends SheetName>(sheet: Sheet): Row<Sheet>[] {
     return readRows(this.#sheets, sheet);
+  }
+
+  /** Whether anything stands in a cell. What shows an error has no text, but wasn't left empty. */
+  isFilled<Sheet extends SheetName>(row: Row<Sheet>, column: ColumnOf<Sheet>): boolean {
+    return row.text(column) !== '' || this.#errors.has(row, column);
   }
 
   /** The rows that others may name, each with its record's key. An id that is missing or repeated is reported. */
@@ -119,19 +130,77 @@ export class Reading {
     return keys;
   }
 
-  lineage(row: { readonly sheet: SheetName; readonly number: number }, key: string): Lineage {
+  lineage({ sheet, number }: { readonly sheet: SheetName; readonly number?: number }, key: string): Lineage {
     return {
       sourceType: 'EXCEL',
-      sheet: row.sheet,
-      rowNumber: row.number,
+      sheet,
+      ...(number !== undefined && { rowNumber: number }),
       sourceMethod: 'EXCEL_CELL',
-      sourceKey: `${row.sheet}!${row.number}`,
+      sourceKey: number === undefined ? sheet : `${sheet}!${number}`,
       corrections: [],
       ...this.#originOf(key),
     };
   }
 
+  /** What follows from a cell that shows an error is no further mistake. */
   report<Sheet extends SheetName>(finding: Finding<Sheet>): void {
+    const { row, column } = finding;
+    const isKnown = row && (this.#errors.fill(row) || (column && this.#errors.has(row, column)));
+    if (!isKnown) this.#add(finding);
+  }
+
+  #reportErrors<Sheet extends SheetName>(sheet: Sheet, rows: readonly SheetRow[]): void {
+    const columns: readonly ColumnOf<Sheet>[] = sheetColumns[sheet];
+    for (const cells of rows) {
+      const row = readRow(sheet, cells);
+      for (const column of columns) {
+        // Nobody reads the notes of connections.
+        if (!this.#errors.has(row, column) || (sheet === 'Connections' && column === 'Note')) continue;
+        const severity = column === 'Note' || column === 'Description' ? 'WARNING' : 'ERROR';
+        const cause = this.#errors.fill(row) ? column : undefined;
+        const objectKey = this.#ownerOf(sheet, cells);
+        this.#add({ severity, code: 'ERROR_VALUE', row, column, objectKey, cause });
+      }
+    }
+  }
+
+  /** Warns of formulas whose results the workbook lacks, for as long as nothing was written into their cells. */
+  reportFormulas(): void {
+    for (const sheet of sheetNames) this.#reportFormulas(sheet);
+  }
+
+  #reportFormulas<Sheet extends SheetName>(sheet: Sheet): void {
+    const columns: readonly ColumnOf<Sheet>[] = sheetColumns[sheet];
+    for (const { row, cells } of this.#sheets[sheet]) {
+      for (const column of columns) {
+        if (cells[letterOf(sheet, column)] !== '') continue;
+        const finding = { severity: 'WARNING', code: 'FORMULAS_WITHOUT_RESULT', cause: column } as const;
+        this.#add({ ...finding, row: readRow(sheet, { row, cells }), column });
+      }
+    }
+  }
+
+  /** The key of the record that a row is, or tells more of. */
+  #ownerOf(sheet: SheetName, { row, cells }: SheetRow): string | undefined {
+    const find = (target: RecordSheet, id = '') => {
+      const key = keyOf(target, id.trim());
+      return this.#keysOf(target).known.has(key) ? key : undefined;
+    };
+    switch (sheet) {
+      case 'ProjectInfo':
+        return 'project';
+      case 'Connections':
+        return find('Cables', cells[letterOf(sheet, 'CableId')]);
+      case 'SpliceMap':
+        return find('Muffe', cells[letterOf(sheet, 'MuffeId')]);
+      case 'EVSSpliceMap':
+        return find('Cables', cells[letterOf(sheet, 'CableId')]);
+      default:
+        return this.#keysOf(sheet).byRow.get(row);
+    }
+  }
+
+  #add<Sheet extends SheetName>(finding: Finding<Sheet>): void {
     const { code, row, cause, objectKey } = finding;
     const key = cause !== undefined && JSON.stringify([code, row?.sheet, cause]);
     const known = key && this.#spots.get(key);
@@ -143,7 +212,8 @@ export class Reading {
   }
 
   #write<Sheet extends SheetName>(finding: Finding<Sheet>, spots: readonly Spot[]): ImportIssue {
-    const { severity, code, row, column, objectKey, cause, details } = finding;
+    const { severity, code, row, column, objectKey, cause, details, lackingSheet } = finding;
+    const source = row ?? (lackingSheet && { sheet: lackingSheet });
     const place = row && { sheet: row.sheet, row: row.number, ...(column && { column }) };
     const values = { ...(row && column && { value: row.text(column) }), ...finding.values };
     const rows = [...new Set(spots.flatMap((spot) => spot.row ?? []))].sort((a, b) => a - b);
@@ -156,8 +226,9 @@ export class Reading {
       requiresResolutionBeforeApply: severity === 'ERROR' || severity === 'REVIEW_REQUIRED',
       ...(objectKey !== undefined && { objectKey }),
       ...(others.size > 0 && { affectedObjects: [...others] }),
-      ...(row && { lineage: this.lineage(row, objectKey ?? '') }),
+      ...(source && { lineage: this.lineage(source, objectKey ?? '') }),
       details: {
+        ...(source && { sheet: source.sheet }),
         ...place,
         ...(rows.length > 1 && { rows }),
         ...(row &&

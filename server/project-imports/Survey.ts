@@ -202,11 +202,6 @@ export function toCount(text: string): number | null {
   return /^\d{1,6}$/.test(text) ? Number(text) || null : null;
 }
 
-/** As exact as it was written; null where there is none. */
-export function toMeasure(text: string): number | null {
-  return /^\d+([.,]\d+)?$/.test(text) ? Number(text.replace(',', '.')) : null;
-}
-
 /** Anything but `CONFIRMED` still waits for somebody. */
 export function statusOf(row: Parameters<typeof needsReview>[0]): string {
   return needsReview(row) ? row.text('ReviewStatus').toUpperCase() : 'CONFIRMED';

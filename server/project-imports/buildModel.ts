@@ -20,17 +20,14 @@ export function buildModel(
   const { sheets, originOf } =
     source.kind === 'PDF' ? readSample(source, changes) : readCorrected(source, changes);
   const reading = new Reading(sheets, language, originOf);
-  if (source.kind === 'EXCEL' && source.emptyFormulas.length > 0) {
-    const values = { count: source.emptyFormulas.length };
-    reading.report({ severity: 'WARNING', code: 'FORMULAS_WITHOUT_RESULT', values });
-  }
+  if (source.kind === 'EXCEL') reading.reportFormulas();
   const info = readProjectInfo(reading);
   const pop = readPop(reading, changes);
   const network = readNetwork(reading, pop);
   checkPopReview(reading, pop, network);
   const plans = readPlans(reading, pop, network);
   // Whoever reviews a recognised plan settles these counts there.
-  if (source.kind === 'EXCEL') checkHeaders(reading, { kvzs: network.kvzs, ...plans });
+  if (source.kind === 'EXCEL') checkHeaders(reading, network, plans);
   const { schachts, muffes, kvzs, evsUnits } = network;
   const sourceType = source.kind === 'PDF' ? 'PDF_RECOGNITION' : 'EXCEL';
   return {

@@ -2,20 +2,22 @@ import type { ImportCable, ImportModel } from '../../src/core/contracts/importMo
 import { letterOf } from '../records/sheets.ts';
 import { listNumbers } from './listNumbers.ts';
 import type { Reading } from './Reading.ts';
+import type { NetworkReading } from './readNetwork.ts';
 
 type Plans = Pick<ImportModel, 'muffePlans' | 'popPlans'>;
 
 /** Reports cabinets for which the head of the plan states other counts than the splices bring. */
 export function checkHeaders(
   reading: Reading,
-  { kvzs, cables, muffePlans, popPlans }: Pick<ImportModel, 'kvzs' | 'cables'> & Plans,
+  { kvzs, cables, withoutTubes }: Pick<NetworkReading, 'kvzs' | 'cables' | 'withoutTubes'>,
+  plans: Plans,
 ): void {
   const cablesByKey = new Map(cables.map((cable) => [cable.key, cable]));
   const rows = new Map(reading.rows('KVz').map((row) => [row.number, row]));
   for (const { key, incomingCableKey, lineage, metadata } of kvzs) {
     const cable = cablesByKey.get(incomingCableKey);
-    const tubes = cable && findSpliced({ muffePlans, popPlans }, cable);
-    if (cable === undefined || tubes === undefined) continue;
+    const tubes = cable && !withoutTubes.has(cable.key) && findSpliced(plans, cable);
+    if (!cable || !tubes) continue;
     const detailBundles = tubes.length;
     const detailFibers = detailBundles * cable.fibersPerTube;
     const { activeBundlesCount: headerBundles, activeFibersComputed: headerFibers } = metadata;

@@ -55,7 +55,7 @@ export function readCables(reading: Reading, pop: PopReading): CableReading {
       cableColor: readColor(reading, row, 'CableColor', key),
       microduct: readMicroduct(reading, row, key),
       designLengthMeters: Math.round(
-        readMeasure(reading, { row, column: 'DesignLengthMeters', objectKey: key }) ?? 0,
+        readMeasure(reading, { row, column: 'DesignLengthMeters', objectKey: key }, 'm') ?? 0,
       ),
       kvzActiveGroups: [],
       kvzReserveWiredGroups: [],

@@ -1,5 +1,6 @@
 import type { ColumnOf, SheetName } from '../records/sheets.ts';
 import type { Reading, Row } from './Reading.ts';
+import { findMeanings, type MeasureUnit, toMeasure } from './toMeasure.ts';
 import type { IssueCode } from './writeIssue.ts';
 
 /** A cell of a record: what is wrong with it is reported as the record's. */
@@ -68,12 +69,18 @@ export function readCount<Sheet extends SheetName>(
   return null;
 }
 
-/** A measure, written with a comma or a point; null when the cell is empty or holds something else. */
-export function readMeasure<Sheet extends SheetName>(reading: Reading, cell: Cell<Sheet>): number | null {
+/** A measure, with or without its unit; null when the cell is empty or holds something else, which is reported. */
+export function readMeasure<Sheet extends SheetName>(
+  reading: Reading,
+  cell: Cell<Sheet>,
+  unit: MeasureUnit,
+): number | null {
   const text = cell.row.text(cell.column);
-  if (text === '') return null;
-  if (/^\d{1,6}([.,]\d+)?$/.test(text)) return Number(text.replace(',', '.'));
-  reading.report({ severity: 'ERROR', code: 'NUMBER_UNREADABLE', ...cell, values: { smallest: 0 } });
+  const measure = toMeasure(text, unit);
+  if (text === '' || (measure !== null && measure < 1_000_000)) return measure;
+  const meanings = findMeanings(text, unit);
+  if (meanings) reading.report({ severity: 'ERROR', code: 'NUMBER_AMBIGUOUS', ...cell, values: meanings });
+  else reading.report({ severity: 'ERROR', code: 'NUMBER_UNREADABLE', ...cell, values: { smallest: 0 } });
   return null;
 }
 

@@ -49,10 +49,9 @@ function readUse(reading: Reading, row: Row<'EVSSpliceMap'>, positions: EvsPosit
   const objectKey = keyOf('Cables', row.text('CableId'));
   const stateCell = { row, column: 'ReserveStatus', objectKey } as const;
   const states = ['ACTIVE', 'RESERVE', 'UNASSIGNED'] as const;
-  const state =
-    row.text('ReserveStatus') === ''
-      ? 'ACTIVE'
-      : readChoice(reading, stateCell, states, 'UNKNOWN_SPLICE_STATUS');
+  const state = reading.isFilled(row, 'ReserveStatus')
+    ? readChoice(reading, stateCell, states, 'UNKNOWN_SPLICE_STATUS')
+    : 'ACTIVE';
   const hasPosition = row.text('CassetteNumber') !== '' || row.text('PositionCode') !== '';
   const isUndecided = state === 'UNASSIGNED' && !hasPosition;
   if (needsReview(row) || (isUndecided && row.text('ReviewStatus') === '')) {

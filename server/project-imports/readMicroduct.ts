@@ -15,7 +15,7 @@ export function readMicroduct(
   const spec = row.text('MicroductSpec');
   const [, count, diameter] = sizePattern.exec(spec) ?? [];
   const ductCount = readCount(reading, { row, column: 'MicroductCount', objectKey }, 1) ?? toNumber(count);
-  const ownDiameter = readMeasure(reading, { row, column: 'MicroductDiameterMm', objectKey });
+  const ownDiameter = readMeasure(reading, { row, column: 'MicroductDiameterMm', objectKey }, 'mm');
   const diameterMm = ownDiameter || toNumber(diameter);
   const named = row.text('MicroductColor');
   const color = named

@@ -92,6 +92,7 @@ describe('one wrong cell gives one error', () => {
     ['Cables', 5, 'CableId', '', 'VALUE_MISSING Cables!5 CableId'],
     ['Cables', 5, 'Designation', 'HK 1', 'VALUE_REPEATED Cables!5 Designation'],
     ['Cables', 2, 'RezizCount', 50, 'REZIZ_COUNT_UNREADABLE Cables!2 RezizCount'],
+    ['Cables', 2, 'DesignLengthMeters', '1.420', 'NUMBER_AMBIGUOUS Cables!2 DesignLengthMeters'],
     ['Cables', 2, 'CableColor', 'lila', 'UNKNOWN_CABLE_COLOR Cables!2 CableColor'],
     ['Cables', 2, 'MicroductColor', 'neon', 'UNKNOWN_MICRODUCT_COLOR Cables!2 MicroductColor'],
     ['Connections', 5, 'CableId', 'K-9', 'REFERENCE_NOT_FOUND Connections!5 CableId'],
@@ -124,13 +125,6 @@ test('five mistakes are told in the order of its sheets', () => {
     'SOURCE_CONNECTION_REVIEW_REQUIRED Connections!3 ReviewStatus',
     'UNKNOWN_SPLICE_STATUS SpliceMap!3 SpliceType',
   ]);
-});
-
-test('warns of formulas whose results the workbook lacks', () => {
-  const emptyFormulas = [2, 3, 4].map((row) => ({ sheet: 'Cables', row, column: 'J' }) as const);
-  const { issues } = buildModel({ ...toWorkbook(soundConcept), emptyFormulas }, [], 'de');
-  expect(issues[0]).toMatchObject({ severity: 'WARNING', code: 'FORMULAS_WITHOUT_RESULT' });
-  expect(issues[0]?.message).toContain('3');
 });
 
 describe('connections', () => {

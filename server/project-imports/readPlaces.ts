@@ -20,7 +20,7 @@ import { keyOf } from './recordKeys.ts';
 
 export function readMuffes(reading: Reading): ImportMuffe[] {
   const records = reading.records('Muffe');
-  checkUnique(reading, records, 'Designation', (row) => row.text('SchachtId'));
+  checkUnique(reading, records, 'Designation', (row) => row.text('SchachtId') || String(row.number));
   const schachtNumbers = new Map(
     reading.rows('Schacht').map((row) => [keyOf('Schacht', row.text('SchachtId')), row.text('Number')]),
   );

@@ -1,4 +1,5 @@
 import type { ImportModel } from '../../src/core/contracts/importModel.ts';
+import { sheetColumns } from '../records/sheets.ts';
 import type { Reading, Row } from './Reading.ts';
 import { readOptional, readText } from './readCells.ts';
 
@@ -13,8 +14,13 @@ interface ProjectInfo {
 const emptyRow: Row<'ProjectInfo'> = { sheet: 'ProjectInfo', number: 2, text: () => '' };
 
 export function readProjectInfo(reading: Reading): ProjectInfo {
-  const [row = emptyRow] = reading.rows('ProjectInfo');
+  const [row = emptyRow, ...others] = reading.rows('ProjectInfo');
   const cell = { row, objectKey: 'project' };
+  for (const other of others) {
+    const column = sheetColumns.ProjectInfo.find((name) => other.text(name) !== '');
+    const finding = { severity: 'ERROR', code: 'PROJECT_REPEATED', values: { first: row.number } } as const;
+    reading.report({ ...finding, row: other, column, objectKey: 'project', cause: 'project' });
+  }
   return {
     project: {
       name: readText(reading, { column: 'ProjectName', ...cell }, { longest: 200 }),

@@ -66,8 +66,8 @@ function readLine(
     'UNKNOWN_SPLICE_STATUS',
   );
   const isPair = type === 'SPLICE' || type === 'TRANSIT';
-  const hasIncoming = isPair || type === 'HOUSE_DROP' || row.text('IncomingCableId') !== '';
-  const hasOutgoing = isPair || row.text('OutgoingCableId') !== '' || !hasIncoming;
+  const hasIncoming = isPair || type === 'HOUSE_DROP' || reading.isFilled(row, 'IncomingCableId');
+  const hasOutgoing = isPair || reading.isFilled(row, 'OutgoingCableId') || !hasIncoming;
   const incoming = hasIncoming && uses.take(place, { row, cable: 'IncomingCableId', tube: 'IncomingHkBd' });
   const outgoing = hasOutgoing && uses.take(place, { row, cable: 'OutgoingCableId', tube: 'OutgoingBd' });
   if (muffe === undefined || type === null || incoming === null || outgoing === null) return null;

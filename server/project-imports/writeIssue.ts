@@ -29,6 +29,18 @@ const texts = {
     de: '„{value}“ ist keine gültige Zahl. Bitte tragen Sie eine Zahl ab {smallest} ohne Einheit ein.',
     ru: '«{value}» — недопустимое число. Укажите число не меньше {smallest} без единиц измерения.',
   },
+  NUMBER_AMBIGUOUS: {
+    de: '„{value}“ kann {whole} oder {decimal} heißen. Bitte tragen Sie ein, was gemeint ist.',
+    ru: '«{value}» может означать {whole} или {decimal}. Укажите, что имеется в виду.',
+  },
+  ERROR_VALUE: {
+    de: '„{value}“ ist eine Fehlermeldung der Tabellenkalkulation, keine Angabe. Bitte tragen Sie ein, was hier stehen soll, oder leeren Sie die Zelle.',
+    ru: '«{value}» — сообщение об ошибке табличной программы, а не значение. Укажите, что здесь должно быть, или очистите ячейку.',
+  },
+  PROJECT_REPEATED: {
+    de: 'Das Projekt steht schon in Zeile {first}. Bitte leeren Sie die Zeilen, die nicht gelten sollen.',
+    ru: 'Проект уже указан в строке {first}. Очистите лишние строки.',
+  },
   REFERENCE_NOT_FOUND: {
     de: '„{value}“ gibt es im Blatt {target} nicht. Bitte korrigieren Sie den Verweis oder ergänzen Sie dort die Zeile.',
     ru: '«{value}» отсутствует на листе {target}. Исправьте ссылку или добавьте там строку.',
@@ -82,8 +94,8 @@ const texts = {
     ru: 'Транзитная муфта: её модули идут дальше, к следующей муфте.',
   },
   FORMULAS_WITHOUT_RESULT: {
-    de: 'Zellen, deren Formel kein gespeichertes Ergebnis hat: {count}. Sie gelten als leer. Bitte öffnen Sie die Datei in Excel, speichern Sie sie und laden Sie sie noch einmal hoch.',
-    ru: 'Ячейки с формулами без сохранённого результата: {count}. Они считаются пустыми. Откройте файл в Excel, сохраните его и загрузите ещё раз.',
+    de: 'Hier steht eine Formel, deren Ergebnis nicht gespeichert ist. Sie gilt als leer. Bitte tragen Sie den Wert ein, oder speichern Sie die Datei in Excel und laden Sie sie noch einmal hoch.',
+    ru: 'Здесь формула, результат которой не сохранён. Ячейка считается пустой. Укажите значение либо сохраните файл в Excel и загрузите его ещё раз.',
   },
   KVZ_WITHOUT_CABLE: {
     de: 'Zu diesem KVz führt kein Kabel. Bitte ergänzen Sie im Blatt Connections die Verbindung, die hier endet.',
@@ -187,8 +199,8 @@ export type IssueCode = keyof typeof texts;
 export const issueCodes = Object.keys(texts) as IssueCode[];
 
 const placeWords = {
-  de: { sheet: 'Blatt', row: 'Zeile', rows: 'Zeilen' },
-  ru: { sheet: 'Лист', row: 'строка', rows: 'строки' },
+  de: { sheet: 'Blatt', row: 'Zeile', rows: 'Zeilen', more: 'und weitere' },
+  ru: { sheet: 'Лист', row: 'строка', rows: 'строки', more: 'и ещё' },
 };
 
 interface Place {
@@ -202,6 +214,16 @@ export function writeIssue(language: IssueLanguage, code: IssueCode, values: Val
   const text = texts[code][language].replace(/\{(\w+)\}/g, (_, name) => String(values[name] ?? '—'));
   if (place === undefined) return text;
   const words = placeWords[language];
-  const rows = `${place.rows.length > 1 ? words.rows : words.row} ${listNumbers(place.rows)}`;
+  const rows = `${place.rows.length > 1 ? words.rows : words.row} ${listRows(place.rows, words.more)}`;
   return `${[`${words.sheet} ${place.sheet}`, rows, place.column].filter(Boolean).join(', ')}: ${text}`;
+}
+
+const MOST_RANGES = 8;
+
+/** "2, 4, 6–9 und weitere 31": nobody reads a hundred numbers. */
+function listRows(rows: readonly number[], more: string): string {
+  const ranges = listNumbers(rows).split(', ');
+  const next = Number.parseInt(ranges[MOST_RANGES] ?? '', 10);
+  if (Number.isNaN(next)) return ranges.join(', ');
+  return `${ranges.slice(0, MOST_RANGES).join(', ')} ${more} ${rows.length - rows.indexOf(next)}`;
 }

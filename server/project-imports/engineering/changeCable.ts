@@ -4,7 +4,7 @@ import { found } from '../../Refusal.ts';
 import type { Sentence } from '../../records/writeSentence.ts';
 import type { Row } from '../Reading.ts';
 import { nameColor, respellMicroduct } from '../readMicroduct.ts';
-import { toMeasure } from '../Survey.ts';
+import { toMeasure } from '../toMeasure.ts';
 import type { Workbench } from '../workbook/Workbench.ts';
 import { changeRoute } from './changeRoute.ts';
 
@@ -35,12 +35,12 @@ function changeMakeUp(bench: Workbench, row: Row<'Cables'>, cable: ImportCable, 
       MicroductColor: action.microductColor,
     }),
     ...(action.cableColor !== nameColor(cable.cableColor) && { CableColor: action.cableColor }),
-    ...(isOther(length, toMeasure(row.text('DesignLengthMeters'))) && { DesignLengthMeters: length }),
+    ...(isOther(length, toMeasure(row.text('DesignLengthMeters'), 'm')) && { DesignLengthMeters: length }),
     Note: action.note,
   });
 }
 
 /** What can't be read is something else too, and told when the cable is read anew. */
 function isOther(sent: string, shown: number | null): boolean {
-  return sent === '' ? shown !== null : (toMeasure(sent) ?? Number.NaN) !== shown;
+  return sent === '' ? shown !== null : Number(sent.replace(',', '.')) !== shown;
 }

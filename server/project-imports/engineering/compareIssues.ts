@@ -13,6 +13,8 @@ const impossible: ReadonlySet<string> = new Set<IssueCode>([
   'VALUE_TOO_LONG',
   'VALUE_UNKNOWN',
   'NUMBER_UNREADABLE',
+  'NUMBER_AMBIGUOUS',
+  'ERROR_VALUE',
   'REFERENCE_NOT_FOUND',
   'POP_REFERENCE_NOT_FOUND',
   'REZIZ_COUNT_UNREADABLE',

@@ -5,7 +5,8 @@ import type { FullImport } from '../modelOf.ts';
 import type { Row } from '../Reading.ts';
 import { nameColor } from '../readMicroduct.ts';
 import { keyOf } from '../recordKeys.ts';
-import { type Survey, statusOf, toCount, toMeasure } from '../Survey.ts';
+import { type Survey, statusOf, toCount } from '../Survey.ts';
+import { toMeasure } from '../toMeasure.ts';
 import { findFormerRoutes } from './findFormerRoutes.ts';
 
 export function describeCables(survey: Survey, draft: FullImport): EngineeringCable[] {
@@ -41,7 +42,7 @@ export function describeCables(survey: Survey, draft: FullImport): EngineeringCa
       microductDiameterMm: microduct.diameterMm,
       microductRaw: row.text('MicroductSpec'),
       isConduitOnly: microduct.isConduitOnly,
-      designLengthMeters: toMeasure(row.text('DesignLengthMeters')),
+      designLengthMeters: toMeasure(row.text('DesignLengthMeters'), 'm'),
       note: row.text('Note'),
       previousRouteLabel: formerRoutes.get(connection?.number ?? 0),
       engineeringWarnings: (warnings.get(key) ?? []).map(({ message }) => message),

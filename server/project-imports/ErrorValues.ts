@@ -1,0 +1,43 @@
+import { type ColumnOf, eachSheet, letterOf, type SheetName, type Sheets } from '../records/sheets.ts';
+import type { Row } from './Reading.ts';
+
+/** What spreadsheets show where a formula fails, in the languages of their users, and where a column is too narrow. */
+const names = [
+  'N/A|REF!|VALUE!|NAME\\?|DIV/0!|NUM!|NULL!|SPILL!|CALC!|FIELD!|BLOCKED!|CONNECT!|UNKNOWN!|BUSY!|GETTING_DATA',
+  'NV|BEZUG!|WERT!|ZAHL!|ÜBERLAUF!|KALK!|FELD!|BLOCKIERT!|VERBINDEN!|UNBEKANNT!|DATEN_ABRUFEN',
+  'Н/Д|ССЫЛКА!|ЗНАЧ!|ЗНАЧЕН!|ИМЯ\\?|ДЕЛ/0!|ЧИСЛО!|ПУСТО!|ПЕРЕНОС!|ВЫЧИСЛ!|ПОЛЕ!',
+];
+const errorValue = new RegExp(`^(#(${names.join('|')})|#{3,}|(Err|Fehler|Ошибка):\\d{3})$`, 'iu');
+
+/** The cells of a workbook that show a spreadsheet's error where a value should be. */
+export class ErrorValues {
+  /** The workbook without them. */
+  readonly sheets: Sheets;
+  readonly #cells = new Set<string>();
+  readonly #rows = new Set<string>();
+
+  constructor(sheets: Sheets) {
+    this.sheets = eachSheet((sheet) =>
+      sheets[sheet].map((row) => {
+        const cells = Object.entries(row.cells);
+        const sound = cells.filter(([letter, text]) => {
+          const isError = errorValue.test(text.trim());
+          if (isError) this.#cells.add(`${sheet}!${letter}${row.row}`);
+          return !isError;
+        });
+        if (sound.length === cells.length) return row;
+        if (sound.length === 0) this.#rows.add(`${sheet}!${row.row}`);
+        return { row: row.row, cells: Object.fromEntries(sound) };
+      }),
+    );
+  }
+
+  has<Sheet extends SheetName>({ sheet, number }: Row<Sheet>, column: ColumnOf<Sheet>): boolean {
+    return this.#cells.has(`${sheet}!${letterOf(sheet, column)}${number}`);
+  }
+
+  /** Whether a row shows nothing else, as where formulas were filled in further down than there are records. */
+  fill({ sheet, number }: Row<SheetName>): boolean {
+    return this.#rows.has(`${sheet}!${number}`);
+  }
+}
