@@ -13,6 +13,8 @@ interface ColumnHelp {
   readonly width?: number;
   /** Every other column holds text, lest "1-12" become a date. */
   readonly isNumber?: true;
+  /** It may take several lines. */
+  readonly isLong?: true;
 }
 
 const ownId = (example: string): ColumnHelp => ({
@@ -23,6 +25,7 @@ const ownId = (example: string): ColumnHelp => ({
 });
 const reference = (idsOf: RecordSheet, de: string, ru: string): ColumnHelp => ({ idsOf, text: { de, ru } });
 const text = (width: number, de: string, ru: string): ColumnHelp => ({ width, text: { de, ru } });
+const longText = (de: string, ru: string): ColumnHelp => ({ ...text(40, de, ru), isLong: true });
 const number = (de: string, ru: string): ColumnHelp => ({ isNumber: true, text: { de, ru } });
 const choice = (choices: ColumnHelp['choices'], de: string, ru: string): ColumnHelp => ({
   choices,
@@ -42,7 +45,7 @@ const columnHelp: Readonly<Record<AnyColumn, ColumnHelp>> = {
   ConceptVersion: text(16, 'Version des Faserkonzepts.', 'Версия концепции волокон.'),
   Customer: text(30, 'Auftraggeber.', 'Заказчик.'),
   Designer: text(30, 'Planungsbüro.', 'Проектная организация.'),
-  Description: text(40, 'Beschreibung, wenn nötig.', 'Описание, если нужно.'),
+  Description: longText('Beschreibung, wenn nötig.', 'Описание, если нужно.'),
 
   PopId: ownId('P-1'),
   PopNumber: text(
@@ -53,7 +56,7 @@ const columnHelp: Readonly<Record<AnyColumn, ColumnHelp>> = {
   PhysicalType: choice(['POP', 'MFG'], 'POP oder MFG.', 'POP или MFG.'),
   Address: text(28, 'Straße und Hausnummer.', 'Улица и номер дома.'),
   City: text(20, 'Ort.', 'Населённый пункт.'),
-  Note: text(30, 'Notiz, wenn nötig.', 'Примечание, если нужно.'),
+  Note: longText('Notiz, wenn nötig.', 'Примечание, если нужно.'),
   ReviewStatus: choice(
     ['CONFIRMED', 'REVIEW_REQUIRED'],
     'CONFIRMED oder leer: geprüft. REVIEW_REQUIRED: muss vor dem Anlegen noch jemand prüfen.',
@@ -141,7 +144,10 @@ const columnHelp: Readonly<Record<AnyColumn, ColumnHelp>> = {
   EvsId: ownId('E-1'),
   EvsNumber: number('Nummer des EVS.', 'Номер EVS.'),
   PanelNumber: number('Nummer des Panels, wenn bekannt.', 'Номер панели, если известен.'),
-  CassetteNumber: choice([1, 2, 3], 'Kassette 1, 2 oder 3.', 'Кассета 1, 2 или 3.'),
+  CassetteNumber: {
+    ...choice([1, 2, 3], 'Kassette 1, 2 oder 3.', 'Кассета 1, 2 или 3.'),
+    isNumber: true,
+  },
   PositionCode: choice(
     ['A', 'B'],
     'A: Fasern 1–12 der Kassette. B: Fasern 13–24.',

@@ -3,6 +3,7 @@ import { type AnyColumn, type SheetName, sheetColumns, sheetNames } from '../rec
 import { helpWith } from './columnHelp.ts';
 import { explainCells } from './explainCells.ts';
 import type { Concept } from './samples/Concept.ts';
+import { toMeasure } from './toMeasure.ts';
 import type { IssueLanguage } from './writeIssue.ts';
 
 /** An empty workbook that a planner can fill in without a manual. */
@@ -17,24 +18,26 @@ export function writeWorkbook(concept: Partial<Concept>, language: IssueLanguage
     return {
       sheet,
       data: [
-        columns.map((column) => ({ value: column, ...headerStyle })),
+        columns.map((column) => toHeader(sheet, column)),
         ...lines.map((line) => columns.map((column, at) => toCell(sheet, column, line[at] ?? ''))),
       ],
-      columns: columns.map((column) => ({ width: helpWith(sheet, column).width ?? column.length + 4 })),
+      columns: columns.map((column, at) => ({ width: widthOf(sheet, column, lines, at) })),
       stickyRowsCount: 1,
+      stickyColumnsCount: 1,
     };
   });
   const feature = {
     files: {
       transform: {
+        'xl/workbook.xml': { transform: repeatHeaders },
         'xl/worksheets/sheet{id}.xml': {
-          insert: (_: unknown, at: SheetPlace) => explainCells(sheetAt(at), language),
-          transform: (xml: string, _: unknown, at: SheetPlace) => formatEmptyCells(xml, sheetAt(at)),
+          insert: (_: unknown, at: SheetPlace) => explainCells(sheetAt(at), language) + printSettings,
+          transform: (xml: string) => formatEmptyCells(fitToWidth(xml)),
         },
       },
     },
   };
-  return writeExcelFile(sheets, { features: [feature] }).toBuffer();
+  return writeExcelFile(sheets, { features: [feature], fontFamily: 'Arial', fontSize: 10 }).toBuffer();
 }
 
 interface SheetPlace {
@@ -45,27 +48,78 @@ function sheetAt({ sheetIndex }: SheetPlace): SheetName {
   return sheetNames[sheetIndex] ?? 'ProjectInfo';
 }
 
-const headerStyle = { fontWeight: 'bold', backgroundColor: '#dfe9e3' } as const;
+const headerStyle = {
+  fontWeight: 'bold',
+  textColor: '#ffffff',
+  backgroundColor: '#1f5c46',
+  alignVertical: 'center',
+  height: 24,
+} as const;
+
+function toHeader(sheet: SheetName, column: AnyColumn): Cell {
+  const style = helpWith(sheet, column).isNumber ? ({ align: 'right', indent: 1 } as const) : {};
+  return { type: String, value: column, ...headerStyle, ...style };
+}
+
+/** The blank at the end keeps numbers clear of the text in the next column. */
+const numberStyle = { align: 'right', format: 'General_0' } as const;
+const cellStyle = { alignVertical: 'top', borderStyle: 'thin', borderColor: '#c9d3ce' } as const;
 
 /** Text stays as it is typed: otherwise "1-12" would become a date, and "0201" would lose its zero. */
 function toCell(sheet: SheetName, column: AnyColumn, value: string | number): Cell {
-  if (helpWith(sheet, column).isNumber) return value === '' ? null : { value: toNumber(value) };
-  return { type: String, format: '@', ...(value !== '' && { value: String(value) }) };
+  const { isNumber, isLong } = helpWith(sheet, column);
+  const content = isNumber ? toNumber(value) : String(value);
+  if (typeof content !== 'string') return { type: Number, value: content, ...cellStyle, ...numberStyle };
+  const style = { format: '@', ...cellStyle, ...(isLong && { wrap: true }) };
+  return { type: String, ...style, ...(content !== '' && { value: content }) };
 }
 
 /** A number that was read as text becomes one again; anything else stays as it was written. */
-function toNumber(value: string | number): string | number {
+function toNumber(value: string | number): string | number | undefined {
+  if (value === '') return undefined;
   const text = String(value).replace(',', '.');
-  return /^\d/.test(text) && String(Number(text)) === text ? Number(text) : value;
+  const isClear = toMeasure(String(value)) !== null && String(Number(text)) === text;
+  return isClear ? Number(text) : value;
 }
 
-/** Cells that nobody has written yet take the format of their column: the text format of the first one below A1. */
-function formatEmptyCells(xml: string, sheet: SheetName): string {
-  const columns: readonly AnyColumn[] = sheetColumns[sheet];
-  const [, textStyle] = /<c r="A2" s="(\d+)"/.exec(xml) ?? [];
+/** In characters: room for the header, for every choice beside its arrow, and for what stands there already. */
+function widthOf(sheet: SheetName, column: AnyColumn, lines: Concept[SheetName], at: number): number {
+  const { width = 0, choices = [], isLong } = helpWith(sheet, column);
+  const texts = isLong ? [] : lines.map((line) => String(line[at] ?? ''));
+  const lengths = [...choices.map(String), ...texts].map(({ length }) => length + 4);
+  return Math.min(
+    60,
+    lengths.reduce((most, length) => Math.max(most, length), Math.max(width, column.length * 1.1 + 3)),
+  );
+}
+
+/** Cells that nobody has written yet look like the first one below the header of their column. */
+function formatEmptyCells(xml: string): string {
   return xml.replace(/<col min="(\d+)"/g, (start, number) => {
-    const column = columns[Number(number) - 1];
-    const isText = column !== undefined && !helpWith(sheet, column).isNumber;
-    return isText && textStyle ? `${start} style="${textStyle}"` : start;
+    const letter = String.fromCharCode(64 + Number(number));
+    const [, style] = new RegExp(`<c r="${letter}2" s="(\\d+)"`).exec(xml) ?? [];
+    return style ? `${start} style="${style}"` : start;
   });
+}
+
+function fitToWidth(xml: string): string {
+  return xml.replace('<sheetViews>', '<sheetPr><pageSetUpPr fitToPage="1"/></sheetPr><sheetViews>');
+}
+
+/** A4, landscape, as many pages long as it takes, with the names of file and sheet below. */
+const printSettings =
+  '<pageMargins left="0.4" right="0.4" top="0.5" bottom="0.6" header="0.3" footer="0.3"/>' +
+  '<pageSetup paperSize="9" orientation="landscape" fitToWidth="1" fitToHeight="0"/>' +
+  '<headerFooter><oddFooter>&amp;L&amp;F&amp;C&amp;A&amp;R&amp;P / &amp;N</oddFooter></headerFooter>' +
+  '<ignoredErrors><ignoredError sqref="A2:Z5000" numberStoredAsText="1"/></ignoredErrors>';
+
+/** Every printed page begins with the headers. */
+function repeatHeaders(xml: string): string {
+  const titles = sheetNames.map(
+    (sheet, at) => `<definedName name="_xlnm.Print_Titles" localSheetId="${at}">${sheet}!$1:$1</definedName>`,
+  );
+  return xml.replace(
+    /<definedNames\s*(\/>|><\/definedNames>)/,
+    () => `<definedNames>${titles.join('')}</definedNames>`,
+  );
 }
