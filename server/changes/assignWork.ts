@@ -6,6 +6,8 @@ import type { ProjectRecord } from '../records/project.ts';
 import { logActivity } from './logActivity.ts';
 import { writeFields } from './writeFields.ts';
 
+const actions = { Kvz: 'KVZ_UPDATED', Muffe: 'MUFFE_UPDATED', Pop: 'POP_UPDATED' } as const;
+
 /** An administrator gives work to anybody; everybody else may only take what nobody has. */
 export function assignWork(
   project: ProjectRecord,
@@ -19,5 +21,5 @@ export function assignWork(
   if (!isAdmin && !isClaim) throw new Refusal(403, 'FORBIDDEN');
   object.assignmentVersion = assignmentVersion;
   const changes = writeFields(object, change, { assigneeId });
-  logActivity(project, change, `${point.kind.toUpperCase()}_UPDATED`, point.kind, point.id, changes);
+  logActivity(project, change, actions[point.kind], point.kind, point.id, changes);
 }

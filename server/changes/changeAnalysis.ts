@@ -48,7 +48,7 @@ export function startAnalysis(
     ...{ entryIds: [], evidence: [], edges: [], topology: [], warnings: [] },
   };
   project.analyses.set(run.id, run);
-  logAtDocument(project, change, 'DOCUMENT_ANALYSIS_STARTED', document, { objectId: run.id });
+  logAtDocument(project, change, 'DOCUMENT_ANALYSIS_STARTED', document);
   return run;
 }
 
@@ -82,7 +82,7 @@ export function completeAnalysis(
   run.version = nextVersion(run.version, version);
   run.isReviewed = true;
   const document = found(project.documents.get(run.documentId));
-  logAtDocument(project, change, 'DOCUMENT_ANALYSIS_REVIEWED', document, { objectId: run.id });
+  logAtDocument(project, change, 'DOCUMENT_ANALYSIS_REVIEWED', document);
 }
 
 export function updateEdge(
@@ -99,7 +99,7 @@ export function updateEdge(
   Object.assign(edge, { sourceEntryId, targetEntryId, status, version: next });
   const document = found(project.documents.get(run.documentId));
   const changes = { status, reason };
-  logAtDocument(project, change, 'PROPOSED_EDGE_REVIEWED', document, { objectId: edgeId, changes });
+  logAtDocument(project, change, 'PROPOSED_EDGE_REVIEWED', document, { changes });
   return edge;
 }
 
@@ -130,7 +130,8 @@ export function mergeEntries(
   );
   judgeDraft(project, document, [...new Set([primary, ...twins])]);
   const changes = { reason, merged: secondary.fields };
-  logAtDocument(project, change, 'IMPORT_ENTRIES_MERGED', document, { objectId: primary.id, changes });
+  const part = { kind: 'ImportEntry', id: primary.id } as const;
+  logAtDocument(project, change, 'IMPORT_ENTRIES_MERGED', document, { part, changes });
   return primary;
 }
 

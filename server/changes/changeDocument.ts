@@ -2,7 +2,9 @@ import { createHash } from 'node:crypto';
 import type { DocumentInput, DocumentUploadInput } from '../../src/core/contracts/documents.ts';
 import type { Change } from '../Change.ts';
 import { found, nextVersion, Refusal } from '../Refusal.ts';
+import type { ActivityAction } from '../records/activityActions.ts';
 import type { DocumentRecord, TextLine } from '../records/documents.ts';
+import type { DocumentPartKind } from '../records/notes.ts';
 import type { ProjectRecord } from '../records/project.ts';
 
 interface UploadedFile {
@@ -90,7 +92,7 @@ export function makePrimary(
 
 interface Place {
   /** What was changed, where that isn't the document itself. */
-  readonly objectId?: string;
+  readonly part?: { readonly kind: DocumentPartKind; readonly id: string };
   readonly page?: number;
   readonly changes?: Readonly<Record<string, unknown>>;
 }
@@ -99,13 +101,13 @@ interface Place {
 export function logAtDocument(
   project: ProjectRecord,
   change: Change,
-  action: string,
+  action: ActivityAction,
   { id: documentId }: DocumentRecord,
-  { objectId = project.id, page, changes = {} }: Place = {},
+  { part = { kind: 'SourceDocument', id: documentId }, page, changes = {} }: Place = {},
 ): void {
   project.activity.push({
     ...{ id: change.newId(), action, createdAt: change.at, actorId: change.userId },
-    ...{ kind: 'Project', objectId, changes },
+    ...{ kind: part.kind, objectId: part.id, changes },
     source: { documentId, page: page ?? null },
   });
 }

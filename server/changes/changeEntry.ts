@@ -9,6 +9,7 @@ import { compareEntry, deviatesFromCorrection } from '../documents/compareEntry.
 import { isIdentified } from '../documents/isSameObject.ts';
 import { listKnown, nameReferences } from '../documents/knownObjects.ts';
 import { found, nextVersion, Refusal } from '../Refusal.ts';
+import type { ActivityAction } from '../records/activityActions.ts';
 import type { DocumentRecord, EntryRecord } from '../records/documents.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { logAtDocument } from './changeDocument.ts';
@@ -104,8 +105,9 @@ function logEntry(
   project: ProjectRecord,
   { id, documentId }: EntryRecord,
   change: Change,
-  action: string,
+  action: ActivityAction,
   changes: Readonly<Record<string, unknown>>,
 ): void {
-  logAtDocument(project, change, action, found(project.documents.get(documentId)), { objectId: id, changes });
+  const document = found(project.documents.get(documentId));
+  logAtDocument(project, change, action, document, { part: { kind: 'ImportEntry', id }, changes });
 }

@@ -29,7 +29,7 @@ export function addRegion(
     region.entryId = createEntry(project, document, change, input).id;
   }
   project.regions.set(region.id, region);
-  logAtDocument(project, change, 'DOCUMENT_REGION_CREATED', document, { page: pageNumber });
+  logAtDocument(project, change, 'DOCUMENT_REGION_CREATED', document, placeOf(region));
   return region;
 }
 
@@ -44,7 +44,7 @@ export function updateRegion(
   const next = nextVersion(region.version, version);
   Object.assign(region, { ...rectangle, selectionType, note: note || null, version: next });
   if (origin.objectType !== undefined) region.origin = readOrigin(project, origin);
-  logAtDocument(project, change, 'DOCUMENT_REGION_UPDATED', document, { page: region.pageNumber });
+  logAtDocument(project, change, 'DOCUMENT_REGION_UPDATED', document, placeOf(region));
 }
 
 export function removeRegion(
@@ -59,7 +59,11 @@ export function removeRegion(
   for (const entry of project.importEntries.values()) {
     entry.regionIds = entry.regionIds.filter((id) => id !== region.id);
   }
-  logAtDocument(project, change, 'DOCUMENT_REGION_REMOVED', document, { page: region.pageNumber });
+  logAtDocument(project, change, 'DOCUMENT_REGION_REMOVED', document, placeOf(region));
+}
+
+function placeOf({ id, pageNumber: page }: RegionRecord) {
+  return { part: { kind: 'DocumentRegion', id }, page } as const;
 }
 
 function checkPlace({ pages }: DocumentRecord, pageNumber: number, rectangle: Rectangle) {

@@ -42,7 +42,7 @@ export function completeSplice(
   logActivity(project, change, progressAction(plan), plan.ownerKind, plan.ownerId, changes);
 }
 
-function progressAction({ ownerKind }: PlanRecord): string {
+function progressAction({ ownerKind }: PlanRecord) {
   return ownerKind === 'Pop' ? 'POP_SPLICE_PROGRESS_UPDATED' : 'SPLICE_PROGRESS_UPDATED';
 }
 

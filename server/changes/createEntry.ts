@@ -27,6 +27,7 @@ export function createEntry(
     comparisonToken: null,
   };
   project.importEntries.set(entry.id, entry);
-  logAtDocument(project, change, 'IMPORT_ENTRY_CREATED', document, { objectId: entry.id, changes: fields });
+  const part = { kind: 'ImportEntry', id: entry.id } as const;
+  logAtDocument(project, change, 'IMPORT_ENTRY_CREATED', document, { part, changes: fields });
   return entry;
 }

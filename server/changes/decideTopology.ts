@@ -21,7 +21,7 @@ export function decideTopology(
   if (action !== 'COMMENT') Object.assign(item, { status: statuses[action], manualNotice: false });
   const document = found(project.documents.get(documentId));
   const changes = { action, reason: comment, ...input.fields };
-  logAtDocument(project, change, 'DERIVED_TOPOLOGY_REVIEWED', document, { objectId: item.id, changes });
+  logAtDocument(project, change, 'DERIVED_TOPOLOGY_REVIEWED', document, { changes });
 }
 
 /** What was edited still has to be confirmed. */

@@ -1,12 +1,13 @@
 import type { EntityKind } from '../../src/core/contracts/enumerations.ts';
 import type { Change } from '../Change.ts';
+import type { ActivityAction } from '../records/activityActions.ts';
 import type { ProjectRecord } from '../records/project.ts';
 
 /** Writes a change of a thing into the history. Gives the entry's id. */
 export function logActivity(
   project: ProjectRecord,
   change: Change,
-  action: string,
+  action: ActivityAction,
   kind: EntityKind,
   objectId: string,
   changes: Readonly<Record<string, unknown>> | null = null,

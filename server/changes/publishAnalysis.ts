@@ -49,7 +49,7 @@ export function publishAnalysis(project: ProjectRecord, run: AnalysisRecord, cha
     topology: keepDecisions(project, run, deriveTopology(run.id, read)),
     warnings: listWarnings(document, run, read),
   });
-  logAtDocument(project, change, 'DOCUMENT_ANALYSED', document, { objectId: run.id });
+  logAtDocument(project, change, 'DOCUMENT_ANALYSED', document);
 }
 
 /** The entry that a line belongs to, and the region that marks the line. */

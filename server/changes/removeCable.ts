@@ -4,10 +4,10 @@ import { plansWithCable, splicesOf } from '../records/findPlan.ts';
 import { findStaged } from '../records/findStaged.ts';
 import type { WorkPoint } from '../records/findWorkObject.ts';
 import type { CableRecord, MuffeRecord } from '../records/network.ts';
-import type { ActivityRecord } from '../records/notes.ts';
 import { oppositePoint } from '../records/oppositePoint.ts';
 import type { PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
+import type { Thing } from '../views/objectReference.ts';
 import { reopenDirections } from './changeMuffe.ts';
 import { logActivity } from './logActivity.ts';
 
@@ -68,7 +68,7 @@ function logRemoval(
   project: ProjectRecord,
   change: Change,
   { lineIdentifier, cableDesignation }: CableRecord,
-  { kind, objectId }: Pick<ActivityRecord, 'kind' | 'objectId'>,
+  { kind, objectId }: Thing,
 ): void {
   const changes = { lineIdentifier, ...(cableDesignation && { cableDesignation }) };
   logActivity(project, change, 'CONNECTION_REMOVED', kind, objectId, changes);

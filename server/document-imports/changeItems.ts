@@ -37,7 +37,7 @@ export function changeItems(
   application.version = next;
   const document = found(project.documents.get(application.documentId));
   const changes = { ...decision, count: ids.length, reason };
-  logAtDocument(project, change, 'IMPORT_ITEMS_REVIEWED', document, { objectId: application.id, changes });
+  logAtDocument(project, change, 'IMPORT_ITEMS_REVIEWED', document, { changes });
 }
 
 /** Nobody can confirm what lacks something that only he can tell. */

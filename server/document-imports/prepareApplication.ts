@@ -52,7 +52,7 @@ export function prepareApplication(
     items,
   };
   project.importApplications.set(application.id, application);
-  logAtDocument(project, change, 'IMPORT_APPLICATION_PREPARED', document, { objectId: application.id });
+  logAtDocument(project, change, 'IMPORT_APPLICATION_PREPARED', document);
   return application;
 }
 

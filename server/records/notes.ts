@@ -7,6 +7,7 @@ import type { ActivityEntry } from '../../src/core/contracts/history.ts';
 import type { PhotoStorageProvider } from '../../src/core/contracts/photoStorage.ts';
 import type { PhotoMetadata } from '../../src/core/contracts/photos.ts';
 import type { WorkObjectKind } from '../../src/core/contracts/work.ts';
+import type { ActivityAction } from './activityActions.ts';
 
 /** At most one of the four scopes is set; without one the comment concerns the whole object. */
 export interface CommentRecord {
@@ -38,13 +39,16 @@ export interface PhotoRecord extends PhotoMetadata {
   removedAt: string | null;
 }
 
+/** What documents hold has no page of its own. */
+export type DocumentPartKind = 'SourceDocument' | 'DocumentRegion' | 'ImportEntry';
+
 /** One entry of the history. */
 export interface ActivityRecord {
   readonly id: string;
-  readonly action: string;
+  readonly action: ActivityAction;
   readonly createdAt: string;
   readonly actorId: string;
-  readonly kind: EntityKind;
+  readonly kind: EntityKind | DocumentPartKind;
   readonly objectId: string;
   readonly changes: Readonly<Record<string, unknown>> | null;
   /** The place in a document that the change was taken from. */

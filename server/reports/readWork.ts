@@ -2,12 +2,12 @@ import { z } from 'zod';
 import { FieldValues } from '../../src/core/contracts/editing.ts';
 import { CableSide } from '../../src/core/contracts/enumerations.ts';
 import { placeOfSplice } from '../plans/comparePlans.ts';
+import { categoryByAction } from '../records/activityActions.ts';
 import type { CableEndRecord, CableRecord } from '../records/network.ts';
 import type { ActivityRecord } from '../records/notes.ts';
 import type { AssignmentRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { measureCable } from '../views/cableView.ts';
-import { categoryOf } from '../views/categoryOf.ts';
 import { isWithin, type ReportPeriod } from './ReportPeriod.ts';
 
 /** What was done at one object in the period. */
@@ -204,8 +204,8 @@ function readEntry(
 }
 
 /** Approving a plan carries splices over, which is no work. The office also writes a cable's end as a correction. */
-function isWork(action: string, kind: ActivityRecord['kind']): boolean {
+function isWork(action: ActivityRecord['action'], kind: ActivityRecord['kind']): boolean {
   const isCorrection = action === 'MANUAL_METADATA_UPDATED' || action === 'TECHNICAL_CORRECTION';
   if (kind === 'CableEnd' && isCorrection) return true;
-  return categoryOf(action) === 'EXECUTION' && action !== 'SPLICE_COMPLETION_CARRIED';
+  return categoryByAction[action] === 'EXECUTION' && action !== 'SPLICE_COMPLETION_CARRIED';
 }

@@ -4,6 +4,7 @@ import type { EntityKind } from '../../src/core/contracts/enumerations.ts';
 import { ActivityPage, HistoryPage } from '../../src/core/contracts/history.ts';
 import { findDemoRecord } from '../findDemoRecord.ts';
 import { found } from '../Refusal.ts';
+import type { ActivityAction } from '../records/activityActions.ts';
 import { startDemoSite } from '../startDemoSite.ts';
 
 it('narrows the log by every filter and names what shows the changed thing', async () => {
@@ -18,13 +19,14 @@ it('narrows the log by every filter and names what shows the changed thing', asy
   const plan = found([...project.plans.values()].find(({ ownerId }) => ownerId === muffe.id));
   const documentId = randomUUID();
 
-  const entries: [actorId: string | undefined, action: string, kind: EntityKind, objectId: string][] = [
-    [office, 'MUFFE_UPDATED', 'Muffe', muffe.id],
-    [crew, 'CABLE_END_UPDATED', 'CableEnd', cable.ends[0].id],
-    [crew, 'SPLICE_PROGRESS_UPDATED', 'SpliceAssignment', found(plan.assignments[0]).id],
-    [office, 'SOURCE_DOCUMENT_CREATED', 'Project', project.id],
-    [office, 'CONNECTION_UPDATED', 'CableConnection', randomUUID()],
-  ];
+  const entries: [actorId: string | undefined, action: ActivityAction, kind: EntityKind, objectId: string][] =
+    [
+      [office, 'MUFFE_UPDATED', 'Muffe', muffe.id],
+      [crew, 'CABLE_END_UPDATED', 'CableEnd', cable.ends[0].id],
+      [crew, 'SPLICE_PROGRESS_UPDATED', 'SpliceAssignment', found(plan.assignments[0]).id],
+      [office, 'SOURCE_DOCUMENT_CREATED', 'Project', project.id],
+      [office, 'CONNECTION_UPDATED', 'CableConnection', randomUUID()],
+    ];
   project.activity.length = 0;
   for (const [index, [actorId = '', action, kind, objectId]] of entries.entries()) {
     const source = kind === 'Project' ? { documentId } : undefined;

@@ -5,11 +5,11 @@ import {
 } from '../../src/core/contracts/history.ts';
 import { type ProjectCall, projectRequest } from '../http/request.ts';
 import { Refusal } from '../Refusal.ts';
+import { categoryByAction } from '../records/activityActions.ts';
 import { cablesEverAt } from '../records/cablesAt.ts';
 import type { ActivityRecord } from '../records/notes.ts';
 import type { ProjectRecord } from '../records/project.ts';
-import { categoryOf } from '../views/categoryOf.ts';
-import { findNearestRecord, objectReference } from '../views/objectReference.ts';
+import { activityReference, findChangedRecord } from '../views/activityReference.ts';
 import { userRef } from '../views/people.ts';
 import { pageOfViews } from '../views/takePage.ts';
 
@@ -29,7 +29,7 @@ export const historyRequests = [
     return pageOfViews(query, project.activity.filter(isMeant).reverse(), (entry): ActivityEntry => {
       const { actorId, source } = entry;
       const actor = userRef(store, actorId);
-      return { ...entryView(call, entry), actor, object: objectReference(project, entry), source };
+      return { ...entryView(call, entry), actor, object: activityReference(project, entry), source };
     });
   }),
 ];
@@ -53,7 +53,7 @@ function entryView({ store }: ProjectCall, entry: ActivityRecord): HistoryEntry 
 
 /** Of the changed thing, of the record whose page shows it, of the object that this belongs to, and of what it replaced. */
 function idsOf(project: ProjectRecord, entry: ActivityRecord): string[] {
-  const shown = findNearestRecord(project, entry);
+  const shown = findChangedRecord(project, entry);
   const { replacedCableId } = entry.changes ?? {};
   const ids = [entry.objectId, shown?.id, shown?.muffeId, shown?.popId, shown?.bundleId, replacedCableId];
   return ids.filter((id) => typeof id === 'string');
@@ -76,7 +76,7 @@ function readFilter(project: ProjectRecord, query: URLSearchParams): (entry: Act
     (documentId === null || entry.source?.documentId === documentId) &&
     (from === null || Date.parse(entry.createdAt) >= from) &&
     (to === null || Date.parse(entry.createdAt) <= to) &&
-    (category === null || categoryOf(entry.action) === category);
+    (category === null || categoryByAction[entry.action] === category);
 }
 
 function readTime(query: URLSearchParams, name: string): number | null {

@@ -6,14 +6,16 @@ import { findDuct } from '../records/findPlace.ts';
 import { findAssignment } from '../records/findPlan.ts';
 import { findSuccessor } from '../records/findSuccessor.ts';
 import type { CableRecord } from '../records/network.ts';
-import type { ActivityRecord } from '../records/notes.ts';
 import type { PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { listObjects, nameCableWithRun } from './listObjects.ts';
 import { planOwner } from './planRef.ts';
 
 /** Names a thing of any kind in a project. */
-export type Thing = Pick<ActivityRecord, 'kind' | 'objectId'>;
+export interface Thing {
+  readonly kind: EntityKind;
+  readonly objectId: string;
+}
 
 const RemovedFromPlan = z.object({ before: z.object({ planId: z.string() }) });
 

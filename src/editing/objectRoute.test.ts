@@ -15,6 +15,7 @@ it.each([
   [{ kind: 'SplicePlan', id: 'n', popId: null, muffeId: 'm' }, '/projects/p/muffen/m?tab=splice&plan=n'],
   [{ kind: 'SplicePlan', id: 'n' }, '/projects/p'],
   [{ kind: 'SpliceReserve', id: 'r' }, '/projects/p'],
+  [{ kind: 'ImportEntry', id: 'e', documentId: 'd' }, '/projects/p/documents/d'],
 ])('%j is shown at %s', (reference, route) => {
   expect(objectRoute('p', reference)).toBe(route);
 });

@@ -9,6 +9,8 @@ export interface ObjectReference {
   readonly popId?: string | null;
   readonly muffeId?: string | null;
   readonly bundleId?: string | null;
+  /** Of what belongs to a document. */
+  readonly documentId?: string | null | undefined;
 }
 
 /** The page that shows an object; the project's where it has none of its own. */
@@ -16,7 +18,7 @@ export function objectRoute(projectId: string, reference: ObjectReference): stri
   const project = `/projects/${projectId}`;
   const kind = reference.kind ?? reference.entityType;
   const id = reference.id ?? reference.entityId;
-  const { popId, muffeId, bundleId } = reference;
+  const { popId, muffeId, bundleId, documentId } = reference;
   if (!id) return project;
 
   switch (kind) {
@@ -37,6 +39,10 @@ export function objectRoute(projectId: string, reference: ObjectReference): stri
     case 'SplicePlan':
       if (popId) return `${objectPath(projectId, 'Pop', popId)}?tab=plan&plan=${id}`;
       return muffeId ? `${objectPath(projectId, 'Muffe', muffeId)}?tab=splice&plan=${id}` : project;
+    case 'SourceDocument':
+    case 'DocumentRegion':
+    case 'ImportEntry':
+      return documentId ? `${project}/documents/${documentId}` : project;
     default:
       return project;
   }

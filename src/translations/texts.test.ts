@@ -1,5 +1,6 @@
 import { afterEach, describe, expect, it } from 'vitest';
 import german from './de.json';
+import { germanExtras, russianExtras } from './extraTexts.ts';
 import { applyLanguageMode, resolveLanguageMode } from './languageMode.ts';
 import russian from './ru.json';
 import { translate, translateFirst } from './translate.ts';
@@ -18,6 +19,7 @@ describe('catalogues', () => {
       ([key, text]) => placeholders(text).join() !== placeholders(russianLeaves.get(key)).join(),
     );
     expect(differing).toEqual([]);
+    expect([...leavesOf(russianExtras).keys()].sort()).toEqual([...leavesOf(germanExtras).keys()].sort());
   });
 });
 

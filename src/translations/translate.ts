@@ -13,9 +13,12 @@ type WithoutPlural<Key extends string> = Key extends `${infer Stem}_other` ? Ste
 export type TextKey = PathsOf<typeof german> | PathsOf<typeof germanExtras>;
 export type TextValues = Readonly<Record<string, string | number>>;
 
-/** The text of a key that is written out in the code. */
+/**
+ * The text of a key that is written out in the code. Where its last part is a code of the server that has no text yet, it
+ * shows as it is.
+ */
 export function translate(key: TextKey, values?: TextValues): string {
-  return translateFirst([key], values) ?? key;
+  return translateFirst([key], values) ?? key.slice(key.lastIndexOf('.') + 1);
 }
 
 /** The text of the first key that has one: for keys put together from codes and values. None when no key has one. */
@@ -29,9 +32,14 @@ export function translateFirst(keys: readonly string[], values?: TextValues): st
 
 /** All texts below a key, by what follows it: for choices out of codes that have texts. */
 export function translateAll(key: string): ReadonlyMap<string, string> {
-  const branch: unknown = texts.t(key, { returnObjects: true });
-  if (typeof branch !== 'object' || branch === null) return new Map();
-  return new Map(Object.entries(branch).filter(([, text]) => typeof text === 'string'));
+  const branches = ['catalogue', 'extras'].map((ns): unknown => texts.t(key, { ns, returnObjects: true }));
+  return new Map(
+    branches.flatMap((branch) =>
+      typeof branch === 'object' && branch !== null
+        ? Object.entries(branch).filter(([, text]) => typeof text === 'string')
+        : [],
+    ),
+  );
 }
 
 // A screen asks for the same texts each time it is drawn.

@@ -1,4 +1,5 @@
 import type { ApplicationItem } from '../../core/contracts/importApplication.ts';
+import { joinKind } from '../../core/display/joinKind.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { FactList } from '../../core/ui/FactList.tsx';
@@ -38,7 +39,7 @@ export function ItemRow({ work, seen, focus, isDraft }: Props) {
     disabled: !isDraft || work.isWriting || !isReason(reason.text),
     describe: (selected) => describeChange(work, item, { version, ids: [id], reason: reason.text, selected }),
   });
-  const title = `${nameKind(objectType)} · ${nameItem(item.fields, work.names)}`;
+  const title = joinKind(nameKind(objectType), nameItem(item.fields, work.names));
   const isOpen = reviewed?.item.id === id;
   // What isn't selected may lack whatever it likes.
   const isBlocked = item.selected && reasons.length > 0;

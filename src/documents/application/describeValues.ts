@@ -2,6 +2,7 @@ import type { FieldValues } from '../../core/contracts/editing.ts';
 import type { ApplicationChoice } from '../../core/contracts/importApplication.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { formatReading } from '../../core/display/decimals.ts';
+import { joinKind } from '../../core/display/joinKind.ts';
 import { shortenUuid } from '../../core/display/shortenUuid.ts';
 import { translate, translateFirst } from '../../translations/translate.ts';
 import { readMarkings } from './itemForm.ts';
@@ -65,7 +66,7 @@ export interface ReferenceNames {
 
 export function nameReference(reference: string, { choices, existing }: ReferenceNames): string {
   const object = readExisting(reference);
-  if (object) return `${nameKind(object.kind)} · ${existing[reference] ?? shortenUuid(object.id).primary}`;
+  if (object) return joinKind(nameKind(object.kind), existing[reference] ?? shortenUuid(object.id).primary);
   const choice = choices.find(({ key }) => key === reference);
   return choice ? nameChoice(choice, choices) : translate('topology.choose');
 }
@@ -76,7 +77,8 @@ export function nameChoice(
 ): string {
   const schacht = choices.find(({ key }) => key === fields.schachtKey);
   const place = kind === 'Muffe' ? (fields.schachtNumber ?? schacht?.fields.number) : undefined;
-  const parts = [nameKind(kind), nameRecord(fields), cleanLabel(place, ''), cleanLabel(fields.address, '')];
+  const name = joinKind(nameKind(kind), nameRecord(fields));
+  const parts = [name, cleanLabel(place, ''), cleanLabel(fields.address, '')];
   return parts.filter(Boolean).join(' · ');
 }
 

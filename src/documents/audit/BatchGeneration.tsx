@@ -10,6 +10,7 @@ import {
   InventoryPage,
 } from '../../core/contracts/projectAudit.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
+import { joinKind } from '../../core/display/joinKind.ts';
 import { shortenUuid } from '../../core/display/shortenUuid.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { PagedSelect } from '../../core/ui/PagedSelect.tsx';
@@ -187,9 +188,7 @@ function NextOwner({ projectId, next }: NextProps) {
   const name = cleanLabel(data?.selected?.label, shortenUuid(ownerId).primary);
   return (
     <div>
-      <b>
-        {t(`projectAudit.kinds.${kind}`)} · {name}
-      </b>
+      <b>{joinKind(t(`projectAudit.kinds.${kind}`), name)}</b>
       <p>
         {t('projectAudit.candidates')}: {candidates} · REVIEW: {review} · UNRESOLVED: {unresolved}
       </p>

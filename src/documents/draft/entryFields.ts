@@ -4,6 +4,7 @@ import { IMPORT_ENTRY_FIELDS, type ImportEntry } from '../../core/contracts/impo
 import type { SearchedKind } from '../../core/contracts/objectSearch.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import type { DecimalLimits } from '../../core/display/decimals.ts';
+import { joinKind } from '../../core/display/joinKind.ts';
 import { shortenUuid } from '../../core/display/shortenUuid.ts';
 import { kindOfEnd } from '../../editing/kindOfEnd.ts';
 import { translateFirst } from '../../translations/translate.ts';
@@ -103,7 +104,7 @@ export function chooseEntryInput(
 
 /** In the order in which a form shows them. */
 export function listEntryFields(kind: ImportEntryKind): readonly string[] {
-  return Object.keys(IMPORT_ENTRY_FIELDS[kind].shape);
+  return Object.keys(IMPORT_ENTRY_FIELDS[kind]?.shape ?? {});
 }
 
 /** The fields of a kind that hold something, always in the same order, so that equal ones look equal. */
@@ -137,7 +138,7 @@ export function changeField(
 
 /** Whether all of it can be sent: no number that can't be read, no text that is too long. */
 export function canSendEntry(kind: ImportEntryKind, fields: FieldValues): boolean {
-  return IMPORT_ENTRY_FIELDS[kind].safeParse(fields).success;
+  return IMPORT_ENTRY_FIELDS[kind]?.safeParse(fields).success === true;
 }
 
 export function nameEntryField(name: string): string {
@@ -168,6 +169,5 @@ export function nameEntry({ id, fields }: Pick<ImportEntry, 'id' | 'fields'>): s
 /** With its kind, where the name doesn't say that already. */
 export function titleEntry(entry: Pick<ImportEntry, 'id' | 'fields' | 'objectType'>): string {
   const kind = translateFirst([`editing.objects.${entry.objectType}`]) ?? entry.objectType;
-  const name = nameEntry(entry);
-  return name.startsWith(kind) ? name : `${kind} · ${name}`;
+  return joinKind(kind, nameEntry(entry));
 }

@@ -2,11 +2,12 @@ import { useQuery } from '@tanstack/react-query';
 import { Link } from 'react-router';
 import type { SourceRegion } from '../../core/contracts/sourceRegions.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
+import { joinKind } from '../../core/display/joinKind.ts';
+import { nameNote } from '../../core/display/nameNote.ts';
 import { shortenUuid } from '../../core/display/shortenUuid.ts';
 import { type ListQuery, PagedList } from '../../core/ui/PagedList.tsx';
 import { chosenObjectQuery } from '../../editing/chosenObjectQuery.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { nameNote } from '../recognition/nameReason.ts';
 
 interface Props {
   readonly projectId: string;
@@ -36,8 +37,7 @@ export function RegionList(props: Props) {
                   aria-current={region.id === focusedId || undefined}
                   onClick={() => onOpen(region)}
                 >
-                  <RegionName region={region} />
-                  {region.origin && <OriginName projectId={projectId} origin={region.origin} />}
+                  <RegionName projectId={projectId} region={region} />
                 </button>
                 {isAdmin && region.entry && (
                   <Link
@@ -55,14 +55,20 @@ export function RegionList(props: Props) {
   );
 }
 
-function RegionName({ region }: { readonly region: SourceRegion }) {
+interface NameProps {
+  readonly projectId: string;
+  readonly region: SourceRegion;
+}
+
+/** What a region documents, and beside that what is said of it. */
+function RegionName({ projectId, region: { id, pageNumber, note, selectionType, origin } }: NameProps) {
   const { t } = useTexts();
-  const { id, pageNumber, note, selectionType } = region;
-  const words = note && nameNote(note);
+  const words = note ? nameNote(note) : t(`documents.selectionTypes.${selectionType}`);
+  const place = t('documents.regionOnPage', { page: pageNumber, id: id.slice(0, 8) });
   return (
     <>
-      <b>{words || t(`documents.selectionTypes.${selectionType}`)}</b>
-      <small>{t('documents.regionOnPage', { page: pageNumber, id: id.slice(0, 8) })}</small>
+      <b>{origin ? <OriginName projectId={projectId} origin={origin} /> : words}</b>
+      <small>{origin ? words : place}</small>
     </>
   );
 }
@@ -72,12 +78,10 @@ interface OriginProps {
   readonly origin: NonNullable<SourceRegion['origin']>;
 }
 
-/** The object that a region documents. */
 function OriginName({ projectId, origin: { objectType, objectId } }: OriginProps) {
   const { tFirst } = useTexts();
   const { data, isPending } = useQuery(chosenObjectQuery(projectId, objectType, objectId));
   const kind = tFirst([`editing.objects.${objectType}`]) ?? objectType;
-  if (isPending) return <small>{kind}</small>;
-  const name = cleanLabel(data?.selected?.label, shortenUuid(objectId).primary);
-  return <small>{[kind, name].join(' · ')}</small>;
+  if (isPending) return kind;
+  return joinKind(kind, cleanLabel(data?.selected?.label, shortenUuid(objectId).primary));
 }

@@ -16,9 +16,9 @@ import {
   type SourceRegionInput,
   type SourceRegionUpdateInput,
 } from '../../core/contracts/sourceRegions.ts';
+import { nameNote } from '../../core/display/nameNote.ts';
 import { regionPath } from '../documentPaths.ts';
 import { canSendEntry } from '../draft/entryFields.ts';
-import { nameNote } from '../recognition/nameReason.ts';
 import type { PlacedRectangle } from '../viewer/PageRegion.ts';
 import { allRegionsQuery, regionQuery, regionsPath } from './regionQueries.ts';
 

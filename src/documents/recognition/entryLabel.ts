@@ -1,7 +1,7 @@
 import type { ImportEntry } from '../../core/contracts/importEntries.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
+import { joinKind } from '../../core/display/joinKind.ts';
 import { translate } from '../../translations/translate.ts';
-import { joinKind } from '../workspace/sourceFields.ts';
 
 type Named = Pick<ImportEntry, 'objectType' | 'fields'>;
 

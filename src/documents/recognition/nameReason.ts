@@ -4,8 +4,3 @@ import { translate, translateFirst } from '../../translations/translate.ts';
 export function nameReason(code: string): string {
   return translateFirst([`recognition.reasons.${code}`]) ?? translate('recognition.manualReview');
 }
-
-/** The note of a region: somebody's own words, or a reason of the recognition. */
-export function nameNote(note: string): string {
-  return translateFirst([`recognition.reasons.${note}`]) ?? note;
-}

@@ -1,7 +1,8 @@
 import type { FieldValues } from '../../core/contracts/editing.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
+import { joinKind } from '../../core/display/joinKind.ts';
 import { translateFirst } from '../../translations/translate.ts';
-import { formatSourceValue, joinKind } from '../workspace/sourceFields.ts';
+import { formatSourceValue } from '../workspace/sourceFields.ts';
 
 interface Labelled {
   readonly kind?: string | null | undefined;

@@ -5,9 +5,9 @@ import {
   type Rectangle,
   viewportRectToPage,
 } from '../../core/contracts/pageGeometry.ts';
+import { nameNote } from '../../core/display/nameNote.ts';
 import type { PageSheet } from '../../core/pdf/openPdf.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { nameNote } from '../recognition/nameReason.ts';
 import type { PageRegion, PlacedRectangle } from './PageRegion.ts';
 
 /** Whether a drag moves the page or draws a rectangle. */

@@ -25,8 +25,3 @@ export function formatSourceValue(name: string, value: unknown, locale: string):
   if (typeof value !== 'string') return translate('recognition.relationship');
   return translateFirst([`${codeTexts[name]}.${value}`]) ?? shortenUuid(value).primary;
 }
-
-/** A kind with the name of one of it. Plans often print the kind as a part of the name. */
-export function joinKind(kind: string, name: string): string {
-  return name.startsWith(kind) ? name : `${kind} · ${name}`;
-}

@@ -1,6 +1,7 @@
 import { type ReactNode, useContext, useState } from 'react';
 import type { EditResult, ObjectEditInfo } from '../../core/contracts/editing.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
+import { joinKind } from '../../core/display/joinKind.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { Modal } from '../../core/ui/Modal.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
@@ -163,5 +164,5 @@ function describeObject(kind: string, info: ObjectEditInfo | undefined, label = 
   const named = row?.number ?? row?.designation ?? row?.cableDesignation ?? row?.lineIdentifier ?? label;
   const name = cleanLabel(named, '');
   // The title says the label already.
-  return name === '' || name === label ? kind : `${kind} · ${name}`;
+  return name === '' || name === label ? kind : joinKind(kind, name);
 }

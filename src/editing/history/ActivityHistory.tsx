@@ -74,7 +74,7 @@ export function ActivityHistory({ projectId, entityId, documentId }: Props) {
                 details={
                   entry.changes == null && !entry.source?.documentId
                     ? undefined
-                    : () => <ActivityDetails changes={entry.changes} source={entry.source} />
+                    : () => <ActivityDetails projectId={projectId} entry={entry} />
                 }
               />
             ))}
@@ -102,7 +102,8 @@ interface EntryOriginProps {
 
 function EntryOrigin({ projectId, entry, onActor }: EntryOriginProps) {
   const { tFirst, locale } = useTexts();
-  const { actor, createdAt, object } = entry;
+  const { actor, createdAt, object, source } = entry;
+  const { documentId } = source ?? {};
   const kind = tFirst([`editing.objects.${object.kind}`]) ?? object.kind;
   return (
     <div className="entry-origin">
@@ -110,7 +111,9 @@ function EntryOrigin({ projectId, entry, onActor }: EntryOriginProps) {
         {actor.name}
       </button>
       <small>{formatDateTime(createdAt, locale)}</small>
-      <Link to={objectRoute(projectId, object)}>{nameObject({ label: object.label, kind })}</Link>
+      <Link to={objectRoute(projectId, { ...object, documentId })}>
+        {nameObject({ label: object.label, kind })}
+      </Link>
     </div>
   );
 }

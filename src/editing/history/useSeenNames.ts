@@ -20,7 +20,7 @@ export function useSeenNames({ data, isPlaceholderData }: Log, entityId = ''): R
   const [first] = entries;
   if (first && entityId !== '' && !isPlaceholderData) seen.push([entityId, first.object.label]);
   // Older entries may tell of what this one has replaced.
-  const added = seen.filter(([id]) => !names.has(id)).reverse();
+  const added = seen.filter(([id, name]) => name !== '' && !names.has(id)).reverse();
   if (added.length > 0) setNames(new Map([...added, ...names]));
   return names;
 }

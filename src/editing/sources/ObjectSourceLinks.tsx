@@ -7,6 +7,7 @@ import { queryKeys } from '../../core/api/queryKeys.ts';
 import { countQuery, repeatAfterFailure } from '../../core/api/readQuery.ts';
 import type { EntityKind } from '../../core/contracts/enumerations.ts';
 import type { ObjectSource } from '../../core/contracts/objectSearch.ts';
+import { nameNote } from '../../core/display/nameNote.ts';
 import { Pagination } from '../../core/ui/Pagination.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { loadObjectSources } from './loadObjectSources.ts';
@@ -73,7 +74,7 @@ function RegionLink({ projectId, region }: { readonly projectId: string; readonl
       <FileText size={18} aria-hidden />
       <span>
         {[t('documents.showSource'), ...place].join(' · ')}
-        {note && <small>{note}</small>}
+        {note && <small>{nameNote(note)}</small>}
       </span>
     </Link>
   );

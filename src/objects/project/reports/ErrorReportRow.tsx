@@ -3,6 +3,7 @@ import { Link } from 'react-router';
 import type { ErrorReport, ErrorReportStatus } from '../../../core/contracts/errorReports.ts';
 import { cleanLabel } from '../../../core/display/cleanLabel.ts';
 import { formatDateTime } from '../../../core/display/formatDateTime.ts';
+import { joinKind } from '../../../core/display/joinKind.ts';
 import { StatusBadge } from '../../../core/ui/StatusBadge.tsx';
 import { isReason } from '../../../editing/isReason.ts';
 import { objectRoute } from '../../../editing/objectRoute.ts';
@@ -51,10 +52,7 @@ export function ErrorReportRow({ projectId, report, review }: Props) {
       <article aria-labelledby={headingId}>
         <div className="heading">
           <h3 id={headingId}>
-            <Link to={route}>
-              {/* Some are named after their kind. */}
-              {label.startsWith(kind) ? label : `${kind} · ${label}`}
-            </Link>
+            <Link to={route}>{joinKind(kind, label)}</Link>
           </h3>
           <StatusBadge status={badges[status]} label={statusText} />
         </div>

@@ -1,0 +1,37 @@
+import { expect, it } from 'vitest';
+import { nameChangedField, nameChangedValue } from '../../src/editing/history/nameChange.ts';
+import { texts } from '../../src/translations/texts.ts';
+import { categoryByAction } from '../records/activityActions.ts';
+import { startDemoSite } from '../startDemoSite.ts';
+
+it.each(['de', 'ru'])('names all that the history can tell in "%s"', (language) => {
+  const places = ['auditActions', 'editing.actions'];
+  const nameless = Object.keys(categoryByAction).filter(
+    (action) => !places.some((place) => texts.exists(`${place}.${action}`, { lngs: [language] })),
+  );
+  expect(nameless).toEqual([]);
+});
+
+it('shows no code in the changes that the demo has made', async () => {
+  const { server } = await startDemoSite('Birkenpark');
+  const projects = [...server.store.records.projects.values()];
+  const codes = projects.flatMap(({ activity }) => activity.flatMap(({ changes }) => listCodes(changes)));
+  await server.close();
+  // What the client hides as a secret.
+  expect([...new Set(codes)]).toEqual(['accessToken']);
+});
+
+/** What people would read of a change as the program calls it. */
+function listCodes(value: unknown, field = ''): string[] {
+  if (typeof value === 'string') {
+    const shown = nameChangedValue(value, field);
+    return /^[A-Z]+(_[A-Z]+)+$|^[A-Z]{5,}$/.test(shown) ? [shown] : [];
+  }
+  if (typeof value !== 'object' || value === null) return [];
+  return Object.entries(value)
+    .filter(([name]) => !name.endsWith('Id'))
+    .flatMap(([name, member]) => {
+      const isNamed = Array.isArray(value) || nameChangedField(name) !== undefined;
+      return [...(isNamed ? [] : [name]), ...listCodes(member, name)];
+    });
+}

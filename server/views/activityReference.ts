@@ -1,0 +1,34 @@
+import { ENTITY_KINDS } from '../../src/core/contracts/enumerations.ts';
+import type { ObjectReference } from '../../src/core/contracts/history.ts';
+import type { ActivityRecord } from '../records/notes.ts';
+import type { ProjectRecord } from '../records/project.ts';
+import { findNearestRecord, objectReference, type Thing } from './objectReference.ts';
+
+/** What a change was about, as the history names it. */
+export function activityReference(project: ProjectRecord, entry: ActivityRecord): ObjectReference {
+  const thing = thingOf(entry);
+  const { kind, objectId: id } = entry;
+  return thing ? objectReference(project, thing) : { kind, id, label: nameDocumentPart(project, entry) };
+}
+
+/** The record of the network whose page shows what was changed. */
+export function findChangedRecord(project: ProjectRecord, entry: ActivityRecord) {
+  const thing = thingOf(entry);
+  return thing && findNearestRecord(project, thing);
+}
+
+/** Nothing for what belongs to a document. */
+function thingOf({ kind, objectId }: ActivityRecord): Thing | undefined {
+  const known = ENTITY_KINDS.find((one) => one === kind);
+  return known && { kind: known, objectId };
+}
+
+/** A region has no name, and an entry may be gone. */
+function nameDocumentPart(project: ProjectRecord, { objectId }: ActivityRecord): string {
+  const document = project.documents.get(objectId);
+  if (document) return `${document.title} · ${document.documentVersion}`;
+  const { number, designation, cableDesignation, tubeNumber } =
+    project.importEntries.get(objectId)?.fields ?? {};
+  const name = number ?? designation ?? cableDesignation;
+  return [name, tubeNumber && `Bd ${tubeNumber}`].filter(Boolean).join(' · ');
+}
