@@ -44,7 +44,7 @@ export function proposeSplices(
       draft ?? (active ? createRevision(project, change, active) : createDraft(project, change, owner, null));
     const findKnown = knownAt(project, plan);
     const open = suggestions.filter((one) => findKnown(one) !== undefined || !isPlanned(project, plan, one));
-    const candidates: PlanningPreview['candidates'] = [];
+    const candidates: PlanningPreview['candidates'][number][] = [];
     let created = 0;
     for (const suggestion of open) {
       const existing = findKnown(suggestion);

@@ -1,35 +1,49 @@
 import { z } from 'zod';
-import { SPLICE_PROPOSAL_STATES } from './editing.ts';
-import { SplicePlanStatus } from './enumerations.ts';
-import { listOf, reachedKvz, trimmedText, uuid, Version } from './fields.ts';
-import { PlanningEvs } from './planning.ts';
+import {
+  anyCode,
+  flagOrFalse,
+  listOrEmpty,
+  numberOrZero,
+  orNull,
+  pageOrEmpty,
+  partOrEmpty,
+  textOrEmpty,
+} from './answerFields.ts';
+import type { SpliceProposalState } from './editing.ts';
+import { PositionCode, type SplicePlanStatus } from './enumerations.ts';
+import { reachedKvz, trimmedText, uuid, Version } from './fields.ts';
+import { EVS_POSITION_STATES } from './planning.ts';
 
-const schacht = z.object({ number: z.string(), address: z.string() });
+const schacht = partOrEmpty({ number: textOrEmpty, address: textOrEmpty });
+const planStatus = anyCode<SplicePlanStatus>().catch('DRAFT');
+const maybeNumber = z.number().nullish().catch(null);
+const maybeId = z.string().nullish().catch(null);
 
 /** Closures and POPs that splices can be proposed for. The list tells no total. */
 export const PlanningOwners = z.object({
-  muffen: z.array(
+  muffen: listOrEmpty(
     z.object({
-      id: uuid,
-      designation: z.string(),
+      id: z.string(),
+      designation: textOrEmpty,
       schacht,
-      splicePlans: z.array(z.object({ id: uuid, revision: z.number(), status: SplicePlanStatus })),
+      splicePlans: listOrEmpty(z.object({ id: textOrEmpty, revision: numberOrZero, status: planStatus })),
     }),
   ),
-  pops: z.array(z.object({ id: uuid, designation: z.string(), address: z.string().nullable() })),
-  hasNext: z.boolean(),
+  pops: listOrEmpty(z.object({ id: z.string(), designation: textOrEmpty, address: orNull(z.string()) })),
+  hasNext: flagOrFalse,
 });
 export type PlanningOwners = z.infer<typeof PlanningOwners>;
 
 /** An applied import that proposals can be taken from. */
 export const PlanningSource = z.object({
-  id: uuid,
-  jobId: uuid,
-  createdAt: z.string(),
-  document: z.object({ title: z.string(), documentVersion: z.string() }),
+  id: z.string(),
+  /** The run that it was made from, whose findings the audit lists. */
+  jobId: textOrEmpty,
+  createdAt: textOrEmpty,
+  document: partOrEmpty({ title: textOrEmpty, documentVersion: textOrEmpty }),
 });
 export type PlanningSource = z.infer<typeof PlanningSource>;
-export const PlanningSourcePage = listOf(PlanningSource);
+export const PlanningSourcePage = pageOrEmpty(PlanningSource);
 
 export const PROPOSAL_KINDS = ['PAIR', 'EVS', 'RESERVE'] as const;
 export const PROPOSAL_CATEGORIES = ['PROPOSED', 'REVIEW', 'CONFLICT'] as const;
@@ -43,68 +57,94 @@ export type PlanningPreviewInput = z.infer<typeof PlanningPreviewInput>;
 export const PlanningGenerateInput = z.strictObject({ ...owner, token: z.string(), reason });
 export type PlanningGenerateInput = z.infer<typeof PlanningGenerateInput>;
 
+const proposalCategory = anyCode<ProposalCategory>().catch('REVIEW');
+/** One that this version doesn't know can be accepted as little as a reserve. */
+const proposalKind = z.enum(PROPOSAL_KINDS).catch('RESERVE');
+
 /** What an import would propose for one closure or POP. */
 export const PlanningPreview = z.object({
-  sourceDocumentId: uuid,
-  candidates: z.array(
+  sourceDocumentId: textOrEmpty,
+  candidates: listOrEmpty(
     z.object({
-      key: z.string(),
-      kind: z.enum(PROPOSAL_KINDS),
-      category: z.enum(PROPOSAL_CATEGORIES),
+      key: textOrEmpty,
+      kind: proposalKind,
+      category: proposalCategory,
       /** It was proposed before. */
-      existingId: uuid.nullish(),
-      context: z.object({
-        incomingCable: z.string().nullish(),
-        hk: z.number().nullish(),
-        incomingFibers: z.number().nullish(),
-        outgoingCable: z.string().nullish(),
-        bd: z.number().nullish(),
-        outgoingFibers: z.number().nullish(),
-        plannedEvsNumber: z.number().nullish(),
+      existingId: maybeId,
+      context: partOrEmpty({
+        incomingCable: maybeId,
+        hk: maybeNumber,
+        incomingFibers: maybeNumber,
+        outgoingCable: maybeId,
+        bd: maybeNumber,
+        outgoingFibers: maybeNumber,
+        plannedEvsNumber: maybeNumber,
       }),
     }),
   ),
   /** What nothing could be made of. */
-  diagnostics: z.array(
-    z.object({ sourceKey: z.string(), category: z.enum(PROPOSAL_CATEGORIES), reason: z.string() }),
+  diagnostics: listOrEmpty(
+    z.object({ sourceKey: textOrEmpty, category: proposalCategory, reason: textOrEmpty }),
   ),
   /** The plan in force needs a new revision first. */
-  requiresRevision: z.boolean(),
+  requiresRevision: flagOrFalse,
   token: z.string(),
 });
 export type PlanningPreview = z.infer<typeof PlanningPreview>;
 
-const cable = z.object({
-  cableDesignation: z.string().nullable(),
-  lineIdentifier: z.string(),
-  kvzId: reachedKvz,
+const cable = partOrEmpty({
+  cableDesignation: orNull(z.string()),
+  lineIdentifier: textOrEmpty,
+  kvzId: reachedKvz.catch(null),
 });
-const tube = z.object({ number: z.number(), rezizCount: z.number(), connection: cable });
+const tubeFields = { number: numberOrZero, rezizCount: numberOrZero, connection: cable };
+const tube = partOrEmpty(tubeFields);
+
+const planPop = z.object({ id: z.string(), designation: textOrEmpty });
+const planMuffe = z.object({ id: z.string(), designation: textOrEmpty, schacht });
+
+interface ProposalPlan {
+  readonly status: SplicePlanStatus;
+  readonly pop?: z.infer<typeof planPop> | null;
+  readonly muffe?: z.infer<typeof planMuffe> | null;
+}
+
+/** The service may tell no more of its closure or POP than the id. */
+const proposalPlan = partOrEmpty({
+  status: planStatus,
+  popId: maybeId,
+  pop: planPop.nullish().catch(null),
+  muffeId: maybeId,
+  muffe: planMuffe.nullish().catch(null),
+}).transform(
+  ({ status, popId, pop, muffeId, muffe }): ProposalPlan => ({
+    status,
+    pop: pop ?? (popId ? planPop.parse({ id: popId }) : null),
+    muffe: muffe ?? (muffeId ? planMuffe.parse({ id: muffeId }) : null),
+  }),
+);
 
 /** A proposed splice or reserve of any closure or POP. */
 export const ListedProposal = z.object({
-  id: uuid,
-  version: Version,
-  proposalKind: z.enum(PROPOSAL_KINDS),
-  reviewCategory: z.enum(PROPOSAL_CATEGORIES),
-  state: z.enum(SPLICE_PROPOSAL_STATES),
-  planId: uuid,
-  plan: z.object({
-    status: SplicePlanStatus,
-    pop: z.object({ id: uuid, designation: z.string() }).nullish(),
-    muffe: z.object({ id: uuid, designation: z.string(), schacht }).nullish(),
-  }),
-  sourceTubeId: uuid,
+  id: z.string(),
+  version: numberOrZero,
+  proposalKind,
+  reviewCategory: proposalCategory,
+  state: anyCode<SpliceProposalState>().catch('OPEN'),
+  planId: textOrEmpty,
+  plan: proposalPlan,
+  sourceTubeId: textOrEmpty,
   sourceTube: tube,
-  targetTubeId: uuid.nullish(),
-  targetTube: tube.nullish(),
-  evsNumber: z.number().nullish(),
+  targetTubeId: maybeId,
+  targetTube: z.object(tubeFields).nullish().catch(null),
+  evsNumber: maybeNumber,
   planningContext: z
-    .object({ plannedEvsNumber: z.number().nullish(), reserveContinuityRequired: z.boolean().nullish() })
-    .nullish(),
+    .object({ plannedEvsNumber: maybeNumber, reserveContinuityRequired: z.boolean().nullish().catch(null) })
+    .nullish()
+    .catch(null),
 });
 export type ListedProposal = z.infer<typeof ListedProposal>;
-export const ListedProposalPage = listOf(ListedProposal);
+export const ListedProposalPage = pageOrEmpty(ListedProposal);
 
 export const ProposalReviewInput = z.strictObject({
   version: Version,
@@ -122,18 +162,35 @@ export type ProposalReviewInput = z.infer<typeof ProposalReviewInput>;
 export const SiteReviewInput = z.strictObject({ version: Version, reason });
 export type SiteReviewInput = z.infer<typeof SiteReviewInput>;
 
+/** First and last fibre. */
+const fibers = listOrEmpty(z.number());
+
 /** An EVS with who claims its positions. */
-export const EvsOccupancy = PlanningEvs.extend({
+export const EvsOccupancy = z.object({
+  id: z.string(),
+  version: numberOrZero,
+  number: numberOrZero,
+  popId: textOrEmpty,
+  pop: partOrEmpty({ designation: textOrEmpty }),
   /** Proposals on it that nobody has settled. */
-  unconfirmed: z.number(),
-  positions: z.array(
-    PlanningEvs.shape.positions.element.extend({
-      /** First and last fibre on the whole EVS. */
-      rezizRange: z.tuple([z.number(), z.number()]),
-      proposalIds: z.array(uuid),
-      assignments: z.array(z.object({ sourceTube: tube })),
+  unconfirmed: numberOrZero,
+  occupancyConfirmedAt: orNull(z.string()),
+  positions: listOrEmpty(
+    z.object({
+      id: z.string(),
+      cassetteId: textOrEmpty,
+      cassetteNumber: numberOrZero,
+      code: PositionCode.catch('A'),
+      /** Nobody may take one whose state isn't known. */
+      state: z.enum(EVS_POSITION_STATES).catch('UNKNOWN'),
+      /** On the whole EVS. */
+      rezizRange: fibers,
+      /** On the cassette. */
+      cassetteRezizRange: fibers,
+      proposalIds: listOrEmpty(z.string()),
+      assignments: listOrEmpty(z.object({ sourceTube: tube })),
     }),
   ),
 });
 export type EvsOccupancy = z.infer<typeof EvsOccupancy>;
-export const EvsOccupancyPage = listOf(EvsOccupancy);
+export const EvsOccupancyPage = pageOrEmpty(EvsOccupancy);

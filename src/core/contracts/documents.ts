@@ -1,35 +1,45 @@
 import { z } from 'zod';
-import { DOCUMENT_STATES } from './enumerations.ts';
-import { lineText, listOf, note, text, trimmedText, uuid, Version } from './fields.ts';
+import {
+  anyCode,
+  flagOrFalse,
+  listOrEmpty,
+  numberOrZero,
+  orNull,
+  pageOrEmpty,
+  partOrEmpty,
+  textOrEmpty,
+} from './answerFields.ts';
+import { DOCUMENT_STATES, type DocumentState } from './enumerations.ts';
+import { lineText, note, text, trimmedText, uuid, Version } from './fields.ts';
 
 /** One version of a plan in PDF. A new one takes the place of its predecessor, which stays with its regions. */
 export const ProjectDocument = z.object({
-  id: uuid,
-  title: z.string(),
+  id: z.string(),
+  title: textOrEmpty,
   /** What the plan itself calls its version. */
-  documentVersion: z.string(),
-  description: z.string().nullable(),
-  originalName: z.string(),
-  status: z.enum(DOCUMENT_STATES),
+  documentVersion: textOrEmpty,
+  description: orNull(z.string()),
+  originalName: textOrEmpty,
+  status: anyCode<DocumentState>().catch('UPLOADED'),
   /** The last of its chain. */
-  isCurrent: z.boolean(),
+  isCurrent: flagOrFalse,
   /** The one that the project is built by. */
-  isPrimary: z.boolean(),
-  version: Version,
-  pageCount: z.number(),
-  byteSize: z.number(),
-  sha256: z.string(),
-  createdAt: z.string(),
-  uploadedBy: z.object({ name: z.string() }),
-  linkedObjects: z.number(),
-  entryCount: z.number(),
-  conflictCount: z.number(),
+  isPrimary: flagOrFalse,
+  version: numberOrZero,
+  pageCount: numberOrZero,
+  byteSize: numberOrZero,
+  sha256: textOrEmpty,
+  createdAt: textOrEmpty,
+  uploadedBy: partOrEmpty({ name: textOrEmpty }),
+  linkedObjects: numberOrZero,
+  entryCount: numberOrZero,
+  conflictCount: numberOrZero,
 });
 export type ProjectDocument = z.infer<typeof ProjectDocument>;
-export const ProjectDocumentPage = listOf(ProjectDocument);
+export const ProjectDocumentPage = pageOrEmpty(ProjectDocument);
 
 /** Tells another document of the project with the same content. */
-export const UploadedDocument = ProjectDocument.extend({ identicalToId: uuid.nullish() });
+export const UploadedDocument = ProjectDocument.extend({ identicalToId: z.string().nullish() });
 export type UploadedDocument = z.infer<typeof UploadedDocument>;
 
 export const DocumentInput = z.strictObject({
@@ -42,8 +52,8 @@ export const DocumentInput = z.strictObject({
 export type DocumentInput = z.infer<typeof DocumentInput>;
 
 export const DocumentComparison = z.object({
-  identical: z.boolean(),
-  documents: z.array(
+  identical: flagOrFalse,
+  documents: listOrEmpty(
     ProjectDocument.pick({
       id: true,
       title: true,

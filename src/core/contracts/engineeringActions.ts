@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import { listOrEmpty, numberOrZero, orNull, textOrEmpty } from './answerFields.ts';
 import { PositionCode } from './enumerations.ts';
 import { text } from './fields.ts';
 import { CassetteNumber, ImportPhysicalType } from './importModel.ts';
@@ -33,7 +34,18 @@ export const EvsAssignment = z.strictObject({
 export type EvsAssignment = z.infer<typeof EvsAssignment>;
 
 /** A distribution that the service proposes; nothing is stored. */
-export const EvsSuggestion = z.object({ assignments: z.array(EvsAssignment), note: z.string() });
+export const EvsSuggestion = z.object({
+  assignments: listOrEmpty(
+    z.object({
+      hkBd: numberOrZero,
+      evsNumber: orNull(z.number()),
+      cassetteNumber: CassetteNumber.catch(1),
+      positionCode: PositionCode.catch('A'),
+      reserveStatus: ImportPopSpliceStatus.catch('ACTIVE'),
+    }),
+  ),
+  note: textOrEmpty,
+});
 export type EvsSuggestion = Readonly<z.infer<typeof EvsSuggestion>>;
 
 const spliceEnds = { outgoingCableId: id, outgoingBd: tube.nullable() };

@@ -1,6 +1,6 @@
 import { z } from 'zod';
-import { asItComes } from './asItComes.ts';
-import type { EngineeringWorkspace } from './engineeringWorkspace.ts';
+import { flagOrFalse, listOrEmpty, maybe, numberOrZero, partOrEmpty, textOrEmpty } from './answerFields.ts';
+import { EngineeringWorkspace } from './engineeringWorkspace.ts';
 import { ImportSession } from './projectImports.ts';
 
 /** An import checked as a network: what blocks it, what waits for a confirmation, and what the editors work on. */
@@ -17,103 +17,109 @@ export const AllowedEditor = z.enum([
 export type AllowedEditor = z.infer<typeof AllowedEditor>;
 export type EditorKind = Exclude<AllowedEditor, 'INFO_ONLY'>;
 
-export type GroupSeverity = 'BLOCKER' | 'REVIEW_REQUIRED' | 'INFO';
-export type ResolutionState = 'OPEN' | 'RESOLVED' | 'DEFERRED' | 'BLOCKED_BY_DEPENDENCY';
-type Values = Readonly<Record<string, string | number>>;
+export const GroupSeverity = z.enum(['BLOCKER', 'REVIEW_REQUIRED', 'INFO']);
+export type GroupSeverity = z.infer<typeof GroupSeverity>;
+export const ResolutionState = z.enum(['OPEN', 'RESOLVED', 'DEFERRED', 'BLOCKED_BY_DEPENDENCY']);
+export type ResolutionState = z.infer<typeof ResolutionState>;
+
+/** What stands for the placeholders of a text. */
+const textValues = z.record(z.string(), z.union([z.string(), z.number()]).catch('—'));
 
 /** A task: everything that one decision settles. Its texts are keys of the catalogue with their values. */
-export interface EngineeringGroup {
-  readonly id: string;
-  readonly type: string;
-  readonly severity: GroupSeverity;
-  readonly resolutionState: ResolutionState;
+export const EngineeringGroup = z.object({
+  id: textOrEmpty,
+  type: textOrEmpty,
+  severity: GroupSeverity.catch('REVIEW_REQUIRED'),
+  resolutionState: ResolutionState.catch('OPEN'),
   /** Further issues that follow from it. */
-  readonly cascadingIssueCount: number;
-  readonly titleKey: string;
-  readonly titleParams: Values;
-  readonly descriptionKey: string;
-  readonly descriptionParams: Values;
-  readonly cause: string;
-  readonly causeKey?: string;
-  readonly causeParams?: Values;
-  readonly objectRef: {
-    readonly kind: string;
-    readonly id: string;
-    readonly label: string;
-    readonly address?: string;
-  };
-  readonly affectedConnectionsCount: number;
-  readonly relatedObjects: readonly { readonly id: string; readonly role: string; readonly label: string }[];
-  readonly dependsOnGroupIds: readonly string[];
-  readonly deferred?: { readonly reason: string };
-  readonly allowedActions: readonly string[];
-  readonly allowedEditor: AllowedEditor;
-  readonly editorTargetId?: string;
-  readonly childIssues: readonly {
-    readonly objectLabel: string;
-    readonly messageKey?: string;
-    readonly messageParams?: Values;
-    readonly message: string;
-  }[];
+  cascadingIssueCount: numberOrZero,
+  titleKey: textOrEmpty,
+  titleParams: textValues.catch({}),
+  descriptionKey: textOrEmpty,
+  descriptionParams: textValues.catch({}),
+  cause: textOrEmpty,
+  causeKey: maybe(z.string()),
+  causeParams: maybe(textValues),
+  objectRef: partOrEmpty({
+    kind: textOrEmpty,
+    id: textOrEmpty,
+    label: textOrEmpty,
+    address: maybe(z.string()),
+  }),
+  affectedConnectionsCount: numberOrZero,
+  relatedObjects: listOrEmpty(z.object({ id: textOrEmpty, role: textOrEmpty, label: textOrEmpty })),
+  dependsOnGroupIds: listOrEmpty(z.string()),
+  deferred: maybe(z.object({ reason: textOrEmpty })),
+  allowedActions: listOrEmpty(z.string()),
+  allowedEditor: AllowedEditor.catch('INFO_ONLY'),
+  editorTargetId: maybe(z.string()),
+  childIssues: listOrEmpty(
+    z.object({
+      objectLabel: textOrEmpty,
+      messageKey: maybe(z.string()),
+      messageParams: maybe(textValues),
+      message: textOrEmpty,
+    }),
+  ),
   /** Where in the workbook it stands. */
-  readonly sourceTrace: readonly {
-    readonly sheet: string;
-    readonly rows: readonly number[];
-    readonly rawValues: readonly string[];
-  }[];
-}
+  sourceTrace: listOrEmpty(
+    z.object({ sheet: textOrEmpty, rows: listOrEmpty(z.number()), rawValues: listOrEmpty(textOrEmpty) }),
+  ),
+});
+export type EngineeringGroup = Readonly<z.infer<typeof EngineeringGroup>>;
 
-export interface EngineeringHistoryEntry {
-  readonly id: string;
-  readonly summary: string;
-  readonly timestamp: string;
-  readonly objectLabel: string;
-  readonly version: number;
-  readonly previousErrorCount: number;
-  readonly nextErrorCount: number;
-  readonly actorName?: string;
-}
+export const EngineeringHistoryEntry = z.object({
+  id: textOrEmpty,
+  summary: textOrEmpty,
+  timestamp: textOrEmpty,
+  objectLabel: textOrEmpty,
+  version: numberOrZero,
+  previousErrorCount: numberOrZero,
+  nextErrorCount: numberOrZero,
+  actorName: maybe(z.string()),
+});
+export type EngineeringHistoryEntry = Readonly<z.infer<typeof EngineeringHistoryEntry>>;
 
 export const EngineeringReview = z.object({
   /** Both are those of the import. */
-  version: z.int(),
+  version: numberOrZero,
   modelHash: z.string(),
-  projectName: z.string(),
-  locality: z.string().optional(),
+  projectName: textOrEmpty,
+  locality: maybe(z.string()),
   /** Nothing blocks it any more. */
-  canApply: z.boolean(),
-  canUndo: z.boolean(),
-  lastUndoSummary: z.string().optional(),
-  metrics: z.object({
-    objectsCount: z.int(),
-    cablesCount: z.int(),
-    activeSplicesCount: z.int(),
-    reservesCount: z.int(),
-    blockerCount: z.int(),
-    reviewRequiredCount: z.int(),
-    infoCount: z.int(),
+  canApply: flagOrFalse,
+  canUndo: flagOrFalse,
+  lastUndoSummary: maybe(z.string()),
+  metrics: partOrEmpty({
+    objectsCount: numberOrZero,
+    cablesCount: numberOrZero,
+    activeSplicesCount: numberOrZero,
+    reservesCount: numberOrZero,
+    blockerCount: numberOrZero,
+    reviewRequiredCount: numberOrZero,
+    infoCount: numberOrZero,
   }),
-  groups: z.array(asItComes<EngineeringGroup>()),
-  history: z.array(asItComes<EngineeringHistoryEntry>()),
-  workspace: asItComes<EngineeringWorkspace>(),
+  groups: listOrEmpty(EngineeringGroup),
+  history: listOrEmpty(EngineeringHistoryEntry),
+  workspace: EngineeringWorkspace,
 });
 export type EngineeringReview = Readonly<z.infer<typeof EngineeringReview>>;
 
 /** What an action changes, told before it is saved. */
 export const ActionImpact = z.object({
-  summary: z.string(),
-  details: z.array(z.string()),
+  summary: textOrEmpty,
+  details: listOrEmpty(z.string()),
   /** False when it would bring about something impossible, which `validationErrors` name. */
-  valid: z.boolean(),
-  validationErrors: z.array(z.string()),
+  valid: flagOrFalse,
+  validationErrors: listOrEmpty(z.string()),
   /** It changes what was confirmed before. */
-  touchesConfirmedAssignments: z.boolean(),
-  affectedCables: z.int(),
-  affectedEvsAssignments: z.int(),
-  affectedPopSplices: z.int(),
-  affectedMuffeSplices: z.int(),
-  affectedReserves: z.int(),
-  resolvedBlockers: z.int(),
+  touchesConfirmedAssignments: flagOrFalse,
+  affectedCables: numberOrZero,
+  affectedEvsAssignments: numberOrZero,
+  affectedPopSplices: numberOrZero,
+  affectedMuffeSplices: numberOrZero,
+  affectedReserves: numberOrZero,
+  resolvedBlockers: numberOrZero,
 });
 export type ActionImpact = Readonly<z.infer<typeof ActionImpact>>;
 
@@ -121,10 +127,11 @@ export type ActionImpact = Readonly<z.infer<typeof ActionImpact>>;
 export const SavedImpact = ActionImpact.pick({ summary: true });
 export type SavedImpact = Readonly<z.infer<typeof SavedImpact>>;
 
-export const EngineeringAnswer = z.discriminatedUnion('dryRun', [
+/** A dry run says that it is one. */
+export const EngineeringAnswer = z.union([
   z.object({ dryRun: z.literal(true), impact: ActionImpact }),
   z.object({
-    dryRun: z.literal(false),
+    dryRun: z.literal(false).default(false),
     impact: SavedImpact,
     session: ImportSession,
     review: EngineeringReview,
@@ -135,6 +142,6 @@ export type EngineeringAnswer = Readonly<z.infer<typeof EngineeringAnswer>>;
 export const UndoAnswer = z.object({
   review: EngineeringReview,
   session: ImportSession,
-  undoneSummary: z.string(),
+  undoneSummary: textOrEmpty,
 });
 export type UndoAnswer = Readonly<z.infer<typeof UndoAnswer>>;

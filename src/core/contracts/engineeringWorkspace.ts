@@ -1,194 +1,224 @@
-import type { PositionCode } from './enumerations.ts';
-import type { CassetteNumber, ImportPhysicalType } from './importModel.ts';
+import { z } from 'zod';
+import {
+  flagOrFalse,
+  listOrEmpty,
+  maybe,
+  numberOrZero,
+  orNull,
+  partOrEmpty,
+  textOrEmpty,
+} from './answerFields.ts';
+import { PositionCode } from './enumerations.ts';
+import { CassetteNumber, ImportPhysicalType } from './importModel.ts';
 
 /** The records that the engineering editors work on. Their ids hold neither ":" nor "|". */
-export interface EngineeringWorkspace {
-  readonly isUniversal: boolean;
-  /** The source names more than one POP. */
-  readonly multiPopBlocked: boolean;
-  readonly pops: readonly EngineeringPop[];
-  readonly cables: readonly EngineeringCable[];
-  readonly muffes: readonly EngineeringMuffe[];
-  readonly kvzs: readonly EngineeringKvz[];
-  readonly schachts: readonly EngineeringSchacht[];
-  readonly evsUnits: readonly EngineeringEvsUnit[];
-  /** One for each cable that begins at the POP. */
-  readonly evsByCable: readonly EvsDistribution[];
-  readonly reserves: EngineeringReserves;
-}
 
-export interface EngineeringPop {
-  readonly id: string;
-  readonly number: string;
-  readonly physicalType: ImportPhysicalType;
-  readonly address: string;
-  readonly city: string;
-  readonly note: string;
+export const EngineeringPop = z.object({
+  id: textOrEmpty,
+  number: textOrEmpty,
+  physicalType: ImportPhysicalType.catch('POP'),
+  address: textOrEmpty,
+  city: textOrEmpty,
+  note: textOrEmpty,
   /** The service put it in, since the source names none. */
-  readonly isProvisional: boolean;
-}
+  isProvisional: flagOrFalse,
+});
+export type EngineeringPop = Readonly<z.infer<typeof EngineeringPop>>;
 
 /** The type of the object at a cable's end: `POP`, `MFG`, `MUFFE`, `KVZ`, in whatever case. */
-type EndType = string;
+const endType = textOrEmpty;
 
-export interface EngineeringCable {
-  readonly id: string;
-  readonly designation: string;
-  readonly rezizCount: number;
-  readonly tubeCount: number;
-  readonly fromType: EndType;
-  readonly toType: EndType;
-  readonly fromId: string;
-  readonly toId: string;
-  readonly fromLabel: string;
-  readonly toLabel: string;
-  readonly hasMissingFrom: boolean;
-  readonly hasMissingTo: boolean;
+/** As the source has it, which may be in words. */
+const measure = orNull(z.number().or(z.string()));
+
+export const EngineeringCable = z.object({
+  id: textOrEmpty,
+  designation: textOrEmpty,
+  rezizCount: numberOrZero,
+  tubeCount: numberOrZero,
+  fromType: endType,
+  toType: endType,
+  fromId: textOrEmpty,
+  toId: textOrEmpty,
+  fromLabel: textOrEmpty,
+  toLabel: textOrEmpty,
+  hasMissingFrom: flagOrFalse,
+  hasMissingTo: flagOrFalse,
   /** EVS positions that hang on it. */
-  readonly dependentEvsCount: number;
-  readonly cableType: string;
+  dependentEvsCount: numberOrZero,
+  cableType: textOrEmpty,
   /** Colours go by their German names. */
-  readonly cableColor: string;
-  readonly microductColor: string;
-  readonly microductCount: number | null;
-  readonly microductDiameterMm: number | null;
+  cableColor: textOrEmpty,
+  microductColor: textOrEmpty,
+  microductCount: measure,
+  microductDiameterMm: measure,
   /** As the source writes the duct. */
-  readonly microductRaw: string;
-  readonly isConduitOnly: boolean;
-  readonly designLengthMeters: number | null;
-  readonly note: string;
+  microductRaw: textOrEmpty,
+  isConduitOnly: flagOrFalse,
+  designLengthMeters: measure,
+  note: textOrEmpty,
   /** Before the last change of the route. */
-  readonly previousRouteLabel?: string;
-  readonly engineeringWarnings: readonly string[];
-  readonly bdAssignments: readonly {
-    readonly bd: number;
-    readonly hkBd: number | null;
-    readonly targetKvzLabel: string;
-    readonly reviewStatus: string;
-  }[];
-}
+  previousRouteLabel: maybe(z.string()),
+  engineeringWarnings: listOrEmpty(z.string()),
+  bdAssignments: listOrEmpty(
+    z.object({
+      bd: numberOrZero,
+      hkBd: orNull(z.number()),
+      targetKvzLabel: textOrEmpty,
+      reviewStatus: textOrEmpty,
+    }),
+  ),
+});
+export type EngineeringCable = Readonly<z.infer<typeof EngineeringCable>>;
 
-export interface EngineeringMuffe {
-  readonly id: string;
-  readonly label: string;
-  readonly designation: string;
-  readonly muffeType: string;
-  readonly schachtAddress: string;
-  readonly note: string;
-  /** The cables that begin or end at it. */
-  readonly connectedCableIds: readonly string[];
-  readonly spliceRows: readonly MuffeSpliceRow[];
-  readonly unallocatedTubes?: readonly UnallocatedTubeSet[];
-}
-
-export interface MuffeSpliceRow {
+export const MuffeSpliceRow = z.object({
   /** In the sheet of splices. */
-  readonly row: number;
-  readonly incomingCableId: string;
-  readonly incomingHkBd: number | null;
-  readonly outgoingCableId: string;
-  readonly outgoingBd: number | null;
+  row: numberOrZero,
+  incomingCableId: textOrEmpty,
+  incomingHkBd: orNull(z.number()),
+  outgoingCableId: textOrEmpty,
+  outgoingBd: orNull(z.number()),
   /** `SPLICE`, `TRANSIT` or `RESERVE`. */
-  readonly spliceType: string;
+  spliceType: textOrEmpty,
   /** Anything but `CONFIRMED` waits for a review. */
-  readonly reviewStatus: string;
-}
+  reviewStatus: textOrEmpty,
+});
+export type MuffeSpliceRow = Readonly<z.infer<typeof MuffeSpliceRow>>;
 
-export interface UnallocatedTubeSet {
-  readonly cableId: string;
-  readonly cableLabel: string;
+export const UnallocatedTubeSet = z.object({
+  cableId: textOrEmpty,
+  cableLabel: textOrEmpty,
   /** The word before its tubes' numbers. */
-  readonly tubePrefix: string;
-  readonly rezizCount: number;
-  readonly tubes: readonly number[];
-}
+  tubePrefix: textOrEmpty,
+  rezizCount: numberOrZero,
+  tubes: listOrEmpty(z.number()),
+});
+export type UnallocatedTubeSet = Readonly<z.infer<typeof UnallocatedTubeSet>>;
 
-export interface EngineeringKvz {
-  readonly id: string;
-  readonly number: string;
-  readonly address: string;
-  readonly city: string;
-  readonly housingType: string;
-  readonly note: string;
-}
+export const EngineeringMuffe = z.object({
+  id: textOrEmpty,
+  label: textOrEmpty,
+  designation: textOrEmpty,
+  muffeType: textOrEmpty,
+  schachtAddress: textOrEmpty,
+  note: textOrEmpty,
+  /** The cables that begin or end at it. */
+  connectedCableIds: listOrEmpty(z.string()),
+  spliceRows: listOrEmpty(MuffeSpliceRow),
+  unallocatedTubes: maybe(listOrEmpty(UnallocatedTubeSet)),
+});
+export type EngineeringMuffe = Readonly<z.infer<typeof EngineeringMuffe>>;
 
-export interface EngineeringSchacht {
-  readonly id: string;
-  readonly number: string;
-  readonly address: string;
-  readonly city: string;
-  readonly note: string;
-}
+export const EngineeringKvz = z.object({
+  id: textOrEmpty,
+  number: textOrEmpty,
+  address: textOrEmpty,
+  city: textOrEmpty,
+  housingType: textOrEmpty,
+  note: textOrEmpty,
+});
+export type EngineeringKvz = Readonly<z.infer<typeof EngineeringKvz>>;
 
-export interface EngineeringEvsUnit {
-  readonly id: string;
-  readonly evsNumber: number;
-  readonly panelNumber: number | null;
-  readonly freeSlots: number;
-  readonly slots: readonly EngineeringEvsSlot[];
-}
+export const EngineeringSchacht = z.object({
+  id: textOrEmpty,
+  number: textOrEmpty,
+  address: textOrEmpty,
+  city: textOrEmpty,
+  note: textOrEmpty,
+});
+export type EngineeringSchacht = Readonly<z.infer<typeof EngineeringSchacht>>;
 
-export interface EngineeringEvsSlot {
-  readonly cassetteNumber: CassetteNumber;
-  readonly positionCode: PositionCode;
-  readonly rezizStart: number;
-  readonly rezizEnd: number;
-  readonly occupied: boolean;
-  readonly occupiedByCableLabel: string;
-  readonly occupiedByHkBd: number | null;
+export const EngineeringEvsSlot = z.object({
+  cassetteNumber: CassetteNumber.catch(1),
+  positionCode: PositionCode.catch('A'),
+  rezizStart: numberOrZero,
+  rezizEnd: numberOrZero,
+  occupied: flagOrFalse,
+  occupiedByCableLabel: textOrEmpty,
+  occupiedByHkBd: orNull(z.number()),
   /** How many assignments claim it. */
-  readonly conflictCount: number;
-  readonly unavailableReason: string;
-}
+  conflictCount: numberOrZero,
+  unavailableReason: textOrEmpty,
+});
+export type EngineeringEvsSlot = Readonly<z.infer<typeof EngineeringEvsSlot>>;
+
+export const EngineeringEvsUnit = z.object({
+  id: textOrEmpty,
+  evsNumber: numberOrZero,
+  panelNumber: orNull(z.number()),
+  freeSlots: numberOrZero,
+  slots: listOrEmpty(EngineeringEvsSlot),
+});
+export type EngineeringEvsUnit = Readonly<z.infer<typeof EngineeringEvsUnit>>;
+
+export const EvsDistributionRow = z.object({
+  hkBd: numberOrZero,
+  evsNumber: orNull(z.number()),
+  cassetteNumber: orNull(z.number()),
+  positionCode: orNull(PositionCode),
+  /** Anything but `RESERVE` means active. */
+  reserveStatus: textOrEmpty,
+  downstreamRoute: textOrEmpty,
+  /** `LOCAL_CASSETTE_FIBERS`: its fibres are counted anew in each cassette. */
+  reasonCode: textOrEmpty,
+  conflictReason: textOrEmpty,
+});
+export type EvsDistributionRow = Readonly<z.infer<typeof EvsDistributionRow>>;
 
 /** Where the tubes of a cable from the POP are spliced. */
-export interface EvsDistribution {
-  readonly cableId: string;
-  readonly cableDesignation: string;
-  readonly rezizCount: number;
-  readonly tubeCount: number;
-  readonly fromLabel: string;
-  readonly toLabel: string;
-  readonly originalEvsValue: string;
+export const EvsDistribution = z.object({
+  cableId: textOrEmpty,
+  cableDesignation: textOrEmpty,
+  rezizCount: numberOrZero,
+  tubeCount: numberOrZero,
+  fromLabel: textOrEmpty,
+  toLabel: textOrEmpty,
+  originalEvsValue: textOrEmpty,
   /** The least number of units that it needs. */
-  readonly neededEvsCount: number;
+  neededEvsCount: numberOrZero,
   /** The POP and the cable's start are known. */
-  readonly isPopDefined: boolean;
-  readonly rows: readonly EvsDistributionRow[];
-}
+  isPopDefined: flagOrFalse,
+  rows: listOrEmpty(EvsDistributionRow),
+});
+export type EvsDistribution = Readonly<z.infer<typeof EvsDistribution>>;
 
-export interface EvsDistributionRow {
-  readonly hkBd: number;
-  readonly evsNumber: number | null;
-  readonly cassetteNumber: number | null;
-  readonly positionCode: PositionCode | null;
-  /** Anything but `RESERVE` means active. */
-  readonly reserveStatus: string;
-  readonly downstreamRoute: string;
-  /** `LOCAL_CASSETTE_FIBERS`: its fibres are counted anew in each cassette. */
-  readonly reasonCode: string;
-  readonly conflictReason: string;
-}
-
-export interface EngineeringReserves {
-  readonly muffeLocal: readonly EngineeringReserve[];
-  readonly popReserves: readonly EngineeringReserve[];
-  readonly unassigned: readonly EngineeringReserve[];
-  readonly activeSpliceCount: number;
-}
-
-export interface EngineeringReserve {
-  readonly id: string;
+export const EngineeringReserve = z.object({
+  id: textOrEmpty,
   /** `EVSSpliceMap`; anything else counts as `SpliceMap`. */
-  readonly sheet: string;
-  readonly row: number;
+  sheet: textOrEmpty,
+  row: numberOrZero,
   /** `UNASSIGNED` still needs a decision. */
-  readonly scope: string;
-  readonly objectLabel: string;
-  readonly cableLabel: string;
-  readonly cableId: string;
-  readonly tubeNumber: number | null;
-  readonly kvzLabel: string;
-  readonly note: string;
-  readonly reviewStatus: string;
-}
+  scope: textOrEmpty,
+  objectLabel: textOrEmpty,
+  cableLabel: textOrEmpty,
+  cableId: textOrEmpty,
+  tubeNumber: orNull(z.number()),
+  kvzLabel: textOrEmpty,
+  note: textOrEmpty,
+  reviewStatus: textOrEmpty,
+});
+export type EngineeringReserve = Readonly<z.infer<typeof EngineeringReserve>>;
+
+const EngineeringReserves = partOrEmpty({
+  muffeLocal: listOrEmpty(EngineeringReserve),
+  popReserves: listOrEmpty(EngineeringReserve),
+  unassigned: listOrEmpty(EngineeringReserve),
+  activeSpliceCount: numberOrZero,
+});
+export type EngineeringReserves = Readonly<z.infer<typeof EngineeringReserves>>;
+
+export const EngineeringWorkspace = partOrEmpty({
+  isUniversal: flagOrFalse,
+  /** The source names more than one POP. */
+  multiPopBlocked: flagOrFalse,
+  pops: listOrEmpty(EngineeringPop),
+  cables: listOrEmpty(EngineeringCable),
+  muffes: listOrEmpty(EngineeringMuffe),
+  kvzs: listOrEmpty(EngineeringKvz),
+  schachts: listOrEmpty(EngineeringSchacht),
+  evsUnits: listOrEmpty(EngineeringEvsUnit),
+  /** One for each cable that begins at the POP. */
+  evsByCable: listOrEmpty(EvsDistribution),
+  reserves: EngineeringReserves,
+});
+export type EngineeringWorkspace = Readonly<z.infer<typeof EngineeringWorkspace>>;

@@ -1,8 +1,17 @@
 import { z } from 'zod';
+import {
+  anyCode,
+  flagOrFalse,
+  listOrEmpty,
+  numberOrZero,
+  pageOrEmpty,
+  partOrEmpty,
+  textOrEmpty,
+} from './answerFields.ts';
 import { FieldValues } from './editing.ts';
-import { listOf, trimmedText, uuid, Version } from './fields.ts';
-import { RECOGNITION_CATEGORIES } from './importEntries.ts';
-import { PageRect } from './pageGeometry.ts';
+import { trimmedText, uuid, Version } from './fields.ts';
+import type { RecognitionCategory } from './importEntries.ts';
+import { shownPage, shownRectangle } from './sourceRegions.ts';
 
 /** What the review of an import shows of each kind, in this order. */
 export const APPLICATION_FIELDS = {
@@ -77,59 +86,67 @@ export const APPLICATION_FILTERS = ['ALL', 'SELECTED', 'BLOCKED', 'SAFE', 'CONFI
 
 const kind = z.enum(APPLICATION_KINDS);
 const action = z.enum(APPLICATION_ACTIONS);
-const source = z.object({ pageNumber: z.number(), rectangle: PageRect });
+const shownKind = anyCode<ApplicationKind>();
+const shownAction = anyCode<ApplicationAction>().catch('CONFLICT');
+const source = z.object({ pageNumber: shownPage, rectangle: partOrEmpty(shownRectangle) });
+const words = z.string().nullish().catch(null);
 
 /** An object or a connection on its way into the project. */
 export const ApplicationItem = z.object({
-  id: uuid,
-  objectType: kind,
+  id: z.string(),
+  objectType: shownKind,
   /** Of the existing object, where that is of another kind. */
-  targetType: kind.nullish(),
-  fields: FieldValues,
+  targetType: shownKind.nullish().catch(null),
+  fields: FieldValues.catch({}),
   /** What was recognised. */
-  original: FieldValues,
-  action,
-  targetId: uuid.nullish(),
-  canUpdateDraft: z.boolean(),
-  confirmed: z.boolean(),
-  selected: z.boolean(),
-  recognitionCategory: z.enum(RECOGNITION_CATEGORIES),
+  original: FieldValues.catch({}),
+  action: shownAction,
+  targetId: words,
+  canUpdateDraft: flagOrFalse,
+  confirmed: flagOrFalse,
+  selected: flagOrFalse,
+  recognitionCategory: anyCode<RecognitionCategory>().catch('REVIEW'),
   /** Codes of what blocks it, and of what is left to do after the import. */
-  reasons: z.array(z.string()),
+  reasons: listOrEmpty(z.string()),
   /** What in the project may be the same. */
-  candidates: z.array(
-    z.looseObject({ id: uuid, ownerLabel: z.string().nullish(), address: z.string().nullish() }),
-  ),
+  candidates: listOrEmpty(z.looseObject({ id: z.string(), ownerLabel: words, address: words })),
   /** Keys of the planned objects that it needs. */
-  dependencies: z.array(z.string()),
-  sources: z.array(source),
+  dependencies: listOrEmpty(z.string()),
+  sources: listOrEmpty(source),
 });
 export type ApplicationItem = z.infer<typeof ApplicationItem>;
 
 /** A planned object that a field can point to. */
-export const ApplicationChoice = z.object({ key: z.string(), kind, fields: FieldValues });
+export const ApplicationChoice = z.object({
+  key: textOrEmpty,
+  kind: shownKind,
+  fields: FieldValues.catch({}),
+});
 export type ApplicationChoice = z.infer<typeof ApplicationChoice>;
 
-const state = z.enum(['DRAFT', 'APPLIED']);
+const state = anyCode<'DRAFT' | 'APPLIED'>().catch('DRAFT');
 
-export const ImportApplication = listOf(ApplicationItem).extend({
+export const ImportApplication = pageOrEmpty(ApplicationItem).extend({
   application: z.object({
-    version: Version,
+    version: numberOrZero,
     status: state,
-    appliedAt: z.string().nullish(),
+    appliedAt: words,
     /** As in "created:Kvz". */
-    result: z.object({ counts: z.record(z.string(), z.number()) }).nullish(),
+    result: z
+      .object({ counts: z.record(z.string(), numberOrZero).catch({}) })
+      .nullish()
+      .catch(null),
   }),
-  selectedCount: z.number(),
-  blocked: z.number(),
+  selectedCount: numberOrZero,
+  blocked: numberOrZero,
   /** The run, its draft or its document have changed since. */
-  stale: z.boolean(),
-  safeKeys: z.array(uuid),
-  choices: z.array(ApplicationChoice),
+  stale: flagOrFalse,
+  safeKeys: z.array(z.string()).catch([]),
+  choices: listOrEmpty(ApplicationChoice),
 });
 export type ImportApplication = z.infer<typeof ImportApplication>;
 
-export const ApplicationStarted = z.object({ id: uuid });
+export const ApplicationStarted = z.object({ id: z.string() });
 export const ApplicationStartInput = z.strictObject({ jobId: uuid });
 export type ApplicationStartInput = z.infer<typeof ApplicationStartInput>;
 
@@ -145,23 +162,23 @@ export const ApplicationItemsInput = z.strictObject({
   targetType: kind.optional(),
 });
 export type ApplicationItemsInput = z.infer<typeof ApplicationItemsInput>;
-export const ApplicationItemsSaved = z.object({ version: Version });
+export const ApplicationItemsSaved = z.object({ version: numberOrZero });
 
 export const ApplicationPreview = z.object({
-  version: Version,
+  version: numberOrZero,
   token: z.string(),
-  selectedCount: z.number(),
-  blocked: z.number(),
-  skipped: z.number(),
-  items: z.array(
+  selectedCount: numberOrZero,
+  blocked: numberOrZero,
+  skipped: numberOrZero,
+  items: listOrEmpty(
     z.object({
-      id: uuid,
-      objectType: kind,
-      action,
-      fields: FieldValues,
-      differences: z.record(z.string(), z.object({ existing: z.unknown(), proposed: z.unknown() })),
-      reasons: z.array(z.string()),
-      sources: z.array(source),
+      id: textOrEmpty,
+      objectType: shownKind,
+      action: shownAction,
+      fields: FieldValues.catch({}),
+      differences: z.record(z.string(), z.object({ existing: z.unknown(), proposed: z.unknown() })).catch({}),
+      reasons: listOrEmpty(z.string()),
+      sources: listOrEmpty(source),
     }),
   ),
 });
@@ -177,18 +194,26 @@ export const ApplicationApplied = z.object({ application: z.object({ status: sta
 
 /** An application in the history of its document. */
 export const PastApplication = z.object({
-  id: uuid,
-  createdAt: z.string(),
-  actor: z.object({ name: z.string() }),
+  id: z.string(),
+  createdAt: textOrEmpty,
+  actor: partOrEmpty({ name: textOrEmpty }),
   status: state,
-  jobId: uuid,
+  jobId: textOrEmpty,
   /** Attempts to apply it that were refused. */
-  errors: z.array(
-    z.object({ at: z.string(), actor: z.string().or(z.object({ name: z.string() })), code: z.string() }),
+  errors: listOrEmpty(
+    z.object({
+      at: textOrEmpty,
+      actor: z
+        .string()
+        .or(z.object({ name: textOrEmpty }))
+        .catch(''),
+      code: textOrEmpty,
+    }),
   ),
   previewSnapshot: z
-    .object({ document: z.object({ title: z.string().nullish(), label: z.string().nullish() }).nullish() })
-    .nullish(),
+    .object({ document: z.object({ title: words, label: words }).nullish().catch(null) })
+    .nullish()
+    .catch(null),
 });
 export type PastApplication = z.infer<typeof PastApplication>;
-export const PastApplicationPage = listOf(PastApplication);
+export const PastApplicationPage = pageOrEmpty(PastApplication);

@@ -1,15 +1,27 @@
 import { z } from 'zod';
+import {
+  anyCode,
+  flagOrFalse,
+  listOrEmpty,
+  numberOrZero,
+  orNull,
+  pageOrEmpty,
+  partOrEmpty,
+  textOrEmpty,
+} from './answerFields.ts';
 import { FieldValues } from './editing.ts';
 import {
   ColorCode,
   EndpointType,
   IMPORT_ENTRY_KINDS,
-  IMPORT_ENTRY_STATES,
+  type ImportEntryKind,
+  type ImportEntryState,
   PositionCode,
   PROPOSED_ACTIONS,
+  type ProposedAction,
 } from './enumerations.ts';
-import { latitude, lineText, listOf, longitude, trimmedText, uuid, Version } from './fields.ts';
-import { SourceRegion } from './sourceRegions.ts';
+import { latitude, lineText, longitude, trimmedText, uuid, Version } from './fields.ts';
+import { SourceRegion, shownPage } from './sourceRegions.ts';
 
 const designation = lineText(1, 200).optional();
 const longText = trimmedText(0, 4000).optional();
@@ -110,33 +122,36 @@ export type RecognitionCategory = (typeof RECOGNITION_CATEGORIES)[number];
 
 /** What a recognition run says of an entry that it found. */
 const RecognitionMeta = z.object({
-  category: z.enum(RECOGNITION_CATEGORIES).default('REVIEW'),
-  reasons: z.array(z.string()).default([]),
+  category: anyCode<RecognitionCategory>().catch('REVIEW'),
+  reasons: listOrEmpty(z.string()),
   /** Identities that other entries claim, too. */
-  duplicateKeys: z.array(z.string()).default([]),
+  duplicateKeys: listOrEmpty(z.unknown()),
   /** How it was before somebody edited it. */
-  priorDifference: z.object({ previousFields: FieldValues }).nullish(),
+  priorDifference: z
+    .object({ previousFields: FieldValues.catch({}) })
+    .nullish()
+    .catch(null),
 });
 
 /** An object as a document proposes it. */
 export const ImportEntry = z.object({
-  id: uuid,
-  revisionId: uuid,
-  objectType: z.enum(IMPORT_ENTRY_KINDS),
-  fields: FieldValues,
-  status: z.enum(IMPORT_ENTRY_STATES),
-  proposedAction: z.enum(PROPOSED_ACTIONS),
+  id: z.string(),
+  revisionId: textOrEmpty,
+  objectType: anyCode<ImportEntryKind>().catch('Kvz'),
+  fields: FieldValues.catch({}),
+  status: anyCode<ImportEntryState>().catch('NEW'),
+  proposedAction: anyCode<ProposedAction>().catch('CREATE'),
   /** The object that it points to. */
-  existingOrigin: z.object({ objectId: uuid }).nullish(),
-  regions: z.array(SourceRegion),
-  version: Version,
-  recognitionMeta: RecognitionMeta.nullish(),
+  existingOrigin: z.object({ objectId: z.string() }).nullish().catch(null),
+  regions: listOrEmpty(SourceRegion),
+  version: numberOrZero,
+  recognitionMeta: RecognitionMeta.nullish().catch(null),
 });
 export type ImportEntry = z.infer<typeof ImportEntry>;
-export const ImportEntryPage = listOf(ImportEntry);
+export const ImportEntryPage = pageOrEmpty(ImportEntry);
 
 /** All entries of a document belong to its one draft. */
-export const ImportDraftAnswer = z.object({ revision: z.object({ id: uuid }).nullable() });
+export const ImportDraftAnswer = z.object({ revision: orNull(z.object({ id: z.string() })) });
 
 export const EntryComparison = z.object({
   /** As it stands now, with the version that the comparison gave it. */
@@ -144,23 +159,25 @@ export const EntryComparison = z.object({
   comparison: z.object({
     /** Goes along with a confirmation. */
     token: z.string(),
-    manualReviewRequired: z.boolean(),
-    manualDeviation: z.boolean(),
+    manualReviewRequired: flagOrFalse,
+    manualDeviation: flagOrFalse,
     /** Objects that it may mean. */
-    candidates: z.array(
+    candidates: listOrEmpty(
       z.object({
-        id: uuid,
-        label: z.string(),
-        manualCorrection: z.boolean(),
-        correction: z.object({ reason: z.string() }).nullish(),
-        sourceDocuments: z.array(
+        id: z.string(),
+        label: textOrEmpty,
+        manualCorrection: flagOrFalse,
+        correction: z.object({ reason: textOrEmpty }).nullish().catch(null),
+        sourceDocuments: listOrEmpty(
           z.object({
-            id: uuid,
-            pageNumber: z.number(),
-            document: z.object({ id: uuid, title: z.string(), documentVersion: z.string() }),
+            id: textOrEmpty,
+            pageNumber: shownPage,
+            document: partOrEmpty({ id: textOrEmpty, title: textOrEmpty, documentVersion: textOrEmpty }),
           }),
         ),
-        differences: z.array(z.object({ field: z.string(), current: z.unknown(), proposed: z.unknown() })),
+        differences: listOrEmpty(
+          z.object({ field: textOrEmpty, current: z.unknown(), proposed: z.unknown() }),
+        ),
       }),
     ),
   }),

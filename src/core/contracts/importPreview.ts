@@ -1,170 +1,209 @@
-import type { ColorCode, PositionCode } from './enumerations.ts';
-import type {
+import { z } from 'zod';
+import {
+  anyCode,
+  flagOrFalse,
+  listOrEmpty,
+  maybe,
+  numberOrZero,
+  orNull,
+  partOrEmpty,
+  textOrEmpty,
+} from './answerFields.ts';
+import { type ColorCode, type ConnectionType, PositionCode } from './enumerations.ts';
+import {
   CassetteNumber,
-  ImportCable,
-  ImportEvsUnit,
-  ImportKvz,
-  ImportMuffe,
-  ImportMuffeAssignment,
-  ImportMuffePlan,
-  ImportPop,
-  ImportPopAssignment,
-  ImportPopPlan,
-  ImportRegion,
-  ImportReserve,
-  RezizRangeInCassette,
+  ImportPhysicalType,
+  type MuffeRole,
+  ReserveStatus,
+  type RezizRangeInCassette,
 } from './importModel.ts';
 
 /** The import's project as its screens show it: the records with what the service computes for their display. */
-export interface PreviewModel {
-  readonly project: { readonly name: string; readonly locality: string };
-  readonly pops: readonly PreviewPop[];
-  readonly kvzs: readonly PreviewKvz[];
-  readonly muffes: readonly PreviewMuffe[];
-  readonly evsUnits: readonly PreviewEvsUnit[];
-  readonly cables: readonly PreviewCable[];
-  readonly muffePlans: readonly PreviewMuffePlan[];
-  readonly popPlans: readonly PreviewPopPlan[];
-}
+
+const color = orNull(anyCode<ColorCode>());
+const label = orNull(z.string());
+const role = anyCode<MuffeRole>().catch('BRANCHING');
+
+/** On a page of the source PDF, in points unless it says otherwise. */
+export const ShownRegion = z.object({
+  x: numberOrZero,
+  y: numberOrZero,
+  width: numberOrZero,
+  height: numberOrZero,
+  unit: z.enum(['PDF_PT', 'NORMALIZED']).catch('PDF_PT'),
+});
 
 /** Where a record stands in the source PDF; absent or null when the source is a workbook. */
-export interface PageSource {
-  readonly sourcePage?: number | null;
-  readonly sourceRegion?: ImportRegion | null;
-}
+const pageSource = {
+  sourcePage: z.number().nullish().catch(null),
+  sourceRegion: ShownRegion.nullish().catch(null),
+};
+const PageSource = z.object(pageSource);
+export type PageSource = Readonly<z.infer<typeof PageSource>>;
 
-export type PreviewPop = Readonly<
-  Pick<ImportPop, 'key' | 'designation' | 'physicalType' | 'address' | 'recognitionStatus'>
->;
+export const PreviewPop = z.object({
+  key: textOrEmpty,
+  designation: textOrEmpty,
+  physicalType: ImportPhysicalType.catch('POP'),
+  address: textOrEmpty,
+  recognitionStatus: z
+    .enum(['SOURCE_IDENTIFIED', 'AUTO_CREATED_REVIEW_REQUIRED', 'ADMIN_CONFIRMED'])
+    .catch('SOURCE_IDENTIFIED'),
+});
+export type PreviewPop = Readonly<z.infer<typeof PreviewPop>>;
 
-export interface PreviewKvz
-  extends PageSource,
-    Readonly<
-      Pick<
-        ImportKvz,
-        'key' | 'number' | 'address' | 'plannedCassettes' | 'incomingCableKey' | 'isDirectFromPop'
-      >
-    > {
-  readonly incomingCableDesignation: string;
-  readonly incomingCableColor: ColorCode | null;
-  readonly incomingDuctSpec: string | null;
-}
+export const PreviewKvz = z.object({
+  key: textOrEmpty,
+  number: textOrEmpty,
+  address: textOrEmpty,
+  plannedCassettes: numberOrZero,
+  incomingCableKey: textOrEmpty,
+  isDirectFromPop: flagOrFalse,
+  incomingCableDesignation: textOrEmpty,
+  incomingCableColor: color,
+  incomingDuctSpec: label,
+  ...pageSource,
+});
+export type PreviewKvz = Readonly<z.infer<typeof PreviewKvz>>;
 
-export interface PreviewMuffe
-  extends Readonly<Pick<ImportMuffe, 'key' | 'schachtNumber' | 'designation' | 'role'>> {
-  readonly schachtAddress: string;
-  readonly cableDesignations: readonly string[];
-}
+export const PreviewMuffe = z.object({
+  key: textOrEmpty,
+  schachtNumber: textOrEmpty,
+  designation: textOrEmpty,
+  role,
+  schachtAddress: textOrEmpty,
+  cableDesignations: listOrEmpty(z.string()),
+});
+export type PreviewMuffe = Readonly<z.infer<typeof PreviewMuffe>>;
 
-export interface PreviewEvsUnit
-  extends Readonly<Pick<ImportEvsUnit, 'key' | 'popKey' | 'number' | 'cableHints'>> {
-  readonly popDesignation: string;
-  readonly occupiedCount: number;
-  readonly freeCount: number;
-  readonly totalPositions: number;
-  readonly slots: readonly PreviewSlot[];
-}
-
-export interface PreviewSlot {
-  readonly cassetteNumber: CassetteNumber;
-  readonly positionCode: PositionCode;
-  readonly rezizRangeInCassette: RezizRangeInCassette;
-  readonly occupied: boolean;
+export const PreviewSlot = z.object({
+  cassetteNumber: CassetteNumber.catch(1),
+  positionCode: PositionCode.catch('A'),
+  rezizRangeInCassette: anyCode<RezizRangeInCassette>().catch('1–12'),
+  occupied: flagOrFalse,
   /** These describe an occupied one. */
-  readonly cableDesignation?: string;
-  readonly tubeNumber?: number;
-  readonly isReserveDownstream?: boolean;
-  readonly downstreamLabel?: string | null;
-}
+  cableDesignation: maybe(z.string()),
+  tubeNumber: maybe(z.number()),
+  isReserveDownstream: maybe(z.boolean()),
+  downstreamLabel: z.string().nullish().catch(null),
+});
+export type PreviewSlot = Readonly<z.infer<typeof PreviewSlot>>;
 
-export interface PreviewCable
-  extends PageSource,
-    Readonly<
-      Pick<
-        ImportCable,
-        | 'key'
-        | 'cableDesignation'
-        | 'connectionType'
-        | 'endA'
-        | 'endB'
-        | 'rezizCount'
-        | 'tubeCount'
-        | 'cableColor'
-        | 'designLengthMeters'
-      >
-    > {
-  readonly endALabel: string;
-  readonly endBLabel: string;
-  readonly ductSpecRaw: string | null;
-  readonly isConduitOnly: boolean;
-}
+export const PreviewEvsUnit = z.object({
+  key: textOrEmpty,
+  popKey: textOrEmpty,
+  number: numberOrZero,
+  cableHints: listOrEmpty(z.string()),
+  popDesignation: textOrEmpty,
+  occupiedCount: numberOrZero,
+  freeCount: numberOrZero,
+  totalPositions: numberOrZero,
+  slots: listOrEmpty(PreviewSlot),
+});
+export type PreviewEvsUnit = Readonly<z.infer<typeof PreviewEvsUnit>>;
 
-export interface PreviewMuffePlan
-  extends Readonly<Pick<ImportMuffePlan, 'muffeKey' | 'schachtNumber' | 'muffeDesignation' | 'role'>> {
-  readonly schachtAddress: string;
-  readonly cables: readonly PreviewPlanCable[];
-  readonly assignments: readonly PreviewMuffeAssignment[];
-  readonly reserves: readonly PreviewReserve[];
-}
+const cableEnd = partOrEmpty({ kind: z.enum(['POP', 'MUFFE', 'KVZ']).catch('MUFFE'), key: textOrEmpty });
 
-export interface PreviewPlanCable {
-  readonly cableKey: string;
-  readonly role: 'INCOMING' | 'OUTGOING';
-  readonly cableDesignation: string;
-  readonly cableColor: ColorCode | null;
-  readonly ductSpecRaw: string | null;
-  readonly rezizCount: number;
-  readonly endBLabel: string;
-}
+export const PreviewCable = z.object({
+  key: textOrEmpty,
+  cableDesignation: textOrEmpty,
+  connectionType: anyCode<ConnectionType>().catch('MUFFE_TO_KVZ'),
+  endA: cableEnd,
+  endB: cableEnd,
+  rezizCount: numberOrZero,
+  tubeCount: numberOrZero,
+  cableColor: color,
+  designLengthMeters: numberOrZero,
+  endALabel: textOrEmpty,
+  endBLabel: textOrEmpty,
+  ductSpecRaw: label,
+  isConduitOnly: flagOrFalse,
+  ...pageSource,
+});
+export type PreviewCable = Readonly<z.infer<typeof PreviewCable>>;
 
-export interface PreviewMuffeAssignment
-  extends PageSource,
-    Readonly<
-      Pick<
-        ImportMuffeAssignment,
-        | 'key'
-        | 'targetKind'
-        | 'sourceTube'
-        | 'targetCableKey'
-        | 'targetTube'
-        | 'targetLabel'
-        | 'houseDropDescription'
-        | 'isTransit'
-      >
-    > {
-  readonly sourceCableDesignation: string;
-  readonly sourceCableColor: ColorCode | null;
-  readonly targetCableDesignation: string | null;
-  readonly targetCableColor: ColorCode | null;
-}
+export const PreviewPlanCable = z.object({
+  cableKey: textOrEmpty,
+  role: z.enum(['INCOMING', 'OUTGOING']).catch('INCOMING'),
+  cableDesignation: textOrEmpty,
+  cableColor: color,
+  ductSpecRaw: label,
+  rezizCount: numberOrZero,
+  endBLabel: textOrEmpty,
+});
+export type PreviewPlanCable = Readonly<z.infer<typeof PreviewPlanCable>>;
 
-export interface PreviewReserve
-  extends Readonly<Pick<ImportReserve, 'key' | 'tube' | 'reserveStatus' | 'referenceEvsNumber' | 'note'>> {
-  readonly cableDesignation: string;
-  readonly cableColor: ColorCode | null;
-}
+export const PreviewMuffeAssignment = z.object({
+  key: textOrEmpty,
+  targetKind: z.enum(['TUBE', 'HOUSE_DROP']).catch('TUBE'),
+  sourceTube: numberOrZero,
+  targetCableKey: label,
+  targetTube: orNull(z.number()),
+  targetLabel: label,
+  houseDropDescription: label,
+  isTransit: flagOrFalse,
+  sourceCableDesignation: textOrEmpty,
+  sourceCableColor: color,
+  targetCableDesignation: label,
+  targetCableColor: color,
+  ...pageSource,
+});
+export type PreviewMuffeAssignment = Readonly<z.infer<typeof PreviewMuffeAssignment>>;
 
-export interface PreviewPopPlan extends Readonly<Pick<ImportPopPlan, 'popKey'>> {
-  readonly popDesignation: string;
-  readonly popAddress: string;
-  readonly assignments: readonly PreviewPopAssignment[];
-  readonly reserves: readonly PreviewReserve[];
-}
+export const PreviewReserve = z.object({
+  key: textOrEmpty,
+  tube: numberOrZero,
+  reserveStatus: ReserveStatus.catch('STANDARD_RESERVE'),
+  referenceEvsNumber: orNull(z.number()),
+  note: label,
+  cableDesignation: textOrEmpty,
+  cableColor: color,
+});
+export type PreviewReserve = Readonly<z.infer<typeof PreviewReserve>>;
 
-export interface PreviewPopAssignment
-  extends Readonly<
-    Pick<
-      ImportPopAssignment,
-      | 'key'
-      | 'sourceCableKey'
-      | 'sourceTube'
-      | 'evsNumber'
-      | 'cassetteNumber'
-      | 'positionCode'
-      | 'isReserveDownstream'
-      | 'downstreamLabel'
-    >
-  > {
-  readonly sourceCableDesignation: string;
-  readonly sourceCableColor: ColorCode | null;
-}
+export const PreviewMuffePlan = z.object({
+  muffeKey: textOrEmpty,
+  schachtNumber: textOrEmpty,
+  muffeDesignation: textOrEmpty,
+  role,
+  schachtAddress: textOrEmpty,
+  cables: listOrEmpty(PreviewPlanCable),
+  assignments: listOrEmpty(PreviewMuffeAssignment),
+  reserves: listOrEmpty(PreviewReserve),
+});
+export type PreviewMuffePlan = Readonly<z.infer<typeof PreviewMuffePlan>>;
+
+export const PreviewPopAssignment = z.object({
+  key: textOrEmpty,
+  sourceCableKey: textOrEmpty,
+  sourceTube: numberOrZero,
+  evsNumber: numberOrZero,
+  cassetteNumber: CassetteNumber.catch(1),
+  positionCode: PositionCode.catch('A'),
+  isReserveDownstream: flagOrFalse,
+  downstreamLabel: label,
+  sourceCableDesignation: textOrEmpty,
+  sourceCableColor: color,
+});
+export type PreviewPopAssignment = Readonly<z.infer<typeof PreviewPopAssignment>>;
+
+export const PreviewPopPlan = z.object({
+  popKey: textOrEmpty,
+  popDesignation: textOrEmpty,
+  popAddress: textOrEmpty,
+  assignments: listOrEmpty(PreviewPopAssignment),
+  reserves: listOrEmpty(PreviewReserve),
+});
+export type PreviewPopPlan = Readonly<z.infer<typeof PreviewPopPlan>>;
+
+export const PreviewModel = z.object({
+  project: partOrEmpty({ name: textOrEmpty, locality: textOrEmpty }),
+  pops: listOrEmpty(PreviewPop),
+  kvzs: listOrEmpty(PreviewKvz),
+  muffes: listOrEmpty(PreviewMuffe),
+  evsUnits: listOrEmpty(PreviewEvsUnit),
+  cables: listOrEmpty(PreviewCable),
+  muffePlans: listOrEmpty(PreviewMuffePlan),
+  popPlans: listOrEmpty(PreviewPopPlan),
+});
+export type PreviewModel = Readonly<z.infer<typeof PreviewModel>>;

@@ -1,8 +1,8 @@
 import { z } from 'zod';
-import { asItComes } from './asItComes.ts';
-import type { PositionCode } from './enumerations.ts';
+import { flagOrFalse, listOrEmpty, maybe, numberOrZero, partOrEmpty, textOrEmpty } from './answerFields.ts';
+import { PositionCode } from './enumerations.ts';
 import { text, trimmedText } from './fields.ts';
-import { CassetteNumber, type ImportPhysicalType } from './importModel.ts';
+import { CassetteNumber, ImportPhysicalType } from './importModel.ts';
 import { ImportSession } from './projectImports.ts';
 
 /** The workbook of an import as it can be mended: its rows, the conflicts in it, and what was changed. */
@@ -46,24 +46,27 @@ export const RemovedRowInput = EditedState.extend({ sheet: z.string(), row: z.in
 export type RemovedRowInput = z.infer<typeof RemovedRowInput>;
 
 /** A row of the workbook with its corrections. */
-export interface ExcelRow {
-  readonly row: number;
+export const ExcelRow = z.object({
+  row: numberOrZero,
   /** By column letter. */
-  readonly cells: Readonly<Record<string, string>>;
-}
+  cells: z.record(z.string(), textOrEmpty).catch({}),
+});
+export type ExcelRow = Readonly<z.infer<typeof ExcelRow>>;
+
+const changedCell = { row: numberOrZero, column: textOrEmpty, value: textOrEmpty };
 
 export const ExcelRowPage = z.object({
-  rows: z.array(asItComes<ExcelRow>()),
+  rows: listOrEmpty(ExcelRow),
   /** By column letter. */
-  headers: z.record(z.string(), z.string()),
+  headers: z.record(z.string(), textOrEmpty).catch({}),
   /** In the order in which they are shown. */
-  editableColumns: z.array(z.string()),
-  corrections: z.array(asItComes<CellEdit & { readonly originalValue: string }>()),
-  suggestions: z.array(asItComes<Pick<CellEdit, 'row' | 'column' | 'value'>>()),
-  addedRows: z.array(z.object({ row: z.int() })),
+  editableColumns: listOrEmpty(z.string()),
+  corrections: listOrEmpty(z.object({ ...changedCell, originalValue: textOrEmpty })),
+  suggestions: listOrEmpty(z.object(changedCell)),
+  addedRows: listOrEmpty(z.object({ row: numberOrZero })),
   /** What an id names, by that id. */
-  referenceLabels: z.record(z.string(), z.string()),
-  totalRows: z.int(),
+  referenceLabels: z.record(z.string(), textOrEmpty).catch({}),
+  totalRows: numberOrZero,
 });
 export type ExcelRowPage = Readonly<z.infer<typeof ExcelRowPage>>;
 
@@ -80,70 +83,77 @@ export const ImportPopSpliceStatus = z.enum(['RESERVE', 'ACTIVE']);
 export type ImportPopSpliceStatus = z.infer<typeof ImportPopSpliceStatus>;
 
 /** Something in a workbook that somebody has to decide. */
-export interface UniversalConflict {
-  readonly conflictId: string;
-  readonly objectLabel: string;
-  readonly address?: string;
-  readonly category: string;
-  readonly deferred?: { readonly reason: string };
-  readonly cableLabel?: string;
-  readonly cableId?: string;
+export const UniversalConflict = z.object({
+  conflictId: z.string(),
+  objectLabel: textOrEmpty,
+  address: maybe(z.string()),
+  category: textOrEmpty,
+  deferred: maybe(z.object({ reason: textOrEmpty })),
+  cableLabel: maybe(z.string()),
+  cableId: maybe(z.string()),
   /** Numbers of HK-Bd. */
-  readonly tubes: readonly number[];
-  readonly originalValue: string;
-  readonly problemCode: string;
-  readonly problemDetail: string;
-  readonly technicalIds: readonly string[];
-  readonly sourceRows: readonly {
-    readonly sheet: string;
-    readonly row: number;
-    readonly column?: string;
-    readonly currentValue: string;
-  }[];
-  readonly allowedActions: readonly DecisionKind[];
-  readonly suggestedReserveStatus: ImportPopSpliceStatus;
-}
+  tubes: listOrEmpty(z.number()),
+  originalValue: textOrEmpty,
+  problemCode: textOrEmpty,
+  problemDetail: textOrEmpty,
+  technicalIds: listOrEmpty(textOrEmpty),
+  sourceRows: listOrEmpty(
+    z.object({
+      sheet: textOrEmpty,
+      row: numberOrZero,
+      column: maybe(z.string()),
+      currentValue: textOrEmpty,
+    }),
+  ),
+  /** Of `DecisionKind`. */
+  allowedActions: listOrEmpty(z.string()),
+  suggestedReserveStatus: ImportPopSpliceStatus.catch('ACTIVE'),
+});
+export type UniversalConflict = Readonly<z.infer<typeof UniversalConflict>>;
 
 /** A free position of an EVS. */
-export interface FreeEvsSlot {
-  readonly popId: string;
-  readonly evsId: string;
-  readonly evsNumber: number;
-  readonly cassetteNumber: CassetteNumber;
-  readonly positionCode: PositionCode;
-  readonly rezizStart: number;
-  readonly rezizEnd: number;
+export const FreeEvsSlot = z.object({
+  popId: textOrEmpty,
+  evsId: textOrEmpty,
+  evsNumber: numberOrZero,
+  cassetteNumber: CassetteNumber.catch(1),
+  positionCode: PositionCode.catch('A'),
+  rezizStart: numberOrZero,
+  rezizEnd: numberOrZero,
   /** The cables that it belongs to by the documents. */
-  readonly occupiedByCableIds?: readonly string[];
-  readonly occupiedByCables?: readonly string[];
-}
+  occupiedByCableIds: maybe(listOrEmpty(z.string())),
+  occupiedByCables: maybe(listOrEmpty(z.string())),
+});
+export type FreeEvsSlot = Readonly<z.infer<typeof FreeEvsSlot>>;
 
-export interface CatalogCable {
-  readonly id: string;
-  readonly designation: string;
-  readonly rezizCount: number;
+export const CatalogCable = z.object({
+  id: textOrEmpty,
+  designation: textOrEmpty,
+  rezizCount: numberOrZero,
   /** It reaches the POP. */
-  readonly isPopCable: boolean;
-}
+  isPopCable: flagOrFalse,
+});
+export type CatalogCable = Readonly<z.infer<typeof CatalogCable>>;
 
-export interface DetectedPop {
-  readonly id: string;
-  readonly number: string;
-  readonly physicalType: ImportPhysicalType;
-  readonly address?: string;
-}
+export const DetectedPop = z.object({
+  id: textOrEmpty,
+  number: textOrEmpty,
+  physicalType: ImportPhysicalType.catch('POP'),
+  address: maybe(z.string()),
+});
+export type DetectedPop = Readonly<z.infer<typeof DetectedPop>>;
 
 export const ConflictSet = z.object({
-  isUniversal: z.boolean(),
+  isUniversal: flagOrFalse,
   /** The workbook names more than one POP, which a project can't have. */
-  multiPopBlocked: z.boolean(),
-  detectedPops: z.array(asItComes<DetectedPop>()),
-  singlePopLabel: z.string().optional(),
-  singlePopId: z.string().optional(),
-  summary: z.object({ totalConflicts: z.int(), freeEvsSlotCount: z.int() }),
-  conflicts: z.array(asItComes<UniversalConflict>()),
-  freeEvsSlots: z.array(asItComes<FreeEvsSlot>()),
-  cablesCatalog: z.array(asItComes<CatalogCable>()),
+  multiPopBlocked: flagOrFalse,
+  detectedPops: listOrEmpty(DetectedPop),
+  singlePopLabel: maybe(z.string()),
+  singlePopId: maybe(z.string()),
+  summary: partOrEmpty({ totalConflicts: numberOrZero, freeEvsSlotCount: numberOrZero }),
+  conflicts: listOrEmpty(UniversalConflict),
+  freeEvsSlots: listOrEmpty(FreeEvsSlot),
+  cablesCatalog: listOrEmpty(CatalogCable),
 });
 export type ConflictSet = Readonly<z.infer<typeof ConflictSet>>;
 
@@ -196,12 +206,12 @@ export const ConflictDecision = z.discriminatedUnion('actionKind', [
 ]);
 export type ConflictDecision = z.infer<typeof ConflictDecision>;
 
-export const RevalidationResult = z.object({
-  canApply: z.boolean(),
-  resolvedErrorsCount: z.int(),
-  errorCount: z.int(),
-  warningCount: z.int(),
-  newErrorsCount: z.int(),
+export const RevalidationResult = partOrEmpty({
+  canApply: flagOrFalse,
+  resolvedErrorsCount: numberOrZero,
+  errorCount: numberOrZero,
+  warningCount: numberOrZero,
+  newErrorsCount: numberOrZero,
 });
 export type RevalidationResult = Readonly<z.infer<typeof RevalidationResult>>;
 
@@ -213,25 +223,29 @@ export const ConflictAnswer = z.object({
 export type ConflictAnswer = Readonly<z.infer<typeof ConflictAnswer>>;
 
 /** One change of the workbook, in whichever panel it was made. */
-export interface RevisionHistoryEntry {
-  readonly id: string;
-  readonly actionKind?: DecisionKind;
+export const RevisionHistoryEntry = z.object({
+  id: textOrEmpty,
+  /** A `DecisionKind`. */
+  actionKind: maybe(z.string()),
   /** Told where there is no `actionKind`. */
-  readonly action: string;
-  readonly verificationLevel?: string;
-  readonly objectLabel?: string;
-  readonly actor?: { readonly name: string; readonly login: string };
-  readonly createdAt: string;
-  readonly reason?: string;
-  readonly changes: readonly {
-    readonly sheet?: string;
-    readonly row?: number;
-    readonly field?: string;
-    readonly oldValue: string;
-    readonly newValue: string;
-  }[];
-  readonly revalidationResult?: { readonly previousErrorCount: number; readonly errorCount: number };
-}
+  action: textOrEmpty,
+  verificationLevel: maybe(z.string()),
+  objectLabel: maybe(z.string()),
+  actor: maybe(z.object({ name: textOrEmpty, login: textOrEmpty })),
+  createdAt: textOrEmpty,
+  reason: maybe(z.string()),
+  changes: listOrEmpty(
+    z.object({
+      sheet: maybe(z.string()),
+      row: maybe(z.number()),
+      field: maybe(z.string()),
+      oldValue: textOrEmpty,
+      newValue: textOrEmpty,
+    }),
+  ),
+  revalidationResult: maybe(z.object({ previousErrorCount: numberOrZero, errorCount: numberOrZero })),
+});
+export type RevisionHistoryEntry = Readonly<z.infer<typeof RevisionHistoryEntry>>;
 
-export const RevisionHistory = z.object({ entries: z.array(asItComes<RevisionHistoryEntry>()) });
+export const RevisionHistory = z.object({ entries: listOrEmpty(RevisionHistoryEntry) });
 export type RevisionHistory = Readonly<z.infer<typeof RevisionHistory>>;

@@ -1,97 +1,116 @@
 import { z } from 'zod';
+import {
+  anyCode,
+  flagOrFalse,
+  listOrEmpty,
+  numberOrZero,
+  orNull,
+  pageOrEmpty,
+  partOrEmpty,
+  textOrEmpty,
+} from './answerFields.ts';
 import { PROPOSAL_KINDS } from './documentPlanning.ts';
-import { PlanCableRole, PositionCode, SplicePlanStatus } from './enumerations.ts';
-import { listOf, trimmedText, uuid } from './fields.ts';
-import { PageRect } from './pageGeometry.ts';
-import { EVS_POSITION_STATES } from './planning.ts';
+import { type PlanCableRole, PositionCode, type SplicePlanStatus } from './enumerations.ts';
+import { trimmedText, uuid } from './fields.ts';
+import type { EVS_POSITION_STATES } from './planning.ts';
 import { TopologyItem } from './recognition.ts';
+import { shownPage, shownRectangle } from './sourceRegions.ts';
+
+const maybeNumber = z.number().nullish().catch(null);
+const words = z.string().nullish().catch(null);
+const planStatus = anyCode<SplicePlanStatus>().catch('DRAFT');
 
 export const AuditSummary = z.object({
   /** Objects by kind. */
-  inventory: z.record(z.string(), z.number()),
-  reserves: z.number(),
+  inventory: z.record(z.string(), numberOrZero).catch({}),
+  reserves: numberOrZero,
   /** Of imported cables. */
-  physical: z.object({ total: z.number().nullish(), unknownEndCables: z.number().nullish() }),
-  uniqueCandidatePairs: z.number(),
-  evsPositions: z.object({
-    unknown: z.number().nullish(),
-    free: z.number().nullish(),
-    reserved: z.number().nullish(),
-    occupied: z.number().nullish(),
-    conflict: z.number().nullish(),
+  physical: partOrEmpty({ total: maybeNumber, unknownEndCables: maybeNumber }),
+  uniqueCandidatePairs: numberOrZero,
+  evsPositions: partOrEmpty({
+    unknown: maybeNumber,
+    free: maybeNumber,
+    reserved: maybeNumber,
+    occupied: maybeNumber,
+    conflict: maybeNumber,
   }),
   /** Of each plan status. */
-  assignments: z.array(z.object({ status: SplicePlanStatus, total: z.number(), completed: z.number() })),
+  assignments: listOrEmpty(z.object({ status: planStatus, total: numberOrZero, completed: numberOrZero })),
 });
 export type AuditSummary = z.infer<typeof AuditSummary>;
 
-const continuities = { continuitySources: z.array(z.unknown()), continuityTargets: z.array(z.unknown()) };
-
 const auditedCable = z.object({
-  id: uuid,
-  cableDesignation: z.string().nullable(),
-  lineIdentifier: z.string(),
-  rezizCount: z.number().nullable(),
-  ends: z.array(z.unknown()),
-  _count: z.object({ tubes: z.number() }),
-  ...continuities,
+  id: z.string(),
+  cableDesignation: orNull(z.string()),
+  lineIdentifier: textOrEmpty,
+  rezizCount: orNull(z.number()),
+  ends: listOrEmpty(z.unknown()),
+  _count: partOrEmpty({ tubes: numberOrZero }),
+  continuitySources: listOrEmpty(z.unknown()),
+  continuityTargets: listOrEmpty(z.unknown()),
 });
 
 /** An object with everything that hangs on it, as far as it is proven. */
 export const InventoryItem = z.object({
-  id: uuid,
-  designation: z.string().nullish(),
-  number: z.string().or(z.number()).nullish(),
-  cableDesignation: z.string().nullish(),
-  schacht: z.object({ number: z.string() }).nullish(),
-  address: z.string().nullish(),
-  popId: uuid.nullish(),
-  reserves: z.number(),
-  unknownPhysicalLinks: z.number(),
+  id: z.string(),
+  designation: words,
+  number: z.string().or(z.number()).nullish().catch(null),
+  cableDesignation: words,
+  schacht: z.object({ number: textOrEmpty }).nullish().catch(null),
+  address: words,
+  popId: words,
+  reserves: numberOrZero,
+  unknownPhysicalLinks: numberOrZero,
   /** There is more than the server has told. */
-  truncated: z.boolean(),
-  cables: z.array(auditedCable),
-  mainCables: z.array(auditedCable).nullish(),
-  generationDiagnostics: z.array(z.unknown()),
-  muffen: z.array(z.object({ id: uuid, designation: z.string() })).nullish(),
+  truncated: flagOrFalse,
+  cables: listOrEmpty(auditedCable),
+  mainCables: z.array(auditedCable).nullish().catch(null),
+  generationDiagnostics: listOrEmpty(z.unknown()),
+  muffen: z
+    .array(z.object({ id: z.string(), designation: textOrEmpty }))
+    .nullish()
+    .catch(null),
   /** Numbers that plans name; no proof of a position. */
-  plannedEvs: z.array(z.number()).nullish(),
-  proposals: z.array(
+  plannedEvs: z.array(z.number()).nullish().catch(null),
+  proposals: listOrEmpty(
     z.object({
-      proposalKind: z.enum(PROPOSAL_KINDS),
-      state: z.string(),
-      reviewCategory: z.string(),
-      _count: z.number(),
+      proposalKind: z.enum(PROPOSAL_KINDS).catch('RESERVE'),
+      state: textOrEmpty,
+      reviewCategory: textOrEmpty,
+      _count: numberOrZero,
     }),
   ),
-  plans: z.array(
+  plans: listOrEmpty(
     z.object({
-      id: uuid,
-      status: SplicePlanStatus,
-      cables: z.array(z.object({ connectionId: uuid, role: PlanCableRole.nullish() })),
+      id: textOrEmpty,
+      status: planStatus,
+      cables: listOrEmpty(
+        z.object({ connectionId: textOrEmpty, role: anyCode<PlanCableRole>().nullish().catch(null) }),
+      ),
     }),
   ),
-  assignments: z.array(z.object({ planId: uuid, _count: z.number() })),
-  occupancyConfirmedAt: z.string().nullish(),
+  assignments: listOrEmpty(z.object({ planId: textOrEmpty, _count: numberOrZero })),
+  occupancyConfirmedAt: words,
   evsAudit: z
     .object({
-      numberVerified: z.boolean(),
-      linksVerified: z.number().nullish(),
-      linkCandidates: z.number().nullish(),
-      positionsVerified: z.number().nullish(),
-      positions: z.array(
+      numberVerified: flagOrFalse,
+      linksVerified: maybeNumber,
+      linkCandidates: maybeNumber,
+      positionsVerified: maybeNumber,
+      positions: listOrEmpty(
         z.object({
-          id: uuid,
-          cassetteNumber: z.number(),
-          code: PositionCode,
-          state: z.enum(EVS_POSITION_STATES),
+          id: textOrEmpty,
+          cassetteNumber: numberOrZero,
+          code: PositionCode.catch('A'),
+          state: anyCode<(typeof EVS_POSITION_STATES)[number]>().catch('UNKNOWN'),
         }),
       ),
     })
-    .nullish(),
+    .nullish()
+    .catch(null),
 });
 export type InventoryItem = z.infer<typeof InventoryItem>;
-export const InventoryPage = listOf(InventoryItem);
+export const InventoryPage = pageOrEmpty(InventoryItem);
 
 /** In a whole project, or around one object of it. */
 export const AUDIT_SCOPES = ['Project', 'Schacht', 'Muffe', 'Kvz', 'Pop', 'CableConnection'] as const;
@@ -108,27 +127,28 @@ export type AuditBatchInput = z.infer<typeof AuditBatchInput>;
 
 /** Proposals for many closures and POPs, one after the other. */
 export const AuditBatch = z.object({
-  batchId: uuid,
-  status: z.enum(['READY', 'CANCELLED', 'COMPLETED']),
+  batchId: z.string(),
+  status: anyCode<'READY' | 'CANCELLED' | 'COMPLETED'>().catch('READY'),
   /** How many owners are done. */
-  cursor: z.number(),
-  total: z.number(),
-  created: z.number(),
-  reused: z.number(),
+  cursor: numberOrZero,
+  total: numberOrZero,
+  created: numberOrZero,
+  reused: numberOrZero,
   /** What it was prepared from has changed. */
-  stale: z.boolean(),
+  stale: flagOrFalse,
   /** Goes back unchanged with the next step. */
   checkpoint: z.unknown(),
   next: z
     .object({
-      ownerType: z.string(),
-      ownerId: uuid,
-      candidates: z.number(),
-      review: z.number(),
-      unresolved: z.number(),
-      requiresRevision: z.boolean(),
+      ownerType: textOrEmpty,
+      ownerId: textOrEmpty,
+      candidates: numberOrZero,
+      review: numberOrZero,
+      unresolved: numberOrZero,
+      requiresRevision: flagOrFalse,
     })
-    .nullish(),
+    .nullish()
+    .catch(null),
 });
 export type AuditBatch = z.infer<typeof AuditBatch>;
 
@@ -141,8 +161,11 @@ export type AuditStepInput = z.infer<typeof AuditStepInput>;
 export const FINDING_KINDS = ['conflicts', 'missing', 'open'] as const;
 export type FindingKind = (typeof FINDING_KINDS)[number];
 
-const place = z.object({ pageNumber: z.number(), rectangle: PageRect });
-const reading = z.object({ value: z.unknown(), source: place.nullish() });
+const place = z.object({ pageNumber: shownPage, rectangle: partOrEmpty(shownRectangle) });
+const reading = partOrEmpty({ value: z.unknown(), source: place.nullish().catch(null) });
+
+type Priority = 'BLOCKER' | 'HIGH' | 'MEDIUM' | 'LOW';
+type EvidenceClass = 'PHYSICAL_CONNECTION' | 'GRAPHICAL_PROXIMITY' | 'PLANNED_CONNECTION' | 'UNRESOLVED';
 
 /** Something in a run's topology that waits for somebody. */
 export const AuditFinding = TopologyItem.pick({
@@ -153,18 +176,18 @@ export const AuditFinding = TopologyItem.pick({
   status: true,
   fields: true,
 }).extend({
-  jobId: uuid,
-  documentId: uuid,
-  priority: z.enum(['BLOCKER', 'HIGH', 'MEDIUM', 'LOW']),
-  evidenceClass: z.enum(['PHYSICAL_CONNECTION', 'GRAPHICAL_PROXIMITY', 'PLANNED_CONNECTION', 'UNRESOLVED']),
-  sourceCable: z.string().nullish(),
-  targetCable: z.string().nullish(),
-  resolution: z.object({ documentStatus: z.string() }).nullish(),
+  jobId: textOrEmpty,
+  documentId: textOrEmpty,
+  priority: anyCode<Priority>().catch('LOW'),
+  evidenceClass: anyCode<EvidenceClass>().catch('UNRESOLVED'),
+  sourceCable: words,
+  targetCable: words,
+  resolution: z.object({ documentStatus: textOrEmpty }).nullish().catch(null),
   /** Codes of the proof that is missing. */
-  missing: z.array(z.string()),
+  missing: listOrEmpty(z.string()),
   /** What the text and what the drawing says. */
-  conflictEvidence: z.object({ valueA: reading, valueB: reading }).nullish(),
-  sources: z.array(place),
+  conflictEvidence: z.object({ valueA: reading, valueB: reading }).nullish().catch(null),
+  sources: listOrEmpty(place),
 });
 export type AuditFinding = z.infer<typeof AuditFinding>;
-export const AuditFindingPage = listOf(AuditFinding);
+export const AuditFindingPage = pageOrEmpty(AuditFinding);

@@ -1,277 +1,308 @@
 import { z } from 'zod';
+import {
+  anyCode,
+  flagOrFalse,
+  listOrEmpty,
+  maybe,
+  numberOrZero,
+  orNull,
+  partOrEmpty,
+  textOrEmpty,
+} from './answerFields.ts';
 import { asItComes } from './asItComes.ts';
 import { ColorCode } from './enumerations.ts';
 import { lineText, text } from './fields.ts';
-import {
-  type ImportIssue,
-  ImportPhysicalType,
-  type ImportRegion,
-  ImportSourceType,
-  TargetPlanStatus,
-} from './importModel.ts';
-import type { PreviewModel } from './importPreview.ts';
+import { type ImportIssue, ImportPhysicalType, ImportSourceType, TargetPlanStatus } from './importModel.ts';
+import { PreviewModel, ShownRegion } from './importPreview.ts';
 
-const count = z.int();
+/** Words that are missing or null. */
+const words = z.string().nullish().catch(null);
 
-export const ImportCounts = z.object({
-  errorCount: count,
-  warningCount: count,
-  infoCount: count,
-  reviewRequiredCount: count.optional(),
-  kvzs: count,
-  schachts: count,
-  muffes: count,
-  pops: count,
-  evsUnits: count,
-  cables: count,
-  cableTubes: count,
-  spliceMapRows: count,
-  muffeSpliceAssignments: count,
-  muffeTransitAssignments: count,
-  muffeHouseDropAssignments: count,
-  popConfirmedAssignments: count,
-  muffeReserves: count,
-  popReserves: count,
+export const ImportCounts = partOrEmpty({
+  errorCount: numberOrZero,
+  warningCount: numberOrZero,
+  infoCount: numberOrZero,
+  reviewRequiredCount: maybe(z.number()),
+  kvzs: numberOrZero,
+  schachts: numberOrZero,
+  muffes: numberOrZero,
+  pops: numberOrZero,
+  evsUnits: numberOrZero,
+  cables: numberOrZero,
+  cableTubes: numberOrZero,
+  spliceMapRows: numberOrZero,
+  muffeSpliceAssignments: numberOrZero,
+  muffeTransitAssignments: numberOrZero,
+  muffeHouseDropAssignments: numberOrZero,
+  popConfirmedAssignments: numberOrZero,
+  muffeReserves: numberOrZero,
+  popReserves: numberOrZero,
 });
 export type ImportCounts = Readonly<z.infer<typeof ImportCounts>>;
 
 export const AppliedCounts = z.object({
-  kvzs: count,
-  muffes: count,
-  evsUnits: count,
-  cables: count,
-  kvzChecklists: count,
-  muffeChecklists: count,
-  muffeAssignments: count,
-  popAssignments: count,
-  muffeReserves: count,
-  popReserves: count,
+  kvzs: numberOrZero,
+  muffes: numberOrZero,
+  evsUnits: numberOrZero,
+  cables: numberOrZero,
+  kvzChecklists: numberOrZero,
+  muffeChecklists: numberOrZero,
+  muffeAssignments: numberOrZero,
+  popAssignments: numberOrZero,
+  muffeReserves: numberOrZero,
+  popReserves: numberOrZero,
 });
 export type AppliedCounts = Readonly<z.infer<typeof AppliedCounts>>;
 
-export const ImportSummary = z.object({
-  valid: z.boolean(),
-  canApply: z.boolean().optional(),
-  requiresResolutionBeforeApply: z.boolean().optional(),
+export const ImportSummary = partOrEmpty({
+  valid: flagOrFalse,
+  /** Only false blocks. */
+  canApply: maybe(z.boolean()),
+  requiresResolutionBeforeApply: maybe(z.boolean()),
   /** POP assignments whose EVS position is still open. */
-  unresolvedAssignments: z.array(z.unknown()).optional(),
+  unresolvedAssignments: maybe(z.array(z.unknown())),
   counts: ImportCounts,
-  appliedCounts: AppliedCounts.nullish(),
+  appliedCounts: AppliedCounts.nullish().catch(null),
 });
 export type ImportSummary = Readonly<z.infer<typeof ImportSummary>>;
 
 export const MatchedProject = z.object({
-  projectId: z.string(),
-  name: z.string(),
-  locality: z.string(),
-  existingCounts: z.object({ kvzs: count, muffes: count, pops: count, cables: count }),
+  projectId: textOrEmpty,
+  name: textOrEmpty,
+  locality: textOrEmpty,
+  existingCounts: partOrEmpty({
+    kvzs: numberOrZero,
+    muffes: numberOrZero,
+    pops: numberOrZero,
+    cables: numberOrZero,
+  }),
 });
 export type MatchedProject = Readonly<z.infer<typeof MatchedProject>>;
 
 /** How an import compares with the company's projects. */
 export const ImportDiff = z.object({
   /** No existing project matches, so that a new one may be created. */
-  canApply: z.boolean(),
-  blockingReasons: z.array(z.string()),
-  matchedProjects: z.array(MatchedProject),
+  canApply: flagOrFalse,
+  blockingReasons: listOrEmpty(z.string()),
+  matchedProjects: listOrEmpty(MatchedProject),
 });
 export type ImportDiff = Readonly<z.infer<typeof ImportDiff>>;
 
 /** The answer of the comparison's own request. */
 export const ImportDiffAnswer = z.object({ diff: ImportDiff });
 
-export const ImportSourceMetadata = z.object({
-  projectName: z.string().nullish(),
-  locality: z.string().nullish(),
-  popDesignations: z.array(z.string()).nullish(),
-  documentVersion: z.string().nullish(),
+export const ImportSourceMetadata = partOrEmpty({
+  projectName: words,
+  locality: words,
+  popDesignations: z.array(z.string()).nullish().catch(null),
+  documentVersion: words,
   /** The uploaded workbook is stored and can be corrected. */
-  excelSourceAvailable: z.boolean().optional(),
-  popReviewRevision: z.int().optional(),
+  excelSourceAvailable: maybe(z.boolean()),
+  popReviewRevision: maybe(z.int()),
   /** The source names no POP, so that the service made one. */
-  popAutoCreated: z.boolean().optional(),
-  reviewedAutoPopCableKeys: z.array(z.string()).optional(),
-  reviewedAutoPopEvsKeys: z.array(z.string()).optional(),
-  sheetNames: z.array(z.string()).optional(),
-  sourceRowCounts: z.record(z.string(), count).optional(),
+  popAutoCreated: maybe(z.boolean()),
+  reviewedAutoPopCableKeys: maybe(z.array(z.string())),
+  reviewedAutoPopEvsKeys: maybe(z.array(z.string())),
+  sheetNames: maybe(z.array(z.string())),
+  sourceRowCounts: maybe(z.record(z.string(), z.number())),
 });
 export type ImportSourceMetadata = Readonly<z.infer<typeof ImportSourceMetadata>>;
 
-/** Values that follow from a PDF without a conflict. */
-export interface DerivedGroup {
-  /** `DERIVED_EVS_SEQUENCE`, `DERIVED_VECTOR_TRANSIT`, or one of the fibre balance. */
-  readonly group: string;
-  /** The last part of the title's key. */
-  readonly titleKey: string;
-  readonly accepted: boolean;
-  readonly canGroupAccept: boolean;
-  readonly itemCount: number;
-  readonly conflictCount: number;
-  readonly page?: number;
-  readonly region?: ImportRegion;
-  readonly details: {
-    readonly evsCount?: number;
-    readonly proposedAssignments?: number;
-    readonly muffes?: readonly string[];
-    readonly cables?: readonly string[];
-    readonly entries?: readonly BalanceEntry[];
-  };
-}
+export const BalanceEntry = z.object({
+  kvzNumber: textOrEmpty,
+  cableCapacityTubes: numberOrZero,
+  activeTubes: numberOrZero,
+  proposedReserveTubes: listOrEmpty(z.number()),
+});
+export type BalanceEntry = Readonly<z.infer<typeof BalanceEntry>>;
 
-export interface BalanceEntry {
-  readonly kvzNumber: string;
-  readonly cableCapacityTubes: number;
-  readonly activeTubes: number;
-  readonly proposedReserveTubes: readonly number[];
-}
+/** Values that follow from a PDF without a conflict. */
+export const DerivedGroup = z.object({
+  /** `DERIVED_EVS_SEQUENCE`, `DERIVED_VECTOR_TRANSIT`, or one of the fibre balance. */
+  group: textOrEmpty,
+  /** The last part of the title's key. */
+  titleKey: textOrEmpty,
+  accepted: flagOrFalse,
+  canGroupAccept: flagOrFalse,
+  itemCount: numberOrZero,
+  conflictCount: numberOrZero,
+  page: maybe(z.number()),
+  region: maybe(ShownRegion),
+  details: partOrEmpty({
+    evsCount: maybe(z.number()),
+    proposedAssignments: maybe(z.number()),
+    muffes: maybe(z.array(z.string())),
+    cables: maybe(z.array(z.string())),
+    entries: maybe(z.array(BalanceEntry)),
+  }),
+});
+export type DerivedGroup = Readonly<z.infer<typeof DerivedGroup>>;
 
 /** One finding of the reading of a PDF: red is a conflict to settle, yellow a note to accept. */
-export interface ReviewItem {
-  readonly id: string;
-  readonly level: 'RED' | 'YELLOW';
-  readonly status: 'OPEN' | 'RESOLVED' | 'ACCEPTED';
-  readonly category: string;
-  readonly code: string;
-  readonly objectLabel: string;
-  readonly originalValue?: string;
-  readonly proposedValue?: string;
-  readonly reason: string;
-  readonly canAcceptWarning: boolean;
-  readonly page?: number;
-  readonly region?: ImportRegion;
-  readonly details?: {
-    readonly tubeNumber?: number | string;
-    readonly cableDesignation?: string;
-    readonly suggestedResolution?: { readonly referenceEvsNumber?: number };
-    readonly textColor?: ColorCode;
-    readonly actualActiveBundles?: number;
-  };
-}
+export const ReviewItem = z.object({
+  id: textOrEmpty,
+  level: anyCode<'RED' | 'YELLOW'>().catch('YELLOW'),
+  status: z.enum(['OPEN', 'RESOLVED', 'ACCEPTED']).catch('OPEN'),
+  category: textOrEmpty,
+  code: textOrEmpty,
+  objectLabel: textOrEmpty,
+  originalValue: maybe(z.string()),
+  proposedValue: maybe(z.string()),
+  reason: textOrEmpty,
+  canAcceptWarning: flagOrFalse,
+  page: maybe(z.number()),
+  region: maybe(ShownRegion),
+  details: maybe(
+    z.object({
+      tubeNumber: maybe(z.number().or(z.string())),
+      cableDesignation: maybe(z.string()),
+      suggestedResolution: maybe(z.object({ referenceEvsNumber: maybe(z.number()) })),
+      textColor: maybe(ColorCode),
+      actualActiveBundles: maybe(z.number()),
+    }),
+  ),
+});
+export type ReviewItem = Readonly<z.infer<typeof ReviewItem>>;
 
 export const ReviewSummary = z.object({
-  reviewRevision: z.int().optional(),
+  reviewRevision: maybe(z.int()),
   /** Nothing red is open and every group is accepted. */
-  canAcceptResult: z.boolean(),
-  canAcceptAllDerived: z.boolean(),
-  hasSourcePdf: z.boolean(),
-  counts: z.object({
-    redOpen: count,
-    yellowOpen: count,
-    yellowAccepted: count,
-    resolvedCount: count,
-    derivedGroupsPending: count,
+  canAcceptResult: flagOrFalse,
+  canAcceptAllDerived: flagOrFalse,
+  hasSourcePdf: flagOrFalse,
+  counts: partOrEmpty({
+    redOpen: numberOrZero,
+    yellowOpen: numberOrZero,
+    yellowAccepted: numberOrZero,
+    resolvedCount: numberOrZero,
+    derivedGroupsPending: numberOrZero,
   }),
-  checks: z.object({
-    structureRecognized: z.boolean(),
-    cablesVerified: z.boolean(),
-    topologyReconstructed: z.boolean(),
+  checks: partOrEmpty({
+    structureRecognized: flagOrFalse,
+    cablesVerified: flagOrFalse,
+    topologyReconstructed: flagOrFalse,
   }),
-  derivedGroups: z.array(asItComes<DerivedGroup>()),
-  items: z.array(asItComes<ReviewItem>()),
+  derivedGroups: listOrEmpty(DerivedGroup),
+  items: listOrEmpty(ReviewItem),
 });
 export type ReviewSummary = Readonly<z.infer<typeof ReviewSummary>>;
+
+const Issue = asItComes<ImportIssue>().transform(readIssue);
+
+/** There can be thousands, so that only what the screens read of one is looked at. */
+function readIssue(issue: ImportIssue): ImportIssue {
+  const { code, message, objectKey, details, lineage } = issue;
+  return {
+    ...issue,
+    code: code ?? '',
+    message: message ?? '',
+    objectKey: objectKey ?? undefined,
+    details: details ?? undefined,
+    lineage: lineage ?? undefined,
+  };
+}
 
 export const ImportSession = z.object({
   sessionId: z.string(),
   /** `APPROVED`, `APPLIED` and `FAILED` say what became of it; with every other status it is still under review. */
-  status: z.string(),
-  sourceType: ImportSourceType,
-  sourceFilename: z.string(),
-  version: z.int(),
-  normalizedModelHash: z.string(),
-  warningsAcknowledged: z.boolean(),
-  targetPlanStatus: TargetPlanStatus,
+  status: textOrEmpty,
+  sourceType: ImportSourceType.catch('MANUAL'),
+  sourceFilename: textOrEmpty,
+  version: numberOrZero,
+  normalizedModelHash: textOrEmpty,
+  warningsAcknowledged: flagOrFalse,
+  targetPlanStatus: TargetPlanStatus.catch('APPROVED'),
+  /** It tells a whole import from one that was read in part. */
   diff: ImportDiff,
   summary: ImportSummary,
-  errors: z.array(asItComes<ImportIssue>()),
-  warnings: z.array(asItComes<ImportIssue>()),
-  infos: z.array(asItComes<ImportIssue>()),
-  previewModel: asItComes<PreviewModel>().nullish(),
+  errors: listOrEmpty(Issue),
+  warnings: listOrEmpty(Issue),
+  infos: listOrEmpty(Issue),
+  previewModel: PreviewModel.nullish().catch(null),
   sourceMetadata: ImportSourceMetadata,
-  reviewSummary: ReviewSummary.nullish(),
-  validatedAt: z.string().nullish(),
-  projectId: z.string().nullish(),
-  failureReason: z.string().nullish(),
+  reviewSummary: ReviewSummary.nullish().catch(null),
+  validatedAt: words,
+  projectId: words,
+  failureReason: words,
 });
 export type ImportSession = Readonly<z.infer<typeof ImportSession>>;
 
 export const PopNode = z.object({
-  id: z.string(),
-  designation: z.string(),
-  physicalType: ImportPhysicalType,
-  address: z.string().optional(),
-  reviewStatus: z.enum([
-    'SOURCE_DETECTED_REVIEW_REQUIRED',
-    'AUTO_CREATED_REVIEW_REQUIRED',
-    'CONFIRMED',
-    'REJECTED',
-  ]),
+  id: textOrEmpty,
+  designation: textOrEmpty,
+  physicalType: ImportPhysicalType.catch('POP'),
+  address: maybe(z.string()),
+  reviewStatus: anyCode<
+    'SOURCE_DETECTED_REVIEW_REQUIRED' | 'AUTO_CREATED_REVIEW_REQUIRED' | 'CONFIRMED' | 'REJECTED'
+  >().catch('SOURCE_DETECTED_REVIEW_REQUIRED'),
 });
 export type PopNode = Readonly<z.infer<typeof PopNode>>;
 
 export const PopReference = z.object({
-  id: z.string(),
-  text: z.string(),
-  page: z.int(),
-  linkedPopNodeId: z.string().optional(),
+  id: textOrEmpty,
+  text: textOrEmpty,
+  page: numberOrZero,
+  linkedPopNodeId: maybe(z.string()),
 });
 export type PopReference = Readonly<z.infer<typeof PopReference>>;
 
 /** A designation found on a page. */
 export const PdfCandidate = z.object({
-  id: z.string(),
-  kind: z.string(),
-  label: z.string(),
-  page: z.int(),
-  x: z.number(),
-  y: z.number(),
+  id: textOrEmpty,
+  kind: textOrEmpty,
+  label: textOrEmpty,
+  page: numberOrZero,
+  x: numberOrZero,
+  y: numberOrZero,
 });
 export type PdfCandidate = Readonly<z.infer<typeof PdfCandidate>>;
 
+const numberOrNull = orNull(z.number());
+
 export const PartialCable = z.object({
-  id: z.string(),
-  label: z.string(),
-  rezizCount: z.int().nullable(),
-  ductCount: z.number().nullable(),
-  ductDiameterMm: z.number().nullable(),
-  ductColor: z.string(),
-  printedLengthMeters: z.number().nullable(),
+  id: textOrEmpty,
+  label: textOrEmpty,
+  rezizCount: numberOrNull,
+  ductCount: numberOrNull,
+  ductDiameterMm: numberOrNull,
+  ductColor: textOrEmpty,
+  printedLengthMeters: numberOrNull,
 });
 export type PartialCable = Readonly<z.infer<typeof PartialCable>>;
 
 export const PartialAssignment = z.object({
-  id: z.string(),
-  observedBd: z.int().nullable(),
-  observedHkBd: z.int().nullable(),
-  evsNumber: z.int().nullable(),
-  reserve: z.boolean(),
+  id: textOrEmpty,
+  observedBd: numberOrNull,
+  observedHkBd: numberOrNull,
+  evsNumber: numberOrNull,
+  reserve: flagOrFalse,
 });
 export type PartialAssignment = Readonly<z.infer<typeof PartialAssignment>>;
 
 export const PresumedConnection = z.object({
-  id: z.string(),
-  sourceId: z.string(),
-  targetId: z.string(),
-  page: z.int(),
-  segmentIds: z.array(z.string()),
-  reviewStatus: z.enum(['REVIEW_REQUIRED', 'CONFIRMED', 'REJECTED']),
-  cableId: z.string().nullable(),
+  id: textOrEmpty,
+  sourceId: textOrEmpty,
+  targetId: textOrEmpty,
+  page: numberOrZero,
+  segmentIds: listOrEmpty(z.unknown()),
+  reviewStatus: anyCode<'REVIEW_REQUIRED' | 'CONFIRMED' | 'REJECTED'>().catch('REVIEW_REQUIRED'),
+  cableId: orNull(z.string()),
 });
 export type PresumedConnection = Readonly<z.infer<typeof PresumedConnection>>;
 
 /** What the service could read of a PDF when that isn't enough for a project. It has no `diff`. */
 export const PartialPdfAnalysis = z.object({
   sessionId: z.string(),
-  reviewRevision: z.int(),
-  modelHash: z.string(),
-  pageCount: z.int(),
-  issues: z.array(z.string()),
-  popNodes: z.array(PopNode),
-  popReferences: z.array(PopReference).optional(),
-  candidates: z.array(PdfCandidate),
-  cables: z.array(PartialCable),
-  rezizAssignments: z.array(PartialAssignment),
-  connections: z.array(PresumedConnection),
+  reviewRevision: numberOrZero,
+  modelHash: textOrEmpty,
+  pageCount: numberOrZero,
+  issues: listOrEmpty(z.string()),
+  popNodes: listOrEmpty(PopNode),
+  popReferences: maybe(z.array(PopReference)),
+  candidates: listOrEmpty(PdfCandidate),
+  cables: listOrEmpty(PartialCable),
+  rezizAssignments: listOrEmpty(PartialAssignment),
+  connections: listOrEmpty(PresumedConnection),
 });
 export type PartialPdfAnalysis = Readonly<z.infer<typeof PartialPdfAnalysis>>;
 
@@ -297,29 +328,29 @@ export type DraftStage = z.infer<typeof DraftStage>;
 /** An earlier import in the list of the upload step. */
 export const ProjectImportDraft = z.object({
   sessionId: z.string(),
-  projectName: z.string(),
-  sourceFilename: z.string(),
-  displayStage: DraftStage,
-  createdAt: z.string(),
-  updatedAt: z.string(),
-  errorCount: count,
-  warningCount: count,
-  counts: z.object({ kvzs: count, muffes: count }),
-  canResume: z.boolean(),
-  canCancel: z.boolean(),
-  canDelete: z.boolean(),
-  projectId: z.string().nullish(),
+  projectName: textOrEmpty,
+  sourceFilename: textOrEmpty,
+  displayStage: anyCode<DraftStage>().catch('UPLOADED'),
+  createdAt: textOrEmpty,
+  updatedAt: textOrEmpty,
+  errorCount: numberOrZero,
+  warningCount: numberOrZero,
+  counts: partOrEmpty({ kvzs: numberOrZero, muffes: numberOrZero }),
+  canResume: flagOrFalse,
+  canCancel: flagOrFalse,
+  canDelete: flagOrFalse,
+  projectId: words,
 });
 export type ProjectImportDraft = Readonly<z.infer<typeof ProjectImportDraft>>;
 
-export const ImportDraftList = z.object({ items: z.array(ProjectImportDraft) });
+export const ImportDraftList = z.object({ items: listOrEmpty(ProjectImportDraft) });
 
 export const ApplyResult = z.object({
-  applied: z.boolean(),
+  applied: flagOrFalse,
   projectId: z.string(),
-  counts: AppliedCounts.nullish(),
+  counts: AppliedCounts.nullish().catch(null),
   /** A repeated request got the project that was created before. */
-  idempotent: z.boolean(),
+  idempotent: flagOrFalse,
 });
 export type ApplyResult = Readonly<z.infer<typeof ApplyResult>>;
 

@@ -1,9 +1,19 @@
 import { z } from 'zod';
+import {
+  anyCode,
+  flagOrFalse,
+  listOrEmpty,
+  numberOrZero,
+  orNull,
+  pageOrEmpty,
+  partOrEmpty,
+  textOrEmpty,
+} from './answerFields.ts';
 import { FieldValues } from './editing.ts';
 import type { IMPORT_ENTRY_STATES } from './enumerations.ts';
-import { listOf, trimmedText, uuid, Version } from './fields.ts';
+import { trimmedText, uuid, Version } from './fields.ts';
 import { ImportEntry } from './importEntries.ts';
-import { PageRect } from './pageGeometry.ts';
+import { shownPage, shownRectangle } from './sourceRegions.ts';
 
 export const ANALYSIS_STATES = [
   'QUEUED',
@@ -14,48 +24,52 @@ export const ANALYSIS_STATES = [
   'CANCELLED',
 ] as const;
 
-const counts = z.record(z.string(), z.number());
+type AnalysisState = (typeof ANALYSIS_STATES)[number];
+
+const counts = z.record(z.string(), z.number()).nullish().catch(null);
 
 /** One reading of a document by the server. */
 export const AnalysisJob = z.object({
-  id: uuid,
-  version: Version,
-  createdAt: z.string(),
-  algorithmVersion: z.string(),
-  state: z.enum(ANALYSIS_STATES),
+  id: z.string(),
+  version: numberOrZero,
+  createdAt: textOrEmpty,
+  algorithmVersion: textOrEmpty,
+  state: anyCode<AnalysisState>().catch('QUEUED'),
   /** A code of the catalogue. */
-  stage: z.string(),
+  stage: textOrEmpty,
   /** In percent. */
-  progress: z.number(),
-  processedPages: z.number(),
-  objectCount: z.number(),
-  conflictCount: z.number(),
-  reviewCount: z.number(),
-  errorCode: z.string().nullish(),
-  cancelRequested: z.boolean(),
+  progress: numberOrZero,
+  processedPages: numberOrZero,
+  objectCount: numberOrZero,
+  conflictCount: numberOrZero,
+  reviewCount: numberOrZero,
+  errorCode: z.string().nullish().catch(null),
+  cancelRequested: flagOrFalse,
   summary: z
     .object({
       /** Whether the document's format is known. */
       compatibility: z
         .object({
-          handlerId: z.string(),
-          handlerVersion: z.string(),
-          status: z.enum(['SUPPORTED', 'PARTIALLY_SUPPORTED', 'UNSUPPORTED']),
-          missing: z.array(z.string()),
+          handlerId: textOrEmpty,
+          handlerVersion: textOrEmpty,
+          status: anyCode<'SUPPORTED' | 'PARTIALLY_SUPPORTED' | 'UNSUPPORTED'>().catch('UNSUPPORTED'),
+          missing: listOrEmpty(z.string()),
         })
-        .nullish(),
-      topologyCounts: counts.nullish(),
+        .nullish()
+        .catch(null),
+      topologyCounts: counts,
       /** Of entries, by kind. */
-      counts: counts.nullish(),
-      warnings: z
-        .array(z.string().or(z.object({ pageNumber: z.number().nullish(), code: z.string() })))
-        .nullish(),
+      counts,
+      warnings: listOrEmpty(
+        z.string().or(z.object({ pageNumber: z.number().nullish().catch(null), code: textOrEmpty })),
+      ),
     })
-    .nullish(),
+    .nullish()
+    .catch(null),
 });
 export type AnalysisJob = z.infer<typeof AnalysisJob>;
 /** The newest first. */
-export const AnalysisJobPage = listOf(AnalysisJob);
+export const AnalysisJobPage = pageOrEmpty(AnalysisJob);
 export type AnalysisJobPage = z.infer<typeof AnalysisJobPage>;
 
 export const AnalysisInput = z.strictObject({
@@ -66,22 +80,22 @@ export const AnalysisInput = z.strictObject({
 });
 export type AnalysisInput = z.infer<typeof AnalysisInput>;
 
-export const AnalysisStarted = z.object({ id: uuid });
+export const AnalysisStarted = z.object({ id: z.string() });
 
 /** Where in the document a field of an entry was read. */
 export const FieldEvidence = z.object({
-  id: uuid,
-  entryId: uuid,
-  regionId: uuid,
-  fieldCode: z.string(),
+  id: z.string(),
+  entryId: textOrEmpty,
+  regionId: textOrEmpty,
+  fieldCode: textOrEmpty,
   /** An object tells of a relationship. */
   normalized: z.unknown(),
-  rawText: z.string(),
-  method: z.enum(['EMBEDDED', 'OCR', 'GEOMETRY', 'MIXED']),
-  source: z.object({ pageNumber: z.number(), rectangle: PageRect }),
+  rawText: textOrEmpty,
+  method: anyCode<'EMBEDDED' | 'OCR' | 'GEOMETRY' | 'MIXED'>().catch('EMBEDDED'),
+  source: partOrEmpty({ pageNumber: shownPage, rectangle: partOrEmpty(shownRectangle) }),
 });
 export type FieldEvidence = z.infer<typeof FieldEvidence>;
-export const FieldEvidencePage = listOf(FieldEvidence);
+export const FieldEvidencePage = pageOrEmpty(FieldEvidence);
 
 export const PROPOSED_EDGE_STATES = [
   'NEW',
@@ -90,21 +104,30 @@ export const PROPOSED_EDGE_STATES = [
   'CONFLICT',
 ] as const satisfies readonly (typeof IMPORT_ENTRY_STATES)[number][];
 
+type ProposedEdgeState = (typeof PROPOSED_EDGE_STATES)[number];
+
+/** Null where an end is open, which the service may also tell by an empty text. */
+const openEnd = orNull(z.string().min(1));
+
 /** A connection that a run proposes between two of its entries. */
 export const ProposedEdge = z.object({
-  id: uuid,
-  version: Version,
-  relationType: z.string(),
-  sourceEntryId: uuid.nullable(),
-  targetEntryId: uuid.nullable(),
-  sourceEntry: ImportEntry.nullish(),
-  targetEntry: ImportEntry.nullish(),
-  status: z.enum(PROPOSED_EDGE_STATES),
-  reason: z.string(),
-  data: z.object({ regionId: uuid, pageNumber: z.number(), rectangle: PageRect }),
+  id: z.string(),
+  version: numberOrZero,
+  relationType: textOrEmpty,
+  sourceEntryId: openEnd,
+  targetEntryId: openEnd,
+  sourceEntry: ImportEntry.nullish().catch(null),
+  targetEntry: ImportEntry.nullish().catch(null),
+  status: anyCode<ProposedEdgeState>().catch('NEW'),
+  reason: textOrEmpty,
+  data: partOrEmpty({
+    regionId: textOrEmpty,
+    pageNumber: shownPage,
+    rectangle: partOrEmpty(shownRectangle),
+  }),
 });
 export type ProposedEdge = z.infer<typeof ProposedEdge>;
-export const ProposedEdgePage = listOf(ProposedEdge);
+export const ProposedEdgePage = pageOrEmpty(ProposedEdge);
 
 const reason = trimmedText(3, 4000);
 
@@ -147,33 +170,36 @@ export const TOPOLOGY_REVIEW_FIELDS: Readonly<Record<string, readonly string[]>>
   EVS_TUBE_REFERENCE: ['sourceSegmentKey', 'ownerKey', 'cableEndKey', 'sourceTube', 'evsNumber'],
 };
 
+type TopologyCategory = (typeof TOPOLOGY_CATEGORIES)[number];
+
 /** An object or a connection that a run derives from a document. A node has a `kind`, a connection a `type`. */
 export const TopologyItem = z.object({
-  id: uuid,
-  key: z.string(),
-  version: Version,
-  kind: z.string().nullish(),
-  type: z.string().nullish(),
-  category: z.enum(TOPOLOGY_CATEGORIES),
-  status: z.enum(['CONFIRMED', 'REJECTED', 'NEW']).nullish(),
-  reason: z.string().nullish(),
-  fields: FieldValues,
+  id: z.string(),
+  key: textOrEmpty,
+  version: numberOrZero,
+  kind: z.string().nullish().catch(null),
+  type: z.string().nullish().catch(null),
+  category: anyCode<TopologyCategory>().catch('UNRECOGNIZED'),
+  status: anyCode<'CONFIRMED' | 'REJECTED' | 'NEW'>().nullish().catch(null),
+  reason: z.string().nullish().catch(null),
+  fields: FieldValues.catch({}),
   /** The last one that somebody took by hand. */
-  decision: z.object({ fields: FieldValues, comment: z.string() }).nullish(),
+  decision: z
+    .object({ fields: FieldValues.catch({}), comment: textOrEmpty })
+    .nullish()
+    .catch(null),
   /** What the form begins with. */
-  reviewFields: FieldValues.nullish(),
+  reviewFields: FieldValues.nullish().catch(null),
   /** A newer run says something else than the decision. */
-  manualNotice: z.boolean().nullish(),
-  sources: z
-    .array(
-      z.object({
-        rawText: z.string(),
-        reason: z.string().nullish(),
-        pageNumber: z.number(),
-        rectangle: PageRect,
-      }),
-    )
-    .default([]),
+  manualNotice: z.unknown().transform(Boolean).optional(),
+  sources: listOrEmpty(
+    z.object({
+      rawText: textOrEmpty,
+      reason: z.string().nullish().catch(null),
+      pageNumber: shownPage,
+      rectangle: partOrEmpty(shownRectangle),
+    }),
+  ),
 });
 export type TopologyItem = z.infer<typeof TopologyItem>;
 
@@ -186,39 +212,40 @@ export interface TopologyBranch {
   readonly children: readonly TopologyBranch[];
 }
 export const TopologyBranch: z.ZodType<TopologyBranch> = z.object({
-  id: uuid,
-  key: z.string(),
-  kind: z.string(),
-  fields: FieldValues,
+  id: z.string(),
+  key: textOrEmpty,
+  kind: textOrEmpty,
+  fields: FieldValues.catch({}),
   get children() {
-    return z.array(TopologyBranch);
+    return listOrEmpty(TopologyBranch);
   },
 });
 
-export const AnalysisTopology = listOf(TopologyItem).extend({
-  statistics: z.object({
-    nodes: z.number(),
-    edges: z.number(),
-    exact: z.number(),
-    review: z.number(),
-    conflict: z.number(),
-    confirmed: z.number(),
+export const AnalysisTopology = pageOrEmpty(TopologyItem).extend({
+  statistics: partOrEmpty({
+    nodes: numberOrZero,
+    edges: numberOrZero,
+    exact: numberOrZero,
+    review: numberOrZero,
+    conflict: numberOrZero,
+    confirmed: numberOrZero,
   }),
-  tree: z.array(TopologyBranch),
+  tree: listOrEmpty(TopologyBranch),
   /** Only with the EVS. */
   quality: z
     .object({
-      evsNumbers: z.object({
-        status: z.string(),
-        detectedCount: z.number(),
-        referenceCount: z.number(),
-        tp: z.number(),
-        fp: z.number(),
-        fn: z.number(),
+      evsNumbers: partOrEmpty({
+        status: textOrEmpty,
+        detectedCount: numberOrZero,
+        referenceCount: numberOrZero,
+        tp: numberOrZero,
+        fp: numberOrZero,
+        fn: numberOrZero,
       }),
-      evsCableReferences: z.object({ unconfirmedPhysicalBindings: z.number() }),
+      evsCableReferences: partOrEmpty({ unconfirmedPhysicalBindings: numberOrZero }),
     })
-    .nullish(),
+    .nullish()
+    .catch(null),
 });
 export type AnalysisTopology = z.infer<typeof AnalysisTopology>;
 

@@ -1,7 +1,9 @@
 import { z } from 'zod';
+import { anyCode, listOrEmpty, numberOrZero, orNull, pageOrEmpty, textOrEmpty } from './answerFields.ts';
 import { FieldValues } from './editing.ts';
-import { lineText, listOf, trimmedText, uuid, Version } from './fields.ts';
+import { lineText, trimmedText, uuid, Version } from './fields.ts';
 import { PageRect } from './pageGeometry.ts';
+import { shownPage, shownRectangle } from './sourceRegions.ts';
 
 export const REFERENCE_OBJECT_TYPES = [
   'Schacht',
@@ -139,61 +141,71 @@ export const REFERENCE_STATES = {
   issues: ['OPEN', 'FIXED', 'REJECTED'],
 } as const satisfies Record<ReferenceList, readonly string[]>;
 
+type ReferenceIssueCode = (typeof REFERENCE_ISSUE_CODES)[number];
+
+const shownRegion = z.object({ pageNumber: shownPage, ...shownRectangle });
+const shownType = anyCode<ReferenceObjectType>();
+const words = z.string().nullish().catch(null);
+
 /** An item of any of the three lists. */
 export const ReferenceRecord = z.object({
-  id: uuid,
-  version: Version,
-  status: z.string(),
-  author: z.object({ name: z.string() }).nullish(),
-  updatedAt: z.string(),
-  region,
-  objectType: objectType.nullish(),
-  designation: z.string().nullish(),
-  rawValue: z.string().nullish(),
-  normalized: FieldValues.nullish(),
-  related: z.array(z.string()).nullish(),
-  source: z.string().nullish(),
-  metricScope: metricScope.nullish(),
-  note: z.string().nullish(),
-  jobId: uuid.nullish(),
-  code: z.enum(REFERENCE_ISSUE_CODES).nullish(),
-  observed: observation.nullish(),
-  expected: observation.nullish(),
-  reason: z.string().nullish(),
-  correction: z.string().nullish(),
+  id: z.string(),
+  version: numberOrZero,
+  status: textOrEmpty,
+  author: z.object({ name: textOrEmpty }).nullish().catch(null),
+  updatedAt: textOrEmpty,
+  region: z.preprocess((place) => place ?? {}, shownRegion),
+  objectType: shownType.nullish().catch(null),
+  designation: words,
+  rawValue: words,
+  normalized: FieldValues.nullish().catch(null),
+  related: z.array(z.string()).nullish().catch(null),
+  source: words,
+  metricScope: metricScope.nullish().catch(null),
+  note: words,
+  jobId: words,
+  code: anyCode<ReferenceIssueCode>().nullish().catch(null),
+  observed: observation.nullish().catch(null),
+  expected: observation.nullish().catch(null),
+  reason: words,
+  correction: words,
 });
 export type ReferenceRecord = z.infer<typeof ReferenceRecord>;
-export const ReferenceRecordPage = listOf(ReferenceRecord);
+export const ReferenceRecordPage = pageOrEmpty(ReferenceRecord);
 
 export const QUALITY_KINDS = ['MATCH', 'FALSE_POSITIVE', 'FALSE_NEGATIVE', 'CONFLICT'] as const;
-const validity = z.enum(['NOT_VALIDATED', 'PARTIALLY_VALIDATED', 'VALIDATED']);
-const compared = z.object({ normalized: FieldValues, region: region.nullish() });
+const validity = anyCode<'NOT_VALIDATED' | 'PARTIALLY_VALIDATED' | 'VALIDATED'>().catch('NOT_VALIDATED');
+const compared = z
+  .object({ normalized: FieldValues.catch({}), region: shownRegion.nullish().catch(null) })
+  .nullish()
+  .catch(null);
+const rate = orNull(z.number());
 
 /** How a run does against what was confirmed by eye. */
 export const QualityReport = z.object({
   status: validity,
-  checkedPages: z.array(z.number()),
-  confirmedCount: z.number(),
-  results: z.array(
+  checkedPages: listOrEmpty(z.number()),
+  confirmedCount: numberOrZero,
+  results: listOrEmpty(
     z.object({
-      objectType,
+      objectType: shownType.catch('PhysicalConnection'),
       status: validity,
-      tp: z.number(),
-      fp: z.number(),
-      fn: z.number(),
-      precision: z.number().nullable(),
-      recall: z.number().nullable(),
-      f1: z.number().nullable(),
+      tp: numberOrZero,
+      fp: numberOrZero,
+      fn: numberOrZero,
+      precision: rate,
+      recall: rate,
+      f1: rate,
     }),
   ),
-  items: z.array(
+  items: listOrEmpty(
     z.object({
-      kind: z.enum(QUALITY_KINDS),
-      objectType,
-      reference: compared.nullish(),
-      candidate: compared.nullish(),
+      kind: anyCode<(typeof QUALITY_KINDS)[number]>().catch('CONFLICT'),
+      objectType: shownType.catch('PhysicalConnection'),
+      reference: compared,
+      candidate: compared,
     }),
   ),
-  total: z.number(),
+  total: numberOrZero,
 });
 export type QualityReport = z.infer<typeof QualityReport>;

@@ -1,6 +1,7 @@
 import { z } from 'zod';
-import { ENTITY_KINDS, IMPORT_ENTRY_KINDS } from './enumerations.ts';
-import { listOf, trimmedText, uuid, Version } from './fields.ts';
+import { anyCode, numberOrZero, orNull, pageOrEmpty, textOrEmpty } from './answerFields.ts';
+import { ENTITY_KINDS, type EntityKind, IMPORT_ENTRY_KINDS } from './enumerations.ts';
+import { trimmedText, uuid, Version } from './fields.ts';
 import { PageRect } from './pageGeometry.ts';
 
 export const SELECTION_TYPES = ['OBJECT', 'CABLE', 'SPLICE_TABLE', 'NOTE'] as const;
@@ -8,22 +9,31 @@ export type SelectionType = (typeof SELECTION_TYPES)[number];
 
 const rectangle = { x: z.number(), y: z.number(), width: z.number(), height: z.number() };
 
+/** As an answer tells where something stands on a page. */
+export const shownRectangle = {
+  x: numberOrZero,
+  y: numberOrZero,
+  width: numberOrZero,
+  height: numberOrZero,
+};
+export const shownPage = z.number().catch(1);
+
 /** A rectangle on a page of a document that says something about the network. */
 export const SourceRegion = z.object({
-  id: uuid,
-  pageNumber: z.number(),
-  ...rectangle,
-  selectionType: z.enum(SELECTION_TYPES),
+  id: z.string(),
+  pageNumber: shownPage,
+  ...shownRectangle,
+  selectionType: anyCode<SelectionType>().catch('OBJECT'),
   /** Words, or the code of a reason that the recognition gives. */
-  note: z.string().nullable(),
+  note: orNull(z.string()),
   /** The object that it documents. */
-  origin: z.object({ objectType: z.enum(ENTITY_KINDS), objectId: uuid }).nullish(),
+  origin: z.object({ objectType: anyCode<EntityKind>(), objectId: textOrEmpty }).nullish().catch(null),
   /** The entry of the import draft that was made from it. */
-  entry: z.object({ id: uuid }).nullish(),
-  version: Version,
+  entry: z.object({ id: z.string() }).nullish().catch(null),
+  version: numberOrZero,
 });
 export type SourceRegion = z.infer<typeof SourceRegion>;
-export const SourceRegionPage = listOf(SourceRegion);
+export const SourceRegionPage = pageOrEmpty(SourceRegion);
 
 const described = {
   note: trimmedText(0, 4000),

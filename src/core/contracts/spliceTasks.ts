@@ -1,49 +1,57 @@
 import { z } from 'zod';
+import { flagOrFalse, numberOrZero, orNull, pageOrEmpty, partOrEmpty, textOrEmpty } from './answerFields.ts';
 import { CableOrigin, PositionCode } from './enumerations.ts';
-import { pageOf, uuid, Version } from './fields.ts';
 
-const cable = z.object({
-  cableDesignation: z.string().nullable(),
-  lineIdentifier: z.string(),
-  origin: CableOrigin,
+const cable = partOrEmpty({
+  cableDesignation: orNull(z.string()),
+  lineIdentifier: textOrEmpty,
+  origin: CableOrigin.catch('UNKNOWN'),
   /** The cabinet that it reaches. */
-  kvzId: uuid.nullable(),
+  kvzId: orNull(z.string()),
 });
-const tube = z.object({ number: z.number(), rezizCount: z.number(), connection: cable });
-const numbered = z.object({ number: z.number() });
+const tube = { number: numberOrZero, rezizCount: numberOrZero, connection: cable };
+const numbered = orNull(z.object({ number: numberOrZero }));
+const maybeId = z.string().nullish().catch(null);
 
 /** One splice of an approved plan, as work to be done: onto another tube, or onto a position of an EVS. */
 export const SpliceTask = z.object({
   /** Of the assignment. */
-  id: uuid,
-  planId: uuid.optional(),
-  plan: z.object({
-    id: uuid,
+  id: z.string(),
+  planId: z.string().optional().catch(undefined),
+  plan: partOrEmpty({
+    id: textOrEmpty,
+    muffeId: maybeId,
     muffe: z
-      .object({ designation: z.string(), schacht: z.object({ number: z.string(), address: z.string() }) })
-      .nullish(),
-    pop: z.object({ designation: z.string() }).nullish(),
+      .object({
+        id: maybeId,
+        designation: textOrEmpty,
+        schacht: partOrEmpty({ number: textOrEmpty, address: textOrEmpty }),
+      })
+      .nullish()
+      .catch(null),
+    pop: z.object({ designation: textOrEmpty }).nullish().catch(null),
   }),
-  muffeId: uuid.nullish(),
-  popId: uuid.nullish(),
+  muffeId: maybeId,
+  popId: maybeId,
   /** HOUSE_DROP leads straight into a house and is listed nowhere. */
-  targetKind: z.string().nullish(),
-  sourceTube: tube,
-  targetTube: tube.nullable(),
-  evs: numbered.nullable(),
-  cassette: numbered.nullable(),
-  position: z.object({ code: PositionCode }).nullable(),
-  progress: z.object({
-    version: Version,
-    completed: z.boolean(),
-    startedAt: z.string().nullable(),
-    updatedAt: z.string(),
+  targetKind: maybeId,
+  sourceTube: partOrEmpty(tube),
+  /** None of a splice onto an EVS, as the three that follow are of one onto a tube. */
+  targetTube: orNull(z.object(tube)),
+  evs: numbered,
+  cassette: numbered,
+  position: orNull(z.object({ code: PositionCode.catch('A') })),
+  progress: partOrEmpty({
+    version: numberOrZero,
+    completed: flagOrFalse,
+    startedAt: orNull(z.string()),
+    updatedAt: textOrEmpty,
   }),
 });
 export type SpliceTask = z.infer<typeof SpliceTask>;
-export const SpliceTaskPage = pageOf(SpliceTask).extend({
+export const SpliceTaskPage = pageOrEmpty(SpliceTask).extend({
   /** Of all pages, as `total` is. */
-  completed: z.number(),
-  started: z.number().nullish(),
+  completed: numberOrZero,
+  started: z.number().nullish().catch(null),
 });
 export type SpliceTaskPage = z.infer<typeof SpliceTaskPage>;

@@ -80,7 +80,7 @@ export function ItemReview({ work, opened }: Props) {
         saveLabel={t('importApplication.confirmItem')}
         onCancel={() => work.review(null)}
       >
-        {APPLICATION_FIELDS[kind].map((name) =>
+        {(APPLICATION_FIELDS[kind] ?? []).map((name) =>
           name !== 'extraMarkings' ? (
             inputOf(name)
           ) : (

@@ -90,7 +90,7 @@ const TypedItem = z.looseObject({
 
 /** Reads the form of an item. What isn't taken over may stay incomplete. */
 export function itemContract({ id, objectType, targetType, fields }: ApplicationItem) {
-  const names: readonly string[] = APPLICATION_FIELDS[objectType];
+  const names: readonly string[] = APPLICATION_FIELDS[objectType] ?? [];
   return TypedItem.superRefine((typed, context) => {
     const complain = (name: string) => context.addIssue({ code: 'custom', path: [name] });
     const { action, targetId } = typed;

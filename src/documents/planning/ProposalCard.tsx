@@ -48,7 +48,7 @@ export function ProposalCard(props: Props) {
           <h3>{nameOwner(plan)}</h3>
         )}
         <StatusBadge
-          status={isOpen ? looks[reviewCategory] : state === 'RESOLVED' ? 'completed' : ''}
+          status={isOpen ? (looks[reviewCategory] ?? '') : state === 'RESOLVED' ? 'completed' : ''}
           label={t(`planning.status.${isOpen ? reviewCategory : state}`)}
         />
       </div>

@@ -47,7 +47,7 @@ export function ReviewRow(props: Props) {
             {title}
             {note && <small>{note}</small>}
           </span>
-          <StatusBadge status={looks[state]} label={stateLabel} />
+          <StatusBadge status={looks[state] ?? ''} label={stateLabel} />
           <ChevronDown size={20} aria-hidden />
         </button>
       </h2>

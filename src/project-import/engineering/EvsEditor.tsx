@@ -63,7 +63,7 @@ function OpenDistribution({ distribution, onOpenEditor, ...props }: OpenProps) {
       onDone({ assignments, note: suggested }) {
         work.drop();
         for (const { hkBd, evsNumber, ...place } of assignments) {
-          places.edit(hkBd, { ...place, evsNumber: String(evsNumber) });
+          places.edit(hkBd, { ...place, evsNumber: String(evsNumber ?? '') });
         }
         setNote(suggested);
       },

@@ -49,9 +49,10 @@ export function readTaskState({ progress }: SpliceTask): 'COMPLETED' | 'ACTIVE' 
 }
 
 /** The closure or POP where it is made. */
-export function ownerOf({ popId, muffeId }: SpliceTask): {
+export function ownerOf({ popId, muffeId, plan }: SpliceTask): {
   readonly kind: Exclude<WorkObjectKind, 'Kvz'>;
   readonly id: string;
 } {
-  return popId ? { kind: 'Pop', id: popId } : { kind: 'Muffe', id: muffeId ?? '' };
+  if (popId) return { kind: 'Pop', id: popId };
+  return { kind: 'Muffe', id: muffeId ?? plan.muffeId ?? plan.muffe?.id ?? '' };
 }

@@ -1,0 +1,42 @@
+import { z } from 'zod';
+
+/**
+ * Members of an answer that is shown as it comes. The service leaves out what is empty, or sends null for it, and it may
+ * name codes that this version doesn't know yet: none of that takes an answer away. What is left out is empty.
+ */
+
+export const textOrEmpty = z.string().catch(({ value }) => (typeof value === 'number' ? String(value) : ''));
+
+export const numberOrZero = z.number().catch(0);
+
+export const flagOrFalse = z.boolean().catch(false);
+
+/** What a record can do without; null says the same as nothing. */
+export function maybe<Type extends z.ZodType>(type: Type) {
+  return z.preprocess((value) => value ?? undefined, type.optional()).catch(undefined);
+}
+
+/** What a record says is unknown by null. */
+export function orNull<Type extends z.ZodType>(type: Type) {
+  return type.nullable().catch(null);
+}
+
+export function listOrEmpty<Item extends z.ZodType>(item: Item): z.ZodType<readonly z.output<Item>[]> {
+  return z.preprocess((items) => items ?? [], z.array(item));
+}
+
+/** A record within another one, with all that it can do without. */
+export function partOrEmpty<Shape extends z.ZodRawShape>(shape: Shape) {
+  return z.preprocess((part) => part ?? {}, z.object(shape));
+}
+
+/** A code that is only shown: one that this version doesn't know yet shows as it is. */
+export function anyCode<Known extends string>() {
+  return z.custom<Known>((code) => typeof code === 'string');
+}
+
+/** A list that tells its items and their whole number. */
+export function pageOrEmpty<Item extends z.ZodType>(item: Item) {
+  const items = z.preprocess((rows) => rows ?? [], z.array(item));
+  return z.object({ items, total: numberOrZero });
+}
