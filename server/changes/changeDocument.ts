@@ -43,7 +43,7 @@ export function addDocument(
     draftId: null,
   };
   if (previous !== undefined) {
-    Object.assign(previous, { isCurrent: false, isPrimary: false, status: 'REPLACED' });
+    Object.assign(previous, { isCurrent: false, isPrimary: false });
     previous.version += 1;
   }
   project.documents.set(id, document);
@@ -65,7 +65,7 @@ export function updateDocument(
   logAtDocument(project, change, 'DOCUMENT_UPDATED', document, { changes: { title, status } });
 }
 
-/** The file and what hangs on it stay. */
+/** The file and what hangs on it stay. Of the versions that are left, the newest takes its place. */
 export function withdrawDocument(
   project: ProjectRecord,
   document: DocumentRecord,
@@ -74,7 +74,15 @@ export function withdrawDocument(
 ): void {
   document.version = nextVersion(document.version, version);
   document.withdrawnAt = change.at;
-  document.isPrimary = false;
+  const { chainId, isCurrent, isPrimary } = document;
+  const newest = [...project.documents.values()].findLast(
+    (other) => other.chainId === chainId && other.withdrawnAt === null,
+  );
+  Object.assign(document, { isCurrent: false, isPrimary: false });
+  if (isCurrent && newest) {
+    Object.assign(newest, { isCurrent, isPrimary });
+    newest.version += 1;
+  }
   logAtDocument(project, change, 'DOCUMENT_WITHDRAWN', document);
 }
 

@@ -30,7 +30,8 @@ export interface DocumentRecord {
   readonly pages: readonly (readonly TextLine[])[];
   title: string;
   description: string | null;
-  status: DocumentState;
+  /** How far its review is, also when a newer version stands in its place. */
+  status: Exclude<DocumentState, 'REPLACED'>;
   isCurrent: boolean;
   isPrimary: boolean;
   version: number;

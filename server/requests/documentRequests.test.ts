@@ -48,6 +48,46 @@ it('keeps a file with its versions, and reads in it what the demo says of its ow
   expect((await crew.get(pathOf(`/${second.id}/versions`))).body.total).toBe(2);
 });
 
+it('puts the newest version that is left in the place of a withdrawn one', async () => {
+  const read = async (id: string) => ProjectDocument.parse((await office.get(pathOf(`/${id}`))).body);
+  const replace = async (previousId: string) => {
+    const { version: previousVersion } = await read(previousId);
+    return (await upload(plan, { previousId, previousVersion })).body.id;
+  };
+  const withdraw = async (id: string) =>
+    office.send('DELETE', pathOf(`/${id}`), { version: (await read(id)).version });
+  const first = (await upload(plan)).body.id;
+  await office.send('PUT', pathOf(`/${first}/primary`), { version: 0 });
+  const second = await replace(first);
+  const reviewed = { version: 0, title: 'Plan Süd', description: '', status: 'REVIEW' };
+  await office.send('PATCH', pathOf(`/${second}`), reviewed);
+  const third = await replace(second);
+  expect(await read(second)).toMatchObject({ isCurrent: false, isPrimary: false, status: 'REPLACED' });
+
+  const place = { x: 0.1, y: 0.1, width: 0.2, height: 0.1, pageNumber: 1, note: '', selectionType: 'OBJECT' };
+  const origin = { objectType: 'Project', objectId: site.project.id };
+  await office.send('POST', pathOf(`/${third}/regions`), { ...place, ...origin });
+  const sources = `/projects/${site.project.id}/object-sources/Project?ids=${site.project.id}`;
+  const countSources = async (client: TestClient) =>
+    (await client.get(sources)).body.items[site.project.id]?.total ?? 0;
+  const known = await countSources(crew);
+
+  await withdraw(third);
+  expect(await read(second)).toMatchObject({ isCurrent: true, isPrimary: true, status: 'REVIEW' });
+  expect((await crew.get(pathOf(`/${second}/versions`))).body.total).toBe(2);
+  // Crews can't open it any more.
+  expect([await countSources(crew), await countSources(office)]).toEqual([known - 1, known]);
+
+  const fourth = await replace(second);
+  await withdraw(second);
+  expect(await read(fourth)).toMatchObject({ isCurrent: true, isPrimary: true });
+  await withdraw(fourth);
+  expect(await read(first)).toMatchObject({ isCurrent: true, isPrimary: true });
+  await withdraw(first);
+  expect((await crew.get(pathOf('/primary'))).body.document).toBeNull();
+  expect((await crew.get(pathOf(`/${first}`))).status).toBe(403);
+});
+
 it.each<[code: string, bytes: Buffer, metadata?: object, type?: string]>([
   ['PDF_SIGNATURE_INVALID', Buffer.from('Nur ein Text')],
   ['PDF_CORRUPT', Buffer.from('%PDF-1.7\nkaputt')],

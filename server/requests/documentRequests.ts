@@ -77,8 +77,10 @@ export const documentRequests = [
   }),
 
   projectRequest('GET /documents/:documentId/versions', {}, (call) => {
-    const { chainId } = documentOf(call);
-    const chain = [...call.project.documents.values()].filter((document) => document.chainId === chainId);
+    const open = documentOf(call);
+    const chain = [...call.project.documents.values()].filter(
+      (other) => other === open || (other.chainId === open.chainId && other.withdrawnAt === null),
+    );
     return pageOfViews(call.query, chain.reverse(), (document) => viewOf(call, document));
   }),
 

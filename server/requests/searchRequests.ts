@@ -34,15 +34,18 @@ export const searchRequests = [
     return { ...pageOfViews(query, matches, nameObject), selected: selected && nameObject(selected) };
   }),
 
-  projectRequest('GET /object-sources/:kind', {}, ({ project, query, param }) => {
+  projectRequest('GET /object-sources/:kind', {}, ({ project, query, param, user }) => {
     knownKind(ENTITY_KINDS, param('kind'));
     const ids = new Set(query.get('ids')?.split(','));
     if (ids.size > MOST_SOURCE_IDS) throw new Refusal(400, 'VALIDATION_ERROR');
     const items: Record<string, ObjectSources> = {};
+    // What was withdrawn is closed to employees.
+    const canOpen = ({ documentId }: RegionRecord) =>
+      user.role === 'ADMIN' || project.documents.get(documentId)?.withdrawnAt === null;
     for (const id of ids) {
       const page = pageOfViews(
         query,
-        listSources(project, id),
+        listSources(project, id).filter(canOpen),
         (region) => sourceOf(project, region),
         REGIONS_PER_PAGE,
       );

@@ -14,9 +14,10 @@ export function documentView(
   const entries = [...project.importEntries.values()].filter(isOfIt);
   const linked = [...project.regions.values()].filter(isOfIt).flatMap(({ origin }) => origin?.objectId ?? []);
   const { id, title, documentVersion, description, originalName, status, isCurrent, isPrimary } = document;
-  const { version, byteSize, sha256, createdAt } = document;
+  const { version, byteSize, sha256, createdAt, withdrawnAt } = document;
   return {
-    ...{ id, title, documentVersion, description, originalName, status, isCurrent, isPrimary },
+    ...{ id, title, documentVersion, description, originalName, isCurrent, isPrimary },
+    status: isCurrent || withdrawnAt !== null ? status : 'REPLACED',
     ...{ version, byteSize, sha256, createdAt },
     pageCount: document.pages.length,
     uploadedBy: userRef(store, document.uploadedById),
