@@ -1,7 +1,7 @@
 import { canonicalJson } from '../../src/core/contracts/canonicalJson.ts';
 import type { FieldValues } from '../../src/core/contracts/editing.ts';
 import { compareEntry } from '../documents/compareEntry.ts';
-import { judgeEntry } from '../documents/judgeEntry.ts';
+import { judgeEntry, surveyDraft } from '../documents/judgeEntry.ts';
 import type { DocumentRecord, EntryRecord } from '../records/documents.ts';
 import type { ProjectRecord } from '../records/project.ts';
 
@@ -11,8 +11,10 @@ export function judgeDraft(
   { id }: DocumentRecord,
   entries: readonly EntryRecord[],
 ): void {
-  const draft = [...project.importEntries.values()].filter(
-    ({ documentId, status }) => documentId === id && status !== 'REJECTED',
+  const draft = surveyDraft(
+    [...project.importEntries.values()].filter(
+      ({ documentId, status }) => documentId === id && status !== 'REJECTED',
+    ),
   );
   for (const entry of entries) {
     const judgement = judgeEntry(entry, draft);

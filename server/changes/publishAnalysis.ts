@@ -4,8 +4,8 @@ import { ImportEntryInput } from '../../src/core/contracts/importEntries.ts';
 import { TOPOLOGY_REVIEW_FIELDS, type TopologyItem } from '../../src/core/contracts/recognition.ts';
 import type { Change } from '../Change.ts';
 import { deriveTopology } from '../documents/deriveTopology.ts';
-import { isSameObject } from '../documents/isSameObject.ts';
-import { isWithin } from '../documents/isWithin.ts';
+import { groupObjects, identityKey, isSameObject } from '../documents/isSameObject.ts';
+import { distanceBetween, isWithin } from '../documents/isWithin.ts';
 import { proposeEdges } from '../documents/proposeEdges.ts';
 import { type ReadObject, readObjects, readRun } from '../documents/readObjects.ts';
 import { found } from '../Refusal.ts';
@@ -29,21 +29,19 @@ export function publishAnalysis(project: ProjectRecord, run: AnalysisRecord, cha
   const document = found(project.documents.get(run.documentId));
   document.draftId ??= change.newId();
   const read = readObjects(document);
-  const findings: Finding[] = [];
-  for (const one of read) {
-    const taken = new Set(findings.map(({ entry }) => entry));
-    findings.push(placeFinding(project, document, change, one, taken));
-  }
-  const entries = [...new Set(findings.map(({ entry }) => entry))];
-  for (const entry of entries) {
-    const first = found(findings.find((finding) => finding.entry === entry));
-    updateFields(entry, first.read.fields);
+  const former = surveyFormer(project, document);
+  const findings = read.map((one) => placeFinding(project, document, change, one, former));
+  const entries = new Set<EntryRecord>();
+  for (const { entry, read } of findings) {
+    if (entries.has(entry)) continue;
+    entries.add(entry);
+    updateFields(entry, read.fields);
     entry.analysisId = run.id;
   }
-  judgeDraft(project, document, entries);
+  judgeDraft(project, document, [...entries]);
   Object.assign(run, {
     publishedAt: change.at,
-    entryIds: entries.map(({ id }) => id),
+    entryIds: [...entries].map(({ id }) => id),
     evidence: findings.flatMap((finding) => listEvidence(finding, change)),
     edges: keepReviewed(project, run, proposeEdges(findings)),
     topology: keepDecisions(project, run, deriveTopology(run.id, read)),
@@ -52,30 +50,49 @@ export function publishAnalysis(project: ProjectRecord, run: AnalysisRecord, cha
   logAtDocument(project, change, 'DOCUMENT_ANALYSED', document);
 }
 
+/** What is in the draft already. A run takes each region once, and each entry by its name once. */
+interface Former {
+  readonly marks: { readonly region: RegionRecord; readonly entry: EntryRecord }[];
+  readonly byIdentity: ReadonlyMap<string, readonly EntryRecord[]>;
+  readonly taken: Set<EntryRecord>;
+}
+
+function surveyFormer(project: ProjectRecord, { id }: DocumentRecord): Former {
+  const entries = [...project.importEntries.values()].filter(({ documentId }) => documentId === id);
+  return {
+    marks: entries.flatMap((entry) =>
+      entry.regionIds.map((regionId) => ({ region: found(project.regions.get(regionId)), entry })),
+    ),
+    byIdentity: groupObjects(entries, foundObject),
+    taken: new Set(),
+  };
+}
+
+function foundObject({ objectType, foundFields, fields }: EntryRecord) {
+  return { objectType, fields: foundFields ?? fields };
+}
+
 /** The entry that a line belongs to, and the region that marks the line. */
 function placeFinding(
   project: ProjectRecord,
   document: DocumentRecord,
   change: Change,
   read: ReadObject,
-  taken: ReadonlySet<EntryRecord>,
+  { marks, byIdentity, taken }: Former,
 ): Finding {
   const { objectType, fields, pageNumber, line } = read;
-  const entries = [...project.importEntries.values()].filter(
-    (entry) => entry.documentId === document.id && entry.objectType === objectType,
-  );
   // A merged entry has several lines, also in every later run.
-  for (const entry of entries) {
-    const region = entry.regionIds
-      .map((id) => found(project.regions.get(id)))
-      .find((candidate) => candidate.pageNumber === pageNumber && isWithin(line.rectangle, candidate));
-    if (region) return { read, region, entry };
+  const mark = takeMark(marks, read);
+  if (mark) {
+    taken.add(mark.entry);
+    return { read, ...mark };
   }
-  const known = entries.find(
-    (entry) => !taken.has(entry) && isSameObject(objectType, entry.foundFields ?? entry.fields, fields),
-  );
+  const known = byIdentity
+    .get(identityKey(objectType, fields))
+    ?.find((entry) => !taken.has(entry) && isSameObject(objectType, foundObject(entry).fields, fields));
   const entry =
     known ?? createEntry(project, document, change, ImportEntryInput.parse({ objectType, fields }));
+  taken.add(entry);
   const region: RegionRecord = {
     ...{ id: change.newId(), documentId: document.id, pageNumber, ...line.rectangle },
     selectionType: objectType === 'CableConnection' ? 'CABLE' : 'OBJECT',
@@ -87,6 +104,23 @@ function placeFinding(
   project.regions.set(region.id, region);
   entry.regionIds.push(region.id);
   return { read, region, entry };
+}
+
+/** The region around a line that lies closest to it: the frames of slanting lines overlap. */
+function takeMark(marks: Former['marks'], { objectType, pageNumber, line }: ReadObject) {
+  let nearest = -1;
+  let least = Number.POSITIVE_INFINITY;
+  // As a rule the first one is exactly the line's own.
+  for (let at = 0; at < marks.length && least > 0; at += 1) {
+    const { region, entry } = found(marks[at]);
+    if (entry.objectType !== objectType || region.pageNumber !== pageNumber) continue;
+    if (!isWithin(line.rectangle, region)) continue;
+    const distance = distanceBetween(line.rectangle, region);
+    if (distance >= least) continue;
+    nearest = at;
+    least = distance;
+  }
+  return nearest < 0 ? undefined : marks.splice(nearest, 1)[0];
 }
 
 /** What somebody has edited or reviewed stays; where the document says something else, the entry tells it. */

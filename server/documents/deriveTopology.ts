@@ -2,7 +2,7 @@ import type { FieldValues } from '../../src/core/contracts/editing.ts';
 import type { ImportEntryKind } from '../../src/core/contracts/enumerations.ts';
 import { TOPOLOGY_REVIEW_FIELDS, type TopologyItem } from '../../src/core/contracts/recognition.ts';
 import { stableId } from '../views/stableId.ts';
-import { isSameName, isSameObject, plainName } from './isSameObject.ts';
+import { groupObjects, identityKey, isSameName, isSameObject, plainName } from './isSameObject.ts';
 import { findConflict } from './judgeEntry.ts';
 import { type ReadObject, readRun } from './readObjects.ts';
 
@@ -30,14 +30,18 @@ export function deriveTopology(analysisId: string, read: readonly ReadObject[]):
 }
 
 function gather(read: readonly ReadObject[]): ToldObject[] {
-  const told: (ToldObject & { readonly lines: ReadObject[] })[] = [];
+  const told = new Map<ReadObject, ToldObject & { readonly lines: ReadObject[] }>();
+  const similar = groupObjects(read, (line) => line);
   for (const line of read) {
     const { objectType: kind, fields } = line;
-    const known = told.find((object) => object.kind === kind && isSameObject(kind, object.fields, fields));
+    const first = similar
+      .get(identityKey(kind, fields))
+      ?.find((other) => told.has(other) && isSameObject(kind, other.fields, fields));
+    const known = first && told.get(first);
     if (known) known.lines.push(line);
-    else told.push({ kind, key: keyOf(kind, fields), fields, lines: [line] });
+    else told.set(line, { kind, key: keyOf(kind, fields), fields, lines: [line] });
   }
-  return told;
+  return [...told.values()];
 }
 
 /** Readable, since reviewers see it: the object as a plan prints it. */

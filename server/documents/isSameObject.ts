@@ -36,10 +36,35 @@ export function identityKey(kind: ImportEntryKind, fields: FieldValues): string 
 /** Whether two descriptions of a kind mean one object, however its name is written. */
 export function isSameObject(kind: ImportEntryKind, a: FieldValues, b: FieldValues): boolean {
   const { needed, narrowing = [] } = identities[kind];
-  if (!isIdentified(kind, a) || !isIdentified(kind, b)) return false;
-  const isSame = (field: string) => isSameName(a[field], b[field]);
-  const isOpen = (field: string) => plainName(a[field]) === '' || plainName(b[field]) === '';
-  return needed.every(isSame) && narrowing.every((field) => isOpen(field) || isSame(field));
+  for (const field of needed) {
+    if (!isSameName(a[field], b[field]) || plainName(a[field]) === '') return false;
+  }
+  for (const field of narrowing) {
+    const isOpen = plainName(a[field]) === '' || plainName(b[field]) === '';
+    if (!isOpen && !isSameName(a[field], b[field])) return false;
+  }
+  return true;
+}
+
+interface Described {
+  readonly objectType: ImportEntryKind;
+  readonly fields: FieldValues;
+}
+
+/** By `identityKey`: what may be the same object. Thousands needn't be compared with each other then. */
+export function groupObjects<Item>(
+  items: Iterable<Item>,
+  describe: (item: Item) => Described,
+): Map<string, Item[]> {
+  const groups = new Map<string, Item[]>();
+  for (const item of items) {
+    const { objectType, fields } = describe(item);
+    const key = identityKey(objectType, fields);
+    const group = groups.get(key);
+    if (group) group.push(item);
+    else groups.set(key, [item]);
+  }
+  return groups;
 }
 
 /** "KVz 301", "KVZ-301" and "301" are one name. */

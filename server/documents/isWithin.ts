@@ -2,6 +2,16 @@ import type { Rectangle } from '../../src/core/contracts/pageGeometry.ts';
 
 /** Whether the middle of a mark lies in an area of the same page. */
 export function isWithin(mark: Rectangle, area: Rectangle): boolean {
-  const [x, y] = [mark.x + mark.width / 2, mark.y + mark.height / 2];
+  const [x, y] = middleOf(mark);
   return x > area.x && x < area.x + area.width && y > area.y && y < area.y + area.height;
+}
+
+/** From middle to middle. */
+export function distanceBetween(one: Rectangle, other: Rectangle): number {
+  const [[x, y], [otherX, otherY]] = [middleOf(one), middleOf(other)];
+  return Math.hypot(x - otherX, y - otherY);
+}
+
+function middleOf({ x, y, width, height }: Rectangle): readonly [number, number] {
+  return [x + width / 2, y + height / 2];
 }

@@ -2,16 +2,36 @@ import type { FieldValues } from '../../src/core/contracts/editing.ts';
 import type { ImportEntryKind } from '../../src/core/contracts/enumerations.ts';
 import type { ImportEntry, RecognitionCategory } from '../../src/core/contracts/importEntries.ts';
 import type { EntryRecord } from '../records/documents.ts';
-import { identityKey, isSameName, isSameObject } from './isSameObject.ts';
-import { readRun, USUAL_FIBRES_PER_TUBE } from './readObjects.ts';
+import { groupObjects, identityKey, isSameName, isSameObject, plainName } from './isSameObject.ts';
+import { isMisread, readRun, USUAL_FIBRES_PER_TUBE } from './readObjects.ts';
 
 type Judged = Pick<EntryRecord, 'objectType' | 'fields'>;
 type Judgement = Omit<NonNullable<ImportEntry['recognitionMeta']>, 'priorDifference'>;
 
+/** The entries of a draft, ready to be looked up. */
+export interface DraftSurvey {
+  readonly byIdentity: ReadonlyMap<string, readonly Judged[]>;
+  readonly names: ReadonlySet<string>;
+}
+
+export function surveyDraft(draft: readonly Judged[]): DraftSurvey {
+  return {
+    byIdentity: groupObjects(draft, (entry) => entry),
+    names: new Set(
+      draft.map(({ objectType, fields }) => nameKey(objectType, fields.designation ?? fields.number)),
+    ),
+  };
+}
+
+function nameKey(kind: ImportEntryKind, name: unknown): string {
+  return `${kind}:${plainName(name)}`;
+}
+
 /** How sure an entry is, seen beside all others of its draft. */
-export function judgeEntry(entry: Judged, draft: readonly Judged[]): Judgement {
+export function judgeEntry(entry: Judged, draft: DraftSurvey): Judgement {
   const { objectType, fields } = entry;
-  const twins = draft.filter((other) => other !== entry && isTwin(entry, other));
+  const similar = draft.byIdentity.get(identityKey(objectType, fields)) ?? [];
+  const twins = similar.filter((other) => other !== entry && isSameObject(objectType, fields, other.fields));
   const conflicts = new Set(twins.flatMap((twin) => findConflict(objectType, fields, twin.fields) ?? []));
   const found: readonly (readonly [RecognitionCategory, readonly string[]])[] = [
     ['CONFLICT', [...conflicts]],
@@ -24,10 +44,6 @@ export function judgeEntry(entry: Judged, draft: readonly Judged[]): Judgement {
     reasons: reasons.length > 0 ? reasons : ['EXPLICIT_TEXT'],
     duplicateKeys: twins.length > 0 ? [identityKey(objectType, fields)] : [],
   };
-}
-
-function isTwin(entry: Judged, other: Judged): boolean {
-  return other.objectType === entry.objectType && isSameObject(entry.objectType, entry.fields, other.fields);
 }
 
 /** What two descriptions of one object contradict each other in. */
@@ -48,12 +64,9 @@ function findInvalid({ objectType, fields }: Judged): string[] {
 }
 
 /** What it leaves to the reviewer. */
-function findOpen({ objectType, fields }: Judged, draft: readonly Judged[]): string[] {
+function findOpen({ objectType, fields }: Judged, { names }: DraftSurvey): string[] {
   const isTold = (kinds: readonly ImportEntryKind[], name: unknown) =>
-    draft.some(
-      (other) =>
-        kinds.includes(other.objectType) && isSameName(other.fields.designation ?? other.fields.number, name),
-    );
+    kinds.some((kind) => names.has(nameKey(kind, name)));
   switch (objectType) {
     case 'Muffe':
       return fields.schachtId || isTold(['Schacht'], fields.schachtNumber) ? [] : ['SCHACHT_UNRESOLVED'];
@@ -68,6 +81,6 @@ function findOpen({ objectType, fields }: Judged, draft: readonly Judged[]): str
       return [...(isRunTold ? [] : ['PHYSICAL_ENDPOINTS_UNVERIFIED']), 'REZIZ_LAYOUT_UNVERIFIED'];
     }
     default:
-      return [];
+      return isMisread(fields.address) ? ['FIELD_VALUE_INVALID'] : [];
   }
 }

@@ -67,8 +67,51 @@ export function readObjects({ pages }: Pick<DocumentRecord, 'pages'>): ReadObjec
   );
 }
 
+const KIND = '(?:PoP|EVS|Schacht|Muffe|KVz|Kabel)';
+const LABEL = new RegExp(`(?<!\\p{L})${KIND} [^,]{1,100},`, 'iu');
+const KINDS = new RegExp(`(?<!\\p{L})${KIND}(?!\\p{L})`, 'giu');
+const BEGINNING = new RegExp(`^${KIND}(?!\\p{L})`, 'iu');
+const BROKEN_END = new RegExp(`(?:[,–-]|(?<!\\p{L})${KIND})$`, 'iu');
+const ADDRESS_WITHOUT_NUMBER = /^(?:PoP|Schacht|KVz) [^,]+,\D+$/i;
+const HOUSE_NUMBER = /(?:^| )\d{1,3} ?[a-z]?(?:,|$)/i;
+
+/** Whether it is a label of its own, however close it stands to another. */
+export function beginsLabel(text: string): boolean {
+  return text.search(LABEL) === 0;
+}
+
+/** The labels that a text holds, where they stand as close together as words. */
+export function splitLabels(text: string): string[] {
+  for (const { index } of text.matchAll(KINDS)) {
+    const [first, rest] = [text.slice(0, index), text.slice(index)];
+    if (index > 0 && beginsLabel(rest) && readLine(first)) return [first, ...splitLabels(rest)];
+  }
+  return [text];
+}
+
+/** Whether a label ends in the middle. */
+export function isBroken(text: string): boolean {
+  return (BEGINNING.test(text) && BROKEN_END.test(text)) || ADDRESS_WITHOUT_NUMBER.test(text);
+}
+
+/** Whether a broken label goes on in the line below it. */
+export function goesOn(text: string, below: string): boolean {
+  const isPossible = BROKEN_END.test(text) || HOUSE_NUMBER.test(below);
+  return isPossible && !readLine(below) && readLine(`${text}\n${below}`) !== undefined;
+}
+
+/** Whether an address is less than one, or more: it is cut off, or another label stands too close to it. */
+export function isMisread(address: unknown): boolean {
+  const text = String(address ?? '');
+  return /[,-]$/.test(text) || LABEL.test(text);
+}
+
 function readLine(text: string): Pick<ReadObject, 'objectType' | 'fields'> | undefined {
-  const plain = text.replace(/\s+/g, ' ').trim();
+  const plain = text
+    .replace(/(?<=\p{L})-\n(?=\p{Ll})/gu, '')
+    .replace(/(?<=\p{L}-)\n/gu, '')
+    .replace(/\s+/g, ' ')
+    .trim();
   for (const { objectType, pattern, read } of forms) {
     const parts = pattern.exec(plain)?.groups;
     const fields = parts && IMPORT_ENTRY_FIELDS[objectType].safeParse(read(parts)).data;

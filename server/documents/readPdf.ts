@@ -1,74 +1,82 @@
-import type { TextItem } from 'pdfjs-dist/types/src/display/api.js';
+import { on } from 'node:events';
+import { Worker } from 'node:worker_threads';
 import { Refusal } from '../Refusal.ts';
 import type { TextLine } from '../records/documents.ts';
+import { layOutText, type TextRun } from './layOutText.ts';
+
+export interface PdfRequest {
+  readonly bytes: Uint8Array;
+  readonly mostPages: number;
+}
+
+/** A page each, or why there is none. */
+export type PdfAnswer =
+  | { readonly runs: readonly TextRun[]; readonly pageBox: readonly number[]; readonly isLast: boolean }
+  | { readonly code: string };
 
 const MOST_PAGES = 500;
+const LONGEST_WAIT_MS = 120_000;
+const MOST_MEGABYTES = 2048;
 
-/** What stands on each page of an uploaded file. Whatever isn't a readable PDF is refused by name. */
+/** Waits for the next file: its library takes a while to load. */
+let idle: Worker | undefined;
+
+/**
+ * What stands on each page of an uploaded file. Whatever isn't a readable PDF is refused by name. It is read in a thread of
+ * its own, so that a large sheet holds up nobody else.
+ */
 export async function readPdf(bytes: Buffer): Promise<TextLine[][]> {
   if (!bytes.subarray(0, 1024).includes('%PDF-')) throw new Refusal(422, 'PDF_SIGNATURE_INVALID');
-  // Only an upload needs the library, and it takes a while to load.
-  const { getDocument, VerbosityLevel } = await import('pdfjs-dist/legacy/build/pdf.mjs');
-  const loading = getDocument({
-    data: new Uint8Array(bytes),
-    isEvalSupported: false,
-    useSystemFonts: false,
-    verbosity: VerbosityLevel.ERRORS,
-  });
+  const pages: TextLine[][] = [];
+  for await (const answer of readPages({ bytes: new Uint8Array(bytes), mostPages: MOST_PAGES })) {
+    if ('code' in answer) throw new Refusal(422, answer.code);
+    pages.push(layOutText(answer.runs, answer.pageBox));
+  }
+  return pages;
+}
+
+async function* readPages(request: PdfRequest): AsyncGenerator<PdfAnswer> {
+  const reader = idle ?? startReader();
+  idle = undefined;
+  reader.ref();
+  let isLate = false;
+  let isOver = false;
+  const timer = setTimeout(() => {
+    isLate = true;
+    reader.terminate();
+  }, LONGEST_WAIT_MS);
   try {
-    const file = await loading.promise;
-    if (file.numPages > MOST_PAGES) throw new Refusal(422, 'PDF_TOO_MANY_PAGES');
-    const pages: TextLine[][] = [];
-    for (let number = 1; number <= file.numPages; number += 1) {
-      const page = await file.getPage(number);
-      const { items } = await page.getTextContent();
-      pages.push(joinLines(items.filter(isText), page.view));
+    const answers = on(reader, 'message', { close: ['exit'] });
+    reader.postMessage(request);
+    for await (const [message] of answers) {
+      const answer: PdfAnswer = message;
+      isOver = 'code' in answer || answer.isLast;
+      yield answer;
+      if (isOver) return;
     }
-    return pages;
-  } catch (error) {
-    if (error instanceof Refusal) throw error;
-    const isLocked = error instanceof Error && error.name === 'PasswordException';
-    throw new Refusal(422, isLocked ? 'PDF_PASSWORD_PROTECTED' : 'PDF_CORRUPT');
+  } catch {
+    // Out of memory.
   } finally {
-    await loading.destroy();
+    clearTimeout(timer);
+    if (isOver) rest(reader);
+    else reader.terminate();
   }
+  yield { code: isLate ? 'PDF_PROCESSING_TIMEOUT' : 'PDF_PROCESSING_FAILED' };
 }
 
-function isText(item: object): item is TextItem {
-  return 'str' in item;
+function startReader(): Worker {
+  const reader = new Worker(new URL('./pdfWorker.mjs', import.meta.url), {
+    resourceLimits: { maxOldGenerationSizeMb: MOST_MEGABYTES },
+    execArgv: [],
+  });
+  // Whoever waits for an answer hears of it, too.
+  reader.on('error', () => undefined);
+  return reader;
 }
 
-/** Pieces that follow one another on the same height are one line. */
-function joinLines(
-  items: readonly TextItem[],
-  [left = 0, bottom = 0, right = 0, top = 0]: readonly number[],
-) {
-  const lines: { text: string; from: number; to: number; base: number; height: number }[] = [];
-  let isOpen = false;
-  for (const { str, transform, width, height, hasEOL } of items) {
-    const [from, base]: number[] = transform.slice(4);
-    const line = lines.at(-1);
-    if (from === undefined || base === undefined) continue;
-    if (isOpen && line && Math.abs(line.base - base) < 1) {
-      line.text += str;
-      line.to = Math.max(line.to, from + width);
-    } else lines.push({ text: str, from, to: from + width, base, height });
-    isOpen = !hasEOL;
-  }
-  const share = (value: number) => Math.min(1, Math.max(0, value));
-  return lines
-    .filter(({ text }) => text.trim() !== '')
-    .map(({ text, from, to, base, height }) => {
-      const x = share((from - left) / (right - left));
-      const y = share((top - base - height) / (top - bottom));
-      return {
-        text: text.trim(),
-        rectangle: {
-          x,
-          y,
-          width: Math.min(1 - x, Math.max(0.001, (to - from) / (right - left))),
-          height: Math.min(1 - y, Math.max(0.001, (height * 1.3) / (top - bottom))),
-        },
-      };
-    });
+/** One is enough, and it doesn't keep the server from ending. */
+function rest(reader: Worker): void {
+  if (idle) return void reader.terminate();
+  idle = reader;
+  reader.unref();
 }

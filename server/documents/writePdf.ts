@@ -1,5 +1,6 @@
 import { deflateSync } from 'node:zlib';
 import type { TextLine } from '../records/documents.ts';
+import { boxOfRun, shareOf } from './layOutText.ts';
 
 /** A page as it is drawn: points from its top left corner. */
 export interface PdfPage {
@@ -30,8 +31,8 @@ interface PdfLine {
   readonly x: number;
   readonly y: number;
   readonly size?: number;
-  /** Runs up the page, so that it can be read once the page is turned. */
-  readonly isUpward?: boolean;
+  /** The way it runs, as a step of length 1 to the right and up; to the right if none is given. */
+  readonly direction?: readonly [number, number];
 }
 
 /** Letters that the standard fonts place differently from Latin-1. */
@@ -43,6 +44,7 @@ const windowsLetters: Readonly<Record<string, number>> = {
   '“': 0x93,
 };
 const LETTER_WIDTH = 0.55;
+const USUAL_SIZE = 12;
 
 /** A small real PDF of lines of text, for the demo and for tests. */
 export function writePdf(pages: readonly PdfPage[]): Buffer {
@@ -73,15 +75,17 @@ export function writePdf(pages: readonly PdfPage[]): Buffer {
 
 /** Where each line stands, in shares of its page, as reading the file tells it. */
 export function placeLines({ width, height, lines }: PdfPage): TextLine[] {
-  return lines.map(({ text, x, y, size = 12 }) => ({
-    text,
-    rectangle: {
-      x: x / width,
-      y: (y - size) / height,
-      width: Math.min(1 - x / width, (text.length * size * LETTER_WIDTH) / width),
-      height: (size * 1.3) / height,
-    },
-  }));
+  return lines.map((line) => {
+    const { text, size = USUAL_SIZE } = line;
+    const transform = placeLine(line, height).map((entry, at) => (at < 4 ? entry * size : entry));
+    const box = boxOfRun({ transform, width: text.length * size * LETTER_WIDTH });
+    return { text, rectangle: shareOf(box, [0, 0, width, height]) };
+  });
+}
+
+/** The matrix that the line is written with. */
+function placeLine({ x, y, direction: [right, up] = [1, 0] }: PdfLine, pageHeight: number): number[] {
+  return [right, up, -up, right, x, pageHeight - y];
 }
 
 function encodeImage({ columns, rows, pixels }: PdfImage): Buffer {
@@ -109,10 +113,9 @@ function drawPage({ height, lines, strokes = [], images = [] }: PdfPage): string
     for (let at = 0; at < rest.length; at += 2) way.push(`${rest[at]} ${height - (rest[at + 1] ?? 0)} l`);
     return `${way.join(' ')} S`;
   });
-  const written = lines.map(({ text, x, y, size = 12, isUpward = false }) => {
-    const escaped = text.replace(/[\\()]/g, '\\$&');
-    const direction = isUpward ? '0 1 -1 0' : '1 0 0 1';
-    return `BT /F1 ${size} Tf ${direction} ${x} ${height - y} Tm (${escaped}) Tj ET`;
+  const written = lines.map((line) => {
+    const escaped = line.text.replace(/[\\()]/g, '\\$&');
+    return `BT /F1 ${line.size ?? USUAL_SIZE} Tf ${placeLine(line, height).join(' ')} Tm (${escaped}) Tj ET`;
   });
   return [...pictures, ...drawn, ...written].join('\n');
 }

@@ -10,7 +10,7 @@ import {
   FieldEvidencePage,
   ProposedEdgePage,
 } from '../../src/core/contracts/recognition.ts';
-import { writePdf } from '../documents/writePdf.ts';
+import { type PdfPage, writePdf } from '../documents/writePdf.ts';
 import { findDemoRecord } from '../findDemoRecord.ts';
 import { type DemoSite, startDemoSite } from '../startDemoSite.ts';
 import { startServer } from '../startServer.ts';
@@ -27,13 +27,12 @@ beforeAll(async () => {
 afterAll(() => site.server.close());
 
 /** A page for each list of lines. */
-async function upload(...pages: string[][]): Promise<UploadedDocument> {
-  const bytes = writePdf(
-    pages.map((lines) => ({
-      ...{ width: 595, height: 842 },
-      lines: lines.map((text, row) => ({ text, x: 50, y: 100 + row * 40 })),
-    })),
-  );
+function upload(...pages: string[][]): Promise<UploadedDocument> {
+  return uploadDrawn(...pages.map((lines) => lines.map((text, row) => ({ text, x: 50, y: 100 + row * 40 }))));
+}
+
+async function uploadDrawn(...pages: PdfPage['lines'][]): Promise<UploadedDocument> {
+  const bytes = writePdf(pages.map((lines) => ({ width: 595, height: 842, lines })));
   const metadata = { title: 'Plan', documentVersion: '1', originalName: 'plan.pdf' };
   const answer = await office.send('POST', `${base}/documents/upload`, new Blob([new Uint8Array(bytes)]), {
     'Content-Type': 'application/pdf',
@@ -105,6 +104,19 @@ it('makes an entry of every line that names an object, with the place where it s
   expect(edges.items).toMatchObject([
     { sourceEntry: { fields: { designation: 'M9' } }, targetEntry: { fields: { number: 'KVz 301' } } },
   ]);
+});
+
+it('tells labels apart whose frames overlap, in every run', async () => {
+  const numbers = ['KVz 61', 'KVz 62', 'KVz 63'];
+  const document = await uploadDrawn(
+    numbers.map((number, row) => ({
+      ...{ text: `${number}, Am Hang ${row + 1}`, x: 100, y: 300 + row * 20, direction: [0.8, 0.6] },
+    })),
+  );
+  const first = await entriesOf(await analyse(document));
+  expect(first.map(({ fields }) => fields.number)).toEqual(numbers);
+  const second = await entriesOf(await analyse(document));
+  expect(second.map(({ id, fields }) => [id, fields])).toEqual(first.map(({ id, fields }) => [id, fields]));
 });
 
 it('finds its entries again and keeps what was typed, reviewed and merged', async () => {

@@ -219,7 +219,7 @@ function turn({ width, height, lines, strokes, boxes }: Sheet): Sheet {
     rotation: 90,
     lines: lines.map((line) => {
       const [x, y] = onSide(line.x, line.y);
-      return { ...line, x, y, isUpward: true };
+      return { ...line, x, y, direction: [0, 1] };
     }),
     strokes: strokes.map((stroke) =>
       stroke.flatMap((value, index) => (index % 2 ? [] : onSide(value, stroke[index + 1] ?? 0))),

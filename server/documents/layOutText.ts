@@ -1,0 +1,167 @@
+import { type Rectangle, transformRectangle } from '../../src/core/contracts/pageGeometry.ts';
+import type { TextLine } from '../records/documents.ts';
+import { beginsLabel, goesOn, isBroken, splitLabels } from './readObjects.ts';
+
+/** Letters that a file places together. */
+export interface TextRun {
+  readonly text: string;
+  /** Takes a letter of height 1 to its place on the page, whose y grows upwards. */
+  readonly transform: readonly number[];
+  readonly width: number;
+}
+
+/** A run or several, measured as they are read: along the line, and up from it. */
+interface Stretch {
+  readonly text: string;
+  /** The direction, and whether the text is mirrored. */
+  readonly way: string;
+  readonly from: number;
+  readonly to: number;
+  readonly base: number;
+  readonly size: number;
+  readonly box: Rectangle;
+}
+
+// All in heights of a letter.
+const ASCENT = 1;
+const DESCENT = 0.3;
+const WORD_GAP = 0.1;
+const WIDEST_GAP = 1;
+const DEEPEST_OVERLAP = 0.3;
+const SAME_BASE = 0.25;
+const SAME_SIZE = 0.1;
+const SAME_MARGIN = 0.5;
+const LINE_FEED = { least: 0.8, most: 1.8 };
+
+/**
+ * The lines that stand on a page, whichever way they run. What is far apart on one height is several, and a label that is
+ * broken off goes on in the line below.
+ */
+export function layOutText(runs: readonly TextRun[], pageBox: readonly number[]): TextLine[] {
+  const lines: Stretch[] = [];
+  for (const run of runs.flatMap(splitRun)) {
+    const next = measure(run);
+    const last = lines.at(-1);
+    // Some programs draw a text twice to make it bold.
+    const isShadow =
+      last?.text === next.text &&
+      isLevel(last, next) &&
+      Math.abs(next.from - last.from) < WORD_GAP * next.size;
+    if (isShadow) continue;
+    if (last && follows(last, next)) lines[lines.length - 1] = join(last, next, spaceBetween(last, next));
+    else lines.push(next);
+  }
+  return joinBroken(lines).map(({ text, box }) => ({ text: text.trim(), rectangle: shareOf(box, pageBox) }));
+}
+
+/** How wide each label of a run is, its letters have to tell. */
+function splitRun(run: TextRun): TextRun[] {
+  const labels = splitLabels(run.text);
+  if (labels.length === 1) return [run];
+  const [a = 0, b = 0, c = 0, d = 0, e = 0, f = 0] = run.transform;
+  const letterWidth = run.width / run.text.length;
+  const step = letterWidth / (Math.hypot(a, b) || 1);
+  let letters = 0;
+  return labels.map((text) => {
+    const transform = [a, b, c, d, e + a * step * letters, f + b * step * letters];
+    letters += text.length;
+    return { text, transform, width: text.trimEnd().length * letterWidth };
+  });
+}
+
+/** The room that a run takes on its page, in the page's own units. */
+export function boxOfRun({ transform, width }: Omit<TextRun, 'text'>): Rectangle {
+  const [a = 0, b = 0, ...rest] = transform;
+  const length = Math.hypot(a, b) || 1;
+  const straight = { x: 0, y: -DESCENT, width, height: ASCENT + DESCENT };
+  return transformRectangle(straight, [a / length, b / length, ...rest]);
+}
+
+const SMALLEST_SHARE = 0.001;
+
+/** The part of a box that lies on its page, in shares of the page from its top left corner. */
+export function shareOf(
+  { x, y, width, height }: Rectangle,
+  [left = 0, bottom = 0, right = 0, top = 0]: readonly number[],
+): Rectangle {
+  const cut = (from: number, to: number): readonly [number, number] => {
+    const start = Math.min(1 - SMALLEST_SHARE, Math.max(0, from));
+    return [start, Math.max(SMALLEST_SHARE, Math.min(1, to) - start)];
+  };
+  const across = cut((x - left) / (right - left), (x + width - left) / (right - left));
+  const down = cut((top - y - height) / (top - bottom), (top - y) / (top - bottom));
+  return { x: across[0], y: down[0], width: across[1], height: down[1] };
+}
+
+function measure(run: TextRun): Stretch {
+  const [a = 0, b = 0, c = 0, d = 0, e = 0, f = 0] = run.transform;
+  const length = Math.hypot(a, b) || 1;
+  const [x, y] = [a / length, b / length];
+  const side = a * d < b * c ? -1 : 1;
+  const from = e * x + f * y;
+  return {
+    text: run.text,
+    way: `${(Math.round((Math.atan2(b, a) * 180) / Math.PI) + 360) % 360} ${side}`,
+    from,
+    to: from + run.width,
+    base: (f * x - e * y) * side,
+    size: Math.hypot(c, d) || 1,
+    box: boxOfRun(run),
+  };
+}
+
+function isLevel(one: Stretch, other: Stretch): boolean {
+  const tolerance = SAME_BASE * Math.min(one.size, other.size);
+  return one.way === other.way && Math.abs(one.base - other.base) < tolerance;
+}
+
+function follows(line: Stretch, next: Stretch): boolean {
+  const gap = (next.from - line.to) / Math.min(line.size, next.size);
+  return isLevel(line, next) && gap > -DEEPEST_OVERLAP && gap < WIDEST_GAP && !beginsLabel(next.text);
+}
+
+function spaceBetween(line: Stretch, next: Stretch): string {
+  const isApart = next.from - line.to > WORD_GAP * next.size;
+  return isApart && !/\s$/.test(line.text) && !/^\s/.test(next.text) ? ' ' : '';
+}
+
+function joinBroken(lines: readonly Stretch[]): Stretch[] {
+  const fromTop = [...lines].sort((one, other) => other.base - one.base);
+  const wholes = new Map(lines.map((line) => [line, line]));
+  for (const [index, line] of fromTop.entries()) {
+    let last = line;
+    for (let at = index + 1; at < fromTop.length; at += 1) {
+      const [whole, below] = [wholes.get(line), fromTop[at]];
+      if (!whole || !below || !isBroken(whole.text)) break;
+      if (last.base - below.base > LINE_FEED.most * last.size) break;
+      if (!wholes.has(below) || !isBelow(last, below) || !goesOn(whole.text, below.text)) continue;
+      wholes.set(line, join(whole, below, '\n'));
+      wholes.delete(below);
+      last = below;
+    }
+  }
+  return [...wholes.values()];
+}
+
+/** Whether two lines stand in one block, set to the left, to the right or in the middle. */
+function isBelow(line: Stretch, next: Stretch): boolean {
+  const [start, end] = [next.from - line.from, next.to - line.to];
+  return (
+    line.way === next.way &&
+    line.base - next.base > LINE_FEED.least * line.size &&
+    Math.abs(next.size - line.size) < SAME_SIZE * line.size &&
+    [start, end, (start + end) / 2].some((offset) => Math.abs(offset) < SAME_MARGIN * line.size)
+  );
+}
+
+function join(line: Stretch, next: Stretch, between: string): Stretch {
+  const [left, bottom] = [Math.min(line.box.x, next.box.x), Math.min(line.box.y, next.box.y)];
+  const right = Math.max(line.box.x + line.box.width, next.box.x + next.box.width);
+  const top = Math.max(line.box.y + line.box.height, next.box.y + next.box.height);
+  return {
+    ...line,
+    text: line.text + between + next.text,
+    to: Math.max(line.to, next.to),
+    box: { x: left, y: bottom, width: right - left, height: top - bottom },
+  };
+}

@@ -1,0 +1,53 @@
+// @ts-check
+// Plain JavaScript: a worker starts without the loader that lets the server run TypeScript.
+import { parentPort } from 'node:worker_threads';
+import { getDocument, VerbosityLevel } from 'pdfjs-dist/legacy/build/pdf.mjs';
+
+/**
+ * @typedef {import('./readPdf.ts').PdfRequest} PdfRequest
+ * @typedef {import('./readPdf.ts').PdfAnswer} PdfAnswer
+ */
+
+parentPort?.on('message', async (/** @type {PdfRequest} */ request) => {
+  try {
+    await readPages(request);
+  } catch (error) {
+    const isLocked = error instanceof Error && error.name === 'PasswordException';
+    answer({ code: isLocked ? 'PDF_PASSWORD_PROTECTED' : 'PDF_CORRUPT' });
+  }
+});
+
+/** @param {PdfAnswer} content */
+function answer(content) {
+  parentPort?.postMessage(content);
+}
+
+/** @param {PdfRequest} request */
+async function readPages({ bytes, mostPages }) {
+  const loading = getDocument({
+    data: bytes,
+    isEvalSupported: false,
+    useSystemFonts: false,
+    verbosity: VerbosityLevel.ERRORS,
+  });
+  try {
+    const file = await loading.promise;
+    if (file.numPages === 0) return answer({ code: 'PDF_CORRUPT' });
+    if (file.numPages > mostPages) return answer({ code: 'PDF_TOO_MANY_PAGES' });
+    for (let number = 1; number <= file.numPages; number += 1) {
+      const page = await file.getPage(number);
+      const { items } = await page.getTextContent();
+      const runs = items.flatMap((item) => ('str' in item ? toRun(item) : []));
+      answer({ runs, pageBox: page.view, isLast: number === file.numPages });
+    }
+  } finally {
+    await loading.destroy();
+  }
+}
+
+/** @param {import('pdfjs-dist/types/src/display/api.js').TextItem} item */
+function toRun({ str, transform, width }) {
+  // A font that doesn't tell its letters gives codes in their place.
+  const text = str.replace(/[\p{C}\uFFFD]/gu, '');
+  return text.trim() === '' ? [] : { text, transform, width };
+}

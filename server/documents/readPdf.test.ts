@@ -1,0 +1,72 @@
+import { expect, it } from 'vitest';
+import type { TextLine } from '../records/documents.ts';
+import { readPdf } from './readPdf.ts';
+import { type PdfPage, placeLines, writePdf } from './writePdf.ts';
+
+const sheet = { width: 800, height: 600 };
+
+async function read(lines: PdfPage['lines'], page: Partial<PdfPage> = {}): Promise<TextLine[]> {
+  const [found = []] = await readPdf(writePdf([{ ...sheet, ...page, lines }]));
+  return found;
+}
+
+it.each<[string, PdfPage['lines'][number]['direction']]>([
+  ['up the page', [0, 1]],
+  ['down', [0, -1]],
+  ['upside down', [-1, 0]],
+  ['aslant', [0.8, 0.6]],
+])('frames text that runs %s', async (_, direction) => {
+  const lines = [{ text: 'Schacht S40, Uferweg 40', x: 400, y: 300, ...(direction && { direction }) }];
+  const [line] = await read(lines, { rotation: 90 });
+  const [expected] = placeLines({ ...sheet, lines });
+  expect(line?.text).toBe(lines[0]?.text);
+  for (const side of ['x', 'y', 'width', 'height'] as const) {
+    expect(line?.rectangle[side]).toBeCloseTo(expected?.rectangle[side] ?? Number.NaN, 1);
+  }
+});
+
+it.each<[string, PdfPage['lines'], string[]]>([
+  [
+    'labels side by side',
+    [
+      { text: 'KVz 301, Lindenweg 5', x: 50, y: 100 },
+      // As close as a word of the same label would be.
+      { text: 'KVz 302, Lindenweg 7', x: 175, y: 100 },
+      { text: '24 m', x: 350, y: 100 },
+    ],
+    ['KVz 301, Lindenweg 5', 'KVz 302, Lindenweg 7', '24 m'],
+  ],
+  [
+    'a label in pieces, and one that is drawn twice to look bold',
+    [
+      { text: 'KVz 3', x: 50, y: 100 },
+      { text: '01,', x: 83, y: 100 },
+      { text: 'Lindenweg 5', x: 103, y: 100 },
+      { text: 'KVz 302, Lindenweg 7', x: 50, y: 150 },
+      { text: 'KVz 302, Lindenweg 7', x: 50.3, y: 150 },
+    ],
+    ['KVz 301, Lindenweg 5', 'KVz 302, Lindenweg 7'],
+  ],
+  [
+    'labels that go on below',
+    [
+      { text: 'KVz 301,', x: 50, y: 100 },
+      { text: 'KVz 302, Lange Linden-', x: 300, y: 100 },
+      { text: 'Lindenweg 5', x: 50, y: 114 },
+      { text: 'straße 9', x: 300, y: 114 },
+      { text: 'KVz 303,', x: 50, y: 200 },
+      { text: 'Muffe M9, Schacht S40', x: 50, y: 214 },
+    ],
+    ['KVz 301,\nLindenweg 5', 'KVz 302, Lange Linden-\nstraße 9', 'KVz 303,', 'Muffe M9, Schacht S40'],
+  ],
+])('reads %s', async (_, lines, expected) => {
+  expect((await read(lines)).map(({ text }) => text)).toEqual(expected);
+});
+
+it('goes on answering while it reads a large sheet, and can read several at once', async () => {
+  const text = Array.from({ length: 4000 }, (_, at) => `KVz ${at}, Am Hang ${at}`);
+  const lines = text.map((label, at) => ({ text: label, x: 200 * (at % 4), y: at / 8, size: 1 }));
+  const bytes = writePdf([{ ...sheet, lines }]);
+  const both = await Promise.all([readPdf(bytes), readPdf(bytes)]);
+  expect(both.map(([page]) => page?.map((line) => line.text))).toEqual([text, text]);
+});
