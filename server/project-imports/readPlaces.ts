@@ -4,6 +4,7 @@ import {
   type ImportSchacht,
   MuffeRole,
 } from '../../src/core/contracts/importModel.ts';
+import { joinTown } from './joinTown.ts';
 import type { Reading, Row } from './Reading.ts';
 import { type CableReading, feedOf } from './readCables.ts';
 import {
@@ -94,7 +95,7 @@ function readPlace(reading: Reading, row: PlaceRow, objectKey: string) {
   const city = readOptional(reading, { row, column: 'City', objectKey }, { longest: 150 });
   return {
     number: readText(reading, { row, column: 'Number', objectKey }, { longest: 100 }),
-    address: city === null ? street : `${street}, ${city}`,
+    address: joinTown(street, city ?? ''),
   };
 }
 

@@ -1,6 +1,7 @@
 import type { ImportPop } from '../../src/core/contracts/importModel.ts';
 import type { ImportChange } from '../records/projectImports.ts';
 import { foldPopReviews, madePopKey, type PopDecisions } from './foldPopReviews.ts';
+import { joinTown } from './joinTown.ts';
 import type { Reading, Row } from './Reading.ts';
 import { needsReview, readChoice, readNote, readOptional, readStreet, readText } from './readCells.ts';
 import { keyOf } from './recordKeys.ts';
@@ -53,7 +54,7 @@ function readRow(reading: Reading, row: Row<'PoP'>, key: string): ImportPop {
     designation: readText(reading, { column: 'PopNumber', ...cell }, { longest: 200 }),
     physicalType:
       (isTypeGiven && readChoice(reading, { column: 'PhysicalType', ...cell }, ['POP', 'MFG'])) || 'POP',
-    address: [street, city].filter(Boolean).join(', '),
+    address: joinTown(street, city ?? ''),
     recognitionStatus: 'SOURCE_IDENTIFIED',
     ...size,
     note: readNote(reading, row, key),

@@ -26,6 +26,10 @@ const texts = {
     de: 'Jedes gespleißte HK-Bd hat schon seine Position.',
     ru: 'У каждого HK-Bd со сваркой уже есть позиция.',
   },
+  EVS_UNDECIDED: {
+    de: 'Für HK-Bd {tubes} ist noch nichts entschieden. Tragen Sie eine Position ein, oder lassen Sie sie in ihrer Aufgabe als Reserve.',
+    ru: 'По HK-Bd {tubes} ещё нет решения. Укажите позицию или оставьте их в резерве в отдельной задаче.',
+  },
   EVS_OF_OTHERS: {
     de: 'Darunter sind Positionen in EVS, die auch {cables} nutzt. Bitte prüfen Sie, ob sie frei bleiben sollten.',
     ru: 'Среди них позиции в EVS, где уже размещён {cables}. Проверьте, не нужно ли оставить их свободными.',
@@ -42,13 +46,50 @@ const texts = {
     de: '{muffe}: Spleiße bestätigt: {count}',
     ru: '{muffe}: подтверждено сварок: {count}',
   },
+  SPLICES_CHANGED: {
+    de: '{muffe}: Spleiße geändert, aber noch nicht bestätigt: {count}',
+    ru: '{muffe}: изменено сварок, но ещё не подтверждено: {count}',
+  },
+  STILL_WRONG: {
+    de: 'Eine Bestätigung genügt hier nicht. Bitte korrigieren Sie zuerst: {issues}',
+    ru: 'Одного подтверждения здесь недостаточно. Сначала исправьте: {issues}',
+  },
+  TUBE_TAKEN: {
+    de: '{tube} ist in {place} zweimal vergeben: {uses}',
+    ru: '{tube} занят в {place} дважды: {uses}',
+  },
+  TUBES_LACKING: {
+    de: '{cable} hat nur {count} Bündel, {tubes} gibt es nicht.',
+    ru: 'В кабеле {cable} только {count} модулей, {tubes} в нём нет.',
+  },
+  POSITION_TAKEN: {
+    de: 'Auf derselben EVS-Position liegen: {use}; {other}',
+    ru: 'На одной позиции EVS: {use}; {other}',
+  },
+  CABLE_ELSEWHERE: {
+    de: '{cable} beginnt und endet nicht an {place}.',
+    ru: '{cable} не начинается и не заканчивается в {place}.',
+  },
+  SPLICE_AIMLESS: {
+    de: '{place}: {use} führt nicht weiter. Gespleißt wird von einem Kabel, das hier ankommt, auf eines, das hier beginnt.',
+    ru: '{place}: {use} никуда не ведёт. Сваривают приходящий сюда кабель с тем, который отсюда уходит.',
+  },
+  SPLICE_INCOMPLETE: {
+    de: '{place}: {use} ist unvollständig. Bitte geben Sie Kabel und Bündel an.',
+    ru: '{place}: {use} указано не полностью. Укажите кабель и модуль.',
+  },
+  EVS_LACKING: {
+    de: 'EVS {evs} gibt es noch nicht. Bitte fügen Sie ihn zuerst hinzu.',
+    ru: 'EVS {evs} ещё нет. Сначала добавьте его.',
+  },
+  UNLIT: { de: 'So bleiben ohne Licht: {places}', ru: 'Без света останутся: {places}' },
   TUBES_KEPT: {
-    de: '{muffe}: Bd {tubes} von {cable} als Reserve behalten',
-    ru: '{muffe}: Bd {tubes} кабеля {cable} оставлены в резерве',
+    de: '{muffe}: {tubes} von {cable} als Reserve behalten',
+    ru: '{muffe}: {tubes} кабеля {cable} оставлены в резерве',
   },
   TUBES_SPLICED: {
-    de: '{muffe}: Bd {tubes} von {cable} gespleißt',
-    ru: '{muffe}: Bd {tubes} кабеля {cable} назначены на сварку',
+    de: '{muffe}: {tubes} von {cable} gespleißt',
+    ru: '{muffe}: {tubes} кабеля {cable} назначены на сварку',
   },
   HOUSES_EXCLUDED: {
     de: '{muffe}: Hausanschlüsse aus den Spleißen genommen: {count}',
@@ -61,6 +102,10 @@ const texts = {
     ru: 'Этот модуль больше не в резерве.',
   },
   GROUP_CONFIRMED: { de: '{object}: wie in der Datei bestätigt', ru: '{object}: подтверждено как в файле' },
+  GROUP_PARTLY_CONFIRMED: {
+    de: '{object}: wie in der Datei bestätigt: {count} von {all}',
+    ru: '{object}: подтверждено как в файле: {count} из {all}',
+  },
   COUNTS_ADOPTED: {
     de: '{object}: Zahlen aus dem Spleißplan übernommen',
     ru: '{object}: приняты значения из карты сварок',
@@ -127,7 +172,15 @@ const texts = {
     de: 'Die Datei nennt mehrere PoP/MFG. Ein Projekt hat genau einen. Bitte teilen Sie die Datei auf.',
     ru: 'В файле несколько PoP/MFG. В проекте может быть только один. Разделите файл.',
   },
-  ACTION_IMPOSSIBLE: { de: 'So lässt sich das nicht ändern.', ru: 'Такое изменение невозможно.' },
+  ACTION_IMPOSSIBLE: { de: 'So lässt sich das nicht speichern.', ru: 'Так сохранить нельзя.' },
+  STREET_MISSING: {
+    de: 'Bitte geben Sie auch die Straße an.',
+    ru: 'Укажите также улицу.',
+  },
+  NOTHING_CHANGED: {
+    de: 'Das steht schon so im Entwurf. Bitte ändern Sie zuerst eine Angabe.',
+    ru: 'В черновике уже так. Сначала измените хотя бы одно значение.',
+  },
   OVERWRITE_UNCONFIRMED: {
     de: 'Das ändert Zuweisungen, die schon bestätigt sind. Bitte bestätigen Sie auch diese Änderung.',
     ru: 'Это изменит уже подтверждённые назначения. Подтвердите и это изменение.',

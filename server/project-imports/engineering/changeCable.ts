@@ -23,8 +23,8 @@ export function changeCable(bench: Workbench, action: Action): Sentence {
 function changeMakeUp(bench: Workbench, row: Row<'Cables'>, cable: ImportCable, action: Action): void {
   const { ductCount, diameterMm, color } = cable.microduct;
   const count = String(action.microductCount).trim();
-  const diameter = String(action.microductDiameterMm).trim();
-  const length = String(action.designLengthMeters).trim();
+  const diameter = writeMeasure(action.microductDiameterMm);
+  const length = writeMeasure(action.designLengthMeters);
   const isDuctOther =
     isOther(count, ductCount) || isOther(diameter, diameterMm) || action.microductColor !== nameColor(color);
   bench.set(row, {
@@ -38,6 +38,11 @@ function changeMakeUp(bench: Workbench, row: Row<'Cables'>, cable: ImportCable, 
     ...(isOther(length, toMeasure(row.text('DesignLengthMeters'), 'm')) && { DesignLengthMeters: length }),
     Note: action.note,
   });
+}
+
+/** With a comma: "1.425" can mean thousands. */
+function writeMeasure(sent: string | number): string {
+  return typeof sent === 'number' ? String(sent).replace('.', ',') : sent.trim();
 }
 
 /** What can't be read is something else too, and told when the cable is read anew. */

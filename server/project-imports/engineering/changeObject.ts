@@ -1,7 +1,8 @@
 import type { ActionOf } from '../../../src/core/contracts/engineeringActions.ts';
 import type { Sentence } from '../../records/writeSentence.ts';
+import type { Row } from '../Reading.ts';
 import { MADE_POP_ID } from '../workbook/recordIds.ts';
-import type { Workbench } from '../workbook/Workbench.ts';
+import { Impossible, type Workbench } from '../workbook/Workbench.ts';
 import { definePop, listPopCables } from './definePop.ts';
 
 /** Corrects what describes an object: its name, address, type and note. */
@@ -19,16 +20,19 @@ export function changeObject(bench: Workbench, action: ActionOf<'UPDATE_OBJECT_M
         });
       }
       const row = bench.record('PoP', id);
+      checkStreet(row, Address);
       bench.set(row, { PopNumber: number, PhysicalType: type, Address, City, Note });
       return object(row.text('PopNumber'));
     }
     case 'SCHACHT': {
       const row = bench.record('Schacht', id);
+      checkStreet(row, Address);
       bench.set(row, { Number: number, Address, City, Note });
       return object(row.text('Number'));
     }
     case 'KVZ': {
       const row = bench.record('KVz', id);
+      checkStreet(row, Address);
       bench.set(row, { Number: number, HousingType: type, Address, City, Note });
       return object(row.text('Number'));
     }
@@ -43,4 +47,10 @@ export function changeObject(bench: Workbench, action: ActionOf<'UPDATE_OBJECT_M
       return object(row.text('Designation'));
     }
   }
+}
+
+/** A house number or a postal code alone is no address. */
+function checkStreet(row: Row<'PoP' | 'Schacht' | 'KVz'>, address = ''): void {
+  const isBare = /^\d[\d\s–/+-]*\p{L}?(?:,|$)/u.test(address);
+  if (isBare && address !== row.text('Address')) throw new Impossible({ code: 'STREET_MISSING' });
 }

@@ -25,8 +25,8 @@ export function describeCables(survey: Survey, draft: FullImport): EngineeringCa
     const { key, microduct } = cable;
     const row = survey.rowOf('Cables', cable);
     const connection = survey.connectionOf(key);
-    const from = describeEnd(survey, cable.endA, connection?.text('FromType'));
-    const to = describeEnd(survey, cable.endB, connection?.text('ToType'));
+    const from = describeEnd(survey, cable.endA, connection?.text('FromType'), connection?.text('FromId'));
+    const to = describeEnd(survey, cable.endB, connection?.text('ToType'), connection?.text('ToId'));
     return {
       id: idOf(key),
       designation: cable.cableDesignation,
@@ -56,9 +56,15 @@ function isAboutCable({ severity, lineage }: ImportIssue): boolean {
 }
 
 /** An end that the source leaves open has no id. Of which type it is meant to be is told all the same. */
-function describeEnd({ model, idOf, labelOf }: Survey, end: ImportCableEnd, told = '') {
+function describeEnd({ model, idOf, labelOf }: Survey, end: ImportCableEnd, toldType = '', toldId = '') {
   const id = idOf(end.key);
-  if (id === '') return { id, type: told.toUpperCase(), label: end.kind === 'POP' ? labelOf(end) : '' };
+  if (id === '') {
+    const named = (['Muffe', 'KVz'] as const).find(
+      (kind) => toldId !== '' && idOf(keyOf(kind, toldId)) !== '',
+    );
+    const type = (toldType || named || '').toUpperCase();
+    return { id, type, label: end.kind === 'POP' ? labelOf(end) : '' };
+  }
   const pop = end.kind === 'POP' ? model.pops.find(({ key }) => key === end.key) : undefined;
   return { id, type: pop?.physicalType ?? end.kind, label: labelOf(end) };
 }

@@ -8,6 +8,7 @@ import type {
 } from '../../../src/core/contracts/engineeringWorkspace.ts';
 import type { ImportCable, ImportModel } from '../../../src/core/contracts/importModel.ts';
 import { groupBy } from '../../../src/core/display/groupBy.ts';
+import { joinTown } from '../joinTown.ts';
 import { labelMuffe } from '../labelPlaces.ts';
 import type { FullImport } from '../modelOf.ts';
 import type { Row } from '../Reading.ts';
@@ -66,7 +67,7 @@ function describeMuffes(survey: Survey): EngineeringMuffe[] {
       label: labelMuffe(muffe.schachtNumber, muffe.designation),
       designation: row.text('Designation'),
       muffeType: row.text('MuffeType'),
-      schachtAddress: [schacht?.text('Address'), schacht?.text('City')].filter(Boolean).join(', '),
+      schachtAddress: schacht ? joinTown(schacht.text('Address'), schacht.text('City')) : '',
       note: row.text('Note'),
       connectedCableIds: cableIds.get(muffe.key) ?? [],
       // What goes straight into a house is no splice onto another cable.

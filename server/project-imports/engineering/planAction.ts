@@ -1,5 +1,6 @@
 import type { EngineeringAction } from '../../../src/core/contracts/engineeringActions.ts';
 import type { Sentence } from '../../records/writeSentence.ts';
+import { MADE_POP_ID } from '../workbook/recordIds.ts';
 import type { Workbench } from '../workbook/Workbench.ts';
 import { addEvs } from './addEvs.ts';
 import { allocateTubes } from './allocateTubes.ts';
@@ -44,4 +45,15 @@ export function planAction(bench: Workbench, action: PlannedAction): Sentence {
     case 'UPDATE_RESERVE_STATUS':
       return changeReserve(bench, action);
   }
+}
+
+/** What there is to choose for an action that would change nothing. */
+export function askForChange(bench: Workbench, action: PlannedAction): Sentence {
+  if (action.kind !== 'UPDATE_CABLE_TOPOLOGY') return { code: 'NOTHING_CHANGED' };
+  const { cableId, fromId, toId } = action;
+  if (fromId === '' || toId === '') {
+    const cable = bench.record('Cables', cableId).text('Designation');
+    return { code: 'CABLE_END_MISSING', values: { cable } };
+  }
+  return { code: fromId === MADE_POP_ID ? 'POP_UNDEFINED' : 'NOTHING_CHANGED' };
 }

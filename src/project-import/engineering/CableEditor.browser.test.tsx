@@ -37,7 +37,7 @@ test('lets what nobody has touched follow a colleague, and keeps what is being t
   expect(sent.map(({ body }) => body)).toEqual([
     expect.objectContaining({
       ...{ expectedVersion: 2, expectedModelHash: 'hash-2', groupId: 'group:cable:Cables-2' },
-      action: expect.objectContaining({ cableColor: 'blau', designLengthMeters: '431.5' }),
+      action: expect.objectContaining({ cableColor: 'blau', designLengthMeters: '431,5' }),
     }),
   ]);
 });

@@ -33,7 +33,13 @@ function OpenCable({ cable, ...props }: EditorProps & { readonly cable: Engineer
     build: () => buildCableAction(cable.id, fields, review),
   });
 
-  /** Where it runs and its colours shape the impact; all else is saved as it stands by then. */
+  /** All but where it runs and its colours is saved as it stands by then. */
+  function editLate(change: Partial<CableForm>) {
+    work.dropInvalid();
+    edit(change);
+  }
+
+  /** These shape the impact. */
   function editChecked(change: Partial<CableForm>) {
     work.drop();
     edit(change);
@@ -48,8 +54,8 @@ function OpenCable({ cable, ...props }: EditorProps & { readonly cable: Engineer
     >
       <CableFacts cable={cable} form={fields} />
       <CableRoute form={fields} workspace={workspace} onEdit={editChecked} />
-      <CableProperties cable={cable} form={fields} onEdit={edit} onEditChecked={editChecked} />
-      <NoteField value={fields.note} onChange={(note) => edit({ note })} />
+      <CableProperties cable={cable} form={fields} onEdit={editLate} onEditChecked={editChecked} />
+      <NoteField value={fields.note} onChange={(note) => editLate({ note })} />
       <RouteChange cable={cable} form={fields} workspace={workspace} />
       <EditorActions work={work} onCheck={() => void work.check()} onCancel={onClose} />
     </EditorFrame>

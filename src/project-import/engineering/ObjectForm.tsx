@@ -10,6 +10,7 @@ import {
   draftObject,
   hasAddress,
   hasType,
+  type ObjectFields,
   type ObjectKind,
   readObject,
 } from './objectDraft.ts';
@@ -27,6 +28,10 @@ export function ObjectForm({ kind, object, ...props }: Props) {
   const { t } = useTexts();
   const { fields, edit } = useEdits(`object:${object.id}`, readObject(object));
   const work = useEngineeringAction({ ...props, build: () => draftObject(kind, object, fields) });
+  const editLate = (change: Partial<ObjectFields>) => {
+    edit(change);
+    work.dropInvalid();
+  };
   const field = (name: (typeof shapingFields)[number]) => (
     <TextField
       key={name}
@@ -57,10 +62,10 @@ export function ObjectForm({ kind, object, ...props }: Props) {
             label={t('projectImport.engineering.fields.typeOptional')}
             maxLength={1000}
             value={fields.type}
-            onChange={({ target }) => edit({ type: target.value })}
+            onChange={({ target }) => editLate({ type: target.value })}
           />
         )}
-        <NoteField value={fields.note} onChange={(note) => edit({ note })} />
+        <NoteField value={fields.note} onChange={(note) => editLate({ note })} />
       </div>
       <EditorActions work={work} onCheck={() => void work.check()} onCancel={props.onClose} />
     </section>

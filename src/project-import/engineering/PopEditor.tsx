@@ -53,6 +53,11 @@ function PopForm({ groupId = ROOT_TASK, ...props }: EditorProps) {
     work.drop();
   }
 
+  function writeNote(note: string) {
+    edit({ note });
+    work.dropInvalid();
+  }
+
   function tick(id: string, isTicked: boolean) {
     const next = new Map(ticks);
     // So that it comes last.
@@ -99,7 +104,7 @@ function PopForm({ groupId = ROOT_TASK, ...props }: EditorProps) {
           value={fields.city}
           onChange={({ target }) => shape({ city: target.value })}
         />
-        <NoteField value={fields.note} onChange={(note) => edit({ note })} />
+        <NoteField value={fields.note} onChange={writeNote} />
         {trunks.length > 0 && (
           <fieldset>
             <legend>{t('projectImport.engineering.editors.linkedTrunks')}</legend>

@@ -9,22 +9,33 @@ function draft(address: string, change: Partial<ObjectFields>, kind: ObjectKind 
   return draftObject(kind, object, { ...readObject(object), ...change });
 }
 
-test.each<[read: string, change: Partial<ObjectFields>, sent: string]>([
+test.each<[read: string, change: Partial<ObjectFields>, sent: string, city?: string]>([
   ['Lindenweg 8a, 12345 Ort', {}, 'Lindenweg 8a, 12345'],
-  ['Lindenweg 8a,12345  Ort', { city: 'Neuort' }, 'Lindenweg 8a, 12345'],
-  ['Lindenweg 8a, 12345 Ort', { city: '' }, 'Lindenweg 8a, 12345 Ort'],
-  ['Lindenweg 8a, Ort', {}, 'Lindenweg 8a'],
-  [
-    'Hauptstr. 5, Hinterhaus, 12345 Ort',
-    { note: 'Schlüssel beim Hausmeister' },
-    'Hauptstr. 5, Hinterhaus, 12345 Ort',
-  ],
-  ['Hauptstr. 5, Hinterhaus', {}, 'Hauptstr. 5, Hinterhaus'],
-  ['Hauptstr. 5, 12345 Ort, Hinterhaus', {}, 'Hauptstr. 5, 12345 Ort, Hinterhaus'],
-  ['Lindenweg 8, 12345 Ort', { houseNumber: '9 ' }, 'Lindenweg 9, 12345'],
-  ['', { street: 'Ahornweg', houseNumber: '1' }, 'Ahornweg 1'],
-])('of "%s" with %j it sends "%s"', (read, change, sent) => {
-  expect(draft(read, change)).toMatchObject({ address: sent });
+  ['Lindenweg 8a,12345  Ort', { city: 'Neu Ort' }, 'Lindenweg 8a, 12345', 'Neu Ort'],
+  ['Lindenweg 8a, 12345 Ort', { city: '' }, 'Lindenweg 8a, 12345', ''],
+  ['Lindenweg 8a, Ort', { city: 'Neuort' }, 'Lindenweg 8a', 'Neuort'],
+  ['Hauptstr. 5, Hinterhaus, 12345 Ort', { note: 'Schlüssel' }, 'Hauptstr. 5, Hinterhaus, 12345 Ort'],
+  ['Hauptstr. 5, Hinterhaus, 12345 Ort', { houseNumber: '7' }, 'Hauptstr. 7, Hinterhaus, 12345'],
+  ['Hauptstr. 5, Hinterhaus', { postalCode: '12345' }, 'Hauptstr. 5, Hinterhaus, 12345'],
+  ['Lindenweg 12 a', { houseNumber: '12-14 ' }, 'Lindenweg 12-14'],
+  ['Lindenweg 8', { houseNumber: '' }, 'Lindenweg'],
+  ['12345', { street: 'Ahornweg', houseNumber: '1' }, 'Ahornweg 1, 12345'],
+  ['Lindenweg 8', { street: 'Hof, Hinterhaus' }, 'Hof 8, Hinterhaus'],
+  // The whole line typed into the first field, and a number that stays beside it.
+  ['Lindenweg 8', { street: 'Ahornweg 8, 12345 Ort', postalCode: '12345' }, 'Ahornweg 8, 12345 Ort'],
+  ['', { street: 'Ahornweg', postalCode: '12345', city: '12345 Ort' }, 'Ahornweg, 12345'],
+])('of "%s" with %j it sends "%s"', (read, change, address, city = 'Ort') => {
+  expect(draft(read, change)).toMatchObject({ address, city });
+});
+
+test.each<[change: Partial<ObjectFields>, address: string, city: string]>([
+  [{ note: 'Schlüssel' }, 'Lindenweg 8a, Ort', ''],
+  [{ city: 'Neuort' }, 'Lindenweg 8a', 'Neuort'],
+  [{ houseNumber: '9' }, 'Lindenweg 9', 'Ort'],
+])('of a town that only the address names, with %j it sends "%s" and "%s"', (change, address, city) => {
+  const object = { ...cabinet, address: 'Lindenweg 8a, Ort', city: '' };
+  expect(readObject(object).city).toBe('Ort');
+  expect(draftObject('KVZ', object, { ...readObject(object), ...change })).toMatchObject({ address, city });
 });
 
 test('sends only what the kind of object has', () => {

@@ -1,8 +1,7 @@
 import type { ActionOf, EngineeringDraft } from '../../core/contracts/engineeringActions.ts';
 import type { EngineeringGroup } from '../../core/contracts/engineeringReview.ts';
 import type { EngineeringWorkspace } from '../../core/contracts/engineeringWorkspace.ts';
-import { joinAddress } from '../shared/joinAddress.ts';
-import { type AddressParts, splitAddress } from '../shared/splitAddress.ts';
+import { type PlaceFields, readPlaceFields, writePlace } from './objectAddress.ts';
 
 export type ObjectKind = ActionOf<'UPDATE_OBJECT_METADATA'>['objectKind'];
 export const OBJECT_KINDS: readonly ObjectKind[] = ['POP', 'SCHACHT', 'MUFFE', 'KVZ', 'CABLE'];
@@ -17,9 +16,8 @@ export interface DescribedObject {
   readonly note: string;
 }
 
-export interface ObjectFields extends AddressParts {
+export interface ObjectFields extends PlaceFields {
   readonly number: string;
-  readonly city: string;
   readonly type: string;
   readonly note: string;
 }
@@ -65,7 +63,7 @@ export function listObjects(kind: ObjectKind, workspace: EngineeringWorkspace): 
 }
 
 export function readObject({ label, address, city, type, note }: DescribedObject): ObjectFields {
-  return { number: label, ...splitAddress(address), city, type, note };
+  return { number: label, ...readPlaceFields({ address, city }), type, note };
 }
 
 export function draftObject(
@@ -79,30 +77,8 @@ export function draftObject(
     objectKind,
     objectId: object.id,
     ...(number !== '' && { number }),
-    ...(hasAddress(objectKind) && {
-      address: writeAddress(object.address, fields),
-      city: fields.city.trim(),
-    }),
+    ...(hasAddress(objectKind) && writePlace(object, fields)),
     ...(hasType(objectKind) && { type: fields.type.trim() }),
     note: fields.note.trim(),
   };
-}
-
-/** An address whose fields weren't touched stays as it was read, but for a town that has its own field. */
-function writeAddress(read: string, { street, houseNumber, postalCode, city }: ObjectFields): string {
-  const written = joinAddress(street, houseNumber, postalCode);
-  const parts = splitAddress(read);
-  const isUntouched =
-    street === parts.street && houseNumber === parts.houseNumber && postalCode === parts.postalCode;
-  if (!isUntouched) return written;
-  const rest = tidy(read).replace(written, '');
-  const isTown = postalCode === '' ? rest === `, ${city.trim()}` : /^ [^,]+$/.test(rest);
-  return isTown && city.trim() !== '' ? written : read.trim();
-}
-
-function tidy(address: string): string {
-  return address
-    .split(',')
-    .map((part) => part.trim().replaceAll(/\s+/g, ' '))
-    .join(', ');
 }

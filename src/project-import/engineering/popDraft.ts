@@ -3,6 +3,8 @@ import type { EngineeringReview } from '../../core/contracts/engineeringReview.t
 import type { EngineeringCable, EngineeringWorkspace } from '../../core/contracts/engineeringWorkspace.ts';
 import type { ImportPhysicalType } from '../../core/contracts/importModel.ts';
 import type { TextKey } from '../../translations/translate.ts';
+import { isPop } from './cable/cableForm.ts';
+import { separateTown } from './objectAddress.ts';
 
 export interface PopFields {
   readonly number: string;
@@ -21,20 +23,22 @@ export function readPop({ workspace, locality = '' }: EngineeringReview): PopFie
   return {
     number: pop && !pop.isProvisional ? pop.number : '',
     physicalType: pop?.physicalType ?? 'POP',
-    address: pop?.address ?? '',
-    city: pop?.city || locality,
+    ...separateTown(pop ?? { address: '', city: '' }, locality),
     note: pop?.note ?? '',
   };
 }
 
 /** The cables that may begin at the POP. */
 export function findTrunks({ cables }: EngineeringWorkspace): readonly EngineeringCable[] {
-  return cables.filter((cable) => beginsAtPop(cable) || cable.dependentEvsCount > 0);
+  return cables.filter((cable) => cable.hasMissingFrom || beginsAtPop(cable) || cable.dependentEvsCount > 0);
 }
 
-/** Whether it is taken for one of the POP's until somebody says otherwise. */
+/**
+ * Whether it is taken for one of the POP's until somebody says otherwise. One that begins at a closure or cabinet that is
+ * missing does not.
+ */
 export function beginsAtPop({ hasMissingFrom, fromType }: EngineeringCable): boolean {
-  return hasMissingFrom || ['POP', 'MFG'].includes(fromType.toUpperCase());
+  return isPop(fromType) || (hasMissingFrom && fromType === '');
 }
 
 export function linkTrunks(trunks: readonly EngineeringCable[], ticks: TrunkTicks): string[] {

@@ -134,6 +134,10 @@ export function useEngineeringAction<Wish = void>(options: Options<Wish>) {
       wanted.current += 1;
       setHeld(undefined);
     },
+    /** What is typed beside an impact leaves it, unless that one can't be saved at all. */
+    dropInvalid() {
+      if (held && !held.impact.valid) setHeld(undefined);
+    },
     forgetFailure: () => setFailure(undefined),
     fail: (error: unknown) => setFailure({ error }),
 

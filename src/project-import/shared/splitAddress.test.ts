@@ -7,6 +7,7 @@ it.each([
   ['Am Markt 12a', 'Am Markt', '12a', ''],
   [' Am Markt ', 'Am Markt', '', ''],
   ['Straße des 17. Juni  135-137b ,1060', 'Straße des 17. Juni', '135-137b', '1060'],
+  ['Am Markt 12 a', 'Am Markt', '12 a', ''],
   // Neither six digits nor a town are a postal code.
   ['Hof 3, 123456', 'Hof', '3', ''],
   ['Hof 3, Musterstadt, 12345', 'Hof', '3', ''],

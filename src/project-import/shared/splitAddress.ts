@@ -4,11 +4,14 @@ export interface AddressParts {
   readonly postalCode: string;
 }
 
+/** "8a", "12 a", "12-14", "7/2" and "8a–c". */
+const houseNumber = /\s(\d+\s?\p{L}?(?:\s?[-–/+]\s?(?:\d+\s?\p{L}?|\p{L}))*)$/u;
+
 /** The fields of an address written in one line. A town after the postal code gets lost. */
 export function splitAddress(address: string): AddressParts {
   const [first = '', second = ''] = address.split(',').map((part) => part.trim());
   const postalCode = /^(\d{4,5})\b/.exec(second)?.[1] ?? '';
-  const number = /\s(\d+\p{L}?(?:[-/]\d+\p{L}?)?)$/u.exec(first);
+  const number = houseNumber.exec(first);
   if (!number) return { street: first, houseNumber: '', postalCode };
   return { street: first.slice(0, number.index).trim(), houseNumber: number[1] ?? '', postalCode };
 }

@@ -25,6 +25,12 @@ test.each<[string, Partial<EngineeringCable>, object]>([
   expect(build({ ...trunk, ...change })).toMatchObject(ends);
 });
 
+test('leaves an end open that could be any of several closures', () => {
+  const [closure] = testWorkspace.muffes;
+  const muffes = closure ? [closure, { ...closure, id: 'Muffe-3' }] : [];
+  expect(build({ ...trunk, ...noEnd }, {}, { ...testWorkspace, muffes })).toMatchObject({ toId: '' });
+});
+
 test.each([
   ['PoP', 'Muffe', 'TRUNK'],
   ['PoP', 'KVz', 'DIRECT'],
@@ -48,7 +54,8 @@ test('keeps the end where another start allows it, and else takes the first that
 
 test.each<[string, Partial<CableForm>, object | string]>([
   ['nothing', {}, { designLengthMeters: 420.5, microductDiameterMm: 14 }],
-  ['decimals with a comma', { designLengthMeters: '421,25' }, { designLengthMeters: '421.25' }],
+  ['decimals with a comma', { designLengthMeters: ' 421,25' }, { designLengthMeters: '421,25' }],
+  ['what can mean thousands', { designLengthMeters: '1.420' }, { designLengthMeters: '1.420' }],
   ['an emptied field', { microductCount: ' ' }, { microductCount: '' }],
   ['letters', { designLengthMeters: '42O' }, 'validation'],
   ['half a duct', { microductCount: '2,5' }, 'validation'],
@@ -80,6 +87,14 @@ test.each<[string, Partial<CableForm>, object]>([
   ],
 ])('creates %s', (_, typed, sent) => {
   expect(build(trunk, typed)).toEqual({ ...(build(trunk) as object), ...sent });
+});
+
+test('leaves a new object in the town that was typed with its address', () => {
+  expect(
+    build(trunk, { newSide: 'TO', newNumber: 'M9', newAddress: 'Dorfstr. 4, 54321 Neudorf' }),
+  ).toMatchObject({
+    createEndpoint: { address: 'Dorfstr. 4, 54321', city: 'Neudorf' },
+  });
 });
 
 test('creates nothing without a number', () => {

@@ -9,6 +9,7 @@ import type { EngineeringCable, EngineeringWorkspace } from '../../../core/contr
 import { type DecimalLimits, readDecimal } from '../../../core/display/decimals.ts';
 import { nameObject } from '../../../core/display/nameObject.ts';
 import type { TextKey } from '../../../translations/translate.ts';
+import { separateTown } from '../objectAddress.ts';
 
 export type CableSide = 'FROM' | 'TO';
 
@@ -77,9 +78,9 @@ export function readCableForm(cable: EngineeringCable, workspace: EngineeringWor
   const toType = to === 'KVZ' ? 'KVz' : isPop(to) ? 'PoP' : 'Muffe';
   return {
     fromType,
-    fromId: cable.fromId || workspace.pops[0]?.id || '',
+    fromId: cable.fromId || findOnly(workspace.pops),
     toType,
-    toId: cable.toId || workspace.muffes[0]?.id || '',
+    toId: cable.toId || findOnly(workspace.muffes),
     newSide: 'NONE',
     newNumber: '',
     newAddress: '',
@@ -91,6 +92,11 @@ export function readCableForm(cable: EngineeringCable, workspace: EngineeringWor
     designLengthMeters: cable.designLengthMeters,
     note: cable.note,
   };
+}
+
+/** The first of several would only be a guess, which a corrected note would save along with it. */
+function findOnly([first, ...others]: readonly { readonly id: string }[]): string {
+  return first && others.length === 0 ? first.id : '';
 }
 
 export function isPop(endType: string): boolean {
@@ -163,22 +169,22 @@ export function buildCableAction(
   };
 }
 
-/** What a number is sent as; nothing for one that can't be read. */
+/** What a number is sent as; nothing for one that can't be read. As it was typed: "1.420" can mean two lengths. */
 function readMeasure(form: CableForm, name: MeasureName): number | string | undefined {
   const value = form[name];
   if (typeof value !== 'string') return value ?? '';
-  const typed = readDecimal(value, measureLimits[name]);
-  return typed === 'invalid' ? undefined : String(typed ?? '');
+  return readDecimal(value, measureLimits[name]) === 'invalid' ? undefined : value.trim();
 }
 
 function describeNewEndpoint(
   form: CableForm,
-  city: string,
+  locality: string,
 ): ActionOf<'UPDATE_CABLE_TOPOLOGY'>['createEndpoint'] {
   const { newSide: side, newNumber, newAddress, newSchachtId: schachtId } = form;
   const number = newNumber.trim();
   if (side === 'NONE' || number === '') return undefined;
   const kind = side === 'FROM' ? form.fromType : form.toType;
   const isInSchacht = kind === 'Muffe' && schachtId !== '';
-  return { side, kind, number, address: newAddress.trim(), city, ...(isInSchacht && { schachtId }) };
+  const place = separateTown({ address: newAddress, city: '' }, locality);
+  return { side, kind, number, ...place, ...(isInSchacht && { schachtId }) };
 }

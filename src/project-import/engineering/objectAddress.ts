@@ -1,0 +1,79 @@
+import { joinAddress } from '../shared/joinAddress.ts';
+import { type AddressParts, splitAddress } from '../shared/splitAddress.ts';
+
+/** Where something stands. The town has a member of its own, but many write it into the address as well. */
+export interface Place {
+  readonly address: string;
+  readonly city: string;
+}
+
+export interface PlaceFields extends AddressParts {
+  readonly city: string;
+}
+
+const postalPart = /^(?:\p{L}{1,2}-)?(\d{4,5})(?: (.+))?$/u;
+
+export function readPlaceFields(place: Place): PlaceFields {
+  const { more: _, town, ...parts } = readPlace(place);
+  return { ...parts, city: place.city || town };
+}
+
+const fieldNames = ['street', 'houseNumber', 'postalCode', 'city'] as const;
+
+/** A typed field changes nothing but its own part of the address. What no field shows, such as a rear building, stays. */
+export function writePlace(stored: Place, fields: PlaceFields): Place {
+  const read = readPlaceFields(stored);
+  const { more } = readPlace(stored);
+  const isTouched = fieldNames.some((name) => fields[name] !== read[name]);
+  if (!isTouched && (stored.city === '' || more.length > 0)) {
+    return { address: stored.address.trim(), city: stored.city };
+  }
+  const [houseNumber, code, city] = [fields.houseNumber.trim(), fields.postalCode.trim(), fields.city.trim()];
+  // Many type the whole line into the first field, and the postal code before the town.
+  const [street = '', ...typed] = splitParts(fields.street);
+  const isNumbered = splitAddress(street).houseNumber === houseNumber;
+  const isCoded = typed.some((part) => postalPart.test(part));
+  const parts = [
+    joinAddress(street, isNumbered ? '' : houseNumber, ''),
+    ...[...new Set([...typed, ...more])].filter((part) => !isSame(part, city)),
+    isCoded ? '' : code,
+  ];
+  return {
+    address: parts.filter(Boolean).join(', '),
+    city: code !== '' && city.startsWith(`${code} `) ? city.slice(code.length).trim() : city,
+  };
+}
+
+/** An address in one line, and its town apart from it: the one that it names itself, or else that of the project. */
+export function separateTown({ address, city }: Place, locality: string): Place {
+  const { town, more, street, houseNumber, postalCode } = readPlace({ address, city: city || locality });
+  // Two towns that differ are left to the user.
+  const isSeparable = town !== '' && (city === '' || isSame(town, city));
+  if (!isSeparable) return { address: address.trim(), city: city || locality };
+  const parts = [joinAddress(street, houseNumber, ''), ...more, postalCode];
+  return { address: parts.filter(Boolean).join(', '), city: city || town };
+}
+
+function readPlace({ address, city }: Place) {
+  const parts = splitParts(address);
+  const postalAt = parts.findIndex((part) => postalPart.test(part));
+  const [, postalCode = '', codedTown = ''] = postalPart.exec(parts[postalAt] ?? '') ?? [];
+  const [first = '', ...others] = parts.filter((_, at) => at !== postalAt);
+  const { street, houseNumber } = splitAddress(first);
+  // Without a postal code before it, a town is known by its name, or as the only thing that it can be.
+  const isOnlyTown = city === '' && postalCode === '' && others.length === 1 && !/\d/.test(others[0] ?? '');
+  const more = isOnlyTown ? [] : others.filter((part) => !isSame(part, city));
+  const namedTown = others.find((part) => !more.includes(part)) ?? '';
+  return { street, houseNumber, postalCode, town: codedTown || namedTown, more };
+}
+
+function splitParts(address: string): string[] {
+  return address
+    .split(',')
+    .map((part) => part.trim().replaceAll(/\s+/g, ' '))
+    .filter(Boolean);
+}
+
+function isSame(part: string, town: string): boolean {
+  return part.toLowerCase() === town.trim().toLowerCase();
+}
