@@ -26,19 +26,16 @@ export class TubeUses<Sheet extends SpliceSheet> {
   readonly #reading: Reading;
   readonly #network: NetworkReading;
   readonly #cables: ReadonlyMap<string, ImportCable>;
-  readonly #cableRows: ReadonlyMap<number, Row<'Cables'>>;
   readonly #taken = new Set<string>();
   /** How many rows have to be mended that may mean one more tube of a cable, or of any cable at a place. */
   readonly #strays = new Map<string, number>();
   /** The numbers of rows whose place has been reported. */
   readonly #misplaced = new Set<number>();
-  readonly #lastCells = new Map<string, TubeCells<Sheet>>();
 
   constructor(reading: Reading, network: NetworkReading) {
     this.#reading = reading;
     this.#network = network;
     this.#cables = new Map(network.cables.map((cable) => [cable.key, cable]));
-    this.#cableRows = new Map(reading.rows('Cables').map((row) => [row.number, row]));
   }
 
   /** The tube that a row uses at a place; null when it can't be that one, which is reported. */
@@ -47,11 +44,7 @@ export class TubeUses<Sheet extends SpliceSheet> {
     const isHere = cable && place && this.#isHere(place, cable, cells);
     const number = isHere ? this.#readNumber(cable, cells) : null;
     const tube = isHere && number !== null ? this.#takeOnce(place, { cable, number }, cells) : null;
-    if (place) {
-      this.#lastCells.set(place.key, cells);
-      if (isHere) this.#lastCells.set(`${place.key} ${cable.key}`, cells);
-      if (tube === null) this.#addStray(place.key);
-    }
+    if (place && tube === null) this.#addStray(place.key);
     if (cable && !isHere) this.#addStray(cable.key);
     return tube;
   }
@@ -103,12 +96,15 @@ export class TubeUses<Sheet extends SpliceSheet> {
     );
     const strays = (this.#strays.get(cable.key) ?? 0) + (this.#strays.get(place.key) ?? 0);
     if (tubes.length <= strays) return;
-    const finding = {
+    const sheet = scope === 'POP' ? 'EVSSpliceMap' : 'SpliceMap';
+    this.#reading.report({
       severity: 'ERROR',
       code: 'UNALLOCATED_TUBE',
+      lackingSheet: sheet,
       objectKey: place.key,
       cause: `${place.key} ${cable.key}`,
       values: {
+        sheet,
         place: place.label,
         cable: cable.cableDesignation,
         tubes: nameTubesOf(cable, listNumbers(tubes)),
@@ -120,12 +116,6 @@ export class TubeUses<Sheet extends SpliceSheet> {
         cableSourceId: cable.lineIdentifier,
         cableDesignation: cable.cableDesignation,
       },
-    } as const;
-    const cells = this.#lastCells.get(`${place.key} ${cable.key}`) ?? this.#lastCells.get(place.key);
-    if (cells) this.#reading.report({ ...finding, row: cells.row, column: cells.tube });
-    else {
-      const row = this.#cableRows.get(cable.lineage.rowNumber ?? 0);
-      this.#reading.report({ ...finding, row, column: 'CableId' });
-    }
+    });
   }
 }

@@ -15,10 +15,13 @@ export function turnUpstream(reading: Reading, given: Connections): Connections 
   const arriving = groupBy([...given], ([, { endB }]) => endB.key);
   const sources = [...leaving].flatMap(([key, [first]]) => (first?.endA.kind === 'POP' ? [key] : []));
   const fed = reach(sources, leaving);
+  const open = [...given.values()].filter(({ isCertain }) => !isCertain);
   for (const key of fed) {
     for (const [cableKey, connection] of arriving.get(key) ?? []) {
-      const { row, endA, endB } = connection;
-      if (endA.kind !== endB.kind || fed.has(endA.key)) continue;
+      const { row, endA, endB, isCertain } = connection;
+      if (!isCertain || endA.kind !== endB.kind || fed.has(endA.key)) continue;
+      // A cable whose end is missing may feed it, unless it begins there itself.
+      if (open.some((other) => other.endA.key !== endA.key)) continue;
       const code = 'REVERSED_CONNECTION_ORIENTATION';
       reading.report({ severity: 'ERROR', code, row, column: 'FromId', objectKey: cableKey });
       connections.set(cableKey, { ...connection, endA: endB, endB: endA });

@@ -89,6 +89,14 @@ describe('issues, conflicts and tasks', () => {
   });
 });
 
+function addRow(sheet: SheetName, line: Concept[SheetName][number]): Concept {
+  return { ...soundConcept, [sheet]: [...soundConcept[sheet], line] };
+}
+
+function copyRow(sheet: SheetName, row: number): Concept {
+  return addRow(sheet, soundConcept[sheet][row - 2] ?? []);
+}
+
 /** The sound concept without one of its rows. */
 function without(sheet: SheetName, row: number): Concept {
   return { ...soundConcept, [sheet]: soundConcept[sheet].filter((_, index) => index + 2 !== row) };
@@ -147,6 +155,17 @@ test.each<[code: string, concept: Concept | readonly Cell[], views: string]>([
     'group:CABLE_INCOMPATIBLE:Cables-3 BLOCKER CABLE_EDITOR TOPOLOGY_INCOMPLETE',
   ],
   [
+    'AMBIGUOUS_CABLE_CONNECTION',
+    copyRow('Connections', 5),
+    'group:CABLE_EDITOR:Cables-5 BLOCKER CABLE_EDITOR TOPOLOGY_INCOMPLETE',
+  ],
+  [
+    // All that is wrong with a row which belongs to nothing is one task.
+    'REFERENCE_NOT_FOUND',
+    addRow('SpliceMap', ['M-7', 'K-17', 1, 'K-18', 1, 'SPLICE', 'KVz-9', '', '', 'CONFIRMED', '']),
+    'group:rows:SpliceMap-18 BLOCKER INFO_ONLY TOPOLOGY_INCOMPLETE',
+  ],
+  [
     'CONNECTION_TYPE_MISMATCH',
     [['Connections', 3, 'ConnectionType', 'LOOP']],
     'group:CABLE_ATTRIBUTE:Cables-3 BLOCKER CABLE_EDITOR TOPOLOGY_INCOMPLETE',
@@ -195,7 +214,7 @@ test.each<[code: string, concept: Concept | readonly Cell[], views: string]>([
   [
     'UNALLOCATED_TUBE',
     without('EVSSpliceMap', 9),
-    'group:POP_UNALLOCATED_TUBES:Cables-2 BLOCKER EVS_EDITOR EVS_ALLOCATION_CONFLICT',
+    'group:POP_UNALLOCATED_TUBES:Cables-2 BLOCKER EVS_EDITOR ALLOCATE_MUFFE_TUBES EVS_ALLOCATION_CONFLICT',
   ],
   [
     'SOURCE_EVS_REVIEW_REQUIRED',

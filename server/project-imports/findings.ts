@@ -75,6 +75,8 @@ const rules: Readonly<Record<IssueCode, Rule>> = {
   REVERSED_CONNECTION_ORIENTATION: rule('TOPOLOGY_INCOMPLETE', 'CABLE_INCOMPATIBLE', 'CABLE_EDITOR', edit),
   KVZ_LOOP_BROKEN_CONTINUITY: rule('TOPOLOGY_INCOMPLETE', 'CABLE_INCOMPATIBLE', 'CABLE_EDITOR', edit),
   KVZ_LOOP_CYCLE_DETECTED: rule('TOPOLOGY_INCOMPLETE', 'CABLE_INCOMPATIBLE', 'CABLE_EDITOR', edit),
+  // Saying where the cable runs leaves one connection of it.
+  AMBIGUOUS_CABLE_CONNECTION: rule('TOPOLOGY_INCOMPLETE', 'GENERIC', 'CABLE_EDITOR', edit),
   SOURCE_CONNECTION_REVIEW_REQUIRED: rule('TOPOLOGY_INCOMPLETE', 'CABLE_REVIEW', 'CABLE_EDITOR', confirm, [
     'CONFIRM_REVIEW_GROUP',
   ]),
@@ -92,11 +94,13 @@ const rules: Readonly<Record<IssueCode, Rule>> = {
   ]),
   UNALLOCATED_TUBE: (issue) =>
     looseTubesOf(issue)?.scope === 'POP'
-      ? rule('EVS_ALLOCATION_CONFLICT', 'POP_UNALLOCATED_TUBES', 'EVS_EDITOR', [
-          'SET_RESERVE_NO_POP',
-          'ASSIGN_POP_SPLICE',
-          'DEFER_REVIEW',
-        ])
+      ? rule(
+          'EVS_ALLOCATION_CONFLICT',
+          'POP_UNALLOCATED_TUBES',
+          'EVS_EDITOR',
+          ['SET_RESERVE_NO_POP', 'ASSIGN_POP_SPLICE', 'DEFER_REVIEW'],
+          ['ALLOCATE_MUFFE_TUBES'],
+        )
       : rule(
           'UNASSIGNED_RESERVE_REVIEW',
           'MUFFE_UNALLOCATED_TUBES',
@@ -134,15 +138,14 @@ const rules: Readonly<Record<IssueCode, Rule>> = {
   VALUE_TOO_LONG: ruleOfCell,
   VALUE_UNKNOWN: ruleOfCell,
   NUMBER_UNREADABLE: ruleOfCell,
-  REFERENCE_NOT_FOUND: ruleOfCell,
-  REZIZ_COUNT_UNREADABLE: ruleOfCell,
   NUMBER_AMBIGUOUS: ruleOfCell,
   ERROR_VALUE: ruleOfCell,
   PROJECT_REPEATED: ruleOfCell,
+  REFERENCE_NOT_FOUND: ruleOfCell,
+  REZIZ_COUNT_UNREADABLE: ruleOfCell,
   UNKNOWN_CABLE_COLOR: ruleOfCell,
   UNKNOWN_MICRODUCT_COLOR: ruleOfCell,
   CABLE_IDENTIFIER_TOO_LONG: ruleOfCell,
-  AMBIGUOUS_CABLE_CONNECTION: ruleOfCell,
   CONNECTION_TYPE_MISMATCH: ruleOfCell,
   KVZ_WITHOUT_CABLE: ruleOfCell,
   UNKNOWN_SPLICE_STATUS: ruleOfCell,
@@ -252,10 +255,10 @@ export function findDeferrals(changes: readonly ImportChange[]): ReadonlyMap<str
   );
 }
 
-/** All rows that an issue is about. For tubes that have none, it only names one nearby. */
-export function placesOf({ code, lineage, details }: ImportIssue): RowPlace[] {
+/** All rows that an issue is about. Tubes that have none are about none. */
+export function placesOf({ lineage, details }: ImportIssue): RowPlace[] {
   const sheet = sheetNames.find((name) => name === lineage?.sheet);
-  if (sheet === undefined || code === 'UNALLOCATED_TUBE') return [];
+  if (sheet === undefined) return [];
   const rows: readonly unknown[] = Array.isArray(details?.rows) ? details.rows : [lineage?.rowNumber];
   return rows.flatMap((row) => (typeof row === 'number' ? { sheet, row } : []));
 }

@@ -99,9 +99,9 @@ function connectCables(
       objectKey: key,
     });
   }
-  const isWhole =
-    !hasStray && lonely.length === 0 && [...byCable.values()].every(({ isCertain }) => isCertain);
-  const connections = isWhole ? turnUpstream(reading, byCable) : byCable;
+  const isComplete = !hasStray && lonely.length === 0;
+  const isWhole = isComplete && [...byCable.values()].every(({ isCertain }) => isCertain);
+  const connections = isComplete ? turnUpstream(reading, byCable) : byCable;
   checkLoops(reading, connections, isWhole);
   return { connections, isWhole };
 }

@@ -1,4 +1,4 @@
-import type { ColumnOf, SheetName } from '../records/sheets.ts';
+import { type ColumnOf, type SheetName, sheetColumns } from '../records/sheets.ts';
 import type { Reading, Row } from './Reading.ts';
 import { findMeanings, type MeasureUnit, toMeasure } from './toMeasure.ts';
 import type { IssueCode } from './writeIssue.ts';
@@ -113,14 +113,18 @@ export function checkUnique<Sheet extends SheetName>(
   column: ColumnOf<Sheet>,
   within: (row: Row<Sheet>) => string = () => '',
 ): void {
-  const seen = new Set<string>();
+  const idByPlace = new Map<string, string>();
   for (const { row, key } of records) {
+    const [idColumn = column]: readonly ColumnOf<Sheet>[] = sheetColumns[row.sheet];
+    const id = row.text(idColumn);
     const name = row.text(column);
     const place = JSON.stringify([within(row), name]);
-    if (name !== '' && seen.has(place)) {
+    // Of a row that was copied, its id is reported.
+    const isCopy = id !== '' && idByPlace.get(place) === id;
+    if (name !== '' && idByPlace.has(place) && !isCopy) {
       reading.report({ severity: 'ERROR', code: 'VALUE_REPEATED', row, column, objectKey: key });
     }
-    seen.add(place);
+    if (!idByPlace.has(place)) idByPlace.set(place, id);
   }
 }
 

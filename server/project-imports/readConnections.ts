@@ -47,10 +47,17 @@ export function readConnections(reading: Reading, pop: PopReading): ConnectionRe
       const code = 'AMBIGUOUS_CABLE_CONNECTION';
       reading.report({ severity: 'ERROR', code, row, column: 'CableId', objectKey });
     }
-    if (cableKey === null || isTaken) hasStray = true;
+    // A row that was merely copied means no other cable.
+    if (cableKey === null) hasStray = true;
+    else if (isTaken) hasStray ||= !hasSameEnds(row, byCable.get(cableKey)?.row);
     else byCable.set(cableKey, readConnection(reading, row, cableKey, pop));
   }
   return { byCable, hasStray };
+}
+
+function hasSameEnds(row: Row<'Connections'>, other: Row<'Connections'> | undefined): boolean {
+  const columns = ['FromType', 'FromId', 'ToType', 'ToId'] as const;
+  return columns.every((column) => row.text(column) === other?.text(column));
 }
 
 function readConnection(

@@ -167,6 +167,23 @@ describe('connections', () => {
       ['REVERSED_CONNECTION_ORIENTATION Connections!3 FromId'],
     ],
     [
+      'towards the POP, beside a missing end and a copied row',
+      {
+        ...soundConcept,
+        Connections: [
+          k1,
+          ['K-2', 'Muffe', 'M-2', 'Muffe', 'M-1'],
+          ['K-3', 'Muffe', 'M-2', 'Muffe', 'M-9'],
+          ...[k4, k5, k6, k4],
+        ],
+      },
+      [
+        'REVERSED_CONNECTION_ORIENTATION Connections!3 FromId',
+        'REFERENCE_NOT_FOUND Connections!4 ToId',
+        'AMBIGUOUS_CABLE_CONNECTION Connections!8 CableId',
+      ],
+    ],
+    [
       'a chain of closures, all towards the POP',
       {
         ...soundConcept,

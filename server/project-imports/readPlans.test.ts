@@ -113,7 +113,10 @@ function change(concept: Concept, cell: string): Concept {
 /** Each issue as the place that its message names, and its code. */
 function listIssues({ issues }: ImportModel): string[] {
   return issues.map(({ code, message }) =>
-    message.replace(/^Blatt (\w+), Zeilen? ([\d–, ]+), (\w+): .*/, `$1 $2 $3: ${code}`),
+    message
+      .replace(/^Blatt (\w+), Zeilen? ([\d–, ]+), (\w+): .*/, `$1 $2 $3: ${code}`)
+      // No row that is there is wrong.
+      .replace(/^Für .* fehlt, .* im Blatt (\w+), .*/, `$1: ${code}`),
   );
 }
 
@@ -148,11 +151,7 @@ it.each([
     'SpliceMap 6–9 IncomingHkBd: EVS_HK_BD_OUT_OF_RANGE',
     'EVSSpliceMap 6–9 HkBd: EVS_HK_BD_OUT_OF_RANGE',
   ],
-  [
-    'Cables 2 RezizCount: 120',
-    'SpliceMap 9 OutgoingBd: UNALLOCATED_TUBE',
-    'EVSSpliceMap 9 HkBd: UNALLOCATED_TUBE',
-  ],
+  ['Cables 2 RezizCount: 120', 'SpliceMap: UNALLOCATED_TUBE', 'EVSSpliceMap: UNALLOCATED_TUBE'],
   ['Cables 2 RezizCount: ?', 'Cables 2 RezizCount: REZIZ_COUNT_UNREADABLE'],
   [
     'Cables 2 CableId: K-7',

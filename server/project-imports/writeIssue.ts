@@ -14,8 +14,8 @@ const texts = {
     ru: 'Адрес не указан. Укажите улицу и номер дома.',
   },
   VALUE_REPEATED: {
-    de: '„{value}“ steht weiter oben schon einmal. Bitte geben Sie jedem Eintrag eine eigene Bezeichnung.',
-    ru: '«{value}» уже встречается выше. Дайте каждой записи собственное обозначение.',
+    de: '„{value}“ steht weiter oben schon einmal. Bitte geben Sie jedem Eintrag eine eigene Bezeichnung, oder leeren Sie die überzählige Zeile.',
+    ru: '«{value}» уже встречается выше. Дайте каждой записи собственное обозначение или очистите лишнюю строку.',
   },
   VALUE_TOO_LONG: {
     de: 'Der Text ist zu lang. Bitte kürzen Sie ihn auf höchstens {longest} Zeichen.',
@@ -34,16 +34,16 @@ const texts = {
     ru: '«{value}» может означать {whole} или {decimal}. Укажите, что имеется в виду.',
   },
   ERROR_VALUE: {
-    de: '„{value}“ ist eine Fehlermeldung der Tabellenkalkulation, keine Angabe. Bitte tragen Sie ein, was hier stehen soll, oder leeren Sie die Zelle.',
-    ru: '«{value}» — сообщение об ошибке табличной программы, а не значение. Укажите, что здесь должно быть, или очистите ячейку.',
+    de: '„{value}“ ist eine Fehlermeldung der Tabellenkalkulation, keine Angabe. Bitte tragen Sie ein, was hier stehen soll.',
+    ru: '«{value}» — сообщение об ошибке табличной программы, а не значение. Укажите, что здесь должно быть.',
   },
   PROJECT_REPEATED: {
     de: 'Das Projekt steht schon in Zeile {first}. Bitte leeren Sie die Zeilen, die nicht gelten sollen.',
     ru: 'Проект уже указан в строке {first}. Очистите лишние строки.',
   },
   REFERENCE_NOT_FOUND: {
-    de: '„{value}“ gibt es im Blatt {target} nicht. Bitte korrigieren Sie den Verweis oder ergänzen Sie dort die Zeile.',
-    ru: '«{value}» отсутствует на листе {target}. Исправьте ссылку или добавьте там строку.',
+    de: '„{value}“ gibt es im Blatt {target} nicht. Bitte korrigieren Sie den Verweis, ergänzen Sie dort die Zeile, oder leeren Sie hier, was überzählig ist.',
+    ru: '«{value}» отсутствует на листе {target}. Исправьте ссылку, добавьте там строку или очистите здесь лишнее.',
   },
   REZIZ_COUNT_UNREADABLE: {
     de: '„{value}“ ist keine gültige Faserzahl. Ein Kabel hat volle Bündel zu 12 Fasern, also 12, 24, 36 und so weiter.',
@@ -146,8 +146,8 @@ const texts = {
     ru: 'Из {muffe} волокна идут прямо в дома, без отдельного кабеля. Проверьте, что так и задумано.',
   },
   UNALLOCATED_TUBE: {
-    de: 'Für {place} fehlt, was mit {tubes} von {cable} geschieht. Bitte ergänzen Sie die Zeilen, gespleißt oder als Reserve.',
-    ru: 'Для {place} не указано, что делать с {tubes} кабеля {cable}. Добавьте строки: сварка или резерв.',
+    de: 'Für {place} fehlt, was mit {tubes} von {cable} geschieht. Bitte ergänzen Sie die Zeilen im Blatt {sheet}, gespleißt oder als Reserve.',
+    ru: 'Для {place} не указано, что делать с {tubes} кабеля {cable}. Добавьте строки на листе {sheet}: сварка или резерв.',
   },
   SOURCE_EVS_REVIEW_REQUIRED: {
     de: 'Die EVS-Position ist zur Prüfung vorgemerkt. Bitte prüfen Sie sie und tragen Sie danach CONFIRMED ein.',
@@ -212,10 +212,14 @@ interface Place {
 /** The message of an issue. It names sheet and row too, since some screens show nothing else. */
 export function writeIssue(language: IssueLanguage, code: IssueCode, values: Values, place?: Place): string {
   const text = texts[code][language].replace(/\{(\w+)\}/g, (_, name) => String(values[name] ?? '—'));
-  if (place === undefined) return text;
+  return place === undefined ? text : `${writePlace(language, place)}: ${text}`;
+}
+
+/** "Blatt SpliceMap, Zeilen 4–7, IncomingCableId" */
+export function writePlace(language: IssueLanguage, { sheet, rows, column }: Place): string {
   const words = placeWords[language];
-  const rows = `${place.rows.length > 1 ? words.rows : words.row} ${listRows(place.rows, words.more)}`;
-  return `${[`${words.sheet} ${place.sheet}`, rows, place.column].filter(Boolean).join(', ')}: ${text}`;
+  const numbers = `${rows.length > 1 ? words.rows : words.row} ${listRows(rows, words.more)}`;
+  return [`${words.sheet} ${sheet}`, numbers, column].filter(Boolean).join(', ');
 }
 
 const MOST_RANGES = 8;

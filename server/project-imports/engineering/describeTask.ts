@@ -82,12 +82,16 @@ const wordings: Readonly<Record<TaskType, (facts: Facts) => Wording>> = {
       description: { ...values, tubes: listNumbers(tubes), suggestedRezizCount },
     };
   },
-  ADDRESS_MISSING: ({ task: { subject }, language }) => ({
-    stem: 'missingAddress',
-    title: { label: subject.label },
-    description: { kind: nameKind(subject.kind, language), label: subject.label },
-    isTold: true,
-  }),
+  ADDRESS_MISSING: ({ task: { subject }, language }) => {
+    const kind = nameKind(subject.kind, language);
+    // Numbers of cabinets mostly begin with the word.
+    const label = subject.label.startsWith(`${kind} `) ? subject.label.slice(kind.length + 1) : subject.label;
+    return {
+      ...{ stem: 'missingAddress', isTold: true },
+      title: { label: subject.label },
+      description: { kind, label },
+    };
+  },
   HEADER_DETAIL_MISMATCH: ({ task }) => {
     const [issue] = task.issues;
     const mismatch = issue && headerMismatchOf(issue);
@@ -146,12 +150,16 @@ const wordings: Readonly<Record<TaskType, (facts: Facts) => Wording>> = {
   },
   EVS_REVIEW: (facts) => describeEvs('evsReviewConfirm', facts, listCells(facts, 'EvsNumber', 'EVS ')),
   EVS_LOCAL_FIBERS: (facts) => describeEvs('evsLocalFibers', facts, listCells(facts, 'FiberRange')),
-  POP_UNALLOCATED_TUBES: ({ task, cable, tubes }) => {
+  POP_UNALLOCATED_TUBES: ({ survey, task, cable, tubes }) => {
     const values = {
       cable: task.subject.label,
       rezizCount: sizeOf(cable).rezizCount,
       range: listNumbers(tubes),
       count: tubes.length,
+      // The POP is where they are left, as a closure else is.
+      muffeId: survey.idOf(task.issues[0]?.objectKey ?? ''),
+      cableId: task.subject.id,
+      tubesCsv: tubes.join(','),
     };
     return { stem: 'popUnallocated', title: values, description: values, cause: values };
   },

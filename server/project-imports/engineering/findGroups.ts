@@ -6,7 +6,8 @@ import { findDeferrals, findingId, letterIn, looseTubesOf, placesOf, ruleOf } fr
 import { findTubes } from '../findTubes.ts';
 import type { FullImport } from '../modelOf.ts';
 import { type Survey, surveyOf } from '../Survey.ts';
-import type { IssueCode, IssueLanguage } from '../writeIssue.ts';
+import { idOfRow } from '../workbook/recordIds.ts';
+import { type IssueCode, type IssueLanguage, writePlace } from '../writeIssue.ts';
 import { type CableAtPop, findCablesAtPop } from './describeEvs.ts';
 import { describeKeptReserves } from './describeKeptReserves.ts';
 import { describeTask, listNames } from './describeTask.ts';
@@ -41,7 +42,7 @@ export function findGroups(draft: FullImport, language: IssueLanguage): TaskGrou
       ...describeTask(survey, task, cablesAtPop.get(subject.id), language),
       objectRef: {
         ...{ kind: subject.kind, id: subject.id, address: subject.address },
-        label: subject.label || listNames(issues.map((issue) => survey.placeOf(issue)?.label ?? '—')),
+        label: subject.label || nameSubject(survey, task, language),
       },
       affectedConnectionsCount: countAffected(issues),
       relatedObjects: listRelated(survey, task, language),
@@ -58,6 +59,14 @@ export function findGroups(draft: FullImport, language: IssueLanguage): TaskGrou
     ...groups.filter(isInfo),
     ...describeKeptReserves(survey),
   ];
+}
+
+/** Of several places, or of rows that belong to none. */
+function nameSubject(survey: Survey, { subject, issues }: Task, language: IssueLanguage): string {
+  if (subject.kind !== 'ROWS') return listNames(issues.map((issue) => survey.placeOf(issue)?.label ?? '—'));
+  const places = issues.flatMap(placesOf);
+  const rows = [...new Set(places.map(({ row }) => row))].sort((a, b) => a - b);
+  return writePlace(language, { sheet: places[0]?.sheet ?? '—', rows });
 }
 
 /** What only has to be confirmed is no mistake. */
@@ -107,11 +116,10 @@ function listActions(issues: readonly ImportIssue[]): ActionKind[] {
   return first.filter((action) => others.every((actions) => actions.includes(action)));
 }
 
+/** Each row once, however much is wrong in it. */
 function countAffected(issues: readonly ImportIssue[]): number {
-  return issues.reduce(
-    (sum, issue) => sum + (looseTubesOf(issue)?.tubes.length ?? placesOf(issue).length),
-    0,
-  );
+  const tubes = issues.reduce((sum, issue) => sum + (looseTubesOf(issue)?.tubes.length ?? 0), 0);
+  return tubes + new Set(issues.flatMap(placesOf).map(idOfRow)).size;
 }
 
 /** An editor is offered only where it can open the object. */

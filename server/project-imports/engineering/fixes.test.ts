@@ -40,7 +40,7 @@ test('whatever a task offers at once settles it', () => {
   expect(new Set(outcomes.map(({ fix }) => fix)).size).toBe(8);
   expect(outcomes.filter(({ outcome }) => outcome !== 'settled')).toEqual([
     // Its first tubes are there now, and nothing is said about them.
-    { fix: 'increaseCableCapacity', outcome: 'new: UNALLOCATED_TUBE EVSSpliceMap pop:P-1 cable:K-5 HkBd' },
+    { fix: 'increaseCableCapacity', outcome: 'new: UNALLOCATED_TUBE EVSSpliceMap pop:P-1 cable:K-5 ' },
     { fix: 'renumberCableTubes', outcome: expect.stringContaining('refused: Verwendet werden 3 Bündel') },
   ]);
 });

@@ -1,7 +1,8 @@
 import type { AllowedEditor } from '../../../src/core/contracts/engineeringReview.ts';
 import type { ImportIssue } from '../../../src/core/contracts/importModel.ts';
-import { looseTubesOf, ruleOf, type TaskType } from '../findings.ts';
+import { looseTubesOf, placesOf, ruleOf, type TaskType } from '../findings.ts';
 import type { Subject, Survey } from '../Survey.ts';
+import { idOfRow } from '../workbook/recordIds.ts';
 
 /** Findings that one decision settles. */
 export interface Task {
@@ -32,9 +33,12 @@ export function listTasks(survey: Survey): Task[] {
 function collectTasks(survey: Survey): Task[] {
   const tasks = new Map<string, Task & { readonly issues: ImportIssue[] }>();
   for (const issue of survey.model.issues) {
-    const { task: type, editor } = ruleOf(issue);
-    const subject = findSubject(survey, issue, type);
-    const id = nameTask(survey, issue, type, subject.id);
+    const rule = ruleOf(issue);
+    const subject = findSubject(survey, issue, rule.task);
+    const isLost = subject.kind === 'ROWS' && !withoutObject.includes(rule.editor);
+    // What can't be told of an object is told of its rows.
+    const { task: type, editor } = isLost ? lostRows : rule;
+    const id = isLost ? `group:rows:${subject.id}` : nameTask(survey, issue, type, subject.id);
     const task = tasks.get(id);
     if (task) task.issues.push(issue);
     else tasks.set(id, { id, type, editor, subject, issues: [issue] });
@@ -42,13 +46,21 @@ function collectTasks(survey: Survey): Task[] {
   return [...tasks.values()];
 }
 
+const lostRows = { task: 'GENERIC', editor: 'INFO_ONLY' } as const;
+/** These editors open without an object. */
+const withoutObject: readonly AllowedEditor[] = ['POP_EDITOR', 'RESERVE_EDITOR'];
+
 function findSubject(survey: Survey, issue: ImportIssue, type: TaskType): Task['subject'] {
   // It gathers the reserves of all places.
   if (type === 'RESERVE_REVIEW') return { kind: 'RESERVE', id: 'reserves', label: '' };
   const isAboutPop = type === 'POP_UNDEFINED' || type === 'MULTIPLE_POPS';
   const subject = isAboutPop ? survey.subject(survey.model.pops[0]?.key) : survey.subjectOf(issue);
-  const place = issue.lineage?.sheet ?? survey.model.sourceMeta.fileName;
-  return subject ?? { kind: 'SHEET', id: place, label: place };
+  const [place] = placesOf(issue);
+  // The POP is no help in finding one of its many positions.
+  if (subject && (isAboutPop || subject.kind !== 'POP' || place?.sheet !== 'EVSSpliceMap')) return subject;
+  if (place) return { kind: 'ROWS', id: idOfRow(place), label: '' };
+  const source = issue.lineage?.sheet ?? survey.model.sourceMeta.fileName;
+  return { kind: 'SHEET', id: source, label: source };
 }
 
 function nameTask(survey: Survey, issue: ImportIssue, type: TaskType, objectId: string): string {

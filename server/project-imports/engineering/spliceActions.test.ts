@@ -119,7 +119,7 @@ const cases: Readonly<Record<string, Case>> = {
       ...{ kind: 'ALLOCATE_MUFFE_TUBES', confirmOverwrite, muffeId: 'Muffe-2', cableId: 'Cables-2' },
       ...{ mode: 'LOCAL_RESERVE_NO_EVS', tubes: [11, 12] },
     },
-    solved: ['UNALLOCATED_TUBE SpliceMap 11'],
+    solved: ['UNALLOCATED_TUBE SpliceMap '],
     cells: [11, 12].flatMap((tube) => [
       `+ SpliceMap ${tube + 19} MuffeId: M-1`,
       `+ SpliceMap ${tube + 19} OutgoingCableId: K-1`,
@@ -137,7 +137,7 @@ const cases: Readonly<Record<string, Case>> = {
         ...{ sourceTube, targetCableId: 'Cables-5', targetTube: sourceTube - 8, spliceType: 'SPLICE' },
       })),
     },
-    solved: ['UNALLOCATED_TUBE SpliceMap 11'],
+    solved: ['UNALLOCATED_TUBE SpliceMap '],
     cells: [
       ...[30, 31].flatMap((row) => [
         `− SpliceMap ${row} MuffeId: M-1`,
@@ -267,7 +267,10 @@ it('suggests positions beside those of the same cable, then in unused EVS, and w
       note,
     ];
   };
-  expect(suggestFor(faultyConcept, 'cable:K-1')).toEqual(['6: 1 3B', '']);
+  expect(suggestFor(faultyConcept, 'cable:K-1')).toEqual([
+    '6: 1 3B',
+    expect.stringMatching(/^Für HK-Bd 11–12 ist noch nichts entschieden/),
+  ]);
   expect(suggestFor(faultyConcept, 'cable:K-7')).toEqual(['1: 4 1A', '2: 4 1B', '3: 4 2A', '4: 4 2B', '']);
   const withoutLast = { ...faultyConcept, EVS: faultyConcept.EVS.slice(0, 2) };
   expect(suggestFor(withoutLast, 'cable:K-7')).toEqual([
