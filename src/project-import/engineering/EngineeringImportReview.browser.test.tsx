@@ -41,7 +41,12 @@ function open(first: EngineeringReview, impact = () => testImpact, isAnswered = 
   const screen = () => (
     <LeaveGuardContext value={{ unsavedChanges: createUnsavedChanges(), askBefore }}>
       <TestCorrector onUpdated={() => show(screen())}>
-        <EngineeringImportReview session={sessionOf()} online={online} onUpdated={() => show(screen())} />
+        <EngineeringImportReview
+          session={sessionOf()}
+          online={online}
+          onUpdated={() => show(screen())}
+          onOpenRows={() => undefined}
+        />
       </TestCorrector>
     </LeaveGuardContext>
   );

@@ -1,5 +1,5 @@
 import { apiPath } from '../../core/api/apiPath.ts';
-import { EngineeringReview } from '../../core/contracts/engineeringReview.ts';
+import { type EngineeringGroup, EngineeringReview } from '../../core/contracts/engineeringReview.ts';
 import type { ImportSession } from '../../core/contracts/projectImports.ts';
 import { ErrorState } from '../../core/ui/ErrorState.tsx';
 import { LoadingState } from '../../core/ui/LoadingState.tsx';
@@ -10,10 +10,12 @@ interface Props {
   readonly session: ImportSession;
   readonly online: boolean;
   readonly onUpdated: (session: ImportSession) => void;
+  /** Leads to the rows of a sheet that a task is about. */
+  readonly onOpenRows: (task: EngineeringGroup, sheet: string) => void;
 }
 
 /** The import checked as a network: its tasks, the editors that settle them, and the way back. */
-export function EngineeringImportReview({ session, online, onUpdated }: Props) {
+export function EngineeringImportReview({ session, online, onUpdated, onOpenRows }: Props) {
   const {
     data: review,
     error,
@@ -29,7 +31,7 @@ export function EngineeringImportReview({ session, online, onUpdated }: Props) {
       {review && (
         <ReviewWorkspace
           key={session.sessionId}
-          {...{ session, review, online }}
+          {...{ session, review, online, onOpenRows }}
           onReviewed={(nextSession, nextReview) => {
             take(nextReview, nextReview.version);
             onUpdated(nextSession);

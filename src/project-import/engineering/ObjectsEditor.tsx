@@ -6,6 +6,7 @@ import { DirtyFlagContext } from '../../core/ui/useDirtyFlag.ts';
 import { useGuardedPart } from '../../editing/useGuardedPart.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { useImportPlace } from '../shared/useImportInput.ts';
+import { describeTask } from './describeTask.ts';
 import { EditorFrame } from './EditorFrame.tsx';
 import type { EditorProps } from './EditorProps.ts';
 import { ObjectForm } from './ObjectForm.tsx';
@@ -21,9 +22,8 @@ export function ObjectsEditor(props: EditorProps) {
   const { review, groupId, onClose, onApplied } = props;
   const { t } = useTexts();
   const input = useGuardedPart();
-  const [{ kind, id }, setChoice] = useImportPlace<Choice>('object', () =>
-    objectOf(review.groups.find((group) => group.id === groupId)),
-  );
+  const task = review.groups.find((group) => group.id === groupId);
+  const [{ kind, id }, setChoice] = useImportPlace<Choice>('object', () => objectOf(task));
   const objects = listObjects(kind, review.workspace);
   const chosen = objects.find((object) => object.id === id);
   const [page, setPage] = useState(() => (chosen ? Math.ceil((objects.indexOf(chosen) + 1) / PAGE_SIZE) : 1));
@@ -59,6 +59,9 @@ export function ObjectsEditor(props: EditorProps) {
         ))}
       </ul>
       <Pagination page={page} total={objects.length} onPage={setPage} isEmpty={shown.length === 0} />
+      {task && chosen && objectOf(task).id === id && (
+        <p className="work-warning">{describeTask(task).description}</p>
+      )}
       {chosen && (
         <DirtyFlagContext value={input.report}>
           <ObjectForm

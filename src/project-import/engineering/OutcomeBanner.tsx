@@ -1,4 +1,5 @@
 import { CircleCheck, X } from 'lucide-react';
+import type { ReactNode } from 'react';
 import { IconButton } from '../../core/ui/IconButton.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 
@@ -6,10 +7,12 @@ interface Props {
   readonly success: string;
   readonly failure: string | undefined;
   readonly onClose: () => void;
+  /** Where one goes on after a success. */
+  readonly children?: ReactNode;
 }
 
 /** How the last change ended. It stays in sight wherever among the tasks that was. */
-export function OutcomeBanner({ success, failure, onClose }: Props) {
+export function OutcomeBanner({ success, failure, onClose, children }: Props) {
   const { t } = useTexts();
   const close = (
     <IconButton icon={X} label={t('projectImport.engineering.actions.close')} onPress={onClose} />
@@ -21,6 +24,7 @@ export function OutcomeBanner({ success, failure, onClose }: Props) {
           <p className="import-outcome-done">
             <CircleCheck size={20} aria-hidden />
             <span>{success}</span>
+            {children}
             {close}
           </p>
         )}

@@ -1,5 +1,9 @@
 import { useContext, useRef, useState } from 'react';
-import type { EngineeringReview, SavedImpact } from '../../core/contracts/engineeringReview.ts';
+import type {
+  EngineeringGroup,
+  EngineeringReview,
+  SavedImpact,
+} from '../../core/contracts/engineeringReview.ts';
 import type { ImportSession } from '../../core/contracts/projectImports.ts';
 import { FilterTabs } from '../../core/ui/FilterTabs.tsx';
 import { DirtyFlagContext } from '../../core/ui/useDirtyFlag.ts';
@@ -26,6 +30,7 @@ interface Props {
   readonly online: boolean;
   /** Takes over what a write brought. */
   readonly onReviewed: (session: ImportSession, review: EngineeringReview) => void;
+  readonly onOpenRows: (task: EngineeringGroup, sheet: string) => void;
 }
 
 type Tab = 'TASKS' | 'OBJECTS' | 'RESERVES' | 'HISTORY';
@@ -43,14 +48,16 @@ const tabEditors: Partial<Record<Tab, OpenedEditor>> = {
   RESERVES: { kind: 'RESERVE_EDITOR' },
 };
 
-export function ReviewWorkspace({ session, review, online, onReviewed }: Props) {
+export function ReviewWorkspace({ session, review, online, onReviewed, onOpenRows }: Props) {
   const { t } = useTexts();
   const { isBusy } = useCorrector();
   const { askBefore } = useContext(LeaveGuardContext);
   const editorInput = useGuardedPart();
   const taskInput = useGuardedPart();
   const [view, setView] = useImportPlace<View>('review', () => ({ tab: 'TASKS', opening: 0 }));
-  const [success, setSuccess] = useState('');
+  const [told, setTold] = useState({ text: '', version: 0 });
+  // Whatever another panel has changed since then tells of itself.
+  const success = told.version >= session.version ? told.text : '';
   const content = useRef<HTMLElement>(null);
   // Nothing can be pressed either while the review is read anew.
   useReturningFocus(content, isBusy || review.version < session.version);
@@ -68,7 +75,7 @@ export function ReviewWorkspace({ session, review, online, onReviewed }: Props) 
   function take(
     nextSession: ImportSession,
     nextReview: EngineeringReview,
-    told: string,
+    text: string,
     keepsInput: boolean,
   ) {
     onReviewed(nextSession, nextReview);
@@ -77,7 +84,7 @@ export function ReviewWorkspace({ session, review, online, onReviewed }: Props) 
     setView((latest) =>
       closes && latest.opening === view.opening ? { tab: latest.tab, opening: latest.opening + 1 } : latest,
     );
-    tell(told);
+    tell(text, nextSession.version);
   }
 
   function apply(
@@ -87,18 +94,18 @@ export function ReviewWorkspace({ session, review, online, onReviewed }: Props) 
     keepsInput = false,
   ) {
     const remaining = nextReview.metrics.blockerCount;
-    const told = t('projectImport.engineering.appliedBanner', { summary, remaining });
-    take(nextSession, nextReview, told, keepsInput);
+    const text = t('projectImport.engineering.appliedBanner', { summary, remaining });
+    take(nextSession, nextReview, text, keepsInput);
   }
 
   function show(tab: Tab, editor?: OpenedEditor) {
     setView((latest) => ({ tab, editor, opening: latest.opening + 1 }));
   }
 
-  function tell(told: string) {
+  function tell(text: string, version = 0) {
     fixes.forgetFailure();
     undo.forgetFailure();
-    setSuccess(told);
+    setTold({ text, version });
   }
 
   function open(asked: OpenedEditor) {
@@ -167,9 +174,10 @@ export function ReviewWorkspace({ session, review, online, onReviewed }: Props) 
             {...{ session, review, online, fixes }}
             askBefore={taskInput.askBefore}
             onOpenEditor={open}
+            onOpenRows={onOpenRows}
             onDeferred={(nextSession, nextReview, { summary }) => {
               onReviewed(nextSession, nextReview);
-              tell(summary);
+              tell(summary, nextSession.version);
             }}
           />
         </DirtyFlagContext>

@@ -12,7 +12,7 @@ import { DeferForm } from './DeferForm.tsx';
 import { describeSource, describeTask, isEditorFirst, nameEditorButton, textOf } from './describeTask.ts';
 import { HeldImpact } from './HeldImpact.tsx';
 import type { OpenedEditor } from './openedEditor.ts';
-import { fixesOf } from './taskFixes.ts';
+import { fixesOf, type TaskFix } from './taskFixes.ts';
 import type { TaskFixes } from './useTaskFixes.ts';
 
 interface Props {
@@ -25,6 +25,7 @@ interface Props {
   readonly onDefer: (isDeferring: boolean) => void;
   readonly onDeferred: (session: ImportSession, review: EngineeringReview, impact: SavedImpact) => void;
   readonly onOpenEditor: (editor: OpenedEditor) => void;
+  readonly onOpenRows: (task: EngineeringGroup, sheet: string) => void;
 }
 
 const looks = {
@@ -34,15 +35,21 @@ const looks = {
 } as const;
 const settled = { Icon: CircleCheck, look: 'is-settled', badge: 'completed' } as const;
 
+/** Fixes beside a better one. */
+const secondChoices: readonly TaskFix['name'][] = ['increaseCableCapacity', 'keepInReserve'];
+
 /** One task: what is wrong, what settles it, and where it comes from. */
 export function TaskCard(props: Props) {
-  const { group, review, fixes, isDeferring, onDefer, onOpenEditor } = props;
+  const { group, review, fixes, isDeferring, onDefer, onOpenEditor, onOpenRows } = props;
   const { t } = useTexts();
   const { id, severity, resolutionState, objectRef, allowedEditor, deferred } = group;
   const { title, description, cause } = describeTask(group);
   const { Icon, look } = resolutionState === 'RESOLVED' ? settled : looks[severity];
   const { canSend } = fixes;
   const isFixHeld = fixes.heldWish?.groupId === id;
+  const offered = fixesOf(group, review.workspace);
+  const hasOtherWay = offered.length > 0 || allowedEditor !== 'INFO_ONLY';
+  const sources = severity === 'INFO' ? [] : group.sourceTrace.filter(({ rows }) => rows.length > 0);
   const address = objectRef.address ? ` (${objectRef.address})` : '';
   return (
     <article tabIndex={-1} className={`panel import-finding ${look}`}>
@@ -79,11 +86,11 @@ export function TaskCard(props: Props) {
         <p className="soft">{t('projectImport.engineering.deferredNote', { reason: deferred.reason })}</p>
       )}
       <div className="actions">
-        {fixesOf(group, review.workspace).map(({ name, values }) => (
+        {offered.map(({ name, values }) => (
           <button
             key={name}
             type="button"
-            className={name === 'increaseCableCapacity' ? undefined : 'primary'}
+            className={secondChoices.includes(name) ? undefined : 'primary'}
             disabled={!canSend}
             onClick={() => void fixes.checkAfresh({ groupId: id, name })}
           >
@@ -102,6 +109,17 @@ export function TaskCard(props: Props) {
             {t(nameEditorButton(group))}
           </button>
         )}
+        {sources.map(({ sheet }) => (
+          <button
+            key={sheet}
+            type="button"
+            className={hasOtherWay ? undefined : 'primary'}
+            onClick={() => onOpenRows(group, sheet)}
+          >
+            {sources.length > 1 && `${sheet}: `}
+            {t('projectImport.excel.edit')}
+          </button>
+        ))}
         {severity !== 'INFO' && group.allowedActions.includes('DEFER_GROUP') && (
           <button
             type="button"

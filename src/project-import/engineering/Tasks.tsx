@@ -1,5 +1,9 @@
 import { useState } from 'react';
-import type { EngineeringReview, SavedImpact } from '../../core/contracts/engineeringReview.ts';
+import type {
+  EngineeringGroup,
+  EngineeringReview,
+  SavedImpact,
+} from '../../core/contracts/engineeringReview.ts';
 import type { ImportSession } from '../../core/contracts/projectImports.ts';
 import { ChoiceButtons } from '../../core/ui/ChoiceButtons.tsx';
 import { cutPage } from '../../core/ui/PagedList.tsx';
@@ -19,6 +23,7 @@ interface Props {
   /** Takes a step that takes away what was typed among the tasks. */
   readonly askBefore: (step: () => void) => void;
   readonly onOpenEditor: (editor: OpenedEditor) => void;
+  readonly onOpenRows: (task: EngineeringGroup, sheet: string) => void;
   readonly onDeferred: (session: ImportSession, review: EngineeringReview, impact: SavedImpact) => void;
 }
 

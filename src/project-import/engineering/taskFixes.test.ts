@@ -40,7 +40,13 @@ test('raises a capacity to what is suggested, or to the usual one', () => {
 
 test('offers nothing that would change nothing, nor anything that has been settled', () => {
   expect(fixes({ ...tubeTask, descriptionParams: { tubesCsv: 'x,0' } })).toEqual([]);
-  expect(fixes({ ...tubeTask, resolutionState: 'DEFERRED' })).toEqual([]);
+  expect(fixes({ ...tubeTask, resolutionState: 'RESOLVED' })).toEqual([]);
   const reserves = { ...testWorkspace.reserves, unassigned: [] };
   expect(fixes({ allowedActions: ['CONFIRM_RESERVES_BULK'] }, { ...testWorkspace, reserves })).toEqual([]);
+});
+
+test('keeps the fixes of a task that was left for later, unless it waits for another one', () => {
+  const deferred = { ...tubeTask, resolutionState: 'DEFERRED' } as const;
+  expect(fixes(deferred)).toEqual(fixes(tubeTask));
+  expect(fixes({ ...deferred, dependsOnGroupIds: ['group:pop-root'] })).toEqual([]);
 });

@@ -10,6 +10,7 @@ export interface TaskFix {
     | 'confirmKeepSpliceMap'
     | 'confirmAsInFile'
     | 'makeLocalMuffeReserveNoEvs'
+    | 'keepInReserve'
     | 'normalizeLocalFibers'
     | 'excludeHouseDrops'
     | 'keepLocalMuffeReserveNoEvs'
@@ -23,8 +24,10 @@ const USUAL_FIBERS = 144;
 
 /** The fixes that a task offers, the first one above all. */
 export function fixesOf(group: EngineeringGroup, { reserves }: EngineeringWorkspace): readonly TaskFix[] {
-  if (group.resolutionState !== 'OPEN') return [];
-  const { id: groupId, type, objectRef, descriptionParams } = group;
+  const { id: groupId, type, objectRef, descriptionParams, resolutionState, dependsOnGroupIds } = group;
+  // What was left for later goes on blocking until somebody settles it.
+  const isOpen = resolutionState === 'DEFERRED' ? dependsOnGroupIds.length === 0 : resolutionState === 'OPEN';
+  if (!isOpen) return [];
   const allows = (kind: EngineeringDraft['kind']) => group.allowedActions.includes(kind);
   const fixes: TaskFix[] = [];
   if (allows('CONFIRM_REVIEW_GROUP')) {
@@ -32,11 +35,11 @@ export function fixesOf(group: EngineeringGroup, { reserves }: EngineeringWorksp
     fixes.push({ name, draft: { kind: 'CONFIRM_REVIEW_GROUP', groupId } });
   }
   const tubes = readTubes(descriptionParams.tubesCsv);
-  if (type === 'MUFFE_UNALLOCATED_TUBES' && allows('ALLOCATE_MUFFE_TUBES') && tubes.length > 0) {
+  if (allows('ALLOCATE_MUFFE_TUBES') && tubes.length > 0) {
     const muffeId = String(descriptionParams.muffeId ?? objectRef.id);
     const cableId = String(descriptionParams.cableId ?? '');
     fixes.push({
-      name: 'makeLocalMuffeReserveNoEvs',
+      name: type === 'MUFFE_UNALLOCATED_TUBES' ? 'makeLocalMuffeReserveNoEvs' : 'keepInReserve',
       draft: { kind: 'ALLOCATE_MUFFE_TUBES', muffeId, cableId, mode: 'LOCAL_RESERVE_NO_EVS', tubes },
     });
   }

@@ -21,12 +21,15 @@ interface Props {
   readonly column: string;
   readonly page: ExcelRowPage;
   readonly sheet: SheetName;
+  readonly problems: readonly string[];
   readonly writes: WorkbookWrites;
   readonly onClose: () => void;
 }
 
 /** Corrects one cell, or takes its correction back. */
-export function CellForm({ row: { row, cells }, column, page, sheet, writes, onClose }: Props) {
+export function CellForm(props: Props) {
+  const { column, page, sheet, problems, writes, onClose } = props;
+  const { row, cells } = props.row;
   const { t } = useTexts();
   const isHere = (cell: { readonly row: number; readonly column: string }) =>
     cell.row === row && cell.column === column;
@@ -84,6 +87,11 @@ export function CellForm({ row: { row, cells }, column, page, sheet, writes, onC
         </h3>
         <IconButton icon={X} label={t('projectImport.engineering.actions.close')} onPress={onClose} />
       </header>
+      {problems.map((problem) => (
+        <p key={problem} className="work-warning">
+          {problem}
+        </p>
+      ))}
       <p className="soft">
         {t('projectImport.excel.original')}:{' '}
         <b>{describeValue(correction?.originalValue ?? cells[column], page)}</b>

@@ -6,6 +6,7 @@ import type { ImportSession } from '../../core/contracts/projectImports.ts';
 import { showWithServer } from '../../core/ui/showWithServer.tsx';
 import { createUnsavedChanges } from '../../editing/createUnsavedChanges.ts';
 import { LeaveGuardContext } from '../../editing/LeaveGuardContext.ts';
+import { testGroup, testReview } from '../engineering/testReview.ts';
 import { testSession } from '../testSession.ts';
 import { TestCorrector } from '../wizard/TestCorrector.tsx';
 import { ExcelErrorEditor } from './ExcelErrorEditor.tsx';
@@ -288,6 +289,51 @@ it('confirms the rows of a group together, once somebody has said why', async ()
     reason: 'ab c',
     edits: [4, 5].map((row) => ({ sheet: 'Cables', row, column: 'B', value: 'CONFIRMED' })),
   });
+});
+
+it('empties the rows of a task together, once it has said who refers to them, and leads on from there', async () => {
+  const surplus = { ...testGroup, allowedEditor: 'INFO_ONLY', allowedActions: [] } as const;
+  const groups = [
+    { ...surplus, id: 'rows', sourceTrace: [{ sheet: 'Cables', rows: [3, 4], rawValues: ['K-1'] }] },
+    { ...surplus, id: 'next', objectRef: { ...testGroup.objectRef, label: 'Nächste Aufgabe' } },
+  ];
+  const headers = { A: 'CableId' };
+  const answerRows = ({ to, version }: Request) => {
+    if (to.includes('sheet=Connections')) {
+      return {
+        ...rows,
+        headers,
+        rows: [
+          { row: 9, cells: { A: 'K-1' } },
+          { row: 12, cells: { A: 'K-17' } },
+        ],
+      };
+    }
+    const row = Number(/row=(\d)/.exec(to)?.[1]);
+    if (Number.isNaN(row)) return { ...rows, rows: [], totalRows: 0 };
+    const value = version === 1 ? `K-${row - 2}` : '';
+    const correction = { sheet: 'Cables', row, column: 'A', value: '', originalValue: `K-${row - 2}` };
+    return { ...rows, rows: [{ row, cells: { A: value } }], corrections: value ? [] : [correction] };
+  };
+  const { sent } = showEditor({
+    '/engineering-review': ({ version }) => {
+      return { ...testReview, version, groups: version === 1 ? groups : groups.slice(1) };
+    },
+    '/excel-rows': answerRows,
+    '/batch': () => next,
+  });
+  await page.getByRole('button', { name: 'Zeile öffnen' }).click();
+  await press('Alle 2 Zeilen leeren');
+  await expect
+    .element(page.getByRole('dialog'))
+    .toHaveTextContent(/verweisen noch darauf.*: Connections #9A/);
+  await press('Bestätigen');
+  await expect.element(button('Alle 2 Zeilen wiederherstellen')).toBeVisible();
+  await page.getByRole('status').getByRole('button', { name: 'Zurück zur Aufgabe' }).click();
+  await expect.poll(() => document.activeElement?.textContent).toContain('Nächste Aufgabe');
+  expect(sent.map(({ body }) => body)).toMatchObject([
+    { edits: [3, 4].map((row) => ({ sheet: 'Cables', row, column: 'A', value: '' })) },
+  ]);
 });
 
 interface Request {

@@ -1,4 +1,5 @@
 import { useMemo, useRef } from 'react';
+import type { EngineeringGroup } from '../../core/contracts/engineeringReview.ts';
 import type { ImportIssue } from '../../core/contracts/importModel.ts';
 import type { ImportSession } from '../../core/contracts/projectImports.ts';
 import { useGuardedPart } from '../../editing/useGuardedPart.ts';
@@ -6,10 +7,12 @@ import { UniversalConflictPanel } from '../conflicts/UniversalConflictPanel.tsx'
 import { EngineeringImportReview } from '../engineering/EngineeringImportReview.tsx';
 import { OutcomeBanner } from '../engineering/OutcomeBanner.tsx';
 import { useImportPlace } from '../shared/useImportInput.ts';
+import { BackToTask } from './BackToTask.tsx';
 import { Diagnostics } from './Diagnostics.tsx';
 import { ImportState } from './ImportState.tsx';
-import { locateIssueSource, type SourceLocation, searchForIssue } from './locateIssueSource.ts';
-import { openSource, startView } from './rowView.ts';
+import { locateIssueSource, searchForIssue } from './locateIssueSource.ts';
+import { locateTask } from './locateTask.ts';
+import { type AskedSource, openSource, startView } from './rowView.ts';
 import { SourceRows } from './SourceRows.tsx';
 import { listSheets } from './sheetNames.ts';
 import { useWorkbookWrites } from './useWorkbookWrites.ts';
@@ -31,37 +34,54 @@ export function ExcelErrorEditor(props: Props) {
   const view = sheets.includes(latestView.sheet) ? latestView : startView(sheets[0]);
   const forms = useGuardedPart();
   const issuesHeading = useRef<HTMLHeadingElement>(null);
-  /** What the open row was asked for with. */
-  const opener = useRef<Element>(null);
+  /** Where one goes on after the open row: at what it was asked for with, or else at what comes next. */
+  const waysBack = useRef<readonly Element[]>([]);
 
-  function open(source: SourceLocation, search?: string) {
-    const pressed = document.activeElement;
+  function open(source: AskedSource) {
+    const ways = listWaysBack(document.activeElement);
     forms.askBefore(() => {
-      opener.current = pressed;
+      waysBack.current = ways;
       forgetOutcome();
-      setView(openSource(view, source, search));
+      setView(openSource(view, source));
     });
   }
 
   function openIssue(issue: ImportIssue) {
-    const source = locateIssueSource(issue, sheets);
-    open(source, source.row === undefined ? searchForIssue(issue) : undefined);
+    const { sheet, row, column } = locateIssueSource(issue, sheets);
+    if (row === undefined) open({ sheet, column, rows: [], search: searchForIssue(issue) });
+    else open({ sheet, column, rows: [row] });
+  }
+
+  function openTask(task: EngineeringGroup, sheetName: string) {
+    const { errors, warnings, infos } = session;
+    const source = locateTask(task, [...errors, ...warnings, ...infos], sheets, sheetName);
+    if (source) open(source);
   }
 
   function openSourceRow(name: string, row?: number, column?: string) {
-    open({ sheet: sheets.find((known) => known === name) ?? view.sheet, row, column });
+    const sheet = sheets.find((known) => known === name) ?? view.sheet;
+    open({ sheet, column, rows: row === undefined ? [] : [row] });
   }
 
-  /** Whoever has settled an issue goes on with the next. */
   function goBack() {
-    const target = opener.current?.isConnected ? opener.current : issuesHeading.current;
+    const target = waysBack.current.find(({ isConnected }) => isConnected) ?? issuesHeading.current;
     if (target instanceof HTMLElement) target.focus();
+  }
+
+  function leaveRows() {
+    forms.askBefore(() => {
+      forgetOutcome();
+      setView(startView(view.sheet));
+      goBack();
+    });
   }
 
   return (
     <>
-      <EngineeringImportReview {...props} />
-      <OutcomeBanner success={success} failure={failure} onClose={forgetOutcome} />
+      <EngineeringImportReview {...props} onOpenRows={openTask} />
+      <OutcomeBanner success={success} failure={failure} onClose={forgetOutcome}>
+        {view.hasOpener && <BackToTask onPress={leaveRows} />}
+      </OutcomeBanner>
       <ImportState session={session} />
       <Diagnostics
         session={session}
@@ -79,7 +99,19 @@ export function ExcelErrorEditor(props: Props) {
         onView={setView}
         forms={forms}
         onBack={goBack}
+        onLeave={leaveRows}
       />
     </>
   );
+}
+
+/** Whoever has settled a task goes on with the next. */
+function listWaysBack(pressed: Element | null): readonly Element[] {
+  if (pressed === null) return [];
+  const task = pressed.closest('.import-tasks > article');
+  if (task === null) return [pressed];
+  const tasks = [...(task.parentElement?.querySelectorAll(':scope > article') ?? [])];
+  const at = tasks.indexOf(task);
+  const workspace = task.closest('section[tabindex]');
+  return [pressed, ...tasks.slice(at), ...tasks.slice(0, at).reverse(), ...(workspace ? [workspace] : [])];
 }

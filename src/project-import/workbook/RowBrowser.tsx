@@ -1,37 +1,50 @@
 import { Plus } from 'lucide-react';
-import { useEffect, useRef } from 'react';
-import { ExcelRowPage } from '../../core/contracts/importWorkbook.ts';
+import { useEffect, useMemo, useRef } from 'react';
 import { EmptyState } from '../../core/ui/EmptyState.tsx';
 import { ErrorState } from '../../core/ui/ErrorState.tsx';
 import { LoadingIndicator } from '../../core/ui/LoadingIndicator.tsx';
 import { SettledSearchField } from '../../core/ui/SettledSearchField.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
-import { excelRowsPath } from '../wizard/excelRows.ts';
-import { useImportPart } from '../wizard/useImportPart.ts';
 import { removeExcelRow } from '../wizard/workbookClient.ts';
 import { AddRowForm } from './AddRowForm.tsx';
+import { BackToTask } from './BackToTask.tsx';
+import { EmptyRows } from './EmptyRows.tsx';
+import { explainCell } from './explainCell.ts';
 import { RowPager } from './RowPager.tsx';
 import { chooseSheet, pageAfter, type RowView, showRows } from './rowView.ts';
 import { SourceRow } from './SourceRow.tsx';
 import type { SourceRowsProps } from './SourceRows.tsx';
 import { isUniversalSheet } from './sheetNames.ts';
+import { useSourceRows } from './useSourceRows.ts';
 
 /** The rows of one sheet, a page at a time. */
-export function RowBrowser({ session, sheets, writes, view, onView, forms, onBack }: SourceRowsProps) {
+export function RowBrowser({
+  session,
+  sheets,
+  writes,
+  view,
+  onView,
+  forms,
+  onBack,
+  onLeave,
+}: SourceRowsProps) {
   const { t } = useTexts();
-  const { sheet, search, offset, onlyRow, isAdding, opening } = view;
-  const { data, isCurrent, error, reload } = useImportPart(
-    session,
-    excelRowsPath({ sheet, offset, search, row: onlyRow }),
-    ExcelRowPage.transform((rows) => ({ sheet, page: rows })),
-  );
+  const { sheet, search, offset, onlyRows, isAdding, opening } = view;
+  const isWholeSheet = onlyRows.length === 0;
+  const { data, isCurrent, error, reload } = useSourceRows(session, view);
   // Rows of another sheet would only mislead.
   const page = data?.sheet === sheet ? data.page : undefined;
   const canWrite = writes.canWrite && isCurrent;
+  const { errors, warnings, infos } = session;
+  const problems = useMemo(
+    () =>
+      explainCell([...errors, ...warnings, ...infos], sheets, { sheet, row: view.row, column: view.column }),
+    [errors, warnings, infos, sheets, sheet, view.row, view.column],
+  );
   const list = useFocusOnOpening(isCurrent ? opening : 0, view.column !== undefined);
 
   // The last row of the last page may have been taken back.
-  const lastPage = page && isCurrent ? pageAfter(Math.max(0, page.totalRows - 1)) : offset;
+  const lastPage = page && isCurrent && isWholeSheet ? pageAfter(Math.max(0, page.totalRows - 1)) : offset;
   useEffect(() => {
     if (offset > lastPage) onView(showRows(view, { offset: lastPage }));
   });
@@ -92,7 +105,7 @@ export function RowBrowser({ session, sheets, writes, view, onView, forms, onBac
           value={search}
           onChange={(typed) => leaveCell(showRows(view, { search: typed }))}
         />
-        {onlyRow !== undefined && (
+        {!isWholeSheet && (
           <button type="button" onClick={() => leaveCell(showRows(view, {}))}>
             {t('projectImport.excel.allRows')}
           </button>
@@ -120,17 +133,32 @@ export function RowBrowser({ session, sheets, writes, view, onView, forms, onBac
       )}
       {error && <ErrorState error={error} onRetry={reload} ownTexts="projectImport.errors" />}
       {!isCurrent && !error && writes.online && <LoadingIndicator label={t('projectImport.excel.loading')} />}
+      {view.hasOpener && (
+        <div className="actions">
+          <BackToTask onPress={onLeave} />
+          {page && !isWholeSheet && page.rows.length > 1 && (
+            <EmptyRows
+              {...{ sheet, page }}
+              sessionId={session.sessionId}
+              rows={page.rows}
+              writes={{ ...writes, canWrite }}
+            />
+          )}
+        </div>
+      )}
       {page && (
         <div ref={list} tabIndex={-1} key={opening} className="import-source-rows">
           {page.rows.length === 0 && <EmptyState />}
           {page.rows.map((row) => (
             <SourceRow
               key={row.row}
+              sessionId={session.sessionId}
               row={row}
               page={page}
               sheet={sheet}
               isOpen={row.row === view.row}
               column={row.row === view.row ? view.column : undefined}
+              problems={problems}
               writes={{ ...writes, canWrite }}
               onChoose={(column) => chooseCell(row.row, column)}
               onClose={closeCell}
@@ -139,7 +167,7 @@ export function RowBrowser({ session, sheets, writes, view, onView, forms, onBac
           ))}
         </div>
       )}
-      {page && onlyRow === undefined && (
+      {page && isWholeSheet && (
         <RowPager
           offset={offset}
           total={page.totalRows}

@@ -5,18 +5,22 @@ import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { CellForm } from './CellForm.tsx';
 import { describeValue } from './describeValue.ts';
+import { EmptyRows } from './EmptyRows.tsx';
 import type { SheetName } from './sheetNames.ts';
 import type { WorkbookWrites } from './useWorkbookWrites.ts';
 
 const LONGEST_TITLE = 100;
 
 interface Props {
+  readonly sessionId: string;
   readonly row: ExcelRow;
   readonly page: ExcelRowPage;
   readonly sheet: SheetName;
   readonly isOpen: boolean;
   /** Of the cell that is being corrected. */
   readonly column: string | undefined;
+  /** What is wrong with that cell. */
+  readonly problems: readonly string[];
   readonly writes: WorkbookWrites;
   readonly onChoose: (column: string) => void;
   readonly onClose: () => void;
@@ -24,7 +28,8 @@ interface Props {
 }
 
 export function SourceRow(props: Props) {
-  const { row, page, sheet, isOpen, column, writes, onChoose, onClose, onRemove } = props;
+  const { sessionId, row, page, sheet, isOpen, column, problems, writes, onChoose, onClose, onRemove } =
+    props;
   const { t } = useTexts();
   // From then on it is folded by hand.
   const [startsOpen] = useState(isOpen);
@@ -57,6 +62,7 @@ export function SourceRow(props: Props) {
                 column={letter}
                 page={page}
                 sheet={sheet}
+                problems={problems}
                 writes={writes}
                 onClose={onClose}
               />
@@ -64,10 +70,12 @@ export function SourceRow(props: Props) {
           </li>
         ))}
       </ul>
-      {isAdded && (
+      {isAdded ? (
         <button type="button" disabled={!writes.canWrite} onClick={onRemove}>
           {t('projectImport.excel.removeAddedRow')}
         </button>
+      ) : (
+        <EmptyRows {...{ sessionId, sheet, page, writes }} rows={[row]} />
       )}
     </CollapsibleSection>
   );

@@ -18,6 +18,8 @@ export interface SourceRowsProps {
   readonly forms: ReturnType<typeof useGuardedPart>;
   /** Leads to where the row that closes was opened from. */
   readonly onBack: () => void;
+  /** Closes the rows, and leads back as well. */
+  readonly onLeave: () => void;
 }
 
 /** The uploaded workbook, to look things up and to correct them. */

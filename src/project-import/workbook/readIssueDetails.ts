@@ -7,6 +7,8 @@ const detail = z.union([z.string(), z.number()]).transform(String).optional().ca
 const IssueDetails = z.object({
   sheet: detail,
   row: z.int().optional().catch(undefined),
+  /** All of them, where several rows share the issue. */
+  rows: z.array(z.int()).optional().catch(undefined),
   scope: detail,
   field: detail,
   fields: z.array(z.object({ column: detail, value: detail })).catch([]),

@@ -6,8 +6,8 @@ import type { SheetName } from './sheetNames.ts';
 export interface RowView {
   readonly isShown: boolean;
   readonly sheet: SheetName;
-  /** The only row that shows. */
-  readonly onlyRow: number | undefined;
+  /** The only rows that show; none when it is a page of the sheet. */
+  readonly onlyRows: readonly number[];
   readonly search: string;
   readonly offset: number;
   /** The cell that is being corrected, or merely its row. */
@@ -25,7 +25,7 @@ export function startView(sheet: SheetName): RowView {
   return {
     isShown: false,
     sheet,
-    onlyRow: undefined,
+    onlyRows: [],
     search: '',
     offset: 0,
     row: undefined,
@@ -36,16 +36,19 @@ export function startView(sheet: SheetName): RowView {
   };
 }
 
-/** A row or cell that was asked for elsewhere on the page; without a row, what the search finds. */
-export function openSource(
-  { opening }: RowView,
-  { sheet, row, column }: SourceLocation,
-  search = '',
-): RowView {
+/** What is to be shown of a sheet: rows, the first of them open; without any, what the search finds. */
+export interface AskedSource extends Pick<SourceLocation, 'sheet' | 'column'> {
+  readonly rows: readonly number[];
+  readonly search?: string;
+}
+
+/** Rows or a cell that were asked for elsewhere on the page. */
+export function openSource({ opening }: RowView, { sheet, rows, column, search = '' }: AskedSource): RowView {
+  const [row] = rows;
   return {
     ...startView(sheet),
     isShown: true,
-    onlyRow: row,
+    onlyRows: rows.slice(0, ROWS_PER_PAGE),
     search,
     row,
     column,
@@ -64,7 +67,7 @@ export function showRows(
   { search = view.search, offset = 0 }: { readonly search?: string; readonly offset?: number },
 ): RowView {
   const nothingOpen = { row: undefined, column: undefined, hasOpener: false };
-  return { ...view, ...nothingOpen, onlyRow: undefined, search, offset };
+  return { ...view, ...nothingOpen, onlyRows: [], search, offset };
 }
 
 /** The offset of the page that holds the row after so many. */

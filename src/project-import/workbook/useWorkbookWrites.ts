@@ -13,7 +13,9 @@ interface Props {
   readonly onUpdated: (session: ImportSession) => void;
 }
 
-type Outcome = { readonly done: TextKey } | { readonly error: unknown };
+type Outcome =
+  // Of the import's last change only: whatever another panel has changed since then tells of itself.
+  { readonly done: TextKey; readonly version: number } | { readonly error: unknown };
 
 export type WorkbookWrites = ReturnType<typeof useWorkbookWrites>;
 
@@ -28,7 +30,7 @@ export function useWorkbookWrites({ session, online, onUpdated }: Props) {
     online,
     isBusy,
     canWrite: online && !isBusy,
-    success: outcome && 'done' in outcome ? t(outcome.done) : '',
+    success: outcome && 'done' in outcome && outcome.version >= session.version ? t(outcome.done) : '',
     failure: outcome && 'error' in outcome ? errorText(outcome.error) : undefined,
     forgetOutcome: () => setOutcome(undefined),
     fail: (error: unknown) => setOutcome({ error }),
@@ -47,7 +49,7 @@ export function useWorkbookWrites({ session, online, onUpdated }: Props) {
         {
           onDone(answer) {
             onUpdated(answer);
-            setOutcome({ done });
+            setOutcome({ done, version: answer.version });
             return onDone();
           },
           onFailed: (error) => setOutcome({ error }),

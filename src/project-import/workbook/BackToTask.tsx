@@ -1,0 +1,12 @@
+import { ArrowLeft } from 'lucide-react';
+import { useTexts } from '../../translations/useTexts.ts';
+
+/** Leads from a row to the task that it was opened for, or to the next when that is settled. */
+export function BackToTask({ onPress }: { readonly onPress: () => void }) {
+  const { t } = useTexts();
+  return (
+    <button type="button" onClick={onPress}>
+      <ArrowLeft size={20} aria-hidden /> {t('projectImport.excel.backToTask')}
+    </button>
+  );
+}

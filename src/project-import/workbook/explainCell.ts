@@ -1,0 +1,21 @@
+import type { ImportIssue } from '../../core/contracts/importModel.ts';
+import { locateIssueSource, type SourceLocation } from './locateIssueSource.ts';
+import { readIssueDetails } from './readIssueDetails.ts';
+import type { SheetList } from './sheetNames.ts';
+
+/** What is wrong with a cell, without the place that such a message begins with. */
+export function explainCell(
+  issues: readonly ImportIssue[],
+  sheets: SheetList,
+  { sheet, row, column }: SourceLocation,
+): readonly string[] {
+  if (row === undefined || column === undefined) return [];
+  return issues.flatMap((issue) => {
+    const { field, rows } = readIssueDetails(issue);
+    const place = locateIssueSource(issue, sheets);
+    const isHere = place.sheet === sheet && place.column === column && (rows ?? [place.row]).includes(row);
+    if (!isHere) return [];
+    const [start = '', ...text] = issue.message.split(`, ${field}: `);
+    return start.includes(sheet) && text.length > 0 ? text.join(`, ${field}: `) : issue.message;
+  });
+}

@@ -1,0 +1,110 @@
+import type { ExcelRow, ExcelRowPage } from '../../core/contracts/importWorkbook.ts';
+import { fetchExcelRows, ROWS_PER_PAGE } from '../wizard/excelRows.ts';
+import type { SheetName } from './sheetNames.ts';
+
+/** Rows of one sheet that name others by their ids. */
+export interface References {
+  readonly sheet: SheetName;
+  readonly rows: readonly number[];
+}
+
+/** A column that holds ids; where another column says of what, it has to say one of these words. */
+interface IdColumn {
+  readonly header: string;
+  readonly type?: string;
+}
+
+const ends: readonly IdColumn[] = [
+  { header: 'FromId', type: 'FromType' },
+  { header: 'ToId', type: 'ToType' },
+];
+
+/** Which sheets name the rows of a sheet by the ids in its first column. */
+const idColumns: { readonly [Sheet in SheetName]?: readonly (readonly [SheetName, readonly IdColumn[]])[] } =
+  {
+    PoP: [['Connections', ends]],
+    Schacht: [['Muffe', [{ header: 'SchachtId' }]]],
+    KVz: [
+      ['Connections', ends],
+      ['SpliceMap', [{ header: 'TargetKvzId' }]],
+    ],
+    Muffe: [
+      ['Connections', ends],
+      ['SpliceMap', [{ header: 'MuffeId' }]],
+    ],
+    Cables: [
+      ['Connections', [{ header: 'CableId' }]],
+      ['SpliceMap', [{ header: 'IncomingCableId' }, { header: 'OutgoingCableId' }]],
+      ['EVSSpliceMap', [{ header: 'CableId' }]],
+    ],
+    EVS: [['EVSSpliceMap', [{ header: 'EvsId' }]]],
+  };
+
+const wordsOfSheet: { readonly [Sheet in SheetName]?: readonly string[] } = {
+  PoP: ['pop', 'mfg'],
+  KVz: ['kvz'],
+  Muffe: ['muffe'],
+};
+
+/** The rows that would name nothing any more if these went: the first that are found in each sheet. */
+export async function findReferences(
+  sessionId: string,
+  sheet: SheetName,
+  rows: readonly ExcelRow[],
+): Promise<readonly References[]> {
+  const sheets = idColumns[sheet];
+  if (sheets === undefined) return [];
+  const numbers = new Set(rows.map(({ row }) => row));
+  const found = new Map<SheetName, Set<number>>();
+  for (const id of new Set(rows.flatMap((row) => idIn(row) || []))) {
+    const twins = await findRows(sessionId, sheet, id, (row) => idIn(row) === id && !numbers.has(row.row));
+    // The other row of that name stays.
+    if (twins.length > 0) continue;
+    const named = await Promise.all(
+      sheets.map(async ([name, columns]) => {
+        const own = await findRows(sessionId, name, id, (row, headers) =>
+          columns.some((column) => holdsId(row, headers, column, id, wordsOfSheet[sheet])),
+        );
+        return [name, own] as const;
+      }),
+    );
+    for (const [name, own] of named) found.set(name, new Set([...(found.get(name) ?? []), ...own]));
+  }
+  return [...found].flatMap(([name, own]) =>
+    own.size === 0 ? [] : { sheet: name, rows: [...own].sort((a, b) => a - b) },
+  );
+}
+
+function idIn({ cells }: ExcelRow): string | undefined {
+  return cells.A?.trim();
+}
+
+function holdsId(
+  { cells }: ExcelRow,
+  headers: ExcelRowPage['headers'],
+  { header, type }: IdColumn,
+  id: string,
+  words: readonly string[] = [],
+): boolean {
+  const cell = (name: string) => {
+    const letter = Object.keys(headers).find((known) => headers[known] === name);
+    return letter === undefined ? '' : (cells[letter] ?? '').trim();
+  };
+  return cell(header) === id && (type === undefined || words.includes(cell(type).toLowerCase()));
+}
+
+/** Goes through what a search brings, up to the first page that has such rows. */
+async function findRows(
+  sessionId: string,
+  sheet: SheetName,
+  search: string,
+  isWanted: (row: ExcelRow, headers: ExcelRowPage['headers']) => boolean,
+): Promise<readonly number[]> {
+  for (let offset = 0; ; offset += ROWS_PER_PAGE) {
+    const page = await fetchExcelRows(sessionId, { sheet, offset, search });
+    const wanted = page.rows.filter((row) => isWanted(row, page.headers));
+    if (wanted.length > 0 || offset + page.rows.length >= page.totalRows || page.rows.length === 0) {
+      return wanted.map(({ row }) => row);
+    }
+  }
+}

@@ -1,0 +1,41 @@
+import { withQuery } from '../../core/api/apiPath.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { apiFetch } from '../../core/api/serverClient.ts';
+import { ExcelRowPage } from '../../core/contracts/importWorkbook.ts';
+import type { ImportSession } from '../../core/contracts/projectImports.ts';
+import { excelRowsPath } from '../wizard/excelRows.ts';
+import { importPath } from '../wizard/importPath.ts';
+import { useStandingPart } from '../wizard/useImportPart.ts';
+import type { RowView } from './rowView.ts';
+
+/** The rows that the view asks for: a page of a sheet, or some rows that may stand far from each other. */
+export function useSourceRows(
+  session: ImportSession,
+  { sheet, offset, search, onlyRows }: Pick<RowView, 'sheet' | 'offset' | 'search' | 'onlyRows'>,
+) {
+  const below =
+    onlyRows.length === 0
+      ? [excelRowsPath({ sheet, offset, search })]
+      : onlyRows.map((row) => excelRowsPath({ sheet, offset: 0, row }));
+  const paths = below.map((path) => importPath(session.sessionId, path));
+  const name = withQuery(importPath(session.sessionId, excelRowsPath({ sheet, offset, search })), {
+    rows: onlyRows.join() || undefined,
+  });
+  return useStandingPart(session, queryKeys.importPart(name, session.version), async ({ signal }) => {
+    const pages = await Promise.all(paths.map((path) => apiFetch(path, { signal })));
+    return { sheet, page: joinPages(pages.map((page) => ExcelRowPage.parse(page))) };
+  });
+}
+
+function joinPages(pages: readonly ExcelRowPage[]): ExcelRowPage {
+  const [first] = pages;
+  if (first === undefined) throw new Error('There is always a page');
+  return {
+    ...first,
+    rows: pages.flatMap(({ rows }) => rows),
+    corrections: pages.flatMap(({ corrections }) => corrections),
+    suggestions: pages.flatMap(({ suggestions }) => suggestions),
+    addedRows: pages.flatMap(({ addedRows }) => addedRows),
+    referenceLabels: Object.assign({}, ...pages.map(({ referenceLabels }) => referenceLabels)),
+  };
+}
