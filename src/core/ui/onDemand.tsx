@@ -6,29 +6,42 @@ interface Attempt<Props> {
   readonly failure?: unknown;
 }
 
+export interface StandInProps<Props> {
+  /** What the screen is to get. */
+  readonly screen: Props;
+  readonly hasFailed: boolean;
+  readonly onRetry: () => void;
+}
+
 /**
  * A screen whose module is fetched when it is first shown, or before by `load`. A module that can't be had reaches the
- * boundary around the screen; whoever opens the screen again tries again.
+ * boundary around the screen; whoever opens the screen again tries again. A part of a screen has a stand-in instead, so that
+ * the rest stays in use.
  */
-export function onDemand<Props extends object>(fetchScreen: () => Promise<ComponentType<Props>>) {
+export function onDemand<Props extends object>(
+  fetchScreen: () => Promise<ComponentType<Props>>,
+  StandIn?: ComponentType<StandInProps<Props>>,
+) {
   let loaded: ComponentType<Props> | undefined;
 
   async function load(): Promise<void> {
     loaded ??= await fetchScreen();
   }
 
-  // biome-ignore lint/correctness/noComponentHookFactories: made once for each module, never while drawing
   function OnDemand(props: Props) {
     const [{ Screen, failure }, setAttempt] = useState<Attempt<Props>>({ Screen: loaded });
+    const hasFailed = failure !== undefined;
     useEffect(() => {
-      if (Screen) return;
+      if (Screen || hasFailed) return;
       load().then(
         () => setAttempt({ Screen: loaded }),
         (reason) => setAttempt({ failure: reason }),
       );
-    }, [Screen]);
-    if (failure !== undefined) throw failure;
-    return Screen ? <Screen {...props} /> : <LoadingIndicator />;
+    }, [Screen, hasFailed]);
+    if (Screen) return <Screen {...props} />;
+    if (StandIn) return <StandIn screen={props} hasFailed={hasFailed} onRetry={() => setAttempt({})} />;
+    if (hasFailed) throw failure;
+    return <LoadingIndicator />;
   }
 
   return Object.assign(OnDemand, { load });

@@ -23,11 +23,14 @@ export function PdfDrawer(props: Props) {
     const element = drawer.current;
     if (isBeside) element?.show();
     else element?.showModal();
+    // What is in it changes when the viewer has come, and the focus would go with it.
+    element?.focus();
     return () => element?.close();
   }, [isBeside]);
   return (
     <dialog
       ref={drawer}
+      tabIndex={-1}
       className="import-drawer"
       aria-label={t('projectImport.pdfViewer.title')}
       onCancel={(event) => {
