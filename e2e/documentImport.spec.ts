@@ -76,7 +76,7 @@ test('a plan in PDF becomes objects, cables and a splice of the project, each on
   await comment(page).fill('Mit dem Plan verglichen');
   await button(page, 'Sichere Objektvorschläge auswählen und bestätigen').click();
   await expect(page.getByText('ausgewählt 4 · blockiert 0')).toBeVisible();
-  await item(page, 'KVz · KVz 301').click();
+  await item(page, 'KVz 301').click();
   await page.getByLabel('Adresse').fill('Lindenweg 4a');
 
   const colleague = await (await browser.newContext({ baseURL })).newPage();

@@ -2,6 +2,7 @@ import type { ProjectDocument } from '../../core/contracts/documents.ts';
 import type { ImportApplication } from '../../core/contracts/importApplication.ts';
 import { LoadingIndicator } from '../../core/ui/LoadingIndicator.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
+import { StepStart } from '../../core/ui/StepStart.tsx';
 import { DirtyFlagContext } from '../../core/ui/useDirtyFlag.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { DocumentWorkspace } from '../workspace/DocumentWorkspace.tsx';
@@ -32,6 +33,7 @@ export default function ImportApplicationUI({ projectId, document }: Props) {
       <h2 className="read-out">{t('importApplication.title')}</h2>
       {step === 1 && <p className="soft">{t('importApplication.intro')}</p>}
       <ImportSteps work={work} />
+      <StepStart name={t(`importApplication.steps.${step}`)} />
       {(data || work.isWriting) && (
         <div className="import-state">
           {data && <ImportSummary data={data} />}

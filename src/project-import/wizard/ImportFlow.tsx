@@ -3,7 +3,7 @@ import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { ErrorState } from '../../core/ui/ErrorState.tsx';
 import { LoadingState } from '../../core/ui/LoadingState.tsx';
 import { StepBar } from '../../core/ui/StepBar.tsx';
-import { useFocusOnChange } from '../../core/ui/useFocusOnChange.ts';
+import { StepStart } from '../../core/ui/StepStart.tsx';
 import { BackLink } from '../../editing/BackLink.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { forgetSourcePdf } from '../pdf/sourcePdf.ts';
@@ -61,19 +61,6 @@ export function ImportFlow() {
         )}
       </section>
     </ImportInputScope>
-  );
-}
-
-/** Whoever goes on from the end of one step begins at the top of the next. */
-function StepStart({ name }: { readonly name: string }) {
-  return (
-    <p
-      ref={useFocusOnChange<HTMLParagraphElement>(name)}
-      tabIndex={-1}
-      className="read-out import-step-start"
-    >
-      {name}
-    </p>
   );
 }
 
