@@ -140,9 +140,17 @@ const texts = {
     de: 'Dem Kabel {cable} fehlt seine Kennung. Bitte tragen Sie sie zuerst im Blatt Cables ein.',
     ru: 'У кабеля {cable} нет идентификатора. Сначала укажите его на листе Cables.',
   },
-  CABLE_END_MISSING: {
+  CABLE_ENDS_MISSING: {
     de: 'Bitte wählen Sie, wo {cable} beginnt und wo es endet.',
     ru: 'Укажите, где начинается и где заканчивается {cable}.',
+  },
+  CABLE_START_MISSING: {
+    de: 'Bitte wählen Sie, wo {cable} beginnt.',
+    ru: 'Укажите, где начинается {cable}.',
+  },
+  CABLE_END_MISSING: {
+    de: 'Bitte wählen Sie, wo {cable} endet.',
+    ru: 'Укажите, где заканчивается {cable}.',
   },
   CABLE_CLOSES_RING: {
     de: 'So würden die KVz zu einem Ring. Bitte lassen Sie {cable} an einem KVz enden, der noch nicht in der Kette steht.',

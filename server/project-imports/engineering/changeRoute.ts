@@ -1,5 +1,6 @@
 import { type ActionOf, NEW_ENDPOINT } from '../../../src/core/contracts/engineeringActions.ts';
 import type { ImportCable, ImportCableEnd } from '../../../src/core/contracts/importModel.ts';
+import type { Sentence } from '../../records/writeSentence.ts';
 import type { Row } from '../Reading.ts';
 import { needsReview } from '../readCells.ts';
 import { keyOf } from '../recordKeys.ts';
@@ -28,7 +29,7 @@ export function changeRoute(bench: Workbench, row: Row<'Cables'>, cable: ImportC
     }
     if (id === '') {
       if (isOpen) return undefined;
-      throw new Impossible({ code: 'CABLE_END_MISSING', values: { cable: name } });
+      throw new Impossible(askForEnds(name, action));
     }
     if (id === MADE_POP_ID) {
       if (isOpen || known.kind === 'POP') return undefined;
@@ -71,6 +72,12 @@ export function changeRoute(bench: Workbench, row: Row<'Cables'>, cable: ImportC
   // A cable runs one way only.
   for (const other of others) bench.clear(other);
   if (to?.type === 'KVz') followKvz(bench, CableId, cable, to.id);
+}
+
+/** Asks for what is open of both. */
+export function askForEnds(cable: string, { fromId, toId }: Pick<Action, 'fromId' | 'toId'>): Sentence {
+  if (fromId === '' && toId === '') return { code: 'CABLE_ENDS_MISSING', values: { cable } };
+  return { code: fromId === '' ? 'CABLE_START_MISSING' : 'CABLE_END_MISSING', values: { cable } };
 }
 
 /** The id by which connections name the object that a panel names. */

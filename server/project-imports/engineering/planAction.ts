@@ -8,6 +8,7 @@ import { assignEvs } from './assignEvs.ts';
 import { changeCable } from './changeCable.ts';
 import { changeObject } from './changeObject.ts';
 import { changeReserve } from './changeReserve.ts';
+import { askForEnds } from './changeRoute.ts';
 import { changeSplices } from './changeSplices.ts';
 import { confirmReserves } from './confirmReserves.ts';
 import { definePop } from './definePop.ts';
@@ -50,10 +51,7 @@ export function planAction(bench: Workbench, action: PlannedAction): Sentence {
 /** What there is to choose for an action that would change nothing. */
 export function askForChange(bench: Workbench, action: PlannedAction): Sentence {
   if (action.kind !== 'UPDATE_CABLE_TOPOLOGY') return { code: 'NOTHING_CHANGED' };
-  const { cableId, fromId, toId } = action;
-  if (fromId === '' || toId === '') {
-    const cable = bench.record('Cables', cableId).text('Designation');
-    return { code: 'CABLE_END_MISSING', values: { cable } };
-  }
-  return { code: fromId === MADE_POP_ID ? 'POP_UNDEFINED' : 'NOTHING_CHANGED' };
+  const cable = bench.record('Cables', action.cableId).text('Designation');
+  if (action.fromId === '' || action.toId === '') return askForEnds(cable, action);
+  return { code: action.fromId === MADE_POP_ID ? 'POP_UNDEFINED' : 'NOTHING_CHANGED' };
 }
