@@ -89,6 +89,20 @@ describe('leaves tubes in reserve', () => {
   });
 });
 
+it('leaves a tube that is spliced to its own row, when another row waits that names it too', async () => {
+  const twice = changeCell(soundConcept, 'EVSSpliceMap', 9, 'HkBd', 1);
+  const { send, changes } = await importConcept(
+    changeCell(twice, 'EVSSpliceMap', 9, 'ReviewStatus', 'REVIEW_REQUIRED'),
+  );
+  const members = { cableId: 'Cables-2', tubes: [1], spliceMapRows: [] };
+  const { status, body } = await send('SET_RESERVE_NO_POP', members);
+  expect([status, body.message]).toEqual([
+    422,
+    'HK 1 HK-Bd 1 ist in PoP-01 zweimal vergeben: EVS 1, Kassette 1, A · Reserve',
+  ]);
+  expect(await changes()).toBeUndefined();
+});
+
 describe('corrects a splice', () => {
   const edit = (row: number, value: string) => ({
     edits: [{ sheet: 'SpliceMap', row, column: 'C', value }],
@@ -114,7 +128,7 @@ describe('corrects a splice', () => {
     const { send } = await importConcept(changeCell(soundConcept, 'SpliceMap', 3, 'IncomingHkBd', 9));
     const { status, body } = await send('EDIT_VALUES', edit(3, '4'));
     expect([status, body.code]).toEqual([422, 'PHYSICAL_VALIDATION_REJECTED']);
-    expect(body.message).toContain('Bd 4 von HK 1 ist weiter oben schon vergeben');
+    expect(body.message).toBe('HK 1 HK-Bd 4 ist in S-101 / M1 zweimal vergeben: VK 201 Bd 2 · HK 2 HK-Bd 2');
   });
 });
 

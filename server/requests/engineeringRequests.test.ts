@@ -71,13 +71,10 @@ it('tells what an action would change, and changes it only when asked to', async
   expect(EngineeringAnswer.parse(body)).toMatchObject({ dryRun: false, session: { version: 2, errors: [] } });
   expect(modelOf(draft, 'de').kvzs[1]).toMatchObject({
     number: 'KVz 202',
-    address: 'Bahnhofstraße 14b, 12345, Neustadt',
+    address: 'Bahnhofstraße 14b, 12345 Neustadt',
     metadata: { housingType: 'Gr. 2' },
   });
   expect(draft.changes).toMatchObject([{ panel: 'ENGINEERING', objectLabel: 'KVz 202' }]);
-  // Its answer may have been lost: the same again changes nothing more.
-  expect((await send(draft, address)).status).toBe(200);
-  expect(draft.changes).toHaveLength(1);
 });
 
 const confirmOverwrite = false;
@@ -214,6 +211,14 @@ describe('mends nothing but', () => {
   });
 });
 
+it('says what to choose while nothing is changed of a cable that lacks an end', async () => {
+  const draft = addDraft(change(['Connections', 5, 'ToId', '']));
+  expect(await check(draft, { ...vk201, toId: '' })).toMatchObject({
+    valid: false,
+    validationErrors: ['Bitte wählen Sie, wo VK 201 endet.'],
+  });
+});
+
 it('colours a cable whose end nobody knows yet, and leaves its route alone', async () => {
   const draft = addDraft(change(['Connections', 5, 'ToId', 'KVz-9']));
   const action = { ...vk201, toType: 'Muffe', toId: '', connectionType: 'TRANSIT', cableColor: 'rot' };
@@ -222,15 +227,18 @@ it('colours a cable whose end nobody knows yet, and leaves its route alone', asy
 });
 
 it.each<[why: RegExp, action: object]>([
-  [/KVz, Zeile 3, Number: „KVz 202“ steht weiter oben/, { ...address, objectId: 'KVz-2' }],
-  [/KVz, Zeile 3, Address/, { ...address, address: '' }],
+  [/^KVz 202, Nummer: „KVz 202“ steht weiter oben/, { ...address, objectId: 'KVz-2' }],
+  [/^KVz 202, Adresse: Die Adresse fehlt/, { ...address, address: '' }],
   [/gibt es in diesem Import nicht mehr/, { ...address, objectId: 'KVz-9' }],
   [/So kann kein Kabel verlaufen/, { ...vk201, fromType: 'KVz', fromId: 'KVz-2' }],
   [/Ring/, { ...vk201, fromType: 'KVz', fromId: 'KVz-4', connectionType: 'LOOP' }],
-  [/wo VK 201 beginnt/, { ...vk201, toId: '' }],
+  [/wo VK 201 endet/, { ...vk201, toId: '' }],
+  [/steht schon so im Entwurf/, vk201],
+  [/steht schon so im Entwurf/, pop],
+  [/auch die Straße/, { ...address, address: '12345' }],
   [/neuen Objekt eine Nummer/, { ...vk201, toId: 'NEW' }],
-  [/DesignLengthMeters: „ca. 95“ ist keine gültige Zahl/, { ...vk201, designLengthMeters: 'ca. 95' }],
-  [/MicroductCount: „2.5“ ist keine gültige Zahl/, { ...vk201, microductCount: 2.5 }],
+  [/^VK 201, Länge in m: „ca. 95“ ist keine gültige Zahl/, { ...vk201, designLengthMeters: 'ca. 95' }],
+  [/^VK 201, Anzahl der Mikrorohre: „2.5“ ist keine gültige Zahl/, { ...vk201, microductCount: 2.5 }],
   [/hat schon 24 Fasern/, { ...capacity, mode: 'INCREASE_REZIZ_COUNT', newRezizCount: 12 }],
 ])('can not be saved, since %s', async (why, action) => {
   const draft = addDraft(soundConcept);
@@ -251,7 +259,7 @@ it('lets confirmed splices lose their cable only when that is confirmed too', as
   expect(impact).toMatchObject({ valid: true, touchesConfirmedAssignments: true, affectedCables: 1 });
   expect(impact.details).toEqual([
     'VK 201: S-102 / M2 → KVz 201 (bisher S-101 / M1 → KVz 201)',
-    expect.stringMatching(/^Danach noch zu klären: Blatt SpliceMap, Zeilen 2–3/),
+    'Danach noch zu klären: VK 201 beginnt und endet nicht an S-101 / M1.',
   ]);
   expect((await send(draft, moved)).body.message).toMatch(/schon bestätigt/);
   expect((await send(draft, moved, { expectedVersion: 0 })).body.code).toBe('REVIEW_REVISION_STALE');

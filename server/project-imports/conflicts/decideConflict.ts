@@ -1,10 +1,13 @@
+import type { ImportIssue, ImportModel } from '../../../src/core/contracts/importModel.ts';
 import type { ConflictDecision, RevalidationResult } from '../../../src/core/contracts/importWorkbook.ts';
 import type { Change } from '../../Change.ts';
 import { found, Refusal } from '../../Refusal.ts';
 import { compareIssues } from '../engineering/compareIssues.ts';
-import { findingId, ruleOf } from '../findings.ts';
+import { explainIssues } from '../engineering/explainIssues.ts';
+import { findMistakes } from '../engineering/findMistakes.ts';
+import { findingId, placesOf, ruleOf } from '../findings.ts';
 import { type FullImport, modelOf } from '../modelOf.ts';
-import { correctImport, countErrors, tryEdits } from '../workbook/correctImport.ts';
+import { copyWith, correctImport, countErrors, tryEdits } from '../workbook/correctImport.ts';
 import { protectConfirmedPop } from '../workbook/correctRows.ts';
 import { planOrRefuse, reject } from '../workbook/planOrRefuse.ts';
 import type { IssueLanguage } from '../writeIssue.ts';
@@ -25,7 +28,10 @@ export function decideConflict(
   protectConfirmedPop(draft, edits, language);
   const after = tryEdits(draft, edits, language);
   const { obstacles, open, resolvedCount } = compareIssues(issues, after.issues, edits);
-  if (obstacles.length > 0) throw reject(obstacles.map(({ message }) => message).join(' · '));
+  const inTheWay = new Set([...obstacles, ...findUnsettled(after, issue, actionKind)]);
+  if (inTheWay.size > 0) {
+    throw reject([...inTheWay].map(explainIssues(copyWith(draft, edits), language)).join(' · '));
+  }
   correctImport(draft, change, language, {
     ...{ panel: 'CONFLICTS', action: actionKind, objectLabel, reason, edits },
     summary: { code: 'CONFLICT_DECIDED', values: { object: objectLabel } },
@@ -39,4 +45,16 @@ export function decideConflict(
     warningCount: after.issues.filter(({ severity }) => severity === 'WARNING').length,
     newErrorsCount: open.length,
   };
+}
+
+/** What a decision about the whole conflict leaves wrong in it. Its cells can be corrected one after the other. */
+function findUnsettled(
+  after: ImportModel,
+  issue: ImportIssue,
+  actionKind: ConflictDecision['actionKind'],
+): ImportIssue[] {
+  if (actionKind === 'EDIT_VALUES' || actionKind === 'DEFER_REVIEW') return [];
+  const splices = placesOf(issue).filter(({ sheet }) => sheet === 'SpliceMap' || sheet === 'EVSSpliceMap');
+  const isLeft = (known: ImportIssue) => findingId(known) === findingId(issue);
+  return [...findMistakes(after, splices), ...after.issues.filter(isLeft)];
 }

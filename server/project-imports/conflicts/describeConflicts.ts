@@ -1,6 +1,7 @@
-import type { ImportIssue } from '../../../src/core/contracts/importModel.ts';
+import type { ImportCable, ImportIssue } from '../../../src/core/contracts/importModel.ts';
 import type {
   ConflictSet,
+  DecisionKind,
   FreeEvsSlot,
   UniversalConflict,
 } from '../../../src/core/contracts/importWorkbook.ts';
@@ -59,9 +60,16 @@ function describeConflict(survey: Survey, issue: ImportIssue, reason: string | u
     problemDetail: issue.message,
     technicalIds: [issue.objectKey ?? [], issue.affectedObjects ?? []].flat(),
     sourceRows,
-    allowedActions: decisions,
+    allowedActions: decisions.filter((kind) => isPossible(kind, cable, tubes)),
     suggestedReserveStatus: isActive ? 'ACTIVE' : 'RESERVE',
   };
+}
+
+/** Tubes that the rows don't name right can neither be kept nor spliced. */
+function isPossible(kind: DecisionKind, cable: ImportCable | undefined, tubes: readonly number[]): boolean {
+  if (kind !== 'SET_RESERVE_NO_POP' && kind !== 'ASSIGN_POP_SPLICE') return true;
+  const isKnown = cable !== undefined && tubes.length > 0 && tubes.every((tube) => tube <= cable.tubeCount);
+  return isKnown && (kind === 'SET_RESERVE_NO_POP' || cable.endA.kind === 'POP');
 }
 
 function listSourceRows(survey: Survey, issue: ImportIssue): UniversalConflict['sourceRows'] {

@@ -1,14 +1,12 @@
 import type { ImportIssue } from '../../../src/core/contracts/importModel.ts';
-import type { ConflictDecision, ConflictSet } from '../../../src/core/contracts/importWorkbook.ts';
+import type { ConflictDecision } from '../../../src/core/contracts/importWorkbook.ts';
 import type { WorkbookEdits } from '../../records/workbookChanges.ts';
-import { assignEvs } from '../engineering/assignEvs.ts';
 import type { FullImport } from '../modelOf.ts';
 import { copyWith } from '../workbook/correctImport.ts';
 import { editCells } from '../workbook/correctRows.ts';
-import { findIds } from '../workbook/recordIds.ts';
 import { Workbench } from '../workbook/Workbench.ts';
 import type { IssueLanguage } from '../writeIssue.ts';
-import { checkAssignments } from './checkAssignments.ts';
+import { assignPositions } from './assignPositions.ts';
 import { confirmRows } from './confirmRows.ts';
 import { describeConflicts } from './describeConflicts.ts';
 import { followAtPop } from './followAtPop.ts';
@@ -35,7 +33,7 @@ export function planDecision(
       keepInReserve(bench, decision, issue);
       return bench.edits;
     case 'ASSIGN_POP_SPLICE':
-      assignPositions(bench, decision, describeConflicts(draft, language));
+      assignPositions(bench, decision, describeConflicts(draft, language), issue);
       return bench.edits;
     case 'EDIT_VALUES': {
       const { edits } = editCells(draft, decision.edits);
@@ -46,22 +44,5 @@ export function planDecision(
     }
     case 'DEFER_REVIEW':
       return bench.edits;
-  }
-}
-
-function assignPositions(
-  bench: Workbench,
-  { assignments, confirmUnverifiedEvsChange }: DecisionOf<'ASSIGN_POP_SPLICE'>,
-  conflicts: ConflictSet,
-): void {
-  const idOf = findIds(bench.model);
-  const popsByEvs = new Map(bench.model.evsUnits.map(({ key, popKey }) => [idOf(key), idOf(popKey)]));
-  for (const [cableId, own] of checkAssignments(
-    conflicts,
-    popsByEvs,
-    assignments,
-    confirmUnverifiedEvsChange === true,
-  )) {
-    assignEvs(bench, { kind: 'ASSIGN_EVS_BULK', confirmOverwrite: true, cableId, assignments: own });
   }
 }

@@ -1,4 +1,4 @@
-import type { ActionOf } from '../../../src/core/contracts/engineeringActions.ts';
+import type { ActionOf, EvsAssignment } from '../../../src/core/contracts/engineeringActions.ts';
 import type { Sentence } from '../../records/writeSentence.ts';
 import { listNumbers } from '../listNumbers.ts';
 import type { Row } from '../Reading.ts';
@@ -10,14 +10,26 @@ export function assignEvs(bench: Workbench, { cableId, assignments }: ActionOf<'
   const cable = bench.record('Cables', cableId);
   const id = cable.text('CableId');
   const own = bench.rows('EVSSpliceMap').filter((row) => row.text('CableId') === id);
-  for (const { hkBd, ...position } of assignments) {
-    const row = own.find((candidate) => Number(candidate.text('HkBd')) === hkBd);
-    const cells = placeOnEvs(bench, position);
-    if (row) bench.set(row, leaveOut(row, cells));
-    else bench.add('EVSSpliceMap', { CableId: id, HkBd: hkBd, ...cells });
-  }
-  const tubes = listNumbers(assignments.map(({ hkBd }) => hkBd).sort((a, b) => a - b));
+  const rowOf = (hkBd: number) => own.find((row) => Number(row.text('HkBd')) === hkBd);
+  for (const assignment of assignments) placeTube(bench, rowOf(assignment.hkBd), id, assignment);
+  // The others lie there already.
+  const changed = new Set(bench.edits.cells.map(({ row }) => row));
+  const isPlaced = (row: Row<'EVSSpliceMap'> | undefined) => !row || changed.has(row.number);
+  const placed = assignments.flatMap(({ hkBd }) => (isPlaced(rowOf(hkBd)) ? hkBd : []));
+  const tubes = listNumbers(placed.sort((a, b) => a - b));
   return { code: 'EVS_ASSIGNED', values: { cable: cable.text('Designation'), tubes } };
+}
+
+/** Splices one tube onto a position: in the row that speaks of it, or in a new one. */
+export function placeTube(
+  bench: Workbench,
+  row: Row<'EVSSpliceMap'> | undefined,
+  CableId: string,
+  { hkBd: HkBd, ...position }: EvsAssignment,
+): void {
+  const cells = placeOnEvs(bench, position);
+  if (row) bench.set(row, { CableId, HkBd, ...leaveOut(row, cells) });
+  else bench.add('EVSSpliceMap', { CableId, HkBd, ...cells });
 }
 
 /** A row that has the position already isn't told what it rightly left out. */

@@ -1,17 +1,14 @@
 import type { ActionOf } from '../../../src/core/contracts/engineeringActions.ts';
 import type { Sentence } from '../../records/writeSentence.ts';
 import type { Workbench } from '../workbook/Workbench.ts';
-import { keepReserve } from './confirmReserves.ts';
+import { confirmReserves } from './confirmReserves.ts';
 import { findMuffeReserve, findPopReserve } from './findReserve.ts';
 import { findTargetKvz, freeTubes, leadsToMuffe, nameTubes, orderTubes } from './muffeTubes.ts';
 import { placeOnEvs } from './placeOnEvs.ts';
 
 /** Decides about one tube in reserve: it stays one, or is spliced. */
 export function changeReserve(bench: Workbench, action: ActionOf<'UPDATE_RESERVE_STATUS'>): Sentence {
-  if (action.targetMode === 'CONFIRM_RESERVE') {
-    keepReserve(bench, action.sheet, action.row);
-    return { code: 'RESERVES_CONFIRMED', values: { count: 1 } };
-  }
+  if (action.targetMode === 'CONFIRM_RESERVE') return confirmReserves(bench, { rows: [action] });
   if ('evsNumber' in action) {
     const { evsNumber, cassetteNumber, positionCode } = action;
     const position = { evsNumber, cassetteNumber, positionCode, reserveStatus: 'ACTIVE' } as const;

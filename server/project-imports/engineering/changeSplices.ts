@@ -1,9 +1,12 @@
 import type { ActionOf, SpliceUpdate } from '../../../src/core/contracts/engineeringActions.ts';
 import type { Sentence } from '../../records/writeSentence.ts';
+import type { Row } from '../Reading.ts';
+import { toCount } from '../Survey.ts';
 import { Impossible, type Workbench } from '../workbook/Workbench.ts';
+import { chooseSound } from './chooseSound.ts';
 import { findTargetKvz, freeTubes, type MeantTube, nameTubes } from './muffeTubes.ts';
 
-/** Corrects splices of a closure, and confirms them. */
+/** Corrects splices of a closure, and confirms those that are right then. */
 export function changeSplices(
   bench: Workbench,
   { muffeId, updates }: ActionOf<'UPDATE_MUFFE_SPLICES'>,
@@ -19,9 +22,22 @@ export function changeSplices(
     else spliced.push(changeSplice(bench, update, outgoing), outgoing);
   }
   freeTubes(bench, muffe, spliced, new Set(updates.map(({ row }) => row)));
+
+  const sheet = 'SpliceMap';
+  const sound = new Set(
+    chooseSound(
+      bench,
+      updates.map(({ row }) => ({ sheet, row })),
+    ).map(({ row }) => row),
+  );
+  for (const row of sound) bench.set(bench.row(sheet, row), { ReviewStatus: 'CONFIRMED' });
+  const changed = new Set(bench.edits.cells.map(({ row }) => row));
+  const confirmed = updates.filter(({ row }) => sound.has(row) && changed.has(row));
+  const left = updates.filter(({ row }) => !sound.has(row) && changed.has(row));
+  const count = confirmed.length || left.length;
   return {
-    code: 'SPLICES_CONFIRMED',
-    values: { muffe: muffe.text('Designation'), count: updates.length },
+    code: confirmed.length > 0 ? 'SPLICES_CONFIRMED' : 'SPLICES_CHANGED',
+    values: { muffe: muffe.text('Designation'), count },
   };
 }
 
@@ -33,14 +49,14 @@ function changeSplice(
 ): MeantTube {
   const row = bench.row('SpliceMap', update.row);
   const incoming = { cableId: update.incomingCableId, number: update.incomingHkBd };
-  const tubes = nameTubes(bench, incoming, outgoing);
-  const isLedElsewhere = tubes.OutgoingCableId !== row.text('OutgoingCableId');
+  const tubes = leaveUnread(row, nameTubes(bench, incoming, outgoing));
+  const { OutgoingCableId = row.text('OutgoingCableId') } = tubes;
+  const isLedElsewhere = OutgoingCableId !== row.text('OutgoingCableId');
   bench.set(row, {
     ...tubes,
     SpliceType: update.spliceType,
     ...(isLedElsewhere && { TargetKvzId: findTargetKvz(bench, outgoing) }),
     ReferenceEvs: null,
-    ReviewStatus: 'CONFIRMED',
   });
   return incoming;
 }
@@ -48,11 +64,25 @@ function changeSplice(
 /** What a row has spliced stays unspliced at both ends. */
 function keepTubes(bench: Workbench, number: number, tube: MeantTube): void {
   const row = bench.row('SpliceMap', number);
-  const { OutgoingCableId, OutgoingBd } = nameTubes(bench, tube, tube);
+  const { OutgoingCableId, OutgoingBd } = leaveUnread(row, nameTubes(bench, tube, tube));
   const isNamedTwice =
     row.text('IncomingCableId') === OutgoingCableId && Number(row.text('IncomingHkBd')) === OutgoingBd;
   bench.set(row, {
     ...(isNamedTwice && { IncomingCableId: null, IncomingHkBd: null }),
-    ...{ OutgoingCableId, OutgoingBd, SpliceType: 'RESERVE', ReviewStatus: 'CONFIRMED' },
+    ...{ OutgoingCableId, OutgoingBd, SpliceType: 'RESERVE' },
   });
+}
+
+/** What the editor couldn't read it couldn't show either, so that nobody has emptied it. */
+function leaveUnread(
+  row: Row<'SpliceMap'>,
+  { IncomingCableId, IncomingHkBd, OutgoingCableId, OutgoingBd }: ReturnType<typeof nameTubes>,
+) {
+  const isRead = (column: 'IncomingHkBd' | 'OutgoingBd') => toCount(row.text(column)) !== null;
+  return {
+    ...(IncomingCableId !== null && { IncomingCableId }),
+    ...((IncomingHkBd !== null || isRead('IncomingHkBd')) && { IncomingHkBd }),
+    ...(OutgoingCableId !== null && { OutgoingCableId }),
+    ...((OutgoingBd !== null || isRead('OutgoingBd')) && { OutgoingBd }),
+  };
 }

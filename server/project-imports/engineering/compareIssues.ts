@@ -1,7 +1,7 @@
 import type { ImportIssue } from '../../../src/core/contracts/importModel.ts';
 import { groupBy } from '../../../src/core/display/groupBy.ts';
 import type { WorkbookEdits } from '../../records/workbookChanges.ts';
-import { letterIn, placesOf } from '../findings.ts';
+import { findingId, letterIn, placesOf } from '../findings.ts';
 import { idOfRow } from '../workbook/recordIds.ts';
 import type { IssueCode } from '../writeIssue.ts';
 
@@ -62,12 +62,15 @@ export function compareIssues(
   const blockingAfter = after.filter(isBlocking);
   const obstacles = findObstacles(blockingBefore, blockingAfter, edits);
   const known = groupBy(blockingBefore, kindOf);
+  const knownIds = new Set(blockingBefore.map(findingId));
   const left = groupBy(blockingAfter, kindOf);
   return {
     obstacles,
-    open: [...left].flatMap(([kind, issues]) =>
-      issues.slice(known.get(kind)?.length ?? 0).filter((issue) => !obstacles.includes(issue)),
-    ),
+    open: [...left].flatMap(([kind, issues]) => {
+      const isKnown = (issue: ImportIssue) => knownIds.has(findingId(issue));
+      const newestLast = [...issues.filter(isKnown), ...issues.filter((issue) => !isKnown(issue))];
+      return newestLast.slice(known.get(kind)?.length ?? 0).filter((issue) => !obstacles.includes(issue));
+    }),
     resolvedCount: [...known].reduce(
       (count, [kind, issues]) => count + Math.max(0, issues.length - (left.get(kind)?.length ?? 0)),
       0,

@@ -13,7 +13,7 @@ export function describeEdits(
 ): string[] {
   const describeBefore = describeRows(before, language);
   const describeAfter = describeRows(after, language);
-  return placesOf(edits).flatMap((place) => {
+  return listEditedRows(edits).flatMap((place) => {
     const old = describeBefore(place);
     const own = describeAfter(place);
     if (own === undefined) return old ? [describeLoss(old, language)] : [];
@@ -41,7 +41,7 @@ function describeLoss({ title, facts }: RowDescription, language: IssueLanguage)
 }
 
 /** Every row that edits touch, once. */
-export function placesOf({ cells, addedRows }: WorkbookEdits): RowPlace[] {
+export function listEditedRows({ cells, addedRows }: WorkbookEdits): RowPlace[] {
   const places = [...addedRows, ...cells].map(
     ({ sheet, row }) => [`${sheet}!${row}`, { sheet, row }] as const,
   );

@@ -35,6 +35,11 @@ const columnWords: Partial<Record<AnyColumn, Words>> = {
   Note: { de: 'Anmerkung', ru: 'примечание' },
 };
 
+/** "Länge in m" for the column of that name; empty for one that holds no fact by itself. */
+export function nameColumn(column: unknown, language: IssueLanguage): string {
+  return new Map<unknown, Words>(Object.entries(columnWords)).get(column)?.[language] ?? '';
+}
+
 const words = {
   reserve: { de: 'Reserve', ru: 'резерв' },
   house: { de: 'Hausanschluss', ru: 'ввод в дом' },

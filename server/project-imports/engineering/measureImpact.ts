@@ -1,6 +1,6 @@
 import type { ActionImpact } from '../../../src/core/contracts/engineeringReview.ts';
-import type { WorkbookChange } from '../../records/workbookChanges.ts';
-import { writeSentence } from '../../records/writeSentence.ts';
+import type { RowPlace, WorkbookChange } from '../../records/workbookChanges.ts';
+import { type Sentence, writeSentence } from '../../records/writeSentence.ts';
 import { type FullImport, modelOf } from '../modelOf.ts';
 import { surveyOf } from '../Survey.ts';
 import { copyWith } from '../workbook/correctImport.ts';
@@ -8,37 +8,72 @@ import { correctSheets } from '../workbook/correctSheets.ts';
 import type { IssueLanguage } from '../writeIssue.ts';
 import { compareIssues } from './compareIssues.ts';
 import { countAffected } from './countAffected.ts';
-import { describeEdits } from './describeEdits.ts';
+import { describeEdits, listEditedRows } from './describeEdits.ts';
+import { explainIssues } from './explainIssues.ts';
 import { findGroups } from './findGroups.ts';
+import { findMistakes } from './findMistakes.ts';
+import { findUnlit } from './findUnlit.ts';
 import { overwritesConfirmed } from './overwritesConfirmed.ts';
 
 const MOST_LINES = 30;
+/** So many lines are shown beside a task. */
+const SHORT_VIEW = 8;
 
-/** What edits would change about an import: the difference between it and a copy that has them. */
+/**
+ * What edits would change about an import: the difference between it and a copy that has them. What is still wrong in the
+ * rows that are to be settled is told, too.
+ */
 export function measureImpact(
   draft: FullImport,
   { edits, summary }: Pick<WorkbookChange, 'edits' | 'summary'>,
+  askedRows: readonly RowPlace[],
   language: IssueLanguage,
 ): ActionImpact {
   const copy = copyWith(draft, edits);
   const [before, after] = [modelOf(draft, language), modelOf(copy, language)];
   const sheets = correctSheets(draft.source.sheets, draft.changes);
   const { obstacles, open } = compareIssues(before.issues, after.issues, edits);
-  const openTexts = open.map(({ message: issue }) =>
-    writeSentence(language, { code: 'OPEN_AFTERWARDS', values: { issue } }),
+  const explain = explainIssues(copy, language);
+  if (obstacles.length > 0) return describeImpossible(obstacles.map(explain), language);
+  const mistakes = findMistakes(after, [...askedRows, ...listEditedRows(edits)]);
+  const left = [...new Set([...mistakes, ...open])];
+  const say = (sentence: Sentence) => writeSentence(language, sentence);
+  const told = shorten(describeEdits(draft, copy, edits, language), language);
+  const places = findUnlit(before, after).join(', ');
+  const still = shorten(
+    left.map((issue) => say({ code: 'OPEN_AFTERWARDS', values: { issue: explain(issue) } })),
+    language,
   );
   const blockersLeft = new Set(listBlockers(copy, language));
   return {
-    summary: writeSentence(language, summary),
+    summary: say(summary),
     details: [
-      ...shorten(describeEdits(draft, copy, edits, language), language),
-      ...shorten(openTexts, language),
+      ...(places ? [say({ code: 'UNLIT', values: { places } })] : []),
+      // A short view leaves away the end.
+      ...(told.length + still.length < SHORT_VIEW ? [...told, ...still] : [...still, ...told]),
     ],
-    valid: obstacles.length === 0,
-    validationErrors: obstacles.map(({ message }) => message),
+    valid: true,
+    validationErrors: [],
     touchesConfirmedAssignments: overwritesConfirmed(sheets, before, after, edits),
     ...countAffected(surveyOf(draft, language), surveyOf(copy, language), edits),
     resolvedBlockers: listBlockers(draft, language).filter((id) => !blockersLeft.has(id)).length,
+  };
+}
+
+/** The impact of what can't be done: nothing would change. */
+export function describeImpossible(reasons: readonly string[], language: IssueLanguage): ActionImpact {
+  return {
+    summary: writeSentence(language, { code: 'ACTION_IMPOSSIBLE' }),
+    details: [],
+    valid: false,
+    validationErrors: [...reasons],
+    touchesConfirmedAssignments: false,
+    affectedCables: 0,
+    affectedEvsAssignments: 0,
+    affectedPopSplices: 0,
+    affectedMuffeSplices: 0,
+    affectedReserves: 0,
+    resolvedBlockers: 0,
   };
 }
 

@@ -1,8 +1,9 @@
 import type { EngineeringAction } from '../../../src/core/contracts/engineeringActions.ts';
 import type { ActionImpact } from '../../../src/core/contracts/engineeringReview.ts';
 import type { Change } from '../../Change.ts';
+import type { RowPlace } from '../../records/workbookChanges.ts';
 import { writeSentence } from '../../records/writeSentence.ts';
-import { findingId } from '../findings.ts';
+import { findingId, placesOf } from '../findings.ts';
 import type { FullImport } from '../modelOf.ts';
 import { type Correction, correctImport } from '../workbook/correctImport.ts';
 import { planOrRefuse, reject } from '../workbook/planOrRefuse.ts';
@@ -10,9 +11,9 @@ import { Impossible, Workbench } from '../workbook/Workbench.ts';
 import type { IssueLanguage } from '../writeIssue.ts';
 import { confirmGroup } from './confirmGroup.ts';
 import { findGroups } from './findGroups.ts';
-import { measureImpact } from './measureImpact.ts';
+import { describeImpossible, measureImpact } from './measureImpact.ts';
 import { nameObject } from './nameObject.ts';
-import { planAction } from './planAction.ts';
+import { askForChange, planAction } from './planAction.ts';
 
 /** What an action would change. */
 export function checkAction(
@@ -21,22 +22,11 @@ export function checkAction(
   language: IssueLanguage,
 ): ActionImpact {
   try {
-    return measureImpact(draft, planCorrection(draft, action, language), language);
+    const correction = planCorrection(draft, action, language);
+    return measureImpact(draft, correction, listAskedRows(draft, action, language), language);
   } catch (error) {
     if (!(error instanceof Impossible)) throw error;
-    return {
-      summary: writeSentence(language, { code: 'ACTION_IMPOSSIBLE' }),
-      details: [],
-      valid: false,
-      validationErrors: [writeSentence(language, error.sentence)],
-      touchesConfirmedAssignments: false,
-      affectedCables: 0,
-      affectedEvsAssignments: 0,
-      affectedPopSplices: 0,
-      affectedMuffeSplices: 0,
-      affectedReserves: 0,
-      resolvedBlockers: 0,
-    };
+    return describeImpossible([writeSentence(language, error.sentence)], language);
   }
 }
 
@@ -48,7 +38,7 @@ export function runAction(
   language: IssueLanguage,
 ): ActionImpact {
   const correction = planOrRefuse(() => planCorrection(draft, action, language), language);
-  const impact = measureImpact(draft, correction, language);
+  const impact = measureImpact(draft, correction, listAskedRows(draft, action, language), language);
   if (!impact.valid) throw reject(impact.validationErrors.join(' · '));
   const isConfirmed = 'confirmOverwrite' in action && action.confirmOverwrite;
   if (impact.touchesConfirmedAssignments && !isConfirmed) {
@@ -64,6 +54,8 @@ function planCorrection(draft: FullImport, action: EngineeringAction, language: 
   const correction = { panel: 'ENGINEERING', action: action.kind, reason: null, deferred: [] } as const;
   if (action.kind !== 'CONFIRM_REVIEW_GROUP' && action.kind !== 'DEFER_GROUP') {
     const summary = planAction(bench, action);
+    const { cells, addedRows } = bench.edits;
+    if (cells.length + addedRows.length === 0) throw new Impossible(askForChange(bench, action));
     const objectLabel = nameObject(draft, action, language);
     return { ...correction, objectLabel, summary, edits: bench.edits };
   }
@@ -81,4 +73,20 @@ function planCorrection(draft: FullImport, action: EngineeringAction, language: 
     edits: bench.edits,
     deferred: group.issues.map(findingId),
   };
+}
+
+/** Those that an action is to settle. What stays wrong in them is told, whether it changes them or not. */
+function listAskedRows(draft: FullImport, action: EngineeringAction, language: IssueLanguage): RowPlace[] {
+  switch (action.kind) {
+    case 'CONFIRM_REVIEW_GROUP': {
+      const group = findGroups(draft, language).find(({ id }) => id === action.groupId);
+      return group?.issues.flatMap(placesOf) ?? [];
+    }
+    case 'CONFIRM_RESERVES_BULK':
+      return action.rows;
+    case 'UPDATE_MUFFE_SPLICES':
+      return action.updates.map(({ row }) => ({ sheet: 'SpliceMap', row }));
+    default:
+      return [];
+  }
 }

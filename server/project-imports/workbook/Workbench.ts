@@ -14,6 +14,7 @@ import { type FullImport, modelOf } from '../modelOf.ts';
 import { type Row, readRow, readRows } from '../Reading.ts';
 import type { RecordSheet } from '../recordKeys.ts';
 import type { IssueLanguage } from '../writeIssue.ts';
+import { copyWith } from './correctImport.ts';
 import { correctSheets, nextRowNumber } from './correctSheets.ts';
 import { placeOfId } from './recordIds.ts';
 
@@ -32,6 +33,7 @@ type Texts<Sheet extends SheetName> = { readonly [Column in ColumnOf<Sheet>]?: s
 /** An import as a decision finds it, and the edits that the decision makes of it. */
 export class Workbench {
   readonly model: ImportModel;
+  readonly language: IssueLanguage;
   readonly #draft: FullImport;
   readonly #sheets: Sheets;
   readonly #byNumber: Readonly<Record<SheetName, ReadonlyMap<number, SheetRow>>>;
@@ -41,6 +43,7 @@ export class Workbench {
 
   constructor(draft: FullImport, language: IssueLanguage) {
     this.#draft = draft;
+    this.language = language;
     this.model = modelOf(draft, language);
     this.#sheets = correctSheets(draft.source.sheets, draft.changes);
     this.#byNumber = eachSheet((sheet) => new Map(this.#sheets[sheet].map((row) => [row.row, row])));
@@ -48,6 +51,16 @@ export class Workbench {
 
   get edits(): WorkbookEdits {
     return { cells: this.#cells, addedRows: this.#addedRows, removedRows: [] };
+  }
+
+  /** The import with the edits made so far. */
+  preview(): FullImport {
+    if (this.#cells.length + this.#addedRows.length === 0) return this.#draft;
+    return copyWith(this.#draft, {
+      cells: [...this.#cells],
+      addedRows: [...this.#addedRows],
+      removedRows: [],
+    });
   }
 
   /** As they were before the decision. */

@@ -1,4 +1,5 @@
 import { type ReactNode, useState } from 'react';
+import { ApiError } from '../../core/api/ApiError.ts';
 import type { ConflictSet, DecisionKind, UniversalConflict } from '../../core/contracts/importWorkbook.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { SavingForm } from '../../core/ui/SavingForm.tsx';
@@ -91,11 +92,7 @@ export function DecisionForm(props: Props) {
         value={fields.reason}
         onChange={({ target }) => edit({ reason: target.value })}
       />
-      {missing ? (
-        <p role="alert">{t(missing)}</p>
-      ) : (
-        <ErrorAlert error={error} ownTexts="projectImport.errors" />
-      )}
+      {missing ? <p role="alert">{t(missing)}</p> : <Refusal error={error} />}
       <div className="actions">
         <button type="submit" className="primary" disabled={!isOpen}>
           {t('projectImport.conflicts.applyDecision')}
@@ -105,5 +102,16 @@ export function DecisionForm(props: Props) {
         </button>
       </div>
     </SavingForm>
+  );
+}
+
+/** What can't be built is told by the tubes and cables that it is about, which only the service knows. */
+function Refusal({ error }: { readonly error: unknown }) {
+  const isImpossible = error instanceof ApiError && error.code === 'PHYSICAL_VALIDATION_REJECTED';
+  return (
+    <>
+      <ErrorAlert error={error} ownTexts="projectImport.errors" />
+      {isImpossible && error.serverMessage && <p role="alert">{error.serverMessage}</p>}
+    </>
   );
 }

@@ -31,6 +31,15 @@ test.each<[string, Partial<UniversalConflict>, Partial<ConflictSet>, readonly Pa
     [{ hkBd: '1', spliceMapRow: undefined, cableId: 'Cables-2' }],
   ],
   [
+    'one row for a tube that is named twice, and leaves the others theirs',
+    { tubes: [3, 3, 4], sourceRows: [4, 5, 6].map((row) => ({ sheet: 'SpliceMap', row, currentValue: '' })) },
+    {},
+    [
+      { tube: 3, spliceMapRow: 4 },
+      { tube: 4, spliceMapRow: 6, slot: secondKey },
+    ],
+  ],
+  [
     'no position once the free ones are used up',
     { tubes: [1, 2, 3] },
     { freeEvsSlots: testConflicts.freeEvsSlots.slice(0, 2) },

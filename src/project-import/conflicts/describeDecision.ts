@@ -59,14 +59,15 @@ export function beginFields({ sourceRows: [first] }: UniversalConflict): Decisio
 
 /** A row for each tube, spread over the free positions in their order. */
 export function beginSlotRows(conflict: UniversalConflict, set: ConflictSet): readonly SlotRow[] {
-  const tubes = conflict.tubes.length > 0 ? new Set(conflict.tubes) : [1];
+  const tubes = conflict.tubes.length > 0 ? conflict.tubes : [1];
   const mapRows = listSpliceMapRows(conflict);
   const cableId = conflict.cableId || listPopCables(set)[0]?.id || '';
-  return [...tubes].map((tube, at) => {
+  return [...new Set(tubes)].map((tube, at) => {
     const slot = set.freeEvsSlots[at];
     return {
       tube,
-      spliceMapRow: mapRows[at],
+      // A tube that is named twice has two rows.
+      spliceMapRow: mapRows[tubes.indexOf(tube)],
       cableId,
       hkBd: String(tube),
       slot: slot ? evsSlotKey(slot) : '',

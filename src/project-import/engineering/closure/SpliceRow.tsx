@@ -1,4 +1,4 @@
-import { Pencil } from 'lucide-react';
+import { Pencil, TriangleAlert } from 'lucide-react';
 import { useState } from 'react';
 import type { EngineeringCable } from '../../../core/contracts/engineeringWorkspace.ts';
 import { DecimalField } from '../../../core/ui/DecimalField.tsx';
@@ -10,6 +10,8 @@ interface Props {
   readonly splice: SpliceFields;
   /** From 1. */
   readonly position: number;
+  /** What is wrong with it as it is stored. */
+  readonly mistakes: readonly string[] | undefined;
   readonly cables: readonly EngineeringCable[];
   /** Those that can be chosen. */
   readonly connected: readonly EngineeringCable[];
@@ -19,7 +21,7 @@ interface Props {
 const typeTexts = { TRANSIT: 'transit', SPLICE: 'splice', RESERVE: 'reserve' } as const;
 
 /** One splice: read at a glance, ticked to be confirmed, and opened where it is wrong. */
-export function SpliceRow({ splice, position, cables, connected, onChange }: Props) {
+export function SpliceRow({ splice, position, mistakes = [], cables, connected, onChange }: Props) {
   const { t } = useTexts();
   const [isOpen, setOpen] = useState(false);
   const { spliceType, isConfirmed, incomingCableId, incomingHkBd, outgoingCableId, outgoingBd } = splice;
@@ -65,6 +67,11 @@ export function SpliceRow({ splice, position, cables, connected, onChange }: Pro
       >
         <Pencil size={20} aria-hidden />
       </button>
+      {mistakes.map((mistake) => (
+        <p key={mistake} className="import-splice-mistake">
+          <TriangleAlert size={16} aria-hidden /> {mistake}
+        </p>
+      ))}
       {isOpen && (
         <div className="import-splice-fields">
           <label>

@@ -6,6 +6,7 @@ import { HeldImpact } from '../HeldImpact.tsx';
 import { useEngineeringAction } from '../useEngineeringAction.ts';
 import { type ClosurePart, groupOf } from './ClosurePart.ts';
 import { beginSplice, describeUpdates, type SpliceFields } from './describeSplices.ts';
+import { listMistakes } from './listMistakes.ts';
 import { SpliceRow } from './SpliceRow.tsx';
 
 /** What is spliced onto what, to be corrected row by row and confirmed together. */
@@ -14,6 +15,7 @@ export function SpliceRows({ muffe, connected, editor }: ClosurePart) {
   const records = muffe.spliceRows.map(beginSplice);
   const { rows, edit, forget } = useRowEdits(`splices:${muffe.id}`, records, ({ row }) => row);
   const [count, end] = useGrowingList(muffe.id);
+  const mistakes = listMistakes(editor.session);
   const selected = rows.filter(({ isSelected }) => isSelected);
 
   /** The wish names the rows that are to be confirmed, whichever are selected later. */
@@ -82,6 +84,7 @@ export function SpliceRows({ muffe, connected, editor }: ClosurePart) {
             {...{ splice, connected }}
             cables={editor.review.workspace.cables}
             position={at + 1}
+            mistakes={mistakes.get(splice.row)}
             onChange={(typed) => change(splice, typed)}
           />
         ))}

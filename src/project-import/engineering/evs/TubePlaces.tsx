@@ -2,7 +2,7 @@ import type { EngineeringEvsUnit, EvsDistributionRow } from '../../../core/contr
 import { CassetteNumber } from '../../../core/contracts/importModel.ts';
 import { DecimalField } from '../../../core/ui/DecimalField.tsx';
 import { useTexts } from '../../../translations/useTexts.ts';
-import { type EvsPlace, evsNumberLimits, listEvsNumbers } from './evsForm.ts';
+import { type EvsPlace, evsNumberLimits, listEvsNumbers, readPlace } from './evsForm.ts';
 
 interface Props {
   readonly rows: readonly EvsDistributionRow[];
@@ -112,7 +112,30 @@ function TubePlace({ place, row, suggestions, onEdit }: PlaceProps) {
           </label>
         </div>
         {row?.conflictReason && <p className="import-tube-conflict">{row.conflictReason}</p>}
+        {row && <Unchanged place={place} row={row} name={name} />}
       </fieldset>
     </li>
+  );
+}
+
+interface UnchangedProps {
+  readonly place: EvsPlace;
+  readonly row: EvsDistributionRow;
+  readonly name: string;
+}
+
+/** A tube without a number isn't part of what is saved, whatever was changed about it. */
+function Unchanged({ place, row, name: tube }: UnchangedProps) {
+  const { t } = useTexts();
+  const stored = readPlace(row);
+  const isChanged = JSON.stringify(place) !== JSON.stringify(stored);
+  if (place.evsNumber.trim() !== '' || !isChanged) return null;
+  const { evsNumber: evs, cassetteNumber: cassette, positionCode: position } = stored;
+  return (
+    <p className="import-tube-unchanged">
+      {evs === ''
+        ? t('projectImport.engineering.editors.evsStaysUnplaced', { tube })
+        : t('projectImport.engineering.editors.evsStaysPlaced', { tube, evs, cassette, position })}
+    </p>
   );
 }

@@ -1,0 +1,25 @@
+import type { RowPlace } from '../../records/workbookChanges.ts';
+import { placesOf } from '../findings.ts';
+import { modelOf } from '../modelOf.ts';
+import { idOfRow } from '../workbook/recordIds.ts';
+import { Impossible, type Workbench } from '../workbook/Workbench.ts';
+import { explainIssues } from './explainIssues.ts';
+import { findMistakes } from './findMistakes.ts';
+
+/**
+ * Of rows that are to be confirmed, those whose splices are right as the bench has them now. It says why when none is.
+ * What a POP or a connection still lacks is a matter of its own.
+ */
+export function chooseSound<Place extends RowPlace>(bench: Workbench, rows: readonly Place[]): Place[] {
+  const preview = bench.preview();
+  const mistakes = findMistakes(
+    modelOf(preview, bench.language),
+    rows.filter(({ sheet }) => sheet === 'SpliceMap' || sheet === 'EVSSpliceMap'),
+  );
+  const wrong = new Set(mistakes.flatMap(placesOf).map(idOfRow));
+  const sound = rows.filter((row) => !wrong.has(idOfRow(row)));
+  const { cells, addedRows } = bench.edits;
+  if (sound.length + cells.length + addedRows.length > 0 || mistakes.length === 0) return sound;
+  const issues = mistakes.map(explainIssues(preview, bench.language)).join(' · ');
+  throw new Impossible({ code: 'STILL_WRONG', values: { issues } });
+}

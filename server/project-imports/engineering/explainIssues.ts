@@ -1,0 +1,129 @@
+import type { ImportIssue } from '../../../src/core/contracts/importModel.ts';
+import type { RowPlace } from '../../records/workbookChanges.ts';
+import { type Sentence, writeSentence } from '../../records/writeSentence.ts';
+import { placesOf } from '../findings.ts';
+import { listNumbers } from '../listNumbers.ts';
+import type { FullImport } from '../modelOf.ts';
+import { keyOf } from '../recordKeys.ts';
+import { type Survey, surveyOf, toCount } from '../Survey.ts';
+import { nameTubesOf } from '../Tube.ts';
+import type { IssueCode, IssueLanguage } from '../writeIssue.ts';
+import { describeRows, nameColumn } from './describeRows.ts';
+
+/** Tells issues by the tubes, cables and places that they are about: the rows of a change may not exist yet. */
+export function explainIssues(draft: FullImport, language: IssueLanguage): (issue: ImportIssue) => string {
+  const survey = surveyOf(draft, language);
+  const describe = describeRows(draft, language);
+  const describeUse = (place: RowPlace) =>
+    (describe(place)?.facts ?? []).slice(0, 2).map(({ value }) => value || '—');
+  return (issue) => {
+    const [place] = placesOf(issue);
+    const sentence =
+      place?.sheet === 'SpliceMap' || place?.sheet === 'EVSSpliceMap'
+        ? explainSplice(survey, issue, { ...place, sheet: place.sheet }, describeUse)
+        : undefined;
+    if (sentence) return writeSentence(language, sentence);
+    const subject = [place && describe(place)?.title, nameColumn(issue.details?.field, language)];
+    const message = issue.message.replace(/^(Blatt|Лист) .+?: /, '');
+    return [subject.filter(Boolean).join(', '), message].filter(Boolean).join(': ');
+  };
+}
+
+interface SplicePlace extends RowPlace {
+  readonly sheet: 'SpliceMap' | 'EVSSpliceMap';
+}
+
+/** In the words of those who splice, where there are any for it. */
+function explainSplice(
+  survey: Survey,
+  issue: ImportIssue,
+  at: SplicePlace,
+  /** What is spliced onto what. */
+  describeUse: (place: RowPlace) => readonly string[],
+): Sentence | undefined {
+  const place = nameOwner(survey, at);
+  const cable = survey.cableOf(issue.objectKey ?? '');
+  const column = String(issue.details?.field);
+  const nameUse = (row: RowPlace) => {
+    const [from, to] = describeUse(row);
+    // A row without its first tube goes by the other.
+    return [from === to ? '—' : from, to].join(' → ');
+  };
+  switch (issue.code as IssueCode) {
+    case 'TUBE_USED_TWICE': {
+      const tube = listTubes(survey, at).find((named) => named.column === column);
+      const other = survey
+        .rows(at.sheet)
+        .map(({ number }) => ({ sheet: at.sheet, row: number }))
+        .filter(({ row }) => row !== at.row)
+        .find((known) => {
+          const isHere = nameOwner(survey, known) === place;
+          return isHere && listTubes(survey, known).some(({ name }) => name === tube?.name);
+        });
+      if (tube === undefined || other === undefined) return undefined;
+      const partnerAt = (row: RowPlace) => describeUse(row).find((value) => value !== tube.name) ?? tube.name;
+      const uses = [other, at].map(partnerAt).join(' · ');
+      return { code: 'TUBE_TAKEN', values: { tube: tube.name, place, uses } };
+    }
+    case 'EVS_HK_BD_OUT_OF_RANGE': {
+      if (cable === undefined) return undefined;
+      const { cableDesignation, tubeCount: count } = cable;
+      const numbers = placesOf(issue)
+        .flatMap((known) => listTubes(survey, { ...known, sheet: at.sheet }))
+        .flatMap((tube) => (tube.cable === cable && tube.number > count ? tube.number : []));
+      const tubes = nameTubesOf(cable, listNumbers([...new Set(numbers)].sort((a, b) => a - b)));
+      return { code: 'TUBES_LACKING', values: { cable: cableDesignation, count, tubes } };
+    }
+    case 'DUPLICATE_EVS_POSITION': {
+      const own = survey.evsUses.find(({ row }) => row.number === at.row);
+      const positionOf = (use: typeof own) => `${use?.unit?.key} ${use?.cassetteNumber} ${use?.positionCode}`;
+      const other = survey.evsUses.find((use) => use !== own && positionOf(use) === positionOf(own));
+      return (
+        other && {
+          code: 'POSITION_TAKEN',
+          values: { use: nameUse(at), other: nameUse({ ...at, row: other.row.number }) },
+        }
+      );
+    }
+    case 'CABLE_NOT_AT_PLACE':
+      return cable && { code: 'CABLE_ELSEWHERE', values: { cable: cable.cableDesignation, place } };
+    case 'SPLICE_LEADS_NOWHERE':
+      return { code: 'SPLICE_AIMLESS', values: { use: nameUse(at), place } };
+    case 'VALUE_MISSING':
+      return { code: 'SPLICE_INCOMPLETE', values: { use: nameUse(at), place } };
+    case 'REFERENCE_NOT_FOUND': {
+      if (column !== 'EvsNumber') return undefined;
+      return { code: 'EVS_LACKING', values: { evs: survey.row('EVSSpliceMap', at.row).text(column) } };
+    }
+    default:
+      return undefined;
+  }
+}
+
+/** The closure or POP where a row splices. */
+function nameOwner(survey: Survey, { sheet, row }: SplicePlace): string {
+  const key =
+    sheet === 'SpliceMap'
+      ? keyOf('Muffe', survey.row(sheet, row).text('MuffeId'))
+      : survey.model.pops[0]?.key;
+  return survey.subject(key)?.label ?? '—';
+}
+
+/** The tubes that a row names. */
+function listTubes(survey: Survey, { sheet, row: number }: SplicePlace) {
+  const cells = [];
+  if (sheet === 'SpliceMap') {
+    const { text } = survey.row(sheet, number);
+    cells.push({ column: 'IncomingHkBd', cableId: text('IncomingCableId'), tube: text('IncomingHkBd') });
+    cells.push({ column: 'OutgoingBd', cableId: text('OutgoingCableId'), tube: text('OutgoingBd') });
+  } else {
+    const { text } = survey.row(sheet, number);
+    cells.push({ column: 'HkBd', cableId: text('CableId'), tube: text('HkBd') });
+  }
+  return cells.flatMap(({ column, cableId, tube }) => {
+    const cable = survey.cable(cableId);
+    const count = toCount(tube);
+    if (cable === undefined || count === null) return [];
+    return { column, cable, number: count, name: `${cable.cableDesignation} ${nameTubesOf(cable, count)}` };
+  });
+}

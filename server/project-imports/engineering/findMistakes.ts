@@ -1,0 +1,15 @@
+import type { ImportIssue, ImportModel } from '../../../src/core/contracts/importModel.ts';
+import type { RowPlace } from '../../records/workbookChanges.ts';
+import { needsConfirmation, placesOf } from '../findings.ts';
+import { idOfRow } from '../workbook/recordIds.ts';
+
+/** What is wrong in some rows and has to be mended: nobody's confirmation makes it right. */
+export function findMistakes({ issues }: ImportModel, rows: readonly RowPlace[]): ImportIssue[] {
+  const asked = new Set(rows.map(idOfRow));
+  return issues.filter(
+    (issue) =>
+      issue.requiresResolutionBeforeApply &&
+      !needsConfirmation(issue) &&
+      placesOf(issue).some((place) => asked.has(idOfRow(place))),
+  );
+}

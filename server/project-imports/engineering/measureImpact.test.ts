@@ -1,0 +1,111 @@
+import { expect, it } from 'vitest';
+import type { EngineeringAction } from '../../../src/core/contracts/engineeringActions.ts';
+import type { Concept } from '../samples/Concept.ts';
+import { soundConcept } from '../samples/soundConcept.ts';
+import { toImport } from '../samples/toImport.ts';
+import { checkAction } from './runAction.ts';
+
+const confirmOverwrite = false;
+const without = (sheet: 'SpliceMap' | 'EVSSpliceMap', ...rows: readonly number[]): Concept => ({
+  ...soundConcept,
+  [sheet]: soundConcept[sheet].filter((_, index) => !rows.includes(index + 2)),
+});
+
+/** Four of them can't be: a tube named twice, one that the cable lacks, a cable from elsewhere, a reserve twice. */
+const halfWrong: Concept = {
+  ...soundConcept,
+  SpliceMap: [
+    ['M-1', 'K-1', 1, 'K-4', 1, 'SPLICE', 'KVz-1', '', '', 'REVIEW_REQUIRED'],
+    ['M-1', 'K-1', 1, 'K-4', 2, 'SPLICE', 'KVz-1', '', '', 'REVIEW_REQUIRED'],
+    ['M-1', 'K-1', 3, 'K-2', 1, 'TRANSIT', '', '', '', 'REVIEW_REQUIRED'],
+    ['M-1', 'K-1', 14, 'K-2', 2, 'TRANSIT', '', '', '', 'REVIEW_REQUIRED'],
+    ['M-1', 'K-1', 5, 'K-2', 3, 'TRANSIT', '', '', '', 'REVIEW_REQUIRED'],
+    ['M-1', 'K-1', 6, 'K-3', 4, 'TRANSIT', '', '', '', 'REVIEW_REQUIRED'],
+    ['M-1', '', '', 'K-1', 7, 'RESERVE', '', '', '', 'REVIEW_REQUIRED'],
+    ['M-1', '', '', 'K-1', 7, 'RESERVE', '', '', '', 'REVIEW_REQUIRED'],
+    ...soundConcept.SpliceMap.slice(8),
+  ],
+};
+const cables: Readonly<Record<string, string>> = {
+  'K-1': 'Cables-2',
+  'K-2': 'Cables-3',
+  'K-3': 'Cables-4',
+  'K-4': 'Cables-5',
+};
+/** The first closure's splices as its editor sends them. */
+function confirm(...rows: readonly number[]): EngineeringAction {
+  return {
+    ...{ kind: 'UPDATE_MUFFE_SPLICES', confirmOverwrite, muffeId: 'Muffe-2' },
+    updates: rows.map((row) => {
+      const [, from = '', tube, to = '', bd, type] = halfWrong.SpliceMap[row - 2] ?? [];
+      const outgoing = { row, outgoingCableId: cables[to] ?? '', outgoingBd: Number(bd) };
+      if (type === 'RESERVE') return { operation: 'SET_RESERVE', ...outgoing };
+      const incoming = { incomingCableId: cables[from] ?? '', incomingHkBd: Number(tube) };
+      return {
+        operation: 'EDIT',
+        ...incoming,
+        ...outgoing,
+        spliceType: type === 'SPLICE' ? type : 'TRANSIT',
+      };
+    }),
+  };
+}
+
+it('counts only the splices that it confirms, and names what stays wrong', () => {
+  const impact = checkAction(toImport(halfWrong), confirm(2, 3, 4, 5, 6, 7, 8, 9), 'de');
+  expect(impact).toMatchObject({ valid: true, summary: 'M1: Spleiße bestätigt: 4' });
+  expect(impact.details.filter((line) => line.startsWith('Danach'))).toEqual([
+    'Danach noch zu klären: HK 1 HK-Bd 1 ist in S-101 / M1 zweimal vergeben: VK 201 Bd 1 · VK 201 Bd 2',
+    'Danach noch zu klären: HK 1 hat nur 8 Bündel, HK-Bd 14 gibt es nicht.',
+    'Danach noch zu klären: HK 3 beginnt und endet nicht an S-101 / M1.',
+    'Danach noch zu klären: HK 1 HK-Bd 7 ist in S-101 / M1 zweimal vergeben: Reserve · Reserve',
+  ]);
+  expect(checkAction(toImport(halfWrong), confirm(5), 'de')).toMatchObject({
+    valid: false,
+    validationErrors: [expect.stringMatching(/genügt hier nicht.*HK-Bd 14 gibt es nicht/)],
+  });
+});
+
+const keepAt = (muffeId: string, cableId: string, ...tubes: number[]): EngineeringAction => ({
+  ...{ kind: 'ALLOCATE_MUFFE_TUBES', confirmOverwrite, mode: 'LOCAL_RESERVE_NO_EVS' },
+  ...{ muffeId, cableId, tubes },
+});
+const waiting = (sheet: 'EVSSpliceMap', row: number): Concept => ({
+  ...soundConcept,
+  [sheet]: soundConcept[sheet].map((line, index) =>
+    index + 2 === row ? ['', '', '', '', '', line[5] ?? '', line[6] ?? '', 'UNASSIGNED'] : line,
+  ),
+});
+
+it.each<[what: string, concept: Concept, action: EngineeringAction, unlit: string | undefined]>([
+  ['one of two tubes', without('EVSSpliceMap', 3), keepAt('PoP-2', 'Cables-2', 2), 'KVz 201 (Bd 2)'],
+  [
+    'all tubes of a cabinet, also of the one behind it',
+    without('EVSSpliceMap', 2, 3),
+    keepAt('PoP-2', 'Cables-2', 1, 2),
+    'KVz 201, KVz 203',
+  ],
+  [
+    'a house two closures away',
+    waiting('EVSSpliceMap', 4),
+    { kind: 'CONFIRM_RESERVES_BULK', confirmOverwrite, rows: [{ sheet: 'EVSSpliceMap', row: 4 }] },
+    'Ahornweg 3',
+  ],
+  [
+    'what a closure no longer splices',
+    soundConcept,
+    {
+      ...{ kind: 'UPDATE_MUFFE_SPLICES', confirmOverwrite, muffeId: 'Muffe-2' },
+      updates: [2, 3].map((row) => {
+        return { operation: 'SET_RESERVE', row, outgoingCableId: 'Cables-5', outgoingBd: row - 1 };
+      }),
+    },
+    'KVz 201, KVz 203',
+  ],
+  ['nobody', without('EVSSpliceMap', 8), keepAt('PoP-2', 'Cables-2', 7), undefined],
+])('says that a reserve leaves %s without light', (_, concept, action, unlit) => {
+  const { valid, details } = checkAction(toImport(concept), action, 'de');
+  expect(valid).toBe(true);
+  const told = details.find((line) => line.startsWith('So bleiben ohne Licht'));
+  expect(told).toBe(unlit && `So bleiben ohne Licht: ${unlit}`);
+});
