@@ -99,6 +99,15 @@ const withConnections = (Connections: Concept['Connections']) => ({ ...soundConc
 /** What an action is to mend, and the cells that it sets for that. */
 const cases: Readonly<Record<string, [concept: Concept, action: object, cells: string[]]>> = {
   'a missing end': [change(['Connections', 5, 'ToId', '']), vk201, ['Connections!E5 KVz-1']],
+  'a cabinet that the cable and its splices misspell': [
+    change(
+      ['Connections', 5, 'ToId', 'KVz-9'],
+      ['SpliceMap', 2, 'TargetKvzId', 'KVz-9'],
+      ['SpliceMap', 3, 'TargetKvzId', 'KVz-9'],
+    ),
+    vk201,
+    ['Connections!E5 KVz-1', 'SpliceMap!G2 KVz-1', 'SpliceMap!G3 KVz-1'],
+  ],
   'a missing connection': [
     withConnections(soundConcept.Connections.filter(([cable]) => cable !== 'K-4')),
     vk201,

@@ -71,7 +71,7 @@ export function changeRoute(bench: Workbench, row: Row<'Cables'>, cable: ImportC
   }
   // A cable runs one way only.
   for (const other of others) bench.clear(other);
-  if (to?.type === 'KVz') followKvz(bench, CableId, cable, to.id);
+  if (to?.type === 'KVz') followKvz(bench, cable, connection, { CableId, kvzId: to.id });
 }
 
 /** Asks for what is open of both. */
@@ -99,12 +99,16 @@ function closesRing({ model }: Workbench, { key }: ImportCable, from: string, to
   return from !== to && reached.has(from);
 }
 
-/** What is spliced onto a cable gets to the cabinet where it ends. */
-function followKvz(bench: Workbench, cableId: string, { endB }: ImportCable, kvzId: string): void {
+/** What is spliced onto a cable gets to the cabinet where it ends, also where both named one that doesn't exist. */
+function followKvz(
+  bench: Workbench,
+  { endB }: ImportCable,
+  former: Row<'Connections'> | undefined,
+  { CableId, kvzId }: { readonly CableId: string; readonly kvzId: string },
+): void {
   for (const splice of bench.rows('SpliceMap')) {
-    const isOwn = splice.text('OutgoingCableId') === cableId;
-    if (isOwn && keyOf('KVz', splice.text('TargetKvzId')) === endB.key) {
-      bench.set(splice, { TargetKvzId: kvzId });
-    }
+    const target = splice.text('TargetKvzId');
+    const isSame = keyOf('KVz', target) === endB.key || (target !== '' && target === former?.text('ToId'));
+    if (isSame && splice.text('OutgoingCableId') === CableId) bench.set(splice, { TargetKvzId: kvzId });
   }
 }

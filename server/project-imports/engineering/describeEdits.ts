@@ -29,7 +29,7 @@ export function describeEdits(
     if (told.length === 0) return [];
     // What gets another name needn't be told twice by the one that it had.
     const name = changed.find(({ was }) => was !== '' && title.endsWith(was))?.was ?? '';
-    const rest = title.slice(0, title.length - name.length).replace(/, $/, '');
+    const rest = title.slice(0, title.length - name.length).replace(/(?:,| \/) $/, '');
     return [[rest, told.join(', ')].filter(Boolean).join(': ')];
   });
 }
