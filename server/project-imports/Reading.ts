@@ -154,8 +154,7 @@ export class Reading {
     for (const cells of rows) {
       const row = readRow(sheet, cells);
       for (const column of columns) {
-        // Nobody reads the notes of connections.
-        if (!this.#errors.has(row, column) || (sheet === 'Connections' && column === 'Note')) continue;
+        if (!this.#errors.has(row, column) || isUnread(sheet, column)) continue;
         const severity = column === 'Note' || column === 'Description' ? 'WARNING' : 'ERROR';
         const cause = this.#errors.fill(row) ? column : undefined;
         const objectKey = this.#ownerOf(sheet, cells);
@@ -173,7 +172,7 @@ export class Reading {
     const columns: readonly ColumnOf<Sheet>[] = sheetColumns[sheet];
     for (const { row, cells } of this.#sheets[sheet]) {
       for (const column of columns) {
-        if (cells[letterOf(sheet, column)] !== '') continue;
+        if (cells[letterOf(sheet, column)] !== '' || isUnread(sheet, column)) continue;
         const finding = { severity: 'WARNING', code: 'FORMULAS_WITHOUT_RESULT', cause: column } as const;
         this.#add({ ...finding, row: readRow(sheet, { row, cells }), column });
       }
@@ -242,4 +241,9 @@ export class Reading {
       },
     };
   }
+}
+
+/** Nothing in a project can hold the note of a connection. */
+function isUnread(sheet: SheetName, column: string): boolean {
+  return sheet === 'Connections' && column === 'Note';
 }
