@@ -1,9 +1,9 @@
 import { type ReactNode, useState } from 'react';
 import { ApiError } from '../../core/api/ApiError.ts';
 import type { ConflictSet, DecisionKind, UniversalConflict } from '../../core/contracts/importWorkbook.ts';
-import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { SavingForm } from '../../core/ui/SavingForm.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
+import { useErrorText } from '../../core/ui/useErrorText.ts';
 import { useFocusOnStart } from '../../core/ui/useFocusOnStart.ts';
 import { isReason } from '../../editing/isReason.ts';
 import type { TextKey } from '../../translations/translate.ts';
@@ -107,11 +107,12 @@ export function DecisionForm(props: Props) {
 
 /** What can't be built is told by the tubes and cables that it is about, which only the service knows. */
 function Refusal({ error }: { readonly error: unknown }) {
+  const errorText = useErrorText('projectImport.errors');
+  if (!error) return null;
   const isImpossible = error instanceof ApiError && error.code === 'PHYSICAL_VALIDATION_REJECTED';
   return (
-    <>
-      <ErrorAlert error={error} ownTexts="projectImport.errors" />
-      {isImpossible && error.serverMessage && <p role="alert">{error.serverMessage}</p>}
-    </>
+    <p role="alert">
+      {errorText(error)} {isImpossible && error.serverMessage}
+    </p>
   );
 }

@@ -83,3 +83,13 @@ test('fills in what is suggested, which is then to be checked', async () => {
       action: { assignments: [{ hkBd: 1 }, { hkBd: 2 }, { ...place, hkBd: 3, evsNumber: 1 }, { hkBd: 4 }] },
     });
 });
+
+test('says what becomes of a tube whose number is emptied, which is no part of what is saved', async () => {
+  const { sent } = showWithServer(editorOf(testReview), () => ({ dryRun: true, impact: testImpact }));
+  await userEvent.fill(tube(2), '');
+  await expect.element(page.getByText(/bleibt HK-Bd 2 auf EVS 1, K1 B/)).toBeVisible();
+  await userEvent.click(button('Auswirkungen prüfen'));
+  await expect.poll(() => sent.at(-1)?.body).toMatchObject({ action: { assignments: [{ hkBd: 1 }] } });
+  await userEvent.fill(tube(2), '2');
+  await expect.element(page.getByText(/bleibt HK-Bd 2/)).not.toBeInTheDocument();
+});
