@@ -35,11 +35,14 @@ export function fixesOf(group: EngineeringGroup, { reserves }: EngineeringWorksp
     fixes.push({ name, draft: { kind: 'CONFIRM_REVIEW_GROUP', groupId } });
   }
   const tubes = readTubes(descriptionParams.tubesCsv);
-  if (allows('ALLOCATE_MUFFE_TUBES') && tubes.length > 0) {
+  const isAtClosure = type === 'MUFFE_UNALLOCATED_TUBES';
+  // Tubes at the POP are left the same way, where the service names the place.
+  const isPlaced = isAtClosure || descriptionParams.muffeId !== undefined;
+  if (allows('ALLOCATE_MUFFE_TUBES') && isPlaced && tubes.length > 0) {
     const muffeId = String(descriptionParams.muffeId ?? objectRef.id);
     const cableId = String(descriptionParams.cableId ?? '');
     fixes.push({
-      name: type === 'MUFFE_UNALLOCATED_TUBES' ? 'makeLocalMuffeReserveNoEvs' : 'keepInReserve',
+      name: isAtClosure ? 'makeLocalMuffeReserveNoEvs' : 'keepInReserve',
       draft: { kind: 'ALLOCATE_MUFFE_TUBES', muffeId, cableId, mode: 'LOCAL_RESERVE_NO_EVS', tubes },
     });
   }
