@@ -1,5 +1,6 @@
 import type { ImportModel, Lineage } from '../../src/core/contracts/importModel.ts';
 import type { ImportChange, ImportSource } from '../records/projectImports.ts';
+import type { Sheets } from '../records/sheets.ts';
 import { checkHeaders } from './checkHeaders.ts';
 import { checkPopReview } from './checkPopReview.ts';
 import { Reading } from './Reading.ts';
@@ -37,7 +38,9 @@ export function buildModel(
       fileName: source.fileName,
       fileSha256: source.sha256,
       fileBytes: source.byteCount,
-      sheetNames: source.kind === 'EXCEL' ? [...source.sheetNames] : [],
+      // A sheet that the workbook lacks can be filled all the same.
+      sheetNames:
+        source.kind === 'EXCEL' ? [...new Set([...source.sheetNames, ...source.missingSheets])] : [],
       sourceRowCounts: Object.fromEntries(
         Object.entries(source.sheets).map(([name, rows]) => [name, rows.length]),
       ),
@@ -45,7 +48,7 @@ export function buildModel(
       customer: info.customer,
       designer: info.designer,
       formulaCellsCount: source.kind === 'EXCEL' ? source.formulaCells : 0,
-      emptyFormulaCacheCount: source.kind === 'EXCEL' ? source.emptyFormulas.length : 0,
+      emptyFormulaCacheCount: countEmptyFormulas(source.sheets),
       popAutoCreated: pop.isAutoCreated,
       reviewedAutoPopCableKeys: [...pop.reviewedCableKeys],
       reviewedAutoPopEvsKeys: [...pop.reviewedEvsKeys],
@@ -65,6 +68,11 @@ export function buildModel(
       corrections: [],
     },
   };
+}
+
+function countEmptyFormulas(sheets: Sheets): number {
+  const texts = Object.values(sheets).flatMap((rows) => rows.flatMap(({ cells }) => Object.values(cells)));
+  return texts.filter((text) => text === '').length;
 }
 
 function readCorrected(

@@ -1,8 +1,8 @@
 import { readFileSync } from 'node:fs';
-import { strFromU8, strToU8, type Unzipped, unzipSync, zipSync } from 'fflate';
+import { strFromU8, strToU8, unzipSync, zipSync } from 'fflate';
 import { describe, expect, test } from 'vitest';
 import writeExcelFile from 'write-excel-file/node';
-import { eachSheet, sheetNames } from '../records/sheets.ts';
+import { eachSheet, sheetColumns, sheetNames } from '../records/sheets.ts';
 import { readWorkbook } from './readWorkbook.ts';
 import { toSheets } from './samples/Concept.ts';
 import { faultyConcept } from './samples/faultyConcept.ts';
@@ -15,9 +15,9 @@ test('a template that is filled in comes back as it was written', async () => {
     sheets: toSheets(soundConcept),
     sheetNames,
     formulaCells: 0,
-    emptyFormulas: [],
     missingSheets: [],
     missingColumns: [],
+    repeatedColumns: [],
   });
   const empty = await readWorkbook(await writeTemplate('ru'));
   expect(empty.sheets).toEqual(eachSheet(() => []));
@@ -45,34 +45,78 @@ test('the sample workbooks hold what the service reads today', async () => {
 });
 
 test('cells are read as the user sees them, and formulas by their results', async () => {
-  const rows =
-    '<row r="4"><c r="A4"><v>201</v></c><c r="B4"><v>0.30000000000000004</v></c>' +
-    '<c r="C4" t="str"><f>A4&amp;"a"</f><v>201a</v></c><c r="D4" t="str"><f>NOW()</f></c>' +
-    '<c r="E4" t="e"><f>1/0</f><v>#DIV/0!</v></c><c r="F4" t="inlineStr"><is><t> Gr.\n1 </t></is></c>' +
-    '<c r="G4" t="str"><f>IF(A4=1,2,"")</f><v></v></c>' +
-    '<c r="H4" s="1"/><c r="K4" t="str"><f>A4</f><v xml:space="preserve"> b\nc</v></c></row>';
-  const workbook = await change(await writeTemplate('de'), (files) => {
-    edit(files, 'xl/worksheets/sheet4.xml', (xml) => xml.replace('</sheetData>', `${rows}</sheetData>`));
-  });
-  const { sheets, formulaCells, emptyFormulas } = await readWorkbook(workbook);
+  const lines = `
+    <row r="4"><c r="A4"><v>201</v></c><c r="B4"><v>0.30000000000000004</v></c><c r="C4" s="1"><v>46357</v></c>
+      <c r="D4" s="2"><v>0.125</v></c><c r="E4" s="3"><v>201</v></c><c r="F4" t="b"><v>1</v></c>
+      <c r="G4" t="s"><v>0</v></c><c r="H4" t="inlineStr"><is><t> Gr.\n1 </t></is></c><c r="I4" s="1"/>
+      <c r="K4" t="str"><v xml:space="preserve"> b_x000A_c &amp; d</v></c></row>
+    <row r="6"><c r="A6" t="str"><f>A4&amp;"a"</f><v>201a</v></c><c r="B6" t="str"><f>IF(A4=1,2,"")</f><v></v></c>
+      <c r="C6" t="e"><f>1/0</f><v>#DIV/0!</v></c><c r="D6"><f>A4</f><v></v></c><c r="E6" t="str"><f>NOW()</f></c></row>
+    <row><c t="str"><v>KVz-7</v></c><c/><c t="str"><v>Lindenweg 7</v></c></row>`;
+  const texts = '<si><r><t>KVz </t></r><r><t>2</t></r><rPh sb="0" eb="1"><t>ni</t></rPh></si>';
+  const { sheets, formulaCells } = await readWorkbook(
+    makeWorkbook({ KVz: writeLines([kvzHeaders]) + lines }, texts),
+  );
+  const shown = {
+    A: '201',
+    B: '0.3',
+    C: '01.12.2026',
+    D: '12.5%',
+    E: '0201',
+    F: 'TRUE',
+    G: 'KVz 2',
+    H: 'Gr. 1',
+  };
   expect(sheets.KVz).toEqual([
-    { row: 4, cells: { A: '201', B: '0.3', C: '201a', E: '#DIV/0!', F: 'Gr. 1', K: 'b\nc' } },
+    { row: 4, cells: { ...shown, K: 'b\nc & d' } },
+    // What is empty has a formula without a result.
+    { row: 6, cells: { A: '201a', C: '#DIV/0!', D: '', E: '' } },
+    { row: 7, cells: { A: 'KVz-7', C: 'Lindenweg 7' } },
   ]);
-  expect({ formulaCells, emptyFormulas }).toEqual({
-    formulaCells: 5,
-    emptyFormulas: [{ sheet: 'KVz', row: 4, column: 'D' }],
+  expect(formulaCells).toBe(5);
+});
+
+test('sheets and columns are found by their names, and what is missing is told', async () => {
+  const headers = ['Address', 'Prüfer', ' kvz id', 'NUMBER', 'Address', 'City', 'City'];
+  const contents = await readWorkbook(
+    makeWorkbook({
+      Notizen: writeLines([['KvzId', 'Number']]),
+      ' KVZ': writeLines([
+        ['Liste der KVz', '', 'Number'],
+        [],
+        headers,
+        ['Lindenweg 1', 'Mü', 'KVz-1', '201', 'Altweg 1', 'Musterstadt'],
+        [],
+        headers,
+        ['Lindenweg 2', '', 'KVz-2', '202', 'Lindenweg 2'],
+      ]),
+      'KVz (2)': writeLines([kvzHeaders, ['KVz-9']]),
+      Cables: writeLines([['Alle Kabel'], ['K-1', 'HK 1']]),
+    }),
+  );
+  expect(contents.sheets).toEqual({
+    ...eachSheet(() => []),
+    KVz: [
+      { row: 4, cells: { A: 'KVz-1', B: '201', C: 'Lindenweg 1', D: 'Musterstadt' } },
+      { row: 7, cells: { A: 'KVz-2', B: '202', C: 'Lindenweg 2' } },
+    ],
   });
+  expect(contents.sheetNames).toEqual(['Notizen', 'KVz', 'KVz (2)', 'Cables']);
+  expect(contents.missingSheets).toEqual(sheetNames.filter((name) => name !== 'KVz'));
+  expect(contents.missingColumns.map(({ column }) => column)).toEqual(kvzHeaders.slice(4));
+  expect(contents.repeatedColumns).toEqual([{ sheet: 'KVz', column: 'Address' }]);
 });
 
 describe('refuses by name', () => {
-  const cases: Record<string, { readonly code: string; readonly make: () => Promise<Buffer> }> = {
+  const kvzs = (lines: string) => makeWorkbook({ KVz: writeLines([kvzHeaders]) + lines });
+  const cases: Record<string, { readonly code: string; readonly make: () => Buffer | Promise<Buffer> }> = {
     'what is no archive': {
       code: 'INVALID_EXCEL_FORMAT',
-      make: async () => Buffer.from('Lindenhof;Musterstadt'),
+      make: () => Buffer.from('Lindenhof;Musterstadt'),
     },
     'an archive without a workbook': {
       code: 'INVALID_EXCEL_FORMAT',
-      make: async () => Buffer.from(zipSync({ 'word/document.xml': strToU8('<document/>') })),
+      make: () => Buffer.from(zipSync({ 'word/document.xml': strToU8('<document/>') })),
     },
     'the older workbook': {
       code: 'INVALID_EXCEL_FORMAT',
@@ -82,26 +126,45 @@ describe('refuses by name', () => {
           { sheet: 'Реестр KVZ', data: [['KVz']] },
         ]).toBuffer(),
     },
-    'a template with another header': {
-      code: 'INVALID_EXCEL_FORMAT',
-      make: async () =>
-        change(await writeTemplate('de'), (files) => {
-          edit(files, 'xl/sharedStrings.xml', (xml) => xml.replace('RezizCount', 'Fasern'));
-        }),
-    },
     macros: {
       code: 'MACROS_FORBIDDEN',
-      make: async () =>
-        change(await writeTemplate('de'), (files) => {
-          files['xl/vbaProject.bin'] = strToU8('Sub');
-        }),
-    },
-    'an archive that would unpack to gigabytes': {
-      code: 'ZIP_BOMB_DETECTED',
       make: async () => {
-        const bytes = Buffer.from(zipSync({ 'xl/workbook.xml': strToU8('<workbook/>') }, { level: 0 }));
-        const entry = bytes.indexOf(Buffer.from('PK\u0001\u0002', 'latin1'));
-        bytes.writeUInt32LE(3_000_000_000, entry + 24);
+        const files = unzipSync(await writeTemplate('de'));
+        return Buffer.from(zipSync({ ...files, 'xl/vbaProject.bin': strToU8('Sub') }));
+      },
+    },
+    'a row that no workbook has': {
+      code: 'INVALID_EXCEL_FORMAT',
+      make: () => kvzs('<row r="4000000000"><c r="A4000000000"><v>1</v></c></row>'),
+    },
+    'cells that are never closed': {
+      code: 'INVALID_EXCEL_FORMAT',
+      make: () => kvzs('<c r="A2"><f>'.repeat(100_000)),
+    },
+    'blanks without end': {
+      code: 'ZIP_BOMB_DETECTED',
+      make: () => kvzs(' '.repeat(105_000_000)),
+    },
+    'a text that unfolds in a thousand cells': {
+      code: 'ZIP_BOMB_DETECTED',
+      make: () => {
+        const lines = `<row r="2">${'<c t="s"><v>0</v></c>'.repeat(1000)}</row>`;
+        return makeWorkbook(
+          { KVz: writeLines([kvzHeaders]) + lines },
+          `<si><t>${'x'.repeat(32_000)}</t></si>`,
+        );
+      },
+    },
+    'more rows than any network needs': {
+      code: 'ZIP_BOMB_DETECTED',
+      make: () => kvzs('<row><c><v>1</v></c></row>'.repeat(50_000)),
+    },
+    'an archive that hides how large it is': {
+      code: 'INVALID_EXCEL_FORMAT',
+      make: () => {
+        const bytes = kvzs(' '.repeat(1_000_000));
+        const sheet = bytes.lastIndexOf('PK\u0001\u0002', bytes.lastIndexOf('sheet1.xml'), 'latin1');
+        bytes.writeUInt32LE(1000, sheet + 24);
         return bytes;
       },
     },
@@ -111,15 +174,46 @@ describe('refuses by name', () => {
   });
 });
 
-async function change(workbook: Buffer, edit: (files: Unzipped) => void): Promise<Buffer> {
-  const files = unzipSync(workbook);
-  edit(files);
-  return Buffer.from(zipSync(files));
+const kvzHeaders = [...sheetColumns.KVz];
+
+function writeLines(lines: readonly (readonly string[])[]): string {
+  const cells = lines.map((line) => line.map((text) => `<c t="str"><v>${text}</v></c>`).join(''));
+  return cells.map((line, at) => `<row r="${at + 1}">${line}</row>`).join('');
 }
 
-function edit(files: Unzipped, name: string, change: (xml: string) => string): void {
-  const before = strFromU8(files[name] ?? new Uint8Array());
-  const after = change(before);
-  expect(after).not.toBe(before);
-  files[name] = strToU8(after);
+/** A workbook from the XML of its rows and shared texts. Its styles are a date, a percentage and four digits. */
+function makeWorkbook(sheets: Readonly<Record<string, string>>, texts = ''): Buffer {
+  const office = 'http://schemas.openxmlformats.org/officeDocument/2006/relationships';
+  const main = `xmlns="http://schemas.openxmlformats.org/spreadsheetml/2006/main" xmlns:r="${office}"`;
+  const relate = (parts: Readonly<Record<string, string>>) => {
+    const list = Object.entries(parts).map(
+      ([path, type], at) => `<Relationship Id="r${at}" Type="${office}/${type}" Target="${path}"/>`,
+    );
+    const space = 'http://schemas.openxmlformats.org/package/2006/relationships';
+    return `<Relationships xmlns="${space}">${list.join('')}</Relationships>`;
+  };
+  const names = Object.keys(sheets);
+  const paths = names.map((_, at) => `worksheets/sheet${at}.xml`);
+  const files: Record<string, string> = {
+    '_rels/.rels': relate({ 'xl/workbook.xml': 'officeDocument' }),
+    'xl/_rels/workbook.xml.rels': relate({
+      ...Object.fromEntries(paths.map((path) => [path, 'worksheet'])),
+      'styles.xml': 'styles',
+      '/xl/texts.xml': 'sharedStrings',
+    }),
+    'xl/workbook.xml': `<workbook ${main}><sheets>${names
+      .map((name, at) => `<sheet name="${name}" r:id="r${at}"/>`)
+      .join('')}</sheets></workbook>`,
+    'xl/texts.xml': `<sst ${main}>${texts}</sst>`,
+    'xl/styles.xml': `<styleSheet ${main}><numFmts><numFmt numFmtId="170" formatCode="0000"/></numFmts><cellXfs>
+      <xf numFmtId="0"/><xf numFmtId="14"/><xf numFmtId="10"/><xf numFmtId="170"/></cellXfs></styleSheet>`,
+    ...Object.fromEntries(
+      paths.map((path, at) => [
+        `xl/${path}`,
+        `<worksheet ${main}><sheetData>${sheets[names[at] ?? '']}</sheetData></worksheet>`,
+      ]),
+    ),
+  };
+  const contents = Object.entries(files).map(([path, xml]) => [path, strToU8(xml)]);
+  return Buffer.from(zipSync(Object.fromEntries(contents), { level: 1 }));
 }

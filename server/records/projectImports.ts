@@ -5,7 +5,7 @@ import type {
   PopReview,
   ReviewAction,
 } from '../../src/core/contracts/projectImports.ts';
-import type { AnyColumn, CellPlace, SheetName, Sheets } from './sheets.ts';
+import type { ColumnPlace, SheetName, Sheets } from './sheets.ts';
 import type { WorkbookChange } from './workbookChanges.ts';
 
 /** An import of a project. Its model, issues and preview aren't stored: they follow from its cells and changes. */
@@ -50,11 +50,11 @@ export interface WorkbookContents {
   /** In the workbook's order. Those of the template are called as there, however the workbook writes them. */
   readonly sheetNames: readonly string[];
   readonly formulaCells: number;
-  /** Formulas whose result isn't stored. Their cells count as empty. */
-  readonly emptyFormulas: readonly CellPlace[];
   /** What the workbook lacks of the template. */
   readonly missingSheets: readonly SheetName[];
-  readonly missingColumns: readonly { readonly sheet: SheetName; readonly column: AnyColumn }[];
+  readonly missingColumns: readonly ColumnPlace[];
+  /** Names that stand over several columns with different values. The first is read. */
+  readonly repeatedColumns: readonly ColumnPlace[];
 }
 
 /** The bytes of a PDF lie among the stored files, in the folder "imports" under the import's id. */

@@ -70,7 +70,10 @@ export type ColumnOf<Sheet extends SheetName> = keyof ColumnSets[Sheet] & string
 
 export const sheetNames = Object.keys(sheetColumns) as SheetName[];
 
-/** A row as the workbook has it: texts by column letter, without the empty cells. Row 1 holds the headers. */
+/**
+ * A row under its number in the workbook: texts by the letters that their columns have in the template, without the empty
+ * cells. An empty text stands for a formula whose result isn't stored.
+ */
 export interface SheetRow {
   readonly row: number;
   readonly cells: Readonly<Record<string, string>>;
@@ -78,11 +81,9 @@ export interface SheetRow {
 
 export type Sheets = Readonly<Record<SheetName, readonly SheetRow[]>>;
 
-/** A cell of a workbook, by the letter that its column has in the template. */
-export interface CellPlace {
+export interface ColumnPlace {
   readonly sheet: SheetName;
-  readonly row: number;
-  readonly column: string;
+  readonly column: AnyColumn;
 }
 
 /** The same for each sheet. */

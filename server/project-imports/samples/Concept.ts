@@ -30,9 +30,9 @@ export function toWorkbook(
     sheets: toSheets(concept),
     sheetNames,
     formulaCells: 0,
-    emptyFormulas: [],
     missingSheets: [],
     missingColumns: [],
+    repeatedColumns: [],
   };
 }
 

@@ -1,0 +1,348 @@
+// @ts-check
+// Plain JavaScript: it starts faster without the loader that lets the server run TypeScript.
+import { posix } from 'node:path';
+import { strFromU8, unzipSync } from 'fflate';
+import { Parser } from 'saxen';
+import { toPlainName } from './toPlainName.mjs';
+
+/**
+ * @typedef {import('./readTables.ts').Table} Table
+ * @typedef {import('./readTables.ts').TableRequest} TableRequest
+ * @typedef {import('./readTables.ts').TableAnswer} TableAnswer
+ * @typedef {(path: string) => string} Open
+ * @typedef {(name: string) => string | undefined} Attribute
+ * @typedef {'DATE' | 'TIME' | 'PERCENT' | number} Format How a number is shown; a number says with how many digits.
+ * @typedef {{ type: string, format: Format, hasFormula: boolean, result: string | undefined }} Cell
+ */
+
+const mostBytes = 100 * 1024 * 1024;
+/** Of all cells, with their addresses. A text that many of them share counts for each. */
+const mostCharacters = 8_000_000;
+const addressLength = 8;
+/** Of all sheets. No network of one POP needs a tenth of it. */
+const mostRows = 20_000;
+const lastRow = 1_048_576;
+const lastColumn = 16_384;
+const dates = new Intl.DateTimeFormat('de-DE', { timeZone: 'UTC', dateStyle: 'medium' });
+/** The namespaces of both editions of the format. */
+const namespaces = {
+  'http://schemas.openxmlformats.org/spreadsheetml/2006/main': 'x',
+  'http://purl.oclc.org/ooxml/spreadsheetml/main': 'x',
+  'http://schemas.openxmlformats.org/package/2006/relationships': 'x',
+  'http://schemas.openxmlformats.org/officeDocument/2006/relationships': 'r',
+  'http://purl.oclc.org/ooxml/officeDocument/relationships': 'r',
+};
+
+class Unsafe extends Error {
+  /** @param {'ZIP_BOMB_DETECTED' | 'MACROS_FORBIDDEN'} code */
+  constructor(code) {
+    super();
+    this.code = code;
+  }
+}
+
+process.once('message', (/** @type {TableRequest} */ request) => {
+  process.send?.(answer(request), () => process.disconnect());
+});
+
+/**
+ * @param {TableRequest} request
+ * @returns {TableAnswer}
+ */
+function answer(request) {
+  try {
+    return { tables: readTables(request) };
+  } catch (error) {
+    // Whatever else goes wrong, the file is no workbook.
+    return { code: error instanceof Unsafe ? error.code : 'INVALID_EXCEL_FORMAT' };
+  }
+}
+
+/**
+ * @param {TableRequest} request
+ * @returns {Table[]}
+ */
+function readTables({ bytes, sheetNames }) {
+  const open = openArchive(bytes);
+  const book = findParts(open, '').find(({ type }) => type === 'officeDocument')?.path ?? '';
+  const parts = findParts(open, book);
+  const openPart = (/** @type {string} */ type) => open(parts.find((part) => part.type === type)?.path ?? '');
+  const { sheets, firstDay } = readBook(open(book));
+  const texts = readTexts(openPart('sharedStrings'));
+  const formats = readFormats(openPart('styles'));
+
+  const wanted = new Set(sheetNames.map(toPlainName));
+  let characters = 0;
+  let rowCount = 0;
+  return sheets.map(({ name, id }) => {
+    /** @type {Map<number, Map<number, string>>} */
+    const rows = new Map();
+    let formulaCells = 0;
+    const part = parts.find((part) => part.id === id && part.type === 'worksheet');
+    // The other sheets may be as large as they want.
+    const xml = part && wanted.has(toPlainName(name)) ? open(part.path) : '';
+    readCells(xml, formats, (row, column, cell) => {
+      const { type, hasFormula, result } = cell;
+      const text = showCell(cell, texts, firstDay).trim();
+      // An empty text can be a result, too.
+      const isUnknown = hasFormula && (result === undefined || (result === '' && type !== 'str'));
+      if (hasFormula) formulaCells += 1;
+      if (text === '' && !isUnknown) return;
+      characters += text.length + addressLength;
+      const cells = rows.get(row) ?? new Map();
+      if (cells.size === 0) rowCount += 1;
+      if (characters > mostCharacters || rowCount > mostRows) throw new Unsafe('ZIP_BOMB_DETECTED');
+      rows.set(row, cells.set(column, text));
+    });
+    return { name, rows, formulaCells };
+  });
+}
+
+/**
+ * Gives the files of an archive by their paths, empty where there is none. None gets more room than the archive's list
+ * says that it needs.
+ * @param {Uint8Array} bytes
+ * @returns {Open}
+ */
+function openArchive(bytes) {
+  /** @type {Map<string, number>} */
+  const sizes = new Map();
+  unzipSync(bytes, {
+    filter({ name, size, originalSize }) {
+      if (/vbaProject|macrosheets\//i.test(name)) throw new Unsafe('MACROS_FORBIDDEN');
+      sizes.set(name, (sizes.get(name) ?? 0) + Math.max(size, originalSize));
+      return false;
+    },
+  });
+  let total = 0;
+  return (path) => {
+    total += sizes.get(path) ?? 0;
+    if (total > mostBytes) throw new Unsafe('ZIP_BOMB_DETECTED');
+    const { [path]: file } = unzipSync(bytes, { filter: ({ name }) => name === path });
+    return file ? strFromU8(file) : '';
+  };
+}
+
+/**
+ * The files that one refers to. The archive itself has an empty path.
+ * @param {Open} open
+ * @param {string} path
+ */
+function findParts(open, path) {
+  const { dir, base } = posix.parse(path);
+  /** @type {{ id: string, type: string, path: string }[]} */
+  const parts = [];
+  walk(open(posix.join(dir, '_rels', `${base}.rels`)), {
+    open(tag, attribute) {
+      if (tag !== 'Relationship') return;
+      const target = posix.resolve('/', dir, attribute('Target') ?? '').slice(1);
+      parts.push({ id: attribute('Id') ?? '', type: posix.basename(attribute('Type') ?? ''), path: target });
+    },
+  });
+  return parts;
+}
+
+/** @param {string} xml */
+function readBook(xml) {
+  /** @type {{ name: string, id: string }[]} */
+  const sheets = [];
+  let firstDay = Date.UTC(1899, 11, 30);
+  walk(xml, {
+    open(tag, attribute) {
+      if (tag === 'sheet') {
+        sheets.push({ name: attribute('name')?.trim() ?? '', id: attribute('r:id') ?? '' });
+      }
+      if (tag === 'workbookPr' && /^(1|true)$/.test(attribute('date1904') ?? '')) {
+        firstDay = Date.UTC(1904, 0, 1);
+      }
+    },
+  });
+  return { sheets, firstDay };
+}
+
+/**
+ * The texts that cells share.
+ * @param {string} xml
+ */
+function readTexts(xml) {
+  /** @type {string[]} */
+  const texts = [];
+  let text = '';
+  walk(xml, {
+    close(tag, content) {
+      if (tag === 't') text += content;
+      if (tag !== 'si') return;
+      texts.push(text);
+      text = '';
+    },
+  });
+  return texts;
+}
+
+/**
+ * How numbers are shown, by the style of their cells.
+ * @param {string} xml
+ */
+function readFormats(xml) {
+  /** @type {Map<string, string>} */
+  const codes = new Map();
+  /** @type {Format[]} */
+  const formats = [];
+  let isOfCells = false;
+  walk(xml, {
+    open(tag, attribute) {
+      const id = attribute('numFmtId') ?? '';
+      if (tag === 'numFmt') codes.set(id, attribute('formatCode') ?? '');
+      if (tag === 'cellXfs') isOfCells = true;
+      if (tag === 'xf' && isOfCells) formats.push(readFormat(codes.get(id) ?? builtInCode(Number(id))));
+    },
+    close(tag) {
+      if (tag === 'cellXfs') isOfCells = false;
+    },
+  });
+  return formats;
+}
+
+/**
+ * What the formats mean that files only number.
+ * @param {number} id
+ */
+function builtInCode(id) {
+  if (id === 9 || id === 10) return '0%';
+  if ((id >= 18 && id <= 21) || (id >= 45 && id <= 47)) return 'h:mm';
+  return (id >= 14 && id <= 36) || (id >= 50 && id <= 58) ? 'd.m.yyyy' : '';
+}
+
+/**
+ * @param {string} code
+ * @returns {Format}
+ */
+function readFormat(code) {
+  const [bare = ''] = code.replace(/"[^"]*"|\[[^\]]*\]|[\\_*]./g, '').split(';');
+  if (/general/i.test(bare)) return 0;
+  if (/[dy]/i.test(bare)) return 'DATE';
+  if (/[hs:]/i.test(bare)) return 'TIME';
+  if (/m/i.test(bare)) return 'DATE';
+  if (bare.includes('%')) return 'PERCENT';
+  return /^0+$/.test(bare) ? bare.length : 0;
+}
+
+/**
+ * @param {string} xml
+ * @param {readonly Format[]} formats
+ * @param {(row: number, column: number, cell: Cell) => void} take
+ */
+function readCells(xml, formats, take) {
+  let row = 0;
+  let column = 0;
+  /** @type {Cell} */
+  let cell;
+  // Most of what some programs write are cells that are only formatted.
+  const filled = xml.replace(/<c r="[^<>]*\/>/g, '').replace(/<row r="[^<>]*><\/row>/g, '');
+  walk(filled, {
+    open(tag, attribute) {
+      if (tag === 'row') {
+        row = Number(attribute('r') ?? row + 1);
+        column = 0;
+      } else if (tag === 'c') {
+        // Some programs leave out where a cell lies that follows another.
+        const [, letters, number = row] = /^([A-Z]+)(\d+)$/.exec(attribute('r') ?? '') ?? [];
+        row = Number(number);
+        column = letters === undefined ? column + 1 : toNumber(letters);
+        if (!(row >= 1 && row <= lastRow && column <= lastColumn)) throw new RangeError('no such cell');
+        const format = formats[Number(attribute('s') ?? 0)] ?? 0;
+        cell = { type: attribute('t') ?? 'n', format, hasFormula: false, result: undefined };
+      } else if (tag === 'f') cell.hasFormula = true;
+    },
+    close(tag, content) {
+      if (tag === 'v' || tag === 't') cell.result = (cell.result ?? '') + content;
+      if (tag === 'c') take(row, column, cell);
+    },
+  });
+}
+
+/**
+ * The number of a column.
+ * @param {string} letters
+ */
+function toNumber(letters) {
+  return [...letters].reduce((number, letter) => number * 26 + letter.charCodeAt(0) - 64, 0);
+}
+
+/**
+ * What the user sees in a cell.
+ * @param {Cell} cell
+ * @param {readonly string[]} texts
+ * @param {number} firstDay
+ */
+function showCell({ type, format, result = '' }, texts, firstDay) {
+  if (type === 's') return texts[Number(result)] ?? '';
+  if (type === 'b') return result === '1' ? 'TRUE' : 'FALSE';
+  if (type === 'd') return showDate(Date.parse(result.slice(0, 10))) ?? result;
+  const number = Number(result);
+  if (type !== 'n' || result.trim() === '' || Number.isNaN(number)) return result;
+  const time = firstDay + Math.round(number * 86_400) * 1000;
+  if (format === 'DATE') return showDate(time) ?? result;
+  if (format === 'TIME') return new Date(time).toISOString().slice(11, 16);
+  return format === 'PERCENT' ? `${showNumber(number * 100)}%` : showNumber(number).padStart(format, '0');
+}
+
+/**
+ * Excel shows fifteen digits at most: 0.3 where 0.30000000000000004 is stored. Three decimals come after a comma: a point
+ * could set thousands apart.
+ * @param {number} number
+ */
+function showNumber(number) {
+  return String(Number(number.toPrecision(15))).replace(/^(\d{1,3})\.(\d{3})$/, '$1,$2');
+}
+
+/** @param {number} time */
+function showDate(time) {
+  return Math.abs(time) <= 8.64e15 ? dates.format(time) : undefined;
+}
+
+/**
+ * Tells of each element of some XML: when it opens and, with the text that stands in it, when it closes.
+ * @param {string} xml
+ * @param {{ open?: (tag: string, attribute: Attribute) => void, close?: (tag: string, text: string) => void }} visitor
+ */
+function walk(xml, { open, close }) {
+  if (xml === '') return;
+  let text = '';
+  // How an Asian name is pronounced stands beside it.
+  let isPhonetic = false;
+  new Parser()
+    .ns(namespaces)
+    .on('error', (error) => {
+      throw error;
+    })
+    .on('openTag', (name, attributes, decode) => {
+      text = '';
+      if (name === 'x:rPh') isPhonetic = true;
+      open?.(name.replace('x:', ''), (key) => {
+        const value = attributes()[key];
+        return value === undefined ? undefined : decode(value);
+      });
+    })
+    .on('text', (content, decode) => {
+      if (!isPhonetic) text += decode(content);
+    })
+    .on('cdata', (content) => {
+      text += content;
+    })
+    .on('closeTag', (name) => {
+      if (name === 'x:rPh') isPhonetic = false;
+      close?.(name.replace('x:', ''), text.replace(/_x([\dA-F]{4})_/gi, fromCode));
+      text = '';
+    })
+    .parse(xml);
+}
+
+/**
+ * Characters that XML can't hold are written by their codes.
+ * @param {string} _
+ * @param {string} code
+ */
+function fromCode(_, code) {
+  return String.fromCharCode(Number.parseInt(code, 16));
+}
