@@ -68,6 +68,16 @@ test('checks anew whatever says where the cable ends, and saves a later note as 
     });
 });
 
+test('lets what could not be saved be checked again as soon as anything else is typed', async () => {
+  const impact = { ...testImpact, valid: false, validationErrors: ['Das steht schon so im Entwurf.'] };
+  showWithServer(editorOf(testReview), () => ({ dryRun: true, impact }));
+  await userEvent.click(check());
+  await expect.element(page.getByRole('alert')).toHaveTextContent('Das steht schon so im Entwurf.');
+  await expect.element(check()).not.toBeInTheDocument();
+  await userEvent.fill(page.getByLabelText('Anmerkung (optional)'), 'liegt im Gehweg');
+  await expect.element(check()).toBeEnabled();
+});
+
 test('shows an end that may not be chosen, until another one is', async () => {
   const review = afterChange(1, { toType: 'POP', toId: 'PoP-2' });
   const { sent } = showWithServer(editorOf(review), () => ({ dryRun: true, impact: testImpact }));

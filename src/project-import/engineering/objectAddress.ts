@@ -23,9 +23,11 @@ const fieldNames = ['street', 'houseNumber', 'postalCode', 'city'] as const;
 /** A typed field changes nothing but its own part of the address. What no field shows, such as a rear building, stays. */
 export function writePlace(stored: Place, fields: PlaceFields): Place {
   const read = readPlaceFields(stored);
-  const { more } = readPlace(stored);
+  const { more, town } = readPlace(stored);
   const isTouched = fieldNames.some((name) => fields[name] !== read[name]);
-  if (!isTouched && (stored.city === '' || more.length > 0)) {
+  // Only a town that has its own member as well may go from an address that nobody has touched.
+  const isTownDoubled = town !== '' && isSame(town, stored.city);
+  if (!isTouched && (!isTownDoubled || more.length > 0)) {
     return { address: stored.address.trim(), city: stored.city };
   }
   const [houseNumber, code, city] = [fields.houseNumber.trim(), fields.postalCode.trim(), fields.city.trim()];

@@ -11,6 +11,7 @@ function draft(address: string, change: Partial<ObjectFields>, kind: ObjectKind 
 
 test.each<[read: string, change: Partial<ObjectFields>, sent: string, city?: string]>([
   ['Lindenweg 8a, 12345 Ort', {}, 'Lindenweg 8a, 12345'],
+  ['Lindenweg 8a, 12345 Altort', { note: 'Schlüssel' }, 'Lindenweg 8a, 12345 Altort'],
   ['Lindenweg 8a,12345  Ort', { city: 'Neu Ort' }, 'Lindenweg 8a, 12345', 'Neu Ort'],
   ['Lindenweg 8a, 12345 Ort', { city: '' }, 'Lindenweg 8a, 12345', ''],
   ['Lindenweg 8a, Ort', { city: 'Neuort' }, 'Lindenweg 8a', 'Neuort'],
