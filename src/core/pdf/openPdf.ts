@@ -10,6 +10,7 @@ import type { PageBox, Rectangle, ViewportTransform } from '../contracts/pageGeo
 import { chooseResolution } from './chooseResolution.ts';
 import workerAddress from './pdfWorker.ts?worker&url';
 import { PICTURE_LEFT_OUT } from './pictureLeftOut.ts';
+import { type PrintedText, readPrinted } from './printedText.ts';
 
 /** A file at an address of the service, read in ranges as its pages need them, or one that is held in memory. */
 export type PdfSource = { readonly address: string } | { readonly bytes: Uint8Array<ArrayBuffer> };
@@ -53,6 +54,8 @@ export interface PdfPage {
   ) => PageDrawing;
   /** Whether a picture is missing in what was drawn: one that is too large for the device, or broken. */
   readonly isIncomplete: () => boolean;
+  /** Nothing of a scan, which is a picture. */
+  readonly readText: () => Promise<PrintedText>;
   /** Frees what drawing it took. */
   readonly release: () => void;
 }
@@ -136,6 +139,7 @@ interface PageState {
 
 function describePage(page: PDFPageProxy, onDraw: (state: PageState) => void): PdfPage {
   const state: PageState = { isIncomplete: false };
+  let printed: Promise<PrintedText> | undefined;
   const viewportOf = ({ scale, rotation }: PageView, offset = { x: 0, y: 0 }) =>
     page.getViewport({
       scale,
@@ -172,6 +176,15 @@ function describePage(page: PDFPageProxy, onDraw: (state: PageState) => void): P
       };
     },
     isIncomplete: () => state.isIncomplete,
+    readText() {
+      printed ??= page.getTextContent().then(({ items }) =>
+        readPrinted(
+          items.filter((item) => 'str' in item),
+          page.view,
+        ),
+      );
+      return printed;
+    },
     release: () => void page.cleanup(),
   };
 }

@@ -51,6 +51,7 @@ export default function ImportApplicationUI({ projectId, document }: Props) {
           document={document}
           focus={focus}
           resultsLabel={t('importApplication.results')}
+          part={step}
         >
           <DirtyFlagContext value={work.reportForm}>
             <div className="import-results">

@@ -5,6 +5,7 @@ import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { joinKind } from '../../core/display/joinKind.ts';
 import { nameNote } from '../../core/display/nameNote.ts';
 import { shortenUuid } from '../../core/display/shortenUuid.ts';
+import type { PrintedText } from '../../core/pdf/printedText.ts';
 import { type ListQuery, PagedList } from '../../core/ui/PagedList.tsx';
 import { chosenObjectQuery } from '../../editing/chosenObjectQuery.ts';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -15,6 +16,8 @@ interface Props {
   readonly query: ListQuery<SourceRegion>;
   readonly page: number;
   readonly onPage: (page: number) => void;
+  /** Of the page in sight, once it is drawn. */
+  readonly textIn: PrintedText | undefined;
   readonly focusedId: string | undefined;
   readonly isAdmin: boolean;
   readonly onOpen: (region: SourceRegion) => void;
@@ -22,7 +25,7 @@ interface Props {
 
 /** What is marked on the page in sight. */
 export function RegionList(props: Props) {
-  const { projectId, documentId, query, page, onPage, focusedId, isAdmin, onOpen } = props;
+  const { projectId, documentId, query, page, onPage, textIn, focusedId, isAdmin, onOpen } = props;
   const { t } = useTexts();
   return (
     <section className="panel">
@@ -37,7 +40,7 @@ export function RegionList(props: Props) {
                   aria-current={region.id === focusedId || undefined}
                   onClick={() => onOpen(region)}
                 >
-                  <RegionName projectId={projectId} region={region} />
+                  <RegionName projectId={projectId} region={region} textIn={textIn} />
                 </button>
                 {isAdmin && region.entry && (
                   <Link
@@ -55,20 +58,24 @@ export function RegionList(props: Props) {
   );
 }
 
-interface NameProps {
-  readonly projectId: string;
+interface NameProps extends Pick<Props, 'projectId' | 'textIn'> {
   readonly region: SourceRegion;
 }
 
-/** What a region documents, and beside that what is said of it. */
-function RegionName({ projectId, region: { id, pageNumber, note, selectionType, origin } }: NameProps) {
+/** What a region documents: its object, else somebody's own words, else what is printed there. */
+function RegionName({ projectId, region, textIn }: NameProps) {
   const { t } = useTexts();
+  const { id, pageNumber, note, selectionType, origin } = region;
   const words = note ? nameNote(note) : t(`documents.selectionTypes.${selectionType}`);
-  const place = t('documents.regionOnPage', { page: pageNumber, id: id.slice(0, 8) });
+  const isOwnWords = words === note;
+  const printed = origin || isOwnWords ? '' : textIn?.(region);
+  const name = origin ? <OriginName projectId={projectId} origin={origin} /> : printed || words;
   return (
     <>
-      <b>{origin ? <OriginName projectId={projectId} origin={origin} /> : words}</b>
-      <small>{origin ? words : place}</small>
+      <b>{name}</b>
+      <small>
+        {name === words ? t('documents.regionOnPage', { page: pageNumber, id: id.slice(0, 8) }) : words}
+      </small>
     </>
   );
 }

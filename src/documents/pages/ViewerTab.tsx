@@ -5,6 +5,7 @@ import { ApiError } from '../../core/api/ApiError.ts';
 import type { User } from '../../core/contracts/accounts.ts';
 import type { ProjectDocument } from '../../core/contracts/documents.ts';
 import type { SourceRegion } from '../../core/contracts/sourceRegions.ts';
+import type { PrintedText } from '../../core/pdf/printedText.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { DirtyFlagContext } from '../../core/ui/useDirtyFlag.ts';
@@ -32,6 +33,7 @@ export function ViewerTab({ projectId, document, user }: Props) {
   const address = useDocumentAddress();
   const [pdfPage, setPdfPage] = useState(address.page);
   const [listPage, setListPage] = useState(1);
+  const [printed, setPrinted] = useState<{ readonly page: number; readonly textIn: PrintedText }>();
   const [focused, setFocused] = useState<SourceRegion | null>(null);
   const [opened, setOpened] = useState<EditedRegion>();
   const redraw = useRedraw();
@@ -108,6 +110,7 @@ export function ViewerTab({ projectId, document, user }: Props) {
             setPdfPage(page);
             setListPage(1);
           }}
+          onText={(page, textIn) => setPrinted({ page, textIn })}
           onSelect={takeDrawn}
           onRegion={({ id }) => {
             const region = [...(list.data?.items ?? []), asked.data].find((one) => one?.id === id);
@@ -144,6 +147,7 @@ export function ViewerTab({ projectId, document, user }: Props) {
           query={list}
           page={listPage}
           onPage={setListPage}
+          textIn={printed?.page === pdfPage ? printed?.textIn : undefined}
           focusedId={focused?.id}
           isAdmin={isAdmin}
           onOpen={(region) =>

@@ -28,6 +28,11 @@ type Summary = NonNullable<AnalysisJob['summary']>;
 const MOST_WARNINGS = 50;
 const problems = ['CABLE_END_UNKNOWN', 'KVZ_WITHOUT_CABLE', 'MUFFE_WITHOUT_CONTEXT'] as const;
 
+/** Nobody reads a list of zeros. */
+function hasCounts(counts: Summary['counts']): counts is NonNullable<Summary['counts']> {
+  return Object.values(counts ?? {}).some((count) => count > 0);
+}
+
 /** How a run goes or went, and the next step with it. */
 export function RunStatus({ projectId, document, run, write, children }: Props) {
   const { t, tFirst } = useTexts();
@@ -121,7 +126,7 @@ function RunSummary({ projectId, documentId, summary }: SummaryProps) {
           </small>
         </section>
       )}
-      {topologyCounts && (
+      {hasCounts(topologyCounts) && (
         <section className="stack">
           <h2>{t('standardRecognition.evidence')}</h2>
           <FactList
@@ -139,7 +144,7 @@ function RunSummary({ projectId, documentId, summary }: SummaryProps) {
           </div>
         </section>
       )}
-      {counts && (
+      {hasCounts(counts) && (
         <section className="stack">
           <h2>{t('recognition.entries')}</h2>
           <FactList

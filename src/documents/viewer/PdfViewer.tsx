@@ -3,6 +3,7 @@ import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { buildApiUrl } from '../../core/api/serverClient.ts';
 import { isResolutionLimited } from '../../core/pdf/chooseResolution.ts';
 import { openPdf } from '../../core/pdf/openPdf.ts';
+import type { PrintedText } from '../../core/pdf/printedText.ts';
 import { type PagePicture, usePageDrawing } from '../../core/pdf/usePageDrawing.ts';
 import { usePdfPage } from '../../core/pdf/usePdfPage.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
@@ -36,6 +37,8 @@ interface Props {
   readonly selectRequest?: number;
   /** Tells every page that is turned to, the first one too. */
   readonly onPage?: (page: number) => void;
+  /** Tells what is printed on a page, once that is drawn. */
+  readonly onText?: (page: number, textIn: PrintedText) => void;
   readonly onSelect?: (rectangle: PlacedRectangle) => void;
   readonly onRegion?: (region: PageRegion) => void;
 }
@@ -98,6 +101,12 @@ function Viewer(props: Props) {
     ...{ documentId, area, paper, stored, picture, focusedRegion },
     onWidth: setAreaWidth,
   });
+  const tellText = useEffectEvent((textIn: PrintedText) => page && props.onText?.(page.number, textIn));
+  useEffect(() => {
+    if (!page || !isDrawn) return;
+    // Without it, its regions go by their kinds.
+    page.readText().then(tellText, () => undefined);
+  }, [page, isDrawn]);
   const pixelBudget = picture?.pixelBudget ?? 0;
   const isLimited = picture !== undefined && isResolutionLimited(picture.sheet, pixelBudget);
   useCloseDrawing(closeLayer, picture, isDrawn && isLimited ? visiblePart : undefined);

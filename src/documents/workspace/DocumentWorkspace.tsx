@@ -19,13 +19,14 @@ interface Props {
   readonly onSelect?: (rectangle: PlacedRectangle) => void;
   /** A tap on a region; it is focused again unless given. */
   readonly onRegion?: (region: PageRegion) => void;
-  /** The results. */
+  /** The results. Another part of them begins at its top. */
   readonly children: ReactNode;
+  readonly part?: string | number;
 }
 
 /** A document beside what is said of it. On a narrow screen one of the two shows at a time. */
 export function DocumentWorkspace(props: Props) {
-  const { projectId, document, focus, resultsLabel, onSelect, onRegion, children } = props;
+  const { projectId, document, focus, resultsLabel, onSelect, onRegion, children, part } = props;
   const { t } = useTexts();
   const { region, pane, setPane } = focus;
   const { regions = [] } = props;
@@ -53,7 +54,9 @@ export function DocumentWorkspace(props: Props) {
           onRegion={onRegion ?? focus.showSource}
         />
       </div>
-      <div className="workspace-results">{children}</div>
+      <div key={part} className="workspace-results">
+        {children}
+      </div>
     </div>
   );
 }
