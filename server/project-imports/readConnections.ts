@@ -117,10 +117,10 @@ function readEnd(
     reading.report({ severity: 'ERROR', code: 'INVALID_CABLE_ENDPOINTS', row, column, objectKey });
   if (row.text(columns.type) === '') {
     reportMissing(columns.type);
-    return null;
+    return findEnd(reading, row.text(columns.id), pop);
   }
   const type = readChoice(reading, { row, column: columns.type, objectKey }, ['PoP', 'Muffe', 'KVz', 'MFG']);
-  if (type === null) return null;
+  if (type === null) return findEnd(reading, row.text(columns.id), pop);
   const hasId = row.text(columns.id) !== '';
   if (type === 'Muffe' || type === 'KVz') {
     if (!hasId) {
@@ -136,4 +136,20 @@ function readEnd(
   if (!isKnown && hasId) reading.refer(row, columns.id, 'PoP', objectKey);
   if (!isKnown && !hasId) reportMissing(columns.id);
   return { kind: 'POP', key };
+}
+
+/** The one object that an end can mean whose type isn't told, so that nobody has to choose it anew. */
+function findEnd(reading: Reading, id: string, pop: PopReading): ImportCableEnd | null {
+  const ends: readonly ImportCableEnd[] = [
+    { kind: 'POP', key: pop.keyOf(id) },
+    { kind: 'MUFFE', key: keyOf('Muffe', id) },
+    { kind: 'KVZ', key: keyOf('KVz', id) },
+  ];
+  const isKnown = {
+    POP: () => reading.rows('PoP').some((row) => row.text('PopId') === id),
+    MUFFE: () => reading.rows('Muffe').some((row) => row.text('MuffeId') === id),
+    KVZ: () => reading.rows('KVz').some((row) => row.text('KvzId') === id),
+  };
+  const [end = null, ...others] = id === '' ? [] : ends.filter(({ kind }) => isKnown[kind]());
+  return others.length === 0 ? end : null;
 }

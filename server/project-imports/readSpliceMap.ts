@@ -4,6 +4,7 @@ import { labelMuffe } from './labelPlaces.ts';
 import type { Reading, Row } from './Reading.ts';
 import { needsReview, readChoice, readCount, readNote, readText } from './readCells.ts';
 import type { NetworkReading } from './readNetwork.ts';
+import { keyOf } from './recordKeys.ts';
 import type { Tube } from './Tube.ts';
 import { TubeUses } from './TubeUses.ts';
 
@@ -109,13 +110,17 @@ function checkTarget(
   if (row.text('TargetKvzId') === '') return;
   const kvzKey = reading.refer(row, 'TargetKvzId', 'KVz', muffe.key);
   if (kvzKey === null || leadsTo(target.cable, kvzKey)) return;
+  const { endB } = target.cable;
   reading.report({
     severity: 'ERROR',
     code: 'SPLICE_KVZ_MISMATCH',
     row,
     column: 'TargetKvzId',
     objectKey: muffe.key,
-    values: { cable: target.cable.cableDesignation },
+    values: {
+      cable: target.cable.cableDesignation,
+      ...(endB.kind === 'KVZ' && { expected: endB.key.slice(keyOf('KVz', '').length) }),
+    },
     cause: `${target.cable.key} ${kvzKey}`,
   });
 }
