@@ -136,14 +136,6 @@ export function RowBrowser({
       {view.hasOpener && (
         <div className="actions">
           <BackToTask onPress={onLeave} />
-          {page && !isWholeSheet && page.rows.length > 1 && (
-            <EmptyRows
-              {...{ sheet, page }}
-              sessionId={session.sessionId}
-              rows={page.rows}
-              writes={{ ...writes, canWrite }}
-            />
-          )}
         </div>
       )}
       {page && (
@@ -163,7 +155,16 @@ export function RowBrowser({
               onChoose={(column) => chooseCell(row.row, column)}
               onClose={closeCell}
               onRemove={() => removeRow(row.row)}
-            />
+            >
+              {row.row === view.row && !isWholeSheet && page.rows.length > 1 && (
+                <EmptyRows
+                  {...{ sheet, page }}
+                  sessionId={session.sessionId}
+                  rows={page.rows}
+                  writes={{ ...writes, canWrite }}
+                />
+              )}
+            </SourceRow>
           ))}
         </div>
       )}

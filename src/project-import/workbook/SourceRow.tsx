@@ -1,5 +1,5 @@
 import { Pencil } from 'lucide-react';
-import { useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import type { ExcelRow, ExcelRowPage } from '../../core/contracts/importWorkbook.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -25,16 +25,30 @@ interface Props {
   readonly onChoose: (column: string) => void;
   readonly onClose: () => void;
   readonly onRemove: () => void;
+  /** What can be done with all rows that show. */
+  readonly children: ReactNode;
 }
 
 export function SourceRow(props: Props) {
-  const { sessionId, row, page, sheet, isOpen, column, problems, writes, onChoose, onClose, onRemove } =
-    props;
+  const { sessionId, row, page, sheet, isOpen, column, problems, writes } = props;
+  const { onChoose, onClose, onRemove, children } = props;
   const { t } = useTexts();
   // From then on it is folded by hand.
   const [startsOpen] = useState(isOpen);
   const title = Object.values(row.cells).find((value) => value.trim() !== '') ?? '—';
   const isAdded = page.addedRows.some((added) => added.row === row.row);
+  const tools = (
+    <div className="actions">
+      {isAdded ? (
+        <button type="button" disabled={!writes.canWrite} onClick={onRemove}>
+          {t('projectImport.excel.removeAddedRow')}
+        </button>
+      ) : (
+        <EmptyRows {...{ sessionId, sheet, page, writes }} rows={[row]} />
+      )}
+      {children}
+    </div>
+  );
   return (
     <CollapsibleSection
       onDemand
@@ -57,26 +71,23 @@ export function SourceRow(props: Props) {
               <Pencil size={18} aria-hidden />
             </button>
             {letter === column && (
-              <CellForm
-                row={row}
-                column={letter}
-                page={page}
-                sheet={sheet}
-                problems={problems}
-                writes={writes}
-                onClose={onClose}
-              />
+              <>
+                <CellForm
+                  row={row}
+                  column={letter}
+                  page={page}
+                  sheet={sheet}
+                  problems={problems}
+                  writes={writes}
+                  onClose={onClose}
+                />
+                {tools}
+              </>
             )}
           </li>
         ))}
       </ul>
-      {isAdded ? (
-        <button type="button" disabled={!writes.canWrite} onClick={onRemove}>
-          {t('projectImport.excel.removeAddedRow')}
-        </button>
-      ) : (
-        <EmptyRows {...{ sessionId, sheet, page, writes }} rows={[row]} />
-      )}
+      {column === undefined && tools}
     </CollapsibleSection>
   );
 }
