@@ -58,6 +58,10 @@ const texts = {
     de: '{tube} ist in {place} zweimal vergeben: {uses}',
     ru: '{tube} занят в {place} дважды: {uses}',
   },
+  TUBE_ONTO_ITSELF: {
+    de: '{tube} lässt sich nicht auf sich selbst spleißen.',
+    ru: '{tube} нельзя сварить с самим собой.',
+  },
   TUBES_LACKING: {
     de: '{cable} hat nur {count} Bündel, {tubes} gibt es nicht.',
     ru: 'В кабеле {cable} только {count} модулей, {tubes} в нём нет.',

@@ -60,7 +60,8 @@ function explainSplice(
           const isHere = nameOwner(survey, known) === place;
           return isHere && listTubes(survey, known).some(({ name }) => name === tube?.name);
         });
-      if (tube === undefined || other === undefined) return undefined;
+      if (tube === undefined) return undefined;
+      if (other === undefined) return { code: 'TUBE_ONTO_ITSELF', values: { tube: tube.name } };
       const partnerAt = (row: RowPlace) => describeUse(row).find((value) => value !== tube.name) ?? tube.name;
       const uses = [other, at].map(partnerAt).join(' · ');
       return { code: 'TUBE_TAKEN', values: { tube: tube.name, place, uses } };
