@@ -1,4 +1,5 @@
 import type { ImportIssue, IssueSeverity, Lineage } from '../../src/core/contracts/importModel.ts';
+import type { WorkbookContents } from '../records/projectImports.ts';
 import {
   type ColumnOf,
   letterOf,
@@ -9,6 +10,7 @@ import {
   sheetNames,
 } from '../records/sheets.ts';
 import { ErrorValues } from './ErrorValues.ts';
+import { MissingParts } from './MissingParts.ts';
 import { findKeys, keyOf, type RecordKeys, type RecordSheet } from './recordKeys.ts';
 import { type IssueCode, type IssueLanguage, writeIssue } from './writeIssue.ts';
 
@@ -35,7 +37,7 @@ interface Finding<Sheet extends SheetName> {
   /** The cell to look at first. */
   readonly column?: ColumnOf<Sheet>;
   /** The sheet that lacks rows, where none of those it has is wrong. */
-  readonly lackingSheet?: Sheet;
+  readonly lackingSheet?: SheetName;
   readonly objectKey?: string;
   /** What the message tells beside sheet, row, column and the cell's own value. */
   readonly values?: Readonly<Record<string, string | number>>;
@@ -57,13 +59,20 @@ export class Reading {
   readonly #spots = new Map<string, Spot[]>();
   readonly #sheets: Sheets;
   readonly #errors: ErrorValues;
+  readonly #missing: MissingParts;
   readonly #language: IssueLanguage;
   /** What else is known of where a record came from: its place on the page of a PDF. */
   readonly #originOf: (key: string) => Partial<Lineage>;
   readonly #keys = new Map<RecordSheet, RecordKeys>();
 
-  constructor(sheets: Sheets, language: IssueLanguage, originOf: (key: string) => Partial<Lineage>) {
+  constructor(
+    sheets: Sheets,
+    language: IssueLanguage,
+    originOf: (key: string) => Partial<Lineage>,
+    workbook: Partial<WorkbookContents> = {},
+  ) {
     this.#errors = new ErrorValues(sheets);
+    this.#missing = new MissingParts(sheets, workbook);
     this.#sheets = this.#errors.sheets;
     this.#language = language;
     this.#originOf = originOf;
@@ -117,6 +126,7 @@ export class Reading {
     if (id !== '' && known.has(key)) return key;
     const place = { row, column, objectKey };
     if (id === '') this.report({ severity: 'ERROR', code: 'VALUE_MISSING', ...place });
+    else if (target !== 'PoP' && this.#missing.hasSheet(target)) this.#reportMissing(target);
     else if (faults.size === 0) {
       const code = target === 'PoP' ? 'POP_REFERENCE_NOT_FOUND' : 'REFERENCE_NOT_FOUND';
       this.report({ severity: 'ERROR', code, ...place, values: { target }, cause: key });
@@ -142,11 +152,21 @@ export class Reading {
     };
   }
 
-  /** What follows from a cell that shows an error is no further mistake. */
+  /** What follows from a cell that shows an error, or from a sheet or column that is missing, is no further mistake. */
   report<Sheet extends SheetName>(finding: Finding<Sheet>): void {
-    const { row, column } = finding;
-    const isKnown = row && (this.#errors.fill(row) || (column && this.#errors.has(row, column)));
-    if (!isKnown) this.#add(finding);
+    const { severity, row, column, lackingSheet } = finding;
+    if (lackingSheet && this.#missing.hasSheet(lackingSheet)) this.#reportMissing(lackingSheet);
+    if (row && (this.#errors.fill(row) || (column && this.#errors.has(row, column)))) return;
+    const isEmpty = severity === 'ERROR' && row && column && !this.isFilled(row, column);
+    if (row && this.#missing.hasSheet(row.sheet)) this.#reportMissing(row.sheet);
+    else if (isEmpty && this.#missing.hasColumn(row.sheet, column)) {
+      this.#add({ ...finding, code: 'COLUMN_MISSING', cause: column });
+    } else this.#add(finding);
+  }
+
+  #reportMissing(sheet: SheetName): void {
+    const finding = { severity: 'ERROR', code: 'SHEET_MISSING', values: { sheet }, cause: sheet } as const;
+    this.#add({ ...finding, lackingSheet: sheet });
   }
 
   #reportErrors<Sheet extends SheetName>(sheet: Sheet, rows: readonly SheetRow[]): void {

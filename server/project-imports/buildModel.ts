@@ -1,6 +1,7 @@
 import type { ImportModel, Lineage } from '../../src/core/contracts/importModel.ts';
 import type { ImportChange, ImportSource } from '../records/projectImports.ts';
 import type { Sheets } from '../records/sheets.ts';
+import { checkColumns } from './checkColumns.ts';
 import { checkHeaders } from './checkHeaders.ts';
 import { checkPopReview } from './checkPopReview.ts';
 import { Reading } from './Reading.ts';
@@ -20,15 +21,19 @@ export function buildModel(
 ): ImportModel {
   const { sheets, originOf } =
     source.kind === 'PDF' ? readSample(source, changes) : readCorrected(source, changes);
-  const reading = new Reading(sheets, language, originOf);
-  if (source.kind === 'EXCEL') reading.reportFormulas();
+  const workbook = source.kind === 'EXCEL' ? source : undefined;
+  const reading = new Reading(sheets, language, originOf, workbook);
+  if (workbook) {
+    reading.reportFormulas();
+    checkColumns(reading, workbook);
+  }
   const info = readProjectInfo(reading);
   const pop = readPop(reading, changes);
   const network = readNetwork(reading, pop);
   checkPopReview(reading, pop, network);
   const plans = readPlans(reading, pop, network);
   // Whoever reviews a recognised plan settles these counts there.
-  if (source.kind === 'EXCEL') checkHeaders(reading, network, plans);
+  if (workbook) checkHeaders(reading, network, plans);
   const { schachts, muffes, kvzs, evsUnits } = network;
   const sourceType = source.kind === 'PDF' ? 'PDF_RECOGNITION' : 'EXCEL';
   return {
@@ -39,15 +44,14 @@ export function buildModel(
       fileSha256: source.sha256,
       fileBytes: source.byteCount,
       // A sheet that the workbook lacks can be filled all the same.
-      sheetNames:
-        source.kind === 'EXCEL' ? [...new Set([...source.sheetNames, ...source.missingSheets])] : [],
+      sheetNames: workbook ? [...new Set([...workbook.sheetNames, ...workbook.missingSheets])] : [],
       sourceRowCounts: Object.fromEntries(
         Object.entries(source.sheets).map(([name, rows]) => [name, rows.length]),
       ),
       documentVersion: info.documentVersion,
       customer: info.customer,
       designer: info.designer,
-      formulaCellsCount: source.kind === 'EXCEL' ? source.formulaCells : 0,
+      formulaCellsCount: workbook?.formulaCells ?? 0,
       emptyFormulaCacheCount: countEmptyFormulas(source.sheets),
       popAutoCreated: pop.isAutoCreated,
       reviewedAutoPopCableKeys: [...pop.reviewedCableKeys],

@@ -96,6 +96,7 @@ function connectCables(
       code: 'INVALID_CABLE_ENDPOINTS',
       row,
       column: 'CableId',
+      lackingSheet: 'Connections',
       objectKey: key,
     });
   }

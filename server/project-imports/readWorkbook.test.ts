@@ -17,6 +17,7 @@ test('a template that is filled in comes back as it was written', async () => {
     formulaCells: 0,
     missingSheets: [],
     missingColumns: [],
+    unknownColumns: [],
     repeatedColumns: [],
   });
   const empty = await readWorkbook(await writeTemplate('ru'));
@@ -104,7 +105,8 @@ test('sheets and columns are found by their names, and what is missing is told',
   expect(contents.sheetNames).toEqual(['Notizen', 'KVz', 'KVz (2)', 'Cables']);
   expect(contents.missingSheets).toEqual(sheetNames.filter((name) => name !== 'KVz'));
   expect(contents.missingColumns.map(({ column }) => column)).toEqual(kvzHeaders.slice(4));
-  expect(contents.repeatedColumns).toEqual([{ sheet: 'KVz', column: 'Address' }]);
+  expect(contents.unknownColumns).toEqual([{ sheet: 'KVz', header: 'Prüfer' }]);
+  expect(contents.repeatedColumns).toEqual([{ sheet: 'KVz', column: 'Address', rows: [4] }]);
 });
 
 describe('refuses by name', () => {

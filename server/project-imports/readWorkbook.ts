@@ -25,19 +25,19 @@ export async function readWorkbook(bytes: Uint8Array): Promise<WorkbookContents>
   if (found.length === 0) throw new Refusal(422, 'INVALID_EXCEL_FORMAT');
   const bySheet = new Map(found.map((known) => [known.sheet, known]));
   const byTable = new Map(found.map((known) => [known.table, known]));
-  const listColumns = (isListed: (known: FoundSheet, places: readonly number[]) => boolean) =>
-    found.flatMap((known) =>
-      [...known.places].flatMap(([column, places]) =>
-        isListed(known, places) ? { sheet: known.sheet, column } : [],
-      ),
-    );
+  const columns = found.flatMap(({ sheet, places, rows }) =>
+    [...places].map(([column, at]) => ({ sheet, column, at, rows: findDifferences(rows, at) })),
+  );
   return {
     sheets: eachSheet((sheet) => readRows(bySheet.get(sheet))),
     sheetNames: tables.map((table) => byTable.get(table)?.sheet ?? table.name),
     formulaCells: tables.reduce((count, { formulaCells }) => count + formulaCells, 0),
     missingSheets: sheetNames.filter((sheet) => !bySheet.has(sheet)),
-    missingColumns: listColumns((_, places) => places.length === 0),
-    repeatedColumns: listColumns(hasOtherValues),
+    missingColumns: columns.flatMap(({ sheet, column, at }) => (at.length === 0 ? { sheet, column } : [])),
+    unknownColumns: found.flatMap(({ sheet, unknown }) => unknown.map((header) => ({ sheet, header }))),
+    repeatedColumns: columns.flatMap(({ sheet, column, rows }) =>
+      rows.length > 0 ? { sheet, column, rows } : [],
+    ),
   };
 }
 
@@ -46,6 +46,8 @@ interface FoundSheet {
   readonly table: Table;
   /** Where each column of the template stands. A name can be over several. */
   readonly places: ReadonlyMap<AnyColumn, readonly number[]>;
+  /** Headers of other columns that hold something. */
+  readonly unknown: readonly string[];
   /** Those below the headers, from top to bottom. */
   readonly rows: readonly (readonly [number, TableRow])[];
 }
@@ -61,7 +63,12 @@ function findSheet(sheet: SheetName, tables: readonly Table[]): FoundSheet | und
     const count = [...places.values()].filter(({ length }) => length > 0).length;
     if (table === undefined || count < 2) continue;
     const isHeader = (other: TableRow) => [...other].every(([place, text]) => text === row.get(place));
-    return { sheet, table, places, rows: rows.slice(at + 1).filter(([, other]) => !isHeader(other)) };
+    const records = rows.slice(at + 1).filter(([, other]) => !isHeader(other));
+    const known = new Set([...places.values()].flat());
+    const unknown = [...row].flatMap(([place, header]) =>
+      !known.has(place) && records.some(([, record]) => record.has(place)) ? header : [],
+    );
+    return { sheet, table, places, unknown, rows: records };
   }
   return undefined;
 }
@@ -76,10 +83,10 @@ function findColumns(sheet: SheetName, row: TableRow): FoundSheet['places'] {
   );
 }
 
-/** Whether another column of the same name says anything else than the first, which is read. */
-function hasOtherValues({ rows }: FoundSheet, [first = 0, ...others]: readonly number[]): boolean {
-  return rows.some(([, texts]) =>
-    others.some((other) => texts.has(other) && texts.get(other) !== texts.get(first)),
+/** The rows in which other columns of the same name say anything else than the first. */
+function findDifferences(rows: FoundSheet['rows'], [first = 0, ...others]: readonly number[]): number[] {
+  return rows.flatMap(([row, texts]) =>
+    others.some((other) => texts.has(other) && texts.get(other) !== texts.get(first)) ? row : [],
   );
 }
 

@@ -93,6 +93,22 @@ const texts = {
     de: 'Transitmuffe: Ihre Bündel laufen zur nächsten Muffe weiter.',
     ru: 'Транзитная муфта: её модули идут дальше, к следующей муфте.',
   },
+  SHEET_MISSING: {
+    de: 'Das Blatt {sheet} fehlt in der Datei, oder es hat keine Spaltenköpfe. Bitte ergänzen Sie es und laden Sie die Datei noch einmal hoch, oder fügen Sie hier Zeilen hinzu.',
+    ru: 'В файле нет листа {sheet}, или на нём нет заголовков столбцов. Добавьте его и загрузите файл ещё раз либо добавьте строки здесь.',
+  },
+  COLUMN_MISSING: {
+    de: 'Diese Spalte fehlt in der Datei. Bitte ergänzen Sie sie und laden Sie die Datei noch einmal hoch, oder tragen Sie die Werte hier ein.',
+    ru: 'В файле нет этого столбца. Добавьте его и загрузите файл ещё раз либо укажите значения здесь.',
+  },
+  COLUMNS_UNKNOWN: {
+    de: 'Im Blatt {sheet} werden diese Spalten nicht gelesen: {unknown}. Dafür fehlen: {missing}. Bitte prüfen Sie, ob nur die Namen anders sind.',
+    ru: 'На листе {sheet} не читаются столбцы: {unknown}. При этом не хватает: {missing}. Проверьте, не отличаются ли только названия.',
+  },
+  COLUMN_REPEATED: {
+    de: 'Diese Spalte gibt es mehrmals, und hier mit verschiedenen Werten. Gelesen wird die linke. Bitte prüfen Sie, ob sie die richtige ist.',
+    ru: 'Таких столбцов несколько, и значения в них здесь расходятся. Используется левый. Проверьте, тот ли это столбец.',
+  },
   FORMULAS_WITHOUT_RESULT: {
     de: 'Hier steht eine Formel, deren Ergebnis nicht gespeichert ist. Sie gilt als leer. Bitte tragen Sie den Wert ein, oder speichern Sie die Datei in Excel und laden Sie sie noch einmal hoch.',
     ru: 'Здесь формула, результат которой не сохранён. Ячейка считается пустой. Укажите значение либо сохраните файл в Excel и загрузите его ещё раз.',

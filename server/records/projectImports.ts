@@ -53,8 +53,10 @@ export interface WorkbookContents {
   /** What the workbook lacks of the template. */
   readonly missingSheets: readonly SheetName[];
   readonly missingColumns: readonly ColumnPlace[];
-  /** Names that stand over several columns with different values. The first is read. */
-  readonly repeatedColumns: readonly ColumnPlace[];
+  /** Columns that the template doesn't have. They aren't read. */
+  readonly unknownColumns: readonly { readonly sheet: SheetName; readonly header: string }[];
+  /** Names that stand over several columns, with the rows in which these differ. The first column is read. */
+  readonly repeatedColumns: readonly (ColumnPlace & { readonly rows: readonly number[] })[];
 }
 
 /** The bytes of a PDF lie among the stored files, in the folder "imports" under the import's id. */

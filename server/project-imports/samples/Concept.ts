@@ -32,6 +32,7 @@ export function toWorkbook(
     formulaCells: 0,
     missingSheets: [],
     missingColumns: [],
+    unknownColumns: [],
     repeatedColumns: [],
   };
 }

@@ -1,0 +1,16 @@
+import { expect, test } from 'vitest';
+import { readWorkbook } from '../readWorkbook.ts';
+import { soundConcept } from '../samples/soundConcept.ts';
+import { toImport } from '../samples/toImport.ts';
+import { writeCorrected } from './writeCorrected.ts';
+
+test.each([
+  ['keep their numbers', 9, 9],
+  ['close up before one that lies a million below them', 1_048_576, 5],
+])('rows %s', async (_, row, written) => {
+  const draft = toImport(soundConcept);
+  const KVz = [...draft.source.sheets.KVz, { row, cells: { A: 'KVz-9' } }];
+  const source = { ...draft.source, sheets: { ...draft.source.sheets, KVz } };
+  const { sheets } = await readWorkbook(await writeCorrected({ ...draft, source }, 'de'));
+  expect(sheets.KVz.map((line) => line.row)).toEqual([2, 3, 4, written]);
+});
