@@ -3,7 +3,7 @@ import type { ConflictDecision, RevalidationResult } from '../../../src/core/con
 import type { Change } from '../../Change.ts';
 import { found, Refusal } from '../../Refusal.ts';
 import { compareIssues } from '../engineering/compareIssues.ts';
-import { explainIssues } from '../engineering/explainIssues.ts';
+import { explainObstacles } from '../engineering/explainIssues.ts';
 import { findMistakes } from '../engineering/findMistakes.ts';
 import { findingId, placesOf, ruleOf } from '../findings.ts';
 import { type FullImport, modelOf } from '../modelOf.ts';
@@ -28,9 +28,9 @@ export function decideConflict(
   protectConfirmedPop(draft, edits, language);
   const after = tryEdits(draft, edits, language);
   const { obstacles, open, resolvedCount } = compareIssues(issues, after.issues, edits);
-  const inTheWay = new Set([...obstacles, ...findUnsettled(after, issue, actionKind)]);
-  if (inTheWay.size > 0) {
-    throw reject([...inTheWay].map(explainIssues(copyWith(draft, edits), language)).join(' · '));
+  const inTheWay = [...new Set([...obstacles, ...findUnsettled(after, issue, actionKind)])];
+  if (inTheWay.length > 0) {
+    throw reject(explainObstacles(copyWith(draft, edits), inTheWay, language).join(' · '));
   }
   correctImport(draft, change, language, {
     ...{ panel: 'CONFLICTS', action: actionKind, objectLabel, reason, edits },

@@ -3,7 +3,7 @@ import { placesOf } from '../findings.ts';
 import { modelOf } from '../modelOf.ts';
 import { idOfRow } from '../workbook/recordIds.ts';
 import { Impossible, type Workbench } from '../workbook/Workbench.ts';
-import { explainIssues } from './explainIssues.ts';
+import { explainObstacles } from './explainIssues.ts';
 import { findMistakes } from './findMistakes.ts';
 
 /**
@@ -20,6 +20,6 @@ export function chooseSound<Place extends RowPlace>(bench: Workbench, rows: read
   const sound = rows.filter((row) => !wrong.has(idOfRow(row)));
   const { cells, addedRows } = bench.edits;
   if (sound.length + cells.length + addedRows.length > 0 || mistakes.length === 0) return sound;
-  const issues = mistakes.map(explainIssues(preview, bench.language)).join(' · ');
+  const issues = explainObstacles(preview, mistakes, bench.language).join(' · ');
   throw new Impossible({ code: 'STILL_WRONG', values: { issues } });
 }

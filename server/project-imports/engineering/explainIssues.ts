@@ -9,6 +9,19 @@ import { type Survey, surveyOf, toCount } from '../Survey.ts';
 import { nameTubesOf } from '../Tube.ts';
 import type { IssueCode, IssueLanguage } from '../writeIssue.ts';
 import { describeRows, nameColumn } from './describeRows.ts';
+import { writeShortly } from './writeShortly.ts';
+
+/** So many can be read before one goes to mend them. */
+const MOST_REASONS = 8;
+
+/** Why something can't be done. */
+export function explainObstacles(
+  draft: FullImport,
+  issues: readonly ImportIssue[],
+  language: IssueLanguage,
+): string[] {
+  return writeShortly(issues, MOST_REASONS, explainIssues(draft, language), language);
+}
 
 /** Tells issues by the tubes, cables and places that they are about: the rows of a change may not exist yet. */
 export function explainIssues(draft: FullImport, language: IssueLanguage): (issue: ImportIssue) => string {

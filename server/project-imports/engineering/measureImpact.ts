@@ -1,4 +1,5 @@
 import type { ActionImpact } from '../../../src/core/contracts/engineeringReview.ts';
+import type { ImportIssue } from '../../../src/core/contracts/importModel.ts';
 import type { RowPlace, WorkbookChange } from '../../records/workbookChanges.ts';
 import { type Sentence, writeSentence } from '../../records/writeSentence.ts';
 import { type FullImport, modelOf } from '../modelOf.ts';
@@ -9,11 +10,12 @@ import type { IssueLanguage } from '../writeIssue.ts';
 import { compareIssues } from './compareIssues.ts';
 import { countAffected } from './countAffected.ts';
 import { describeEdits, listEditedRows } from './describeEdits.ts';
-import { explainIssues } from './explainIssues.ts';
+import { explainIssues, explainObstacles } from './explainIssues.ts';
 import { findGroups } from './findGroups.ts';
 import { findMistakes } from './findMistakes.ts';
 import { findUnlit } from './findUnlit.ts';
 import { overwritesConfirmed } from './overwritesConfirmed.ts';
+import { writeShortly } from './writeShortly.ts';
 
 const MOST_LINES = 30;
 /** So many lines are shown beside a task. */
@@ -33,17 +35,17 @@ export function measureImpact(
   const [before, after] = [modelOf(draft, language), modelOf(copy, language)];
   const sheets = correctSheets(draft.source.sheets, draft.changes);
   const { obstacles, open } = compareIssues(before.issues, after.issues, edits);
-  const explain = explainIssues(copy, language);
-  if (obstacles.length > 0) return describeImpossible(obstacles.map(explain), language);
+  if (obstacles.length > 0) {
+    return describeImpossible(explainObstacles(copy, obstacles, language), language);
+  }
   const mistakes = findMistakes(after, [...askedRows, ...listEditedRows(edits)]);
   const left = [...new Set([...mistakes, ...open])];
   const say = (sentence: Sentence) => writeSentence(language, sentence);
-  const told = shorten(describeEdits(draft, copy, edits, language), language);
+  const told = writeShortly(describeEdits(draft, copy, edits, language), MOST_LINES, String, language);
   const places = findUnlit(before, after).join(', ');
-  const still = shorten(
-    left.map((issue) => say({ code: 'OPEN_AFTERWARDS', values: { issue: explain(issue) } })),
-    language,
-  );
+  const explain = explainIssues(copy, language);
+  const tell = (issue: ImportIssue) => say({ code: 'OPEN_AFTERWARDS', values: { issue: explain(issue) } });
+  const still = writeShortly(left, MOST_LINES, tell, language);
   const blockersLeft = new Set(listBlockers(copy, language));
   return {
     summary: say(summary),
@@ -80,14 +82,4 @@ export function describeImpossible(reasons: readonly string[], language: IssueLa
 function listBlockers(draft: FullImport, language: IssueLanguage): string[] {
   const groups = findGroups(draft, language);
   return groups.filter(({ severity }) => severity === 'BLOCKER').map(({ id }) => id);
-}
-
-/** A cable has up to thousands of tubes. */
-function shorten(lines: readonly string[], language: IssueLanguage): string[] {
-  const count = lines.length - MOST_LINES;
-  if (count <= 0) return [...lines];
-  return [
-    ...lines.slice(0, MOST_LINES),
-    writeSentence(language, { code: 'FURTHER_LINES', values: { count } }),
-  ];
 }

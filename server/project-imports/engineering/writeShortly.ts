@@ -1,0 +1,16 @@
+import { writeSentence } from '../../records/writeSentence.ts';
+import type { IssueLanguage } from '../writeIssue.ts';
+
+/** A line for each of the first, and how many more there are: a cable has up to thousands of tubes. */
+export function writeShortly<Item>(
+  items: readonly Item[],
+  most: number,
+  write: (item: Item) => string,
+  language: IssueLanguage,
+): string[] {
+  const lines = items.slice(0, most).map(write);
+  const count = items.length - lines.length;
+  return count > 0
+    ? [...lines, writeSentence(language, { code: 'FURTHER_LINES', values: { count } })]
+    : lines;
+}
