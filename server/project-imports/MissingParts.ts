@@ -6,9 +6,9 @@ export class MissingParts {
   readonly #sheets: ReadonlySet<SheetName>;
   readonly #columns: ReadonlySet<string>;
 
-  /** A sheet that somebody has begun to fill since isn't missing any more. */
+  /** A sheet that somebody has begun to fill since isn't missing any more, and a POP can be had without one. */
   constructor(sheets: Sheets, { missingSheets, missingColumns }: Partial<WorkbookContents>) {
-    this.#sheets = new Set(missingSheets?.filter((sheet) => sheets[sheet].length === 0));
+    this.#sheets = new Set(missingSheets?.filter((sheet) => sheet !== 'PoP' && sheets[sheet].length === 0));
     this.#columns = new Set(missingColumns?.map(({ sheet, column }) => `${sheet}!${column}`));
   }
 

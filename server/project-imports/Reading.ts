@@ -126,7 +126,7 @@ export class Reading {
     if (id !== '' && known.has(key)) return key;
     const place = { row, column, objectKey };
     if (id === '') this.report({ severity: 'ERROR', code: 'VALUE_MISSING', ...place });
-    else if (target !== 'PoP' && this.#missing.hasSheet(target)) this.#reportMissing(target);
+    else if (this.#missing.hasSheet(target)) this.#reportMissing(target);
     else if (faults.size === 0) {
       const code = target === 'PoP' ? 'POP_REFERENCE_NOT_FOUND' : 'REFERENCE_NOT_FOUND';
       this.report({ severity: 'ERROR', code, ...place, values: { target }, cause: key });

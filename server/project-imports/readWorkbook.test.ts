@@ -53,7 +53,8 @@ test('cells are read as the user sees them, and formulas by their results', asyn
       <c r="K4" t="str"><v xml:space="preserve"> b_x000A_c &amp; d</v></c></row>
     <row r="6"><c r="A6" t="str"><f>A4&amp;"a"</f><v>201a</v></c><c r="B6" t="str"><f>IF(A4=1,2,"")</f><v></v></c>
       <c r="C6" t="e"><f>1/0</f><v>#DIV/0!</v></c><c r="D6"><f>A4</f><v></v></c><c r="E6" t="str"><f>NOW()</f></c></row>
-    <row><c t="str"><v>KVz-7</v></c><c/><c t="str"><v>Lindenweg 7</v></c></row>`;
+    <row><c t="str"><v>KVz-7</v></c><c/><c t="str"><v>Lindenweg 7</v></c></row>
+    <row><c/><c><f>A8</f><v></v></c></row>`;
   const texts = '<si><r><t>KVz </t></r><r><t>2</t></r><rPh sb="0" eb="1"><t>ni</t></rPh></si>';
   const { sheets, formulaCells } = await readWorkbook(
     makeWorkbook({ KVz: writeLines([kvzHeaders]) + lines }, texts),
@@ -74,7 +75,7 @@ test('cells are read as the user sees them, and formulas by their results', asyn
     { row: 6, cells: { A: '201a', C: '#DIV/0!', D: '', E: '' } },
     { row: 7, cells: { A: 'KVz-7', C: 'Lindenweg 7' } },
   ]);
-  expect(formulaCells).toBe(5);
+  expect(formulaCells).toBe(6);
 });
 
 test('sheets and columns are found by their names, and what is missing is told', async () => {

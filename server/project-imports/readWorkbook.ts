@@ -99,6 +99,8 @@ function readRows(found: FoundSheet | undefined): SheetRow[] {
       if (text === undefined) return [];
       return [[String.fromCharCode(65 + at), longTexts.includes(column) ? text : toOneLine(text)] as const];
     });
-    return cells.length === 0 ? [] : { row, cells: Object.fromEntries(cells) };
+    // Formulas are often filled in further down than there are records.
+    const isRecord = cells.some(([letter, text]) => text !== '' || letter === 'A');
+    return isRecord ? { row, cells: Object.fromEntries(cells) } : [];
   });
 }

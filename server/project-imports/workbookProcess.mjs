@@ -19,8 +19,8 @@ const mostBytes = 100 * 1024 * 1024;
 /** Of all cells, with their addresses. A text that many of them share counts for each. */
 const mostCharacters = 8_000_000;
 const addressLength = 8;
-/** Of all sheets. No network of one POP needs a tenth of it. */
-const mostRows = 20_000;
+/** Of all sheets. The network of one POP needs some thousands. */
+const mostRows = 10_000;
 const lastRow = 1_048_576;
 const lastColumn = 16_384;
 const dates = new Intl.DateTimeFormat('de-DE', { timeZone: 'UTC', dateStyle: 'medium' });

@@ -94,8 +94,8 @@ const texts = {
     ru: 'Транзитная муфта: её модули идут дальше, к следующей муфте.',
   },
   SHEET_MISSING: {
-    de: 'Das Blatt {sheet} fehlt in der Datei, oder es hat keine Spaltenköpfe. Bitte ergänzen Sie es und laden Sie die Datei noch einmal hoch, oder fügen Sie hier Zeilen hinzu.',
-    ru: 'В файле нет листа {sheet}, или на нём нет заголовков столбцов. Добавьте его и загрузите файл ещё раз либо добавьте строки здесь.',
+    de: 'Das Blatt {sheet} fehlt in der Datei, oder es hat keine Spaltenköpfe. Bitte ergänzen Sie es und laden Sie die Datei noch einmal hoch, oder fügen Sie seine Zeilen unter „Zeilen der Quelldatei“ hinzu.',
+    ru: 'В файле нет листа {sheet}, или на нём нет заголовков столбцов. Добавьте его и загрузите файл ещё раз либо добавьте его строки в разделе «Строки исходного файла».',
   },
   COLUMN_MISSING: {
     de: 'Diese Spalte fehlt in der Datei. Bitte ergänzen Sie sie und laden Sie die Datei noch einmal hoch, oder tragen Sie die Werte hier ein.',

@@ -11,6 +11,7 @@ import { describeDraft } from '../project-imports/describeDraft.ts';
 import { describeSession } from '../project-imports/describeSession.ts';
 import { hashFile } from '../project-imports/hashFile.ts';
 import { modelOf } from '../project-imports/modelOf.ts';
+import { readWorkbook } from '../project-imports/readWorkbook.ts';
 import { recognisePdf } from '../project-imports/recognisePdf.ts';
 import type { IssueLanguage } from '../project-imports/writeIssue.ts';
 import { found, Refusal } from '../Refusal.ts';
@@ -30,7 +31,7 @@ export const importRequests = [
     return { items: own.map((draft) => describeDraft(draft, languageOf(call))) };
   }),
 
-  // The libraries for workbooks take a while to load, so that only these two requests do it.
+  // The library that writes workbooks takes a while to load, so that only this request does it.
   request('GET /project-imports/template/excel', { adminOnly: true }, async (call) => {
     const { writeTemplate } = await import('../project-imports/writeWorkbook.ts');
     return new FileAnswer(await writeTemplate(languageOf(call)), workbookType);
@@ -44,7 +45,6 @@ export const importRequests = [
       if (headers['content-type'] !== workbookType) throw new Refusal(415, 'EXCEL_MIME_INVALID');
       if (bytes.length > longestWorkbook) throw new Refusal(413, 'FILE_TOO_LARGE');
       const file = describeFile(call);
-      const { readWorkbook } = await import('../project-imports/readWorkbook.ts');
       const contents = await readWorkbook(bytes);
       const source = { kind: 'EXCEL', ...file, ...contents } as const;
       return answerImport(call, addImport(store.records, user.companyId, call.change(), source));

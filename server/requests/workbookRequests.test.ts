@@ -61,7 +61,7 @@ it('tells of a cell what it held, what it should hold and what it names', async 
 
   const cell = { sheet: 'Cables', row: 5, column: 'I' };
   await correct('excel-correction', { ...cell, value: 'gelb' });
-  const corrections = [{ ...cell, value: 'gelb', originalValue: 'neongelb' }];
+  const corrections = [{ row: 5, column: 'I', value: 'gelb', originalValue: 'neongelb' }];
   expect(await rows('sheet=Cables')).toMatchObject({ corrections, suggestions: [] });
   await correct('excel-correction', { ...cell, value: 'neongelb' });
   expect((await rows('sheet=Cables')).corrections).toEqual([]);
