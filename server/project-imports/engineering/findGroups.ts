@@ -47,7 +47,7 @@ export function findGroups(draft: FullImport, language: IssueLanguage): TaskGrou
       affectedConnectionsCount: countAffected(issues),
       relatedObjects: listRelated(survey, task, language),
       dependsOnGroupIds: root ? [root] : [],
-      allowedActions: [...listActions(issues), ...(severity === 'INFO' ? [] : ['DEFER_GROUP'])],
+      allowedActions: [...listActions(task), ...(severity === 'INFO' ? [] : ['DEFER_GROUP'])],
       ...chooseEditor(survey, task, cablesAtPop),
       childIssues: listChildren(survey, issues),
       sourceTrace: traceSource(survey, issues),
@@ -110,10 +110,14 @@ function findDeferral(issues: readonly ImportIssue[], deferrals: ReadonlyMap<str
   return reason === undefined || reasons.includes(undefined) ? undefined : { reason };
 }
 
-/** Only what settles all of its findings is offered. */
-function listActions(issues: readonly ImportIssue[]): ActionKind[] {
+/** These name their cable or closure. */
+const ofObject: readonly ActionKind[] = ['NORMALIZE_EVS_LOCAL_FIBERS', 'EXCLUDE_HOUSE_DROPS'];
+
+/** Only what settles all of its findings is offered, and only where it finds its object. */
+function listActions({ issues, subject }: Task): ActionKind[] {
   const [first = [], ...others] = issues.map((issue) => ruleOf(issue).actions);
-  return first.filter((action) => others.every((actions) => actions.includes(action)));
+  const shared = first.filter((action) => others.every((actions) => actions.includes(action)));
+  return subject.kind === 'ROWS' ? shared.filter((action) => !ofObject.includes(action)) : shared;
 }
 
 /** Each row once, however much is wrong in it. */
