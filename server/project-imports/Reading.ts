@@ -134,6 +134,10 @@ export class Reading {
     return null;
   }
 
+  hasRecord(sheet: RecordSheet, id: string): boolean {
+    return id !== '' && this.#keysOf(sheet).known.has(keyOf(sheet, id));
+  }
+
   #keysOf(sheet: RecordSheet): RecordKeys {
     const keys = this.#keys.get(sheet) ?? findKeys(sheet, this.#sheets[sheet]);
     this.#keys.set(sheet, keys);

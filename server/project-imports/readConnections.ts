@@ -3,7 +3,7 @@ import type { ImportCableEnd } from '../../src/core/contracts/importModel.ts';
 import type { Reading, Row } from './Reading.ts';
 import { needsReview, readChoice } from './readCells.ts';
 import type { PopReading } from './readPop.ts';
-import { keyOf } from './recordKeys.ts';
+import { keyOf, type RecordSheet } from './recordKeys.ts';
 
 export interface Connection {
   /** The end nearer to the POP. */
@@ -140,16 +140,11 @@ function readEnd(
 
 /** The one object that an end can mean whose type isn't told, so that nobody has to choose it anew. */
 function findEnd(reading: Reading, id: string, pop: PopReading): ImportCableEnd | null {
-  const ends: readonly ImportCableEnd[] = [
-    { kind: 'POP', key: pop.keyOf(id) },
-    { kind: 'MUFFE', key: keyOf('Muffe', id) },
-    { kind: 'KVZ', key: keyOf('KVz', id) },
+  const ends: readonly (readonly [RecordSheet, ImportCableEnd])[] = [
+    ['PoP', { kind: 'POP', key: pop.keyOf(id) }],
+    ['Muffe', { kind: 'MUFFE', key: keyOf('Muffe', id) }],
+    ['KVz', { kind: 'KVZ', key: keyOf('KVz', id) }],
   ];
-  const isKnown = {
-    POP: () => reading.rows('PoP').some((row) => row.text('PopId') === id),
-    MUFFE: () => reading.rows('Muffe').some((row) => row.text('MuffeId') === id),
-    KVZ: () => reading.rows('KVz').some((row) => row.text('KvzId') === id),
-  };
-  const [end = null, ...others] = id === '' ? [] : ends.filter(({ kind }) => isKnown[kind]());
-  return others.length === 0 ? end : null;
+  const [known, ...others] = ends.filter(([sheet]) => reading.hasRecord(sheet, id));
+  return known && others.length === 0 ? known[1] : null;
 }
