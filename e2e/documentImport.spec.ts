@@ -97,6 +97,9 @@ test('a plan in PDF becomes objects, cables and a splice of the project, each on
 
   // The answer to the import itself gets lost.
   await button(page, 'Vorschau erstellen').click();
+  // Each step begins at its top, however far down one has come.
+  await expect(page.getByText('Änderungen prüfen').and(page.locator(':focus'))).toBeVisible();
+  await expect(page.getByText(/^Ausgewählt \d+ · blockiert 0/)).toBeInViewport();
   await button(page, 'Import bestätigen').last().click();
   await page.getByRole('checkbox', { name: /^Ich bestätige die Vorschau/ }).check();
   switches.disturb({ method: 'POST', path: '/apply$', what: { type: 'LOSE_ANSWER' } });

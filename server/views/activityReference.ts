@@ -1,5 +1,7 @@
 import { ENTITY_KINDS } from '../../src/core/contracts/enumerations.ts';
 import type { ObjectReference } from '../../src/core/contracts/history.ts';
+import { joinKind } from '../../src/core/display/joinKind.ts';
+import german from '../../src/translations/de.json' with { type: 'json' };
 import type { ActivityRecord } from '../records/notes.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { findNearestRecord, objectReference, type Thing } from './objectReference.ts';
@@ -27,8 +29,9 @@ function thingOf({ kind, objectId }: ActivityRecord): Thing | undefined {
 function nameDocumentPart(project: ProjectRecord, { objectId }: ActivityRecord): string {
   const document = project.documents.get(objectId);
   if (document) return `${document.title} · ${document.documentVersion}`;
-  const { number, designation, cableDesignation, tubeNumber } =
-    project.importEntries.get(objectId)?.fields ?? {};
-  const name = number ?? designation ?? cableDesignation;
-  return [name, tubeNumber && `Bd ${tubeNumber}`].filter(Boolean).join(' · ');
+  const entry = project.importEntries.get(objectId);
+  if (!entry) return '';
+  const { number, designation, cableDesignation, tubeNumber } = entry.fields;
+  const name = [number ?? designation ?? cableDesignation, tubeNumber && `Bd ${tubeNumber}`];
+  return joinKind(german.editing.objects[entry.objectType], name.filter(Boolean).join(' · '));
 }

@@ -14,11 +14,15 @@ interface Props<Value extends string> {
 /** More tabs than a phone has room for. */
 export function TabRow<Value extends string>({ items, value, onChange, isDisabled = false }: Props<Value>) {
   const row = useRef<HTMLFieldSetElement>(null);
-  // Whoever comes by a link sees where he is.
+  const lastValue = useRef(value);
+  // Whoever comes by a link sees where he is, and whom a finished step has led here goes on from its tab.
   useEffect(() => {
-    if (value === '') return;
-    const chosen = row.current?.querySelector('[aria-selected="true"]');
-    chosen?.scrollIntoView({ block: 'nearest', inline: 'center' });
+    const hasChanged = lastValue.current !== value;
+    lastValue.current = value;
+    const chosen = row.current?.querySelector<HTMLElement>('[aria-selected="true"]');
+    if (value === '' || !chosen) return;
+    chosen.scrollIntoView({ block: 'nearest', inline: 'center' });
+    if (hasChanged && document.activeElement === document.body) chosen.focus();
   }, [value]);
   return (
     <>

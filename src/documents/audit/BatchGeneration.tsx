@@ -190,7 +190,8 @@ function NextOwner({ projectId, next }: NextProps) {
     <div>
       <b>{joinKind(t(`projectAudit.kinds.${kind}`), name)}</b>
       <p>
-        {t('projectAudit.candidates')}: {candidates} · REVIEW: {review} · UNRESOLVED: {unresolved}
+        {t('projectAudit.candidates')}: {candidates} · {t('planning.status.REVIEW')}: {review} ·{' '}
+        {t('projectAudit.evidence.UNRESOLVED')}: {unresolved}
       </p>
       {requiresRevision && <p className="work-warning">{t('planning.requiresRevision')}</p>}
     </div>

@@ -32,7 +32,8 @@ export function InventoryCard({ projectId, kind, item }: Props) {
       <p>
         {t('projectAudit.reserves')}: {reserves} · {t('projectAudit.unknownEnds')}: {unknownPhysicalLinks}
         <br />
-        {t('projectAudit.cables')}: {cables.length} · UNRESOLVED: {generationDiagnostics.length}
+        {t('projectAudit.cables')}: {cables.length} · {t('projectAudit.evidence.UNRESOLVED')}:{' '}
+        {generationDiagnostics.length}
       </p>
       {truncated && <p role="alert">{t('projectAudit.truncated')}</p>}
       {kind === 'Evs' && <EvsFacts item={item} />}

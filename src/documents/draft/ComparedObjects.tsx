@@ -2,6 +2,7 @@ import { Link } from 'react-router';
 import type { EntryComparison } from '../../core/contracts/importEntries.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { shortenUuid } from '../../core/display/shortenUuid.ts';
+import { useFocusOnStart } from '../../core/ui/useFocusOnStart.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { sourceLink } from '../documentPaths.ts';
 import { formatSourceValue } from '../workspace/sourceFields.ts';
@@ -22,7 +23,9 @@ export function ComparedObjects({ projectId, comparison, proposal, onChoose }: P
   const { candidates, manualReviewRequired, manualDeviation } = comparison;
   return (
     <section className="stack compared-objects">
-      <h4>{t('documents.comparison')}</h4>
+      <h4 ref={useFocusOnStart<HTMLHeadingElement>()} tabIndex={-1}>
+        {t('documents.comparison')}
+      </h4>
       {manualReviewRequired && <p className="work-warning">{t('documents.manualReview')}</p>}
       {manualDeviation && <p className="work-warning">{t('documents.manualDeviation')}</p>}
       {candidates.length === 0 && <p>{t('documents.noMatches')}</p>}

@@ -253,6 +253,7 @@ export function EntryEditor({ projectId, documentId, revisionId, entry, onClose 
           <ErrorAlert error={compare.error} />
           {comparison && (
             <ComparedObjects
+              key={comparison.token}
               projectId={projectId}
               comparison={comparison}
               proposal={proposal}

@@ -1,5 +1,5 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
-import { Plus } from 'lucide-react';
+import { ChevronRight, Plus } from 'lucide-react';
 import { useState } from 'react';
 import { Link } from 'react-router';
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
@@ -159,8 +159,9 @@ function EntryRow({ projectId, documentId, entry, onOpen }: EntryRowProps) {
   return (
     <div className="entry-row">
       <b>{titleEntry(entry)}</b>
-      <button type="button" onClick={onOpen}>
-        {t('documents.reviewEntry')}
+      <button type="button" aria-label={t('documents.reviewEntry')} onClick={onOpen}>
+        <span className="v-desktop-only">{t('documents.reviewEntry')}</span>
+        <ChevronRight size={20} aria-hidden />
       </button>
       <p className="entry-state">
         <StatusBadge status={status} label={t(`documents.entryStatuses.${status}`)} />

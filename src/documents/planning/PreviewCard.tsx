@@ -51,7 +51,7 @@ export function PreviewCard({ projectId, preview, canGenerate, onGenerate }: Pro
         <button
           type="button"
           className="primary"
-          disabled={!canGenerate || requiresRevision}
+          disabled={!canGenerate || requiresRevision || candidates.length === 0}
           onClick={onGenerate}
         >
           {t('planning.generate')}
