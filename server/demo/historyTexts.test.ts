@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { nameNote } from '../../src/core/display/nameNote.ts';
 import { nameChangedField, nameChangedValue } from '../../src/editing/history/nameChange.ts';
 import { texts } from '../../src/translations/texts.ts';
 import { categoryByAction } from '../records/activityActions.ts';
@@ -12,20 +13,26 @@ it.each(['de', 'ru'])('names all that the history can tell in "%s"', (language) 
   expect(nameless).toEqual([]);
 });
 
-it('shows no code in the changes that the demo has made', async () => {
+it('shows no code in the changes that the demo has made, nor beside the sources of its objects', async () => {
   const { server } = await startDemoSite('Birkenpark');
   const projects = [...server.store.records.projects.values()];
   const codes = projects.flatMap(({ activity }) => activity.flatMap(({ changes }) => listCodes(changes)));
+  const notes = projects.flatMap(({ regions }) =>
+    [...regions.values()].map(({ note }) => nameNote(note ?? '')),
+  );
   await server.close();
+  expect(notes.filter((note) => CODE.test(note))).toEqual([]);
   // What the client hides as a secret.
   expect([...new Set(codes)]).toEqual(['accessToken']);
 });
+
+const CODE = /^[A-Z]+(_[A-Z]+)+$|^[A-Z]{5,}$/;
 
 /** What people would read of a change as the program calls it. */
 function listCodes(value: unknown, field = ''): string[] {
   if (typeof value === 'string') {
     const shown = nameChangedValue(value, field);
-    return /^[A-Z]+(_[A-Z]+)+$|^[A-Z]{5,}$/.test(shown) ? [shown] : [];
+    return CODE.test(shown) ? [shown] : [];
   }
   if (typeof value !== 'object' || value === null) return [];
   return Object.entries(value)

@@ -71,6 +71,7 @@ export const germanExtras = {
   },
   offlineNav: { backToFieldWork: 'Zurück zur Feldarbeit' },
   place: { latitude: 'Breite', longitude: 'Länge' },
+  planning: { reasonFirst: 'Zuerst begründen, dann entscheiden' },
   planningFlow: {
     arrivesDark: 'ohne Licht',
     errors: { NOT_SAVED_IN_TRASH: 'Nicht gespeichert: Das Projekt liegt im Papierkorb.' },
@@ -225,6 +226,7 @@ export const russianExtras = {
   },
   offlineNav: { backToFieldWork: 'Назад к полевой работе' },
   place: { latitude: 'Широта', longitude: 'Долгота' },
+  planning: { reasonFirst: 'Сначала обоснование, затем решение' },
   planningFlow: {
     arrivesDark: 'без света',
     errors: { NOT_SAVED_IN_TRASH: 'Не сохранено: проект находится в корзине.' },

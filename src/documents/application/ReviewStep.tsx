@@ -123,6 +123,7 @@ function BulkReview({ work, data }: Omit<Props, 'focus'>) {
         {t('topology.comment')}
         <textarea
           value={reason.text}
+          placeholder={t('planning.reasonFirst')}
           rows={1}
           maxLength={4000}
           disabled={reviewed !== null}
