@@ -61,7 +61,7 @@ export function ReviewWorkspace({ session, review, online, onReviewed, onOpenRow
   const content = useRef<HTMLElement>(null);
   // Nothing can be pressed either while the review is read anew.
   useReturningFocus(content, isBusy || review.version < session.version);
-  useFocusWhenLost(content, success);
+  useFocusWhenLost(content, told.text);
   const { metrics, workspace, history } = review;
 
   const fixes = useTaskFixes({ session, review, online, onApplied: apply });

@@ -49,7 +49,9 @@ export function TaskCard(props: Props) {
   const isFixHeld = fixes.heldWish?.groupId === id;
   const offered = fixesOf(group, review.workspace);
   const hasOtherWay = offered.length > 0 || allowedEditor !== 'INFO_ONLY';
-  const sources = severity === 'INFO' ? [] : group.sourceTrace.filter(({ rows }) => rows.length > 0);
+  // What merely waits for a confirmation is mended in its form, if at all.
+  const needsRows = severity === 'BLOCKER' || (severity === 'REVIEW_REQUIRED' && !hasOtherWay);
+  const sources = needsRows ? group.sourceTrace.filter(({ rows }) => rows.length > 0) : [];
   const address = objectRef.address ? ` (${objectRef.address})` : '';
   return (
     <article tabIndex={-1} className={`panel import-finding ${look}`}>

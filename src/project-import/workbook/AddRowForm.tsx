@@ -29,11 +29,11 @@ interface NewRow {
 /** Adds what the workbook lacks. */
 export function AddRowForm({ session, page, view, onView, writes }: Props) {
   const { t } = useTexts();
-  const { sheet, search } = view;
+  const { sheet, search, newId } = view;
   const [newRow, setRow] = useImportInput<NewRow>(
-    `new-row:${sheet}`,
-    () => ({ values: {}, reason: '' }),
-    (row) => listTyped(row).length > 0 || row.reason.trim() !== '',
+    `new-row:${sheet}:${newId}`,
+    () => ({ values: Object.fromEntries(newId ? [['A', newId]] : []), reason: '' }),
+    (row) => listTyped(row).some(([, value]) => value !== newId) || row.reason.trim() !== '',
   );
   const { values, reason } = newRow;
   const typed = listTyped(newRow);
@@ -69,7 +69,13 @@ export function AddRowForm({ session, page, view, onView, writes }: Props) {
     // Something else may be open by now.
     onView((latest) =>
       latest.isAdding && latest.sheet === sheet
-        ? { ...showRows(latest, { search: '', offset }), isAdding: false }
+        ? {
+            ...showRows(latest, { search: '', offset }),
+            isAdding: false,
+            hasOpener: latest.hasOpener,
+            // The new row comes into view.
+            opening: latest.opening + 1,
+          }
         : latest,
     );
   }

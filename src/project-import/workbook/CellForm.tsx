@@ -11,6 +11,7 @@ import { useEdits } from '../shared/useEdits.ts';
 import { saveExcelCorrection } from '../wizard/workbookClient.ts';
 import { CELL_PRESETS } from './cellPresets.ts';
 import { describeValue } from './describeValue.ts';
+import type { CellProblem } from './explainCell.ts';
 import type { SheetName } from './sheetNames.ts';
 import type { WorkbookWrites } from './useWorkbookWrites.ts';
 
@@ -21,7 +22,7 @@ interface Props {
   readonly column: string;
   readonly page: ExcelRowPage;
   readonly sheet: SheetName;
-  readonly problems: readonly string[];
+  readonly problems: readonly CellProblem[];
   readonly writes: WorkbookWrites;
   readonly onClose: () => void;
 }
@@ -87,9 +88,9 @@ export function CellForm(props: Props) {
         </h3>
         <IconButton icon={X} label={t('projectImport.engineering.actions.close')} onPress={onClose} />
       </header>
-      {problems.map((problem) => (
-        <p key={problem} className="work-warning">
-          {problem}
+      {problems.map(({ text }) => (
+        <p key={text} className="work-warning">
+          {text}
         </p>
       ))}
       <p className="soft">

@@ -336,6 +336,23 @@ it('empties the rows of a task together, once it has said who refers to them, an
   ]);
 });
 
+it('offers to add the row that a cell names and its sheet lacks', async () => {
+  const headers = { A: 'MuffeId', B: 'IncomingCableId' };
+  const lost = atCell('REFERENCE_NOT_FOUND', 3);
+  const errors = [{ ...lost, details: { ...lost.details, sheet: 'SpliceMap' } }];
+  showEditor(
+    {
+      '/excel-rows': ({ to }) =>
+        to.includes('sheet=Cables') ? rows : { ...rows, headers, rows: [{ row: 3, cells: { B: 'K-9' } }] },
+    },
+    next,
+    { ...session, errors },
+  );
+  await openIssue();
+  await press('Fehlende Zeile hinzufügen · Cables');
+  await expect.element(field('A · CableId')).toHaveValue('K-9');
+});
+
 interface Request {
   readonly to: string;
   /** Of the import as it is shown. */

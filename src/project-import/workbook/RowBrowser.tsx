@@ -11,7 +11,7 @@ import { BackToTask } from './BackToTask.tsx';
 import { EmptyRows } from './EmptyRows.tsx';
 import { explainCell } from './explainCell.ts';
 import { RowPager } from './RowPager.tsx';
-import { chooseSheet, pageAfter, type RowView, showRows } from './rowView.ts';
+import { addNamedRow, chooseSheet, pageAfter, type RowView, showRows } from './rowView.ts';
 import { SourceRow } from './SourceRow.tsx';
 import type { SourceRowsProps } from './SourceRows.tsx';
 import { isUniversalSheet } from './sheetNames.ts';
@@ -115,7 +115,9 @@ export function RowBrowser({
             type="button"
             aria-expanded={isAdding}
             disabled={!writes.canWrite}
-            onClick={() => forms.askBefore(() => show({ ...view, column: undefined, isAdding: !isAdding }))}
+            onClick={() =>
+              forms.askBefore(() => show({ ...view, column: undefined, isAdding: !isAdding, newId: '' }))
+            }
           >
             <Plus size={20} aria-hidden /> {t('projectImport.excel.addRow')}
           </button>
@@ -123,7 +125,7 @@ export function RowBrowser({
       </div>
       {page && isAdding && (
         <AddRowForm
-          key={sheet}
+          key={`${sheet} ${view.newId}`}
           session={session}
           page={page}
           view={view}
@@ -155,6 +157,7 @@ export function RowBrowser({
               onChoose={(column) => chooseCell(row.row, column)}
               onClose={closeCell}
               onRemove={() => removeRow(row.row)}
+              onAdd={(target, id) => forms.askBefore(() => show(addNamedRow(view, target, id)))}
             >
               {row.row === view.row && !isWholeSheet && page.rows.length > 1 && (
                 <EmptyRows

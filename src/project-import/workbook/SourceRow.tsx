@@ -1,4 +1,4 @@
-import { Pencil } from 'lucide-react';
+import { Pencil, Plus } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import type { ExcelRow, ExcelRowPage } from '../../core/contracts/importWorkbook.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
@@ -6,6 +6,8 @@ import { useTexts } from '../../translations/useTexts.ts';
 import { CellForm } from './CellForm.tsx';
 import { describeValue } from './describeValue.ts';
 import { EmptyRows } from './EmptyRows.tsx';
+import type { CellProblem } from './explainCell.ts';
+import { cellsOf, recordNamedIn } from './idColumns.ts';
 import type { SheetName } from './sheetNames.ts';
 import type { WorkbookWrites } from './useWorkbookWrites.ts';
 
@@ -20,25 +22,34 @@ interface Props {
   /** Of the cell that is being corrected. */
   readonly column: string | undefined;
   /** What is wrong with that cell. */
-  readonly problems: readonly string[];
+  readonly problems: readonly CellProblem[];
   readonly writes: WorkbookWrites;
   readonly onChoose: (column: string) => void;
   readonly onClose: () => void;
   readonly onRemove: () => void;
+  /** Adds the row that a cell names and that its sheet lacks. */
+  readonly onAdd: (sheet: SheetName, id: string) => void;
   /** What can be done with all rows that show. */
   readonly children: ReactNode;
 }
 
 export function SourceRow(props: Props) {
   const { sessionId, row, page, sheet, isOpen, column, problems, writes } = props;
-  const { onChoose, onClose, onRemove, children } = props;
+  const { onChoose, onClose, onRemove, onAdd, children } = props;
   const { t } = useTexts();
   // From then on it is folded by hand.
   const [startsOpen] = useState(isOpen);
   const title = Object.values(row.cells).find((value) => value.trim() !== '') ?? '—';
   const isAdded = page.addedRows.some((added) => added.row === row.row);
+  const isLost = problems.some((problem) => problem.isLost);
+  const lost = isLost && recordNamedIn(sheet, page.headers[column ?? ''] ?? '', cellsOf(row, page.headers));
   const tools = (
     <div className="actions">
+      {lost && (
+        <button type="button" disabled={!writes.canWrite} onClick={() => onAdd(lost.sheet, lost.id)}>
+          <Plus size={20} aria-hidden /> {t('projectImport.excel.addRow')} · {lost.sheet}
+        </button>
+      )}
       {isAdded ? (
         <button type="button" disabled={!writes.canWrite} onClick={onRemove}>
           {t('projectImport.excel.removeAddedRow')}

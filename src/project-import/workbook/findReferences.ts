@@ -1,5 +1,6 @@
 import type { ExcelRow, ExcelRowPage } from '../../core/contracts/importWorkbook.ts';
 import { fetchExcelRows, ROWS_PER_PAGE } from '../wizard/excelRows.ts';
+import { cellsOf, idColumns, namesRecord } from './idColumns.ts';
 import type { SheetName } from './sheetNames.ts';
 
 /** Rows of one sheet that name others by their ids. */
@@ -7,44 +8,6 @@ export interface References {
   readonly sheet: SheetName;
   readonly rows: readonly number[];
 }
-
-/** A column that holds ids; where another column says of what, it has to say one of these words. */
-interface IdColumn {
-  readonly header: string;
-  readonly type?: string;
-}
-
-const ends: readonly IdColumn[] = [
-  { header: 'FromId', type: 'FromType' },
-  { header: 'ToId', type: 'ToType' },
-];
-
-/** Which sheets name the rows of a sheet by the ids in its first column. */
-const idColumns: { readonly [Sheet in SheetName]?: readonly (readonly [SheetName, readonly IdColumn[]])[] } =
-  {
-    PoP: [['Connections', ends]],
-    Schacht: [['Muffe', [{ header: 'SchachtId' }]]],
-    KVz: [
-      ['Connections', ends],
-      ['SpliceMap', [{ header: 'TargetKvzId' }]],
-    ],
-    Muffe: [
-      ['Connections', ends],
-      ['SpliceMap', [{ header: 'MuffeId' }]],
-    ],
-    Cables: [
-      ['Connections', [{ header: 'CableId' }]],
-      ['SpliceMap', [{ header: 'IncomingCableId' }, { header: 'OutgoingCableId' }]],
-      ['EVSSpliceMap', [{ header: 'CableId' }]],
-    ],
-    EVS: [['EVSSpliceMap', [{ header: 'EvsId' }]]],
-  };
-
-const wordsOfSheet: { readonly [Sheet in SheetName]?: readonly string[] } = {
-  PoP: ['pop', 'mfg'],
-  KVz: ['kvz'],
-  Muffe: ['muffe'],
-};
 
 /** The rows that would name nothing any more if these went: the first that are found in each sheet. */
 export async function findReferences(
@@ -63,7 +26,7 @@ export async function findReferences(
     const named = await Promise.all(
       sheets.map(async ([name, columns]) => {
         const own = await findRows(sessionId, name, id, (row, headers) =>
-          columns.some((column) => holdsId(row, headers, column, id, wordsOfSheet[sheet])),
+          columns.some((column) => namesRecord(sheet, column, cellsOf(row, headers), id)),
         );
         return [name, own] as const;
       }),
@@ -77,20 +40,6 @@ export async function findReferences(
 
 function idIn({ cells }: ExcelRow): string | undefined {
   return cells.A?.trim();
-}
-
-function holdsId(
-  { cells }: ExcelRow,
-  headers: ExcelRowPage['headers'],
-  { header, type }: IdColumn,
-  id: string,
-  words: readonly string[] = [],
-): boolean {
-  const cell = (name: string) => {
-    const letter = Object.keys(headers).find((known) => headers[known] === name);
-    return letter === undefined ? '' : (cells[letter] ?? '').trim();
-  };
-  return cell(header) === id && (type === undefined || words.includes(cell(type).toLowerCase()));
 }
 
 /** Goes through what a search brings, up to the first page that has such rows. */

@@ -14,6 +14,8 @@ export interface RowView {
   readonly row: number | undefined;
   readonly column: string | undefined;
   readonly isAdding: boolean;
+  /** By which other rows name the one that is being added. */
+  readonly newId: string;
   /** Counts what was asked for elsewhere on the page. */
   readonly opening: number;
   /** Closing leads back there. */
@@ -31,6 +33,7 @@ export function startView(sheet: SheetName): RowView {
     row: undefined,
     column: undefined,
     isAdding: false,
+    newId: '',
     opening: 0,
     hasOpener: false,
   };
@@ -59,6 +62,11 @@ export function openSource({ opening }: RowView, { sheet, rows, column, search =
 
 export function chooseSheet({ opening }: RowView, sheet: SheetName): RowView {
   return { ...startView(sheet), isShown: true, opening };
+}
+
+/** A new row that others name already. */
+export function addNamedRow(view: RowView, sheet: SheetName, newId: string): RowView {
+  return { ...chooseSheet(view, sheet), isAdding: true, newId, hasOpener: view.hasOpener };
 }
 
 /** Other rows of the sheet; the form of a cell goes with its row. */
