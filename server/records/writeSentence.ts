@@ -27,8 +27,8 @@ const texts = {
     ru: 'У каждого HK-Bd со сваркой уже есть позиция.',
   },
   EVS_UNDECIDED: {
-    de: 'Für HK-Bd {tubes} ist noch nichts entschieden. Tragen Sie eine Position ein, oder lassen Sie sie in ihrer Aufgabe als Reserve.',
-    ru: 'По HK-Bd {tubes} ещё нет решения. Укажите позицию или оставьте их в резерве в отдельной задаче.',
+    de: 'Für HK-Bd {tubes} ist noch nichts entschieden. Tragen Sie hier eine Position ein, oder behalten Sie sie in ihrer Aufgabe als Reserve.',
+    ru: 'По HK-Bd {tubes} ещё нет решения. Укажите здесь позицию или оставьте их в резерве в их задаче.',
   },
   EVS_OF_OTHERS: {
     de: 'Darunter sind Positionen in EVS, die auch {cables} nutzt. Bitte prüfen Sie, ob sie frei bleiben sollten.',
