@@ -2,7 +2,7 @@ import type { FieldValues } from '../../src/core/contracts/editing.ts';
 import type { ImportEntryKind } from '../../src/core/contracts/enumerations.ts';
 import { TOPOLOGY_REVIEW_FIELDS, type TopologyItem } from '../../src/core/contracts/recognition.ts';
 import { stableId } from '../views/stableId.ts';
-import { groupObjects, identityKey, isSameName, isSameObject, plainName } from './isSameObject.ts';
+import { groupObjects, identityKey, isSameObject, plainName } from './isSameObject.ts';
 import { findConflict } from './judgeEntry.ts';
 import { type ReadObject, readRun } from './readObjects.ts';
 
@@ -20,10 +20,14 @@ type Derived = Omit<TopologyItem, 'id' | 'version'>;
 /** What the lines of a document say about each other. Nothing is concluded beyond them: a common closure splices no cables. */
 export function deriveTopology(analysisId: string, read: readonly ReadObject[]): TopologyItem[] {
   const told = gather(read);
+  const owners = nameOwners(told);
+  const schachts = new Set(
+    told.filter(({ kind }) => kind === 'Schacht').map(({ fields }) => plainName(fields.number)),
+  );
   const derived = [
     ...told.map(describeNode),
-    ...told.filter(({ kind }) => kind === 'CableConnection').flatMap((cable) => describeEnds(cable, told)),
-    ...told.filter(({ kind }) => kind === 'Muffe').flatMap((muffe) => describePlace(muffe, told)),
+    ...told.filter(({ kind }) => kind === 'CableConnection').flatMap((cable) => describeEnds(cable, owners)),
+    ...told.filter(({ kind }) => kind === 'Muffe').flatMap((muffe) => describePlace(muffe, schachts)),
     ...told.flatMap(describeContradiction),
   ];
   return derived.map((item) => ({ id: stableId(analysisId, item.key), version: 0, ...item }));
@@ -72,14 +76,16 @@ function describeNode(object: ToldObject): Derived {
 }
 
 /** The ends of a cable, and what they lie in. */
-function describeEnds(cable: ToldObject, told: readonly ToldObject[]): Derived[] {
+function describeEnds(cable: ToldObject, owners: ReadonlyMap<string, readonly ToldObject[]>): Derived[] {
   const { cableDesignation } = cable.fields;
   // A contradiction tells of more than two; the reviewer rejects the wrong ones.
   const names = new Map(
     cable.lines.flatMap(({ fields }) => readRun(fields)).map((name) => [plainName(name), name]),
   );
   return [...names.values()].flatMap((name): Derived[] => {
-    const owner = findOwner(name, told);
+    // Two objects of one name leave it open which one is meant.
+    const named = owners.get(plainName(name)) ?? [];
+    const owner = named.length === 1 ? named[0] : undefined;
     const end = {
       cableDesignation,
       ...(owner && { ownerType: owner.kind.toUpperCase() }),
@@ -103,21 +109,21 @@ function describeEnds(cable: ToldObject, told: readonly ToldObject[]): Derived[]
   });
 }
 
-/** Two objects of one name leave it open which one is meant. */
-function findOwner(name: string, told: readonly ToldObject[]): ToldObject | undefined {
-  const owners = told.filter(
-    ({ kind, fields }) =>
-      (kind === 'Muffe' || kind === 'Pop' || kind === 'Kvz') &&
-      isSameName(fields.designation ?? fields.number, name),
-  );
-  return owners.length === 1 ? owners[0] : undefined;
+/** What cables can end in, by its plain name. */
+function nameOwners(told: readonly ToldObject[]): Map<string, ToldObject[]> {
+  const owners = new Map<string, ToldObject[]>();
+  for (const object of told) {
+    const { kind, fields } = object;
+    if (kind !== 'Muffe' && kind !== 'Pop' && kind !== 'Kvz') continue;
+    const name = plainName(fields.designation ?? fields.number);
+    owners.set(name, [...(owners.get(name) ?? []), object]);
+  }
+  return owners;
 }
 
-function describePlace(muffe: ToldObject, told: readonly ToldObject[]): Derived[] {
+function describePlace(muffe: ToldObject, schachts: ReadonlySet<string>): Derived[] {
   const { designation, schachtNumber } = muffe.fields;
-  const isThere = told.some(
-    ({ kind, fields }) => kind === 'Schacht' && isSameName(fields.number, schachtNumber),
-  );
+  const isThere = schachts.has(plainName(schachtNumber));
   return [
     {
       ...describeConnection('SCHACHT_CONTAINS_MUFFE', muffe.key, { designation, schachtNumber }),

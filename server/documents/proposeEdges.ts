@@ -1,6 +1,6 @@
 import type { AnalysisRecord, EntryRecord, RegionRecord } from '../records/documents.ts';
 import { stableId } from '../views/stableId.ts';
-import { isSameName } from './isSameObject.ts';
+import { plainName } from './isSameObject.ts';
 import { type ReadObject, readRun } from './readObjects.ts';
 
 interface Finding {
@@ -11,9 +11,13 @@ interface Finding {
 
 /** The run of every cable, from object to object, and the cables that meet at a closure. */
 export function proposeEdges(findings: readonly Finding[]): AnalysisRecord['edges'] {
+  const entries = nameEntries(findings);
   const cables = findings
     .filter(({ read }) => read.objectType === 'CableConnection')
-    .map((cable) => ({ ...cable, ends: readRun(cable.read.fields).map((name) => findEnd(name, findings)) }));
+    .map((cable) => ({
+      ...cable,
+      ends: readRun(cable.read.fields).map((name) => entries.get(plainName(name))),
+    }));
   const propose = (
     { region, read }: Finding,
     edge: Pick<
@@ -34,24 +38,33 @@ export function proposeEdges(findings: readonly Finding[]): AnalysisRecord['edge
     const ends = { sourceEntryId: source, targetEntryId: target };
     return propose(cable, { relationType: 'GRAPHIC_CANDIDATE', ...ends, reason: 'EXPLICIT_LINE_ENDPOINTS' });
   });
-  const junctions = cables.flatMap((coming) =>
-    cables
-      .filter(({ entry, ends: [start] }) => {
-        return entry !== coming.entry && start?.objectType === 'Muffe' && start === coming.ends[1];
-      })
-      .map((going) =>
+  const byStart = new Map<EntryRecord | undefined, typeof cables>();
+  for (const cable of cables) {
+    const others = byStart.get(cable.ends[0]);
+    if (others) others.push(cable);
+    else byStart.set(cable.ends[0], [cable]);
+  }
+  const junctions = cables.flatMap((coming) => {
+    const [, end] = coming.ends;
+    const going = end?.objectType === 'Muffe' ? (byStart.get(end) ?? []) : [];
+    return going
+      .filter(({ entry }) => entry !== coming.entry)
+      .map(({ entry }) =>
         propose(coming, {
           ...{ relationType: 'GRAPHIC_JUNCTION', reason: 'SHARED_ENDPOINT' },
-          ...{ sourceEntryId: coming.entry.id, targetEntryId: going.entry.id },
+          ...{ sourceEntryId: coming.entry.id, targetEntryId: entry.id },
         }),
-      ),
-  );
+      );
+  });
   return [...runs, ...junctions];
 }
 
-function findEnd(name: string, findings: readonly Finding[]): EntryRecord | undefined {
-  return findings.find(
-    ({ read: { objectType, fields } }) =>
-      ['Muffe', 'Pop', 'Kvz'].includes(objectType) && isSameName(fields.designation ?? fields.number, name),
-  )?.entry;
+/** What cables can end at, by its plain name; the first one that is told of counts. */
+function nameEntries(findings: readonly Finding[]): ReadonlyMap<string, EntryRecord> {
+  const entries = new Map<string, EntryRecord>();
+  for (const { read, entry } of findings) {
+    const name = plainName(read.fields.designation ?? read.fields.number);
+    if (['Muffe', 'Pop', 'Kvz'].includes(read.objectType) && !entries.has(name)) entries.set(name, entry);
+  }
+  return entries;
 }

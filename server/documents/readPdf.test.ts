@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import type { TextLine } from '../records/documents.ts';
 import { readPdf } from './readPdf.ts';
-import { type PdfPage, placeLines, writePdf } from './writePdf.ts';
+import { type PdfPage, writePdf } from './writePdf.ts';
 
 const sheet = { width: 800, height: 600 };
 
@@ -10,19 +10,22 @@ async function read(lines: PdfPage['lines'], page: Partial<PdfPage> = {}): Promi
   return found;
 }
 
-it.each<[string, PdfPage['lines'][number]['direction']]>([
-  ['up the page', [0, 1]],
-  ['down', [0, -1]],
-  ['upside down', [-1, 0]],
-  ['aslant', [0.8, 0.6]],
-])('frames text that runs %s', async (_, direction) => {
-  const lines = [{ text: 'Schacht S40, Uferweg 40', x: 400, y: 300, ...(direction && { direction }) }];
-  const [line] = await read(lines, { rotation: 90 });
-  const [expected] = placeLines({ ...sheet, lines });
-  expect(line?.text).toBe(lines[0]?.text);
-  for (const side of ['x', 'y', 'width', 'height'] as const) {
-    expect(line?.rectangle[side]).toBeCloseTo(expected?.rectangle[side] ?? Number.NaN, 1);
-  }
+type Direction = NonNullable<PdfPage['lines'][number]['direction']>;
+
+// The text is 136 points long and 12 high, and begins in the middle of the page.
+it.each<[string, Direction, readonly number[]]>([
+  ['to the right', [1, 0], [400, 288, 136, 15.6]],
+  ['up the page', [0, 1], [388, 164, 15.6, 136]],
+  ['down', [0, -1], [396.4, 300, 15.6, 136]],
+  ['upside down', [-1, 0], [264, 296.4, 136, 15.6]],
+  ['aslant', [0.8, 0.6], [392.8, 208.8, 118.2, 94.1]],
+])('frames text that runs %s, also on a page that viewers turn', async (_, direction, box) => {
+  const text = 'Schacht S40, Uferweg 40';
+  const [line, ...rest] = await read([{ text, x: 400, y: 300, direction }], { rotation: 90 });
+  expect([line?.text, rest]).toEqual([text, []]);
+  const { x = 0, y = 0, width = 0, height = 0 } = line?.rectangle ?? {};
+  const points = [x * sheet.width, y * sheet.height, width * sheet.width, height * sheet.height];
+  for (const [at, value] of points.entries()) expect(Math.abs(value - (box[at] ?? 0))).toBeLessThan(1);
 });
 
 it.each<[string, PdfPage['lines'], string[]]>([

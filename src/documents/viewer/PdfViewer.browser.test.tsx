@@ -46,11 +46,11 @@ async function waitUntilDrawn() {
   await expect.element(page.getByLabelText('PDF ansehen')).toHaveAttribute('aria-busy', 'false');
 }
 
-test('reports what is selected on a turned page in shares of the page itself', async () => {
+test('reports what is selected on a turned page in shares of the page itself, and frames it where it was drawn', async () => {
   const onSelect = vi.fn();
   const onPage = vi.fn();
   localStorage.setItem('nrv.pdfView.D', '{"page":2,"scale":0.5}');
-  showForTest(<PdfViewer {...props} onSelect={onSelect} onPage={onPage} />);
+  const show = showForTest(<PdfViewer {...props} onSelect={onSelect} onPage={onPage} />);
   await waitUntilDrawn();
   expect(onPage.mock.calls).toEqual([[2]]);
 
@@ -69,6 +69,18 @@ test('reports what is selected on a turned page in shares of the page itself', a
   await expect
     .element(page.getByRole('button', { name: 'Ansicht verschieben', pressed: true }))
     .toBeVisible();
+
+  show(<PdfViewer {...props} regions={[{ id: 'R', ...drawn }]} />);
+  const frame = page.getByRole('button', { name: 'Bereich R · Seite 2' });
+  const place = () => {
+    const { left, top, width, height } = frame.element().getBoundingClientRect();
+    const paper = document.querySelector('.pdf-paper')?.getBoundingClientRect();
+    return [left - (paper?.left ?? 0), top - (paper?.top ?? 0), width, height].map(Math.round);
+  };
+  await expect.element(frame).toBeVisible();
+  expect(place()).toEqual([360, 30, 40, 60]);
+  await userEvent.click(page.getByRole('button', { name: 'Drehen' }));
+  await expect.poll(place).toEqual([210, 360, 60, 40]);
 });
 
 test('centres a region each time it is asked to, and keeps the middle through a zoom', async () => {
