@@ -43,7 +43,8 @@ export function changeObject(bench: Workbench, action: ActionOf<'UPDATE_OBJECT_M
     }
     case 'CABLE': {
       const row = bench.record('Cables', id);
-      bench.set(row, { Designation: number, CableType: type, Note });
+      // A dash stands in for the name that a cable lacks.
+      bench.set(row, { Designation: number === '—' ? undefined : number, CableType: type, Note });
       return object(row.text('Designation'));
     }
   }

@@ -8,6 +8,7 @@ import { findIds, MADE_POP_ID } from '../workbook/recordIds.ts';
 import { Impossible, type Workbench } from '../workbook/Workbench.ts';
 import { createEndpoint } from './createEndpoint.ts';
 import { isPopType } from './definePop.ts';
+import { lackingId } from './freeId.ts';
 
 type Action = ActionOf<'UPDATE_CABLE_TOPOLOGY'>;
 
@@ -80,11 +81,24 @@ export function askForEnds(cable: string, { fromId, toId }: Pick<Action, 'fromId
   return { code: fromId === '' ? 'CABLE_START_MISSING' : 'CABLE_END_MISSING', values: { cable } };
 }
 
-/** The id by which connections name the object that a panel names. */
+/** The id by which connections name the object that a panel names. One without an id gets it here. */
 function nameRecord(bench: Workbench, type: Action['fromType'], id: string): string {
-  if (type === 'PoP') return bench.record('PoP', id).text('PopId');
-  if (type === 'KVz') return bench.record('KVz', id).text('KvzId');
-  return bench.record('Muffe', id).text('MuffeId');
+  if (type === 'PoP') {
+    const row = bench.record('PoP', id);
+    const PopId = row.text('PopId') || lackingId(bench, 'PoP');
+    bench.set(row, { PopId });
+    return PopId;
+  }
+  if (type === 'KVz') {
+    const row = bench.record('KVz', id);
+    const KvzId = row.text('KvzId') || lackingId(bench, 'KVz');
+    bench.set(row, { KvzId });
+    return KvzId;
+  }
+  const row = bench.record('Muffe', id);
+  const MuffeId = row.text('MuffeId') || lackingId(bench, 'Muffe');
+  bench.set(row, { MuffeId });
+  return MuffeId;
 }
 
 /** Whether one gets back to the start of a cable by going on from its end. */

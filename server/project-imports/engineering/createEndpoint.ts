@@ -19,7 +19,7 @@ export function createEndpoint(
     return layPop(bench, {
       ...{ popNumber: number, physicalType: 'POP', address: Address, city: City, note: '' },
       linkCableIds: listPopCables(bench),
-    });
+    }).popId;
   }
   const id = freeId(bench, kind);
   if (kind === 'KVz') {

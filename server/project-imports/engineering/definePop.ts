@@ -4,37 +4,39 @@ import type { Row } from '../Reading.ts';
 import { needsReview } from '../readCells.ts';
 import { findIds } from '../workbook/recordIds.ts';
 import { Impossible, type Workbench } from '../workbook/Workbench.ts';
-import { freeId } from './freeId.ts';
+import { lackingId } from './freeId.ts';
 
 type PopFacts = Omit<ActionOf<'DEFINE_POP'>, 'kind' | 'confirmOverwrite'>;
 
 /** Settles the project's one POP, and which cables begin there. */
 export function definePop(bench: Workbench, pop: PopFacts): Sentence {
-  layPop(bench, pop);
-  return { code: 'POP_DEFINED', values: { pop: pop.popNumber, count: pop.linkCableIds.length } };
+  const { count } = layPop(bench, pop);
+  return { code: 'POP_DEFINED', values: { pop: pop.popNumber, count } };
 }
 
-/** Gives the id by which connections name it. */
-export function layPop(bench: Workbench, pop: PopFacts): string {
+/** Gives the id by which connections name it, and how many cables begin there. */
+export function layPop(bench: Workbench, pop: PopFacts): { popId: string; count: number } {
   const { popNumber: PopNumber, physicalType: PhysicalType, address: Address, city: City, note: Note } = pop;
   const facts = { PopNumber, PhysicalType, Address, City, Note };
-  const [row, other] = bench
-    .rows('PoP')
-    .filter((candidate) => candidate.text('PopNumber') !== '' || candidate.text('PopId') !== '');
+  const [row, other] = bench.model.pops.flatMap(({ lineage: { rowNumber } }) =>
+    rowNumber ? bench.row('PoP', rowNumber) : [],
+  );
   if (other) throw new Impossible({ code: 'SEVERAL_POPS' });
-  const linked = pop.linkCableIds.map((id) => bench.record('Cables', id));
-  const popId = row?.text('PopId') || findMeantId(bench, linked) || freeId(bench, 'PoP');
+  const linked = pop.linkCableIds.map((id) => bench.record('Cables', id)).filter(findLinkable(bench));
+  const popId = row?.text('PopId') || lackingId(bench, 'PoP');
   if (row) {
     bench.set(row, { PopId: popId, ...facts, ...(needsReview(row) && { ReviewStatus: 'CONFIRMED' }) });
   } else bench.add('PoP', { PopId: popId, ...facts, ReviewStatus: 'CONFIRMED' });
 
   for (const cable of linked) beginAt(bench, cable, popId);
   const linkedIds = new Set(linked.map((cable) => cable.text('CableId')));
+  const isStray = findStrays(bench);
   for (const connection of bench.rows('Connections')) {
     const isHere = isPopType(connection.text('FromType')) && connection.text('FromId') === popId;
-    if (isHere && !linkedIds.has(connection.text('CableId'))) bench.set(connection, { FromId: null });
+    const isLinked = linkedIds.has(connection.text('CableId'));
+    if (isHere && !isLinked && !isStray(connection)) bench.set(connection, { FromId: null });
   }
-  return popId;
+  return { popId, count: linked.length };
 }
 
 export function isPopType(endType: string): boolean {
@@ -47,14 +49,27 @@ export function listPopCables({ model }: Workbench): string[] {
   return model.cables.flatMap(({ key, endA }) => (endA.kind === 'POP' ? idOf(key) : []));
 }
 
-/** Cables may well name a POP whose row is missing. */
-function findMeantId(bench: Workbench, cables: readonly Row<'Cables'>[]): string | undefined {
-  const ids = new Set(cables.map((cable) => cable.text('CableId')));
-  return bench
-    .rows('Connections')
-    .filter((row) => ids.has(row.text('CableId')) && isPopType(row.text('FromType')))
-    .map((row) => row.text('FromId'))
-    .find((id) => id !== '');
+/** Which connections name no cable, or a misspelt one. */
+function findStrays(bench: Workbench): (connection: Row<'Connections'>) => boolean {
+  const ids = new Set(bench.rows('Cables').map((cable) => cable.text('CableId')));
+  return ({ text }) => {
+    const isEmptied = text('CableId') + text('FromId') + text('ToId') === '';
+    return !isEmptied && (text('CableId') === '' || !ids.has(text('CableId')));
+  };
+}
+
+/**
+ * Which cables can be linked. One without an id can't, and one without a connection may well have a stray one, which another
+ * would double once it is corrected. Both have tasks of their own.
+ */
+function findLinkable(bench: Workbench): (cable: Row<'Cables'>) => boolean {
+  const connections = bench.rows('Connections');
+  const hasStray = connections.some(findStrays(bench));
+  const connectedIds = new Set(connections.map((connection) => connection.text('CableId')));
+  return (cable) => {
+    const id = cable.text('CableId');
+    return id !== '' && (!hasStray || connectedIds.has(id));
+  };
 }
 
 function beginAt(bench: Workbench, cable: Row<'Cables'>, popId: string): void {

@@ -25,7 +25,11 @@ export function describeCables(survey: Survey, draft: FullImport): EngineeringCa
     const { key, microduct } = cable;
     const row = survey.rowOf('Cables', cable);
     const connection = survey.connectionOf(key);
-    const from = describeEnd(survey, cable.endA, connection?.text('FromType'), connection?.text('FromId'));
+    const splices = splicesByCable.get(key) ?? [];
+    // Without a word of its connection, what is spliced onto it in a closure tells that it begins there.
+    const isSplicedOnto = splices.some((splice) => splice.text('IncomingCableId') !== '');
+    const fromType = connection?.text('FromType') || (isSplicedOnto ? 'Muffe' : '');
+    const from = describeEnd(survey, cable.endA, fromType, connection?.text('FromId'));
     const to = describeEnd(survey, cable.endB, connection?.text('ToType'), connection?.text('ToId'));
     return {
       id: idOf(key),
@@ -46,7 +50,7 @@ export function describeCables(survey: Survey, draft: FullImport): EngineeringCa
       note: row.text('Note'),
       previousRouteLabel: formerRoutes.get(connection?.number ?? 0),
       engineeringWarnings: (warnings.get(key) ?? []).map(({ message }) => message),
-      bdAssignments: describeTubes(splicesByCable.get(key) ?? [], kvzNumbers),
+      bdAssignments: describeTubes(splices, kvzNumbers),
     };
   });
 }

@@ -3,12 +3,33 @@ import type { RecordSheet } from '../recordKeys.ts';
 import type { Workbench } from '../workbook/Workbench.ts';
 
 const beginnings = { PoP: 'P', Schacht: 'S', KVz: 'KVz', Muffe: 'M', Cables: 'K', EVS: 'E' } as const;
+/** What connections call the objects of a sheet. */
+const endTypes = { PoP: ['POP', 'MFG'], KVz: ['KVZ'], Muffe: ['MUFFE'] } as const;
 
 /** An id for a new row that no other has, in the style of the template. */
-export function freeId<Sheet extends RecordSheet>(bench: Workbench, sheet: Sheet): string {
-  const [column]: readonly ColumnOf<Sheet>[] = sheetColumns[sheet];
-  const taken = new Set(bench.rows(sheet).map((row) => column && row.text(column)));
+export function freeId(bench: Workbench, sheet: RecordSheet): string {
+  const taken = listIds(bench, sheet);
   let number = taken.size + 1;
   while (taken.has(`${beginnings[sheet]}-${number}`)) number += 1;
   return `${beginnings[sheet]}-${number}`;
+}
+
+/** An id for an object that lacks its own: the one that connections name in vain, if there is but one. */
+export function lackingId(bench: Workbench, sheet: keyof typeof endTypes): string {
+  const types: readonly string[] = endTypes[sheet];
+  const taken = listIds(bench, sheet);
+  const named = bench.rows('Connections').flatMap(({ text }) => {
+    const ends = [
+      { type: text('FromType'), id: text('FromId') },
+      { type: text('ToType'), id: text('ToId') },
+    ];
+    return ends.filter(({ type, id }) => types.includes(type.toUpperCase()) && id !== '' && !taken.has(id));
+  });
+  const [lacking, ...others] = new Set(named.map(({ id }) => id));
+  return lacking && others.length === 0 ? lacking : freeId(bench, sheet);
+}
+
+function listIds<Sheet extends RecordSheet>(bench: Workbench, sheet: Sheet): ReadonlySet<string> {
+  const [column]: readonly ColumnOf<Sheet>[] = sheetColumns[sheet];
+  return new Set(bench.rows(sheet).map((row) => (column ? row.text(column) : '')));
 }
