@@ -1,7 +1,13 @@
-/** An address in one line. Its cell often names the town that has a cell of its own. */
+const postalCode = /^(?:\p{L}{1,2}-)?\d{4,5}(?: |$)/u;
+
+/** An address in one line. Its cell often names the town that has a cell of its own, and either can have the postal code. */
 export function joinTown(street: string, city: string): string {
-  const last = street.split(',').at(-1)?.trim() ?? '';
-  const isNamed = last.replace(/^\d{4,5} /, '').toLowerCase() === city.toLowerCase();
+  const parts = street.split(/[,\n]/).map((part) => part.trim());
+  const isNamed = parts.some((part) =>
+    [part, part.replace(postalCode, '')].some((town) => town.toLowerCase() === city.toLowerCase()),
+  );
   if (city === '' || isNamed) return street;
-  return [street, city].filter(Boolean).join(/^\d{4,5}$/.test(last) ? ' ' : ', ');
+  // The code alone is left at the end.
+  const isCoded = parts.at(-1)?.replace(postalCode, '') === '' && street !== '';
+  return isCoded ? `${street} ${city.replace(postalCode, '')}` : [street, city].filter(Boolean).join(', ');
 }

@@ -20,30 +20,35 @@ export function readPlaceFields(place: Place): PlaceFields {
 
 const fieldNames = ['street', 'houseNumber', 'postalCode', 'city'] as const;
 
-/** A typed field changes nothing but its own part of the address. What no field shows, such as a rear building, stays. */
+/**
+ * A typed field changes nothing but its own part of the address. What no field shows, such as a rear building, stays. Many
+ * type the whole line into the first field, and the postal code before the town: that counts for fields left as they were.
+ */
 export function writePlace(stored: Place, fields: PlaceFields): Place {
   const read = readPlaceFields(stored);
   const { more, town } = readPlace(stored);
-  const isTouched = fieldNames.some((name) => fields[name] !== read[name]);
+  const isTyped = (name: keyof PlaceFields) => fields[name] !== read[name];
   // Only a town that has its own member as well may go from an address that nobody has touched.
   const isTownDoubled = town !== '' && isSame(town, stored.city);
-  if (!isTouched && (!isTownDoubled || more.length > 0)) {
+  if (!fieldNames.some(isTyped) && (!isTownDoubled || more.length > 0)) {
     return { address: stored.address.trim(), city: stored.city };
   }
-  const [houseNumber, code, city] = [fields.houseNumber.trim(), fields.postalCode.trim(), fields.city.trim()];
-  // Many type the whole line into the first field, and the postal code before the town.
   const [street = '', ...typed] = splitParts(fields.street);
-  const isNumbered = splitAddress(street).houseNumber === houseNumber;
-  const isCoded = typed.some((part) => postalPart.test(part));
+  const inStreet = splitTown(typed.find((part) => postalPart.test(part)) ?? '');
+  const inCity = splitTown(isTyped('city') ? fields.city : '');
+  const postalCode = (!isTyped('postalCode') && (inCity.code || inStreet.code)) || fields.postalCode.trim();
+  const city = inCity.code ? inCity.town : (!isTyped('city') && inStreet.town) || fields.city.trim();
+  const { houseNumber } = splitAddress(street);
+  // Some streets end in a number themselves.
+  const isNew = houseNumber !== '' && splitAddress(read.street).houseNumber === '';
+  const isNumbered = houseNumber === fields.houseNumber.trim() || (isNew && !isTyped('houseNumber'));
+  const others = new Set([...typed.filter((part) => !postalPart.test(part)), ...more]);
   const parts = [
-    joinAddress(street, isNumbered ? '' : houseNumber, ''),
-    ...[...new Set([...typed, ...more])].filter((part) => !isSame(part, city)),
-    isCoded ? '' : code,
+    joinAddress(street, isNumbered ? '' : fields.houseNumber, ''),
+    ...[...others].filter((part) => !isSame(part, city)),
+    postalCode,
   ];
-  return {
-    address: parts.filter(Boolean).join(', '),
-    city: code !== '' && city.startsWith(`${code} `) ? city.slice(code.length).trim() : city,
-  };
+  return { address: parts.filter(Boolean).join(', '), city };
 }
 
 /** An address in one line, and its town apart from it: the one that it names itself, or else that of the project. */
@@ -59,7 +64,7 @@ export function separateTown({ address, city }: Place, locality: string): Place 
 function readPlace({ address, city }: Place) {
   const parts = splitParts(address);
   const postalAt = parts.findIndex((part) => postalPart.test(part));
-  const [, postalCode = '', codedTown = ''] = postalPart.exec(parts[postalAt] ?? '') ?? [];
+  const { code: postalCode, town: codedTown } = splitTown(parts[postalAt] ?? '');
   const [first = '', ...others] = parts.filter((_, at) => at !== postalAt);
   const { street, houseNumber } = splitAddress(first);
   // Without a postal code before it, a town is known by its name, or as the only thing that it can be.
@@ -69,9 +74,17 @@ function readPlace({ address, city }: Place) {
   return { street, houseNumber, postalCode, town: codedTown || namedTown, more };
 }
 
+/** A postal code and the town after it. */
+function splitTown(part: string): { code: string; town: string } {
+  const [, code = '', town = ''] = postalPart.exec(part.trim()) ?? [];
+  return { code, town };
+}
+
+/** A cell can hold several lines, and a comma between the street and its number. */
 function splitParts(address: string): string[] {
   return address
-    .split(',')
+    .replace(/^([^,\d]+),\s*(\d{1,3}\s?\p{L}?\s*(?:,|$))/u, '$1 $2')
+    .split(/[,\n]/)
     .map((part) => part.trim().replaceAll(/\s+/g, ' '))
     .filter(Boolean);
 }

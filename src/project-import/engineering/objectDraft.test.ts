@@ -21,10 +21,15 @@ test.each<[read: string, change: Partial<ObjectFields>, sent: string, city?: str
   ['Lindenweg 12 a', { houseNumber: '12-14 ' }, 'Lindenweg 12-14'],
   ['Lindenweg 8', { houseNumber: '' }, 'Lindenweg'],
   ['12345', { street: 'Ahornweg', houseNumber: '1' }, 'Ahornweg 1, 12345'],
+  ['Lindenweg, 8a', { houseNumber: '9' }, 'Lindenweg 9'],
+  ['Lindenweg 8a\n12345 Ort', { postalCode: '12346' }, 'Lindenweg 8a, 12346'],
   ['Lindenweg 8', { street: 'Hof, Hinterhaus' }, 'Hof 8, Hinterhaus'],
-  // The whole line typed into the first field, and a number that stays beside it.
-  ['Lindenweg 8', { street: 'Ahornweg 8, 12345 Ort', postalCode: '12345' }, 'Ahornweg 8, 12345 Ort'],
+  // The whole line typed into the first field, beside what stood in the others.
+  ['Lindenweg 8', { street: 'Ahornweg 8, 12345 Ort', postalCode: '12345' }, 'Ahornweg 8, 12345'],
+  ['Lindenweg 8a, 12345 Ort', { street: 'Ahornweg 3, 54321 Neuort' }, 'Ahornweg 3, 54321', 'Neuort'],
+  ['Straße 101 8', { street: 'Straße 102' }, 'Straße 102 8'],
   ['', { street: 'Ahornweg', postalCode: '12345', city: '12345 Ort' }, 'Ahornweg, 12345'],
+  ['Lindenweg 8, 12345 Ort', { city: '54321 Neuort' }, 'Lindenweg 8, 54321', 'Neuort'],
 ])('of "%s" with %j it sends "%s"', (read, change, address, city = 'Ort') => {
   expect(draft(read, change)).toMatchObject({ address, city });
 });
