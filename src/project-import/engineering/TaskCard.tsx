@@ -40,7 +40,7 @@ const secondChoices: readonly TaskFix['name'][] = ['increaseCableCapacity', 'kee
 
 /** One task: what is wrong, what settles it, and where it comes from. */
 export function TaskCard(props: Props) {
-  const { group, review, fixes, isDeferring, onDefer, onOpenEditor, onOpenRows } = props;
+  const { group, review, online, fixes, isDeferring, onDefer, onOpenEditor, onOpenRows } = props;
   const { t } = useTexts();
   const { id, severity, resolutionState, objectRef, allowedEditor, deferred } = group;
   const { title, description, cause } = describeTask(group);
@@ -81,7 +81,7 @@ export function TaskCard(props: Props) {
           ))}
         </ul>
       )}
-      {resolutionState === 'BLOCKED_BY_DEPENDENCY' && group.dependsOnGroupIds.length > 0 && (
+      {resolutionState !== 'RESOLVED' && group.dependsOnGroupIds.length > 0 && (
         <p className="work-warning">{t('projectImport.engineering.dependsOnRoot')}</p>
       )}
       {deferred && (
@@ -116,6 +116,7 @@ export function TaskCard(props: Props) {
             key={sheet}
             type="button"
             className={hasOtherWay ? undefined : 'primary'}
+            disabled={!online}
             onClick={() => onOpenRows(group, sheet)}
           >
             {sources.length > 1 && `${sheet}: `}
