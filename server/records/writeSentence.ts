@@ -141,8 +141,8 @@ const texts = {
     ru: 'Используется модулей: {count}, а в кабеле {cable} их только {tubes}. Увеличьте число волокон.',
   },
   CABLE_ID_MISSING: {
-    de: 'Dem Kabel {cable} fehlt seine Kennung. Bitte tragen Sie sie zuerst im Blatt Cables ein.',
-    ru: 'У кабеля {cable} нет идентификатора. Сначала укажите его на листе Cables.',
+    de: 'Dem Kabel {cable} fehlt eine eigene Kennung. Bitte tragen Sie sie zuerst im Blatt Cables ein.',
+    ru: 'У кабеля {cable} нет своего идентификатора. Сначала укажите его на листе Cables.',
   },
   CABLE_ENDS_MISSING: {
     de: 'Bitte wählen Sie, wo {cable} beginnt und wo es endet.',

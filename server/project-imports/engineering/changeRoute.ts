@@ -8,7 +8,7 @@ import { findIds, MADE_POP_ID } from '../workbook/recordIds.ts';
 import { Impossible, type Workbench } from '../workbook/Workbench.ts';
 import { createEndpoint } from './createEndpoint.ts';
 import { isPopType } from './definePop.ts';
-import { lackingId } from './freeId.ts';
+import { ownId } from './freeId.ts';
 
 type Action = ActionOf<'UPDATE_CABLE_TOPOLOGY'>;
 
@@ -41,7 +41,8 @@ export function changeRoute(bench: Workbench, row: Row<'Cables'>, cable: ImportC
   const from = findEnd('FROM', cable.endA);
   const to = findEnd('TO', cable.endB);
   if (from === undefined && to === undefined) return;
-  if (CableId === '') throw new Impossible({ code: 'CABLE_ID_MISSING', values: { cable: name } });
+  if (cable.key !== keyOf('Cables', CableId))
+    throw new Impossible({ code: 'CABLE_ID_MISSING', values: { cable: name } });
   if (
     from?.type === 'KVz' &&
     to?.type === 'KVz' &&
@@ -81,22 +82,22 @@ export function askForEnds(cable: string, { fromId, toId }: Pick<Action, 'fromId
   return { code: fromId === '' ? 'CABLE_START_MISSING' : 'CABLE_END_MISSING', values: { cable } };
 }
 
-/** The id by which connections name the object that a panel names. One without an id gets it here. */
+/** The id by which connections name the object that a panel names. One without an id of its own gets it here. */
 function nameRecord(bench: Workbench, type: Action['fromType'], id: string): string {
   if (type === 'PoP') {
     const row = bench.record('PoP', id);
-    const PopId = row.text('PopId') || lackingId(bench, 'PoP');
+    const PopId = ownId(bench, row);
     bench.set(row, { PopId });
     return PopId;
   }
   if (type === 'KVz') {
     const row = bench.record('KVz', id);
-    const KvzId = row.text('KvzId') || lackingId(bench, 'KVz');
+    const KvzId = ownId(bench, row);
     bench.set(row, { KvzId });
     return KvzId;
   }
   const row = bench.record('Muffe', id);
-  const MuffeId = row.text('MuffeId') || lackingId(bench, 'Muffe');
+  const MuffeId = ownId(bench, row);
   bench.set(row, { MuffeId });
   return MuffeId;
 }

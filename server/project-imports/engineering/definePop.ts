@@ -30,11 +30,11 @@ export function layPop(bench: Workbench, pop: PopFacts): { popId: string; count:
 
   for (const cable of linked) beginAt(bench, cable, popId);
   const linkedIds = new Set(linked.map((cable) => cable.text('CableId')));
-  const isStray = findStrays(bench);
+  const cables = findCables(bench);
   for (const connection of bench.rows('Connections')) {
     const isHere = isPopType(connection.text('FromType')) && connection.text('FromId') === popId;
-    const isLinked = linkedIds.has(connection.text('CableId'));
-    if (isHere && !isLinked && !isStray(connection)) bench.set(connection, { FromId: null });
+    const id = connection.text('CableId');
+    if (isHere && cables.has(id) && !linkedIds.has(id)) bench.set(connection, { FromId: null });
   }
   return { popId, count: linked.length };
 }
@@ -49,26 +49,26 @@ export function listPopCables({ model }: Workbench): string[] {
   return model.cables.flatMap(({ key, endA }) => (endA.kind === 'POP' ? idOf(key) : []));
 }
 
-/** Which connections name no cable, or a misspelt one. */
-function findStrays(bench: Workbench): (connection: Row<'Connections'>) => boolean {
-  const ids = new Set(bench.rows('Cables').map((cable) => cable.text('CableId')));
-  return ({ text }) => {
-    const isEmptied = text('CableId') + text('FromId') + text('ToId') === '';
-    return !isEmptied && (text('CableId') === '' || !ids.has(text('CableId')));
-  };
+/** Which cables there are to link, by their ids. The first of several that share one has it. */
+function findCables(bench: Workbench): ReadonlyMap<string, number> {
+  const cables = bench.rows('Cables').filter((cable) => cable.text('CableId') !== '');
+  return new Map(cables.toReversed().map((cable) => [cable.text('CableId'), cable.number]));
 }
 
 /**
- * Which cables can be linked. One without an id can't, and one without a connection may well have a stray one, which another
- * would double once it is corrected. Both have tasks of their own.
+ * One without an id of its own can't be linked. One without a connection may be what a misspelt connection means, which
+ * another would double once it is corrected. Both have tasks of their own.
  */
 function findLinkable(bench: Workbench): (cable: Row<'Cables'>) => boolean {
-  const connections = bench.rows('Connections');
-  const hasStray = connections.some(findStrays(bench));
-  const connectedIds = new Set(connections.map((connection) => connection.text('CableId')));
+  const cables = findCables(bench);
+  const named = bench
+    .rows('Connections')
+    .filter(({ text }) => text('CableId') + text('FromId') + text('ToId') !== '')
+    .map((connection) => connection.text('CableId'));
+  const hasStray = new Set(named).size < named.length || named.some((id) => !cables.has(id));
   return (cable) => {
     const id = cable.text('CableId');
-    return id !== '' && (!hasStray || connectedIds.has(id));
+    return cables.get(id) === cable.number && (!hasStray || named.includes(id));
   };
 }
 

@@ -26,9 +26,7 @@ export function describeCables(survey: Survey, draft: FullImport): EngineeringCa
     const row = survey.rowOf('Cables', cable);
     const connection = survey.connectionOf(key);
     const splices = splicesByCable.get(key) ?? [];
-    // Without a word of its connection, what is spliced onto it in a closure tells that it begins there.
-    const isSplicedOnto = splices.some((splice) => splice.text('IncomingCableId') !== '');
-    const fromType = connection?.text('FromType') || (isSplicedOnto ? 'Muffe' : '');
+    const fromType = tellStart(splices, connection);
     const from = describeEnd(survey, cable.endA, fromType, connection?.text('FromId'));
     const to = describeEnd(survey, cable.endB, connection?.text('ToType'), connection?.text('ToId'));
     return {
@@ -57,6 +55,15 @@ export function describeCables(survey: Survey, draft: FullImport): EngineeringCa
 
 function isAboutCable({ severity, lineage }: ImportIssue): boolean {
   return severity !== 'INFO' && (lineage?.sheet === 'Cables' || lineage?.sheet === 'Connections');
+}
+
+/** A cable begins in the closure where another is spliced onto it, whatever type its connection gives or lacks. */
+function tellStart(splices: readonly Row<'SpliceMap'>[], connection?: Row<'Connections'>): string {
+  const muffeIds = splices
+    .filter((splice) => splice.text('IncomingCableId') !== '')
+    .map((splice) => splice.text('MuffeId'));
+  const isThere = muffeIds.includes(connection?.text('FromId') ?? '');
+  return (!isThere && connection?.text('FromType')) || (muffeIds.length > 0 ? 'Muffe' : '');
 }
 
 /** An end that the source leaves open has no id. Of which type it is meant to be is told all the same. */

@@ -42,8 +42,13 @@ describe('the records of the engineering editors', () => {
     });
     const unconnected = { ...soundConcept, Connections: soundConcept.Connections.slice(0, -1) };
     expect(cableOf(unconnected, 'VK 203')).toMatchObject({ fromType: '', hasMissingFrom: true, toType: '' });
-    const spliced = changeCell(soundConcept, 'Connections', 5, 'CableId', 'K4');
-    expect(cableOf(spliced, 'VK 201')).toMatchObject({ fromType: 'MUFFE', hasMissingFrom: true });
+    for (const [column, value] of [
+      ['CableId', 'K4'],
+      ['FromType', 'PoP'],
+    ] as const) {
+      const spliced = changeCell(soundConcept, 'Connections', 5, column, value);
+      expect(cableOf(spliced, 'VK 201')).toMatchObject({ fromType: 'MUFFE', hasMissingFrom: true });
+    }
   });
 
   it('let a cable be spliced at the POP only once both are known', () => {
