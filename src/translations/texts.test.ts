@@ -29,6 +29,7 @@ describe('lookup', () => {
     ['de', 'syncControl.pending', { count: 0 }, '0 ausstehende Aktionen'],
     ['de', 'syncControl.pending', undefined, 'Änderungen warten auf Bestätigung'],
     ['de', 'network.muffeCount', { count: 3 }, 'Muffen: 3'],
+    ['de', 'network.muffeCount', {}, 'Muffen: —'],
     ['ru', 'trash.days', { count: 2 }, russian.trash.days_few.replace('{{count}}', '2')],
     ['ru', 'trash.days', { count: 5 }, russian.trash.days_many.replace('{{count}}', '5')],
     ['ru', 'trash.days', { count: 21 }, russian.trash.days_one.replace('{{count}}', '21')],

@@ -21,5 +21,7 @@ void texts.init({
   contextSeparator: '\u0000',
   returnNull: false,
   interpolation: { escapeValue: false },
+  // The server may leave out what a text names.
+  missingInterpolationHandler: () => '—',
   react: { useSuspense: false },
 });

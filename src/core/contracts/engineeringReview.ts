@@ -23,7 +23,13 @@ export const ResolutionState = z.enum(['OPEN', 'RESOLVED', 'DEFERRED', 'BLOCKED_
 export type ResolutionState = z.infer<typeof ResolutionState>;
 
 /** What stands for the placeholders of a text. */
-const textValues = z.record(z.string(), z.union([z.string(), z.number()]).catch('—'));
+const textValues = z.record(z.string(), z.unknown()).transform((values) => {
+  const told = Object.entries(values).filter(
+    (member): member is [string, string | number] =>
+      typeof member[1] === 'string' || typeof member[1] === 'number',
+  );
+  return Object.fromEntries(told);
+});
 
 /** A task: everything that one decision settles. Its texts are keys of the catalogue with their values. */
 export const EngineeringGroup = z.object({

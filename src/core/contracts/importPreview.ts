@@ -20,6 +20,8 @@ import {
 
 /** The import's project as its screens show it: the records with what the service computes for their display. */
 
+/** What something is called in lists and headings. */
+const name = z.string().min(1).catch('—');
 const color = orNull(anyCode<ColorCode>());
 const label = orNull(z.string());
 const role = anyCode<MuffeRole>().catch('BRANCHING');
@@ -54,12 +56,12 @@ export type PreviewPop = Readonly<z.infer<typeof PreviewPop>>;
 
 export const PreviewKvz = z.object({
   key: textOrEmpty,
-  number: textOrEmpty,
+  number: name,
   address: textOrEmpty,
   plannedCassettes: numberOrZero,
   incomingCableKey: textOrEmpty,
   isDirectFromPop: flagOrFalse,
-  incomingCableDesignation: textOrEmpty,
+  incomingCableDesignation: name,
   incomingCableColor: color,
   incomingDuctSpec: label,
   ...pageSource,
@@ -68,8 +70,8 @@ export type PreviewKvz = Readonly<z.infer<typeof PreviewKvz>>;
 
 export const PreviewMuffe = z.object({
   key: textOrEmpty,
-  schachtNumber: textOrEmpty,
-  designation: textOrEmpty,
+  schachtNumber: name,
+  designation: name,
   role,
   schachtAddress: textOrEmpty,
   cableDesignations: listOrEmpty(z.string()),
@@ -94,7 +96,7 @@ export const PreviewEvsUnit = z.object({
   popKey: textOrEmpty,
   number: numberOrZero,
   cableHints: listOrEmpty(z.string()),
-  popDesignation: textOrEmpty,
+  popDesignation: name,
   occupiedCount: numberOrZero,
   freeCount: numberOrZero,
   totalPositions: numberOrZero,
@@ -106,7 +108,7 @@ const cableEnd = partOrEmpty({ kind: z.enum(['POP', 'MUFFE', 'KVZ']).catch('MUFF
 
 export const PreviewCable = z.object({
   key: textOrEmpty,
-  cableDesignation: textOrEmpty,
+  cableDesignation: name,
   connectionType: anyCode<ConnectionType>().catch('MUFFE_TO_KVZ'),
   endA: cableEnd,
   endB: cableEnd,
@@ -114,8 +116,8 @@ export const PreviewCable = z.object({
   tubeCount: numberOrZero,
   cableColor: color,
   designLengthMeters: numberOrZero,
-  endALabel: textOrEmpty,
-  endBLabel: textOrEmpty,
+  endALabel: name,
+  endBLabel: name,
   ductSpecRaw: label,
   isConduitOnly: flagOrFalse,
   ...pageSource,
@@ -125,11 +127,11 @@ export type PreviewCable = Readonly<z.infer<typeof PreviewCable>>;
 export const PreviewPlanCable = z.object({
   cableKey: textOrEmpty,
   role: z.enum(['INCOMING', 'OUTGOING']).catch('INCOMING'),
-  cableDesignation: textOrEmpty,
+  cableDesignation: name,
   cableColor: color,
   ductSpecRaw: label,
   rezizCount: numberOrZero,
-  endBLabel: textOrEmpty,
+  endBLabel: name,
 });
 export type PreviewPlanCable = Readonly<z.infer<typeof PreviewPlanCable>>;
 
@@ -142,7 +144,7 @@ export const PreviewMuffeAssignment = z.object({
   targetLabel: label,
   houseDropDescription: label,
   isTransit: flagOrFalse,
-  sourceCableDesignation: textOrEmpty,
+  sourceCableDesignation: name,
   sourceCableColor: color,
   targetCableDesignation: label,
   targetCableColor: color,
@@ -156,15 +158,15 @@ export const PreviewReserve = z.object({
   reserveStatus: ReserveStatus.catch('STANDARD_RESERVE'),
   referenceEvsNumber: orNull(z.number()),
   note: label,
-  cableDesignation: textOrEmpty,
+  cableDesignation: name,
   cableColor: color,
 });
 export type PreviewReserve = Readonly<z.infer<typeof PreviewReserve>>;
 
 export const PreviewMuffePlan = z.object({
   muffeKey: textOrEmpty,
-  schachtNumber: textOrEmpty,
-  muffeDesignation: textOrEmpty,
+  schachtNumber: name,
+  muffeDesignation: name,
   role,
   schachtAddress: textOrEmpty,
   cables: listOrEmpty(PreviewPlanCable),
@@ -182,14 +184,14 @@ export const PreviewPopAssignment = z.object({
   positionCode: PositionCode.catch('A'),
   isReserveDownstream: flagOrFalse,
   downstreamLabel: label,
-  sourceCableDesignation: textOrEmpty,
+  sourceCableDesignation: name,
   sourceCableColor: color,
 });
 export type PreviewPopAssignment = Readonly<z.infer<typeof PreviewPopAssignment>>;
 
 export const PreviewPopPlan = z.object({
   popKey: textOrEmpty,
-  popDesignation: textOrEmpty,
+  popDesignation: name,
   popAddress: textOrEmpty,
   assignments: listOrEmpty(PreviewPopAssignment),
   reserves: listOrEmpty(PreviewReserve),

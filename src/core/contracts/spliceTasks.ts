@@ -10,7 +10,7 @@ const cable = partOrEmpty({
   kvzId: orNull(z.string()),
 });
 const tube = { number: numberOrZero, rezizCount: numberOrZero, connection: cable };
-const numbered = orNull(z.object({ number: numberOrZero }));
+const numbered = orNull(z.object({ number: z.number() }));
 const maybeId = z.string().nullish().catch(null);
 
 /** One splice of an approved plan, as work to be done: onto another tube, or onto a position of an EVS. */
@@ -40,7 +40,7 @@ export const SpliceTask = z.object({
   targetTube: orNull(z.object(tube)),
   evs: numbered,
   cassette: numbered,
-  position: orNull(z.object({ code: PositionCode.catch('A') })),
+  position: orNull(z.object({ code: PositionCode })),
   progress: partOrEmpty({
     version: numberOrZero,
     completed: flagOrFalse,

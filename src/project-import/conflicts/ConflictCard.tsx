@@ -24,7 +24,7 @@ export function ConflictCard({ conflict, openKind, onOpen, canDecide, children }
     <article className="import-conflict">
       <div className="heading">
         <div>
-          <h4>{objectLabel}</h4>
+          <h4>{objectLabel || '—'}</h4>
           {address && <small>{address}</small>}
         </div>
         <span className="import-conflict-badges">

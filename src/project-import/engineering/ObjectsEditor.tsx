@@ -52,7 +52,7 @@ export function ObjectsEditor(props: EditorProps) {
               aria-pressed={object === chosen}
               onClick={() => choose({ kind, id: object.id })}
             >
-              <b>{object.label}</b>
+              <b>{object.label || '—'}</b>
               {object.address && <small>{object.address}</small>}
             </button>
           </li>

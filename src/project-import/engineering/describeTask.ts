@@ -11,7 +11,7 @@ export interface TaskTexts {
 /** What a task is about, in the catalogue's words where it has some. */
 export function describeTask(group: EngineeringGroup): TaskTexts {
   const { titleKey, titleParams, descriptionKey, descriptionParams, severity } = group;
-  const title = textOf(titleKey, titleParams) ?? group.objectRef.label;
+  const title = textOf(titleKey, titleParams) ?? (group.objectRef.label || group.type);
   const description = textOf(descriptionKey, descriptionParams) ?? group.cause;
   const cause = textOf(group.causeKey, group.causeParams) ?? group.cause;
   return { title, description, cause: severity === 'INFO' || cause === description ? '' : cause };

@@ -41,7 +41,7 @@ export function FindingCard({ item, tools, isCorrected, onCorrect }: Props) {
       <div className="heading">
         <h3>
           <Icon size={20} aria-hidden />
-          {item.objectLabel}
+          {item.objectLabel || '—'}
           {details?.tubeNumber != null && ` · HK-Bd ${details.tubeNumber}`}
         </h3>
         <span className="import-finding-badges">

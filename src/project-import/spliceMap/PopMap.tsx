@@ -15,9 +15,7 @@ export function PopMap({ plan }: { readonly plan: PreviewPopPlan }) {
   return (
     <>
       <section className="panel">
-        <h3>
-          {plan.popDesignation} — {plan.popAddress}
-        </h3>
+        <h3>{[plan.popDesignation, plan.popAddress].filter(Boolean).join(' — ')}</h3>
         <p className="soft">{t('projectImport.spliceMap.evsHierarchyHint')}</p>
         <p>
           {required}: <b>{assignments.length}</b> · {reserved}: <b>{reserves.length}</b>

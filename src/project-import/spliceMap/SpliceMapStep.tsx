@@ -37,11 +37,17 @@ export function SpliceMapStep({ model, onShowInPdf }: Props) {
         plan.muffeKey,
         `${plan.schachtNumber} / ${plan.muffeDesignation} — ${t(`projectImport.preview.roles.${plan.role}`)}`,
       ]),
-    pop: () => model.popPlans.map((plan) => [plan.popKey, `${plan.popDesignation} — ${plan.popAddress}`]),
+    pop: () =>
+      model.popPlans.map(({ popKey, popDesignation, popAddress }) => [
+        popKey,
+        [popDesignation, popAddress].filter(Boolean).join(' — '),
+      ]),
     evs: () =>
       model.evsUnits.map(({ number, occupiedCount, totalPositions, cableHints }) => [
         String(number),
-        `EVS ${number} (${occupiedCount}/${totalPositions}) — ${cableHints.join(', ')}`,
+        [`EVS ${number} (${occupiedCount}/${totalPositions})`, cableHints.join(', ')]
+          .filter(Boolean)
+          .join(' — '),
       ]),
     kvz: () =>
       model.kvzs.map((cabinet) => [

@@ -1,5 +1,5 @@
 import type { ProjectImportDraft } from '../../core/contracts/projectImports.ts';
 
 export function nameOfDraft({ projectName, sourceFilename }: ProjectImportDraft): string {
-  return projectName || sourceFilename;
+  return projectName || sourceFilename || '—';
 }

@@ -1,0 +1,73 @@
+import type { Page } from '@playwright/test';
+import { findDemoRecord } from '../server/findDemoRecord.ts';
+import { leaveOutEmpty } from '../server/leaveOutEmpty.ts';
+import { expect, signIn, test } from './road.ts';
+import { importStep } from './uploadWorkbook.ts';
+
+const answers =
+  /\/api\/(project-imports|projects\/[^/]+\/(documents|analyses|import-drafts|import-applications|planning)\b)/;
+
+/** From now on the service leaves out what is empty. */
+async function leaveOutOfAnswers(page: Page) {
+  await page.route(answers, async (route) => {
+    const response = await route.fetch();
+    const isJson = response.headers()['content-type'] === 'application/json';
+    await route.fulfill(isJson ? { response, json: leaveOutEmpty(await response.json()) } : { response });
+  });
+}
+
+async function expectWholeScreen(page: Page) {
+  const main = page.getByRole('main');
+  await expect(main).not.toContainText(/undefined|NaN|Invalid Date|\{\{|\[object/);
+  for (const heading of await main.getByRole('heading').allTextContents())
+    expect(heading).toMatch(/[\p{L}\d]/u);
+  await expect(main.getByText('Die Anfrage konnte nicht verarbeitet werden.')).toHaveCount(0);
+}
+
+test('an import goes on to its end though its answers leave out what is empty', {
+  tag: '@project-import',
+}, async ({ page }) => {
+  await signIn(page, 'office');
+  await leaveOutOfAnswers(page);
+  await page.goto('/projects/import');
+  const draft = page.getByRole('listitem').filter({ hasText: 'Faserkonzept Lindenhof.xlsx' });
+  await draft.getByRole('button', { name: 'Bearbeitung fortsetzen' }).click();
+  await expect(importStep(page, 'Excel-Fehler')).toHaveAttribute('aria-current', 'step');
+  await expect(page.getByRole('article').first()).toBeVisible();
+  await page.reload();
+  await expect(page.getByRole('article').first()).toBeVisible();
+  await expectWholeScreen(page);
+  for (const name of ['Vorschau', 'Spleißplan', 'Prüfung & Diff']) {
+    await importStep(page, name).click();
+    await expect(importStep(page, name)).toHaveAttribute('aria-current', 'step');
+    await expectWholeScreen(page);
+  }
+  await page.getByLabel('Ich habe die Warnungen geprüft und verstanden.').check();
+  for (const name of ['Weiter', 'Import freigeben (Approve)', 'Projekt erstellen']) {
+    await page.getByRole('button', { name, exact: true }).click();
+  }
+  await expect(page.getByRole('link', { name: 'Projekt öffnen' })).toBeVisible();
+  await expectWholeScreen(page);
+});
+
+test('documents, what was read from them and the splices to be made show though their answers leave out what is empty', {
+  tag: '@documents',
+}, async ({ page, server }) => {
+  const { id, analyses } = findDemoRecord(server.store.records.projects, 'name', 'Birkenpark');
+  const [run] = analyses.values();
+  await signIn(page, 'office');
+  await leaveOutOfAnswers(page);
+  const document = `/projects/${id}/documents/${run?.documentId}`;
+  for (const [address, shown] of [
+    [`/projects/${id}/documents`, '.document-row, li'],
+    [`${document}?tab=viewer`, '.region-rows li'],
+    [`${document}?tab=analysis`, '.review-row'],
+    [`${document}?tab=draft`, 'li'],
+    [`${document}?tab=versions`, 'li'],
+    [`/projects/${id}/planning?tab=Tasks`, '.plan-cards li'],
+  ] as const) {
+    await page.goto(address);
+    await expect(page.getByRole('main').locator(shown).first()).toBeVisible();
+    await expectWholeScreen(page);
+  }
+});
