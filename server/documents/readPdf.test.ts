@@ -66,10 +66,16 @@ it.each<[string, PdfPage['lines'], string[]]>([
   expect((await read(lines)).map(({ text }) => text)).toEqual(expected);
 });
 
-it('goes on answering while it reads a large sheet, and can read several at once', async () => {
-  const text = Array.from({ length: 4000 }, (_, at) => `KVz ${at}, Am Hang ${at}`);
-  const lines = text.map((label, at) => ({ text: label, x: 200 * (at % 4), y: at / 8, size: 1 }));
+it('leaves the server free while it reads large sheets', async () => {
+  const labels = Array.from({ length: 4000 }, (_, at) => `KVz ${at}, Am Hang ${at}`);
+  const lines = labels.map((text, at) => ({ text, x: 200 * (at % 4), y: at / 8, size: 1 }));
   const bytes = writePdf([{ ...sheet, lines }]);
+  let turns = 0;
+  const others = setInterval(() => {
+    turns += 1;
+  }, 1);
   const both = await Promise.all([readPdf(bytes), readPdf(bytes)]);
-  expect(both.map(([page]) => page?.map((line) => line.text))).toEqual([text, text]);
+  clearInterval(others);
+  expect(both.map(([page]) => page?.map(({ text }) => text))).toEqual([labels, labels]);
+  expect(turns).toBeGreaterThan(20);
 });

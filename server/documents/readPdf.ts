@@ -40,7 +40,7 @@ async function* readPages(request: PdfRequest): AsyncGenerator<PdfAnswer> {
   idle = undefined;
   reader.ref();
   let isLate = false;
-  let isOver = false;
+  let isWhole = false;
   const timer = setTimeout(() => {
     isLate = true;
     reader.terminate();
@@ -50,15 +50,16 @@ async function* readPages(request: PdfRequest): AsyncGenerator<PdfAnswer> {
     reader.postMessage(request);
     for await (const [message] of answers) {
       const answer: PdfAnswer = message;
-      isOver = 'code' in answer || answer.isLast;
+      isWhole = 'isLast' in answer && answer.isLast;
       yield answer;
-      if (isOver) return;
+      if (isWhole) return;
     }
   } catch {
     // Out of memory.
   } finally {
     clearTimeout(timer);
-    if (isOver) rest(reader);
+    // A damaged file can bring its reader down later.
+    if (isWhole) rest(reader);
     else reader.terminate();
   }
   yield { code: isLate ? 'PDF_PROCESSING_TIMEOUT' : 'PDF_PROCESSING_FAILED' };
@@ -71,6 +72,9 @@ function startReader(): Worker {
   });
   // Whoever waits for an answer hears of it, too.
   reader.on('error', () => undefined);
+  reader.once('exit', () => {
+    if (idle === reader) idle = undefined;
+  });
   return reader;
 }
 
