@@ -18,11 +18,20 @@ export interface TableRequest {
 
 export type TableAnswer = { readonly tables: readonly Table[] } | { readonly code: string };
 
-/**
- * All sheets of a workbook; only those of these names with their cells. A small file may unfold without end, and a thread
- * that runs out of memory can take the server along: so a process of its own reads it, with limits of time and memory.
- */
+let lastRead: Promise<unknown> = Promise.resolve();
+
+/** All sheets of a workbook; only those of these names with their cells. One workbook is read at a time. */
 export function readTables(request: TableRequest): Promise<readonly Table[]> {
+  const tables = lastRead.then(() => startReading(request));
+  lastRead = tables.catch(() => undefined);
+  return tables;
+}
+
+/**
+ * A small file may unfold without end, and a thread that runs out of memory can take the server along: so a process of its
+ * own reads it, with limits of time and memory.
+ */
+function startReading(request: TableRequest): Promise<readonly Table[]> {
   const reader = fork(new URL('./workbookProcess.mjs', import.meta.url), {
     serialization: 'advanced',
     execArgv: ['--max-old-space-size=512'],
@@ -34,9 +43,11 @@ export function readTables(request: TableRequest): Promise<readonly Table[]> {
       if ('tables' in answer) resolve(answer.tables);
       else reject(new Refusal(422, answer.code));
     });
-    reader.once('error', reject);
-    // It was stopped at one of its limits, unless it has answered before.
-    reader.once('exit', () => reject(new Refusal(422, 'ZIP_BOMB_DETECTED')));
+    reader.on('error', reject);
+    // Unless it has answered before, a signal has stopped it at one of its limits.
+    reader.once('exit', (code, signal) =>
+      reject(signal ? new Refusal(422, 'ZIP_BOMB_DETECTED') : new Error(`The reader ended with ${code}.`)),
+    );
     reader.send(request);
   });
 }

@@ -54,7 +54,10 @@ test('cells are read as the user sees them, and formulas by their results', asyn
     <row r="6"><c r="A6" t="str"><f>A4&amp;"a"</f><v>201a</v></c><c r="B6" t="str"><f>IF(A4=1,2,"")</f><v></v></c>
       <c r="C6" t="e"><f>1/0</f><v>#DIV/0!</v></c><c r="D6"><f>A4</f><v></v></c><c r="E6" t="str"><f>NOW()</f></c></row>
     <row><c t="str"><v>KVz-7</v></c><c/><c t="str"><v>Lindenweg 7</v></c></row>
-    <row><c/><c><f>A8</f><v></v></c></row>`;
+    <row><c/><c><f>A8</f><v></v></c></row>
+    <row><c t="str"><v>KVz-9</v></c><c/><c t="str"><v>Altweg 1</v></c></row>
+    <row><c t="str"><v>KVz-10</v></c></row>
+    </sheetData><mergeCells><mergeCell ref="C9:C1000"/><mergeCell ref="D4:F4"/></mergeCells><sheetData>`;
   const texts = '<si><r><t>KVz </t></r><r><t>2</t></r><rPh sb="0" eb="1"><t>ni</t></rPh></si>';
   const { sheets, formulaCells } = await readWorkbook(
     makeWorkbook({ KVz: writeLines([kvzHeaders]) + lines }, texts),
@@ -64,7 +67,7 @@ test('cells are read as the user sees them, and formulas by their results', asyn
     B: '0.3',
     C: '01.12.2026',
     D: '12.5%',
-    E: '0201',
+    E: 'KVz 0201',
     F: 'TRUE',
     G: 'KVz 2',
     H: 'Gr. 1',
@@ -74,6 +77,9 @@ test('cells are read as the user sees them, and formulas by their results', asyn
     // What is empty has a formula without a result.
     { row: 6, cells: { A: '201a', C: '#DIV/0!', D: '', E: '' } },
     { row: 7, cells: { A: 'KVz-7', C: 'Lindenweg 7' } },
+    // Both share a merged cell.
+    { row: 9, cells: { A: 'KVz-9', C: 'Altweg 1' } },
+    { row: 10, cells: { A: 'KVz-10', C: 'Altweg 1' } },
   ]);
   expect(formulaCells).toBe(6);
 });
@@ -122,7 +128,7 @@ describe('refuses by name', () => {
       make: () => Buffer.from(zipSync({ 'word/document.xml': strToU8('<document/>') })),
     },
     'the older workbook': {
-      code: 'INVALID_EXCEL_FORMAT',
+      code: 'EXCEL_NOT_FASERKONZEPT',
       make: () =>
         writeExcelFile([
           { sheet: 'Сводка (Dashboard)', data: [['PoP']] },
@@ -149,7 +155,7 @@ describe('refuses by name', () => {
       make: () => kvzs(' '.repeat(105_000_000)),
     },
     'a text that unfolds in a thousand cells': {
-      code: 'ZIP_BOMB_DETECTED',
+      code: 'IMPORT_PROJECT_LIMIT',
       make: () => {
         const lines = `<row r="2">${'<c t="s"><v>0</v></c>'.repeat(1000)}</row>`;
         return makeWorkbook(
@@ -159,7 +165,7 @@ describe('refuses by name', () => {
       },
     },
     'more rows than any network needs': {
-      code: 'ZIP_BOMB_DETECTED',
+      code: 'IMPORT_PROJECT_LIMIT',
       make: () => kvzs('<row><c><v>1</v></c></row>'.repeat(50_000)),
     },
     'an archive that hides how large it is': {
@@ -184,7 +190,7 @@ function writeLines(lines: readonly (readonly string[])[]): string {
   return cells.map((line, at) => `<row r="${at + 1}">${line}</row>`).join('');
 }
 
-/** A workbook from the XML of its rows and shared texts. Its styles are a date, a percentage and four digits. */
+/** A workbook from the XML of its rows and shared texts. Its styles are a date, a percentage and a number after "KVz". */
 function makeWorkbook(sheets: Readonly<Record<string, string>>, texts = ''): Buffer {
   const office = 'http://schemas.openxmlformats.org/officeDocument/2006/relationships';
   const main = `xmlns="http://schemas.openxmlformats.org/spreadsheetml/2006/main" xmlns:r="${office}"`;
@@ -208,7 +214,7 @@ function makeWorkbook(sheets: Readonly<Record<string, string>>, texts = ''): Buf
       .map((name, at) => `<sheet name="${name}" r:id="r${at}"/>`)
       .join('')}</sheets></workbook>`,
     'xl/texts.xml': `<sst ${main}>${texts}</sst>`,
-    'xl/styles.xml': `<styleSheet ${main}><numFmts><numFmt numFmtId="170" formatCode="0000"/></numFmts><cellXfs>
+    'xl/styles.xml': `<styleSheet ${main}><numFmts><numFmt numFmtId="170" formatCode="&quot;KVz &quot;0000"/></numFmts><cellXfs>
       <xf numFmtId="0"/><xf numFmtId="14"/><xf numFmtId="10"/><xf numFmtId="170"/></cellXfs></styleSheet>`,
     ...Object.fromEntries(
       paths.map((path, at) => [

@@ -21,8 +21,9 @@ const longTexts: readonly AnyColumn[] = ['Description', 'Note'];
  */
 export async function readWorkbook(bytes: Uint8Array): Promise<WorkbookContents> {
   const tables = await readTables({ bytes, sheetNames });
+  if (tables.length === 0) throw new Refusal(422, 'INVALID_EXCEL_FORMAT');
   const found = sheetNames.flatMap((sheet) => findSheet(sheet, tables) ?? []);
-  if (found.length === 0) throw new Refusal(422, 'INVALID_EXCEL_FORMAT');
+  if (found.length === 0) throw new Refusal(422, 'EXCEL_NOT_FASERKONZEPT');
   const bySheet = new Map(found.map((known) => [known.sheet, known]));
   const byTable = new Map(found.map((known) => [known.table, known]));
   const columns = found.flatMap(({ sheet, places, rows }) =>
@@ -65,8 +66,9 @@ function findSheet(sheet: SheetName, tables: readonly Table[]): FoundSheet | und
     const isHeader = (other: TableRow) => [...other].every(([place, text]) => text === row.get(place));
     const records = rows.slice(at + 1).filter(([, other]) => !isHeader(other));
     const known = new Set([...places.values()].flat());
+    const filled = new Set(records.flatMap(([, record]) => [...record.keys()]));
     const unknown = [...row].flatMap(([place, header]) =>
-      !known.has(place) && records.some(([, record]) => record.has(place)) ? header : [],
+      !known.has(place) && filled.has(place) ? header : [],
     );
     return { sheet, table, places, unknown, rows: records };
   }

@@ -11,7 +11,8 @@ import { toPlainName } from './toPlainName.mjs';
  * @typedef {import('./readTables.ts').TableAnswer} TableAnswer
  * @typedef {(path: string) => string} Open
  * @typedef {(name: string) => string | undefined} Attribute
- * @typedef {'DATE' | 'TIME' | 'PERCENT' | number} Format How a number is shown; a number says with how many digits.
+ * @typedef {'DATE' | 'TIME' | 'PERCENT' | { start: string, digits: number }} Format How a number is shown: "KVz 007"
+ * has a start and three digits.
  * @typedef {{ type: string, format: Format, hasFormula: boolean, result: string | undefined }} Cell
  */
 
@@ -21,6 +22,7 @@ const mostCharacters = 8_000_000;
 const addressLength = 8;
 /** Of all sheets. The network of one POP needs some thousands. */
 const mostRows = 10_000;
+const mostSheets = 1000;
 const lastRow = 1_048_576;
 const lastColumn = 16_384;
 const dates = new Intl.DateTimeFormat('de-DE', { timeZone: 'UTC', dateStyle: 'medium' });
@@ -33,8 +35,8 @@ const namespaces = {
   'http://purl.oclc.org/ooxml/officeDocument/relationships': 'r',
 };
 
-class Unsafe extends Error {
-  /** @param {'ZIP_BOMB_DETECTED' | 'MACROS_FORBIDDEN'} code */
+class Refused extends Error {
+  /** @param {'ZIP_BOMB_DETECTED' | 'MACROS_FORBIDDEN' | 'IMPORT_PROJECT_LIMIT'} code */
   constructor(code) {
     super();
     this.code = code;
@@ -54,7 +56,7 @@ function answer(request) {
     return { tables: readTables(request) };
   } catch (error) {
     // Whatever else goes wrong, the file is no workbook.
-    return { code: error instanceof Unsafe ? error.code : 'INVALID_EXCEL_FORMAT' };
+    return { code: error instanceof Refused ? error.code : 'INVALID_EXCEL_FORMAT' };
   }
 }
 
@@ -68,6 +70,7 @@ function readTables({ bytes, sheetNames }) {
   const parts = findParts(open, book);
   const openPart = (/** @type {string} */ type) => open(parts.find((part) => part.type === type)?.path ?? '');
   const { sheets, firstDay } = readBook(open(book));
+  if (sheets.length > mostSheets) throw new Refused('IMPORT_PROJECT_LIMIT');
   const texts = readTexts(openPart('sharedStrings'));
   const formats = readFormats(openPart('styles'));
 
@@ -78,21 +81,30 @@ function readTables({ bytes, sheetNames }) {
     /** @type {Map<number, Map<number, string>>} */
     const rows = new Map();
     let formulaCells = 0;
-    const part = parts.find((part) => part.id === id && part.type === 'worksheet');
-    // The other sheets may be as large as they want.
-    const xml = part && wanted.has(toPlainName(name)) ? open(part.path) : '';
-    readCells(xml, formats, (row, column, cell) => {
-      const { type, hasFormula, result } = cell;
-      const text = showCell(cell, texts, firstDay).trim();
-      // An empty text can be a result, too.
-      const isUnknown = hasFormula && (result === undefined || (result === '' && type !== 'str'));
-      if (hasFormula) formulaCells += 1;
-      if (text === '' && !isUnknown) return;
+    const add = (/** @type {number} */ row, /** @type {number} */ column, /** @type {string} */ text) => {
       characters += text.length + addressLength;
       const cells = rows.get(row) ?? new Map();
       if (cells.size === 0) rowCount += 1;
-      if (characters > mostCharacters || rowCount > mostRows) throw new Unsafe('ZIP_BOMB_DETECTED');
+      if (characters > mostCharacters || rowCount > mostRows) throw new Refused('IMPORT_PROJECT_LIMIT');
       rows.set(row, cells.set(column, text));
+    };
+    const part = parts.find((part) => part.id === id && part.type === 'worksheet');
+    // The other sheets may be as large as they want.
+    const xml = part && wanted.has(toPlainName(name)) ? open(part.path) : '';
+    readCells(xml, formats, {
+      take(row, column, cell) {
+        const { type, hasFormula, result } = cell;
+        const text = showCell(cell, texts, firstDay).trim();
+        // An empty text can be a result, too.
+        const isUnknown = hasFormula && (result === undefined || (result === '' && type !== 'str'));
+        if (hasFormula) formulaCells += 1;
+        if (text !== '' || isUnknown) add(row, column, text);
+      },
+      merge(column, first, last) {
+        const text = rows.get(first)?.get(column);
+        if (text === undefined) return;
+        for (const row of rows.keys()) if (row > first && row <= last) add(row, column, text);
+      },
     });
     return { name, rows, formulaCells };
   });
@@ -109,7 +121,7 @@ function openArchive(bytes) {
   const sizes = new Map();
   unzipSync(bytes, {
     filter({ name, size, originalSize }) {
-      if (/vbaProject|macrosheets\//i.test(name)) throw new Unsafe('MACROS_FORBIDDEN');
+      if (/vbaProject|macrosheets\//i.test(name)) throw new Refused('MACROS_FORBIDDEN');
       sizes.set(name, (sizes.get(name) ?? 0) + Math.max(size, originalSize));
       return false;
     },
@@ -117,7 +129,7 @@ function openArchive(bytes) {
   let total = 0;
   return (path) => {
     total += sizes.get(path) ?? 0;
-    if (total > mostBytes) throw new Unsafe('ZIP_BOMB_DETECTED');
+    if (total > mostBytes) throw new Refused('ZIP_BOMB_DETECTED');
     const { [path]: file } = unzipSync(bytes, { filter: ({ name }) => name === path });
     return file ? strFromU8(file) : '';
   };
@@ -218,21 +230,26 @@ function builtInCode(id) {
  * @returns {Format}
  */
 function readFormat(code) {
+  const [start = ''] = /^("[^"]*"|\\.)*/.exec(code) ?? [];
   const [bare = ''] = code.replace(/"[^"]*"|\[[^\]]*\]|[\\_*]./g, '').split(';');
-  if (/general/i.test(bare)) return 0;
+  const plain = { start: start.replace(/"|\\(.)/g, '$1'), digits: 0 };
+  if (/general/i.test(bare)) return plain;
   if (/[dy]/i.test(bare)) return 'DATE';
   if (/[hs:]/i.test(bare)) return 'TIME';
   if (/m/i.test(bare)) return 'DATE';
   if (bare.includes('%')) return 'PERCENT';
-  return /^0+$/.test(bare) ? bare.length : 0;
+  return /^0+$/.test(bare) ? { ...plain, digits: bare.length } : plain;
 }
 
 /**
  * @param {string} xml
  * @param {readonly Format[]} formats
- * @param {(row: number, column: number, cell: Cell) => void} take
+ * @param {{
+ *   take: (row: number, column: number, cell: Cell) => void,
+ *   merge: (column: number, first: number, last: number) => void,
+ * }} visitor Hears of rows that share a merged cell after all cells.
  */
-function readCells(xml, formats, take) {
+function readCells(xml, formats, { take, merge }) {
   let row = 0;
   let column = 0;
   /** @type {Cell} */
@@ -250,9 +267,14 @@ function readCells(xml, formats, take) {
         row = Number(number);
         column = letters === undefined ? column + 1 : toNumber(letters);
         if (!(row >= 1 && row <= lastRow && column <= lastColumn)) throw new RangeError('no such cell');
-        const format = formats[Number(attribute('s') ?? 0)] ?? 0;
+        const format = formats[Number(attribute('s') ?? 0)] ?? { start: '', digits: 0 };
         cell = { type: attribute('t') ?? 'n', format, hasFormula: false, result: undefined };
       } else if (tag === 'f') cell.hasFormula = true;
+      else if (tag === 'mergeCell') {
+        const [, letters = '', first, last] =
+          /^([A-Z]+)(\d+):[A-Z]+(\d+)$/.exec(attribute('ref') ?? '') ?? [];
+        merge(toNumber(letters), Number(first), Number(last));
+      }
     },
     close(tag, content) {
       if (tag === 'v' || tag === 't') cell.result = (cell.result ?? '') + content;
@@ -284,7 +306,8 @@ function showCell({ type, format, result = '' }, texts, firstDay) {
   const time = firstDay + Math.round(number * 86_400) * 1000;
   if (format === 'DATE') return showDate(time) ?? result;
   if (format === 'TIME') return new Date(time).toISOString().slice(11, 16);
-  return format === 'PERCENT' ? `${showNumber(number * 100)}%` : showNumber(number).padStart(format, '0');
+  if (format === 'PERCENT') return `${showNumber(number * 100)}%`;
+  return format.start + showNumber(number).padStart(format.digits, '0');
 }
 
 /**

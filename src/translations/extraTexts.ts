@@ -97,6 +97,10 @@ export const germanExtras = {
         evsStaysUnplaced: 'Ohne EVS-Nummer bekommt {{tube}} keine Position.',
       },
     },
+    errors: {
+      EXCEL_NOT_FASERKONZEPT:
+        'In der Datei ist kein Blatt der Vorlage zu erkennen. Bitte nennen Sie Blätter und Spalten wie in der Vorlage.',
+    },
     excel: {
       backToTask: 'Zurück zur Aufgabe',
       emptyRow: 'Zeile leeren',
@@ -250,6 +254,10 @@ export const russianExtras = {
           'Без номера EVS {{tube}} остаётся на EVS {{evs}}, K{{cassette}} {{position}}. Чтобы освободить позицию, очистите его строку на листе EVSSpliceMap.',
         evsStaysUnplaced: 'Без номера EVS {{tube}} не получит позицию.',
       },
+    },
+    errors: {
+      EXCEL_NOT_FASERKONZEPT:
+        'В файле не найдено ни одного листа шаблона. Назовите листы и столбцы так же, как в шаблоне.',
     },
     excel: {
       backToTask: 'Назад к задаче',
