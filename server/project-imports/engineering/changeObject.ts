@@ -13,7 +13,7 @@ export function changeObject(bench: Workbench, action: ActionOf<'UPDATE_OBJECT_M
     case 'POP': {
       if (id === MADE_POP_ID) {
         return definePop(bench, {
-          popNumber: number ?? '',
+          popNumber: number ?? bench.model.pops[0]?.designation ?? '',
           physicalType: type?.toUpperCase() === 'MFG' ? 'MFG' : 'POP',
           ...{ address: Address ?? '', city: City ?? '', note: Note },
           linkCableIds: listPopCables(bench),
