@@ -51,13 +51,11 @@ test.each([
   expect(findings).toEqual(isError ? ['ERROR ERROR_VALUE KVz!2 Address'] : []);
 });
 
-test('rows that show nothing but errors are told together', () => {
+test('lookups filled in below the last record are told together, and make no records', () => {
   const row = ['#N/A', '#N/A', '#N/A'];
-  expect(findingsOf(read({ ...soundConcept, KVz: [...soundConcept.KVz, row, row] }))).toEqual([
-    'ERROR ERROR_VALUE KVz!5,6 KvzId',
-    'ERROR ERROR_VALUE KVz!5,6 Number',
-    'ERROR ERROR_VALUE KVz!5,6 Address',
-  ]);
+  const model = read({ ...soundConcept, KVz: [...soundConcept.KVz, row, row] });
+  expect(findingsOf(model)).toEqual(['ERROR ERROR_ROWS KVz!5,6 KvzId']);
+  expect(model.kvzs).toHaveLength(3);
 });
 
 test('formulas without a result are named, and missing where something is needed', () => {

@@ -14,7 +14,7 @@ export class ErrorValues {
   /** The workbook without them. */
   readonly sheets: Sheets;
   readonly #cells = new Set<string>();
-  readonly #rows = new Set<string>();
+  readonly #lastRows: Readonly<Record<SheetName, number>>;
 
   constructor(sheets: Sheets) {
     this.sheets = eachSheet((sheet) =>
@@ -25,19 +25,21 @@ export class ErrorValues {
           if (isError) this.#cells.add(`${sheet}!${letter}${row.row}`);
           return !isError;
         });
-        if (sound.length === cells.length) return row;
-        if (sound.length === 0) this.#rows.add(`${sheet}!${row.row}`);
-        return { row: row.row, cells: Object.fromEntries(sound) };
+        return sound.length === cells.length ? row : { row: row.row, cells: Object.fromEntries(sound) };
       }),
     );
+    this.#lastRows = eachSheet((sheet) => {
+      const last = this.sheets[sheet].findLast(({ cells }) => Object.keys(cells).length > 0);
+      return last?.row ?? Number.POSITIVE_INFINITY;
+    });
   }
 
   has<Sheet extends SheetName>({ sheet, number }: Row<Sheet>, column: ColumnOf<Sheet>): boolean {
     return this.#cells.has(`${sheet}!${letterOf(sheet, column)}${number}`);
   }
 
-  /** Whether a row shows nothing else, as where formulas were filled in further down than there are records. */
-  fill({ sheet, number }: Row<SheetName>): boolean {
-    return this.#rows.has(`${sheet}!${number}`);
+  /** Whether a row comes after the last record: lookups are often filled in further down, and find nothing there. */
+  isSurplus({ sheet, number }: Row<SheetName>): boolean {
+    return number > this.#lastRows[sheet];
   }
 }

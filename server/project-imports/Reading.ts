@@ -102,7 +102,8 @@ export class Reading {
   records<Sheet extends RecordSheet>(sheet: Sheet): { readonly row: Row<Sheet>; readonly key: string }[] {
     const { byRow, faults } = this.#keysOf(sheet);
     const [column]: readonly ColumnOf<Sheet>[] = sheetColumns[sheet];
-    return this.rows(sheet).map((row) => {
+    const rows = this.rows(sheet).filter((row) => !this.#errors.isSurplus(row));
+    return rows.map((row) => {
       const key = byRow.get(row.number) ?? '';
       const fault = faults.get(row.number);
       if (fault) this.report({ severity: 'ERROR', code: fault, row, column, objectKey: key });
@@ -160,7 +161,7 @@ export class Reading {
   report<Sheet extends SheetName>(finding: Finding<Sheet>): void {
     const { severity, row, column, lackingSheet } = finding;
     if (lackingSheet && this.#missing.hasSheet(lackingSheet)) this.#reportMissing(lackingSheet);
-    if (row && (this.#errors.fill(row) || (column && this.#errors.has(row, column)))) return;
+    if (row && (this.#errors.isSurplus(row) || (column && this.#errors.has(row, column)))) return;
     const isEmpty = severity === 'ERROR' && row && column && !this.isFilled(row, column);
     if (row && this.#missing.hasSheet(row.sheet)) this.#reportMissing(row.sheet);
     else if (isEmpty && this.#missing.hasColumn(row.sheet, column)) {
@@ -177,12 +178,15 @@ export class Reading {
     const columns: readonly ColumnOf<Sheet>[] = sheetColumns[sheet];
     for (const cells of rows) {
       const row = readRow(sheet, cells);
-      for (const column of columns) {
-        if (!this.#errors.has(row, column) || isUnread(sheet, column)) continue;
+      const broken = columns.filter((column) => this.#errors.has(row, column) && !isUnread(sheet, column));
+      if (this.#errors.isSurplus(row)) {
+        this.#add({ severity: 'ERROR', code: 'ERROR_ROWS', row, column: broken[0], cause: 'rows' });
+        continue;
+      }
+      const objectKey = this.#ownerOf(sheet, cells);
+      for (const column of broken) {
         const severity = column === 'Note' || column === 'Description' ? 'WARNING' : 'ERROR';
-        const cause = this.#errors.fill(row) ? column : undefined;
-        const objectKey = this.#ownerOf(sheet, cells);
-        this.#add({ severity, code: 'ERROR_VALUE', row, column, objectKey, cause });
+        this.#add({ severity, code: 'ERROR_VALUE', row, column, objectKey });
       }
     }
   }

@@ -140,6 +140,7 @@ const rules: Readonly<Record<IssueCode, Rule>> = {
   NUMBER_UNREADABLE: ruleOfCell,
   NUMBER_AMBIGUOUS: ruleOfCell,
   ERROR_VALUE: ruleOfCell,
+  ERROR_ROWS: () => cellRule,
   PROJECT_REPEATED: ruleOfCell,
   REFERENCE_NOT_FOUND: ruleOfCell,
   REZIZ_COUNT_UNREADABLE: ruleOfCell,

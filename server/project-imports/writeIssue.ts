@@ -37,6 +37,10 @@ const texts = {
     de: '„{value}“ ist eine Fehlermeldung der Tabellenkalkulation, keine Angabe. Bitte tragen Sie ein, was hier stehen soll.',
     ru: '«{value}» — сообщение об ошибке табличной программы, а не значение. Укажите, что здесь должно быть.',
   },
+  ERROR_ROWS: {
+    de: 'Hier stehen nur Fehlermeldungen der Tabellenkalkulation. Bitte leeren Sie, was nicht gebraucht wird, und tragen Sie sonst die Angaben ein.',
+    ru: 'Здесь только сообщения об ошибках табличной программы. Очистите лишнее или укажите нужные значения.',
+  },
   PROJECT_REPEATED: {
     de: 'Das Projekt steht schon in Zeile {first}. Bitte leeren Sie die Zeilen, die nicht gelten sollen.',
     ru: 'Проект уже указан в строке {first}. Очистите лишние строки.',

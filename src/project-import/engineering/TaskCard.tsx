@@ -50,7 +50,7 @@ export function TaskCard(props: Props) {
   const offered = fixesOf(group, review.workspace);
   const hasOtherWay = offered.length > 0 || allowedEditor !== 'INFO_ONLY';
   // What merely waits for a confirmation is mended in its form, if at all.
-  const needsRows = severity === 'BLOCKER' || (severity === 'REVIEW_REQUIRED' && !hasOtherWay);
+  const needsRows = severity === 'BLOCKER' || !hasOtherWay;
   const sources = needsRows ? group.sourceTrace.filter(({ rows }) => rows.length > 0) : [];
   const address = objectRef.address ? ` (${objectRef.address})` : '';
   return (
@@ -115,7 +115,7 @@ export function TaskCard(props: Props) {
           <button
             key={sheet}
             type="button"
-            className={hasOtherWay ? undefined : 'primary'}
+            className={hasOtherWay || severity === 'INFO' ? undefined : 'primary'}
             disabled={!online}
             onClick={() => onOpenRows(group, sheet)}
           >
