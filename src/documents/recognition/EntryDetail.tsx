@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import type { ImportEntry } from '../../core/contracts/importEntries.ts';
 import type { FieldEvidence } from '../../core/contracts/recognition.ts';
+import { groupBy } from '../../core/display/groupBy.ts';
 import { FactList } from '../../core/ui/FactList.tsx';
 import { PagedList } from '../../core/ui/PagedList.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
@@ -54,7 +55,7 @@ export function EntryDetail(props: Props) {
           empty={null}
         >
           {(rows) =>
-            [...Map.groupBy(rows, ({ regionId }) => regionId)].map(([regionId, found]) => (
+            [...groupBy(rows, ({ regionId }) => regionId)].map(([regionId, found]) => (
               <ReadPlace key={regionId} found={found} onSource={onSource} />
             ))
           }

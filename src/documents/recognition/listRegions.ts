@@ -1,5 +1,6 @@
 import type { ImportEntry } from '../../core/contracts/importEntries.ts';
 import type { FieldEvidence, ProposedEdge } from '../../core/contracts/recognition.ts';
+import { groupBy } from '../../core/display/groupBy.ts';
 import type { PageRegion } from '../viewer/PageRegion.ts';
 
 /** Where the document says what the entries hold, each place once. */
@@ -8,7 +9,7 @@ export function listRegions(
   evidence: readonly FieldEvidence[],
 ): PageRegion[] {
   const regions: PageRegion[] = [...entries.flatMap((entry) => entry.regions), ...evidence.map(locate)];
-  return [...Map.groupBy(regions, ({ id }) => id).values()].flatMap(([first]) => first ?? []);
+  return [...groupBy(regions, ({ id }) => id).values()].flatMap(([first]) => first ?? []);
 }
 
 export function locate({ regionId, source }: Pick<FieldEvidence, 'regionId' | 'source'>): PageRegion {
