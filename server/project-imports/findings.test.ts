@@ -214,7 +214,7 @@ test.each<[code: string, concept: Concept | readonly Cell[], views: string]>([
   [
     'UNALLOCATED_TUBE',
     without('EVSSpliceMap', 9),
-    'group:POP_UNALLOCATED_TUBES:Cables-2 BLOCKER EVS_EDITOR ALLOCATE_MUFFE_TUBES EVS_ALLOCATION_CONFLICT',
+    'group:POP_UNALLOCATED_TUBES:Cables-2 BLOCKER EVS_EDITOR CONFIRM_REVIEW_GROUP EVS_ALLOCATION_CONFLICT',
   ],
   [
     'SOURCE_EVS_REVIEW_REQUIRED',

@@ -18,7 +18,7 @@ export type ConflictCategory =
   | 'POP_MISMATCH'
   | 'TOPOLOGY_INCOMPLETE';
 
-/** The types of tasks. Three of their names are known to the client. */
+/** The types of tasks. Four of their names are known to the client. */
 export type TaskType =
   | 'MULTIPLE_POPS'
   | 'POP_UNDEFINED'
@@ -99,7 +99,7 @@ const rules: Readonly<Record<IssueCode, Rule>> = {
           'POP_UNALLOCATED_TUBES',
           'EVS_EDITOR',
           ['SET_RESERVE_NO_POP', 'ASSIGN_POP_SPLICE', 'DEFER_REVIEW'],
-          ['ALLOCATE_MUFFE_TUBES'],
+          ['CONFIRM_REVIEW_GROUP'],
         )
       : rule(
           'UNASSIGNED_RESERVE_REVIEW',

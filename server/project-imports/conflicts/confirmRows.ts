@@ -1,9 +1,7 @@
 import { Refusal } from '../../Refusal.ts';
-import { chooseSound } from '../engineering/chooseSound.ts';
+import { chooseSound, reviewedSheets } from '../engineering/chooseSound.ts';
 import type { Workbench } from '../workbook/Workbench.ts';
 import type { DecisionOf } from './planDecision.ts';
-
-const reviewedSheets = ['PoP', 'Connections', 'SpliceMap', 'EVSSpliceMap'] as const;
 
 /** Confirms rows as they stand, unless something is wrong in them. */
 export function confirmRows(bench: Workbench, { targets }: DecisionOf<'CONFIRM_EXISTING'>): void {

@@ -17,7 +17,7 @@ const unplaced = {
 /** Leaves tubes in reserve: unspliced at the POP, and at the closure if the conflict is about one. */
 export function keepInReserve(
   bench: Workbench,
-  { cableId, tubes }: DecisionOf<'SET_RESERVE_NO_POP'>,
+  { cableId, tubes }: Pick<DecisionOf<'SET_RESERVE_NO_POP'>, 'cableId' | 'tubes'>,
   issue: ImportIssue,
 ): void {
   const id = bench.record('Cables', cableId).text('CableId');

@@ -3,27 +3,22 @@ import type { Sentence } from '../../records/writeSentence.ts';
 import { listNumbers } from '../listNumbers.ts';
 import { keyOf } from '../recordKeys.ts';
 import { nameTubesOf } from '../Tube.ts';
-import { findIds } from '../workbook/recordIds.ts';
 import type { Workbench } from '../workbook/Workbench.ts';
 import { findTargetKvz, freeTubes, nameTubes, orderTubes } from './muffeTubes.ts';
 
-/** Decides about tubes that nothing was said about at a closure, or at the POP. */
+/** Decides about tubes that nothing was said about at a closure. */
 export function allocateTubes(bench: Workbench, action: ActionOf<'ALLOCATE_MUFFE_TUBES'>): Sentence {
   const { muffeId, cableId, tubes } = action;
+  const muffe = bench.record('Muffe', muffeId);
   const cable = bench.record('Cables', cableId);
   const id = cable.text('CableId');
   const known = bench.model.cables.find(({ key }) => key === keyOf('Cables', id));
-  const named = nameTubesOf(known, listNumbers(tubes.toSorted((a, b) => a - b)));
-  const told = { cable: cable.text('Designation'), tubes: named };
-  const pop = bench.model.pops.find(({ key }) => findIds(bench.model)(key) === muffeId);
-  if (pop && action.mode === 'LOCAL_RESERVE_NO_EVS') {
-    const reserve = { CableId: id, ReserveStatus: 'RESERVE', ReviewStatus: 'CONFIRMED' };
-    for (const HkBd of tubes) bench.add('EVSSpliceMap', { ...reserve, HkBd });
-    return { code: 'TUBES_KEPT', values: { ...told, muffe: pop.designation } };
-  }
-  const muffe = bench.record('Muffe', muffeId);
   const row = { MuffeId: muffe.text('MuffeId'), ReviewStatus: 'CONFIRMED' };
-  const values = { ...told, muffe: muffe.text('Designation') };
+  const values = {
+    muffe: muffe.text('Designation'),
+    cable: cable.text('Designation'),
+    tubes: nameTubesOf(known, listNumbers(tubes.toSorted((a, b) => a - b))),
+  };
   if (action.mode === 'LOCAL_RESERVE_NO_EVS') {
     for (const tube of tubes) {
       const cells = { OutgoingCableId: id, OutgoingBd: tube, SpliceType: 'RESERVE' };

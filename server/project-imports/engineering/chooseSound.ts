@@ -1,4 +1,3 @@
-import type { RowPlace } from '../../records/workbookChanges.ts';
 import { placesOf } from '../findings.ts';
 import { modelOf } from '../modelOf.ts';
 import { idOfRow } from '../workbook/recordIds.ts';
@@ -6,11 +5,19 @@ import { Impossible, type Workbench } from '../workbook/Workbench.ts';
 import { explainObstacles } from './explainIssues.ts';
 import { findMistakes } from './findMistakes.ts';
 
+/** Their rows can be confirmed. */
+export const reviewedSheets = ['PoP', 'Connections', 'SpliceMap', 'EVSSpliceMap'] as const;
+
+interface ReviewedPlace {
+  readonly sheet: (typeof reviewedSheets)[number];
+  readonly row: number;
+}
+
 /**
- * Of rows that are to be confirmed, those whose splices are right as the bench has them now. It says why when none is.
+ * Of rows that are to be confirmed, those whose splices are right as the bench has them now. It says why when none is left to be.
  * What a POP or a connection still lacks is a matter of its own.
  */
-export function chooseSound<Place extends RowPlace>(bench: Workbench, rows: readonly Place[]): Place[] {
+export function chooseSound<Place extends ReviewedPlace>(bench: Workbench, rows: readonly Place[]): Place[] {
   const preview = bench.preview();
   const mistakes = findMistakes(
     modelOf(preview, bench.language),
@@ -19,7 +26,9 @@ export function chooseSound<Place extends RowPlace>(bench: Workbench, rows: read
   const wrong = new Set(mistakes.flatMap(placesOf).map(idOfRow));
   const sound = rows.filter((row) => !wrong.has(idOfRow(row)));
   const { cells, addedRows } = bench.edits;
-  if (sound.length + cells.length + addedRows.length > 0 || mistakes.length === 0) return sound;
+  const isOpen = ({ sheet, row }: Place) =>
+    bench.row(sheet, row).text('ReviewStatus').toUpperCase() !== 'CONFIRMED';
+  if (cells.length + addedRows.length > 0 || mistakes.length === 0 || sound.some(isOpen)) return sound;
   const issues = explainObstacles(preview, mistakes, bench.language).join(' · ');
   throw new Impossible({ code: 'STILL_WRONG', values: { issues } });
 }

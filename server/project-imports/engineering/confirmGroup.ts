@@ -1,12 +1,18 @@
+import type { ImportIssue } from '../../../src/core/contracts/importModel.ts';
 import type { Sentence } from '../../records/writeSentence.ts';
-import { headerMismatchOf, needsConfirmation, placesOf } from '../findings.ts';
+import { keepInReserve } from '../conflicts/keepInReserve.ts';
+import { headerMismatchOf, looseTubesOf, needsConfirmation, placesOf } from '../findings.ts';
+import { listNumbers } from '../listNumbers.ts';
+import { nameTubesOf } from '../Tube.ts';
+import { findIds } from '../workbook/recordIds.ts';
 import { Impossible, type Workbench } from '../workbook/Workbench.ts';
-import { chooseSound } from './chooseSound.ts';
+import { chooseSound, reviewedSheets } from './chooseSound.ts';
 import type { TaskGroup } from './findGroups.ts';
 
-const reviewedSheets = ['PoP', 'Connections', 'SpliceMap', 'EVSSpliceMap'] as const;
-
-/** Says of everything in a task that it's right, as far as it is; of a cabinet's own counts, that its splices are. */
+/**
+ * Says of everything in a task that it's right, as far as it is; of a cabinet's own counts, that its splices are; of tubes
+ * that the POP's splices leave out, that they stay in reserve.
+ */
 export function confirmGroup(bench: Workbench, { issues, objectRef }: TaskGroup): Sentence {
   const object = objectRef.label;
   const mismatches = issues.filter(headerMismatchOf);
@@ -21,6 +27,9 @@ export function confirmGroup(bench: Workbench, { issues, objectRef }: TaskGroup)
   }
   if (bench.edits.cells.length > 0) return { code: 'COUNTS_ADOPTED', values: { object } };
 
+  const loose = issues.find(looseTubesOf);
+  if (loose) return keepLooseTubes(bench, loose);
+
   const waiting = issues
     .filter(needsConfirmation)
     .flatMap(placesOf)
@@ -33,4 +42,19 @@ export function confirmGroup(bench: Workbench, { issues, objectRef }: TaskGroup)
   if (bench.edits.cells.length === 0) throw new Impossible({ code: 'NOTHING_TO_CONFIRM' });
   if (sound.length === waiting.length) return { code: 'GROUP_CONFIRMED', values: { object } };
   return { code: 'GROUP_PARTLY_CONFIRMED', values: { object, count: sound.length, all: waiting.length } };
+}
+
+function keepLooseTubes(bench: Workbench, issue: ImportIssue): Sentence {
+  const { pops, cables } = bench.model;
+  const { cableKey = '', tubes = [] } = looseTubesOf(issue) ?? {};
+  keepInReserve(bench, { cableId: findIds(bench.model)(cableKey), tubes }, issue);
+  const cable = cables.find(({ key }) => key === cableKey);
+  return {
+    code: 'TUBES_KEPT',
+    values: {
+      muffe: pops.find(({ key }) => key === issue.objectKey)?.designation ?? '—',
+      cable: cable?.cableDesignation ?? '—',
+      tubes: nameTubesOf(cable, listNumbers(tubes)),
+    },
+  };
 }

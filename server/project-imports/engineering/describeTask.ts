@@ -150,16 +150,12 @@ const wordings: Readonly<Record<TaskType, (facts: Facts) => Wording>> = {
   },
   EVS_REVIEW: (facts) => describeEvs('evsReviewConfirm', facts, listCells(facts, 'EvsNumber', 'EVS ')),
   EVS_LOCAL_FIBERS: (facts) => describeEvs('evsLocalFibers', facts, listCells(facts, 'FiberRange')),
-  POP_UNALLOCATED_TUBES: ({ survey, task, cable, tubes }) => {
+  POP_UNALLOCATED_TUBES: ({ task, cable, tubes }) => {
     const values = {
       cable: task.subject.label,
       rezizCount: sizeOf(cable).rezizCount,
       range: listNumbers(tubes),
       count: tubes.length,
-      // The POP is where they are left, as a closure else is.
-      muffeId: survey.idOf(task.issues[0]?.objectKey ?? ''),
-      cableId: task.subject.id,
-      tubesCsv: tubes.join(','),
     };
     return { stem: 'popUnallocated', title: values, description: values, cause: values };
   },

@@ -73,6 +73,8 @@ function nameSubject(survey: Survey, { subject, issues }: Task, language: IssueL
 function severityOf(issues: readonly ImportIssue[]): GroupSeverity {
   const severities = issues.map((issue): GroupSeverity => {
     if (!issue.requiresResolutionBeforeApply) return 'INFO';
+    // Nobody has said anything of them yet that could be confirmed.
+    if (looseTubesOf(issue)) return 'BLOCKER';
     const { actions } = ruleOf(issue);
     const isSettled = actions.includes('CONFIRM_REVIEW_GROUP') || actions.includes('CONFIRM_RESERVES_BULK');
     return isSettled || issue.severity === 'REVIEW_REQUIRED' ? 'REVIEW_REQUIRED' : 'BLOCKER';

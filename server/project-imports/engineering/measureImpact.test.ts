@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import type { EngineeringAction } from '../../../src/core/contracts/engineeringActions.ts';
-import type { Concept } from '../samples/Concept.ts';
+import { type Concept, changeCell } from '../samples/Concept.ts';
 import { soundConcept } from '../samples/soundConcept.ts';
 import { toImport } from '../samples/toImport.ts';
 import { checkAction } from './runAction.ts';
@@ -60,16 +60,22 @@ it('counts only the splices that it confirms, and names what stays wrong', () =>
     'Danach noch zu klären: HK 3 beginnt und endet nicht an S-101 / M1.',
     'Danach noch zu klären: HK 1 HK-Bd 7 ist in S-101 / M1 zweimal vergeben: Reserve · Reserve',
   ]);
-  expect(checkAction(toImport(halfWrong), confirm(5), 'de')).toMatchObject({
+  const isRefused = {
     valid: false,
     validationErrors: [expect.stringMatching(/genügt hier nicht.*HK-Bd 14 gibt es nicht/)],
-  });
+  };
+  expect(checkAction(toImport(halfWrong), confirm(5), 'de')).toMatchObject(isRefused);
+  const confirmed = [2, 4, 6, 8].reduce(
+    (concept, row) => changeCell(concept, 'SpliceMap', row, 'ReviewStatus', 'CONFIRMED'),
+    halfWrong,
+  );
+  expect(checkAction(toImport(confirmed), confirm(2, 3, 4, 5, 6, 7, 8, 9), 'de')).toMatchObject(isRefused);
 });
 
-const keepAt = (muffeId: string, cableId: string, ...tubes: number[]): EngineeringAction => ({
-  ...{ kind: 'ALLOCATE_MUFFE_TUBES', confirmOverwrite, mode: 'LOCAL_RESERVE_NO_EVS' },
-  ...{ muffeId, cableId, tubes },
-});
+const keepAtPop: EngineeringAction = {
+  kind: 'CONFIRM_REVIEW_GROUP',
+  groupId: 'group:POP_UNALLOCATED_TUBES:Cables-2',
+};
 const waiting = (sheet: 'EVSSpliceMap', row: number): Concept => ({
   ...soundConcept,
   [sheet]: soundConcept[sheet].map((line, index) =>
@@ -78,11 +84,11 @@ const waiting = (sheet: 'EVSSpliceMap', row: number): Concept => ({
 });
 
 it.each<[what: string, concept: Concept, action: EngineeringAction, unlit: string | undefined]>([
-  ['one of two tubes', without('EVSSpliceMap', 3), keepAt('PoP-2', 'Cables-2', 2), 'KVz 201 (Bd 2)'],
+  ['one of two tubes', without('EVSSpliceMap', 3), keepAtPop, 'KVz 201 (Bd 2)'],
   [
     'all tubes of a cabinet, also of the one behind it',
     without('EVSSpliceMap', 2, 3),
-    keepAt('PoP-2', 'Cables-2', 1, 2),
+    keepAtPop,
     'KVz 201, KVz 203',
   ],
   [
@@ -102,7 +108,7 @@ it.each<[what: string, concept: Concept, action: EngineeringAction, unlit: strin
     },
     'KVz 201, KVz 203',
   ],
-  ['nobody', without('EVSSpliceMap', 8), keepAt('PoP-2', 'Cables-2', 7), undefined],
+  ['nobody', without('EVSSpliceMap', 8), keepAtPop, undefined],
 ])('says that a reserve leaves %s without light', (_, concept, action, unlit) => {
   const { valid, details } = checkAction(toImport(concept), action, 'de');
   expect(valid).toBe(true);

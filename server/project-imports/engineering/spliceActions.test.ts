@@ -5,7 +5,6 @@ import { type FullImport, modelOf } from '../modelOf.ts';
 import { surveyOf } from '../Survey.ts';
 import { type Concept, changeCell } from '../samples/Concept.ts';
 import { faultyConcept } from '../samples/faultyConcept.ts';
-import { soundConcept } from '../samples/soundConcept.ts';
 import { toImport } from '../samples/toImport.ts';
 import { copyWith } from '../workbook/correctImport.ts';
 import { correctSheets } from '../workbook/correctSheets.ts';
@@ -158,17 +157,6 @@ const cases: Readonly<Record<string, Case>> = {
         `+ SpliceMap ${row} ReviewStatus: CONFIRMED`,
       ]),
     ],
-  },
-  'loose tubes at the POP, kept': {
-    concept: { ...soundConcept, EVSSpliceMap: soundConcept.EVSSpliceMap.filter((_, at) => at !== 6) },
-    action: {
-      ...{ kind: 'ALLOCATE_MUFFE_TUBES', confirmOverwrite, muffeId: 'PoP-2', cableId: 'Cables-2' },
-      ...{ mode: 'LOCAL_RESERVE_NO_EVS', tubes: [7] },
-    },
-    solved: ['UNALLOCATED_TUBE EVSSpliceMap '],
-    cells: ['CableId: K-1', 'HkBd: 7', 'ReserveStatus: RESERVE', 'ReviewStatus: CONFIRMED'].map(
-      (cell) => `+ EVSSpliceMap 11 ${cell}`,
-    ),
   },
   'tubes that go straight into houses': {
     action: { kind: 'EXCLUDE_HOUSE_DROPS', confirmOverwrite, muffeId: 'Muffe-4' },

@@ -22,6 +22,12 @@ export interface TaskFix {
 
 const USUAL_FIBERS = 144;
 
+/** What a confirmation means where the words for it say too little. */
+const confirmations: ReadonlyMap<string, TaskFix['name']> = new Map([
+  ['HEADER_DETAIL_MISMATCH', 'confirmKeepSpliceMap'],
+  ['POP_UNALLOCATED_TUBES', 'keepInReserve'],
+]);
+
 /** The fixes that a task offers, the first one above all. */
 export function fixesOf(group: EngineeringGroup, { reserves }: EngineeringWorkspace): readonly TaskFix[] {
   const { id: groupId, type, objectRef, descriptionParams, resolutionState, dependsOnGroupIds } = group;
@@ -31,18 +37,15 @@ export function fixesOf(group: EngineeringGroup, { reserves }: EngineeringWorksp
   const allows = (kind: EngineeringDraft['kind']) => group.allowedActions.includes(kind);
   const fixes: TaskFix[] = [];
   if (allows('CONFIRM_REVIEW_GROUP')) {
-    const name = type === 'HEADER_DETAIL_MISMATCH' ? 'confirmKeepSpliceMap' : 'confirmAsInFile';
+    const name = confirmations.get(type) ?? 'confirmAsInFile';
     fixes.push({ name, draft: { kind: 'CONFIRM_REVIEW_GROUP', groupId } });
   }
   const tubes = readTubes(descriptionParams.tubesCsv);
-  const isAtClosure = type === 'MUFFE_UNALLOCATED_TUBES';
-  // Tubes at the POP are left the same way, where the service names the place.
-  const isPlaced = isAtClosure || descriptionParams.muffeId !== undefined;
-  if (allows('ALLOCATE_MUFFE_TUBES') && isPlaced && tubes.length > 0) {
+  if (type === 'MUFFE_UNALLOCATED_TUBES' && allows('ALLOCATE_MUFFE_TUBES') && tubes.length > 0) {
     const muffeId = String(descriptionParams.muffeId ?? objectRef.id);
     const cableId = String(descriptionParams.cableId ?? '');
     fixes.push({
-      name: isAtClosure ? 'makeLocalMuffeReserveNoEvs' : 'keepInReserve',
+      name: 'makeLocalMuffeReserveNoEvs',
       draft: { kind: 'ALLOCATE_MUFFE_TUBES', muffeId, cableId, mode: 'LOCAL_RESERVE_NO_EVS', tubes },
     });
   }
