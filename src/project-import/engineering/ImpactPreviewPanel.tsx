@@ -67,23 +67,25 @@ export function ImpactPreviewPanel(props: Props) {
           ))}
         </ul>
       )}
-      {touchesConfirmedAssignments && (
-        <label className="check">
-          <input
-            type="checkbox"
-            checked={confirmOverwrite}
-            onChange={({ target }) => onConfirmOverwriteChange(target.checked)}
-          />
-          {t('projectImport.engineering.impact.confirmOverwrite')}
-        </label>
-      )}
-      <div className="actions">
-        <button type="button" className="primary" disabled={!isOpen} onClick={onApply}>
-          {t('projectImport.engineering.actions.confirmAndSave')}
-        </button>
-        <button type="button" disabled={busy} onClick={onCancel}>
-          {t('projectImport.engineering.actions.cancel')}
-        </button>
+      <div className="import-impact-end">
+        {touchesConfirmedAssignments && (
+          <label className="check">
+            <input
+              type="checkbox"
+              checked={confirmOverwrite}
+              onChange={({ target }) => onConfirmOverwriteChange(target.checked)}
+            />
+            {t('projectImport.engineering.impact.confirmOverwrite')}
+          </label>
+        )}
+        <div className="actions">
+          <button type="button" className="primary" disabled={!isOpen} onClick={onApply}>
+            {t('projectImport.engineering.actions.confirmAndSave')}
+          </button>
+          <button type="button" disabled={busy} onClick={onCancel}>
+            {t('projectImport.engineering.actions.cancel')}
+          </button>
+        </div>
       </div>
     </section>
   );
