@@ -116,12 +116,29 @@ test('sheets and columns are found by their names, and what is missing is told',
   expect(contents.repeatedColumns).toEqual([{ sheet: 'KVz', column: 'Address', rows: [4] }]);
 });
 
+test('headers can take two rows', async () => {
+  const lines = writeLines([
+    ['MuffeId', 'SchachtId', 'Bauart', ''],
+    ['', '', 'Designation', 'MuffeType'],
+    ['M-1', 'S-1', 'Muffe 1', 'Haube'],
+  ]);
+  const merges = '<mergeCell ref="A1:A2"/><mergeCell ref="B1:B2"/><mergeCell ref="C1:D1"/>';
+  const { sheets } = await readWorkbook(
+    makeWorkbook({ Muffe: `${lines}</sheetData><mergeCells>${merges}</mergeCells><sheetData>` }),
+  );
+  expect(sheets.Muffe).toEqual([{ row: 3, cells: { A: 'M-1', B: 'S-1', C: 'Muffe 1', D: 'Haube' } }]);
+});
+
 describe('refuses by name', () => {
   const kvzs = (lines: string) => makeWorkbook({ KVz: writeLines([kvzHeaders]) + lines });
   const cases: Record<string, { readonly code: string; readonly make: () => Buffer | Promise<Buffer> }> = {
     'what is no archive': {
       code: 'INVALID_EXCEL_FORMAT',
       make: () => Buffer.from('Lindenhof;Musterstadt'),
+    },
+    'a workbook with a password': {
+      code: 'EXCEL_ENCRYPTED',
+      make: () => Buffer.from('EncryptionInfo EncryptedPackage', 'utf16le'),
     },
     'an archive without a workbook': {
       code: 'INVALID_EXCEL_FORMAT',

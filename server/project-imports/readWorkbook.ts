@@ -61,8 +61,11 @@ function findSheet(sheet: SheetName, tables: readonly Table[]): FoundSheet | und
   const rows = [...(table?.rows ?? [])].sort(([a], [b]) => a - b);
   for (const [at, [, row]] of rows.entries()) {
     const places = findColumns(sheet, row);
-    const count = [...places.values()].filter(({ length }) => length > 0).length;
+    const count = countFound(places);
     if (table === undefined || count < 2) continue;
+    // Where headers take two rows, merged cells bring all of them into the lower one.
+    const [, next] = rows[at + 1] ?? [];
+    if (next && countFound(findColumns(sheet, next)) > count) continue;
     const isHeader = (other: TableRow) => [...other].every(([place, text]) => text === row.get(place));
     const records = rows.slice(at + 1).filter(([, other]) => !isHeader(other));
     const known = new Set([...places.values()].flat());
@@ -83,6 +86,10 @@ function findColumns(sheet: SheetName, row: TableRow): FoundSheet['places'] {
       return [column, headers.flatMap(([place, header]) => (header === name ? place : []))];
     }),
   );
+}
+
+function countFound(places: FoundSheet['places']): number {
+  return [...places.values()].filter(({ length }) => length > 0).length;
 }
 
 /** The rows in which other columns of the same name say anything else than the first. */

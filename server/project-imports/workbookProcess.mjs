@@ -55,8 +55,10 @@ function answer(request) {
   try {
     return { tables: readTables(request) };
   } catch (error) {
-    // Whatever else goes wrong, the file is no workbook.
-    return { code: error instanceof Refused ? error.code : 'INVALID_EXCEL_FORMAT' };
+    if (error instanceof Refused) return { code: error.code };
+    // Whatever else goes wrong, the file is no workbook. One with a password lies encrypted in a file of another kind.
+    const isLocked = Buffer.from(request.bytes).includes('EncryptedPackage', 0, 'utf16le');
+    return { code: isLocked ? 'EXCEL_ENCRYPTED' : 'INVALID_EXCEL_FORMAT' };
   }
 }
 

@@ -98,8 +98,10 @@ export const germanExtras = {
       },
     },
     errors: {
+      EXCEL_ENCRYPTED:
+        'Die Datei ist mit einem Passwort geschützt. Bitte speichern Sie sie ohne Passwort und laden Sie sie noch einmal hoch.',
       EXCEL_NOT_FASERKONZEPT:
-        'In der Datei ist kein Blatt der Vorlage zu erkennen. Bitte nennen Sie Blätter und Spalten wie in der Vorlage.',
+        'In der Datei ist kein Blatt der Vorlage zu erkennen. Bitte benennen Sie Blätter und Spalten wie in der Vorlage.',
     },
     excel: {
       backToTask: 'Zurück zur Aufgabe',
@@ -257,6 +259,7 @@ export const russianExtras = {
       },
     },
     errors: {
+      EXCEL_ENCRYPTED: 'Файл защищён паролем. Сохраните его без пароля и загрузите ещё раз.',
       EXCEL_NOT_FASERKONZEPT:
         'В файле не найдено ни одного листа шаблона. Назовите листы и столбцы так же, как в шаблоне.',
     },
