@@ -1,8 +1,9 @@
+import type { Page } from '@playwright/test';
 import { demoPassword } from '../server/demo/demoPassword.ts';
 import { faultyConcept } from '../server/project-imports/samples/faultyConcept.ts';
 import { writeWorkbook } from '../server/project-imports/writeWorkbook.ts';
 import { expect, signIn, test } from './road.ts';
-import { uploadWorkbook } from './uploadWorkbook.ts';
+import { importStep, uploadWorkbook } from './uploadWorkbook.ts';
 
 test('who is turned out while he mends an import finds it, and what he typed, after signing in again', {
   tag: '@project-import',
@@ -28,9 +29,7 @@ test('who is turned out while he mends an import finds it, and what he typed, af
 
   server.switches.endSession('office');
   await button('Speichern und prüfen').click();
-  await page.getByTestId('login-input').fill('office');
-  await page.getByTestId('password-input').fill(demoPassword);
-  await page.getByTestId('login-submit').click();
+  await signInAgain(page, 'office');
 
   await expect(textbox('A · SchachtId')).toHaveValue('S-7');
   await expect(textbox('Grund für das Hinzufügen')).toHaveValue('Fehlt im Blatt');
@@ -42,3 +41,32 @@ test('who is turned out while he mends an import finds it, and what he typed, af
   await button('Fehlende Zeile hinzufügen').click();
   await expect(textbox('A · SchachtId')).toHaveValue('');
 });
+
+test('who finds his window turned out after a night goes on in his import, and a colleague begins at home', {
+  tag: '@project-import',
+}, async ({ page, server }) => {
+  await signIn(page, 'office');
+  await page.getByRole('link', { name: 'Excel-Import' }).click();
+  await uploadWorkbook(page, await writeWorkbook(faultyConcept, 'de'));
+  const address = page.url();
+  server.switches.endSession('office');
+  await page.reload();
+  await signInAgain(page, 'office');
+  await expect(importStep(page, 'Excel-Fehler')).toHaveAttribute('aria-current', 'step');
+  expect(page.url()).toBe(address);
+
+  server.switches.endSession('office');
+  await page.reload();
+  const asked: string[] = [];
+  page.on('request', (request) => asked.push(request.url()));
+  await signInAgain(page, 'office2');
+  await page.waitForURL('**/home');
+  await expect(page.getByText('Auenviertel').first()).toBeVisible();
+  expect(asked.filter((url) => url.includes('/project-imports'))).toEqual([]);
+});
+
+async function signInAgain(page: Page, login: string) {
+  await page.getByTestId('login-input').fill(login);
+  await page.getByTestId('password-input').fill(demoPassword);
+  await page.getByTestId('login-submit').click();
+}

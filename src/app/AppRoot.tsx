@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import { useLocation } from 'react-router';
 import { useLanguageDelivery } from '../admin/settings/useLanguageDelivery.ts';
 import { DraftStoreProvider } from '../editing/DraftStoreProvider.tsx';
@@ -17,6 +18,7 @@ import { withoutTrailingSlash } from './routes/withoutTrailingSlash.ts';
 import { StandingScreen } from './StandingScreen.tsx';
 import type { SessionKeeper } from './session/createSessionKeeper.ts';
 import { draftOwnerOf } from './session/draftOwnerOf.ts';
+import { storeLastOwner } from './session/lastOwner.ts';
 import { readOfflineUser } from './session/readOfflineUser.ts';
 import { useSession } from './session/useSession.ts';
 
@@ -52,6 +54,9 @@ export function AppRoot({ keeper }: { readonly keeper: SessionKeeper }) {
   });
   const owner = state.serverUser ?? viewer;
   const ownerKey = owner && draftOwnerOf(owner);
+  useEffect(() => {
+    if (ownerKey) storeLastOwner(ownerKey);
+  }, [ownerKey]);
   return (
     <OfflineDataProvider viewerId={viewer?.id} localOnly={isLocalOnly(state)}>
       <DraftStoreProvider owner={ownerKey}>

@@ -4,6 +4,7 @@ import type { AuthSession } from '../../core/contracts/accounts.ts';
 import { DraftStoreContext } from '../../editing/DraftStoreContext.ts';
 import { LeaveGuardContext } from '../../editing/LeaveGuardContext.ts';
 import { draftOwnerOf } from './draftOwnerOf.ts';
+import { readLastOwner } from './lastOwner.ts';
 import type { Session } from './useSession.ts';
 
 /** Signing in and out, with where the user finds himself afterwards. */
@@ -16,7 +17,7 @@ export function useSessionSteps(session: Session) {
 
   async function signIn(started: AuthSession): Promise<void> {
     // Whoever was only turned out goes on where he was. A link to this form brings that address along.
-    const isBack = drafts?.owner === draftOwnerOf(started.user);
+    const isBack = (drafts?.owner ?? readLastOwner()) === draftOwnerOf(started.user);
     await session.begin(started);
     const address = isBack && typeof state === 'string' ? state : '/home';
     if (isBack && address === '/home' && pathname !== '/login') return;
