@@ -11,7 +11,7 @@ const errorValue = new RegExp(`^(#(${names.join('|')})|#{3,}|(Err|Fehler|Оши�
 
 /** The cells of a workbook that show a spreadsheet's error where a value should be. */
 export class ErrorValues {
-  /** The workbook without them. */
+  /** The workbook without them. Rows that have none are the same. */
   readonly sheets: Sheets;
   readonly #cells = new Set<string>();
   readonly #lastRows: Readonly<Record<SheetName, number>>;
@@ -19,13 +19,12 @@ export class ErrorValues {
   constructor(sheets: Sheets) {
     this.sheets = eachSheet((sheet) =>
       sheets[sheet].map((row) => {
-        const cells = Object.entries(row.cells);
-        const sound = cells.filter(([letter, text]) => {
-          const isError = errorValue.test(text.trim());
-          if (isError) this.#cells.add(`${sheet}!${letter}${row.row}`);
-          return !isError;
+        if (!Object.values(row.cells).some(isError)) return row;
+        const cells = Object.entries(row.cells).filter(([letter, text]) => {
+          if (isError(text)) this.#cells.add(`${sheet}!${letter}${row.row}`);
+          return !isError(text);
         });
-        return sound.length === cells.length ? row : { row: row.row, cells: Object.fromEntries(sound) };
+        return { row: row.row, cells: Object.fromEntries(cells) };
       }),
     );
     this.#lastRows = eachSheet((sheet) => {
@@ -42,4 +41,8 @@ export class ErrorValues {
   isSurplus({ sheet, number }: Row<SheetName>): boolean {
     return number > this.#lastRows[sheet];
   }
+}
+
+function isError(text: string): boolean {
+  return errorValue.test(text.trim());
 }

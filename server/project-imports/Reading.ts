@@ -176,7 +176,8 @@ export class Reading {
 
   #reportErrors<Sheet extends SheetName>(sheet: Sheet, rows: readonly SheetRow[]): void {
     const columns: readonly ColumnOf<Sheet>[] = sheetColumns[sheet];
-    for (const cells of rows) {
+    for (const [at, cells] of rows.entries()) {
+      if (cells === this.#sheets[sheet][at]) continue;
       const row = readRow(sheet, cells);
       const broken = columns.filter((column) => this.#errors.has(row, column) && !isUnread(sheet, column));
       if (this.#errors.isSurplus(row)) {
