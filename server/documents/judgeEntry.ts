@@ -9,7 +9,7 @@ type Judged = Pick<EntryRecord, 'objectType' | 'fields'>;
 type Judgement = Omit<NonNullable<ImportEntry['recognitionMeta']>, 'priorDifference'>;
 
 /** The entries of a draft, ready to be looked up. */
-export interface DraftSurvey {
+interface DraftSurvey {
   readonly byIdentity: ReadonlyMap<string, readonly Judged[]>;
   readonly names: ReadonlySet<string>;
 }

@@ -48,6 +48,6 @@ async function readPages({ bytes, mostPages }) {
 /** @param {import('pdfjs-dist/types/src/display/api.js').TextItem} item */
 function toRun({ str, transform, width }) {
   // A font that doesn't tell its letters gives codes in their place.
-  const text = str.replace(/[\p{C}\uFFFD]/gu, '');
+  const text = str.replace(/[\p{C}\uFFFD]/gu, '').normalize();
   return text.trim() === '' ? [] : { text, transform, width };
 }

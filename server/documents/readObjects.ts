@@ -71,7 +71,7 @@ const KIND = '(?:PoP|EVS|Schacht|Muffe|KVz|Kabel)';
 const LABEL = new RegExp(`(?<!\\p{L})${KIND} [^,]{1,100},`, 'iu');
 const KINDS = new RegExp(`(?<!\\p{L})${KIND}(?!\\p{L})`, 'giu');
 const BEGINNING = new RegExp(`^${KIND}(?!\\p{L})`, 'iu');
-const BROKEN_END = new RegExp(`(?:[,–-]|(?<!\\p{L})${KIND})$`, 'iu');
+const BROKEN_END = new RegExp(`(?:[,–‐-]|,\\s\\d{5}|(?<!\\p{L})${KIND})$`, 'iu');
 const ADDRESS_WITHOUT_NUMBER = /^(?:PoP|Schacht|KVz) [^,]+,\D+$/i;
 const HOUSE_NUMBER = /(?:^| )\d{1,3} ?[a-z]?(?:,|$)/i;
 
@@ -103,13 +103,13 @@ export function goesOn(text: string, below: string): boolean {
 /** Whether an address is less than one, or more: it is cut off, or another label stands too close to it. */
 export function isMisread(address: unknown): boolean {
   const text = String(address ?? '');
-  return /[,-]$/.test(text) || LABEL.test(text);
+  return /[,‐-]$/.test(text) || LABEL.test(text);
 }
 
 function readLine(text: string): Pick<ReadObject, 'objectType' | 'fields'> | undefined {
   const plain = text
-    .replace(/(?<=\p{L})-\n(?=\p{Ll})/gu, '')
-    .replace(/(?<=\p{L}-)\n/gu, '')
+    .replace(/(?<=\p{L})[‐-]\n(?=\p{Ll})/gu, '')
+    .replace(/(?<=\p{L}[‐-])\n/gu, '')
     .replace(/\s+/g, ' ')
     .trim();
   for (const { objectType, pattern, read } of forms) {

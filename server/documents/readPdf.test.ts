@@ -58,9 +58,14 @@ it.each<[string, PdfPage['lines'], string[]]>([
       { text: 'Lindenweg 5', x: 50, y: 114 },
       { text: 'straße 9', x: 300, y: 114 },
       { text: 'KVz 303,', x: 50, y: 200 },
+      { text: 'KVz 304, Am Markt', x: 300, y: 200 },
       { text: 'Muffe M9, Schacht S40', x: 50, y: 214 },
+      { text: 'Baujahr 2024', x: 300, y: 214 },
     ],
-    ['KVz 301,\nLindenweg 5', 'KVz 302, Lange Linden-\nstraße 9', 'KVz 303,', 'Muffe M9, Schacht S40'],
+    [
+      ...['KVz 301,\nLindenweg 5', 'KVz 302, Lange Linden-\nstraße 9'],
+      ...['KVz 303,', 'KVz 304, Am Markt', 'Muffe M9, Schacht S40', 'Baujahr 2024'],
+    ],
   ],
 ])('reads %s', async (_, lines, expected) => {
   expect((await read(lines)).map(({ text }) => text)).toEqual(expected);
