@@ -113,13 +113,14 @@ test('a plan in PDF becomes objects, cables and a splice of the project, each on
 
   // Each leads back to its place.
   const muffe = findDemoRecord(muffen, 'designation', 'M9');
-  for (const [kind, { id }] of [
-    ['muffen', muffe],
-    ['cables', findDemoRecord(cables, 'cableDesignation', 'VK 9')],
+  for (const [kind, name, { id }] of [
+    ['muffen', 'M9', muffe],
+    ['cables', 'VK 9', findDemoRecord(cables, 'cableDesignation', 'VK 9')],
   ] as const) {
     await page.goto(`/projects/${project.id}/${kind}/${id}`);
     await page.getByRole('link', { name: /^Im Faserkonzept anzeigen/ }).click();
     await expect(viewer.locator('.pdf-region[aria-current]')).toBeVisible();
+    await expect(page.locator('.region-rows [aria-current] > b')).toContainText(name);
   }
 
   // The splice is proposed, accepted, and stands in the closure's draft.

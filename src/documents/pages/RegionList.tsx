@@ -9,6 +9,7 @@ import type { PrintedText } from '../../core/pdf/printedText.ts';
 import { type ListQuery, PagedList } from '../../core/ui/PagedList.tsx';
 import { chosenObjectQuery } from '../../editing/chosenObjectQuery.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import { isNameless } from './isNameless.ts';
 
 interface Props {
   readonly projectId: string;
@@ -67,8 +68,7 @@ function RegionName({ projectId, region, textIn }: NameProps) {
   const { t } = useTexts();
   const { id, pageNumber, note, selectionType, origin } = region;
   const words = note ? nameNote(note) : t(`documents.selectionTypes.${selectionType}`);
-  const isOwnWords = words === note;
-  const printed = origin || isOwnWords ? '' : textIn?.(region);
+  const printed = isNameless(region) ? textIn?.(region) : '';
   const name = origin ? <OriginName projectId={projectId} origin={origin} /> : printed || words;
   return (
     <>

@@ -14,6 +14,7 @@ import { useTexts } from '../../translations/useTexts.ts';
 import { useDocumentAddress } from '../useDocumentAddress.ts';
 import { PdfViewer } from '../viewer/onDemand.ts';
 import type { PageRegion, PlacedRectangle } from '../viewer/PageRegion.ts';
+import { isNameless } from './isNameless.ts';
 import { RegionEditor } from './RegionEditor.tsx';
 import { RegionList } from './RegionList.tsx';
 import type { EditedRegion } from './regionForm.ts';
@@ -110,7 +111,9 @@ export function ViewerTab({ projectId, document, user }: Props) {
             setPdfPage(page);
             setListPage(1);
           }}
-          onText={(page, textIn) => setPrinted({ page, textIn })}
+          onText={
+            list.data?.items.some(isNameless) ? (page, textIn) => setPrinted({ page, textIn }) : undefined
+          }
           onSelect={takeDrawn}
           onRegion={({ id }) => {
             const region = [...(list.data?.items ?? []), asked.data].find((one) => one?.id === id);

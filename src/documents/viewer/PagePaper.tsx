@@ -113,7 +113,11 @@ export function PagePaper(props: Props) {
             aria-current={region.id === focusedId || undefined}
             aria-label={t('documents.regionOnPage', { page: pageNumber, id: region.id.slice(0, 8) })}
             title={region.note ? nameNote(region.note) : undefined}
-            style={placeOf(pageRectToViewport(region, sheet.pageBox, sheet.transform))}
+            style={{
+              ...placeOf(pageRectToViewport(region, sheet.pageBox, sheet.transform)),
+              // A region within another one can be reached, whichever came first.
+              zIndex: regions.filter((other) => areaOf(other) > areaOf(region)).length,
+            }}
             onPointerDown={(event) => event.stopPropagation()}
             onClick={() => props.onRegion?.(region)}
           />
@@ -139,6 +143,10 @@ function boxBetween(one: Point, other: Point): Rectangle {
     width: Math.abs(one.x - other.x),
     height: Math.abs(one.y - other.y),
   };
+}
+
+function areaOf({ width, height }: Rectangle): number {
+  return width * height;
 }
 
 function placeOf({ x, y, width, height }: Rectangle) {

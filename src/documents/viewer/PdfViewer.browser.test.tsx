@@ -83,6 +83,14 @@ test('reports what is selected on a turned page in shares of the page itself, an
   await expect.poll(place).toEqual([210, 360, 60, 40]);
 });
 
+test('opens the region that lies within another one', async () => {
+  const onRegion = vi.fn();
+  const around = { ...region, id: 'T', x: 0.1, y: 0.1, width: 0.8, height: 0.8 };
+  showForTest(<PdfViewer {...props} regions={[region, around]} onRegion={onRegion} />);
+  await userEvent.click(page.getByRole('button', { name: 'Bereich R · Seite 1' }));
+  expect(onRegion).toHaveBeenCalledWith(region);
+});
+
 test('centres a region each time it is asked to, and keeps the middle through a zoom', async () => {
   localStorage.setItem('nrv.pdfView.D', '{"page":2,"scale":4}');
   const show = showForTest(<PdfViewer {...props} regions={[region]} focusedRegion={{ ...region }} />);

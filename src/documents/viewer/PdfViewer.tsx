@@ -2,7 +2,7 @@ import { useCallback, useEffect, useEffectEvent, useMemo, useRef, useState } fro
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { buildApiUrl } from '../../core/api/serverClient.ts';
 import { isResolutionLimited } from '../../core/pdf/chooseResolution.ts';
-import { openPdf } from '../../core/pdf/openPdf.ts';
+import { openPdf, type PdfPage } from '../../core/pdf/openPdf.ts';
 import type { PrintedText } from '../../core/pdf/printedText.ts';
 import { type PagePicture, usePageDrawing } from '../../core/pdf/usePageDrawing.ts';
 import { usePdfPage } from '../../core/pdf/usePdfPage.ts';
@@ -38,7 +38,7 @@ interface Props {
   /** Tells every page that is turned to, the first one too. */
   readonly onPage?: (page: number) => void;
   /** Tells what is printed on a page, once that is drawn. */
-  readonly onText?: (page: number, textIn: PrintedText) => void;
+  readonly onText?: ((page: number, textIn: PrintedText) => void) | undefined;
   readonly onSelect?: (rectangle: PlacedRectangle) => void;
   readonly onRegion?: (region: PageRegion) => void;
 }
@@ -101,12 +101,18 @@ function Viewer(props: Props) {
     ...{ documentId, area, paper, stored, picture, focusedRegion },
     onWidth: setAreaWidth,
   });
-  const tellText = useEffectEvent((textIn: PrintedText) => page && props.onText?.(page.number, textIn));
+  const isTextWanted = props.onText !== undefined;
+  const tellText = useEffectEvent((read: PdfPage, textIn: PrintedText) =>
+    props.onText?.(read.number, textIn),
+  );
   useEffect(() => {
-    if (!page || !isDrawn) return;
+    if (!page || !isDrawn || !isTextWanted) return;
     // Without it, its regions go by their kinds.
-    page.readText().then(tellText, () => undefined);
-  }, [page, isDrawn]);
+    page.readText().then(
+      (textIn) => tellText(page, textIn),
+      () => undefined,
+    );
+  }, [page, isDrawn, isTextWanted]);
   const pixelBudget = picture?.pixelBudget ?? 0;
   const isLimited = picture !== undefined && isResolutionLimited(picture.sheet, pixelBudget);
   useCloseDrawing(closeLayer, picture, isDrawn && isLimited ? visiblePart : undefined);
