@@ -26,6 +26,7 @@ test('a missing sheet is told once where others need it, until somebody fills it
   const empty = Object.fromEntries(Object.keys(soundConcept).map((sheet) => [sheet, []]));
   const alone = { ...soundConcept, ...empty, ProjectInfo, PoP };
   expect(newFindings(alone, { missingSheets: ['KVz', 'Muffe', 'EVS'] })).toEqual([]);
+  expect(newFindings(alone, { missingSheets: ['KVz', 'Cables'] })).toEqual(['SHEET_MISSING Cables']);
 
   const [first = []] = soundConcept.KVz;
   expect(newFindings({ ...soundConcept, KVz: [first] }, { missingSheets: ['KVz'] })).toEqual([

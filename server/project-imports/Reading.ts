@@ -160,13 +160,18 @@ export class Reading {
   /** What follows from a cell that shows an error, or from a sheet or column that is missing, is no further mistake. */
   report<Sheet extends SheetName>(finding: Finding<Sheet>): void {
     const { severity, row, column, lackingSheet } = finding;
-    if (lackingSheet && this.#missing.hasSheet(lackingSheet)) this.#reportMissing(lackingSheet);
+    if (lackingSheet) this.requireSheet(lackingSheet);
     if (row && (this.#errors.isSurplus(row) || (column && this.#errors.has(row, column)))) return;
     const isEmpty = severity === 'ERROR' && row && column && !this.isFilled(row, column);
     if (row && this.#missing.hasSheet(row.sheet)) this.#reportMissing(row.sheet);
     else if (isEmpty && this.#missing.hasColumn(row.sheet, column)) {
       this.#add({ ...finding, code: 'COLUMN_MISSING', cause: column });
     } else this.#add(finding);
+  }
+
+  /** Reports a sheet that the workbook lacks. */
+  requireSheet(sheet: SheetName): void {
+    if (this.#missing.hasSheet(sheet)) this.#reportMissing(sheet);
   }
 
   #reportMissing(sheet: SheetName): void {

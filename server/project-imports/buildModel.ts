@@ -26,6 +26,8 @@ export function buildModel(
   if (workbook) {
     reading.reportFormulas();
     checkColumns(reading, workbook);
+    // Where other sheets are missing as well, nothing may refer to a cable.
+    reading.requireSheet('Cables');
   }
   const info = readProjectInfo(reading);
   const pop = readPop(reading, changes);

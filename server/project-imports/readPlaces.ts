@@ -66,7 +66,8 @@ export function readKvzs(reading: Reading, { cables, isWhole }: CableReading): I
   return records.map(({ row, key }) => {
     const feed = feedOf(cables, key);
     if (feed === undefined && isWhole && cables.every(({ endA }) => endA.key !== key)) {
-      reading.report({ severity: 'ERROR', code: 'KVZ_WITHOUT_CABLE', row, column: 'KvzId', objectKey: key });
+      const place = { row, column: 'KvzId', lackingSheet: 'Connections', objectKey: key } as const;
+      reading.report({ severity: 'ERROR', code: 'KVZ_WITHOUT_CABLE', ...place });
     }
     const bundles = readCount(reading, { row, column: 'HeaderBundles', objectKey: key });
     const fibers = readCount(reading, { row, column: 'HeaderFibers', objectKey: key });

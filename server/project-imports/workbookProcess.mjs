@@ -307,7 +307,7 @@ function showCell({ type, format, result = '' }, texts, firstDay) {
   if (type !== 'n' || result.trim() === '' || Number.isNaN(number)) return result;
   const time = firstDay + Math.round(number * 86_400) * 1000;
   if (format === 'DATE') return showDate(time) ?? result;
-  if (format === 'TIME') return new Date(time).toISOString().slice(11, 16);
+  if (format === 'TIME') return showDate(time) ? new Date(time).toISOString().slice(11, 16) : result;
   if (format === 'PERCENT') return `${showNumber(number * 100)}%`;
   return format.start + showNumber(number).padStart(format.digits, '0');
 }
