@@ -18,8 +18,8 @@ import { overwritesConfirmed } from './overwritesConfirmed.ts';
 import { writeShortly } from './writeShortly.ts';
 
 const MOST_LINES = 30;
-/** So many lines are shown beside a task. */
-const SHORT_VIEW = 8;
+/** So many lines are in sight at once on a phone. */
+const SHORT_VIEW = 5;
 
 /**
  * What edits would change about an import: the difference between it and a copy that has them. What is still wrong in the
@@ -51,7 +51,7 @@ export function measureImpact(
     summary: say(summary),
     details: [
       ...(places ? [say({ code: 'UNLIT', values: { places } })] : []),
-      // A short view leaves away the end.
+      // What is left to do mustn't get lost below a long list.
       ...(told.length + still.length < SHORT_VIEW ? [...told, ...still] : [...still, ...told]),
     ],
     valid: true,

@@ -13,6 +13,7 @@ import { type DecimalLimits, readDecimal } from '../../core/display/decimals.ts'
 import { isReason } from '../../editing/isReason.ts';
 import type { TextKey } from '../../translations/translate.ts';
 import { evsSlotKey } from '../shared/evsSlotKey.ts';
+import { SPLICE_SHEET_NAMES } from '../workbook/sheetNames.ts';
 
 /** Where a tube is to be spliced at the POP, as it is typed. */
 export interface SlotRow {
@@ -43,7 +44,6 @@ export type DecisionDraft = WithoutState<ConflictDecision>;
 
 export const hkBdLimits: DecimalLimits = { min: 1, max: 500, places: 0 };
 export const sheetRowLimits: DecimalLimits = { min: 2, max: 1_048_576, places: 0 };
-const spliceSheets: readonly string[] = ['SpliceMap', 'Карта сварки (Модули)'];
 
 export function beginFields({ sourceRows: [first] }: UniversalConflict): DecisionFields {
   return {
@@ -176,5 +176,5 @@ function describeAssignment(
 }
 
 function listSpliceMapRows({ sourceRows }: UniversalConflict): number[] {
-  return sourceRows.filter(({ sheet }) => spliceSheets.includes(sheet)).map(({ row }) => row);
+  return sourceRows.filter(({ sheet }) => SPLICE_SHEET_NAMES.includes(sheet)).map(({ row }) => row);
 }

@@ -24,6 +24,9 @@ export const LEGACY_SHEET_NAMES = [
   'Кассеты EVS (POP)',
 ] as const;
 
+/** Where the splices of closures stand, in either. */
+export const SPLICE_SHEET_NAMES: readonly unknown[] = ['SpliceMap', 'Карта сварки (Модули)'];
+
 export type SheetName = (typeof UNIVERSAL_SHEET_NAMES)[number] | (typeof LEGACY_SHEET_NAMES)[number];
 
 /** The sheets that can be corrected. There is always one. */

@@ -1,15 +1,14 @@
 import type { ImportIssue } from '../../../core/contracts/importModel.ts';
 import type { ImportSession } from '../../../core/contracts/projectImports.ts';
 import { readIssueDetails } from '../../workbook/readIssueDetails.ts';
-
-const spliceSheets: readonly unknown[] = ['SpliceMap', 'Карта сварки (Модули)'];
+import { SPLICE_SHEET_NAMES } from '../../workbook/sheetNames.ts';
 
 /** What is wrong in the splices of a workbook, by their rows. That one waits to be confirmed is no mistake. */
 export function listMistakes({ errors }: Pick<ImportSession, 'errors'>): ReadonlyMap<number, string[]> {
   const mistakes = new Map<number, string[]>();
   for (const issue of errors) {
     const { sheet, row, field } = readIssueDetails(issue);
-    const isSplice = spliceSheets.includes(issue.lineage?.sheet ?? sheet);
+    const isSplice = SPLICE_SHEET_NAMES.includes(issue.lineage?.sheet ?? sheet);
     if (!isSplice || field === 'ReviewStatus') continue;
     const rows = listRows(issue) ?? [row ?? issue.lineage?.rowNumber];
     for (const number of rows) {
