@@ -230,7 +230,7 @@ function makeWorkbook(sheets: Readonly<Record<string, string>>, texts = ''): Buf
     'xl/workbook.xml': `<workbook ${main}><sheets>${names
       .map((name, at) => `<sheet name="${name}" r:id="r${at}"/>`)
       .join('')}</sheets></workbook>`,
-    'xl/texts.xml': `<sst ${main}>${texts}</sst>`,
+    'xl\\Texts.xml': `<sst ${main}>${texts}</sst>`,
     'xl/styles.xml': `<styleSheet ${main}><numFmts><numFmt numFmtId="170" formatCode="&quot;KVz &quot;0000"/></numFmts><cellXfs>
       <xf numFmtId="0"/><xf numFmtId="14"/><xf numFmtId="10"/><xf numFmtId="170"/></cellXfs></styleSheet>`,
     ...Object.fromEntries(

@@ -123,18 +123,28 @@ function openArchive(bytes) {
   const sizes = new Map();
   unzipSync(bytes, {
     filter({ name, size, originalSize }) {
-      if (/vbaProject|macrosheets\//i.test(name)) throw new Refused('MACROS_FORBIDDEN');
-      sizes.set(name, (sizes.get(name) ?? 0) + Math.max(size, originalSize));
+      const path = toPath(name);
+      if (/vbaproject|macrosheets\//.test(path)) throw new Refused('MACROS_FORBIDDEN');
+      sizes.set(path, (sizes.get(path) ?? 0) + Math.max(size, originalSize));
       return false;
     },
   });
   let total = 0;
-  return (path) => {
+  return (part) => {
+    const path = toPath(part);
     total += sizes.get(path) ?? 0;
     if (total > mostBytes) throw new Refused('ZIP_BOMB_DETECTED');
-    const { [path]: file } = unzipSync(bytes, { filter: ({ name }) => name === path });
+    const [file] = Object.values(unzipSync(bytes, { filter: ({ name }) => toPath(name) === path }));
     return file ? strFromU8(file) : '';
   };
+}
+
+/**
+ * Some programs write the names of files in another case than where they refer to them, or with backslashes.
+ * @param {string} name
+ */
+function toPath(name) {
+  return name.replaceAll('\\', '/').toLowerCase();
 }
 
 /**
