@@ -86,7 +86,7 @@ test('reports what is selected on a turned page in shares of the page itself, an
 test('opens the region that lies within another one', async () => {
   const onRegion = vi.fn();
   const around = { ...region, id: 'T', x: 0.1, y: 0.1, width: 0.8, height: 0.8 };
-  showForTest(<PdfViewer {...props} regions={[region, around]} onRegion={onRegion} />);
+  showForTest(<PdfViewer {...props} initialPage={1} regions={[region, around]} onRegion={onRegion} />);
   await userEvent.click(page.getByRole('button', { name: 'Bereich R · Seite 1' }));
   expect(onRegion).toHaveBeenCalledWith(region);
 });
