@@ -23,7 +23,7 @@ export function ComparedObjects({ projectId, comparison, proposal, onChoose }: P
   const { candidates, manualReviewRequired, manualDeviation } = comparison;
   return (
     <section className="stack compared-objects">
-      <h4 ref={useFocusOnStart<HTMLHeadingElement>()} tabIndex={-1}>
+      <h4 ref={useFocusOnStart<HTMLHeadingElement>()} className="opened-part" tabIndex={-1}>
         {t('documents.comparison')}
       </h4>
       {manualReviewRequired && <p className="work-warning">{t('documents.manualReview')}</p>}

@@ -7,6 +7,7 @@ import {
   type TopologyItem,
 } from '../../core/contracts/recognition.ts';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
+import { useFocusOnStart } from '../../core/ui/useFocusOnStart.ts';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useVersionedForm } from '../../editing/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/VersionedForm.tsx';
@@ -66,7 +67,9 @@ export function DecisionFormPanel({ projectId, jobId, item, onCancel, onSaved }:
     reviewed.includes(name) || (name === 'cassetteNumber' && name in item.fields);
   return (
     <section className="stack" aria-label={t('topology.manualReview')}>
-      <h3>{t('topology.manualReview')}</h3>
+      <h3 ref={useFocusOnStart<HTMLHeadingElement>()} className="opened-part" tabIndex={-1}>
+        {t('topology.manualReview')}
+      </h3>
       <VersionedForm
         // Whoever cancels is asked first.
         form={{ ...form, submit: submitAs('CONFIRM'), discard: undefined }}
