@@ -1,3 +1,4 @@
+import { useMemo } from 'react';
 import { flushSync } from 'react-dom';
 import { useGrowingList } from '../../../core/ui/useGrowingList.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
@@ -15,7 +16,7 @@ export function SpliceRows({ muffe, connected, editor }: ClosurePart) {
   const records = muffe.spliceRows.map(beginSplice);
   const { rows, edit, forget } = useRowEdits(`splices:${muffe.id}`, records, ({ row }) => row);
   const [count, end] = useGrowingList(muffe.id);
-  const mistakes = listMistakes(editor.session);
+  const mistakes = useMemo(() => listMistakes(editor.session), [editor.session]);
   const selected = rows.filter(({ isSelected }) => isSelected);
 
   /** The wish names the rows that are to be confirmed, whichever are selected later. */
