@@ -49,7 +49,7 @@ test('a faulty workbook is mended in the browser and becomes the project that it
   await test.step('a missing row, once, though its answer gets lost; and a needless one, taken back', async () => {
     await page.getByRole('combobox', { name: 'Blatt', exact: true }).selectOption('Schacht');
     const add = async (id: string) => {
-      await button('Fehlende Zeile hinzufügen').click();
+      await page.getByRole('button', { name: 'Fehlende Zeile hinzufügen', exact: true }).click();
       await fill('A · SchachtId', id);
       await fill('B · Number', id.replace('S-', 'S-40'));
       await fill('C · Address', 'Kirchgasse 9');

@@ -23,7 +23,7 @@ test('who is turned out while he mends an import finds it, and what he typed, af
   await editor.getByRole('textbox', { name: /^Anmerkung/ }).fill('Farbe vor Ort gesehen');
   await button('Zeilen der Quelldatei öffnen').click();
   await page.getByRole('combobox', { name: 'Blatt', exact: true }).selectOption('Schacht');
-  await button('Fehlende Zeile hinzufügen').click();
+  await page.getByRole('button', { name: 'Fehlende Zeile hinzufügen', exact: true }).click();
   await textbox('A · SchachtId').fill('S-7');
   await textbox('Grund für das Hinzufügen').fill('Fehlt im Blatt');
 
@@ -38,7 +38,7 @@ test('who is turned out while he mends an import finds it, and what he typed, af
 
   await button('Speichern und prüfen').click();
   await expect(page.getByText(/^Zeile gespeichert/)).toBeVisible();
-  await button('Fehlende Zeile hinzufügen').click();
+  await page.getByRole('button', { name: 'Fehlende Zeile hinzufügen', exact: true }).click();
   await expect(textbox('A · SchachtId')).toHaveValue('');
 });
 

@@ -122,7 +122,7 @@ test.each<[code: string, concept: Concept | readonly Cell[], views: string]>([
   [
     'REFERENCE_NOT_FOUND',
     [['Muffe', 2, 'SchachtId', 'S-9']],
-    'group:INFO_ONLY:Muffe-2 BLOCKER INFO_ONLY TOPOLOGY_INCOMPLETE',
+    'group:cell:REFERENCE_NOT_FOUND Muffe schacht:S-9 SchachtId BLOCKER INFO_ONLY TOPOLOGY_INCOMPLETE',
   ],
   [
     'UNKNOWN_MICRODUCT_COLOR',
@@ -132,7 +132,7 @@ test.each<[code: string, concept: Concept | readonly Cell[], views: string]>([
   [
     'REZIZ_COUNT_UNREADABLE',
     [['Cables', 5, 'RezizCount', 13]],
-    'group:INFO_ONLY:Cables-5 BLOCKER INFO_ONLY TOPOLOGY_INCOMPLETE',
+    'group:cell:REZIZ_COUNT_UNREADABLE Cables!5 RezizCount BLOCKER INFO_ONLY TOPOLOGY_INCOMPLETE',
   ],
   [
     'INVALID_CABLE_ENDPOINTS',

@@ -18,7 +18,7 @@ export type ConflictCategory =
   | 'POP_MISMATCH'
   | 'TOPOLOGY_INCOMPLETE';
 
-/** The types of tasks. Four of their names are known to the client. */
+/** The types of tasks. Five of their names are known to the client. */
 export type TaskType =
   | 'MULTIPLE_POPS'
   | 'POP_UNDEFINED'
@@ -29,6 +29,7 @@ export type TaskType =
   | 'CABLE_HK_BD_CAPACITY_EXCEEDED'
   | 'ADDRESS_MISSING'
   | 'HEADER_DETAIL_MISMATCH'
+  | 'RECORD_MISNAMED'
   | 'MUFFE_SPLICE_REVIEW'
   | 'MUFFE_TRANSIT_REVIEW'
   | 'MUFFE_UNALLOCATED_TUBES'

@@ -114,6 +114,14 @@ const texts = {
     de: '{object}: Zahlen aus dem Spleißplan übernommen',
     ru: '{object}: приняты значения из карты сварок',
   },
+  RECORD_MISNAMED: {
+    de: 'Andere Zeilen nennen „{id}“, im Blatt {sheet} steht aber „{written}“. Gemeint ist vermutlich {object}.',
+    ru: 'Другие строки ссылаются на «{id}», а на листе {sheet} указано «{written}». Вероятно, это {object}.',
+  },
+  RECORD_RENAMED: {
+    de: '{object}: Kennung „{id}“ statt „{written}“',
+    ru: '{object}: идентификатор «{id}» вместо «{written}»',
+  },
   GROUP_DEFERRED: { de: '{object}: zurückgestellt', ru: '{object}: отложено' },
   GROUP_GONE: {
     de: 'Diese Aufgabe gibt es nicht mehr. Sie ist schon erledigt.',
@@ -199,6 +207,10 @@ const texts = {
   },
   FACT_CHANGED: { de: '{fact} (bisher {was})', ru: '{fact} (ранее {was})' },
   ROW_DROPPED: { de: '{what}: entfällt', ru: '{what}: удаляется' },
+  CONNECTION_DROPPED: {
+    de: '{cable}: überzählige Verbindung entfällt ({route})',
+    ru: '{cable}: лишнее соединение удаляется ({route})',
+  },
   FURTHER_LINES: { de: 'Dazu weitere: {count}', ru: 'И ещё: {count}' },
   OPEN_AFTERWARDS: { de: 'Danach noch zu klären: {issue}', ru: 'Останется решить: {issue}' },
 } as const satisfies Record<string, Readonly<Record<Language, string>>>;

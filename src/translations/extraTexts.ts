@@ -90,7 +90,10 @@ export const germanExtras = {
   popCheckbox: { restart: 'Dieses Kabel neu planen' },
   projectImport: {
     engineering: {
-      actions: { keepInReserve: 'Als Reserve ohne EVS belassen' },
+      actions: {
+        confirmMeant: '{{object}} ist gemeint',
+        keepInReserve: 'Als Reserve ohne EVS belassen',
+      },
       editors: {
         evsStaysPlaced:
           'Ohne EVS-Nummer bleibt {{tube}} auf EVS {{evs}}, K{{cassette}} {{position}}. Frei wird die Position, wenn Sie seine Zeile im Blatt EVSSpliceMap leeren.',
@@ -111,6 +114,7 @@ export const germanExtras = {
         '{{place}}: Geleerte Zeilen zählen nicht mehr mit. Sie lassen sich hier wiederherstellen.',
       restoreRow: 'Zeile wiederherstellen',
       restoreRows: 'Alle {{count}} Zeilen wiederherstellen',
+      saveInRows: 'In allen {{count}} Zeilen speichern',
       rowsReferredTo: 'Andere Zeilen verweisen noch darauf und werden dann fehlerhaft: {{places}}',
       issueCodes: {
         ADDRESS_MISSING: 'Adresse fehlt',
@@ -251,7 +255,10 @@ export const russianExtras = {
   popCheckbox: { restart: 'Спланировать кабель заново' },
   projectImport: {
     engineering: {
-      actions: { keepInReserve: 'Оставить в резерве без EVS' },
+      actions: {
+        confirmMeant: 'Да, это {{object}}',
+        keepInReserve: 'Оставить в резерве без EVS',
+      },
       editors: {
         evsStaysPlaced:
           'Без номера EVS {{tube}} остаётся на EVS {{evs}}, K{{cassette}} {{position}}. Чтобы освободить позицию, очистите его строку на листе EVSSpliceMap.',
@@ -270,6 +277,7 @@ export const russianExtras = {
       emptyRowsHint: '{{place}}: очищенные строки больше не учитываются. Их можно восстановить здесь же.',
       restoreRow: 'Восстановить строку',
       restoreRows: 'Восстановить все строки ({{count}})',
+      saveInRows: 'Сохранить во всех строках ({{count}})',
       rowsReferredTo: 'На них ещё ссылаются другие строки, и в тех появится ошибка: {{places}}',
       issueCodes: {
         ADDRESS_MISSING: 'Не указан адрес',

@@ -1,4 +1,5 @@
 import type { ImportIssue } from '../../../src/core/contracts/importModel.ts';
+import { sheetColumns } from '../../records/sheets.ts';
 import type { Sentence } from '../../records/writeSentence.ts';
 import { keepInReserve } from '../conflicts/keepInReserve.ts';
 import { headerMismatchOf, looseTubesOf, needsConfirmation, placesOf } from '../findings.ts';
@@ -11,10 +12,15 @@ import type { TaskGroup } from './findGroups.ts';
 
 /**
  * Says of everything in a task that it's right, as far as it is; of a cabinet's own counts, that its splices are; of tubes
- * that the POP's splices leave out, that they stay in reserve.
+ * that the POP's splices leave out, that they stay in reserve; of a record, that others mean it.
  */
-export function confirmGroup(bench: Workbench, { issues, objectRef }: TaskGroup): Sentence {
+export function confirmGroup(bench: Workbench, { issues, objectRef, misnamed }: TaskGroup): Sentence {
   const object = objectRef.label;
+  if (misnamed) {
+    const { sheet, row, id, written } = misnamed;
+    bench.set(bench.row(sheet, row), { [sheetColumns[sheet][0]]: id });
+    return { code: 'RECORD_RENAMED', values: { object, id, written } };
+  }
   const mismatches = issues.filter(headerMismatchOf);
   for (const issue of mismatches) {
     const counts = headerMismatchOf(issue);

@@ -16,7 +16,7 @@ export function describeEdits(
   return listEditedRows(edits).flatMap((place) => {
     const old = describeBefore(place);
     const own = describeAfter(place);
-    if (own === undefined) return old ? [describeLoss(old, language)] : [];
+    if (own === undefined) return old ? [describeLoss(place, old, language)] : [];
     const title = old?.title ?? own.title;
     const changed = own.facts
       .map((fact, index) => ({ ...fact, was: old?.facts[index]?.value ?? '' }))
@@ -34,7 +34,16 @@ export function describeEdits(
   });
 }
 
-function describeLoss({ title, facts }: RowDescription, language: IssueLanguage): string {
+function describeLoss(
+  { sheet }: RowPlace,
+  { title, facts }: RowDescription,
+  language: IssueLanguage,
+): string {
+  if (sheet === 'Connections') {
+    // The cable itself stays.
+    const values = { cable: title, route: facts[0]?.value ?? '—' };
+    return writeSentence(language, { code: 'CONNECTION_DROPPED', values });
+  }
   const told = facts.filter(({ value, isMinor }) => value !== '' && !isMinor && !title.endsWith(value));
   const what = [title, ...told.map(({ value }) => value)].join(', ');
   return writeSentence(language, { code: 'ROW_DROPPED', values: { what } });

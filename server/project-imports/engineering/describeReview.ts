@@ -22,7 +22,7 @@ export function describeReview(
   const model = modelOf(draft, language);
   const workspace = describeWorkspace(draft, language);
   const { muffeLocal, popReserves, unassigned, activeSpliceCount } = workspace.reserves;
-  const groups = findGroups(draft, language).map(({ issues: _, ...group }) => group);
+  const groups = findGroups(draft, language).map(({ issues: _, misnamed: __, ...group }) => group);
   const count = (wanted: GroupSeverity) => groups.filter(({ severity }) => severity === wanted).length;
   const undoable = lastAction(draft);
   return {

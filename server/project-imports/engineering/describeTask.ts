@@ -1,5 +1,6 @@
 import type { EngineeringGroup } from '../../../src/core/contracts/engineeringReview.ts';
 import type { ImportCable } from '../../../src/core/contracts/importModel.ts';
+import { writeSentence } from '../../records/writeSentence.ts';
 import { headerMismatchOf, needsConfirmation, placesOf, type TaskType } from '../findings.ts';
 import { findTubes } from '../findTubes.ts';
 import { listNumbers } from '../listNumbers.ts';
@@ -39,6 +40,8 @@ interface Wording {
   readonly cause?: Values;
   /** The description tells the message already. */
   readonly isTold?: true;
+  /** What the catalogue has no text for. */
+  readonly text?: string;
 }
 
 const wordings: Readonly<Record<TaskType, (facts: Facts) => Wording>> = {
@@ -104,6 +107,12 @@ const wordings: Readonly<Record<TaskType, (facts: Facts) => Wording>> = {
       tubeRange: mismatch?.tubes ? ` (Bd ${mismatch.tubes})` : '',
     };
     return { stem: 'headerMismatch', title: values, description: values, cause: values };
+  },
+  RECORD_MISNAMED: ({ task: { misnamed, subject }, language }) => {
+    const { sheet = '', written = '', id = '' } = misnamed ?? {};
+    const values = { sheet, written, id, object: subject.label };
+    const text = writeSentence(language, { code: 'RECORD_MISNAMED', values });
+    return { stem: 'generic', title: {}, description: {}, text };
   },
   MUFFE_SPLICE_REVIEW: ({ task }) => {
     const values = { muffe: task.subject.label, count: task.issues.length };
@@ -189,13 +198,14 @@ export function describeTask(
     ...{ survey, language, task, message, cable, cableAtPop },
     tubes: [...tubes].sort((a, b) => a - b),
   });
-  const { stem, descriptionStem = stem, cause, isTold } = wording;
+  const { stem, descriptionStem = stem, cause, isTold, text } = wording;
   return {
     titleKey: keyOfText(stem, 'Title'),
     titleParams: wording.title,
-    descriptionKey: keyOfText(descriptionStem, 'Desc'),
+    // Without a text of the catalogue, panels show the cause in its place.
+    descriptionKey: text === undefined ? keyOfText(descriptionStem, 'Desc') : '',
     descriptionParams: wording.description,
-    cause: isTold || !hasCause(task) ? '' : message,
+    cause: text ?? (isTold || !hasCause(task) ? '' : message),
     ...(cause && { causeKey: keyOfText(stem, 'Cause'), causeParams: cause }),
   };
 }
@@ -210,6 +220,11 @@ function keyOfText(stem: string, part: 'Title' | 'Desc' | 'Cause'): string {
 }
 
 function describeGeneric({ task, message }: Facts): Wording {
+  const messages = [...new Set(task.issues.map((issue) => issue.message))];
+  // The catalogue's text tells the first, and counts them.
+  if (messages.length <= MOST_MESSAGES) {
+    return { stem: 'generic', title: {}, description: {}, text: messages.join(' ') };
+  }
   return { stem: 'generic', title: {}, description: { message, count: task.issues.length }, isTold: true };
 }
 
@@ -245,6 +260,7 @@ function sizeOf(cable: ImportCable | undefined) {
   return { rezizCount: cable?.rezizCount ?? 0, tubeCount: cable?.tubeCount ?? 0 };
 }
 
+const MOST_MESSAGES = 3;
 const MOST_NAMES = 4;
 
 /** Each once, and no more than one can take in. */

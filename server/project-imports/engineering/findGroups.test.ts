@@ -1,7 +1,8 @@
 import { describe, expect, it } from 'vitest';
 import german from '../../../src/translations/de.json' with { type: 'json' };
 import russian from '../../../src/translations/ru.json' with { type: 'json' };
-import { changeCell } from '../samples/Concept.ts';
+import type { FullImport } from '../modelOf.ts';
+import { changeCell, toWorkbook } from '../samples/Concept.ts';
 import { faultyConcept } from '../samples/faultyConcept.ts';
 import { soundConcept } from '../samples/soundConcept.ts';
 import { toImport } from '../samples/toImport.ts';
@@ -14,7 +15,7 @@ function missingIn(
   key: string | undefined,
   values: TaskGroup['titleParams'] = {},
 ): string[] {
-  if (key === undefined) return [];
+  if (!key) return [];
   const texts = new Map(Object.entries({ ...engineering.groups, ...engineering.childMessages }));
   const text = texts.get(key.split('.').at(-1) ?? '');
   if (text === undefined) return [key];
@@ -22,6 +23,11 @@ function missingIn(
     values[name] === undefined ? `${key} ${name}` : [],
   );
 }
+
+const withoutSchacht: FullImport = {
+  ...toImport(soundConcept),
+  source: { ...toWorkbook({ ...soundConcept, Schacht: [] }), missingSheets: ['Schacht'] },
+};
 
 describe('the tasks of an import', () => {
   it.each([
@@ -50,6 +56,20 @@ describe('the tasks of an import', () => {
     expect(order[0]).toBe(0);
     const severities = groups.map(({ severity }) => severity === 'INFO');
     expect(severities).toEqual([...severities].sort());
+  });
+
+  it.each<[fault: string, draft: FullImport, lacking: string]>([
+    ['a sheet is missing', withoutSchacht, 'Schacht: S-1 S-2 S-3'],
+    ['a row is named', toImport(changeCell(soundConcept, 'Muffe', 2, 'SchachtId', 'S-9')), 'Schacht: S-9'],
+    [
+      'a cabinet has no cable',
+      toImport({ ...soundConcept, KVz: [...soundConcept.KVz, ['KVz-9', 'KVz 209', 'Ahornweg 9', 'Ort']] }),
+      'Cables: ',
+    ],
+  ])('say where rows can be added if %s', (_, draft, lacking) => {
+    const traces = findGroups(draft, 'de').flatMap(({ sourceTrace }) => sourceTrace);
+    const empty = traces.filter(({ rows }) => rows.length === 0);
+    expect(empty.map(({ sheet, rawValues }) => `${sheet}: ${rawValues.join(' ')}`)).toEqual([lacking]);
   });
 
   it('wait at the POP for what they hang on', () => {

@@ -2,20 +2,26 @@ import type { ActionKind } from '../../../src/core/contracts/engineeringActions.
 import type { EngineeringGroup, GroupSeverity } from '../../../src/core/contracts/engineeringReview.ts';
 import type { ImportIssue } from '../../../src/core/contracts/importModel.ts';
 import { groupBy } from '../../../src/core/display/groupBy.ts';
-import { findDeferrals, findingId, letterIn, looseTubesOf, placesOf, ruleOf } from '../findings.ts';
+import { findDeferrals, findingId, looseTubesOf, placesOf, ruleOf } from '../findings.ts';
 import { findTubes } from '../findTubes.ts';
 import type { FullImport } from '../modelOf.ts';
 import { type Survey, surveyOf } from '../Survey.ts';
+import { correctSheets } from '../workbook/correctSheets.ts';
+import { listNamedIds } from '../workbook/listNamedIds.ts';
 import { idOfRow } from '../workbook/recordIds.ts';
 import { type IssueCode, type IssueLanguage, writePlace } from '../writeIssue.ts';
 import { type CableAtPop, findCablesAtPop } from './describeEvs.ts';
 import { describeKeptReserves } from './describeKeptReserves.ts';
 import { describeTask, listNames } from './describeTask.ts';
+import { findMisnamed, type Misnamed } from './findMisnamed.ts';
 import { endpointTaskOf, listTasks, POP_TASK, type Task } from './listTasks.ts';
+import { traceSource } from './traceSource.ts';
 
 /** A task with the findings that it settles. `placesOf` tells their rows, `findingId` names them. */
 export interface TaskGroup extends EngineeringGroup {
   readonly issues: readonly ImportIssue[];
+  /** The row that settles them by getting the id which others know it by. */
+  readonly misnamed?: Misnamed | undefined;
 }
 
 /** The tasks of an import, in an order that leads through the work. What needs nobody comes last. */
@@ -23,11 +29,13 @@ export function findGroups(draft: FullImport, language: IssueLanguage): TaskGrou
   const survey = surveyOf(draft, language);
   const cablesAtPop = new Map([...findCablesAtPop(survey, draft).values()].map((own) => [own.cableId, own]));
   const deferrals = findDeferrals(draft.changes);
-  const tasks = listTasks(survey);
+  const sheets = correctSheets(draft.source.sheets, draft.changes);
+  const named = listNamedIds(sheets);
+  const tasks = listTasks(survey, findMisnamed(sheets, named));
   const rootOf = findRoots(tasks, cablesAtPop);
   const followers = groupBy(tasks, rootOf);
   const groups = tasks.map((task): TaskGroup => {
-    const { id, type, issues, subject } = task;
+    const { id, type, issues, subject, misnamed } = task;
     const severity = severityOf(issues);
     const root = rootOf(task);
     const deferred = findDeferral(issues, deferrals);
@@ -36,7 +44,7 @@ export function findGroups(draft: FullImport, language: IssueLanguage): TaskGrou
       0,
     );
     return {
-      ...{ id, type, severity, issues, deferred },
+      ...{ id, type, severity, issues, misnamed, deferred },
       resolutionState: deferred ? 'DEFERRED' : root ? 'BLOCKED_BY_DEPENDENCY' : 'OPEN',
       cascadingIssueCount: issues.length - 1 + followerCount,
       ...describeTask(survey, task, cablesAtPop.get(subject.id), language),
@@ -45,12 +53,12 @@ export function findGroups(draft: FullImport, language: IssueLanguage): TaskGrou
         label: subject.label || nameSubject(survey, task, language),
       },
       affectedConnectionsCount: countAffected(issues),
-      relatedObjects: listRelated(survey, task, language),
+      relatedObjects: misnamed ? [] : listRelated(survey, task, language),
       dependsOnGroupIds: root ? [root] : [],
       allowedActions: [...listActions(task), ...(severity === 'INFO' ? [] : ['DEFER_GROUP'])],
       ...chooseEditor(survey, task, cablesAtPop),
       childIssues: listChildren(survey, issues),
-      sourceTrace: traceSource(survey, issues),
+      sourceTrace: traceSource(survey, task, sheets, named),
     };
   });
   const isInfo = ({ severity }: TaskGroup) => severity === 'INFO';
@@ -116,7 +124,8 @@ function findDeferral(issues: readonly ImportIssue[], deferrals: ReadonlyMap<str
 const ofObject: readonly ActionKind[] = ['NORMALIZE_EVS_LOCAL_FIBERS', 'EXCLUDE_HOUSE_DROPS'];
 
 /** Only what settles all of its findings is offered, and only where it finds its object. */
-function listActions({ issues, subject }: Task): ActionKind[] {
+function listActions({ issues, subject, misnamed }: Task): ActionKind[] {
+  if (misnamed) return ['CONFIRM_REVIEW_GROUP'];
   const [first = [], ...others] = issues.map((issue) => ruleOf(issue).actions);
   const shared = first.filter((action) => others.every((actions) => actions.includes(action)));
   return subject.kind === 'ROWS' ? shared.filter((action) => !ofObject.includes(action)) : shared;
@@ -178,16 +187,4 @@ function listChildren(survey: Survey, issues: readonly ImportIssue[]): Engineeri
     }));
   });
   return children.length > 1 ? children : [];
-}
-
-function traceSource(survey: Survey, issues: readonly ImportIssue[]): EngineeringGroup['sourceTrace'] {
-  const cells = issues.flatMap((issue) => {
-    const letter = letterIn(issue);
-    return placesOf(issue).map((place) => ({ ...place, text: letter ? survey.textAt(place, letter) : '' }));
-  });
-  return [...groupBy(cells, ({ sheet }) => sheet)].map(([sheet, own]) => ({
-    sheet,
-    rows: [...new Set(own.map(({ row }) => row))].sort((a, b) => a - b),
-    rawValues: [...new Set(own.flatMap(({ text }) => text || []))],
-  }));
 }

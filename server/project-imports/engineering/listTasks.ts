@@ -1,8 +1,9 @@
 import type { AllowedEditor } from '../../../src/core/contracts/engineeringReview.ts';
 import type { ImportIssue } from '../../../src/core/contracts/importModel.ts';
-import { looseTubesOf, placesOf, ruleOf, type TaskType } from '../findings.ts';
+import { findingId, looseTubesOf, placesOf, ruleOf, type TaskType } from '../findings.ts';
 import type { Subject, Survey } from '../Survey.ts';
 import { idOfRow } from '../workbook/recordIds.ts';
+import type { Misnamed, MisnamedIn } from './findMisnamed.ts';
 
 /** Findings that one decision settles. */
 export interface Task {
@@ -11,6 +12,8 @@ export interface Task {
   readonly editor: AllowedEditor;
   readonly subject: Omit<Subject, 'key' | 'kind'> & { readonly kind: string };
   readonly issues: readonly ImportIssue[];
+  /** What all of them mean. */
+  readonly misnamed?: Misnamed | undefined;
 }
 
 export const POP_TASK = 'group:pop-root';
@@ -24,28 +27,30 @@ export function endpointTaskOf(cableId: string): string {
  * In the order of the workbook's sheets, which leads from the POP by way of the cables to the splices. What a cabinet's
  * row counts follows from those.
  */
-export function listTasks(survey: Survey): Task[] {
-  const tasks = collectTasks(survey);
+export function listTasks(survey: Survey, misnamedIn: MisnamedIn): Task[] {
+  const tasks = collectTasks(survey, misnamedIn);
   const isCount = ({ type }: Task) => type === 'HEADER_DETAIL_MISMATCH';
   return [...tasks.filter((task) => !isCount(task)), ...tasks.filter(isCount)];
 }
 
-function collectTasks(survey: Survey): Task[] {
+function collectTasks(survey: Survey, misnamedIn: MisnamedIn): Task[] {
   const tasks = new Map<string, Task & { readonly issues: ImportIssue[] }>();
   for (const issue of survey.model.issues) {
-    const rule = ruleOf(issue);
-    const subject = findSubject(survey, issue, rule.task);
+    const misnamed = misnamedIn(issue);
+    const rule = misnamed ? misnamedRecord : ruleOf(issue);
+    const subject = survey.subject(misnamed?.key) ?? findSubject(survey, issue, rule.task);
     const isLost = subject.kind === 'ROWS' && !withoutObject.includes(rule.editor);
     // What can't be told of an object is told of its rows.
     const { task: type, editor } = isLost ? lostRows : rule;
     const id = isLost ? `group:rows:${subject.id}` : nameTask(survey, issue, type, subject.id);
     const task = tasks.get(id);
     if (task) task.issues.push(issue);
-    else tasks.set(id, { id, type, editor, subject, issues: [issue] });
+    else tasks.set(id, { id, type, editor, subject, issues: [issue], misnamed });
   }
   return [...tasks.values()];
 }
 
+const misnamedRecord = { task: 'RECORD_MISNAMED', editor: 'INFO_ONLY' } as const;
 const lostRows = { task: 'GENERIC', editor: 'INFO_ONLY' } as const;
 /** These editors open without an object. */
 const withoutObject: readonly AllowedEditor[] = ['POP_EDITOR', 'RESERVE_EDITOR'];
@@ -81,8 +86,13 @@ function nameTask(survey: Survey, issue: ImportIssue, type: TaskType, objectId: 
       return `group:muffe-unallocated:${objectId}:${survey.idOf(looseTubesOf(issue)?.cableKey ?? '')}`;
     case 'CONDUIT_INFO':
       return `group:conduit:${survey.cableOf(issue.objectKey ?? '')?.microduct.rawSpec}`;
-    case 'GENERIC':
-      return `group:${ruleOf(issue).editor}:${objectId}`;
+    case 'GENERIC': {
+      const { editor } = ruleOf(issue);
+      // Cells are mended one by one; a form mends all that is wrong with an object.
+      if (editor === 'INFO_ONLY') return `group:cell:${findingId(issue)}`;
+      // What merely informs says nothing of what blocks.
+      return `group:${editor}:${objectId}${issue.requiresResolutionBeforeApply ? '' : ':info'}`;
+    }
     default:
       return `group:${type}:${objectId}`;
   }

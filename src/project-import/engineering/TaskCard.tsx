@@ -51,7 +51,8 @@ export function TaskCard(props: Props) {
   const hasOtherWay = offered.length > 0 || allowedEditor !== 'INFO_ONLY';
   // What merely waits for a confirmation is mended in its form, if at all.
   const needsRows = severity === 'BLOCKER' || !hasOtherWay;
-  const sources = needsRows ? group.sourceTrace.filter(({ rows }) => rows.length > 0) : [];
+  const canAddRows = review.workspace.isUniversal;
+  const sources = needsRows ? group.sourceTrace.filter(({ rows }) => rows.length > 0 || canAddRows) : [];
   const address = objectRef.address ? ` (${objectRef.address})` : '';
   return (
     <article tabIndex={-1} className={`panel import-finding ${look}`}>
@@ -111,16 +112,16 @@ export function TaskCard(props: Props) {
             {t(nameEditorButton(group))}
           </button>
         )}
-        {sources.map(({ sheet }) => (
+        {sources.map(({ sheet, rows }, at) => (
           <button
             key={sheet}
             type="button"
-            className={hasOtherWay || severity === 'INFO' ? undefined : 'primary'}
+            className={hasOtherWay || severity === 'INFO' || at > 0 ? undefined : 'primary'}
             disabled={!online}
             onClick={() => onOpenRows(group, sheet)}
           >
             {sources.length > 1 && `${sheet}: `}
-            {t('projectImport.excel.edit')}
+            {t(`projectImport.excel.${rows.length > 0 ? 'edit' : 'addRow'}`)}
           </button>
         ))}
         {severity !== 'INFO' && group.allowedActions.includes('DEFER_GROUP') && (

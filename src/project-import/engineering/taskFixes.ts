@@ -11,6 +11,7 @@ export interface TaskFix {
     | 'confirmAsInFile'
     | 'makeLocalMuffeReserveNoEvs'
     | 'keepInReserve'
+    | 'confirmMeant'
     | 'normalizeLocalFibers'
     | 'excludeHouseDrops'
     | 'keepLocalMuffeReserveNoEvs'
@@ -26,6 +27,7 @@ const USUAL_FIBERS = 144;
 const confirmations: ReadonlyMap<string, TaskFix['name']> = new Map([
   ['HEADER_DETAIL_MISMATCH', 'confirmKeepSpliceMap'],
   ['POP_UNALLOCATED_TUBES', 'keepInReserve'],
+  ['RECORD_MISNAMED', 'confirmMeant'],
 ]);
 
 /** The fixes that a task offers, the first one above all. */
@@ -38,7 +40,8 @@ export function fixesOf(group: EngineeringGroup, { reserves }: EngineeringWorksp
   const fixes: TaskFix[] = [];
   if (allows('CONFIRM_REVIEW_GROUP')) {
     const name = confirmations.get(type) ?? 'confirmAsInFile';
-    fixes.push({ name, draft: { kind: 'CONFIRM_REVIEW_GROUP', groupId } });
+    const values = { object: objectRef.label };
+    fixes.push({ name, values, draft: { kind: 'CONFIRM_REVIEW_GROUP', groupId } });
   }
   const tubes = readTubes(descriptionParams.tubesCsv);
   if (type === 'MUFFE_UNALLOCATED_TUBES' && allows('ALLOCATE_MUFFE_TUBES') && tubes.length > 0) {

@@ -30,10 +30,12 @@ interface NewRow {
 export function AddRowForm({ session, page, view, onView, writes }: Props) {
   const { t } = useTexts();
   const { sheet, search, newId } = view;
+  // That others name it is reason enough.
+  const knownReason = newId && t('projectImport.excel.addRow');
   const [newRow, setRow] = useImportInput<NewRow>(
     `new-row:${sheet}:${newId}`,
-    () => ({ values: Object.fromEntries(newId ? [['A', newId]] : []), reason: '' }),
-    (row) => listTyped(row).some(([, value]) => value !== newId) || row.reason.trim() !== '',
+    () => ({ values: Object.fromEntries(newId ? [['A', newId]] : []), reason: knownReason }),
+    (row) => listTyped(row).some(([, value]) => value !== newId) || row.reason.trim() !== knownReason,
   );
   const { values, reason } = newRow;
   const typed = listTyped(newRow);

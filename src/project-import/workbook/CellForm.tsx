@@ -6,9 +6,10 @@ import { DecimalField } from '../../core/ui/DecimalField.tsx';
 import { IconButton } from '../../core/ui/IconButton.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
 import { useFocusOnStart } from '../../core/ui/useFocusOnStart.ts';
+import { isReason } from '../../editing/isReason.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { useEdits } from '../shared/useEdits.ts';
-import { saveExcelCorrection } from '../wizard/workbookClient.ts';
+import { saveExcelCorrection, saveExcelCorrectionsBatch } from '../wizard/workbookClient.ts';
 import { CELL_PRESETS } from './cellPresets.ts';
 import { describeValue } from './describeValue.ts';
 import type { CellProblem } from './explainCell.ts';
@@ -23,13 +24,15 @@ interface Props {
   readonly page: ExcelRowPage;
   readonly sheet: SheetName;
   readonly problems: readonly CellProblem[];
+  /** The rows that were asked for: what is wrong in one is mostly wrong in all. */
+  readonly askedRows: readonly ExcelRow[];
   readonly writes: WorkbookWrites;
   readonly onClose: () => void;
 }
 
 /** Corrects one cell, or takes its correction back. */
 export function CellForm(props: Props) {
-  const { column, page, sheet, problems, writes, onClose } = props;
+  const { column, page, sheet, problems, askedRows, writes, onClose } = props;
   const { row, cells } = props.row;
   const { t } = useTexts();
   const isHere = (cell: { readonly row: number; readonly column: string }) =>
@@ -48,7 +51,10 @@ export function CellForm(props: Props) {
   const panel = readDecimal(panelNumber, panelNumbers);
   const isSuggested = suggestion !== undefined && value === stored;
 
-  function save(next: string) {
+  const alike = askedRows.filter((other) => (other.cells[column] ?? '') === (cells[column] ?? ''));
+  const saveInAll = t('projectImport.excel.saveInRows', { count: alike.length });
+
+  function save(next: string, rows: readonly ExcelRow[] = []) {
     if (!writes.canWrite || panel === 'invalid') return;
     const correction = {
       ...{ sheet, row, column, value: next },
@@ -56,8 +62,15 @@ export function CellForm(props: Props) {
       ...(reason.trim() && { reason: reason.trim() }),
     };
     form.save((_, onSaved) => {
+      const edits = rows.map((other) => ({ sheet, row: other.row, column, value: next }));
       const describe = (id: string, state: EditedState) =>
-        saveExcelCorrection(id, { ...state, ...correction });
+        edits.length > 0
+          ? saveExcelCorrectionsBatch(id, {
+              ...state,
+              edits,
+              reason: isReason(reason) ? reason.trim() : saveInAll,
+            })
+          : saveExcelCorrection(id, { ...state, ...correction });
       void writes.write('projectImport.excel.saved', describe, () => {
         setSaved({ over: page, value: next });
         onSaved();
@@ -160,6 +173,15 @@ export function CellForm(props: Props) {
         <button type="submit" className={isSuggested ? undefined : 'primary'} disabled={!writes.canWrite}>
           {t('projectImport.excel.save')}
         </button>
+        {alike.length > 1 && (
+          <button
+            type="button"
+            disabled={!writes.canWrite || value === stored}
+            onClick={() => save(value, alike)}
+          >
+            {saveInAll}
+          </button>
+        )}
         <button type="button" disabled={writes.isBusy || (correction && !writes.online)} onClick={discard}>
           {t('projectImport.excel.cancel')}
         </button>

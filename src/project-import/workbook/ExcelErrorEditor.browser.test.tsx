@@ -336,6 +336,38 @@ it('empties the rows of a task together, once it has said who refers to them, an
   ]);
 });
 
+it('saves a value in all rows of a task that are wrong alike', async () => {
+  const sourceTrace = [{ sheet: 'Cables', rows: [3, 4, 5], rawValues: ['K-22'] }];
+  const groups = [{ ...testGroup, allowedEditor: 'INFO_ONLY', sourceTrace }] as const;
+  const { sent } = showEditor(
+    {
+      '/engineering-review': () => ({ ...testReview, groups }),
+      '/excel-rows': ({ to }) => {
+        const row = Number(/row=(\d)/.exec(to)?.[1]);
+        return { ...rows, rows: [{ row, cells: { A: row === 5 ? 'K-1' : 'K-22' } }] };
+      },
+      '/batch': () => next,
+    },
+    next,
+    { ...session, errors: [atCell('REFERENCE_NOT_FOUND', 3)] },
+  );
+  await page.getByRole('button', { name: 'Zeile öffnen' }).click();
+  await page.getByRole('button', { name: /^A · / }).click();
+  await field('Neuer Wert').fill('K-2');
+  await press('In allen 2 Zeilen speichern');
+  await expect
+    .poll(() => sent.map(({ body }) => body))
+    .toMatchObject([{ edits: [3, 4].map((row) => ({ sheet: 'Cables', row, column: 'A', value: 'K-2' })) }]);
+});
+
+it('leads from a task to the row that a sheet lacks', async () => {
+  const sourceTrace = [{ sheet: 'Cables', rows: [], rawValues: ['K-9'] }];
+  const groups = [{ ...testGroup, allowedEditor: 'INFO_ONLY', sourceTrace }] as const;
+  showEditor({ '/engineering-review': () => ({ ...testReview, groups }) });
+  await press('Fehlende Zeile hinzufügen');
+  await expect.element(field('A · CableId')).toHaveValue('K-9');
+});
+
 it('offers to add the row that a cell names and its sheet lacks', async () => {
   const headers = { A: 'MuffeId', B: 'IncomingCableId' };
   const lost = atCell('REFERENCE_NOT_FOUND', 3);

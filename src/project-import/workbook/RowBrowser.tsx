@@ -8,7 +8,6 @@ import { useTexts } from '../../translations/useTexts.ts';
 import { removeExcelRow } from '../wizard/workbookClient.ts';
 import { AddRowForm } from './AddRowForm.tsx';
 import { BackToTask } from './BackToTask.tsx';
-import { EmptyRows } from './EmptyRows.tsx';
 import { explainCell } from './explainCell.ts';
 import { RowPager } from './RowPager.tsx';
 import { addNamedRow, chooseSheet, pageAfter, type RowView, showRows } from './rowView.ts';
@@ -41,7 +40,7 @@ export function RowBrowser({
       explainCell([...errors, ...warnings, ...infos], sheets, { sheet, row: view.row, column: view.column }),
     [errors, warnings, infos, sheets, sheet, view.row, view.column],
   );
-  const list = useFocusOnOpening(isCurrent ? opening : 0, view.column !== undefined);
+  const list = useFocusOnOpening(isCurrent ? opening : 0, view.column !== undefined || isAdding);
 
   // The last row of the last page may have been taken back.
   const lastPage = page && isCurrent && isWholeSheet ? pageAfter(Math.max(0, page.totalRows - 1)) : offset;
@@ -153,21 +152,13 @@ export function RowBrowser({
               isOpen={row.row === view.row}
               column={row.row === view.row ? view.column : undefined}
               problems={problems}
+              askedRows={row.row === view.row && !isWholeSheet ? page.rows : []}
               writes={{ ...writes, canWrite }}
               onChoose={(column) => chooseCell(row.row, column)}
               onClose={closeCell}
               onRemove={() => removeRow(row.row)}
               onAdd={(target, id) => forms.askBefore(() => show(addNamedRow(view, target, id)))}
-            >
-              {row.row === view.row && !isWholeSheet && page.rows.length > 1 && (
-                <EmptyRows
-                  {...{ sheet, page }}
-                  sessionId={session.sessionId}
-                  rows={page.rows}
-                  writes={{ ...writes, canWrite }}
-                />
-              )}
-            </SourceRow>
+            />
           ))}
         </div>
       )}
@@ -182,7 +173,7 @@ export function RowBrowser({
   );
 }
 
-/** Takes the focus once for each time that rows were asked for elsewhere on the page; the form of a cell takes it itself. */
+/** Takes the focus once for each time that rows were asked for elsewhere on the page; a form takes it itself. */
 function useFocusOnOpening(opening: number, hasForm: boolean) {
   const target = useRef<HTMLDivElement>(null);
   const lastOpening = useRef(0);

@@ -1,5 +1,5 @@
 import { Pencil, Plus } from 'lucide-react';
-import { type ReactNode, useState } from 'react';
+import { useState } from 'react';
 import type { ExcelRow, ExcelRowPage } from '../../core/contracts/importWorkbook.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -23,19 +23,19 @@ interface Props {
   readonly column: string | undefined;
   /** What is wrong with that cell. */
   readonly problems: readonly CellProblem[];
+  /** The rows that were asked for, if that were some of the sheet's. */
+  readonly askedRows: readonly ExcelRow[];
   readonly writes: WorkbookWrites;
   readonly onChoose: (column: string) => void;
   readonly onClose: () => void;
   readonly onRemove: () => void;
   /** Adds the row that a cell names and that its sheet lacks. */
   readonly onAdd: (sheet: SheetName, id: string) => void;
-  /** What can be done with all rows that show. */
-  readonly children: ReactNode;
 }
 
 export function SourceRow(props: Props) {
   const { sessionId, row, page, sheet, isOpen, column, problems, writes } = props;
-  const { onChoose, onClose, onRemove, onAdd, children } = props;
+  const { askedRows, onChoose, onClose, onRemove, onAdd } = props;
   const { t } = useTexts();
   // From then on it is folded by hand.
   const [startsOpen] = useState(isOpen);
@@ -57,7 +57,7 @@ export function SourceRow(props: Props) {
       ) : (
         <EmptyRows {...{ sessionId, sheet, page, writes }} rows={[row]} />
       )}
-      {children}
+      {askedRows.length > 1 && <EmptyRows {...{ sessionId, sheet, page, writes }} rows={askedRows} />}
     </div>
   );
   return (
@@ -89,6 +89,7 @@ export function SourceRow(props: Props) {
                   page={page}
                   sheet={sheet}
                   problems={problems}
+                  askedRows={askedRows}
                   writes={writes}
                   onClose={onClose}
                 />

@@ -43,10 +43,15 @@ export function startView(sheet: SheetName): RowView {
 export interface AskedSource extends Pick<SourceLocation, 'sheet' | 'column'> {
   readonly rows: readonly number[];
   readonly search?: string;
+  /** A row is to be added, which others may name by this id. */
+  readonly newId?: string | undefined;
 }
 
 /** Rows or a cell that were asked for elsewhere on the page. */
-export function openSource({ opening }: RowView, { sheet, rows, column, search = '' }: AskedSource): RowView {
+export function openSource(
+  { opening }: RowView,
+  { sheet, rows, column, search = '', newId }: AskedSource,
+): RowView {
   const [row] = rows;
   return {
     ...startView(sheet),
@@ -55,6 +60,8 @@ export function openSource({ opening }: RowView, { sheet, rows, column, search =
     search,
     row,
     column,
+    isAdding: newId !== undefined,
+    newId: newId ?? '',
     opening: opening + 1,
     hasOpener: true,
   };

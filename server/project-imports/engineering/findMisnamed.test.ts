@@ -1,0 +1,31 @@
+import { expect, test } from 'vitest';
+import type { AnyColumn, SheetName } from '../../records/sheets.ts';
+import { modelOf } from '../modelOf.ts';
+import { changeCell } from '../samples/Concept.ts';
+import { soundConcept } from '../samples/soundConcept.ts';
+import { toImport } from '../samples/toImport.ts';
+import { findGroups } from './findGroups.ts';
+import { runAction } from './runAction.ts';
+
+const change = { userId: 'user-1', at: '2026-05-04T09:00:00.000Z', newId: () => 'id' };
+
+test.each<[sheet: SheetName, row: number, column: AnyColumn, written: string, meant: string | undefined]>([
+  ['Cables', 3, 'CableId', 'K2', 'HK 2'],
+  ['KVz', 3, 'KvzId', 'kvz 02', 'KVz 202'],
+  ['Muffe', 4, 'MuffeId', 'M-33', 'S-103 / M3'],
+  ['EVS', 3, 'EvsId', 'E 2', 'EVS 2'],
+  // It may stand there for itself, and the one that is named be forgotten.
+  ['Schacht', 3, 'SchachtId', 'S-5', undefined],
+  // The others know it by the right one.
+  ['SpliceMap', 4, 'OutgoingCableId', 'K2', undefined],
+])('an id in %s, row %i, %s: "%s" is mended where it stands', (sheet, row, column, written, meant) => {
+  const draft = toImport(changeCell(soundConcept, sheet, row, column, written));
+  const tasks = findGroups(draft, 'de').filter(({ severity }) => severity === 'BLOCKER');
+  expect(tasks.map(({ type, objectRef }) => type === 'RECORD_MISNAMED' && objectRef.label)).toEqual([
+    meant ?? false,
+  ]);
+  const [{ id: groupId } = { id: '' }] = tasks;
+  if (meant === undefined) return;
+  runAction(draft, change, { kind: 'CONFIRM_REVIEW_GROUP', groupId }, 'de');
+  expect(modelOf(draft, 'de').issues.filter(({ severity }) => severity === 'ERROR')).toEqual([]);
+});

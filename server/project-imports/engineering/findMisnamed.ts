@@ -1,0 +1,49 @@
+import type { ImportIssue } from '../../../src/core/contracts/importModel.ts';
+import type { Sheets } from '../../records/sheets.ts';
+import type { RowPlace } from '../../records/workbookChanges.ts';
+import { keyOf, type RecordSheet } from '../recordKeys.ts';
+import { findLostId } from '../workbook/findLostId.ts';
+import { findMeant } from '../workbook/findMeant.ts';
+import type { NamedIds } from '../workbook/listNamedIds.ts';
+
+/** A record whose own row has its id wrong: no other row names it so. */
+export interface Misnamed extends RowPlace {
+  readonly sheet: RecordSheet;
+  readonly key: string;
+  readonly written: string;
+  /** As the others name it. */
+  readonly id: string;
+}
+
+export type MisnamedIn = (issue: ImportIssue) => Misnamed | undefined;
+
+/** Manholes and EVS may well stand in a workbook without being named. */
+const alwaysNamed: readonly RecordSheet[] = ['Cables', 'KVz', 'Muffe'];
+
+/** Finds what rows mean that name a record by an id which its sheet lacks. */
+export function findMisnamed(sheets: Sheets, named: NamedIds): MisnamedIn {
+  return (issue) => {
+    const lost = findLostId(sheets, issue);
+    if (lost === undefined) return undefined;
+    const { sheet, id } = lost;
+    const unnamed = sheets[sheet].flatMap(({ row, cells: { A = '' } }) => {
+      const written = A.trim();
+      return written === '' || named[sheet].has(written) ? [] : { row, written };
+    });
+    const alike = unnamed.filter(({ written }) => toPlainId(written) === toPlainId(id));
+    const slipped = alwaysNamed.includes(sheet)
+      ? unnamed.filter(({ written }) => findMeant(id, { kind: 'WORD', known: [written] }))
+      : [];
+    const [meant, ...others] = alike.length > 0 ? alike : slipped;
+    if (meant === undefined || others.length > 0) return undefined;
+    return { sheet, ...meant, key: keyOf(sheet, meant.written), id };
+  };
+}
+
+/** "K-2", "k 02" and "K2" read the same. */
+function toPlainId(id: string): string {
+  return id
+    .toLowerCase()
+    .replace(/[^\p{L}\d]/gu, '')
+    .replace(/(?<!\d)0+(?=\d)/g, '');
+}

@@ -1,0 +1,19 @@
+import type { ImportIssue } from '../../../src/core/contracts/importModel.ts';
+import { columnAt, type Sheets } from '../../records/sheets.ts';
+import { letterIn, placesOf } from '../findings.ts';
+import type { RecordSheet } from '../recordKeys.ts';
+import { referencedSheet } from './referencedSheet.ts';
+
+/** The id by which rows name a record that its sheet lacks, if that is what an issue is about. */
+export function findLostId(
+  sheets: Sheets,
+  issue: ImportIssue,
+): { readonly sheet: RecordSheet; readonly id: string } | undefined {
+  const [place] = placesOf(issue);
+  const letter = letterIn(issue);
+  if (issue.code !== 'REFERENCE_NOT_FOUND' || !place || letter === undefined) return undefined;
+  const row = sheets[place.sheet].find((known) => known.row === place.row);
+  const column = columnAt(place.sheet, letter);
+  const sheet = row && column && referencedSheet(place.sheet, column, row);
+  return sheet && { sheet, id: row.cells[letter]?.trim() ?? '' };
+}
