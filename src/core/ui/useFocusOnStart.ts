@@ -7,12 +7,17 @@ export function useFocusOnStart<Element extends HTMLElement>() {
     const opener = document.activeElement;
     const opened = target.current;
     opened?.focus();
-    // What belongs to it comes below.
-    if (opened && opened.getBoundingClientRect().top > innerHeight / 2) opened.scrollIntoView();
+    if (opened && !isAtTop(opened)) opened.scrollIntoView();
     return () => {
       const isLost = document.activeElement === document.body;
       if (isLost && opener instanceof HTMLElement && opener.isConnected) opener.focus();
     };
   }, []);
   return target;
+}
+
+/** What belongs to it comes below; and of what is taller than the screen, the focus shows the middle. */
+function isAtTop(opened: HTMLElement): boolean {
+  const { top } = opened.getBoundingClientRect();
+  return top >= Number.parseFloat(getComputedStyle(opened).scrollMarginTop) && top <= innerHeight / 2;
 }
