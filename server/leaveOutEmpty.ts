@@ -1,8 +1,10 @@
 type Members = [string, unknown][];
 
-/** An answer as a service gives it that leaves out what is empty, for tests. */
+/** An answer as a service gives it that leaves out what is empty, for tests. A list keeps its items. */
 export function leaveOutEmpty(answer: unknown): unknown {
-  return mapMembers(answer, (members) => members.filter(([, member]) => !isEmpty(member)));
+  return mapMembers(answer, (members) =>
+    members.filter(([name, member]) => name === 'items' || !isEmpty(member)),
+  );
 }
 
 function isEmpty(value: unknown): boolean {

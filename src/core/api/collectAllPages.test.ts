@@ -54,8 +54,10 @@ describe('collectAllPages', () => {
     expect(fetchPage).toHaveBeenCalledTimes(400);
   });
 
-  it('fails when the answer has no such list', async () => {
+  it('fails when the answer has no such list, or rows without their number', async () => {
     await expect(collectAllPages(path, 'objects', async () => ({ items: [], total: 0 }))).rejects.toThrow();
+    await expect(collectAllPages(path, 'items', async () => ({ items: [{ id: 1 }] }))).rejects.toThrow();
+    expect(await collectAllPages(path, 'items', async () => ({ items: [] }))).toEqual([]);
   });
 });
 

@@ -58,7 +58,11 @@ async function readPages(
   for (let page = 1; page <= mostPages; page += 1) {
     const answer = z.record(z.string(), z.unknown()).parse(await fetchPage(withQuery(path, { page })));
     const rows = z.array(z.unknown()).parse(answer[listField]);
-    total = z.int().min(0).parse(answer.total);
+    // An empty list may do without its number, no other one.
+    total = z
+      .int()
+      .min(0)
+      .parse(answer.total ?? (rows.length === 0 ? 0 : undefined));
     for (const row of rows) {
       const key = keyOf(row);
       if (!rowsByKey.has(key)) rowsByKey.set(key, row);

@@ -35,8 +35,7 @@ export function anyCode<Known extends string>() {
   return z.custom<Known>((code) => typeof code === 'string');
 }
 
-/** A list that tells its items and their whole number. */
-export function pageOrEmpty<Item extends z.ZodType>(item: Item) {
-  const items = z.preprocess((rows) => rows ?? [], z.array(item));
-  return z.object({ items, total: numberOrZero });
+/** A page of a list: what lacks its items is no answer to the question. */
+export function shownPageOf<Item extends z.ZodType>(item: Item) {
+  return z.object({ items: z.array(item), total: numberOrZero });
 }

@@ -5,8 +5,8 @@ import {
   listOrEmpty,
   numberOrZero,
   orNull,
-  pageOrEmpty,
   partOrEmpty,
+  shownPageOf,
   textOrEmpty,
 } from './answerFields.ts';
 import type { SpliceProposalState } from './editing.ts';
@@ -43,7 +43,7 @@ export const PlanningSource = z.object({
   document: partOrEmpty({ title: textOrEmpty, documentVersion: textOrEmpty }),
 });
 export type PlanningSource = z.infer<typeof PlanningSource>;
-export const PlanningSourcePage = pageOrEmpty(PlanningSource);
+export const PlanningSourcePage = shownPageOf(PlanningSource);
 
 export const PROPOSAL_KINDS = ['PAIR', 'EVS', 'RESERVE'] as const;
 export const PROPOSAL_CATEGORIES = ['PROPOSED', 'REVIEW', 'CONFLICT'] as const;
@@ -144,7 +144,7 @@ export const ListedProposal = z.object({
     .catch(null),
 });
 export type ListedProposal = z.infer<typeof ListedProposal>;
-export const ListedProposalPage = pageOrEmpty(ListedProposal);
+export const ListedProposalPage = shownPageOf(ListedProposal);
 
 export const ProposalReviewInput = z.strictObject({
   version: Version,
@@ -193,4 +193,4 @@ export const EvsOccupancy = z.object({
   ),
 });
 export type EvsOccupancy = z.infer<typeof EvsOccupancy>;
-export const EvsOccupancyPage = pageOrEmpty(EvsOccupancy);
+export const EvsOccupancyPage = shownPageOf(EvsOccupancy);

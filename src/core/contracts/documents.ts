@@ -5,8 +5,8 @@ import {
   listOrEmpty,
   numberOrZero,
   orNull,
-  pageOrEmpty,
   partOrEmpty,
+  shownPageOf,
   textOrEmpty,
 } from './answerFields.ts';
 import { DOCUMENT_STATES, type DocumentState } from './enumerations.ts';
@@ -36,7 +36,7 @@ export const ProjectDocument = z.object({
   conflictCount: numberOrZero,
 });
 export type ProjectDocument = z.infer<typeof ProjectDocument>;
-export const ProjectDocumentPage = pageOrEmpty(ProjectDocument);
+export const ProjectDocumentPage = shownPageOf(ProjectDocument);
 
 /** Tells another document of the project with the same content. */
 export const UploadedDocument = ProjectDocument.extend({ identicalToId: z.string().nullish() });

@@ -4,8 +4,8 @@ import {
   flagOrFalse,
   listOrEmpty,
   numberOrZero,
-  pageOrEmpty,
   partOrEmpty,
+  shownPageOf,
   textOrEmpty,
 } from './answerFields.ts';
 import { FieldValues } from './editing.ts';
@@ -126,7 +126,7 @@ export type ApplicationChoice = z.infer<typeof ApplicationChoice>;
 
 const state = anyCode<'DRAFT' | 'APPLIED'>().catch('DRAFT');
 
-export const ImportApplication = pageOrEmpty(ApplicationItem).extend({
+export const ImportApplication = shownPageOf(ApplicationItem).extend({
   application: z.object({
     version: numberOrZero,
     status: state,
@@ -216,4 +216,4 @@ export const PastApplication = z.object({
     .catch(null),
 });
 export type PastApplication = z.infer<typeof PastApplication>;
-export const PastApplicationPage = pageOrEmpty(PastApplication);
+export const PastApplicationPage = shownPageOf(PastApplication);

@@ -5,8 +5,8 @@ import {
   listOrEmpty,
   numberOrZero,
   orNull,
-  pageOrEmpty,
   partOrEmpty,
+  shownPageOf,
   textOrEmpty,
 } from './answerFields.ts';
 import { FieldValues } from './editing.ts';
@@ -148,7 +148,7 @@ export const ImportEntry = z.object({
   recognitionMeta: RecognitionMeta.nullish().catch(null),
 });
 export type ImportEntry = z.infer<typeof ImportEntry>;
-export const ImportEntryPage = pageOrEmpty(ImportEntry);
+export const ImportEntryPage = shownPageOf(ImportEntry);
 
 /** All entries of a document belong to its one draft. */
 export const ImportDraftAnswer = z.object({ revision: orNull(z.object({ id: z.string() })) });

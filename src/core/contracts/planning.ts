@@ -1,7 +1,8 @@
 import { z } from 'zod';
+import { listOrEmpty, numberOrZero, orNull, partOrEmpty, textOrEmpty } from './answerFields.ts';
 import { SpliceProposalState } from './editing.ts';
 import { PlanCableRole, PositionCode, SplicePlanStatus } from './enumerations.ts';
-import { listOf, note, pageOf, reachedKvz, text, trimmedText, uuid, Version } from './fields.ts';
+import { note, pageOf, reachedKvz, text, trimmedText, uuid, Version } from './fields.ts';
 
 const reason = trimmedText(3, 4000);
 
@@ -72,19 +73,19 @@ export type KvzReadyInput = z.infer<typeof KvzReadyInput>;
 
 /** The cables of a plan's owner with all their tubes, and what the plan does with them. */
 export const PlanningContext = z.object({
-  plan: z.object({ status: SplicePlanStatus, version: Version }),
-  cables: z.array(
+  plan: z.object({ status: SplicePlanStatus, version: Version.default(0) }),
+  cables: listOrEmpty(
     z.object({
       id: uuid,
-      cableDesignation: z.string().nullable(),
-      lineIdentifier: z.string(),
+      cableDesignation: orNull(z.string()),
+      lineIdentifier: textOrEmpty,
       kvzId: reachedKvz,
-      tubes: z.array(z.object({ id: uuid, number: z.number(), rezizCount: z.number() })),
+      tubes: listOrEmpty(z.object({ id: uuid, number: z.number(), rezizCount: numberOrZero })),
     }),
   ),
   /** Of the cables that the plan includes. */
-  roles: z.array(z.object({ connectionId: uuid, role: PlanCableRole.nullish() })),
-  reserves: z.array(z.object({ tubeId: uuid })),
+  roles: listOrEmpty(z.object({ connectionId: uuid, role: PlanCableRole.nullish() })),
+  reserves: listOrEmpty(z.object({ tubeId: uuid })),
 });
 export type PlanningContext = z.infer<typeof PlanningContext>;
 
@@ -94,10 +95,10 @@ export const EVS_POSITION_STATES = ['FREE', 'OCCUPIED', 'RESERVED', 'CONFLICT', 
 export const PlanningEvs = z.object({
   id: uuid,
   number: z.number(),
-  version: Version,
+  version: Version.default(0),
   popId: uuid,
-  pop: z.object({ designation: z.string() }),
-  occupancyConfirmedAt: z.string().nullable(),
+  pop: partOrEmpty({ designation: textOrEmpty }),
+  occupancyConfirmedAt: orNull(z.string()),
   positions: z.array(
     z.object({
       id: uuid,
@@ -111,7 +112,7 @@ export const PlanningEvs = z.object({
   ),
 });
 export type PlanningEvs = z.infer<typeof PlanningEvs>;
-export const PlanningEvsList = listOf(PlanningEvs);
+export const PlanningEvsList = z.object({ items: z.array(PlanningEvs) });
 
 export const OccupancyInput = z.strictObject({ version: Version, confirmed: z.literal(true), reason });
 export type OccupancyInput = z.infer<typeof OccupancyInput>;

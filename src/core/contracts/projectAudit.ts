@@ -5,8 +5,8 @@ import {
   listOrEmpty,
   numberOrZero,
   orNull,
-  pageOrEmpty,
   partOrEmpty,
+  shownPageOf,
   textOrEmpty,
 } from './answerFields.ts';
 import { PROPOSAL_KINDS } from './documentPlanning.ts';
@@ -110,7 +110,7 @@ export const InventoryItem = z.object({
     .catch(null),
 });
 export type InventoryItem = z.infer<typeof InventoryItem>;
-export const InventoryPage = pageOrEmpty(InventoryItem);
+export const InventoryPage = shownPageOf(InventoryItem);
 
 /** In a whole project, or around one object of it. */
 export const AUDIT_SCOPES = ['Project', 'Schacht', 'Muffe', 'Kvz', 'Pop', 'CableConnection'] as const;
@@ -190,4 +190,4 @@ export const AuditFinding = TopologyItem.pick({
   sources: listOrEmpty(place),
 });
 export type AuditFinding = z.infer<typeof AuditFinding>;
-export const AuditFindingPage = pageOrEmpty(AuditFinding);
+export const AuditFindingPage = shownPageOf(AuditFinding);

@@ -5,8 +5,8 @@ import {
   listOrEmpty,
   numberOrZero,
   orNull,
-  pageOrEmpty,
   partOrEmpty,
+  shownPageOf,
   textOrEmpty,
 } from './answerFields.ts';
 import { FieldValues } from './editing.ts';
@@ -69,7 +69,7 @@ export const AnalysisJob = z.object({
 });
 export type AnalysisJob = z.infer<typeof AnalysisJob>;
 /** The newest first. */
-export const AnalysisJobPage = pageOrEmpty(AnalysisJob);
+export const AnalysisJobPage = shownPageOf(AnalysisJob);
 export type AnalysisJobPage = z.infer<typeof AnalysisJobPage>;
 
 export const AnalysisInput = z.strictObject({
@@ -95,7 +95,7 @@ export const FieldEvidence = z.object({
   source: partOrEmpty({ pageNumber: shownPage, rectangle: partOrEmpty(shownRectangle) }),
 });
 export type FieldEvidence = z.infer<typeof FieldEvidence>;
-export const FieldEvidencePage = pageOrEmpty(FieldEvidence);
+export const FieldEvidencePage = shownPageOf(FieldEvidence);
 
 export const PROPOSED_EDGE_STATES = [
   'NEW',
@@ -127,7 +127,7 @@ export const ProposedEdge = z.object({
   }),
 });
 export type ProposedEdge = z.infer<typeof ProposedEdge>;
-export const ProposedEdgePage = pageOrEmpty(ProposedEdge);
+export const ProposedEdgePage = shownPageOf(ProposedEdge);
 
 const reason = trimmedText(3, 4000);
 
@@ -221,7 +221,7 @@ export const TopologyBranch: z.ZodType<TopologyBranch> = z.object({
   },
 });
 
-export const AnalysisTopology = pageOrEmpty(TopologyItem).extend({
+export const AnalysisTopology = shownPageOf(TopologyItem).extend({
   statistics: partOrEmpty({
     nodes: numberOrZero,
     edges: numberOrZero,

@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { anyCode, listOrEmpty, numberOrZero, orNull, pageOrEmpty, textOrEmpty } from './answerFields.ts';
+import { anyCode, listOrEmpty, numberOrZero, orNull, shownPageOf, textOrEmpty } from './answerFields.ts';
 import { FieldValues } from './editing.ts';
 import { lineText, trimmedText, uuid, Version } from './fields.ts';
 import { PageRect } from './pageGeometry.ts';
@@ -171,7 +171,7 @@ export const ReferenceRecord = z.object({
   correction: words,
 });
 export type ReferenceRecord = z.infer<typeof ReferenceRecord>;
-export const ReferenceRecordPage = pageOrEmpty(ReferenceRecord);
+export const ReferenceRecordPage = shownPageOf(ReferenceRecord);
 
 export const QUALITY_KINDS = ['MATCH', 'FALSE_POSITIVE', 'FALSE_NEGATIVE', 'CONFLICT'] as const;
 const validity = anyCode<'NOT_VALIDATED' | 'PARTIALLY_VALIDATED' | 'VALIDATED'>().catch('NOT_VALIDATED');

@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { anyCode, numberOrZero, orNull, pageOrEmpty, textOrEmpty } from './answerFields.ts';
+import { anyCode, numberOrZero, orNull, shownPageOf, textOrEmpty } from './answerFields.ts';
 import { ENTITY_KINDS, type EntityKind, IMPORT_ENTRY_KINDS } from './enumerations.ts';
 import { trimmedText, uuid, Version } from './fields.ts';
 import { PageRect } from './pageGeometry.ts';
@@ -33,7 +33,7 @@ export const SourceRegion = z.object({
   version: numberOrZero,
 });
 export type SourceRegion = z.infer<typeof SourceRegion>;
-export const SourceRegionPage = pageOrEmpty(SourceRegion);
+export const SourceRegionPage = shownPageOf(SourceRegion);
 
 const described = {
   note: trimmedText(0, 4000),

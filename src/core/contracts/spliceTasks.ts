@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { flagOrFalse, numberOrZero, orNull, pageOrEmpty, partOrEmpty, textOrEmpty } from './answerFields.ts';
+import { flagOrFalse, numberOrZero, orNull, partOrEmpty, shownPageOf, textOrEmpty } from './answerFields.ts';
 import { CableOrigin, PositionCode } from './enumerations.ts';
 
 const cable = partOrEmpty({
@@ -49,7 +49,7 @@ export const SpliceTask = z.object({
   }),
 });
 export type SpliceTask = z.infer<typeof SpliceTask>;
-export const SpliceTaskPage = pageOrEmpty(SpliceTask).extend({
+export const SpliceTaskPage = shownPageOf(SpliceTask).extend({
   /** Of all pages, as `total` is. */
   completed: numberOrZero,
   started: z.number().nullish().catch(null),
