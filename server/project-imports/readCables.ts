@@ -16,7 +16,7 @@ export interface CableReading {
   readonly isWhole: boolean;
 }
 
-const FIBERS_PER_TUBE = 12;
+export const FIBERS_PER_TUBE = 12;
 const MOST_TUBES = 2048;
 
 export function readCables(reading: Reading, pop: PopReading): CableReading {

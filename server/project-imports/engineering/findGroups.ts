@@ -50,7 +50,7 @@ export function findGroups(draft: FullImport, language: IssueLanguage): TaskGrou
       ...describeTask(survey, task, cablesAtPop.get(subject.id), language),
       objectRef: {
         ...{ kind: subject.kind, id: subject.id, address: subject.address },
-        label: subject.label || nameSubject(survey, task, language),
+        label: nameSubject(survey, task, language),
       },
       affectedConnectionsCount: countAffected(issues),
       relatedObjects: misnamed ? [] : listRelated(survey, task, language),
@@ -69,10 +69,14 @@ export function findGroups(draft: FullImport, language: IssueLanguage): TaskGrou
   ];
 }
 
-/** Of several places, or of rows that belong to none. */
+/** What has no name of its own goes by its places or rows. */
 function nameSubject(survey: Survey, { subject, issues }: Task, language: IssueLanguage): string {
-  if (subject.kind !== 'ROWS') return listNames(issues.map((issue) => survey.placeOf(issue)?.label ?? '—'));
   const places = issues.flatMap(placesOf);
+  const isNamed = subject.label !== '' && subject.label !== '—';
+  if (isNamed || places.length === 0) return subject.label;
+  if (subject.kind === 'RESERVE') {
+    return listNames(issues.map((issue) => survey.placeOf(issue)?.label ?? '—'));
+  }
   const rows = [...new Set(places.map(({ row }) => row))].sort((a, b) => a - b);
   return writePlace(language, { sheet: places[0]?.sheet ?? '—', rows });
 }

@@ -1,10 +1,9 @@
 import type { ActionOf } from '../../../src/core/contracts/engineeringActions.ts';
 import type { Sentence } from '../../records/writeSentence.ts';
 import type { Row } from '../Reading.ts';
+import { FIBERS_PER_TUBE } from '../readCables.ts';
 import { toCount } from '../Survey.ts';
 import { Impossible, type Workbench } from '../workbook/Workbench.ts';
-
-const FIBERS_PER_TUBE = 12;
 
 /** Mends a cable that has fewer tubes than its splices name: by more fibres, or by counting its tubes from 1 on. */
 export function fixCapacity(bench: Workbench, action: ActionOf<'FIX_CABLE_CAPACITY_OR_RENUMBER'>): Sentence {

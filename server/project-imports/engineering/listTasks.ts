@@ -24,13 +24,14 @@ export function endpointTaskOf(cableId: string): string {
 }
 
 /**
- * In the order of the workbook's sheets, which leads from the POP by way of the cables to the splices. What a cabinet's
- * row counts follows from those.
+ * In the order of the workbook's sheets, which leads from the POP by way of the cables to the splices. Much follows from a
+ * sheet that is missing, and what a cabinet's row counts follows from the splices.
  */
 export function listTasks(survey: Survey, misnamedIn: MisnamedIn): Task[] {
   const tasks = collectTasks(survey, misnamedIn);
-  const isCount = ({ type }: Task) => type === 'HEADER_DETAIL_MISMATCH';
-  return [...tasks.filter((task) => !isCount(task)), ...tasks.filter(isCount)];
+  const rank = ({ type, subject }: Task) =>
+    type === 'HEADER_DETAIL_MISMATCH' ? 2 : subject.kind === 'SHEET' ? 0 : 1;
+  return tasks.sort((a, b) => rank(a) - rank(b));
 }
 
 function collectTasks(survey: Survey, misnamedIn: MisnamedIn): Task[] {

@@ -4,7 +4,9 @@ import { MICRODUCT_COLORS_DE } from '../../../src/project-import/shared/microduc
 import { columnAt, type SheetName, type SheetRow, type Sheets } from '../../records/sheets.ts';
 import { helpWith } from '../columnHelp.ts';
 import { letterIn, placesOf } from '../findings.ts';
+import { FIBERS_PER_TUBE } from '../readCables.ts';
 import { findMeant, type Vocabulary } from './findMeant.ts';
+import { listNamedIds } from './listNamedIds.ts';
 import { referencedSheet } from './referencedSheet.ts';
 
 /** The values that the issues of these rows call for, where exactly one is right. */
@@ -24,12 +26,34 @@ export function suggestValues(
       if (!row || column === undefined) continue;
       const written = row.cells[column]?.trim() ?? '';
       const value =
-        typeof expected === 'string' ? expected : findMeant(written, listKnown(sheets, sheet, column, row));
+        typeof expected === 'string'
+          ? expected
+          : (findOwnId(issue, sheets, sheet, column) ??
+            findNumber(issue, written) ??
+            findMeant(written, listKnown(sheets, sheet, column, row)));
       if (value === undefined || value === written) continue;
       suggestions.set(`${column}${row.row}`, { row: row.row, column, value });
     }
   }
   return [...suggestions.values()];
+}
+
+/** For a row that lacks an id of its own: the only one by which others name a row that isn't there. */
+function findOwnId({ code }: ImportIssue, sheets: Sheets, sheet: SheetName, column: string) {
+  if (column !== 'A' || (code !== 'VALUE_MISSING' && code !== 'VALUE_REPEATED')) return undefined;
+  const known = new Set(sheets[sheet].map(({ cells }) => cells.A?.trim()));
+  const lost = [...listNamedIds(sheets)[sheet]].filter((id) => !known.has(id));
+  return lost.length === 1 ? lost[0] : undefined;
+}
+
+/** The whole number in "48F" or "ca. 420 m", if it is the only one. */
+function findNumber({ code }: ImportIssue, written: string): string | undefined {
+  const isCount = code === 'REZIZ_COUNT_UNREADABLE';
+  const [number = '', ...others] = written.match(/-?\d[\d.,]*/g) ?? [];
+  const whole = number.replace(/,0*$/, '');
+  if (others.length > 0 || !/^\d+$/.test(whole) || !(isCount || code === 'NUMBER_UNREADABLE'))
+    return undefined;
+  return isCount && Number(whole) % FIBERS_PER_TUBE !== 0 ? undefined : whole;
 }
 
 function listKnown(sheets: Sheets, sheet: SheetName, letter: string, row: SheetRow): Vocabulary {
