@@ -163,7 +163,7 @@ export const SiteReviewInput = z.strictObject({ version: Version, reason });
 export type SiteReviewInput = z.infer<typeof SiteReviewInput>;
 
 /** First and last fibre. */
-const fibers = listOrEmpty(z.number());
+const fibers = listOrEmpty(numberOrZero);
 
 /** An EVS with who claims its positions. */
 export const EvsOccupancy = z.object({
@@ -187,7 +187,7 @@ export const EvsOccupancy = z.object({
       rezizRange: fibers,
       /** On the cassette. */
       cassetteRezizRange: fibers,
-      proposalIds: listOrEmpty(z.string()),
+      proposalIds: listOrEmpty(textOrEmpty),
       assignments: listOrEmpty(z.object({ sourceTube: tube })),
     }),
   ),

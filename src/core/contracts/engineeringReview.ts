@@ -54,9 +54,9 @@ export const EngineeringGroup = z.object({
   }),
   affectedConnectionsCount: numberOrZero,
   relatedObjects: listOrEmpty(z.object({ id: textOrEmpty, role: textOrEmpty, label: textOrEmpty })),
-  dependsOnGroupIds: listOrEmpty(z.string()),
+  dependsOnGroupIds: listOrEmpty(textOrEmpty),
   deferred: maybe(z.object({ reason: textOrEmpty })),
-  allowedActions: listOrEmpty(z.string()),
+  allowedActions: listOrEmpty(textOrEmpty),
   allowedEditor: AllowedEditor.catch('INFO_ONLY'),
   editorTargetId: maybe(z.string()),
   childIssues: listOrEmpty(
@@ -69,7 +69,7 @@ export const EngineeringGroup = z.object({
   ),
   /** Where in the workbook it stands. */
   sourceTrace: listOrEmpty(
-    z.object({ sheet: textOrEmpty, rows: listOrEmpty(z.number()), rawValues: listOrEmpty(textOrEmpty) }),
+    z.object({ sheet: textOrEmpty, rows: listOrEmpty(numberOrZero), rawValues: listOrEmpty(textOrEmpty) }),
   ),
 });
 export type EngineeringGroup = Readonly<z.infer<typeof EngineeringGroup>>;
@@ -114,10 +114,10 @@ export type EngineeringReview = Readonly<z.infer<typeof EngineeringReview>>;
 /** What an action changes, told before it is saved. */
 export const ActionImpact = z.object({
   summary: textOrEmpty,
-  details: listOrEmpty(z.string()),
+  details: listOrEmpty(textOrEmpty),
   /** False when it would bring about something impossible, which `validationErrors` name. */
   valid: flagOrFalse,
-  validationErrors: listOrEmpty(z.string()),
+  validationErrors: listOrEmpty(textOrEmpty),
   /** It changes what was confirmed before. */
   touchesConfirmedAssignments: flagOrFalse,
   affectedCables: numberOrZero,

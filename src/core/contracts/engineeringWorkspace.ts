@@ -59,7 +59,7 @@ export const EngineeringCable = z.object({
   note: textOrEmpty,
   /** Before the last change of the route. */
   previousRouteLabel: maybe(z.string()),
-  engineeringWarnings: listOrEmpty(z.string()),
+  engineeringWarnings: listOrEmpty(textOrEmpty),
   bdAssignments: listOrEmpty(
     z.object({
       bd: numberOrZero,
@@ -91,7 +91,7 @@ export const UnallocatedTubeSet = z.object({
   /** The word before its tubes' numbers. */
   tubePrefix: textOrEmpty,
   rezizCount: numberOrZero,
-  tubes: listOrEmpty(z.number()),
+  tubes: listOrEmpty(numberOrZero),
 });
 export type UnallocatedTubeSet = Readonly<z.infer<typeof UnallocatedTubeSet>>;
 
@@ -103,7 +103,7 @@ export const EngineeringMuffe = z.object({
   schachtAddress: textOrEmpty,
   note: textOrEmpty,
   /** The cables that begin or end at it. */
-  connectedCableIds: listOrEmpty(z.string()),
+  connectedCableIds: listOrEmpty(textOrEmpty),
   spliceRows: listOrEmpty(MuffeSpliceRow),
   unallocatedTubes: maybe(listOrEmpty(UnallocatedTubeSet)),
 });

@@ -107,11 +107,11 @@ export const ApplicationItem = z.object({
   selected: flagOrFalse,
   recognitionCategory: anyCode<RecognitionCategory>().catch('REVIEW'),
   /** Codes of what blocks it, and of what is left to do after the import. */
-  reasons: listOrEmpty(z.string()),
+  reasons: listOrEmpty(textOrEmpty),
   /** What in the project may be the same. */
   candidates: listOrEmpty(z.looseObject({ id: z.string(), ownerLabel: words, address: words })),
   /** Keys of the planned objects that it needs. */
-  dependencies: listOrEmpty(z.string()),
+  dependencies: listOrEmpty(textOrEmpty),
   sources: listOrEmpty(source),
 });
 export type ApplicationItem = z.infer<typeof ApplicationItem>;
@@ -177,7 +177,7 @@ export const ApplicationPreview = z.object({
       action: shownAction,
       fields: FieldValues.catch({}),
       differences: z.record(z.string(), z.object({ existing: z.unknown(), proposed: z.unknown() })).catch({}),
-      reasons: listOrEmpty(z.string()),
+      reasons: listOrEmpty(textOrEmpty),
       sources: listOrEmpty(source),
     }),
   ),

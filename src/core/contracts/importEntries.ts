@@ -123,7 +123,7 @@ export type RecognitionCategory = (typeof RECOGNITION_CATEGORIES)[number];
 /** What a recognition run says of an entry that it found. */
 const RecognitionMeta = z.object({
   category: anyCode<RecognitionCategory>().catch('REVIEW'),
-  reasons: listOrEmpty(z.string()),
+  reasons: listOrEmpty(textOrEmpty),
   /** Identities that other entries claim, too. */
   duplicateKeys: listOrEmpty(z.unknown()),
   /** How it was before somebody edited it. */

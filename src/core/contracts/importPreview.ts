@@ -74,7 +74,7 @@ export const PreviewMuffe = z.object({
   designation: name,
   role,
   schachtAddress: textOrEmpty,
-  cableDesignations: listOrEmpty(z.string()),
+  cableDesignations: listOrEmpty(textOrEmpty),
 });
 export type PreviewMuffe = Readonly<z.infer<typeof PreviewMuffe>>;
 
@@ -95,7 +95,7 @@ export const PreviewEvsUnit = z.object({
   key: textOrEmpty,
   popKey: textOrEmpty,
   number: numberOrZero,
-  cableHints: listOrEmpty(z.string()),
+  cableHints: listOrEmpty(textOrEmpty),
   popDesignation: name,
   occupiedCount: numberOrZero,
   freeCount: numberOrZero,

@@ -60,7 +60,7 @@ export const ExcelRowPage = z.object({
   /** By column letter. */
   headers: z.record(z.string(), textOrEmpty).catch({}),
   /** In the order in which they are shown. */
-  editableColumns: listOrEmpty(z.string()),
+  editableColumns: listOrEmpty(textOrEmpty),
   corrections: listOrEmpty(z.object({ ...changedCell, originalValue: textOrEmpty })),
   suggestions: listOrEmpty(z.object(changedCell)),
   addedRows: listOrEmpty(z.object({ row: numberOrZero })),
@@ -92,7 +92,7 @@ export const UniversalConflict = z.object({
   cableLabel: maybe(z.string()),
   cableId: maybe(z.string()),
   /** Numbers of HK-Bd. */
-  tubes: listOrEmpty(z.number()),
+  tubes: listOrEmpty(numberOrZero),
   originalValue: textOrEmpty,
   problemCode: textOrEmpty,
   problemDetail: textOrEmpty,
@@ -106,7 +106,7 @@ export const UniversalConflict = z.object({
     }),
   ),
   /** Of `DecisionKind`. */
-  allowedActions: listOrEmpty(z.string()),
+  allowedActions: listOrEmpty(textOrEmpty),
   suggestedReserveStatus: ImportPopSpliceStatus.catch('ACTIVE'),
 });
 export type UniversalConflict = Readonly<z.infer<typeof UniversalConflict>>;
@@ -121,8 +121,8 @@ export const FreeEvsSlot = z.object({
   rezizStart: numberOrZero,
   rezizEnd: numberOrZero,
   /** The cables that it belongs to by the documents. */
-  occupiedByCableIds: maybe(listOrEmpty(z.string())),
-  occupiedByCables: maybe(listOrEmpty(z.string())),
+  occupiedByCableIds: maybe(listOrEmpty(textOrEmpty)),
+  occupiedByCables: maybe(listOrEmpty(textOrEmpty)),
 });
 export type FreeEvsSlot = Readonly<z.infer<typeof FreeEvsSlot>>;
 

@@ -184,7 +184,7 @@ export const AuditFinding = TopologyItem.pick({
   targetCable: words,
   resolution: z.object({ documentStatus: textOrEmpty }).nullish().catch(null),
   /** Codes of the proof that is missing. */
-  missing: listOrEmpty(z.string()),
+  missing: listOrEmpty(textOrEmpty),
   /** What the text and what the drawing says. */
   conflictEvidence: z.object({ valueA: reading, valueB: reading }).nullish().catch(null),
   sources: listOrEmpty(place),

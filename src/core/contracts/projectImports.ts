@@ -9,7 +9,6 @@ import {
   partOrEmpty,
   textOrEmpty,
 } from './answerFields.ts';
-import { asItComes } from './asItComes.ts';
 import { ColorCode } from './enumerations.ts';
 import { lineText, text } from './fields.ts';
 import { type ImportIssue, ImportPhysicalType, ImportSourceType, TargetPlanStatus } from './importModel.ts';
@@ -83,7 +82,7 @@ export type MatchedProject = Readonly<z.infer<typeof MatchedProject>>;
 export const ImportDiff = z.object({
   /** No existing project matches, so that a new one may be created. */
   canApply: flagOrFalse,
-  blockingReasons: listOrEmpty(z.string()),
+  blockingReasons: listOrEmpty(textOrEmpty),
   matchedProjects: listOrEmpty(MatchedProject),
 });
 export type ImportDiff = Readonly<z.infer<typeof ImportDiff>>;
@@ -112,7 +111,7 @@ export const BalanceEntry = z.object({
   kvzNumber: textOrEmpty,
   cableCapacityTubes: numberOrZero,
   activeTubes: numberOrZero,
-  proposedReserveTubes: listOrEmpty(z.number()),
+  proposedReserveTubes: listOrEmpty(numberOrZero),
 });
 export type BalanceEntry = Readonly<z.infer<typeof BalanceEntry>>;
 
@@ -187,9 +186,11 @@ export const ReviewSummary = z.object({
 });
 export type ReviewSummary = Readonly<z.infer<typeof ReviewSummary>>;
 
-const Issue = asItComes<ImportIssue>().transform(readIssue);
+const Issue = z
+  .custom<ImportIssue>((issue) => typeof issue === 'object' && issue !== null)
+  .transform(readIssue);
 
-/** There can be thousands, so that only what the screens read of one is looked at. */
+/** There can be thousands: only what the screens read of one is looked at. */
 function readIssue(issue: ImportIssue): ImportIssue {
   const { code, message, objectKey, details, lineage } = issue;
   return {
@@ -296,7 +297,7 @@ export const PartialPdfAnalysis = z.object({
   reviewRevision: numberOrZero,
   modelHash: textOrEmpty,
   pageCount: numberOrZero,
-  issues: listOrEmpty(z.string()),
+  issues: listOrEmpty(textOrEmpty),
   popNodes: listOrEmpty(PopNode),
   popReferences: maybe(z.array(PopReference)),
   candidates: listOrEmpty(PdfCandidate),

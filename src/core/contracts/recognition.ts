@@ -53,7 +53,7 @@ export const AnalysisJob = z.object({
           handlerId: textOrEmpty,
           handlerVersion: textOrEmpty,
           status: anyCode<'SUPPORTED' | 'PARTIALLY_SUPPORTED' | 'UNSUPPORTED'>().catch('UNSUPPORTED'),
-          missing: listOrEmpty(z.string()),
+          missing: listOrEmpty(textOrEmpty),
         })
         .nullish()
         .catch(null),

@@ -184,7 +184,7 @@ const rate = orNull(z.number());
 /** How a run does against what was confirmed by eye. */
 export const QualityReport = z.object({
   status: validity,
-  checkedPages: listOrEmpty(z.number()),
+  checkedPages: listOrEmpty(numberOrZero),
   confirmedCount: numberOrZero,
   results: listOrEmpty(
     z.object({
