@@ -132,7 +132,7 @@ test.each<[code: string, concept: Concept | readonly Cell[], views: string]>([
   [
     'REZIZ_COUNT_UNREADABLE',
     [['Cables', 5, 'RezizCount', 13]],
-    'group:cell:REZIZ_COUNT_UNREADABLE Cables!5 RezizCount BLOCKER INFO_ONLY TOPOLOGY_INCOMPLETE',
+    'group:cells:REZIZ_COUNT_UNREADABLE Cables RezizCount BLOCKER INFO_ONLY TOPOLOGY_INCOMPLETE',
   ],
   [
     'INVALID_CABLE_ENDPOINTS',
@@ -173,7 +173,7 @@ test.each<[code: string, concept: Concept | readonly Cell[], views: string]>([
   [
     'SOURCE_CONNECTION_REVIEW_REQUIRED',
     [['Connections', 3, 'ReviewStatus', 'REVIEW_REQUIRED']],
-    'group:CABLE_REVIEW:Cables-3 REVIEW_REQUIRED CABLE_EDITOR CONFIRM_REVIEW_GROUP TOPOLOGY_INCOMPLETE',
+    'group:cable-review REVIEW_REQUIRED CABLE_EDITOR CONFIRM_REVIEW_GROUP TOPOLOGY_INCOMPLETE',
   ],
   [
     'HEADER_DETAIL_MISMATCH',

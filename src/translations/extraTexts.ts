@@ -108,6 +108,7 @@ export const germanExtras = {
     },
     excel: {
       backToTask: 'Zurück zur Aufgabe',
+      acceptSuggestions: 'Alle {{count}} Vorschläge bestätigen',
       emptyRow: 'Zeile leeren',
       emptyRows: 'Alle {{count}} Zeilen leeren',
       emptyRowsHint:
@@ -127,6 +128,7 @@ export const germanExtras = {
         FORMULAS_WITHOUT_RESULT: 'Formeln ohne Ergebnis',
         HEADER_DETAIL_MISMATCH: 'Plankopf und Spleißplan weichen ab',
         KVZ_WITHOUT_CABLE: 'KVz ohne Zuleitung',
+        MICRODUCT_MISMATCH: 'Angaben zum Mikrorohr widersprechen sich',
         NUMBER_AMBIGUOUS: 'Zahl nicht eindeutig',
         NUMBER_UNREADABLE: 'Zahl nicht lesbar',
         POP_REFERENCE_NOT_FOUND: 'Verweis auf unbekannten PoP',
@@ -272,6 +274,7 @@ export const russianExtras = {
     },
     excel: {
       backToTask: 'Назад к задаче',
+      acceptSuggestions: 'Подтвердить все предложения ({{count}})',
       emptyRow: 'Очистить строку',
       emptyRows: 'Очистить все строки ({{count}})',
       emptyRowsHint: '{{place}}: очищенные строки больше не учитываются. Их можно восстановить здесь же.',
@@ -290,6 +293,7 @@ export const russianExtras = {
         FORMULAS_WITHOUT_RESULT: 'Формулы без результата',
         HEADER_DETAIL_MISMATCH: 'Шапка плана расходится с картой сварки',
         KVZ_WITHOUT_CABLE: 'KVz без питающего кабеля',
+        MICRODUCT_MISMATCH: 'Данные о микротрубке расходятся',
         NUMBER_AMBIGUOUS: 'Неоднозначное число',
         NUMBER_UNREADABLE: 'Нечитаемое число',
         POP_REFERENCE_NOT_FOUND: 'Ссылка на неизвестный PoP',

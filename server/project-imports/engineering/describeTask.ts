@@ -1,11 +1,12 @@
 import type { EngineeringGroup } from '../../../src/core/contracts/engineeringReview.ts';
-import type { ImportCable } from '../../../src/core/contracts/importModel.ts';
+import type { ImportCable, ImportIssue } from '../../../src/core/contracts/importModel.ts';
+import { groupBy } from '../../../src/core/display/groupBy.ts';
 import { writeSentence } from '../../records/writeSentence.ts';
 import { headerMismatchOf, needsConfirmation, placesOf, type TaskType } from '../findings.ts';
 import { findTubes } from '../findTubes.ts';
 import { listNumbers } from '../listNumbers.ts';
 import type { Survey } from '../Survey.ts';
-import type { IssueLanguage } from '../writeIssue.ts';
+import { type IssueLanguage, writePlace } from '../writeIssue.ts';
 import type { CableAtPop } from './describeEvs.ts';
 import { readRoute } from './findFormerRoutes.ts';
 import { tubeWordOf } from './findLooseTubes.ts';
@@ -219,8 +220,8 @@ function keyOfText(stem: string, part: 'Title' | 'Desc' | 'Cause'): string {
   return `projectImport.engineering.groups.${stem}${part}`;
 }
 
-function describeGeneric({ task, message }: Facts): Wording {
-  const messages = [...new Set(task.issues.map((issue) => issue.message))];
+function describeGeneric({ task, message, language }: Facts): Wording {
+  const messages = joinMessages(task.issues, language);
   // The catalogue's text tells the first, and counts them.
   if (messages.length <= MOST_MESSAGES) {
     return { stem: 'generic', title: {}, description: {}, text: messages.join(' ') };
@@ -258,6 +259,27 @@ function listCells({ survey, task }: Facts, column: 'EvsNumber' | 'FiberRange', 
 
 function sizeOf(cable: ImportCable | undefined) {
   return { rezizCount: cable?.rezizCount ?? 0, tubeCount: cable?.tubeCount ?? 0 };
+}
+
+/** What is said alike of several rows is said once. */
+function joinMessages(issues: readonly ImportIssue[], language: IssueLanguage): string[] {
+  const parts = issues.map((issue) => {
+    const places = placesOf(issue);
+    const column = issue.details?.field;
+    const place = { sheet: places[0]?.sheet ?? '', ...(typeof column === 'string' && { column }) };
+    const start = `${writePlace(language, { ...place, rows: places.map(({ row }) => row) })}: `;
+    const hasStart = issue.message.startsWith(start);
+    return { issue, place, places, text: hasStart ? issue.message.slice(start.length) : undefined };
+  });
+  const alike = groupBy(parts, ({ place, text, issue }) => JSON.stringify([place, text ?? issue.message]));
+  return [...alike.values()].flatMap((own) => {
+    const [first] = own;
+    if (first?.text === undefined) return first?.issue.message ?? [];
+    const rows = [...new Set(own.flatMap(({ places }) => places.map(({ row }) => row)))].sort(
+      (a, b) => a - b,
+    );
+    return `${writePlace(language, { ...first.place, rows })}: ${first.text}`;
+  });
 }
 
 const MOST_MESSAGES = 3;

@@ -58,6 +58,22 @@ describe('the tasks of an import', () => {
     expect(severities).toEqual([...severities].sort());
   });
 
+  it('are one where a whole column is wrong, or nobody has looked at any connection', () => {
+    const hurried = [2, 3, 4, 5].reduce((concept, row) => {
+      const unread = changeCell(concept, 'Cables', row, 'RezizCount', `${row}F`);
+      return changeCell(unread, 'Connections', row, 'ReviewStatus', 'REVIEW_REQUIRED');
+    }, soundConcept);
+    const open = findGroups(toImport(hurried), 'de').filter(({ severity }) => severity !== 'INFO');
+    expect(open.map(({ objectRef, cause, issues }) => [objectRef.label, issues.length, cause])).toEqual([
+      ['HK 1, HK 2, HK 3, VK 201', 4, ''],
+      [
+        'HK 1, HK 2, HK 3, VK 201',
+        4,
+        expect.stringMatching(/^Blatt Connections, Zeilen 2–5, ReviewStatus: Die/),
+      ],
+    ]);
+  });
+
   it.each<[fault: string, draft: FullImport, lacking: string]>([
     ['a sheet is missing', withoutSchacht, 'Schacht: S-1 S-2 S-3'],
     ['a row is named', toImport(changeCell(soundConcept, 'Muffe', 2, 'SchachtId', 'S-9')), 'Schacht: S-9'],

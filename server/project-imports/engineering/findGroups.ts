@@ -48,10 +48,7 @@ export function findGroups(draft: FullImport, language: IssueLanguage): TaskGrou
       resolutionState: deferred ? 'DEFERRED' : root ? 'BLOCKED_BY_DEPENDENCY' : 'OPEN',
       cascadingIssueCount: issues.length - 1 + followerCount,
       ...describeTask(survey, task, cablesAtPop.get(subject.id), language),
-      objectRef: {
-        ...{ kind: subject.kind, id: subject.id, address: subject.address },
-        label: nameSubject(survey, task, language),
-      },
+      objectRef: describeObject(survey, task, language),
       affectedConnectionsCount: countAffected(issues),
       relatedObjects: misnamed ? [] : listRelated(survey, task, language),
       dependsOnGroupIds: root ? [root] : [],
@@ -69,14 +66,23 @@ export function findGroups(draft: FullImport, language: IssueLanguage): TaskGrou
   ];
 }
 
+/** Of tasks that can be about several objects, the first is the one that an editor opens. */
+function describeObject(survey: Survey, task: Task, language: IssueLanguage): EngineeringGroup['objectRef'] {
+  const { kind, id, address } = task.subject;
+  const canHaveMany = task.type === 'GENERIC' || task.type === 'CABLE_REVIEW';
+  const labels = canHaveMany ? task.issues.flatMap((issue) => survey.subjectOf(issue)?.label ?? []) : [];
+  if (new Set(labels).size > 1) return { kind, id, label: listNames(labels) };
+  return { kind, id, address, label: nameSubject(survey, task, language) };
+}
+
 /** What has no name of its own goes by its places or rows. */
 function nameSubject(survey: Survey, { subject, issues }: Task, language: IssueLanguage): string {
   const places = issues.flatMap(placesOf);
-  const isNamed = subject.label !== '' && subject.label !== '—';
-  if (isNamed || places.length === 0) return subject.label;
   if (subject.kind === 'RESERVE') {
     return listNames(issues.map((issue) => survey.placeOf(issue)?.label ?? '—'));
   }
+  const isNamed = subject.label !== '' && subject.label !== '—';
+  if (isNamed || places.length === 0) return subject.label;
   const rows = [...new Set(places.map(({ row }) => row))].sort((a, b) => a - b);
   return writePlace(language, { sheet: places[0]?.sheet ?? '—', rows });
 }

@@ -85,12 +85,18 @@ function nameTask(survey: Survey, issue: ImportIssue, type: TaskType, objectId: 
       return `group:muffe-splice:${objectId}`;
     case 'MUFFE_UNALLOCATED_TUBES':
       return `group:muffe-unallocated:${objectId}:${survey.idOf(looseTubesOf(issue)?.cableKey ?? '')}`;
+    // Whoever hasn't looked at one connection mostly has at none.
+    case 'CABLE_REVIEW':
+      return 'group:cable-review';
     case 'CONDUIT_INFO':
       return `group:conduit:${survey.cableOf(issue.objectKey ?? '')?.microduct.rawSpec}`;
     case 'GENERIC': {
       const { editor } = ruleOf(issue);
-      // Cells are mended one by one; a form mends all that is wrong with an object.
-      if (editor === 'INFO_ONLY') return `group:cell:${findingId(issue)}`;
+      const { code, lineage, details } = issue;
+      // Each may want a row of its own.
+      if (code === 'REFERENCE_NOT_FOUND' && editor === 'INFO_ONLY') return `group:cell:${findingId(issue)}`;
+      // Cells are mended by columns; a form mends all that is wrong with an object.
+      if (editor === 'INFO_ONLY') return `group:cells:${code} ${lineage?.sheet} ${details?.field ?? ''}`;
       // What merely informs says nothing of what blocks.
       return `group:${editor}:${objectId}${issue.requiresResolutionBeforeApply ? '' : ':info'}`;
     }

@@ -1,6 +1,6 @@
 import { X } from 'lucide-react';
 import { useState } from 'react';
-import type { EditedState, ExcelRow, ExcelRowPage } from '../../core/contracts/importWorkbook.ts';
+import type { CellEdit, EditedState, ExcelRow, ExcelRowPage } from '../../core/contracts/importWorkbook.ts';
 import { type DecimalLimits, readDecimal } from '../../core/display/decimals.ts';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
 import { IconButton } from '../../core/ui/IconButton.tsx';
@@ -52,9 +52,14 @@ export function CellForm(props: Props) {
   const isSuggested = suggestion !== undefined && value === stored;
 
   const alike = askedRows.filter((other) => (other.cells[column] ?? '') === (cells[column] ?? ''));
+  const suggestions = page.suggestions.filter(
+    (other) => other.column === column && askedRows.some((asked) => asked.row === other.row),
+  );
   const saveInAll = t('projectImport.excel.saveInRows', { count: alike.length });
+  const acceptAll = t('projectImport.excel.acceptSuggestions', { count: suggestions.length });
 
-  function save(next: string, rows: readonly ExcelRow[] = []) {
+  /** What is saved in several rows at once has its button's name for a reason. */
+  function save(next: string, others: readonly Pick<CellEdit, 'row' | 'value'>[] = [], name = '') {
     if (!writes.canWrite || panel === 'invalid') return;
     const correction = {
       ...{ sheet, row, column, value: next },
@@ -62,13 +67,13 @@ export function CellForm(props: Props) {
       ...(reason.trim() && { reason: reason.trim() }),
     };
     form.save((_, onSaved) => {
-      const edits = rows.map((other) => ({ sheet, row: other.row, column, value: next }));
+      const edits = others.map((other) => ({ sheet, row: other.row, column, value: other.value }));
       const describe = (id: string, state: EditedState) =>
         edits.length > 0
           ? saveExcelCorrectionsBatch(id, {
               ...state,
               edits,
-              reason: isReason(reason) ? reason.trim() : saveInAll,
+              reason: isReason(reason) ? reason.trim() : name,
             })
           : saveExcelCorrection(id, { ...state, ...correction });
       void writes.write('projectImport.excel.saved', describe, () => {
@@ -170,6 +175,15 @@ export function CellForm(props: Props) {
             {t('projectImport.excel.acceptSuggestion')}
           </button>
         )}
+        {suggestion && suggestions.length > 1 && (
+          <button
+            type="button"
+            disabled={!writes.canWrite}
+            onClick={() => save(suggestion.value, suggestions, acceptAll)}
+          >
+            {acceptAll}
+          </button>
+        )}
         <button type="submit" className={isSuggested ? undefined : 'primary'} disabled={!writes.canWrite}>
           {t('projectImport.excel.save')}
         </button>
@@ -177,7 +191,13 @@ export function CellForm(props: Props) {
           <button
             type="button"
             disabled={!writes.canWrite || value === stored}
-            onClick={() => save(value, alike)}
+            onClick={() =>
+              save(
+                value,
+                alike.map((other) => ({ row: other.row, value })),
+                saveInAll,
+              )
+            }
           >
             {saveInAll}
           </button>

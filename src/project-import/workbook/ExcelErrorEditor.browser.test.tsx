@@ -336,7 +336,10 @@ it('empties the rows of a task together, once it has said who refers to them, an
   ]);
 });
 
-it('saves a value in all rows of a task that are wrong alike', async () => {
+it.each([
+  ['what is typed, in those that are wrong alike', 'In allen 2 Zeilen speichern', ['K-2', 'K-2']],
+  ['what is suggested for each', 'Alle 2 Vorschläge bestätigen', ['K-3', 'K-4']],
+])('saves in all rows of a task %s', async (_, name, values) => {
   const sourceTrace = [{ sheet: 'Cables', rows: [3, 4, 5], rawValues: ['K-22'] }];
   const groups = [{ ...testGroup, allowedEditor: 'INFO_ONLY', sourceTrace }] as const;
   const { sent } = showEditor(
@@ -344,7 +347,8 @@ it('saves a value in all rows of a task that are wrong alike', async () => {
       '/engineering-review': () => ({ ...testReview, groups }),
       '/excel-rows': ({ to }) => {
         const row = Number(/row=(\d)/.exec(to)?.[1]);
-        return { ...rows, rows: [{ row, cells: { A: row === 5 ? 'K-1' : 'K-22' } }] };
+        const suggestions = row === 5 ? [] : [{ row, column: 'A', value: `K-${row}` }];
+        return { ...rows, suggestions, rows: [{ row, cells: { A: row === 5 ? 'K-1' : 'K-22' } }] };
       },
       '/batch': () => next,
     },
@@ -354,10 +358,10 @@ it('saves a value in all rows of a task that are wrong alike', async () => {
   await page.getByRole('button', { name: 'Zeile öffnen' }).click();
   await page.getByRole('button', { name: /^A · / }).click();
   await field('Neuer Wert').fill('K-2');
-  await press('In allen 2 Zeilen speichern');
+  await press(name);
   await expect
     .poll(() => sent.map(({ body }) => body))
-    .toMatchObject([{ edits: [3, 4].map((row) => ({ sheet: 'Cables', row, column: 'A', value: 'K-2' })) }]);
+    .toMatchObject([{ edits: values.map((value, at) => ({ row: at + 3, column: 'A', value })) }]);
 });
 
 it('leads from a task to the row that a sheet lacks', async () => {
