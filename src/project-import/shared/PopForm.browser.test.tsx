@@ -39,3 +39,11 @@ it('keeps what was typed until it is saved, and follows the record from then on'
   show(formOf('Ahornweg 9'));
   await expect.element(address).toHaveValue('Ahornweg 9');
 });
+
+it('says nothing of an address that nobody knows', async () => {
+  const sent: unknown[] = [];
+  showForTest(<PopForm node={node} isDisabled={false} onReview={(review) => sent.push(review)} />);
+  await page.getByRole('button', { name: 'Bestätigen' }).click();
+  const { id: nodeId, ...fields } = node;
+  expect(sent).toEqual([{ decision: 'CONFIRM', nodeId, ...fields }]);
+});

@@ -20,7 +20,11 @@ export function PopForm({ node, isDisabled, onReview }: Props) {
   const { designation, physicalType, address = '' } = node;
   const { fields, edit, save } = useEdits(`pop:${node.id}`, { designation, address, physicalType });
   const review = (decision: 'EDIT' | 'CONFIRM') =>
-    save((typed, onSaved) => onReview({ decision, nodeId: node.id, ...typed }, onSaved));
+    save(({ address: typed, ...others }, onSaved) => {
+      // One that isn't known is left as it is.
+      const isKnown = typed !== '' || node.address !== undefined;
+      onReview({ decision, nodeId: node.id, ...others, ...(isKnown && { address: typed }) }, onSaved);
+    });
   return (
     <form
       className="import-pop"
