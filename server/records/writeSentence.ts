@@ -115,12 +115,12 @@ const texts = {
     ru: '{object}: приняты значения из карты сварок',
   },
   RECORD_MISNAMED: {
-    de: 'Andere Zeilen nennen „{id}“, im Blatt {sheet} steht aber „{written}“. Gemeint ist vermutlich {object}.',
-    ru: 'Другие строки ссылаются на «{id}», а на листе {sheet} указано «{written}». Вероятно, это {object}.',
+    de: 'Andere Zeilen nennen {id}, im Blatt {sheet} steht aber {written}. Gemeint ist vermutlich: {object}',
+    ru: 'Другие строки ссылаются на {id}, а на листе {sheet} указано {written}. Вероятно, это: {object}',
   },
   RECORD_RENAMED: {
-    de: '{object}: Kennung „{id}“ statt „{written}“',
-    ru: '{object}: идентификатор «{id}» вместо «{written}»',
+    de: '{object}: Kennung {id} statt {written}',
+    ru: '{object}: идентификатор {id} вместо {written}',
   },
   GROUP_DEFERRED: { de: '{object}: zurückgestellt', ru: '{object}: отложено' },
   GROUP_GONE: {

@@ -91,7 +91,7 @@ export const germanExtras = {
   projectImport: {
     engineering: {
       actions: {
-        confirmMeant: '{{object}} ist gemeint',
+        confirmMeant: 'Ja, so ist es gemeint',
         keepInReserve: 'Als Reserve ohne EVS belassen',
       },
       editors: {
@@ -258,7 +258,7 @@ export const russianExtras = {
   projectImport: {
     engineering: {
       actions: {
-        confirmMeant: 'Да, это {{object}}',
+        confirmMeant: 'Да, так и задумано',
         keepInReserve: 'Оставить в резерве без EVS',
       },
       editors: {

@@ -8,17 +8,21 @@ import { nameTubesOf } from '../Tube.ts';
 import { findIds } from '../workbook/recordIds.ts';
 import { Impossible, type Workbench } from '../workbook/Workbench.ts';
 import { chooseSound, reviewedSheets } from './chooseSound.ts';
+import { listNames } from './describeTask.ts';
 import type { TaskGroup } from './findGroups.ts';
 
 /**
  * Says of everything in a task that it's right, as far as it is; of a cabinet's own counts, that its splices are; of tubes
- * that the POP's splices leave out, that they stay in reserve; of a record, that others mean it.
+ * that the POP's splices leave out, that they stay in reserve; of records, that others mean them.
  */
 export function confirmGroup(bench: Workbench, { issues, objectRef, misnamed }: TaskGroup): Sentence {
   const object = objectRef.label;
-  if (misnamed) {
-    const { sheet, row, id, written } = misnamed;
+  for (const { sheet, row, id } of misnamed) {
     bench.set(bench.row(sheet, row), { [sheetColumns[sheet][0]]: id });
+  }
+  if (misnamed.length > 0) {
+    const id = listNames(misnamed.map((record) => record.id));
+    const written = listNames(misnamed.map((record) => record.written));
     return { code: 'RECORD_RENAMED', values: { object, id, written } };
   }
   const mismatches = issues.filter(headerMismatchOf);

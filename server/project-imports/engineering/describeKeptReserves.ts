@@ -16,6 +16,7 @@ export function describeKeptReserves(survey: Survey): TaskGroup[] {
       severity: 'INFO',
       resolutionState: 'RESOLVED',
       issues: [],
+      misnamed: [],
       cascadingIssueCount: 0,
       titleKey: 'projectImport.engineering.groups.confirmedReservesInfoTitle',
       titleParams: { count: kept.length },

@@ -109,9 +109,13 @@ const wordings: Readonly<Record<TaskType, (facts: Facts) => Wording>> = {
     };
     return { stem: 'headerMismatch', title: values, description: values, cause: values };
   },
-  RECORD_MISNAMED: ({ task: { misnamed, subject }, language }) => {
-    const { sheet = '', written = '', id = '' } = misnamed ?? {};
-    const values = { sheet, written, id, object: subject.label };
+  RECORD_MISNAMED: ({ survey, task: { misnamed }, language }) => {
+    const values = {
+      sheet: misnamed[0]?.sheet ?? '—',
+      written: listNames(misnamed.map(({ written }) => written)),
+      id: listNames(misnamed.map(({ id }) => id)),
+      object: listNames(misnamed.map(({ key }) => survey.subject(key)?.label ?? '—')),
+    };
     const text = writeSentence(language, { code: 'RECORD_MISNAMED', values });
     return { stem: 'generic', title: {}, description: {}, text };
   },
@@ -287,6 +291,6 @@ const MOST_NAMES = 4;
 
 /** Each once, and no more than one can take in. */
 export function listNames(names: readonly string[]): string {
-  const all = [...new Set(names)];
+  const all = [...new Set(names.filter(Boolean))];
   return [...all.slice(0, MOST_NAMES), ...(all.length > MOST_NAMES ? ['…'] : [])].join(', ') || '—';
 }

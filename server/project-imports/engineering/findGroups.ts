@@ -20,8 +20,8 @@ import { traceSource } from './traceSource.ts';
 /** A task with the findings that it settles. `placesOf` tells their rows, `findingId` names them. */
 export interface TaskGroup extends EngineeringGroup {
   readonly issues: readonly ImportIssue[];
-  /** The row that settles them by getting the id which others know it by. */
-  readonly misnamed?: Misnamed | undefined;
+  /** The rows that settle them by getting the ids which others know them by. */
+  readonly misnamed: readonly Misnamed[];
 }
 
 /** The tasks of an import, in an order that leads through the work. What needs nobody comes last. */
@@ -50,7 +50,7 @@ export function findGroups(draft: FullImport, language: IssueLanguage): TaskGrou
       ...describeTask(survey, task, cablesAtPop.get(subject.id), language),
       objectRef: describeObject(survey, task, language),
       affectedConnectionsCount: countAffected(issues),
-      relatedObjects: misnamed ? [] : listRelated(survey, task, language),
+      relatedObjects: misnamed.length > 0 ? [] : listRelated(survey, task, language),
       dependsOnGroupIds: root ? [root] : [],
       allowedActions: [...listActions(task), ...(severity === 'INFO' ? [] : ['DEFER_GROUP'])],
       ...chooseEditor(survey, task, cablesAtPop),
@@ -70,7 +70,11 @@ export function findGroups(draft: FullImport, language: IssueLanguage): TaskGrou
 function describeObject(survey: Survey, task: Task, language: IssueLanguage): EngineeringGroup['objectRef'] {
   const { kind, id, address } = task.subject;
   const canHaveMany = task.type === 'GENERIC' || task.type === 'CABLE_REVIEW';
-  const labels = canHaveMany ? task.issues.flatMap((issue) => survey.subjectOf(issue)?.label ?? []) : [];
+  const subjects = [
+    ...task.misnamed.map(({ key }) => survey.subject(key)),
+    ...(canHaveMany ? task.issues.map((issue) => survey.subjectOf(issue)) : []),
+  ];
+  const labels = subjects.flatMap((subject) => subject?.label ?? []);
   if (new Set(labels).size > 1) return { kind, id, label: listNames(labels) };
   return { kind, id, address, label: nameSubject(survey, task, language) };
 }
@@ -135,7 +139,7 @@ const ofObject: readonly ActionKind[] = ['NORMALIZE_EVS_LOCAL_FIBERS', 'EXCLUDE_
 
 /** Only what settles all of its findings is offered, and only where it finds its object. */
 function listActions({ issues, subject, misnamed }: Task): ActionKind[] {
-  if (misnamed) return ['CONFIRM_REVIEW_GROUP'];
+  if (misnamed.length > 0) return ['CONFIRM_REVIEW_GROUP'];
   const [first = [], ...others] = issues.map((issue) => ruleOf(issue).actions);
   const shared = first.filter((action) => others.every((actions) => actions.includes(action)));
   return subject.kind === 'ROWS' ? shared.filter((action) => !ofObject.includes(action)) : shared;

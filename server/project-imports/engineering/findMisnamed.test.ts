@@ -9,6 +9,18 @@ import { runAction } from './runAction.ts';
 
 const change = { userId: 'user-1', at: '2026-05-04T09:00:00.000Z', newId: () => 'id' };
 
+test('ids that a whole sheet writes otherwise are mended together', () => {
+  const Cables = soundConcept.Cables.map(([id, ...line]) => [String(id).replace('-', ''), ...line]);
+  const draft = toImport({ ...soundConcept, Cables });
+  const [task, ...others] = findGroups(draft, 'de').filter(({ severity }) => severity === 'BLOCKER');
+  expect(others).toEqual([]);
+  expect(task?.cause).toBe(
+    'Andere Zeilen nennen K-1, K-2, K-3, K-4, …, im Blatt Cables steht aber K1, K2, K3, K4, …. Gemeint ist vermutlich: HK 1, HK 2, HK 3, VK 201, …',
+  );
+  runAction(draft, change, { kind: 'CONFIRM_REVIEW_GROUP', groupId: task?.id ?? '' }, 'de');
+  expect(modelOf(draft, 'de').issues.filter(({ severity }) => severity === 'ERROR')).toEqual([]);
+});
+
 test.each<[sheet: SheetName, row: number, column: AnyColumn, written: string, meant: string | undefined]>([
   ['Cables', 3, 'CableId', 'K2', 'HK 2'],
   ['KVz', 3, 'KvzId', 'kvz 02', 'KVz 202'],

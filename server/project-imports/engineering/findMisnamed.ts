@@ -1,5 +1,5 @@
 import type { ImportIssue } from '../../../src/core/contracts/importModel.ts';
-import type { Sheets } from '../../records/sheets.ts';
+import type { SheetRow, Sheets } from '../../records/sheets.ts';
 import type { RowPlace } from '../../records/workbookChanges.ts';
 import { keyOf, type RecordSheet } from '../recordKeys.ts';
 import { findLostId } from '../workbook/findLostId.ts';
@@ -22,22 +22,36 @@ const alwaysNamed: readonly RecordSheet[] = ['Cables', 'KVz', 'Muffe'];
 
 /** Finds what rows mean that name a record by an id which its sheet lacks. */
 export function findMisnamed(sheets: Sheets, named: NamedIds): MisnamedIn {
+  const unnamedIn = new Map<RecordSheet, readonly Unnamed[]>();
   return (issue) => {
     const lost = findLostId(sheets, issue);
     if (lost === undefined) return undefined;
     const { sheet, id } = lost;
-    const unnamed = sheets[sheet].flatMap(({ row, cells: { A = '' } }) => {
-      const written = A.trim();
-      return written === '' || named[sheet].has(written) ? [] : { row, written };
-    });
-    const alike = unnamed.filter(({ written }) => toPlainId(written) === toPlainId(id));
+    const unnamed = unnamedIn.get(sheet) ?? listUnnamed(sheets[sheet], named[sheet]);
+    unnamedIn.set(sheet, unnamed);
+    const plain = toPlainId(id);
+    const alike = unnamed.filter((record) => record.plain === plain);
     const slipped = alwaysNamed.includes(sheet)
       ? unnamed.filter(({ written }) => findMeant(id, { kind: 'WORD', known: [written] }))
       : [];
     const [meant, ...others] = alike.length > 0 ? alike : slipped;
     if (meant === undefined || others.length > 0) return undefined;
-    return { sheet, ...meant, key: keyOf(sheet, meant.written), id };
+    const { row, written } = meant;
+    return { sheet, row, key: keyOf(sheet, written), written, id };
   };
+}
+
+interface Unnamed {
+  readonly row: number;
+  readonly written: string;
+  readonly plain: string;
+}
+
+function listUnnamed(rows: readonly SheetRow[], named: ReadonlySet<string>): Unnamed[] {
+  return rows.flatMap(({ row, cells: { A = '' } }) => {
+    const written = A.trim();
+    return written === '' || named.has(written) ? [] : { row, written, plain: toPlainId(written) };
+  });
 }
 
 /** "K-2", "k 02" and "K2" read the same. */

@@ -12,8 +12,8 @@ export interface Task {
   readonly editor: AllowedEditor;
   readonly subject: Omit<Subject, 'key' | 'kind'> & { readonly kind: string };
   readonly issues: readonly ImportIssue[];
-  /** What all of them mean. */
-  readonly misnamed?: Misnamed | undefined;
+  /** What they mean, in a task about ids that stand wrong in their own rows. */
+  readonly misnamed: readonly Misnamed[];
 }
 
 export const POP_TASK = 'group:pop-root';
@@ -35,7 +35,7 @@ export function listTasks(survey: Survey, misnamedIn: MisnamedIn): Task[] {
 }
 
 function collectTasks(survey: Survey, misnamedIn: MisnamedIn): Task[] {
-  const tasks = new Map<string, Task & { readonly issues: ImportIssue[] }>();
+  const tasks = new Map<string, Task & { readonly issues: ImportIssue[]; readonly misnamed: Misnamed[] }>();
   for (const issue of survey.model.issues) {
     const misnamed = misnamedIn(issue);
     const rule = misnamed ? misnamedRecord : ruleOf(issue);
@@ -43,10 +43,12 @@ function collectTasks(survey: Survey, misnamedIn: MisnamedIn): Task[] {
     const isLost = subject.kind === 'ROWS' && !withoutObject.includes(rule.editor);
     // What can't be told of an object is told of its rows.
     const { task: type, editor } = isLost ? lostRows : rule;
-    const id = isLost ? `group:rows:${subject.id}` : nameTask(survey, issue, type, subject.id);
-    const task = tasks.get(id);
-    if (task) task.issues.push(issue);
-    else tasks.set(id, { id, type, editor, subject, issues: [issue], misnamed });
+    const ownId = isLost ? `group:rows:${subject.id}` : nameTask(survey, issue, type, subject.id);
+    const id = misnamed ? `group:misnamed:${misnamed.sheet}` : ownId;
+    const task = tasks.get(id) ?? { id, type, editor, subject, issues: [], misnamed: [] };
+    tasks.set(id, task);
+    task.issues.push(issue);
+    if (misnamed && !task.misnamed.some(({ row }) => row === misnamed.row)) task.misnamed.push(misnamed);
   }
   return [...tasks.values()];
 }

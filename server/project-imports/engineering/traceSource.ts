@@ -18,7 +18,7 @@ export function traceSource(
   named: NamedIds,
 ): Trace {
   const filled = traceRows(survey, issues);
-  if (misnamed) return filled;
+  if (misnamed.length > 0) return filled;
   const missing = traceMissing(issues, sheets, named);
   // No cell of a cabinet itself can say which cable leads to it.
   return issues[0]?.code === 'KVZ_WITHOUT_CABLE' ? [...missing, ...filled] : [...filled, ...missing];

@@ -40,8 +40,7 @@ export function fixesOf(group: EngineeringGroup, { reserves }: EngineeringWorksp
   const fixes: TaskFix[] = [];
   if (allows('CONFIRM_REVIEW_GROUP')) {
     const name = confirmations.get(type) ?? 'confirmAsInFile';
-    const values = { object: objectRef.label };
-    fixes.push({ name, values, draft: { kind: 'CONFIRM_REVIEW_GROUP', groupId } });
+    fixes.push({ name, draft: { kind: 'CONFIRM_REVIEW_GROUP', groupId } });
   }
   const tubes = readTubes(descriptionParams.tubesCsv);
   if (type === 'MUFFE_UNALLOCATED_TUBES' && allows('ALLOCATE_MUFFE_TUBES') && tubes.length > 0) {
