@@ -80,7 +80,7 @@ describe('the tasks of an import', () => {
     [
       'a cabinet has no cable',
       toImport({ ...soundConcept, KVz: [...soundConcept.KVz, ['KVz-9', 'KVz 209', 'Ahornweg 9', 'Ort']] }),
-      'Cables: ',
+      'Cables: K-7',
     ],
   ])('say where rows can be added if %s', (_, draft, lacking) => {
     const traces = findGroups(draft, 'de').flatMap(({ sourceTrace }) => sourceTrace);

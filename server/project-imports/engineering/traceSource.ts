@@ -6,6 +6,7 @@ import { letterIn, placesOf } from '../findings.ts';
 import type { Survey } from '../Survey.ts';
 import { findLostId } from '../workbook/findLostId.ts';
 import type { NamedIds } from '../workbook/listNamedIds.ts';
+import { freeId } from './freeId.ts';
 import type { Task } from './listTasks.ts';
 
 type Trace = EngineeringGroup['sourceTrace'];
@@ -19,7 +20,7 @@ export function traceSource(
 ): Trace {
   const filled = traceRows(survey, issues);
   if (misnamed.length > 0) return filled;
-  const missing = traceMissing(issues, sheets, named);
+  const missing = traceMissing(survey, issues, sheets, named);
   // No cell of a cabinet itself can say which cable leads to it.
   return issues[0]?.code === 'KVZ_WITHOUT_CABLE' ? [...missing, ...filled] : [...filled, ...missing];
 }
@@ -36,12 +37,17 @@ function traceRows(survey: Survey, issues: readonly ImportIssue[]): Trace {
   }));
 }
 
-/** With the ids by which other rows name those that are missing. */
-function traceMissing(issues: readonly ImportIssue[], sheets: Sheets, named: NamedIds): Trace {
+/** With the ids by which other rows name those that are missing, or with a free one. */
+function traceMissing(
+  survey: Survey,
+  issues: readonly ImportIssue[],
+  sheets: Sheets,
+  named: NamedIds,
+): Trace {
   const missing = issues.flatMap((issue): { sheet: SheetName; ids: readonly string[] }[] => {
     const lost = findLostId(sheets, issue);
     if (lost) return [{ sheet: lost.sheet, ids: [lost.id] }];
-    if (issue.code === 'KVZ_WITHOUT_CABLE') return [{ sheet: 'Cables', ids: [] }];
+    if (issue.code === 'KVZ_WITHOUT_CABLE') return [{ sheet: 'Cables', ids: [freeId(survey, 'Cables')] }];
     const sheet = issue.code === 'SHEET_MISSING' && sheetNames.find((name) => name === issue.lineage?.sheet);
     return sheet ? [{ sheet, ids: [...named[sheet]] }] : [];
   });
