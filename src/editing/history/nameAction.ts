@@ -2,5 +2,6 @@ import { translateFirst } from '../../translations/translate.ts';
 
 /** What the action of a history entry is called, in every history alike. */
 export function nameAction(action: string, fallback: string): string {
-  return translateFirst([`editing.actions.${action}`, `auditActions.${action}`]) ?? fallback;
+  const places = ['editing.actions', 'auditActions', 'work.actions'];
+  return translateFirst(places.map((place) => `${place}.${action}`)) ?? fallback;
 }

@@ -4,6 +4,7 @@ import { nameCable } from '../../core/display/cableTwins.ts';
 import { formatReading } from '../../core/display/decimals.ts';
 import { nameSplicedCable } from '../../core/display/nameSplicedCable.ts';
 import { nameSplicedTube } from '../../core/display/nameSplicedTube.ts';
+import { nameAction } from '../../editing/history/nameAction.ts';
 import { LatestComments } from '../../editing/LatestComments.tsx';
 import type { StoredPackage } from '../../offline/offlineTypes.ts';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -56,12 +57,12 @@ export function PackageComments({ stored }: Props) {
 }
 
 export function PackageActivity({ stored }: Props) {
-  const { tFirst } = useTexts();
+  const { t } = useTexts();
   return (
     <RecordList
       rows={stored.activity.map(({ id, actor, action }) => ({
         id,
-        content: `${actor.name} · ${tFirst([`work.actions.${action}`]) ?? action}`,
+        content: `${actor.name} · ${nameAction(action, t('work.changed'))}`,
       }))}
     />
   );
