@@ -8,6 +8,10 @@ import { PlanSources } from './PlanSources.tsx';
 interface Props {
   readonly projectId: string;
   readonly proposal: ListedProposal;
+  /** As far as one knows of one that has left the list. */
+  readonly state: ListedProposal['state'] | undefined;
+  /** Whether it could be decided when the list opened: its buttons keep their room. */
+  readonly isWorked: boolean;
   /** For one that can be accepted together with others. */
   readonly tick: { readonly isSet: boolean; readonly onChange: () => void } | undefined;
   readonly isBusy: boolean;
@@ -22,10 +26,12 @@ const looks = { PROPOSED: 'active', REVIEW: 'active', CONFLICT: 'blocked' } as c
 
 /** A proposed splice or reserve, and what can be decided about it. */
 export function ProposalCard(props: Props) {
-  const { projectId, proposal, tick, isBusy, canDecide, onReview, onDecide, onSiteReview } = props;
+  const { projectId, proposal, state, isWorked, tick, isBusy, onReview, onDecide, onSiteReview } = props;
   const { t } = useTexts();
-  const { id, proposalKind, reviewCategory, state, plan, planningContext } = proposal;
+  const { id, proposalKind, reviewCategory, plan, planningContext } = proposal;
   const isOpen = state === 'OPEN';
+  const isDue = isOpen && plan.status === 'DRAFT';
+  const canDecide = isDue && props.canDecide;
   const isConflict = isOpen && reviewCategory === 'CONFLICT';
   const plannedEvs = planningContext?.plannedEvsNumber;
   const ownerPath = plan.pop
@@ -47,10 +53,12 @@ export function ProposalCard(props: Props) {
         ) : (
           <h3>{nameOwner(plan)}</h3>
         )}
-        <StatusBadge
-          status={isOpen ? (looks[reviewCategory] ?? '') : state === 'RESOLVED' ? 'completed' : ''}
-          label={t(`planning.status.${isOpen ? reviewCategory : state}`)}
-        />
+        {state && (
+          <StatusBadge
+            status={isOpen ? (looks[reviewCategory] ?? '') : state === 'RESOLVED' ? 'completed' : ''}
+            label={t(`planning.status.${isOpen ? reviewCategory : state}`)}
+          />
+        )}
       </div>
       <p className="tubes">
         <b>{nameTube(proposal.sourceTube, 'hk')}</b>
@@ -60,9 +68,9 @@ export function ProposalCard(props: Props) {
       {plannedEvs != null && <p className="soft">{t('planning.plannedEvs', { number: plannedEvs })}</p>}
       {isConflict && <p className="field-error">{t('planning.conflictHint')}</p>}
       {planningContext?.reserveContinuityRequired && <p>{t('planning.continuityHint')}</p>}
-      {isOpen && plan.status === 'DRAFT' && (
+      {isWorked && (
         <div className="actions">
-          <button type="button" disabled={isBusy} onClick={onReview}>
+          <button type="button" disabled={isBusy || !isDue} onClick={onReview}>
             {t('planning.review')}
           </button>
           <button type="button" disabled={!canDecide} onClick={() => onDecide('REJECT')}>

@@ -67,6 +67,21 @@ it('takes a rejection whose answer got lost for done once the list tells so', as
   await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
 });
 
+it('keeps the place of a proposal that its rejection takes out of the list', async () => {
+  const proposals = [1, 2].map((number) => makeProposal(number, { reviewCategory: 'CONFLICT' }));
+  const server = showProposals(proposals, () => {
+    proposals.shift();
+    return 200;
+  });
+  await reason.fill('Falscher Plan');
+  const pressed = card('M1').getByRole('button', { name: 'Ablehnen' });
+  await pressed.click();
+  await expect.element(card('M1')).toHaveTextContent('Abgelehnt');
+  await expect.element(pressed).toBeDisabled();
+  await expect.element(card('M2').getByRole('button', { name: 'Ablehnen' })).toBeEnabled();
+  expect(server.sent).toHaveLength(1);
+});
+
 const reviewOf = (number: number) =>
   `POST /api/projects/${projectId}/planning/proposals/${idOf(number)}/review`;
 

@@ -10,14 +10,18 @@ import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { PagedList } from '../../core/ui/PagedList.tsx';
 import { useListPage } from '../../core/ui/useListPage.ts';
 import { useSearchParamState } from '../../core/ui/useSearchParamState.ts';
+import { useStandingIds } from '../../core/ui/useStandingIds.ts';
 import { takeLostFocus } from '../../editing/dialog/takeLostFocus.ts';
 import { isReason } from '../../editing/isReason.ts';
+import type { WriteCallbacks } from '../../editing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { Reason } from '../useReason.ts';
 import { ProposalCard } from './ProposalCard.tsx';
 import { ProposalFilters, readFilters } from './ProposalFilters.tsx';
 import { ReviewDialog } from './ReviewDialog.tsx';
-import { useProposalWrites } from './useProposalWrites.ts';
+import { stateAfter } from './reviewProposals.ts';
+import { type Review, useProposalWrites } from './useProposalWrites.ts';
+import { useStandingProposals } from './useStandingProposals.ts';
 
 interface Props {
   readonly projectId: string;
@@ -51,6 +55,10 @@ export function ProposalList({ projectId, isAboutConflicts, reason }: Props) {
   const [ticked, setTicked] = useState({ path, ids: [] as readonly string[] });
   const tickedIds = ticked.path === path ? ticked.ids : [];
   const rows = query.data?.items ?? [];
+  const standing = useStandingProposals(query, path);
+  const openIds = rows.filter(canBeDecided).map(({ id }) => id);
+  const worked = useStandingIds(openIds, path);
+  const [decided, setDecided] = useState<Readonly<Record<string, ListedProposal['state']>>>({});
   // It stays open when a decision of somebody else takes it out of the list.
   const reviewed = rows.find(({ id }) => id === opened?.id) ?? opened;
   const chosen = rows.filter((proposal) => isSafePair(proposal) && tickedIds.includes(proposal.id));
@@ -64,6 +72,11 @@ export function ProposalList({ projectId, isAboutConflicts, reason }: Props) {
   const then = { onSuccess: keepFocus, onError: keepFocus };
   function keepFocus() {
     takeLostFocus(section.current);
+  }
+  function decide(proposals: readonly ListedProposal[], input: Review, after: WriteCallbacks) {
+    const states = Object.fromEntries(proposals.map(({ id }) => [id, stateAfter[input.action]]));
+    const onStored = () => setDecided((last) => ({ ...last, ...states }));
+    review(proposals, input, { ...after, onStored });
   }
 
   return (
@@ -79,7 +92,14 @@ export function ProposalList({ projectId, isAboutConflicts, reason }: Props) {
           <ErrorAlert error={write.error} />
         </div>
       )}
-      <PagedList query={query} page={page} onPage={setPage}>
+      <PagedList
+        query={{
+          ...query,
+          data: query.data && { items: standing, total: Math.max(query.data.total, standing.length) },
+        }}
+        page={page}
+        onPage={setPage}
+      >
         {(proposals) => (
           <ul className="plan-cards">
             {proposals.map((proposal) => (
@@ -87,8 +107,10 @@ export function ProposalList({ projectId, isAboutConflicts, reason }: Props) {
                 key={proposal.id}
                 projectId={projectId}
                 proposal={proposal}
+                state={rows.includes(proposal) ? proposal.state : decided[proposal.id]}
+                isWorked={worked.has(proposal.id)}
                 tick={
-                  isSafePair(proposal)
+                  isSafePair(proposal) && rows.includes(proposal)
                     ? { isSet: tickedIds.includes(proposal.id), onChange: () => tick(proposal.id) }
                     : undefined
                 }
@@ -98,7 +120,7 @@ export function ProposalList({ projectId, isAboutConflicts, reason }: Props) {
                   write.reset();
                   setOpened(proposal);
                 }}
-                onDecide={(action) => review([proposal], { action, reason: reason.text }, then)}
+                onDecide={(action) => decide([proposal], { action, reason: reason.text }, then)}
                 onSiteReview={() => askForSiteReview(proposal, reason.text, then)}
               />
             ))}
@@ -110,7 +132,7 @@ export function ProposalList({ projectId, isAboutConflicts, reason }: Props) {
           <button
             type="button"
             disabled={!canDecide || chosen.length === 0}
-            onClick={() => review(chosen, { action: 'ACCEPT', reason: reason.text }, then)}
+            onClick={() => decide(chosen, { action: 'ACCEPT', reason: reason.text }, then)}
           >
             <CheckCheck size={20} aria-hidden />
             {t('projectAudit.acceptSelected')}
@@ -124,12 +146,16 @@ export function ProposalList({ projectId, isAboutConflicts, reason }: Props) {
           proposal={reviewed}
           reason={reason}
           write={write}
-          onAccept={(input, after) => review([reviewed], input, after)}
+          onAccept={(input, after) => decide([reviewed], input, after)}
           onClose={() => setOpened(undefined)}
         />
       )}
     </section>
   );
+}
+
+function canBeDecided({ state, plan }: ListedProposal): boolean {
+  return state === 'OPEN' && plan.status === 'DRAFT';
 }
 
 /** Everything else needs a look at each. */

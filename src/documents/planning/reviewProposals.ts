@@ -62,10 +62,11 @@ export async function sendReviews(cache: QueryClient, write: ServerWrite): Promi
   return {};
 }
 
-const states = { ACCEPT: 'RESOLVED', REJECT: 'DISMISSED', SUPERSEDE: 'SUPERSEDED' } as const;
+/** What becomes of a proposal. */
+export const stateAfter = { ACCEPT: 'RESOLVED', REJECT: 'DISMISSED', SUPERSEDE: 'SUPERSEDED' } as const;
 
 function searchReview(projectId: string, { id, owner, input }: ProposalReview): PrepareSearch {
-  return searchProposal(projectId, owner, states[input.action], (row) => row.id === id);
+  return searchProposal(projectId, owner, stateAfter[input.action], (row) => row.id === id);
 }
 
 /** Whether an open proposal has gone to those that somebody has to look at on site. */
