@@ -1,6 +1,7 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { FilePlus2 } from 'lucide-react';
-import { useState } from 'react';
+import { useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { searchChange } from '../../core/api/findWritten.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
@@ -17,6 +18,7 @@ import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
 import { EmptyState } from '../../core/ui/EmptyState.tsx';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { PagedList } from '../../core/ui/PagedList.tsx';
+import { takeLostFocus } from '../../editing/dialog/takeLostFocus.ts';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { documentPath } from '../documentPaths.ts';
@@ -41,6 +43,7 @@ export function ProjectDocuments({ projectId, user }: Props) {
   const [isUploading, setIsUploading] = useState(false);
   const [uploaded, setUploaded] = useState<UploadedDocument>();
   const [withdrawn, setWithdrawn] = useState<ProjectDocument>();
+  const uploadButton = useRef<HTMLButtonElement>(null);
   const write = useServerWrite('document');
   const query = useQuery({
     ...readQuery(
@@ -60,7 +63,11 @@ export function ProjectDocuments({ projectId, user }: Props) {
     // It can still be read by itself.
     const search = searchChange(allDocumentsQuery(projectId), (rows) => rows.every((row) => row.id !== id));
     write.mutate(serverWrite<VersionInput>('DELETE', documentPath(projectId, id), { version }, search), {
-      onSettled: () => setWithdrawn(undefined),
+      onSuccess: () => setUploaded((last) => (last?.id === id ? undefined : last)),
+      onSettled() {
+        flushSync(() => setWithdrawn(undefined));
+        takeLostFocus(uploadButton.current);
+      },
     });
   }
 
@@ -69,7 +76,7 @@ export function ProjectDocuments({ projectId, user }: Props) {
       <div className="heading">
         <h2>{t('documents.section')}</h2>
         {isAdmin && (
-          <button type="button" className="primary" onClick={() => setIsUploading(true)}>
+          <button ref={uploadButton} type="button" className="primary" onClick={() => setIsUploading(true)}>
             <FilePlus2 size={20} aria-hidden />
             {t('documents.upload')}
           </button>

@@ -1,5 +1,6 @@
 import { Link } from 'react-router';
 import type { UploadedDocument } from '../../core/contracts/documents.ts';
+import { takeLostFocus } from '../../editing/dialog/takeLostFocus.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 
 interface Props {
@@ -13,7 +14,7 @@ export function UploadedNote({ projectId, document }: Props) {
   const { id, title, documentVersion, identicalToId } = document;
   return (
     <p role="status" className="done-note">
-      <Link to={`/projects/${projectId}/documents/${id}`}>
+      <Link ref={takeLostFocus} to={`/projects/${projectId}/documents/${id}`}>
         {t('documents.openDocument')} · {title} {documentVersion}
       </Link>
       {identicalToId && ` · ${t('documents.identical')}`}
