@@ -21,6 +21,7 @@ import { documentPath, sourceLink } from '../documentPaths.ts';
 import { SavingBar } from '../SavingBar.tsx';
 import { useDocumentAddress } from '../useDocumentAddress.ts';
 import { EntryKindFilter } from '../workspace/EntryKindFilter.tsx';
+import { useListWithOpen } from '../workspace/useListWithOpen.ts';
 import { EntryEditor } from './EntryEditor.tsx';
 import { titleEntry } from './entryFields.ts';
 import { type DraftPlace, entriesQuery, entryQuery } from './importEntries.ts';
@@ -109,7 +110,15 @@ function EntryList({ place, documentId, openId, onOpen }: EntryListProps) {
   const { t } = useTexts();
   const [{ page, filter }, setView] = useState({ page: 1, filter: allEntries });
   const query = useQuery({ ...entriesQuery(place, page, filter), placeholderData: keepPreviousData });
-  const narrow = (next: Partial<typeof allEntries>) => setView({ page: 1, filter: { ...filter, ...next } });
+  // What was decided of it can take it out of the list; one goes on from its place.
+  const [lastId, setLastId] = useState<string>();
+  const last = useQuery({ ...entryQuery(place, lastId ?? 'none'), enabled: lastId !== undefined });
+  const list = useListWithOpen(query, lastId === undefined ? undefined : last.data);
+  function show(next: typeof filter, nextPage: number) {
+    setLastId(undefined);
+    setView({ page: nextPage, filter: next });
+  }
+  const narrow = (next: Partial<typeof allEntries>) => show({ ...filter, ...next }, 1);
   return (
     <div className="entry-list">
       <div className="list-filter">
@@ -126,7 +135,7 @@ function EntryList({ place, documentId, openId, onOpen }: EntryListProps) {
         />
         <EntryKindFilter value={filter.objectType} onChange={(objectType) => narrow({ objectType })} />
       </div>
-      <PagedList query={query} page={page} onPage={(next) => setView({ page: next, filter })}>
+      <PagedList query={list} page={page} onPage={(next) => show(filter, next)}>
         {(entries) => (
           <ul className="panel rows">
             {entries.map((entry) => (
@@ -135,7 +144,10 @@ function EntryList({ place, documentId, openId, onOpen }: EntryListProps) {
                   projectId={place.projectId}
                   documentId={documentId}
                   entry={entry}
-                  onOpen={() => onOpen(entry.id)}
+                  onOpen={() => {
+                    setLastId(entry.id);
+                    onOpen(entry.id);
+                  }}
                 />
               </li>
             ))}

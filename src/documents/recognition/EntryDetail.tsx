@@ -61,7 +61,7 @@ export function EntryDetail(props: Props) {
           }
         </PagedList>
       </section>
-      {isEditing ? (
+      {isEditing && (
         <EntryEditor
           key={detail.id}
           projectId={projectId}
@@ -70,7 +70,9 @@ export function EntryDetail(props: Props) {
           entry={detail}
           onClose={() => onEditing(false)}
         />
-      ) : (
+      )}
+      {/* Whoever closes the form goes on there. */}
+      <div hidden={isEditing}>
         <div className="actions">
           <button type="button" onClick={() => onEditing(true)}>
             {t('edit')}
@@ -81,7 +83,7 @@ export function EntryDetail(props: Props) {
             </button>
           )}
         </div>
-      )}
+      </div>
       <QueryState query={query} />
     </>
   );

@@ -6,6 +6,7 @@ import {
   type ProposedEdge,
   ProposedEdgeInput,
 } from '../../core/contracts/recognition.ts';
+import { useFocusOnStart } from '../../core/ui/useFocusOnStart.ts';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useVersionedForm } from '../../editing/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/VersionedForm.tsx';
@@ -54,11 +55,11 @@ export function ProposedEdgeCard(props: Props) {
     >
       <div className="actions">
         <ShowSourceButton pageNumber={edge.data.pageNumber} onClick={() => onSource(locateEdge(edge))} />
-        {!isEditing && (
+        <div hidden={isEditing}>
           <button type="button" onClick={() => onEditing(true)}>
             {t('edit')}
           </button>
-        )}
+        </div>
       </div>
       {isEditing && <EdgeForm {...props} />}
     </ReviewRow>
@@ -88,40 +89,43 @@ function EdgeForm({ projectId, runId, list, edge, onEditing, onCancel }: Props) 
     keptOnReload: ['reason'],
   });
   const shared = { projectId, runId };
+  const start = useFocusOnStart<HTMLElement>();
   return (
-    <VersionedForm
-      // Whoever cancels is asked first.
-      form={{ ...form, discard: undefined }}
-      onCancel={onCancel}
-    >
-      <AnalysisEntryPicker
-        {...shared}
-        title={t('recognition.source')}
-        value={form.values.sourceEntryId}
-        onChange={(chosen) => form.change({ sourceEntryId: chosen })}
-        fallback={sourceEntry}
-      />
-      <AnalysisEntryPicker
-        {...shared}
-        title={t('recognition.target')}
-        value={form.values.targetEntryId}
-        onChange={(chosen) => form.change({ targetEntryId: chosen })}
-        fallback={targetEntry}
-      />
-      <label>
-        {t('status')}
-        <select {...form.text('status')}>
-          {PROPOSED_EDGE_STATES.map((state) => (
-            <option key={state} value={state}>
-              {t(`documents.entryStatuses.${state}`)}
-            </option>
-          ))}
-        </select>
-      </label>
-      <label>
-        {t('editing.reason')}
-        <textarea {...form.text('reason')} rows={2} maxLength={4000} required />
-      </label>
-    </VersionedForm>
+    <section ref={start} className="opened-part" aria-label={t('edit')} tabIndex={-1}>
+      <VersionedForm
+        // Whoever cancels is asked first.
+        form={{ ...form, discard: undefined }}
+        onCancel={onCancel}
+      >
+        <AnalysisEntryPicker
+          {...shared}
+          title={t('recognition.source')}
+          value={form.values.sourceEntryId}
+          onChange={(chosen) => form.change({ sourceEntryId: chosen })}
+          fallback={sourceEntry}
+        />
+        <AnalysisEntryPicker
+          {...shared}
+          title={t('recognition.target')}
+          value={form.values.targetEntryId}
+          onChange={(chosen) => form.change({ targetEntryId: chosen })}
+          fallback={targetEntry}
+        />
+        <label>
+          {t('status')}
+          <select {...form.text('status')}>
+            {PROPOSED_EDGE_STATES.map((state) => (
+              <option key={state} value={state}>
+                {t(`documents.entryStatuses.${state}`)}
+              </option>
+            ))}
+          </select>
+        </label>
+        <label>
+          {t('editing.reason')}
+          <textarea {...form.text('reason')} rows={2} maxLength={4000} required />
+        </label>
+      </VersionedForm>
+    </section>
   );
 }

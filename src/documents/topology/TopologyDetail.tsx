@@ -50,9 +50,9 @@ export function TopologyDetail(props: Props) {
           </div>
         ))}
       </section>
-      {item.type && !isReviewing && (
-        <div className="actions">
-          <button type="button" className="primary" onClick={onReview}>
+      {item.type && (
+        <div hidden={isReviewing}>
+          <button type="button" className="primary into-view" onClick={onReview}>
             {t('topology.review')}
           </button>
         </div>
