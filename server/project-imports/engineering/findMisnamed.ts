@@ -31,10 +31,9 @@ export function findMisnamed(sheets: Sheets, named: NamedIds): MisnamedIn {
     unnamedIn.set(sheet, unnamed);
     const plain = toPlainId(id);
     const alike = unnamed.filter((record) => record.plain === plain);
-    const slipped = alwaysNamed.includes(sheet)
-      ? unnamed.filter(({ written }) => findMeant(id, { kind: 'WORD', known: [written] }))
-      : [];
-    const [meant, ...others] = alike.length > 0 ? alike : slipped;
+    const canSlip = alike.length === 0 && alwaysNamed.includes(sheet);
+    const isSlip = ({ written }: Unnamed) => findMeant(id, { kind: 'WORD', known: [written] }) !== undefined;
+    const [meant, ...others] = canSlip ? unnamed.filter(isSlip) : alike;
     if (meant === undefined || others.length > 0) return undefined;
     const { row, written } = meant;
     return { sheet, row, key: keyOf(sheet, written), written, id };
