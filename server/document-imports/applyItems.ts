@@ -1,5 +1,6 @@
 import { APPLICATION_FIELDS, type ApplicationPreview } from '../../src/core/contracts/importApplication.ts';
 import type { Change } from '../Change.ts';
+import { logAtDocument } from '../changes/changeDocument.ts';
 import type { PreviewedWrite } from '../changes/previewOnCopy.ts';
 import { writeFields } from '../changes/writeFields.ts';
 import { found, Refusal } from '../Refusal.ts';
@@ -42,6 +43,9 @@ export function applyItems(
     };
     if (preview.blocked > 0 || chosen.length === 0) return { preview, blocker: 'IMPORT_BLOCKED' };
     Object.assign(application, { status: 'APPLIED', appliedAt: change.at, version: application.version + 1 });
+    const document = found(project.documents.get(application.documentId));
+    const changes = { count: chosen.length };
+    logAtDocument(project, change, 'IMPORT_APPLICATION_APPLIED', document, { changes });
     return { preview, result: application };
   };
 }

@@ -100,6 +100,10 @@ it('makes a network of what a document says, once, and leads from it back to the
     ...[...project.muffen.keys(), ...project.kvz.keys(), ...project.cables.keys()],
   ]);
   expect((await office('GET', path)).body.items[0]).toMatchObject({ objectType: 'Pop' });
+  expect(project.activity.at(-1)).toMatchObject({
+    ...{ action: 'IMPORT_APPLICATION_APPLIED', changes: { count: 11 } },
+    source: { documentId: draft.document.id },
+  });
 });
 
 it('makes nothing twice of a draft that is imported again', async () => {
