@@ -18,6 +18,7 @@ it.each<[value: unknown, field: string, text: string]>([
   ['REJECTED', 'status', german.stage322.reportStatus.REJECTED],
   ['CABLE_LABEL_MISSING', '', german.issueCodes.CABLE_LABEL_MISSING],
   ['OPEN', 'name', 'OPEN'],
+  [id, 'lineIdentifier', german.notSpecified],
   [undefined, '', ''],
   [{ kvzId: id, before: {}, after: { number: 'A 1' } }, '', 'VorherNachherNummerA 1'],
   [{ tubeIds: Array(256).fill(id) }, '', `${auditFields.tubeIds}256`],

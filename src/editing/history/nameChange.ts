@@ -5,6 +5,7 @@ import {
   MuffeChecklistCode,
   ProjectStatus,
 } from '../../core/contracts/enumerations.ts';
+import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { shortenUuid } from '../../core/display/shortenUuid.ts';
 import { translate, translateFirst } from '../../translations/translate.ts';
 
@@ -34,6 +35,8 @@ const codeTexts: Readonly<Record<string, readonly string[]>> = {
 
 /** A code by its text, and anything else as it is, but for record ids. */
 export function nameChangedValue(text: string, field: string): string {
+  // A cable that nobody has given one gets an id in its place.
+  if (field === 'lineIdentifier') return cleanLabel(text, translate('notSpecified'));
   const muffeItem = MuffeChecklistCode.safeParse(text);
   if (field === 'code' && muffeItem.success) return translate(`network.checklist.${muffeItem.data}`);
   const kvzItem = KvzChecklistCode.safeParse(text);
