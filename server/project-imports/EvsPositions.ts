@@ -3,7 +3,7 @@ import { CassetteNumber, type ImportEvsUnit } from '../../src/core/contracts/imp
 import { groupBy } from '../../src/core/display/groupBy.ts';
 import type { ColumnOf } from '../records/sheets.ts';
 import type { Reading, Row } from './Reading.ts';
-import { readChoice } from './readCells.ts';
+import { readChoice, readCount } from './readCells.ts';
 import { keyOf } from './recordKeys.ts';
 
 interface EvsPosition {
@@ -54,6 +54,13 @@ export class EvsPositions {
     this.#taken.set(key, row.number);
     this.#checkRange(row, objectKey, { unit, cassetteNumber, positionCode });
     return { kind: 'SPLICE', position: { unit, cassetteNumber, positionCode } };
+  }
+
+  /** The number of the EVS that a tube without a position is kept for. It can be one that is still to come. */
+  readReference(row: Row<'EVSSpliceMap'>, objectKey: string): number | null {
+    return row.text('EvsId') === ''
+      ? readCount(this.#reading, { row, column: 'EvsNumber', objectKey }, 1)
+      : (this.#findUnit(row, objectKey)?.number ?? null);
   }
 
   #read(row: Row<'EVSSpliceMap'>, objectKey: string) {

@@ -12,6 +12,7 @@ import type { HouseDropRecord } from '../records/network.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { noteOf } from './noteOf.ts';
 import { refusingAt } from './RefusedRecord.ts';
+import { describeDuct } from './readMicroduct.ts';
 import type { IssueLanguage } from './writeIssue.ts';
 
 /** The id of what was made from a record of the import, by that record's key. */
@@ -84,14 +85,14 @@ function listHouseDrops(
   if (role !== 'HOUSE_DISTRIBUTION' || splices.some(({ targetKind }) => targetKind === 'TUBE')) {
     return undefined;
   }
-  return splices.map(({ sourceCableKey, sourceTube, targetLabel, houseDropDescription, note }) => {
+  return splices.map(({ sourceCableKey, sourceTube, houseDropDescription, note }) => {
     const cable = found(cables.find((candidate) => candidate.key === sourceCableKey));
     return {
       id: newId(),
       sourceCable: cable.cableDesignation,
       sourceTube,
       fibers: cable.fibersPerTube,
-      targetLabel: houseDropDescription ?? targetLabel ?? '',
+      targetLabel: houseDropDescription ?? '',
       note,
     };
   });
@@ -107,7 +108,7 @@ function layCable(
   const { endA, endB, lineIdentifier, rezizCount, fibersPerTube, origin, cableColor } = record;
   const { cableDesignation, note, microduct, designLengthMeters } = record;
   // Its duct's bundle isn't known, and a planned length is no measured one.
-  const facts = { duct: microduct.rawSpec, length: designLengthMeters && `${designLengthMeters} m` };
+  const facts = { duct: describeDuct(microduct), length: designLengthMeters && `${designLengthMeters} m` };
   const cable = createCable(project, change, {
     a: { kind: kinds[endA.kind], id: idOf(endA.key) },
     b: { kind: kinds[endB.kind], id: idOf(endB.key) },

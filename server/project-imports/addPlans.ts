@@ -13,6 +13,7 @@ import { found } from '../Refusal.ts';
 import type { PlanCableRecord, PlanOwner } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import type { IdOf } from './addNetwork.ts';
+import { noteOfHouse } from './noteOf.ts';
 import { refusingAt } from './RefusedRecord.ts';
 
 interface NewPlan {
@@ -65,14 +66,14 @@ function farthestFirst({ muffePlans, cables }: ImportModel): ImportMuffePlan[] {
 
 function readMuffePlan(plan: ImportMuffePlan, idOf: IdOf, tubeOf: TubeOf): NewPlan {
   const splices = plan.assignments.flatMap(
-    ({ sourceCableKey, sourceTube, targetCableKey, targetTube, note }) =>
+    ({ sourceCableKey, sourceTube, targetCableKey, targetTube, houseDropDescription, note }) =>
       targetCableKey === null || targetTube === null
         ? []
         : [
             {
               sourceTubeId: tubeOf(sourceCableKey, sourceTube),
               targetTubeId: tubeOf(targetCableKey, targetTube),
-              note,
+              note: noteOfHouse(houseDropDescription, note),
             },
           ],
   );
@@ -83,9 +84,9 @@ function readMuffePlan(plan: ImportMuffePlan, idOf: IdOf, tubeOf: TubeOf): NewPl
     cables: plan.cables.map(({ cableKey, role }) => ({ cableId: idOf(cableKey), role })),
     places: splices,
     reserves: [
-      ...houses.map(({ sourceCableKey, sourceTube, houseDropDescription, targetLabel }) => ({
+      ...houses.map(({ sourceCableKey, sourceTube, houseDropDescription, note }) => ({
         tubeId: tubeOf(sourceCableKey, sourceTube),
-        note: `HA: ${houseDropDescription ?? targetLabel ?? '—'}`,
+        note: noteOfHouse(houseDropDescription, note),
         evsNumber: null,
       })),
       ...readReserves(plan.reserves, tubeOf),

@@ -147,6 +147,7 @@ const rules: Readonly<Record<IssueCode, Rule>> = {
   REZIZ_COUNT_UNREADABLE: ruleOfCell,
   UNKNOWN_CABLE_COLOR: ruleOfCell,
   UNKNOWN_MICRODUCT_COLOR: ruleOfCell,
+  MICRODUCT_MISMATCH: ruleOfCell,
   CABLE_IDENTIFIER_TOO_LONG: ruleOfCell,
   CONNECTION_TYPE_MISMATCH: ruleOfCell,
   KVZ_WITHOUT_CABLE: ruleOfCell,

@@ -25,3 +25,8 @@ export function noteOf(
     .map((name) => `${labels[name][language]}: ${facts[name]}`);
   return [note ?? [], told.join(' · ') || []].flat().join('\n') || null;
 }
+
+/** What is said of a tube, which may be meant for a house. */
+export function noteOfHouse(house: string | null, note: string | null): string | null {
+  return [house ? `HA: ${house}` : [], note ?? []].flat().join('\n') || null;
+}

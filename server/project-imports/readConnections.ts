@@ -135,7 +135,9 @@ function readEnd(
   // An administrator can also say which POP is meant.
   if (!isKnown && hasId) reading.refer(row, columns.id, 'PoP', objectKey);
   if (!isKnown && !hasId) reportMissing(columns.id);
-  return { kind: 'POP', key };
+  // But not of an id that names a closure or a cabinet: either that or the type is wrong.
+  const isOther = !isKnown && findEnd(reading, row.text(columns.id), pop) !== null;
+  return isOther ? null : { kind: 'POP', key };
 }
 
 /** The one object that an end can mean whose type isn't told, so that nobody has to choose it anew. */

@@ -1,7 +1,7 @@
 import type { ImportPop } from '../../src/core/contracts/importModel.ts';
 import { EvsPositions, type PositionUse } from './EvsPositions.ts';
 import type { Reading, Row } from './Reading.ts';
-import { needsReview, readChoice, readCount, readNote } from './readCells.ts';
+import { needsReview, readChoice, readNote } from './readCells.ts';
 import type { NetworkReading } from './readNetwork.ts';
 import type { PopReading } from './readPop.ts';
 import { keyOf } from './recordKeys.ts';
@@ -64,6 +64,6 @@ function readUse(reading: Reading, row: Row<'EVSSpliceMap'>, positions: EvsPosit
     const use = positions.take(row, objectKey);
     return use && { ...use, isReserve: state === 'RESERVE' };
   }
-  const referenceEvsNumber = readCount(reading, { row, column: 'EvsNumber', objectKey }, 1);
+  const referenceEvsNumber = positions.readReference(row, objectKey);
   return { kind: 'RESERVE', referenceEvsNumber, isReserve: true } as const;
 }

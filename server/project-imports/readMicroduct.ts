@@ -13,21 +13,52 @@ export function readMicroduct(
   objectKey: string,
 ): ImportCable['microduct'] {
   const spec = row.text('MicroductSpec');
-  const [, count, diameter] = sizePattern.exec(spec) ?? [];
-  const ductCount = readCount(reading, { row, column: 'MicroductCount', objectKey }, 1) ?? toNumber(count);
-  const ownDiameter = readMeasure(reading, { row, column: 'MicroductDiameterMm', objectKey }, 'mm');
-  const diameterMm = ownDiameter || toNumber(diameter);
-  const named = row.text('MicroductColor');
-  const color = named
-    ? readColor(reading, row, 'MicroductColor', objectKey)
-    : (spec.split(/[^\p{L}]+/u).flatMap((word) => colorOf(word) ?? [])[0] ?? null);
-  const rawSpec = spec || [ductCount, diameterMm].filter(Boolean).join('x');
-  const isConduitOnly = rawSpec !== '' && named === '' && color === null;
+  const told = readSpec(spec);
+  const choose = <Value>(
+    column: 'MicroductCount' | 'MicroductDiameterMm' | 'MicroductColor',
+    own: Value | null,
+    other: Value | null,
+  ) => {
+    if (own !== null && other !== null && own !== other) {
+      const code = 'MICRODUCT_MISMATCH';
+      reading.report({ severity: 'WARNING', code, row, column, objectKey, values: { spec } });
+    }
+    return row.text(column) === '' ? other : own;
+  };
+  const count = readCount(reading, { row, column: 'MicroductCount', objectKey }, 1);
+  const diameter = readMeasure(reading, { row, column: 'MicroductDiameterMm', objectKey }, 'mm') || null;
+  const duct = {
+    ductCount: choose('MicroductCount', count, told.ductCount),
+    diameterMm: choose('MicroductDiameterMm', diameter, told.diameterMm),
+    color: choose('MicroductColor', readColor(reading, row, 'MicroductColor', objectKey), told.color),
+  };
+  const rawSpec = spec || writeDuct(duct);
+  const isConduitOnly = rawSpec !== '' && row.text('MicroductColor') === '' && duct.color === null;
   if (isConduitOnly) {
     const code = 'CONDUIT_NO_MICRODUCT_COLOR';
     reading.report({ severity: 'WARNING', code, row, column: 'MicroductColor', objectKey });
   }
-  return { rawSpec: rawSpec || '—', ductCount, diameterMm, color, isConduitOnly, linkedCableKey: objectKey };
+  return { rawSpec: rawSpec || '—', ...duct, isConduitOnly, linkedCableKey: objectKey };
+}
+
+type Duct = Pick<ImportCable['microduct'], 'ductCount' | 'diameterMm' | 'color'>;
+
+function readSpec(spec: string): Duct {
+  const [, count, diameter] = sizePattern.exec(spec) ?? [];
+  const [color = null] = spec.split(/[^\p{L}]+/u).flatMap((word) => colorOf(word) ?? []);
+  return { ductCount: toNumber(count), diameterMm: toNumber(diameter), color };
+}
+
+/** "7x14 rot" */
+function writeDuct({ ductCount, diameterMm, color }: Duct): string {
+  return [[ductCount, diameterMm].filter(Boolean).join('x'), nameColor(color)].filter(Boolean).join(' ');
+}
+
+/** The text of a duct, followed by what only its own columns tell. */
+export function describeDuct({ rawSpec, ...duct }: Duct & { readonly rawSpec: string }): string {
+  const own = writeDuct(duct);
+  const isTold = own === rawSpec || own === writeDuct(readSpec(rawSpec));
+  return isTold ? rawSpec : `${rawSpec}, ${own}`;
 }
 
 /** The text of a duct whose size or colour has changed; whatever else it says stays. */

@@ -98,6 +98,7 @@ describe('one wrong cell gives one error', () => {
     ['Connections', 5, 'CableId', 'K-9', 'REFERENCE_NOT_FOUND Connections!5 CableId'],
     ['Connections', 3, 'CableId', 'K-1', 'AMBIGUOUS_CABLE_CONNECTION Connections!3 CableId'],
     ['Connections', 3, 'FromType', 'Mast', 'VALUE_UNKNOWN Connections!3 FromType'],
+    ['Connections', 3, 'FromType', 'PoP', 'POP_REFERENCE_NOT_FOUND Connections!3 FromId'],
     ['Connections', 5, 'ToId', '', 'INVALID_CABLE_ENDPOINTS Connections!5 ToId'],
     ['Connections', 2, 'FromType', '', 'INVALID_CABLE_ENDPOINTS Connections!2 FromType'],
     ['Connections', 5, 'ToId', 'KVz-9', 'REFERENCE_NOT_FOUND Connections!5 ToId'],

@@ -12,6 +12,7 @@ import { groupBy } from '../../src/core/display/groupBy.ts';
 import { addKvzGroups } from './addKvzGroups.ts';
 import { labelPlaces } from './labelPlaces.ts';
 import { listSpliceRows } from './listSpliceRows.ts';
+import { noteOfHouse } from './noteOf.ts';
 import type { Reading } from './Reading.ts';
 import { type EvsLine, readEvsSpliceMap } from './readEvsSpliceMap.ts';
 import type { NetworkReading } from './readNetwork.ts';
@@ -111,7 +112,6 @@ function describeReserves(reading: Reading, line: SpliceLine, routes: TubeRoutes
   if (line.kind !== 'RESERVE') return [];
   const { row, source, target, referenceEvsNumber } = line;
   const tubes = [source, target].filter((tube) => tube !== null);
-  const house = row.text('HouseDrop');
   return tubes.map((tube, index) => {
     const isWired = tube === source && routes.evsLineOf(tube)?.kind === 'SPLICE';
     const isOwnerConfirmed = referenceEvsNumber !== null && !isWired;
@@ -125,7 +125,7 @@ function describeReserves(reading: Reading, line: SpliceLine, routes: TubeRoutes
       referenceEvsNumber,
       spliceRequiredAtPop: isWired,
       reason: isOwnerConfirmed ? 'OWNER_CONFIRMED_RESERVE' : reasonAtMuffe(tube.cable, isWired),
-      note: line.note ?? (house ? `HA: ${house}` : null),
+      note: noteOfHouse(row.text('HouseDrop'), line.note),
       lineage: reading.lineage(row, key),
     };
   });

@@ -23,7 +23,8 @@ export function readPop(reading: Reading, changes: readonly ImportChange[]): Pop
   const records = reading.records('PoP');
   const isAutoCreated = records.length === 0;
   for (const { row, key } of records.slice(1)) {
-    reading.report({ severity: 'ERROR', code: 'MULTIPLE_POP_NOT_SUPPORTED', row, objectKey: key });
+    const code = 'MULTIPLE_POP_NOT_SUPPORTED';
+    reading.report({ severity: 'ERROR', code, row, column: 'PopId', objectKey: key });
   }
   const known = new Set(isAutoCreated ? [madePopKey] : records.map(({ key }) => key));
   return {

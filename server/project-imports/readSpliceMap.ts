@@ -40,7 +40,7 @@ export function readSpliceMap(reading: Reading, network: NetworkReading): Splice
       reading.report({ ...finding, row, column: 'ReviewStatus', objectKey: muffe?.key, details });
     }
     const line = readLine(reading, row, muffe, uses);
-    if (line?.kind === 'SPLICE') checkTarget(reading, line, leadsTo);
+    if (line) checkTarget(reading, line, leadsTo);
     return line ?? [];
   });
   for (const cable of network.cables) {
@@ -101,15 +101,15 @@ function placeOf({ key, schachtNumber, designation }: ImportMuffe) {
   return { key, label: labelMuffe(schachtNumber, designation) };
 }
 
-/** Reports a cabinet that the splice can't reach. */
+/** Reports a cabinet that there isn't, or that the tube can't reach. */
 function checkTarget(
   reading: Reading,
-  { row, muffe, target }: Extract<SpliceLine, { kind: 'SPLICE' }>,
+  { row, muffe, target }: SpliceLine,
   leadsTo: ReturnType<typeof findWays>,
 ): void {
   if (row.text('TargetKvzId') === '') return;
   const kvzKey = reading.refer(row, 'TargetKvzId', 'KVz', muffe.key);
-  if (kvzKey === null || leadsTo(target.cable, kvzKey)) return;
+  if (kvzKey === null || target === null || leadsTo(target.cable, kvzKey)) return;
   const { endB } = target.cable;
   reading.report({
     severity: 'ERROR',

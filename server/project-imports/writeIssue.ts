@@ -26,8 +26,8 @@ const texts = {
     ru: 'Значение «{value}» здесь недопустимо. Возможны: {choices}.',
   },
   NUMBER_UNREADABLE: {
-    de: '„{value}“ ist keine gültige Zahl. Bitte tragen Sie eine Zahl ab {smallest} ohne Einheit ein.',
-    ru: '«{value}» — недопустимое число. Укажите число не меньше {smallest} без единиц измерения.',
+    de: '„{value}“ ist keine gültige Zahl. Bitte tragen Sie eine ganze Zahl ab {smallest} ohne Einheit ein.',
+    ru: '«{value}» — недопустимое число. Укажите целое число не меньше {smallest} без единиц измерения.',
   },
   NUMBER_AMBIGUOUS: {
     de: '„{value}“ kann {whole} oder {decimal} heißen. Bitte tragen Sie ein, was gemeint ist.',
@@ -64,6 +64,10 @@ const texts = {
   CONDUIT_NO_MICRODUCT_COLOR: {
     de: 'Für das Schutzrohr ist keine Rohrfarbe angegeben. Es wird ohne Farbe angelegt.',
     ru: 'Для защитной трубы не указан цвет трубки. Она будет создана без цвета.',
+  },
+  MICRODUCT_MISMATCH: {
+    de: '„{value}“ widerspricht der Spalte MicroductSpec („{spec}“). Bitte korrigieren Sie, was nicht stimmt.',
+    ru: '«{value}» противоречит столбцу MicroductSpec («{spec}»). Исправьте то, что неверно.',
   },
   CABLE_IDENTIFIER_TOO_LONG: {
     de: 'Die Kabelkennung ist zu lang. Bitte kürzen Sie sie hier und überall, wo sie steht, auf höchstens {longest} Zeichen.',
@@ -186,24 +190,24 @@ const texts = {
     ru: 'EVS {evs}, кассета {cassette}, позиция {position} уже занята в строке {other}. Укажите для этого Bd свободную позицию.',
   },
   AMBIGUOUS_EVS_VALUE: {
-    de: '„{value}“ widerspricht den anderen Angaben der Zeile. Nach ihnen wäre es {expected}.',
-    ru: '«{value}» противоречит другим данным строки. По ним здесь должно быть {expected}.',
+    de: '„{value}“ widerspricht den anderen Angaben der Zeile. Nach ihnen wäre es {expected}. Bitte korrigieren Sie, was nicht stimmt.',
+    ru: '«{value}» противоречит другим данным строки. По ним здесь должно быть {expected}. Исправьте то, что неверно.',
   },
   EVS_LOCAL_CASSETTE_FIBERS: {
     de: 'Die Fasern sind je Kassette gezählt, nicht von 1 bis 72 durch die ganze EVS. Es gelten Kassette und Position.',
     ru: 'Волокна посчитаны внутри кассеты, а не от 1 до 72 по всему EVS. Действуют кассета и позиция.',
   },
   MULTIPLE_POP_NOT_SUPPORTED: {
-    de: 'Das Projekt hat mehrere PoP/MFG. Unterstützt wird genau einer.',
-    ru: 'В проекте несколько PoP/MFG. Поддерживается ровно один.',
+    de: 'Ein Projekt hat genau einen PoP/MFG, und er steht schon weiter oben. Bitte leeren Sie die überzählige Zeile, oder teilen Sie die Datei je PoP auf.',
+    ru: 'В проекте ровно один PoP/MFG, и он уже указан выше. Очистите лишнюю строку или разделите файл по PoP.',
   },
   SOURCE_POP_REVIEW_REQUIRED: {
     de: 'Der PoP/MFG ist zur Prüfung vorgemerkt. Bitte prüfen Sie ihn und tragen Sie danach CONFIRMED ein.',
     ru: 'PoP/MFG отмечен для проверки. Проверьте его и затем укажите CONFIRMED.',
   },
   POP_REFERENCE_NOT_FOUND: {
-    de: '„{value}“ gibt es im Blatt PoP nicht. Bitte ergänzen Sie dort die Zeile oder ordnen Sie den Verweis in der Vorschau einem Knoten zu.',
-    ru: '«{value}» отсутствует на листе PoP. Добавьте там строку или свяжите ссылку с узлом в предпросмотре.',
+    de: '„{value}“ gibt es im Blatt PoP nicht. Bitte korrigieren Sie den Verweis, ergänzen Sie dort die Zeile, oder ordnen Sie ihn in der Vorschau einem Knoten zu.',
+    ru: '«{value}» отсутствует на листе PoP. Исправьте ссылку, свяжите её с узлом в предпросмотре или добавьте строку на этот лист.',
   },
   POP_REVIEW_RECONFIRM_REQUIRED: {
     de: 'Bitte bestätigen Sie „{name}“ in der Vorschau unter „PoP/MFG-Knoten prüfen“.',

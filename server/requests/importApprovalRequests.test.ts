@@ -8,7 +8,7 @@ import { approveImport } from '../project-imports/approveImport.ts';
 import { addImport } from '../project-imports/changeImport.ts';
 import { hashModel } from '../project-imports/describeSession.ts';
 import { isFullImport, modelOf } from '../project-imports/modelOf.ts';
-import { type Concept, toWorkbook } from '../project-imports/samples/Concept.ts';
+import { type Concept, changeCell, toWorkbook } from '../project-imports/samples/Concept.ts';
 import { soundConcept } from '../project-imports/samples/soundConcept.ts';
 import { found } from '../Refusal.ts';
 import type { ProjectRecord } from '../records/project.ts';
@@ -82,6 +82,44 @@ it('keeps what the concept tells beside the work: houses, reserves, ducts, loops
   expect(warnings.body.warnings).toMatchObject([
     { code: 'CONDUIT_NO_MICRODUCT_COLOR', message: expect.stringContaining('Blatt Cables, Zeile 6') },
   ]);
+});
+
+it('loses nothing that a row tells beside what it is about', async () => {
+  const cells = [
+    ['SpliceMap', 14, 'Note', 'Schlüssel im Café'],
+    ['SpliceMap', 16, 'HouseDrop', 'Ahornweg 7'],
+    ['SpliceMap', 16, 'Note', 'erst 2027'],
+    ['EVSSpliceMap', 8, 'EvsId', 'E-2'],
+    ['Cables', 3, 'MicroductSpec', ''],
+    ['Cables', 4, 'MicroductColor', 'rosa'],
+    ['Cables', 6, 'MicroductColor', 'gelb'],
+  ] as const;
+  const concept = cells.reduce<Concept>(
+    (changed, [sheet, row, column, value]) => changeCell(changed, sheet, row, column, value),
+    soundConcept,
+  );
+  const draft = addConcept(concept);
+  await approve(draft);
+  const project = projectOf((await apply(draft)).body);
+  const reservesOf = ({ id }: { readonly id: string }) =>
+    found([...project.plans.values()].find(({ ownerId }) => ownerId === id)).reserves;
+  expect(reservesOf(findDemoRecord(project.muffen, 'designation', 'M3')).map(({ note }) => note)).toEqual([
+    'HA: Ahornweg 3\nSchlüssel im Café',
+    'HA: Ahornweg 5',
+    'HA: Ahornweg 7\nerst 2027',
+    null,
+  ]);
+  const [pop] = project.pops.values();
+  expect(reservesOf(found(pop)).map(({ evsNumber }) => evsNumber)).toEqual([2, null]);
+  const ducts = [...project.cables.values()].map(({ cableNote }) => cableNote?.split(' · ')[0]);
+  expect(ducts.slice(1, 5)).toEqual([
+    'Mikrorohr: 7x14 grün',
+    'Mikrorohr: 7x14 blau, 7x14 rosa',
+    'Mikrorohr: 12x7 gelb',
+    'Mikrorohr: DN50, gelb',
+  ]);
+  const contradiction = modelOf(draft, 'de').issues.find(({ code }) => code === 'MICRODUCT_MISMATCH');
+  expect(contradiction?.message).toMatch('Blatt Cables, Zeile 4, MicroductColor: „rosa“');
 });
 
 it('makes one project of an import, however often and under whatever key it is asked for', async () => {
