@@ -1,6 +1,5 @@
 // @ts-check
-// Plain JavaScript: a worker starts without the loader that lets the server run TypeScript.
-import { parentPort } from 'node:worker_threads';
+// Plain JavaScript: it starts faster without the loader that lets the server run TypeScript.
 import { getDocument, VerbosityLevel } from 'pdfjs-dist/legacy/build/pdf.mjs';
 
 /**
@@ -8,7 +7,7 @@ import { getDocument, VerbosityLevel } from 'pdfjs-dist/legacy/build/pdf.mjs';
  * @typedef {import('./readPdf.ts').PdfAnswer} PdfAnswer
  */
 
-parentPort?.on('message', async (/** @type {PdfRequest} */ request) => {
+process.once('message', async (/** @type {PdfRequest} */ request) => {
   try {
     await readPages(request);
   } catch (error) {
@@ -19,7 +18,7 @@ parentPort?.on('message', async (/** @type {PdfRequest} */ request) => {
 
 /** @param {PdfAnswer} content */
 function answer(content) {
-  parentPort?.postMessage(content);
+  process.send?.(content);
 }
 
 /** @param {PdfRequest} request */
