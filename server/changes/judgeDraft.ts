@@ -19,11 +19,15 @@ export function judgeDraft(
   for (const entry of entries) {
     const judgement = judgeEntry(entry, draft);
     const previousFields = findDeviations(entry);
-    const isCorrected = compareEntry(project, entry).manualDeviation;
+    const isPieced = entry.regionIds.some((id) => project.regions.get(id)?.note === 'SAME_ENCLOSING_BLOCK');
+    const doubts = [
+      ...(compareEntry(project, entry).manualDeviation ? ['MANUAL_CORRECTION_DEVIATION'] : []),
+      ...(isPieced ? ['SAME_ENCLOSING_BLOCK'] : []),
+    ];
     entry.recognition = {
       ...judgement,
-      ...(isCorrected && { reasons: ['MANUAL_CORRECTION_DEVIATION', ...judgement.reasons] }),
-      ...(isCorrected && judgement.category === 'EXACT' && { category: 'REVIEW' }),
+      reasons: [...doubts, ...judgement.reasons],
+      ...(doubts.length > 0 && judgement.category === 'EXACT' && { category: 'REVIEW' }),
       ...(previousFields && { priorDifference: { previousFields } }),
     };
     const isOpen = entry.status === 'NEW' || entry.status === 'CONFLICT';

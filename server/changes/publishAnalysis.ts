@@ -7,7 +7,7 @@ import { deriveTopology } from '../documents/deriveTopology.ts';
 import { groupObjects, identityKey, isSameObject } from '../documents/isSameObject.ts';
 import { distanceBetween, isWithin } from '../documents/isWithin.ts';
 import { proposeEdges } from '../documents/proposeEdges.ts';
-import { type ReadObject, readObjects, readRun } from '../documents/readObjects.ts';
+import { isPieced, type ReadObject, readObjects, readRun } from '../documents/readObjects.ts';
 import { found } from '../Refusal.ts';
 import type { AnalysisRecord, DocumentRecord, EntryRecord, RegionRecord } from '../records/documents.ts';
 import type { ProjectRecord } from '../records/project.ts';
@@ -96,7 +96,7 @@ function placeFinding(
   const region: RegionRecord = {
     ...{ id: change.newId(), documentId: document.id, pageNumber, ...line.rectangle },
     selectionType: objectType === 'CableConnection' ? 'CABLE' : 'OBJECT',
-    note: 'EXPLICIT_TEXT',
+    note: isPieced(line.text) ? 'SAME_ENCLOSING_BLOCK' : 'EXPLICIT_TEXT',
     origin: null,
     entryId: entry.id,
     version: 0,

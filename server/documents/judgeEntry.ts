@@ -3,7 +3,7 @@ import type { ImportEntryKind } from '../../src/core/contracts/enumerations.ts';
 import type { ImportEntry, RecognitionCategory } from '../../src/core/contracts/importEntries.ts';
 import type { EntryRecord } from '../records/documents.ts';
 import { groupObjects, identityKey, isSameName, isSameObject, plainName } from './isSameObject.ts';
-import { isMisread, readRun, USUAL_FIBRES_PER_TUBE } from './readObjects.ts';
+import { isAddress, readRun, USUAL_FIBRES_PER_TUBE } from './readObjects.ts';
 
 type Judged = Pick<EntryRecord, 'objectType' | 'fields'>;
 type Judgement = Omit<NonNullable<ImportEntry['recognitionMeta']>, 'priorDifference'>;
@@ -81,6 +81,6 @@ function findOpen({ objectType, fields }: Judged, { names }: DraftSurvey): strin
       return [...(isRunTold ? [] : ['PHYSICAL_ENDPOINTS_UNVERIFIED']), 'REZIZ_LAYOUT_UNVERIFIED'];
     }
     default:
-      return isMisread(fields.address) ? ['FIELD_VALUE_INVALID'] : [];
+      return fields.address && !isAddress(fields.address) ? ['FIELD_VALUE_INVALID'] : [];
   }
 }

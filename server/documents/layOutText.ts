@@ -1,6 +1,6 @@
 import { type Rectangle, transformRectangle } from '../../src/core/contracts/pageGeometry.ts';
 import type { TextLine } from '../records/documents.ts';
-import { beginsLabel, goesOn, isBroken, splitLabels } from './readObjects.ts';
+import { beginsLabel, goesOn, splitLabels } from './readObjects.ts';
 
 /** Letters that a file places together. */
 export interface TextRun {
@@ -29,7 +29,6 @@ const WORD_GAP = 0.1;
 const WIDEST_GAP = 1;
 const DEEPEST_OVERLAP = 0.3;
 const SAME_BASE = 0.25;
-const SAME_SIZE = 0.1;
 const SAME_MARGIN = 0.5;
 const LINE_FEED = { least: 0.8, most: 1.8 };
 
@@ -132,9 +131,8 @@ function joinBroken(lines: readonly Stretch[]): Stretch[] {
     let last = line;
     for (let at = index + 1; at < fromTop.length; at += 1) {
       const [whole, below] = [wholes.get(line), fromTop[at]];
-      if (!whole || !below || !isBroken(whole.text)) break;
-      if (last.base - below.base > LINE_FEED.most * last.size) break;
-      if (!wholes.has(below) || !isBelow(last, below) || !goesOn(whole.text, below.text)) continue;
+      if (!whole || !below || last.base - below.base > LINE_FEED.most * last.size) break;
+      if (!isBelow(last, below) || !wholes.has(below) || !goesOn(whole.text, below.text)) continue;
       wholes.set(line, join(whole, below, '\n'));
       wholes.delete(below);
       last = below;
@@ -149,7 +147,6 @@ function isBelow(line: Stretch, next: Stretch): boolean {
   return (
     line.way === next.way &&
     line.base - next.base > LINE_FEED.least * line.size &&
-    Math.abs(next.size - line.size) < SAME_SIZE * line.size &&
     [start, end, (start + end) / 2].some((offset) => Math.abs(offset) < SAME_MARGIN * line.size)
   );
 }

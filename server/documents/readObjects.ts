@@ -67,49 +67,55 @@ export function readObjects({ pages }: Pick<DocumentRecord, 'pages'>): ReadObjec
   );
 }
 
+const LONGEST_LABEL = 500;
 const KIND = '(?:PoP|EVS|Schacht|Muffe|KVz|Kabel)';
-const LABEL = new RegExp(`(?<!\\p{L})${KIND} [^,]{1,100},`, 'iu');
+const LABEL = new RegExp(`^${KIND} [^,]{1,100},`, 'iu');
 const KINDS = new RegExp(`(?<!\\p{L})${KIND}(?!\\p{L})`, 'giu');
-const BEGINNING = new RegExp(`^${KIND}(?!\\p{L})`, 'iu');
 const BROKEN_END = new RegExp(`(?:[,–‐-]|,\\s\\d{5}|(?<!\\p{L})${KIND})$`, 'iu');
-const ADDRESS_WITHOUT_NUMBER = /^(?:PoP|Schacht|KVz) [^,]+,\D+$/i;
-const HOUSE_NUMBER = /(?:^| )\d{1,3} ?[a-z]?(?:,|$)/i;
+/** As in "Straße des 17. Juni 12a" and "Uferweg 5-7, 12345 Musterstadt", but not in "Blatt 2". */
+const ADDRESS =
+  /^(?!Blatt |Seite )\p{Lu}(?:[^\d,]|\d+\. )* \d{1,3} ?[a-zA-Z]?(?: ?[-–/+] ?\d{1,3} ?[a-zA-Z]?)*(?:, \d{5} \p{Lu}[^\d,]+)?$/u;
 
 /** Whether it is a label of its own, however close it stands to another. */
 export function beginsLabel(text: string): boolean {
-  return text.search(LABEL) === 0;
+  return LABEL.test(text);
 }
 
 /** The labels that a text holds, where they stand as close together as words. */
 export function splitLabels(text: string): string[] {
+  const labels: string[] = [];
+  let start = 0;
   for (const { index } of text.matchAll(KINDS)) {
-    const [first, rest] = [text.slice(0, index), text.slice(index)];
-    if (index > 0 && beginsLabel(rest) && readLine(first)) return [first, ...splitLabels(rest)];
+    const label = text.slice(start, index);
+    if (!beginsLabel(text.slice(index)) || !readLine(label)) continue;
+    labels.push(label);
+    start = index;
   }
-  return [text];
+  return [...labels, text.slice(start)];
 }
 
-/** Whether a label ends in the middle. */
-export function isBroken(text: string): boolean {
-  return (BEGINNING.test(text) && BROKEN_END.test(text)) || ADDRESS_WITHOUT_NUMBER.test(text);
-}
-
-/** Whether a broken label goes on in the line below it. */
+/** Whether a label goes on in the line below it. */
 export function goesOn(text: string, below: string): boolean {
-  const isPossible = BROKEN_END.test(text) || HOUSE_NUMBER.test(below);
-  return isPossible && !readLine(below) && readLine(`${text}\n${below}`) !== undefined;
+  const whole = readLine(below) ? undefined : readLine(`${text}\n${below}`);
+  if (!whole || BROKEN_END.test(text)) return whole !== undefined;
+  return isAddress(whole.fields.address) && !isAddress(readLine(text)?.fields.address);
 }
 
-/** Whether an address is less than one, or more: it is cut off, or another label stands too close to it. */
-export function isMisread(address: unknown): boolean {
-  const text = String(address ?? '');
-  return /[,‐-]$/.test(text) || LABEL.test(text);
+/** Whether lines make up a label of which an upper one could be the end: "KVz 301, Am Ring" and "Los 3". */
+export function isPieced(text: string): boolean {
+  return [...text.matchAll(/\n/g)].some(({ index }) => !BROKEN_END.test(text.slice(0, index)));
+}
+
+/** Whether it is a street with a number. Remarks stand in the same place: "KVz 301, geplant". */
+export function isAddress(text: unknown): boolean {
+  return ADDRESS.test(String(text));
 }
 
 function readLine(text: string): Pick<ReadObject, 'objectType' | 'fields'> | undefined {
+  if (text.length > LONGEST_LABEL) return undefined;
   const plain = text
     .replace(/(?<=\p{L})[‐-]\n(?=\p{Ll})/gu, '')
-    .replace(/(?<=\p{L}[‐-])\n/gu, '')
+    .replace(/(?<=[\p{L}\p{N}][‐-])\n/gu, '')
     .replace(/\s+/g, ' ')
     .trim();
   for (const { objectType, pattern, read } of forms) {

@@ -119,6 +119,27 @@ it('tells labels apart whose frames overlap, in every run', async () => {
   expect(second.map(({ id, fields }) => [id, fields])).toEqual(first.map(({ id, fields }) => [id, fields]));
 });
 
+it('is sure only of what is an address without doubt', async () => {
+  const labels: readonly (readonly [category: string, ...lines: string[]])[] = [
+    ['EXACT', 'KVz 1, Straße des 17. Juni 12a'],
+    ['EXACT', 'KVz 2, Uferweg 5-7, 12345 Musterstadt'],
+    ['EXACT', 'KVz 3,', 'Lindenweg 5'],
+    // The street may go on there, or a remark begins.
+    ['REVIEW', 'KVz 4, Große', 'Uferstraße 40'],
+    ['REVIEW', 'KVz 5, Am Ring', 'Los 3'],
+    ['REVIEW', 'KVz 6, geplant'],
+    ['REVIEW', 'KVz 7, Ausbau 2024'],
+    ['REVIEW', 'KVz 8, Blatt 2'],
+  ];
+  const lines = labels.flatMap(([, ...lines], row) =>
+    lines.map((text, at) => ({ text, x: 50, y: 100 + row * 40 + at * 14 })),
+  );
+  const entries = await entriesOf(await analyse(await uploadDrawn(lines)));
+  expect(entries.map(({ fields, recognitionMeta }) => [fields.number, recognitionMeta?.category])).toEqual(
+    labels.map(([category], row) => [`KVz ${row + 1}`, category]),
+  );
+});
+
 it('finds its entries again and keeps what was typed, reviewed and merged', async () => {
   const document = await upload([
     ...['KVz 1, Am Bach 1', 'KVz 2, Am Bach 2', 'KVz 3, Am Bach 3'],
