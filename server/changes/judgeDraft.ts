@@ -24,10 +24,11 @@ export function judgeDraft(
       ...(compareEntry(project, entry).manualDeviation ? ['MANUAL_CORRECTION_DEVIATION'] : []),
       ...(isPieced ? ['SAME_ENCLOSING_BLOCK'] : []),
     ];
+    const isDoubted = judgement.category === 'EXACT' && doubts.length > 0;
     entry.recognition = {
       ...judgement,
-      reasons: [...doubts, ...judgement.reasons],
-      ...(doubts.length > 0 && judgement.category === 'EXACT' && { category: 'REVIEW' }),
+      ...(isDoubted && { category: 'REVIEW' }),
+      reasons: isDoubted ? doubts : [...doubts, ...judgement.reasons],
       ...(previousFields && { priorDifference: { previousFields } }),
     };
     const isOpen = entry.status === 'NEW' || entry.status === 'CONFLICT';
