@@ -3,7 +3,7 @@ import type { ImportEntryKind } from '../../src/core/contracts/enumerations.ts';
 import type { ImportEntry, RecognitionCategory } from '../../src/core/contracts/importEntries.ts';
 import type { EntryRecord } from '../records/documents.ts';
 import { groupObjects, identityKey, isSameName, isSameObject, plainName } from './isSameObject.ts';
-import { isAddress, readRun, USUAL_FIBRES_PER_TUBE } from './readObjects.ts';
+import { isAddress, isName, readRun, USUAL_FIBRES_PER_TUBE } from './readObjects.ts';
 
 type Judged = Pick<EntryRecord, 'objectType' | 'fields'>;
 type Judgement = Omit<NonNullable<ImportEntry['recognitionMeta']>, 'priorDifference'>;
@@ -36,7 +36,10 @@ export function judgeEntry(entry: Judged, draft: DraftSurvey): Judgement {
   const found: readonly (readonly [RecognitionCategory, readonly string[]])[] = [
     ['CONFLICT', [...conflicts]],
     ['UNRECOGNIZED', findInvalid(entry)],
-    ['REVIEW', [...findOpen(entry, draft), ...(twins.length > 0 ? ['POSSIBLE_DUPLICATE'] : [])]],
+    [
+      'REVIEW',
+      [...findMisread(entry), ...findOpen(entry, draft), ...(twins.length > 0 ? ['POSSIBLE_DUPLICATE'] : [])],
+    ],
   ];
   const reasons = found.flatMap(([, codes]) => codes);
   return {
@@ -63,6 +66,12 @@ function findInvalid({ objectType, fields }: Judged): string[] {
   return objectType === 'CableConnection' && !isWhole ? ['REZIZ_COUNT_INVALID'] : [];
 }
 
+/** A remark may stand in the place of an address, or behind a name. */
+function findMisread({ fields: { designation, number, address } }: Judged): string[] {
+  const isPlain = isName(designation ?? number) && (!address || isAddress(address));
+  return isPlain ? [] : ['FIELD_VALUE_INVALID'];
+}
+
 /** What it leaves to the reviewer. */
 function findOpen({ objectType, fields }: Judged, { names }: DraftSurvey): string[] {
   const isTold = (kinds: readonly ImportEntryKind[], name: unknown) =>
@@ -81,6 +90,6 @@ function findOpen({ objectType, fields }: Judged, { names }: DraftSurvey): strin
       return [...(isRunTold ? [] : ['PHYSICAL_ENDPOINTS_UNVERIFIED']), 'REZIZ_LAYOUT_UNVERIFIED'];
     }
     default:
-      return fields.address && !isAddress(fields.address) ? ['FIELD_VALUE_INVALID'] : [];
+      return [];
   }
 }

@@ -106,6 +106,11 @@ export function isPieced(text: string): boolean {
   return [...text.matchAll(/\n/g)].some(({ index }) => !BROKEN_END.test(text.slice(0, index)));
 }
 
+/** Whether it is nothing but a name, unlike "M9 (Bestand)" and "S40 geplant". */
+export function isName(text: unknown): boolean {
+  return !/\(|\s\p{Ll}{2}/u.test(String(text));
+}
+
 /** Whether it is a street with a number. Remarks stand in the same place: "KVz 301, geplant". */
 export function isAddress(text: unknown): boolean {
   return ADDRESS.test(String(text));
