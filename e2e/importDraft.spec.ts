@@ -13,6 +13,8 @@ test('a filled entry outlasts a tap on the next one, and is confirmed after it w
 
   await signIn(page, 'office');
   await page.goto(fillAddress({ address }, server.store.records));
+  // What is confirmed belongs to that list no more, and keeps its place in it.
+  await page.getByRole('combobox', { name: 'Status' }).selectOption('NEW');
   await open('KVz 306');
   await expect(page.getByRole('heading', { name: 'KVz 306' })).toBeFocused();
   await page.getByLabel('Adresse').fill('Ahornweg 11a');

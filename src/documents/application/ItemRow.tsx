@@ -3,6 +3,7 @@ import { joinKind } from '../../core/display/joinKind.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { FactList } from '../../core/ui/FactList.tsx';
+import { useReturningFocus } from '../../core/ui/useReturningFocus.ts';
 import { isReason } from '../../editing/isReason.ts';
 import { useSentTick } from '../../editing/useSentTick.ts';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
@@ -39,6 +40,8 @@ export function ItemRow({ work, seen, focus, isDraft }: Props) {
     disabled: !isDraft || work.isWriting || !isReason(reason.text),
     describe: (selected) => describeChange(work, item, { version, ids: [id], reason: reason.text, selected }),
   });
+  // Its box waits for every write of the import.
+  useReturningFocus(row, write.isPending || work.isWriting);
   const title = joinKind(nameKind(objectType), nameItem(item.fields, work.names));
   const isOpen = reviewed?.item.id === id;
   // What isn't selected may lack whatever it likes.

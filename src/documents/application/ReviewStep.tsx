@@ -1,10 +1,12 @@
-import { useQueryClient } from '@tanstack/react-query';
+import { hashKey, useQuery, useQueryClient } from '@tanstack/react-query';
+import { useState } from 'react';
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { LONG_WORK_MS, serverWrite } from '../../core/api/serverWrite.ts';
 import type { VersionInput } from '../../core/contracts/fields.ts';
 import {
   APPLICATION_FILTERS,
   APPLICATION_KINDS,
+  type ApplicationItem,
   ApplicationPreview,
   type ImportApplication,
 } from '../../core/contracts/importApplication.ts';
@@ -16,7 +18,7 @@ import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { DocumentFocus } from '../workspace/useDocumentFocus.ts';
 import { useListWithOpen } from '../workspace/useListWithOpen.ts';
-import { confirmInSlices, confirmItems } from './changeItems.ts';
+import { confirmInSlices, confirmItems, itemQuery } from './changeItems.ts';
 import { nameKind } from './describeValues.ts';
 import { ItemRow } from './ItemRow.tsx';
 import { isShownIn } from './importSteps.ts';
@@ -35,7 +37,8 @@ export function ReviewStep({ work, data, focus }: Props) {
   const { version, status } = data.application;
   const isDraft = status === 'DRAFT';
   const items = data.items.filter((item) => isShownIn(step, kind, item));
-  const list = useListWithOpen({ ...query, data: { items, total: data.total } }, reviewed?.item);
+  const last = useLastReviewed(work, items);
+  const list = useListWithOpen({ ...query, data: { items, total: data.total } }, reviewed?.item ?? last);
   const preview = useServerWrite('importApplication');
   return (
     <>
@@ -73,6 +76,18 @@ export function ReviewStep({ work, data, focus }: Props) {
       </button>
     </>
   );
+}
+
+/** The item that was reviewed last, as it is now: its review can take it out of the list, and one goes on from its place. */
+function useLastReviewed(work: ImportWork, items: readonly ApplicationItem[]): ApplicationItem | undefined {
+  const { reviewed, shown } = work;
+  const list = hashKey(shown.queryKey);
+  const [last, setLast] = useState({ list, item: reviewed?.item });
+  if (reviewed && (reviewed.item !== last.item || list !== last.list)) setLast({ list, item: reviewed.item });
+  const item = last.list === list ? last.item : undefined;
+  const isGone = item !== undefined && !reviewed && items.every(({ id }) => id !== item.id);
+  const { data } = useQuery({ ...itemQuery(work, item), enabled: isGone });
+  return isGone ? data?.item : undefined;
 }
 
 const chosenFilters = APPLICATION_FILTERS.filter((name) => name !== 'ALL');

@@ -1,4 +1,4 @@
-import { type QueryClient, queryOptions } from '@tanstack/react-query';
+import { type QueryClient, queryOptions, skipToken } from '@tanstack/react-query';
 import { z } from 'zod';
 import { type ApiPath, apiPath, joinPaths, withQuery } from '../../core/api/apiPath.ts';
 import { type PrepareSearch, searchAnswer, searchChange } from '../../core/api/findWritten.ts';
@@ -87,10 +87,10 @@ export async function changeItem(write: ServerWrite, path: ApiPath, seen: SeenIt
 }
 
 /** The item as it is now, on whichever page and under whichever filter. */
-export function itemQuery({ projectId, path }: ImportPlace, item: ApplicationItem) {
+export function itemQuery({ projectId, path }: ImportPlace, item: ApplicationItem | undefined) {
   return queryOptions({
-    queryKey: queryKeys.importApplication(projectId, path, item.id),
-    queryFn: ({ signal }) => findItem(path, item, signal),
+    queryKey: queryKeys.importApplication(projectId, path, item?.id ?? 'none'),
+    queryFn: item ? ({ signal }) => findItem(path, item, signal) : skipToken,
   });
 }
 
