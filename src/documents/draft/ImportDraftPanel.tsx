@@ -112,6 +112,8 @@ function EntryList({ place, documentId, openId, onOpen }: EntryListProps) {
   const query = useQuery({ ...entriesQuery(place, page, filter), placeholderData: keepPreviousData });
   // What was decided of it can take it out of the list; one goes on from its place.
   const [lastId, setLastId] = useState<string>();
+  const isListed = !query.isPlaceholderData && query.data?.items.some(({ id }) => id === openId);
+  if (isListed && openId !== lastId) setLastId(openId);
   const last = useQuery({ ...entryQuery(place, lastId ?? 'none'), enabled: lastId !== undefined });
   const list = useListWithOpen(query, lastId === undefined ? undefined : last.data);
   function show(next: typeof filter, nextPage: number) {
@@ -144,10 +146,7 @@ function EntryList({ place, documentId, openId, onOpen }: EntryListProps) {
                   projectId={place.projectId}
                   documentId={documentId}
                   entry={entry}
-                  onOpen={() => {
-                    setLastId(entry.id);
-                    onOpen(entry.id);
-                  }}
+                  onOpen={() => onOpen(entry.id)}
                 />
               </li>
             ))}
