@@ -180,7 +180,7 @@ export const EvsOccupancy = z.object({
       id: z.string(),
       cassetteId: textOrEmpty,
       cassetteNumber: numberOrZero,
-      code: PositionCode.catch('A'),
+      code: PositionCode,
       /** Nobody may take one whose state isn't known. */
       state: z.enum(EVS_POSITION_STATES).catch('UNKNOWN'),
       /** On the whole EVS. */

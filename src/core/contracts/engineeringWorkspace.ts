@@ -129,8 +129,8 @@ export const EngineeringSchacht = z.object({
 export type EngineeringSchacht = Readonly<z.infer<typeof EngineeringSchacht>>;
 
 export const EngineeringEvsSlot = z.object({
-  cassetteNumber: CassetteNumber.catch(1),
-  positionCode: PositionCode.catch('A'),
+  cassetteNumber: CassetteNumber,
+  positionCode: PositionCode,
   rezizStart: numberOrZero,
   rezizEnd: numberOrZero,
   occupied: flagOrFalse,

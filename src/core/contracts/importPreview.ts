@@ -79,8 +79,8 @@ export const PreviewMuffe = z.object({
 export type PreviewMuffe = Readonly<z.infer<typeof PreviewMuffe>>;
 
 export const PreviewSlot = z.object({
-  cassetteNumber: CassetteNumber.catch(1),
-  positionCode: PositionCode.catch('A'),
+  cassetteNumber: CassetteNumber,
+  positionCode: PositionCode,
   rezizRangeInCassette: anyCode<RezizRangeInCassette>().catch('1–12'),
   occupied: flagOrFalse,
   /** These describe an occupied one. */
@@ -180,8 +180,8 @@ export const PreviewPopAssignment = z.object({
   sourceCableKey: textOrEmpty,
   sourceTube: numberOrZero,
   evsNumber: numberOrZero,
-  cassetteNumber: CassetteNumber.catch(1),
-  positionCode: PositionCode.catch('A'),
+  cassetteNumber: CassetteNumber,
+  positionCode: PositionCode,
   isReserveDownstream: flagOrFalse,
   downstreamLabel: label,
   sourceCableDesignation: name,

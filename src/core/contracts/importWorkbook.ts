@@ -116,8 +116,8 @@ export const FreeEvsSlot = z.object({
   popId: textOrEmpty,
   evsId: textOrEmpty,
   evsNumber: numberOrZero,
-  cassetteNumber: CassetteNumber.catch(1),
-  positionCode: PositionCode.catch('A'),
+  cassetteNumber: CassetteNumber,
+  positionCode: PositionCode,
   rezizStart: numberOrZero,
   rezizEnd: numberOrZero,
   /** The cables that it belongs to by the documents. */

@@ -101,7 +101,7 @@ export const InventoryItem = z.object({
         z.object({
           id: textOrEmpty,
           cassetteNumber: numberOrZero,
-          code: PositionCode.catch('A'),
+          code: PositionCode,
           state: anyCode<(typeof EVS_POSITION_STATES)[number]>().catch('UNKNOWN'),
         }),
       ),
