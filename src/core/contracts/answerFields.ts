@@ -21,6 +21,11 @@ export function orNull<Type extends z.ZodType>(type: Type) {
   return type.nullable().catch(null);
 }
 
+/** What a record leaves out, or says is unknown by null. */
+export function maybeNull<Type extends z.ZodType>(type: Type) {
+  return type.nullish().catch(null);
+}
+
 export function listOrEmpty<Item extends z.ZodType>(item: Item): z.ZodType<readonly z.output<Item>[]> {
   return z.preprocess((items) => items ?? [], z.array(item));
 }

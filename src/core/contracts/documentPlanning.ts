@@ -3,6 +3,7 @@ import {
   anyCode,
   flagOrFalse,
   listOrEmpty,
+  maybeNull,
   numberOrZero,
   orNull,
   partOrEmpty,
@@ -16,8 +17,8 @@ import { EVS_POSITION_STATES } from './planning.ts';
 
 const schacht = partOrEmpty({ number: textOrEmpty, address: textOrEmpty });
 const planStatus = anyCode<SplicePlanStatus>().catch('DRAFT');
-const maybeNumber = z.number().nullish().catch(null);
-const maybeId = z.string().nullish().catch(null);
+const maybeNumber = maybeNull(z.number());
+const maybeId = maybeNull(z.string());
 
 /** Closures and POPs that splices can be proposed for. The list tells no total. */
 export const PlanningOwners = z.object({
@@ -113,9 +114,9 @@ interface ProposalPlan {
 const proposalPlan = partOrEmpty({
   status: planStatus,
   popId: maybeId,
-  pop: planPop.nullish().catch(null),
+  pop: maybeNull(planPop),
   muffeId: maybeId,
-  muffe: planMuffe.nullish().catch(null),
+  muffe: maybeNull(planMuffe),
 }).transform(
   ({ status, popId, pop, muffeId, muffe }): ProposalPlan => ({
     status,
@@ -136,12 +137,11 @@ export const ListedProposal = z.object({
   sourceTubeId: textOrEmpty,
   sourceTube: tube,
   targetTubeId: maybeId,
-  targetTube: z.object(tubeFields).nullish().catch(null),
+  targetTube: maybeNull(z.object(tubeFields)),
   evsNumber: maybeNumber,
-  planningContext: z
-    .object({ plannedEvsNumber: maybeNumber, reserveContinuityRequired: z.boolean().nullish().catch(null) })
-    .nullish()
-    .catch(null),
+  planningContext: maybeNull(
+    z.object({ plannedEvsNumber: maybeNumber, reserveContinuityRequired: maybeNull(z.boolean()) }),
+  ),
 });
 export type ListedProposal = z.infer<typeof ListedProposal>;
 export const ListedProposalPage = shownPageOf(ListedProposal);

@@ -13,13 +13,18 @@ import { CassetteNumber, ImportPhysicalType } from './importModel.ts';
 
 /** The records that the engineering editors work on. Their ids hold neither ":" nor "|". */
 
-export const EngineeringPop = z.object({
+/** What stands at an address. */
+const place = {
   id: textOrEmpty,
   number: textOrEmpty,
-  physicalType: ImportPhysicalType.catch('POP'),
   address: textOrEmpty,
   city: textOrEmpty,
   note: textOrEmpty,
+};
+
+export const EngineeringPop = z.object({
+  ...place,
+  physicalType: ImportPhysicalType.catch('POP'),
   /** The service put it in, since the source names none. */
   isProvisional: flagOrFalse,
 });
@@ -109,23 +114,10 @@ export const EngineeringMuffe = z.object({
 });
 export type EngineeringMuffe = Readonly<z.infer<typeof EngineeringMuffe>>;
 
-export const EngineeringKvz = z.object({
-  id: textOrEmpty,
-  number: textOrEmpty,
-  address: textOrEmpty,
-  city: textOrEmpty,
-  housingType: textOrEmpty,
-  note: textOrEmpty,
-});
+export const EngineeringKvz = z.object({ ...place, housingType: textOrEmpty });
 export type EngineeringKvz = Readonly<z.infer<typeof EngineeringKvz>>;
 
-export const EngineeringSchacht = z.object({
-  id: textOrEmpty,
-  number: textOrEmpty,
-  address: textOrEmpty,
-  city: textOrEmpty,
-  note: textOrEmpty,
-});
+export const EngineeringSchacht = z.object(place);
 export type EngineeringSchacht = Readonly<z.infer<typeof EngineeringSchacht>>;
 
 export const EngineeringEvsSlot = z.object({

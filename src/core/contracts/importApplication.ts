@@ -3,6 +3,7 @@ import {
   anyCode,
   flagOrFalse,
   listOrEmpty,
+  maybeNull,
   numberOrZero,
   partOrEmpty,
   shownPageOf,
@@ -89,14 +90,14 @@ const action = z.enum(APPLICATION_ACTIONS);
 const shownKind = anyCode<ApplicationKind>();
 const shownAction = anyCode<ApplicationAction>().catch('CONFLICT');
 const source = z.object({ pageNumber: shownPage, rectangle: partOrEmpty(shownRectangle) });
-const words = z.string().nullish().catch(null);
+const words = maybeNull(z.string());
 
 /** An object or a connection on its way into the project. */
 export const ApplicationItem = z.object({
   id: z.string(),
   objectType: shownKind,
   /** Of the existing object, where that is of another kind. */
-  targetType: shownKind.nullish().catch(null),
+  targetType: maybeNull(shownKind),
   fields: FieldValues.catch({}),
   /** What was recognised. */
   original: FieldValues.catch({}),
@@ -132,10 +133,7 @@ export const ImportApplication = shownPageOf(ApplicationItem).extend({
     status: state,
     appliedAt: words,
     /** As in "created:Kvz". */
-    result: z
-      .object({ counts: z.record(z.string(), numberOrZero).catch({}) })
-      .nullish()
-      .catch(null),
+    result: maybeNull(z.object({ counts: z.record(z.string(), numberOrZero).catch({}) })),
   }),
   selectedCount: numberOrZero,
   blocked: numberOrZero,
@@ -210,10 +208,7 @@ export const PastApplication = z.object({
       code: textOrEmpty,
     }),
   ),
-  previewSnapshot: z
-    .object({ document: z.object({ title: words, label: words }).nullish().catch(null) })
-    .nullish()
-    .catch(null),
+  previewSnapshot: maybeNull(z.object({ document: maybeNull(z.object({ title: words, label: words })) })),
 });
 export type PastApplication = z.infer<typeof PastApplication>;
 export const PastApplicationPage = shownPageOf(PastApplication);

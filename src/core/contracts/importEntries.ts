@@ -3,6 +3,7 @@ import {
   anyCode,
   flagOrFalse,
   listOrEmpty,
+  maybeNull,
   numberOrZero,
   orNull,
   partOrEmpty,
@@ -127,10 +128,7 @@ const RecognitionMeta = z.object({
   /** Identities that other entries claim, too. */
   duplicateKeys: listOrEmpty(z.unknown()),
   /** How it was before somebody edited it. */
-  priorDifference: z
-    .object({ previousFields: FieldValues.catch({}) })
-    .nullish()
-    .catch(null),
+  priorDifference: maybeNull(z.object({ previousFields: FieldValues.catch({}) })),
 });
 
 /** An object as a document proposes it. */
@@ -142,10 +140,10 @@ export const ImportEntry = z.object({
   status: anyCode<ImportEntryState>().catch('NEW'),
   proposedAction: anyCode<ProposedAction>().catch('CREATE'),
   /** The object that it points to. */
-  existingOrigin: z.object({ objectId: z.string() }).nullish().catch(null),
+  existingOrigin: maybeNull(z.object({ objectId: z.string() })),
   regions: listOrEmpty(SourceRegion),
   version: numberOrZero,
-  recognitionMeta: RecognitionMeta.nullish().catch(null),
+  recognitionMeta: maybeNull(RecognitionMeta),
 });
 export type ImportEntry = z.infer<typeof ImportEntry>;
 export const ImportEntryPage = shownPageOf(ImportEntry);
@@ -167,7 +165,7 @@ export const EntryComparison = z.object({
         id: z.string(),
         label: textOrEmpty,
         manualCorrection: flagOrFalse,
-        correction: z.object({ reason: textOrEmpty }).nullish().catch(null),
+        correction: maybeNull(z.object({ reason: textOrEmpty })),
         sourceDocuments: listOrEmpty(
           z.object({
             id: textOrEmpty,

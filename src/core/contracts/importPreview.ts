@@ -4,6 +4,7 @@ import {
   flagOrFalse,
   listOrEmpty,
   maybe,
+  maybeNull,
   numberOrZero,
   orNull,
   partOrEmpty,
@@ -17,6 +18,7 @@ import {
   ReserveStatus,
   type RezizRangeInCassette,
 } from './importModel.ts';
+import { shownRectangle } from './sourceRegions.ts';
 
 /** The import's project as its screens show it: the records with what the service computes for their display. */
 
@@ -28,17 +30,14 @@ const role = anyCode<MuffeRole>().catch('BRANCHING');
 
 /** On a page of the source PDF, in points unless it says otherwise. */
 export const ShownRegion = z.object({
-  x: numberOrZero,
-  y: numberOrZero,
-  width: numberOrZero,
-  height: numberOrZero,
+  ...shownRectangle,
   unit: z.enum(['PDF_PT', 'NORMALIZED']).catch('PDF_PT'),
 });
 
 /** Where a record stands in the source PDF; absent or null when the source is a workbook. */
 const pageSource = {
-  sourcePage: z.number().nullish().catch(null),
-  sourceRegion: ShownRegion.nullish().catch(null),
+  sourcePage: maybeNull(z.number()),
+  sourceRegion: maybeNull(ShownRegion),
 };
 const PageSource = z.object(pageSource);
 export type PageSource = Readonly<z.infer<typeof PageSource>>;
@@ -87,7 +86,7 @@ export const PreviewSlot = z.object({
   cableDesignation: maybe(z.string()),
   tubeNumber: maybe(z.number()),
   isReserveDownstream: maybe(z.boolean()),
-  downstreamLabel: z.string().nullish().catch(null),
+  downstreamLabel: maybeNull(z.string()),
 });
 export type PreviewSlot = Readonly<z.infer<typeof PreviewSlot>>;
 

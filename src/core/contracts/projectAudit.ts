@@ -3,6 +3,7 @@ import {
   anyCode,
   flagOrFalse,
   listOrEmpty,
+  maybeNull,
   numberOrZero,
   orNull,
   partOrEmpty,
@@ -16,8 +17,8 @@ import type { EVS_POSITION_STATES } from './planning.ts';
 import { TopologyItem } from './recognition.ts';
 import { shownPage, shownRectangle } from './sourceRegions.ts';
 
-const maybeNumber = z.number().nullish().catch(null);
-const words = z.string().nullish().catch(null);
+const maybeNumber = maybeNull(z.number());
+const words = maybeNull(z.string());
 const planStatus = anyCode<SplicePlanStatus>().catch('DRAFT');
 
 export const AuditSummary = z.object({
@@ -54,9 +55,9 @@ const auditedCable = z.object({
 export const InventoryItem = z.object({
   id: z.string(),
   designation: words,
-  number: z.string().or(z.number()).nullish().catch(null),
+  number: maybeNull(z.string().or(z.number())),
   cableDesignation: words,
-  schacht: z.object({ number: textOrEmpty }).nullish().catch(null),
+  schacht: maybeNull(z.object({ number: textOrEmpty })),
   address: words,
   popId: words,
   reserves: numberOrZero,
@@ -64,14 +65,11 @@ export const InventoryItem = z.object({
   /** There is more than the server has told. */
   truncated: flagOrFalse,
   cables: listOrEmpty(auditedCable),
-  mainCables: z.array(auditedCable).nullish().catch(null),
+  mainCables: maybeNull(z.array(auditedCable)),
   generationDiagnostics: listOrEmpty(z.unknown()),
-  muffen: z
-    .array(z.object({ id: z.string(), designation: textOrEmpty }))
-    .nullish()
-    .catch(null),
+  muffen: maybeNull(z.array(z.object({ id: z.string(), designation: textOrEmpty }))),
   /** Numbers that plans name; no proof of a position. */
-  plannedEvs: z.array(z.number()).nullish().catch(null),
+  plannedEvs: maybeNull(z.array(z.number())),
   proposals: listOrEmpty(
     z.object({
       proposalKind: z.enum(PROPOSAL_KINDS).catch('RESERVE'),
@@ -84,15 +82,13 @@ export const InventoryItem = z.object({
     z.object({
       id: textOrEmpty,
       status: planStatus,
-      cables: listOrEmpty(
-        z.object({ connectionId: textOrEmpty, role: anyCode<PlanCableRole>().nullish().catch(null) }),
-      ),
+      cables: listOrEmpty(z.object({ connectionId: textOrEmpty, role: maybeNull(anyCode<PlanCableRole>()) })),
     }),
   ),
   assignments: listOrEmpty(z.object({ planId: textOrEmpty, _count: numberOrZero })),
   occupancyConfirmedAt: words,
-  evsAudit: z
-    .object({
+  evsAudit: maybeNull(
+    z.object({
       numberVerified: flagOrFalse,
       linksVerified: maybeNumber,
       linkCandidates: maybeNumber,
@@ -105,9 +101,8 @@ export const InventoryItem = z.object({
           state: anyCode<(typeof EVS_POSITION_STATES)[number]>().catch('UNKNOWN'),
         }),
       ),
-    })
-    .nullish()
-    .catch(null),
+    }),
+  ),
 });
 export type InventoryItem = z.infer<typeof InventoryItem>;
 export const InventoryPage = shownPageOf(InventoryItem);
@@ -138,17 +133,16 @@ export const AuditBatch = z.object({
   stale: flagOrFalse,
   /** Goes back unchanged with the next step. */
   checkpoint: z.unknown(),
-  next: z
-    .object({
+  next: maybeNull(
+    z.object({
       ownerType: textOrEmpty,
       ownerId: textOrEmpty,
       candidates: numberOrZero,
       review: numberOrZero,
       unresolved: numberOrZero,
       requiresRevision: flagOrFalse,
-    })
-    .nullish()
-    .catch(null),
+    }),
+  ),
 });
 export type AuditBatch = z.infer<typeof AuditBatch>;
 
@@ -162,7 +156,7 @@ export const FINDING_KINDS = ['conflicts', 'missing', 'open'] as const;
 export type FindingKind = (typeof FINDING_KINDS)[number];
 
 const place = z.object({ pageNumber: shownPage, rectangle: partOrEmpty(shownRectangle) });
-const reading = partOrEmpty({ value: z.unknown(), source: place.nullish().catch(null) });
+const reading = partOrEmpty({ value: z.unknown(), source: maybeNull(place) });
 
 type Priority = 'BLOCKER' | 'HIGH' | 'MEDIUM' | 'LOW';
 type EvidenceClass = 'PHYSICAL_CONNECTION' | 'GRAPHICAL_PROXIMITY' | 'PLANNED_CONNECTION' | 'UNRESOLVED';
@@ -182,11 +176,11 @@ export const AuditFinding = TopologyItem.pick({
   evidenceClass: anyCode<EvidenceClass>().catch('UNRESOLVED'),
   sourceCable: words,
   targetCable: words,
-  resolution: z.object({ documentStatus: textOrEmpty }).nullish().catch(null),
+  resolution: maybeNull(z.object({ documentStatus: textOrEmpty })),
   /** Codes of the proof that is missing. */
   missing: listOrEmpty(textOrEmpty),
   /** What the text and what the drawing says. */
-  conflictEvidence: z.object({ valueA: reading, valueB: reading }).nullish().catch(null),
+  conflictEvidence: maybeNull(z.object({ valueA: reading, valueB: reading })),
   sources: listOrEmpty(place),
 });
 export type AuditFinding = z.infer<typeof AuditFinding>;

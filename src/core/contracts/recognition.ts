@@ -3,6 +3,7 @@ import {
   anyCode,
   flagOrFalse,
   listOrEmpty,
+  maybeNull,
   numberOrZero,
   orNull,
   partOrEmpty,
@@ -26,7 +27,7 @@ export const ANALYSIS_STATES = [
 
 type AnalysisState = (typeof ANALYSIS_STATES)[number];
 
-const counts = z.record(z.string(), z.number()).nullish().catch(null);
+const counts = maybeNull(z.record(z.string(), z.number()));
 
 /** One reading of a document by the server. */
 export const AnalysisJob = z.object({
@@ -43,29 +44,27 @@ export const AnalysisJob = z.object({
   objectCount: numberOrZero,
   conflictCount: numberOrZero,
   reviewCount: numberOrZero,
-  errorCode: z.string().nullish().catch(null),
+  errorCode: maybeNull(z.string()),
   cancelRequested: flagOrFalse,
-  summary: z
-    .object({
+  summary: maybeNull(
+    z.object({
       /** Whether the document's format is known. */
-      compatibility: z
-        .object({
+      compatibility: maybeNull(
+        z.object({
           handlerId: textOrEmpty,
           handlerVersion: textOrEmpty,
           status: anyCode<'SUPPORTED' | 'PARTIALLY_SUPPORTED' | 'UNSUPPORTED'>().catch('UNSUPPORTED'),
           missing: listOrEmpty(textOrEmpty),
-        })
-        .nullish()
-        .catch(null),
+        }),
+      ),
       topologyCounts: counts,
       /** Of entries, by kind. */
       counts,
       warnings: listOrEmpty(
-        z.string().or(z.object({ pageNumber: z.number().nullish().catch(null), code: textOrEmpty })),
+        z.string().or(z.object({ pageNumber: maybeNull(z.number()), code: textOrEmpty })),
       ),
-    })
-    .nullish()
-    .catch(null),
+    }),
+  ),
 });
 export type AnalysisJob = z.infer<typeof AnalysisJob>;
 /** The newest first. */
@@ -116,8 +115,8 @@ export const ProposedEdge = z.object({
   relationType: textOrEmpty,
   sourceEntryId: openEnd,
   targetEntryId: openEnd,
-  sourceEntry: ImportEntry.nullish().catch(null),
-  targetEntry: ImportEntry.nullish().catch(null),
+  sourceEntry: maybeNull(ImportEntry),
+  targetEntry: maybeNull(ImportEntry),
   status: anyCode<ProposedEdgeState>().catch('NEW'),
   reason: textOrEmpty,
   data: partOrEmpty({
@@ -177,25 +176,22 @@ export const TopologyItem = z.object({
   id: z.string(),
   key: textOrEmpty,
   version: numberOrZero,
-  kind: z.string().nullish().catch(null),
-  type: z.string().nullish().catch(null),
+  kind: maybeNull(z.string()),
+  type: maybeNull(z.string()),
   category: anyCode<TopologyCategory>().catch('UNRECOGNIZED'),
-  status: anyCode<'CONFIRMED' | 'REJECTED' | 'NEW'>().nullish().catch(null),
-  reason: z.string().nullish().catch(null),
+  status: maybeNull(anyCode<'CONFIRMED' | 'REJECTED' | 'NEW'>()),
+  reason: maybeNull(z.string()),
   fields: FieldValues.catch({}),
   /** The last one that somebody took by hand. */
-  decision: z
-    .object({ fields: FieldValues.catch({}), comment: textOrEmpty })
-    .nullish()
-    .catch(null),
+  decision: maybeNull(z.object({ fields: FieldValues.catch({}), comment: textOrEmpty })),
   /** What the form begins with. */
-  reviewFields: FieldValues.nullish().catch(null),
+  reviewFields: maybeNull(FieldValues),
   /** A newer run says something else than the decision. */
   manualNotice: z.unknown().transform(Boolean).optional(),
   sources: listOrEmpty(
     z.object({
       rawText: textOrEmpty,
-      reason: z.string().nullish().catch(null),
+      reason: maybeNull(z.string()),
       pageNumber: shownPage,
       rectangle: partOrEmpty(shownRectangle),
     }),
@@ -232,8 +228,8 @@ export const AnalysisTopology = shownPageOf(TopologyItem).extend({
   }),
   tree: listOrEmpty(TopologyBranch),
   /** Only with the EVS. */
-  quality: z
-    .object({
+  quality: maybeNull(
+    z.object({
       evsNumbers: partOrEmpty({
         status: textOrEmpty,
         detectedCount: numberOrZero,
@@ -243,9 +239,8 @@ export const AnalysisTopology = shownPageOf(TopologyItem).extend({
         fn: numberOrZero,
       }),
       evsCableReferences: partOrEmpty({ unconfirmedPhysicalBindings: numberOrZero }),
-    })
-    .nullish()
-    .catch(null),
+    }),
+  ),
 });
 export type AnalysisTopology = z.infer<typeof AnalysisTopology>;
 

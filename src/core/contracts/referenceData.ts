@@ -1,5 +1,14 @@
 import { z } from 'zod';
-import { anyCode, listOrEmpty, numberOrZero, orNull, shownPageOf, textOrEmpty } from './answerFields.ts';
+import {
+  anyCode,
+  listOrEmpty,
+  maybeNull,
+  numberOrZero,
+  orNull,
+  partOrEmpty,
+  shownPageOf,
+  textOrEmpty,
+} from './answerFields.ts';
 import { FieldValues } from './editing.ts';
 import { lineText, trimmedText, uuid, Version } from './fields.ts';
 import { PageRect } from './pageGeometry.ts';
@@ -145,28 +154,28 @@ type ReferenceIssueCode = (typeof REFERENCE_ISSUE_CODES)[number];
 
 const shownRegion = z.object({ pageNumber: shownPage, ...shownRectangle });
 const shownType = anyCode<ReferenceObjectType>();
-const words = z.string().nullish().catch(null);
+const words = maybeNull(z.string());
 
 /** An item of any of the three lists. */
 export const ReferenceRecord = z.object({
   id: z.string(),
   version: numberOrZero,
   status: textOrEmpty,
-  author: z.object({ name: textOrEmpty }).nullish().catch(null),
+  author: maybeNull(z.object({ name: textOrEmpty })),
   updatedAt: textOrEmpty,
-  region: z.preprocess((place) => place ?? {}, shownRegion),
-  objectType: shownType.nullish().catch(null),
+  region: partOrEmpty(shownRegion.shape),
+  objectType: maybeNull(shownType),
   designation: words,
   rawValue: words,
-  normalized: FieldValues.nullish().catch(null),
-  related: z.array(z.string()).nullish().catch(null),
+  normalized: maybeNull(FieldValues),
+  related: maybeNull(z.array(z.string())),
   source: words,
-  metricScope: metricScope.nullish().catch(null),
+  metricScope: maybeNull(metricScope),
   note: words,
   jobId: words,
-  code: anyCode<ReferenceIssueCode>().nullish().catch(null),
-  observed: observation.nullish().catch(null),
-  expected: observation.nullish().catch(null),
+  code: maybeNull(anyCode<ReferenceIssueCode>()),
+  observed: maybeNull(observation),
+  expected: maybeNull(observation),
   reason: words,
   correction: words,
 });
@@ -175,10 +184,7 @@ export const ReferenceRecordPage = shownPageOf(ReferenceRecord);
 
 export const QUALITY_KINDS = ['MATCH', 'FALSE_POSITIVE', 'FALSE_NEGATIVE', 'CONFLICT'] as const;
 const validity = anyCode<'NOT_VALIDATED' | 'PARTIALLY_VALIDATED' | 'VALIDATED'>().catch('NOT_VALIDATED');
-const compared = z
-  .object({ normalized: FieldValues.catch({}), region: shownRegion.nullish().catch(null) })
-  .nullish()
-  .catch(null);
+const compared = maybeNull(z.object({ normalized: FieldValues.catch({}), region: maybeNull(shownRegion) }));
 const rate = orNull(z.number());
 
 /** How a run does against what was confirmed by eye. */

@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { anyCode, numberOrZero, orNull, shownPageOf, textOrEmpty } from './answerFields.ts';
+import { anyCode, maybeNull, numberOrZero, orNull, shownPageOf, textOrEmpty } from './answerFields.ts';
 import { ENTITY_KINDS, type EntityKind, IMPORT_ENTRY_KINDS } from './enumerations.ts';
 import { trimmedText, uuid, Version } from './fields.ts';
 import { PageRect } from './pageGeometry.ts';
@@ -27,9 +27,9 @@ export const SourceRegion = z.object({
   /** Words, or the code of a reason that the recognition gives. */
   note: orNull(z.string()),
   /** The object that it documents. */
-  origin: z.object({ objectType: anyCode<EntityKind>(), objectId: textOrEmpty }).nullish().catch(null),
+  origin: maybeNull(z.object({ objectType: anyCode<EntityKind>(), objectId: textOrEmpty })),
   /** The entry of the import draft that was made from it. */
-  entry: z.object({ id: z.string() }).nullish().catch(null),
+  entry: maybeNull(z.object({ id: z.string() })),
   version: numberOrZero,
 });
 export type SourceRegion = z.infer<typeof SourceRegion>;

@@ -1,5 +1,13 @@
 import { z } from 'zod';
-import { flagOrFalse, numberOrZero, orNull, partOrEmpty, shownPageOf, textOrEmpty } from './answerFields.ts';
+import {
+  flagOrFalse,
+  maybeNull,
+  numberOrZero,
+  orNull,
+  partOrEmpty,
+  shownPageOf,
+  textOrEmpty,
+} from './answerFields.ts';
 import { CableOrigin, PositionCode } from './enumerations.ts';
 
 const cable = partOrEmpty({
@@ -11,7 +19,7 @@ const cable = partOrEmpty({
 });
 const tube = { number: numberOrZero, rezizCount: numberOrZero, connection: cable };
 const numbered = orNull(z.object({ number: z.number() }));
-const maybeId = z.string().nullish().catch(null);
+const maybeId = maybeNull(z.string());
 
 /** One splice of an approved plan, as work to be done: onto another tube, or onto a position of an EVS. */
 export const SpliceTask = z.object({
@@ -21,15 +29,14 @@ export const SpliceTask = z.object({
   plan: partOrEmpty({
     id: textOrEmpty,
     muffeId: maybeId,
-    muffe: z
-      .object({
+    muffe: maybeNull(
+      z.object({
         id: maybeId,
         designation: textOrEmpty,
         schacht: partOrEmpty({ number: textOrEmpty, address: textOrEmpty }),
-      })
-      .nullish()
-      .catch(null),
-    pop: z.object({ designation: textOrEmpty }).nullish().catch(null),
+      }),
+    ),
+    pop: maybeNull(z.object({ designation: textOrEmpty })),
   }),
   muffeId: maybeId,
   popId: maybeId,
@@ -52,6 +59,6 @@ export type SpliceTask = z.infer<typeof SpliceTask>;
 export const SpliceTaskPage = shownPageOf(SpliceTask).extend({
   /** Of all pages, as `total` is. */
   completed: numberOrZero,
-  started: z.number().nullish().catch(null),
+  started: maybeNull(z.number()),
 });
 export type SpliceTaskPage = z.infer<typeof SpliceTaskPage>;
