@@ -1,6 +1,7 @@
 import type { FieldValues } from '../../src/core/contracts/editing.ts';
 import type { ImportEntryKind } from '../../src/core/contracts/enumerations.ts';
 import { TOPOLOGY_REVIEW_FIELDS, type TopologyItem } from '../../src/core/contracts/recognition.ts';
+import { groupBy } from '../../src/core/display/groupBy.ts';
 import { stableId } from '../views/stableId.ts';
 import { groupObjects, identityKey, isSameObject, plainName } from './isSameObject.ts';
 import { findConflict } from './judgeEntry.ts';
@@ -111,14 +112,8 @@ function describeEnds(cable: ToldObject, owners: ReadonlyMap<string, readonly To
 
 /** What cables can end in, by its plain name. */
 function nameOwners(told: readonly ToldObject[]): Map<string, ToldObject[]> {
-  const owners = new Map<string, ToldObject[]>();
-  for (const object of told) {
-    const { kind, fields } = object;
-    if (kind !== 'Muffe' && kind !== 'Pop' && kind !== 'Kvz') continue;
-    const name = plainName(fields.designation ?? fields.number);
-    owners.set(name, [...(owners.get(name) ?? []), object]);
-  }
-  return owners;
+  const owners = told.filter(({ kind }) => kind === 'Muffe' || kind === 'Pop' || kind === 'Kvz');
+  return groupBy(owners, ({ fields }) => plainName(fields.designation ?? fields.number));
 }
 
 function describePlace(muffe: ToldObject, schachts: ReadonlySet<string>): Derived[] {

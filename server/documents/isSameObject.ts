@@ -1,5 +1,6 @@
 import type { FieldValues } from '../../src/core/contracts/editing.ts';
 import type { ImportEntryKind } from '../../src/core/contracts/enumerations.ts';
+import { groupBy } from '../../src/core/display/groupBy.ts';
 
 interface Identity {
   /** Without these, nobody can tell which object is meant. */
@@ -53,18 +54,13 @@ interface Described {
 
 /** By `identityKey`: what may be the same object. Thousands needn't be compared with each other then. */
 export function groupObjects<Item>(
-  items: Iterable<Item>,
+  items: readonly Item[],
   describe: (item: Item) => Described,
 ): Map<string, Item[]> {
-  const groups = new Map<string, Item[]>();
-  for (const item of items) {
+  return groupBy(items, (item) => {
     const { objectType, fields } = describe(item);
-    const key = identityKey(objectType, fields);
-    const group = groups.get(key);
-    if (group) group.push(item);
-    else groups.set(key, [item]);
-  }
-  return groups;
+    return identityKey(objectType, fields);
+  });
 }
 
 /** "KVz 301", "KVZ-301" and "301" are one name. */

@@ -1,3 +1,4 @@
+import { groupBy } from '../../src/core/display/groupBy.ts';
 import type { AnalysisRecord, EntryRecord, RegionRecord } from '../records/documents.ts';
 import { stableId } from '../views/stableId.ts';
 import { plainName } from './isSameObject.ts';
@@ -38,12 +39,7 @@ export function proposeEdges(findings: readonly Finding[]): AnalysisRecord['edge
     const ends = { sourceEntryId: source, targetEntryId: target };
     return propose(cable, { relationType: 'GRAPHIC_CANDIDATE', ...ends, reason: 'EXPLICIT_LINE_ENDPOINTS' });
   });
-  const byStart = new Map<EntryRecord | undefined, typeof cables>();
-  for (const cable of cables) {
-    const others = byStart.get(cable.ends[0]);
-    if (others) others.push(cable);
-    else byStart.set(cable.ends[0], [cable]);
-  }
+  const byStart = groupBy(cables, ({ ends: [start] }) => start);
   const junctions = cables.flatMap((coming) => {
     const [, end] = coming.ends;
     const going = end?.objectType === 'Muffe' ? (byStart.get(end) ?? []) : [];
