@@ -4,7 +4,7 @@ import { getDocument, VerbosityLevel } from 'pdfjs-dist/legacy/build/pdf.mjs';
 
 /**
  * @typedef {import('./readPdf.ts').PdfRequest} PdfRequest
- * @typedef {import('./readPdf.ts').PdfAnswer} PdfAnswer
+ * @typedef {import('../UploadReader.ts').ReaderAnswer<import('./readPdf.ts').PdfPageText>} PdfAnswer
  */
 
 process.once('message', async (/** @type {PdfRequest} */ request) => {
@@ -12,7 +12,7 @@ process.once('message', async (/** @type {PdfRequest} */ request) => {
     await readPages(request);
   } catch (error) {
     const isLocked = error instanceof Error && error.name === 'PasswordException';
-    answer({ code: isLocked ? 'PDF_PASSWORD_PROTECTED' : 'PDF_CORRUPT' });
+    answer({ refusal: isLocked ? 'PDF_PASSWORD_PROTECTED' : 'PDF_CORRUPT' });
   }
 });
 
@@ -31,14 +31,15 @@ async function readPages({ bytes, mostPages }) {
   });
   try {
     const file = await loading.promise;
-    if (file.numPages === 0) return answer({ code: 'PDF_CORRUPT' });
-    if (file.numPages > mostPages) return answer({ code: 'PDF_TOO_MANY_PAGES' });
+    if (file.numPages === 0) return answer({ refusal: 'PDF_CORRUPT' });
+    if (file.numPages > mostPages) return answer({ refusal: 'PDF_TOO_MANY_PAGES' });
     for (let number = 1; number <= file.numPages; number += 1) {
       const page = await file.getPage(number);
       const { items } = await page.getTextContent();
       const runs = items.flatMap((item) => ('str' in item ? toRun(item) : []));
-      answer({ runs, pageBox: page.view, isLast: number === file.numPages });
+      answer({ part: { runs, pageBox: page.view } });
     }
+    answer('DONE');
   } finally {
     await loading.destroy();
   }

@@ -8,7 +8,7 @@ import { toPlainName } from './toPlainName.mjs';
 /**
  * @typedef {import('./readTables.ts').Table} Table
  * @typedef {import('./readTables.ts').TableRequest} TableRequest
- * @typedef {import('./readTables.ts').TableAnswer} TableAnswer
+ * @typedef {import('../UploadReader.ts').ReaderAnswer<Table>} TableAnswer
  * @typedef {(path: string) => string} Open
  * @typedef {(name: string) => string | undefined} Attribute
  * @typedef {'DATE' | 'TIME' | 'PERCENT' | { start: string, digits: number }} Format How a number is shown: "KVz 007"
@@ -44,21 +44,21 @@ class Refused extends Error {
 }
 
 process.once('message', (/** @type {TableRequest} */ request) => {
-  process.send?.(answer(request), () => process.disconnect());
+  for (const content of answer(request)) process.send?.(content);
 });
 
 /**
  * @param {TableRequest} request
- * @returns {TableAnswer}
+ * @returns {TableAnswer[]}
  */
 function answer(request) {
   try {
-    return { tables: readTables(request) };
+    return [...readTables(request).map((part) => ({ part })), 'DONE'];
   } catch (error) {
-    if (error instanceof Refused) return { code: error.code };
+    if (error instanceof Refused) return [{ refusal: error.code }];
     // Whatever else goes wrong, the file is no workbook. One with a password lies encrypted in a file of another kind.
     const isLocked = Buffer.from(request.bytes).includes('EncryptedPackage', 0, 'utf16le');
-    return { code: isLocked ? 'EXCEL_ENCRYPTED' : 'INVALID_EXCEL_FORMAT' };
+    return [{ refusal: isLocked ? 'EXCEL_ENCRYPTED' : 'INVALID_EXCEL_FORMAT' }];
   }
 }
 
