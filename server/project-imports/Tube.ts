@@ -1,10 +1,20 @@
 import type { ImportCable } from '../../src/core/contracts/importModel.ts';
 import { nameTube } from '../../src/core/display/nameTube.ts';
+import type { RowPlace } from '../records/workbookChanges.ts';
 
 /** A tube that a row of the splice maps names. */
 export interface Tube {
   readonly cable: ImportCable;
   readonly number: number;
+}
+
+/** A row that splices tubes or keeps them in reserve. */
+export interface SplicePlace extends RowPlace {
+  readonly sheet: 'SpliceMap' | 'EVSSpliceMap';
+}
+
+export function isSplicePlace(place: RowPlace): place is SplicePlace {
+  return place.sheet === 'SpliceMap' || place.sheet === 'EVSSpliceMap';
 }
 
 export function keyOfTube({ cable, number }: Tube): string {

@@ -1,4 +1,4 @@
-import { listNumbers } from './listNumbers.ts';
+import { listNumbers, sortNumbers } from './listNumbers.ts';
 
 export type IssueLanguage = 'de' | 'ru';
 type Values = Readonly<Record<string, string | number>>;
@@ -240,10 +240,16 @@ export function writeIssue(language: IssueLanguage, code: IssueCode, values: Val
 }
 
 /** "Blatt SpliceMap, Zeilen 4–7, IncomingCableId" */
-export function writePlace(language: IssueLanguage, { sheet, rows, column }: Place): string {
+export function writePlace(language: IssueLanguage, { sheet, rows: named, column }: Place): string {
   const words = placeWords[language];
+  const rows = sortNumbers(named);
   const numbers = `${rows.length > 1 ? words.rows : words.row} ${listRows(rows, words.more)}`;
   return [`${words.sheet} ${sheet}`, numbers, column].filter(Boolean).join(', ');
+}
+
+/** What a message says after the place that it begins with. */
+export function withoutPlace(message: string): string {
+  return message.replace(/^(Blatt|Лист) .+?: /, '');
 }
 
 const MOST_RANGES = 8;

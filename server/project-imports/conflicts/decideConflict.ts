@@ -7,6 +7,7 @@ import { explainObstacles } from '../engineering/explainIssues.ts';
 import { findMistakes } from '../engineering/findMistakes.ts';
 import { findingId, placesOf, ruleOf } from '../findings.ts';
 import { type FullImport, modelOf } from '../modelOf.ts';
+import { isSplicePlace } from '../Tube.ts';
 import { copyWith, correctImport, countErrors, tryEdits } from '../workbook/correctImport.ts';
 import { protectConfirmedPop } from '../workbook/correctRows.ts';
 import { planOrRefuse, reject } from '../workbook/planOrRefuse.ts';
@@ -54,7 +55,7 @@ function findUnsettled(
   actionKind: ConflictDecision['actionKind'],
 ): ImportIssue[] {
   if (actionKind === 'EDIT_VALUES' || actionKind === 'DEFER_REVIEW') return [];
-  const splices = placesOf(issue).filter(({ sheet }) => sheet === 'SpliceMap' || sheet === 'EVSSpliceMap');
+  const splices = placesOf(issue).filter(isSplicePlace);
   const isLeft = (known: ImportIssue) => findingId(known) === findingId(issue);
   return [...findMistakes(after, splices), ...after.issues.filter(isLeft)];
 }

@@ -17,7 +17,7 @@ export function allocateTubes(bench: Workbench, action: ActionOf<'ALLOCATE_MUFFE
   const values = {
     muffe: muffe.text('Designation'),
     cable: cable.text('Designation'),
-    tubes: nameTubesOf(known, listNumbers(tubes.toSorted((a, b) => a - b))),
+    tubes: nameTubesOf(known, listNumbers(tubes)),
   };
   if (action.mode === 'LOCAL_RESERVE_NO_EVS') {
     for (const tube of tubes) {

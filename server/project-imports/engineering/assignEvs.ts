@@ -16,7 +16,7 @@ export function assignEvs(bench: Workbench, { cableId, assignments }: ActionOf<'
   const changed = new Set(bench.edits.cells.map(({ row }) => row));
   const isPlaced = (row: Row<'EVSSpliceMap'> | undefined) => !row || changed.has(row.number);
   const placed = assignments.flatMap(({ hkBd }) => (isPlaced(rowOf(hkBd)) ? hkBd : []));
-  const tubes = listNumbers(placed.sort((a, b) => a - b));
+  const tubes = listNumbers(placed);
   return { code: 'EVS_ASSIGNED', values: { cable: cable.text('Designation'), tubes } };
 }
 

@@ -1,5 +1,6 @@
 import { type ActionOf, NEW_ENDPOINT } from '../../../src/core/contracts/engineeringActions.ts';
 import type { ImportCable, ImportCableEnd } from '../../../src/core/contracts/importModel.ts';
+import { sheetColumns } from '../../records/sheets.ts';
 import type { Sentence } from '../../records/writeSentence.ts';
 import type { Row } from '../Reading.ts';
 import { needsReview } from '../readCells.ts';
@@ -84,22 +85,10 @@ export function askForEnds(cable: string, { fromId, toId }: Pick<Action, 'fromId
 
 /** The id by which connections name the object that a panel names. One without an id of its own gets it here. */
 function nameRecord(bench: Workbench, type: Action['fromType'], id: string): string {
-  if (type === 'PoP') {
-    const row = bench.record('PoP', id);
-    const PopId = ownId(bench, row);
-    bench.set(row, { PopId });
-    return PopId;
-  }
-  if (type === 'KVz') {
-    const row = bench.record('KVz', id);
-    const KvzId = ownId(bench, row);
-    bench.set(row, { KvzId });
-    return KvzId;
-  }
-  const row = bench.record('Muffe', id);
-  const MuffeId = ownId(bench, row);
-  bench.set(row, { MuffeId });
-  return MuffeId;
+  const row = bench.record(type, id);
+  const own = ownId(bench, row);
+  bench.set(row, { [sheetColumns[type][0]]: own });
+  return own;
 }
 
 /** Whether one gets back to the start of a cable by going on from its end. */

@@ -3,7 +3,7 @@ import type { Sentence } from '../../records/writeSentence.ts';
 import type { Row } from '../Reading.ts';
 import { toCount } from '../Survey.ts';
 import { Impossible, type Workbench } from '../workbook/Workbench.ts';
-import { chooseSound } from './chooseSound.ts';
+import { confirmSound } from './chooseSound.ts';
 import { findTargetKvz, freeTubes, type MeantTube, nameTubes } from './muffeTubes.ts';
 
 /** Corrects splices of a closure, and confirms those that are right then. */
@@ -23,14 +23,8 @@ export function changeSplices(
   }
   freeTubes(bench, muffe, spliced, new Set(updates.map(({ row }) => row)));
 
-  const sheet = 'SpliceMap';
-  const sound = new Set(
-    chooseSound(
-      bench,
-      updates.map(({ row }) => ({ sheet, row })),
-    ).map(({ row }) => row),
-  );
-  for (const row of sound) bench.set(bench.row(sheet, row), { ReviewStatus: 'CONFIRMED' });
+  const rows = updates.map(({ row }) => ({ sheet: 'SpliceMap', row }) as const);
+  const sound = new Set(confirmSound(bench, rows).map(({ row }) => row));
   const changed = new Set(bench.edits.cells.map(({ row }) => row));
   const confirmed = updates.filter(({ row }) => sound.has(row) && changed.has(row));
   const left = updates.filter(({ row }) => !sound.has(row) && changed.has(row));

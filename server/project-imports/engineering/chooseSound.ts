@@ -1,16 +1,28 @@
 import { placesOf } from '../findings.ts';
 import { modelOf } from '../modelOf.ts';
+import { isSplicePlace } from '../Tube.ts';
 import { idOfRow } from '../workbook/recordIds.ts';
 import { Impossible, type Workbench } from '../workbook/Workbench.ts';
 import { explainObstacles } from './explainIssues.ts';
 import { findMistakes } from './findMistakes.ts';
 
 /** Their rows can be confirmed. */
-export const reviewedSheets = ['PoP', 'Connections', 'SpliceMap', 'EVSSpliceMap'] as const;
+const reviewedSheets = ['PoP', 'Connections', 'SpliceMap', 'EVSSpliceMap'] as const;
 
 interface ReviewedPlace {
   readonly sheet: (typeof reviewedSheets)[number];
   readonly row: number;
+}
+
+export function isReviewed(place: { readonly sheet: string; readonly row: number }): place is ReviewedPlace {
+  return reviewedSheets.some((sheet) => sheet === place.sheet);
+}
+
+/** Confirms those rows that can be, and gives them. */
+export function confirmSound<Place extends ReviewedPlace>(bench: Workbench, rows: readonly Place[]): Place[] {
+  const sound = chooseSound(bench, rows);
+  for (const { sheet, row } of sound) bench.set(bench.row(sheet, row), { ReviewStatus: 'CONFIRMED' });
+  return sound;
 }
 
 /**
@@ -19,16 +31,12 @@ interface ReviewedPlace {
  */
 export function chooseSound<Place extends ReviewedPlace>(bench: Workbench, rows: readonly Place[]): Place[] {
   const preview = bench.preview();
-  const mistakes = findMistakes(
-    modelOf(preview, bench.language),
-    rows.filter(({ sheet }) => sheet === 'SpliceMap' || sheet === 'EVSSpliceMap'),
-  );
+  const mistakes = findMistakes(modelOf(preview, bench.language), rows.filter(isSplicePlace));
   const wrong = new Set(mistakes.flatMap(placesOf).map(idOfRow));
   const sound = rows.filter((row) => !wrong.has(idOfRow(row)));
-  const { cells, addedRows } = bench.edits;
   const isOpen = ({ sheet, row }: Place) =>
     bench.row(sheet, row).text('ReviewStatus').toUpperCase() !== 'CONFIRMED';
-  if (cells.length + addedRows.length > 0 || mistakes.length === 0 || sound.some(isOpen)) return sound;
+  if (!bench.isUntouched || mistakes.length === 0 || sound.some(isOpen)) return sound;
   const issues = explainObstacles(preview, mistakes, bench.language).join(' · ');
   throw new Impossible({ code: 'STILL_WRONG', values: { issues } });
 }

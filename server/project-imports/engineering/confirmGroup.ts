@@ -7,7 +7,7 @@ import { listNumbers } from '../listNumbers.ts';
 import { nameTubesOf } from '../Tube.ts';
 import { findIds } from '../workbook/recordIds.ts';
 import { Impossible, type Workbench } from '../workbook/Workbench.ts';
-import { chooseSound, reviewedSheets } from './chooseSound.ts';
+import { confirmSound, isReviewed } from './chooseSound.ts';
 import { listNames } from './describeTask.ts';
 import type { TaskGroup } from './findGroups.ts';
 
@@ -25,31 +25,24 @@ export function confirmGroup(bench: Workbench, { issues, objectRef, misnamed }: 
     const written = listNames(misnamed.map((record) => record.written));
     return { code: 'RECORD_RENAMED', values: { object, id, written } };
   }
-  const mismatches = issues.filter(headerMismatchOf);
-  for (const issue of mismatches) {
+  for (const issue of issues) {
     const counts = headerMismatchOf(issue);
+    if (!counts) continue;
     for (const { row } of placesOf(issue)) {
       bench.set(bench.row('KVz', row), {
-        HeaderFibers: counts?.headerFibers && counts.detailFibers,
-        HeaderBundles: counts?.headerBundles && counts.detailBundles,
+        HeaderFibers: counts.headerFibers && counts.detailFibers,
+        HeaderBundles: counts.headerBundles && counts.detailBundles,
       });
     }
   }
-  if (bench.edits.cells.length > 0) return { code: 'COUNTS_ADOPTED', values: { object } };
+  if (!bench.isUntouched) return { code: 'COUNTS_ADOPTED', values: { object } };
 
   const loose = issues.find(looseTubesOf);
   if (loose) return keepLooseTubes(bench, loose);
 
-  const waiting = issues
-    .filter(needsConfirmation)
-    .flatMap(placesOf)
-    .flatMap(({ sheet: name, row }) => {
-      const sheet = reviewedSheets.find((reviewed) => reviewed === name);
-      return sheet ? { sheet, row } : [];
-    });
-  const sound = chooseSound(bench, waiting);
-  for (const { sheet, row } of sound) bench.set(bench.row(sheet, row), { ReviewStatus: 'CONFIRMED' });
-  if (bench.edits.cells.length === 0) throw new Impossible({ code: 'NOTHING_TO_CONFIRM' });
+  const waiting = issues.filter(needsConfirmation).flatMap(placesOf).filter(isReviewed);
+  const sound = confirmSound(bench, waiting);
+  if (bench.isUntouched) throw new Impossible({ code: 'NOTHING_TO_CONFIRM' });
   if (sound.length === waiting.length) return { code: 'GROUP_CONFIRMED', values: { object } };
   return { code: 'GROUP_PARTLY_CONFIRMED', values: { object, count: sound.length, all: waiting.length } };
 }

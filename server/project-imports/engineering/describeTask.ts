@@ -6,7 +6,7 @@ import { headerMismatchOf, needsConfirmation, placesOf, type TaskType } from '..
 import { findTubes } from '../findTubes.ts';
 import { listNumbers } from '../listNumbers.ts';
 import type { Survey } from '../Survey.ts';
-import { type IssueLanguage, writePlace } from '../writeIssue.ts';
+import { type IssueLanguage, withoutPlace, writePlace } from '../writeIssue.ts';
 import type { CableAtPop } from './describeEvs.ts';
 import { readRoute } from './findFormerRoutes.ts';
 import { tubeWordOf } from './findLooseTubes.ts';
@@ -267,22 +267,22 @@ function sizeOf(cable: ImportCable | undefined) {
 
 /** What is said alike of several rows is said once. */
 function joinMessages(issues: readonly ImportIssue[], language: IssueLanguage): string[] {
-  const parts = issues.map((issue) => {
-    const places = placesOf(issue);
+  const alike = groupBy(issues, ({ message, lineage, details }) =>
+    JSON.stringify([lineage?.sheet, details?.field, withoutPlace(message)]),
+  );
+  return [...alike.values()].flatMap(([issue, ...others]) => {
+    if (issue === undefined || others.length === 0) return issue?.message ?? [];
+    const places = [issue, ...others].flatMap(placesOf);
+    const [place] = places;
+    if (place === undefined) return issue.message;
     const column = issue.details?.field;
-    const place = { sheet: places[0]?.sheet ?? '', ...(typeof column === 'string' && { column }) };
-    const start = `${writePlace(language, { ...place, rows: places.map(({ row }) => row) })}: `;
-    const hasStart = issue.message.startsWith(start);
-    return { issue, place, places, text: hasStart ? issue.message.slice(start.length) : undefined };
-  });
-  const alike = groupBy(parts, ({ place, text, issue }) => JSON.stringify([place, text ?? issue.message]));
-  return [...alike.values()].flatMap((own) => {
-    const [first] = own;
-    if (first?.text === undefined) return first?.issue.message ?? [];
-    const rows = [...new Set(own.flatMap(({ places }) => places.map(({ row }) => row)))].sort(
-      (a, b) => a - b,
-    );
-    return `${writePlace(language, { ...first.place, rows })}: ${first.text}`;
+    const rows = places.map(({ row }) => row);
+    const start = writePlace(language, {
+      sheet: place.sheet,
+      rows,
+      ...(typeof column === 'string' && { column }),
+    });
+    return `${start}: ${withoutPlace(issue.message)}`;
   });
 }
 

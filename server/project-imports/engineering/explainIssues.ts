@@ -6,8 +6,8 @@ import { listNumbers } from '../listNumbers.ts';
 import type { FullImport } from '../modelOf.ts';
 import { keyOf } from '../recordKeys.ts';
 import { type Survey, surveyOf, toCount } from '../Survey.ts';
-import { nameTubesOf } from '../Tube.ts';
-import type { IssueCode, IssueLanguage } from '../writeIssue.ts';
+import { isSplicePlace, nameTubesOf, type SplicePlace } from '../Tube.ts';
+import { type IssueCode, type IssueLanguage, withoutPlace } from '../writeIssue.ts';
 import { describeRows, nameColumn } from './describeRows.ts';
 import { writeShortly } from './writeShortly.ts';
 
@@ -32,18 +32,11 @@ export function explainIssues(draft: FullImport, language: IssueLanguage): (issu
   return (issue) => {
     const [place] = placesOf(issue);
     const sentence =
-      place?.sheet === 'SpliceMap' || place?.sheet === 'EVSSpliceMap'
-        ? explainSplice(survey, issue, { ...place, sheet: place.sheet }, describeUse)
-        : undefined;
+      place && isSplicePlace(place) ? explainSplice(survey, issue, place, describeUse) : undefined;
     if (sentence) return writeSentence(language, sentence);
     const subject = [place && describe(place)?.title, nameColumn(issue.details?.field, language)];
-    const message = issue.message.replace(/^(Blatt|Лист) .+?: /, '');
-    return [subject.filter(Boolean).join(', '), message].filter(Boolean).join(': ');
+    return [subject.filter(Boolean).join(', '), withoutPlace(issue.message)].filter(Boolean).join(': ');
   };
-}
-
-interface SplicePlace extends RowPlace {
-  readonly sheet: 'SpliceMap' | 'EVSSpliceMap';
 }
 
 /** In the words of those who splice, where there are any for it. */
@@ -83,9 +76,10 @@ function explainSplice(
       if (cable === undefined) return undefined;
       const { cableDesignation, tubeCount: count } = cable;
       const numbers = placesOf(issue)
-        .flatMap((known) => listTubes(survey, { ...known, sheet: at.sheet }))
+        .filter(isSplicePlace)
+        .flatMap((known) => listTubes(survey, known))
         .flatMap((tube) => (tube.cable === cable && tube.number > count ? tube.number : []));
-      const tubes = nameTubesOf(cable, listNumbers([...new Set(numbers)].sort((a, b) => a - b)));
+      const tubes = nameTubesOf(cable, listNumbers(numbers));
       return { code: 'TUBES_LACKING', values: { cable: cableDesignation, count, tubes } };
     }
     case 'DUPLICATE_EVS_POSITION': {

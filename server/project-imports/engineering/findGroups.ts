@@ -24,9 +24,20 @@ export interface TaskGroup extends EngineeringGroup {
   readonly misnamed: readonly Misnamed[];
 }
 
-/** The tasks of an import, in an order that leads through the work. What needs nobody comes last. */
-export function findGroups(draft: FullImport, language: IssueLanguage): TaskGroup[] {
+const found = new WeakMap<Survey, readonly TaskGroup[]>();
+
+/**
+ * The tasks of an import, in an order that leads through the work. What needs nobody comes last. They are found once for
+ * each state of it.
+ */
+export function findGroups(draft: FullImport, language: IssueLanguage): readonly TaskGroup[] {
   const survey = surveyOf(draft, language);
+  const groups = found.get(survey) ?? listGroups(survey, draft, language);
+  found.set(survey, groups);
+  return groups;
+}
+
+function listGroups(survey: Survey, draft: FullImport, language: IssueLanguage): TaskGroup[] {
   const cablesAtPop = new Map([...findCablesAtPop(survey, draft).values()].map((own) => [own.cableId, own]));
   const deferrals = findDeferrals(draft.changes);
   const sheets = correctSheets(draft.source.sheets, draft.changes);
@@ -87,8 +98,7 @@ function nameSubject(survey: Survey, { subject, issues }: Task, language: IssueL
   }
   const isNamed = subject.label !== '' && subject.label !== '—';
   if (isNamed || places.length === 0) return subject.label;
-  const rows = [...new Set(places.map(({ row }) => row))].sort((a, b) => a - b);
-  return writePlace(language, { sheet: places[0]?.sheet ?? '—', rows });
+  return writePlace(language, { sheet: places[0]?.sheet ?? '—', rows: places.map(({ row }) => row) });
 }
 
 /** What only has to be confirmed is no mistake. */

@@ -1,5 +1,6 @@
 import type { ActionOf } from '../../../src/core/contracts/engineeringActions.ts';
 import type { Sentence } from '../../records/writeSentence.ts';
+import { sortNumbers } from '../listNumbers.ts';
 import type { Row } from '../Reading.ts';
 import { FIBERS_PER_TUBE } from '../readCables.ts';
 import { toCount } from '../Survey.ts';
@@ -49,7 +50,7 @@ function renumber(bench: Workbench, row: Row<'Cables'>, tubeCount: number): void
   // The other end of the cable may well count right.
   const places = new Set(uses.filter(({ number }) => (number ?? 0) > tubeCount).map(({ place }) => place));
   const wrong = uses.filter(({ place }) => places.has(place));
-  const numbers = [...new Set(wrong.flatMap(({ number }) => number ?? []))].sort((a, b) => a - b);
+  const numbers = sortNumbers(wrong.flatMap(({ number }) => number ?? []));
   if (numbers.length > tubeCount) {
     const values = { cable: row.text('Designation'), count: numbers.length, tubes: tubeCount };
     throw new Impossible({ code: 'TOO_MANY_TUBES', values });

@@ -54,8 +54,7 @@ function planCorrection(draft: FullImport, action: EngineeringAction, language: 
   const correction = { panel: 'ENGINEERING', action: action.kind, reason: null, deferred: [] } as const;
   if (action.kind !== 'CONFIRM_REVIEW_GROUP' && action.kind !== 'DEFER_GROUP') {
     const summary = planAction(bench, action);
-    const { cells, addedRows } = bench.edits;
-    if (cells.length + addedRows.length === 0) throw new Impossible(askForChange(bench, action));
+    if (bench.isUntouched) throw new Impossible(askForChange(bench, action));
     const objectLabel = nameObject(draft, action, language);
     return { ...correction, objectLabel, summary, edits: bench.edits };
   }

@@ -3,6 +3,7 @@ import type { ImportIssue } from '../../../src/core/contracts/importModel.ts';
 import { groupBy } from '../../../src/core/display/groupBy.ts';
 import { type SheetName, type Sheets, sheetNames } from '../../records/sheets.ts';
 import { letterIn, placesOf } from '../findings.ts';
+import { sortNumbers } from '../listNumbers.ts';
 import type { Survey } from '../Survey.ts';
 import { findLostId } from '../workbook/findLostId.ts';
 import type { NamedIds } from '../workbook/listNamedIds.ts';
@@ -32,7 +33,7 @@ function traceRows(survey: Survey, issues: readonly ImportIssue[]): Trace {
   });
   return [...groupBy(cells, ({ sheet }) => sheet)].map(([sheet, own]) => ({
     sheet,
-    rows: [...new Set(own.map(({ row }) => row))].sort((a, b) => a - b),
+    rows: sortNumbers(own.map(({ row }) => row)),
     rawValues: [...new Set(own.flatMap(({ text }) => text || []))],
   }));
 }

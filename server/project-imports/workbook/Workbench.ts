@@ -53,9 +53,13 @@ export class Workbench {
     return { cells: this.#cells, addedRows: this.#addedRows, removedRows: [] };
   }
 
+  get isUntouched(): boolean {
+    return this.#cells.length + this.#addedRows.length === 0;
+  }
+
   /** The import with the edits made so far. */
   preview(): FullImport {
-    if (this.#cells.length + this.#addedRows.length === 0) return this.#draft;
+    if (this.isUntouched) return this.#draft;
     return copyWith(this.#draft, {
       cells: [...this.#cells],
       addedRows: [...this.#addedRows],
