@@ -33,7 +33,7 @@ const rooms = {
     ['views'],
     ['plans'],
     ['Store.ts'],
-    ['LoginLimit.ts', 'StoredFiles.ts', 'records'],
+    ['LoginLimit.ts', 'StoredFiles.ts', 'UploadReader.ts', 'records'],
     ['Change.ts', 'Refusal.ts', 'findDemoRecord.ts'],
     ['../src'],
   ],
