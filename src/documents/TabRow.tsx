@@ -1,5 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { FilterTabs } from '../core/ui/FilterTabs.tsx';
+import { takeLostFocus } from '../editing/dialog/takeLostFocus.ts';
 import { SavingBar } from './SavingBar.tsx';
 import './tabRow.css';
 
@@ -22,7 +23,7 @@ export function TabRow<Value extends string>({ items, value, onChange, isDisable
     const chosen = row.current?.querySelector<HTMLElement>('[aria-selected="true"]');
     if (value === '' || !chosen) return;
     chosen.scrollIntoView({ block: 'nearest', inline: 'center' });
-    if (hasChanged && document.activeElement === document.body) chosen.focus();
+    if (hasChanged) takeLostFocus(chosen);
   }, [value]);
   return (
     <>

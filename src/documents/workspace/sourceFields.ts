@@ -1,15 +1,7 @@
 import { formatReading } from '../../core/display/decimals.ts';
+import { nameFieldCode } from '../../core/display/nameFieldCode.ts';
 import { shortenUuid } from '../../core/display/shortenUuid.ts';
 import { translate, translateFirst } from '../../translations/translate.ts';
-
-/** Where the texts of a field's codes stand. */
-const codeTexts: Readonly<Record<string, string>> = {
-  allocationKind: 'recognition.allocations',
-  endAType: 'reziz.object',
-  endBType: 'reziz.object',
-  ownerType: 'reziz.object',
-  recordedColor: 'reziz.colors',
-};
 
 /** What a document says of an object, by the name that people know. */
 export function nameSourceField(name: string, fallback = name, firstPlace = 'documents.fields'): string {
@@ -23,5 +15,5 @@ export function formatSourceValue(name: string, value: unknown, locale: string):
   if (typeof value === 'number') return formatReading(value, locale);
   if (typeof value === 'boolean') return translate(value ? 'yes' : 'no');
   if (typeof value !== 'string') return translate('recognition.relationship');
-  return translateFirst([`${codeTexts[name]}.${value}`]) ?? shortenUuid(value).primary;
+  return nameFieldCode(name, value) ?? shortenUuid(value).primary;
 }

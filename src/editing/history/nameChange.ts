@@ -6,6 +6,7 @@ import {
   ProjectStatus,
 } from '../../core/contracts/enumerations.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
+import { nameFieldCode } from '../../core/display/nameFieldCode.ts';
 import { shortenUuid } from '../../core/display/shortenUuid.ts';
 import { translate, translateFirst } from '../../translations/translate.ts';
 
@@ -14,24 +15,6 @@ export function nameChangedField(name: string): string | undefined {
   const places = ['auditFields', 'documents.fields', 'topology.fields', 'reference.fields'];
   return translateFirst(places.map((place) => `${place}.${name}`));
 }
-
-/** Where the texts of a field's codes stand. */
-const codeTexts: Readonly<Record<string, readonly string[]>> = {
-  action: ['auditCodes.decisions', 'importApplication.actions'],
-  allocationKind: ['recognition.allocations'],
-  color: ['reziz.colors'],
-  endAType: ['reziz.object'],
-  endBType: ['reziz.object'],
-  field: ['editing.fields'],
-  itemCode: ['network.checklist'],
-  kind: ['auditCodes.proposals'],
-  ownerType: ['reziz.object'],
-  proposedAction: ['documents.actions'],
-  recordedColor: ['reziz.colors'],
-  role: ['reziz.roles'],
-  state: ['planning.status', 'stage322.reportStatus'],
-  status: ['stage322.reportStatus', 'documents.statuses', 'documents.entryStatuses', 'reziz.planStatuses'],
-};
 
 /** A code by its text, and anything else as it is, but for record ids. */
 export function nameChangedValue(text: string, field: string): string {
@@ -45,6 +28,5 @@ export function nameChangedValue(text: string, field: string): string {
   if (status.success) return translate(`statuses.${status.data}`);
   const issue = KvzIssueCode.safeParse(text);
   if (issue.success) return translate(`issueCodes.${issue.data}`);
-  const places = codeTexts[field] ?? [];
-  return translateFirst(places.map((place) => `${place}.${text}`)) ?? shortenUuid(text).primary;
+  return nameFieldCode(field, text) ?? shortenUuid(text).primary;
 }
