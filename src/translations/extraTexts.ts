@@ -1,7 +1,7 @@
 /** Texts that screens ask for and the catalogues lack. */
 export const germanExtras = {
   auditActions: {
-    DERIVED_TOPOLOGY_REVIEWED: 'Gelesene Verbindung geprüft',
+    DERIVED_TOPOLOGY_REVIEWED: 'Erkannte Verbindung geprüft',
     DOCUMENT_ANALYSED: 'Dokumentanalyse abgeschlossen',
     DOCUMENT_ANALYSIS_REVIEWED: 'Dokumentanalyse geprüft',
     DOCUMENT_ANALYSIS_STARTED: 'Dokumentanalyse gestartet',
@@ -56,15 +56,12 @@ export const germanExtras = {
       muffeId: 'Muffe',
       popId: 'PoP',
     },
-    showOnPage: 'Auf Seite {{page}} zeigen',
   },
   editing: {
-    manuallyCorrected: 'Manuell korrigiert',
     objects: { CableContinuity: 'Kabelkontinuität', SpliceReserve: 'Reserve' },
   },
   errors: { NOT_SAVED_IN_TRASH: 'Nicht gespeichert: Das Projekt liegt im Papierkorb.' },
   muffeSplice: { refused: 'Vom Server nicht übernommen', takeBack: 'Zurücknehmen' },
-  network: { muffen: 'Muffen', schachts: 'Schächte' },
   offlineField: {
     cablePlace: 'Fotos und Kommentare gehören zu',
     cancelledTooLate: 'Verworfen, war aber schon unterwegs: Bitte am Objekt prüfen, ob es angekommen ist.',
@@ -90,6 +87,7 @@ export const germanExtras = {
   },
   popCheckbox: { restart: 'Dieses Kabel neu planen' },
   projectImport: {
+    closed: 'Dieser Import ist abgeschlossen. Hier lässt sich nichts mehr ändern.',
     engineering: {
       actions: {
         confirmMeant: 'Ja, so ist es gemeint',
@@ -149,7 +147,7 @@ export const germanExtras = {
     },
     upload: { dropHintPdf: 'Datei hierher ziehen oder unten auswählen (.pdf)' },
     validation: {
-      allowSeparateCopyLabel: 'Als eigenes neues Projekt anlegen',
+      allowSeparateCopyLabel: 'Als eigenes neues Projekt anlegen (das bestehende bleibt unverändert)',
       separateProjectNameExample: 'Z. B.: Faserkonzept Lindenhof 2.1 (Kopie)',
       separateProjectNameLabel: 'Name des neuen Projekts',
     },
@@ -161,7 +159,6 @@ export const germanExtras = {
   },
   routeTrace: { notLoaded: 'Nicht auf diesem Gerät', partlyLoaded: 'Teilweise auf diesem Gerät' },
   stage322: {
-    discard: 'Ungespeicherte Prüfung verwerfen?',
     planNeeded:
       'Eine technische Änderung in Vorbereitung braucht diesen Plan. Zuerst anwenden oder verwerfen.',
   },
@@ -225,15 +222,12 @@ export const russianExtras = {
       muffeId: 'Муфта',
       popId: 'PoP',
     },
-    showOnPage: 'Показать на странице {{page}}',
   },
   editing: {
-    manuallyCorrected: 'Исправлено вручную',
     objects: { CableContinuity: 'Непрерывность кабеля', SpliceReserve: 'Резерв' },
   },
   errors: { NOT_SAVED_IN_TRASH: 'Не сохранено: проект находится в корзине.' },
   muffeSplice: { refused: 'Не принято сервером', takeBack: 'Отменить' },
-  network: { muffen: 'Муфты', schachts: 'Колодцы' },
   offlineField: {
     cablePlace: 'Фото и комментарии относятся к',
     cancelledTooLate: 'Отменено, но отправка уже началась: проверьте на объекте, дошло ли действие.',
@@ -258,6 +252,7 @@ export const russianExtras = {
   },
   popCheckbox: { restart: 'Спланировать кабель заново' },
   projectImport: {
+    closed: 'Этот импорт завершён. Изменить здесь уже ничего нельзя.',
     engineering: {
       actions: {
         confirmMeant: 'Да, так и задумано',
@@ -327,7 +322,6 @@ export const russianExtras = {
   },
   routeTrace: { notLoaded: 'Нет на этом устройстве', partlyLoaded: 'На устройстве частично' },
   stage322: {
-    discard: 'Отменить несохранённую проверку?',
     planNeeded:
       'Этот план нужен техническому изменению, которое сейчас готовится. Сначала примените или отмените его.',
   },
