@@ -215,19 +215,16 @@ export class Reading {
 
   /** The key of the record that a row is, or tells more of. */
   #ownerOf(sheet: SheetName, { row, cells }: SheetRow): string | undefined {
-    const find = (target: RecordSheet, id = '') => {
-      const key = keyOf(target, id.trim());
-      return this.#keysOf(target).known.has(key) ? key : undefined;
-    };
+    const find = (target: RecordSheet, id = '') =>
+      this.hasRecord(target, id.trim()) ? keyOf(target, id.trim()) : undefined;
     switch (sheet) {
       case 'ProjectInfo':
         return 'project';
       case 'Connections':
+      case 'EVSSpliceMap':
         return find('Cables', cells[letterOf(sheet, 'CableId')]);
       case 'SpliceMap':
         return find('Muffe', cells[letterOf(sheet, 'MuffeId')]);
-      case 'EVSSpliceMap':
-        return find('Cables', cells[letterOf(sheet, 'CableId')]);
       default:
         return this.#keysOf(sheet).byRow.get(row);
     }

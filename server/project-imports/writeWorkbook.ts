@@ -87,10 +87,7 @@ function widthOf(sheet: SheetName, column: AnyColumn, lines: Concept[SheetName],
   const { width = 0, choices = [], isLong } = helpWith(sheet, column);
   const texts = isLong ? [] : lines.map((line) => String(line[at] ?? ''));
   const lengths = [...choices.map(String), ...texts].map(({ length }) => length + 4);
-  return Math.min(
-    60,
-    lengths.reduce((most, length) => Math.max(most, length), Math.max(width, column.length * 1.1 + 3)),
-  );
+  return Math.min(60, Math.max(width, column.length * 1.1 + 3, ...lengths));
 }
 
 /** Cells that nobody has written yet look like the first one below the header of their column. */
