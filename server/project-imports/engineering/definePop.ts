@@ -3,6 +3,7 @@ import type { Sentence } from '../../records/writeSentence.ts';
 import type { Row } from '../Reading.ts';
 import { needsReview } from '../readCells.ts';
 import { findIds } from '../workbook/recordIds.ts';
+import { sheetOfEnd } from '../workbook/referencedSheet.ts';
 import { Impossible, type Workbench } from '../workbook/Workbench.ts';
 import { lackingId } from './freeId.ts';
 
@@ -40,7 +41,7 @@ export function layPop(bench: Workbench, pop: PopFacts): { popId: string; count:
 }
 
 export function isPopType(endType: string): boolean {
-  return ['POP', 'MFG'].includes(endType.toUpperCase());
+  return sheetOfEnd(endType) === 'PoP';
 }
 
 /** The cables that begin at a POP already, be it known or not. */

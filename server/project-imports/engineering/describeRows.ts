@@ -6,6 +6,7 @@ import { readRow } from '../Reading.ts';
 import { keyOf, type RecordSheet } from '../recordKeys.ts';
 import { nameTubesOf } from '../Tube.ts';
 import { correctSheets, withoutEmptyRows } from '../workbook/correctSheets.ts';
+import { sheetOfEnd } from '../workbook/referencedSheet.ts';
 import type { IssueLanguage } from '../writeIssue.ts';
 
 type Words = Readonly<Record<IssueLanguage, string>>;
@@ -123,10 +124,7 @@ export function describeRows(
 
   const describeRoute = (source: SheetRow): RowDescription => {
     const { text } = readRow('Connections', source);
-    const nameEnd = (type: string, id: string) => {
-      const sheet = (['Muffe', 'KVz'] as const).find((name) => name.toLowerCase() === type.toLowerCase());
-      return nameOf(sheet ?? 'PoP', id);
-    };
+    const nameEnd = (type: string, id: string) => nameOf(sheetOfEnd(type) ?? 'PoP', id);
     const route = [nameEnd(text('FromType'), text('FromId')), nameEnd(text('ToType'), text('ToId'))].join(
       ' → ',
     );

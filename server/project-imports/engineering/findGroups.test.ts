@@ -88,6 +88,11 @@ describe('the tasks of an import', () => {
     expect(empty.map(({ sheet, rawValues }) => `${sheet}: ${rawValues.join(' ')}`)).toEqual([lacking]);
   });
 
+  it('are found whatever word stands for the type of an end', () => {
+    const draft = toImport(changeCell(soundConcept, 'Connections', 3, 'FromType', 'constructor'));
+    expect(findGroups(draft, 'de')).toContainEqual(expect.objectContaining({ severity: 'BLOCKER' }));
+  });
+
   it('wait at the POP for what they hang on', () => {
     const waiting = (concept: typeof soundConcept) =>
       findGroups(toImport(concept), 'de').flatMap(({ resolutionState, id, dependsOnGroupIds }) =>

@@ -1,13 +1,12 @@
 import { type ColumnOf, sheetColumns } from '../../records/sheets.ts';
 import type { Row } from '../Reading.ts';
 import type { RecordSheet } from '../recordKeys.ts';
+import { sheetOfEnd } from '../workbook/referencedSheet.ts';
 import type { Workbench } from '../workbook/Workbench.ts';
 
 type Rows = Pick<Workbench, 'rows'>;
 
 const beginnings = { PoP: 'P', Schacht: 'S', KVz: 'KVz', Muffe: 'M', Cables: 'K', EVS: 'E' } as const;
-/** What connections call the objects of a sheet. */
-const endTypes = { PoP: ['POP', 'MFG'], KVz: ['KVZ'], Muffe: ['MUFFE'] } as const;
 
 /** An id for a new row that no other has, in the style of the template. */
 export function freeId(bench: Rows, sheet: RecordSheet): string {
@@ -18,7 +17,7 @@ export function freeId(bench: Rows, sheet: RecordSheet): string {
 }
 
 /** The id of an object, or one for it where it has none or only that of another. */
-export function ownId(bench: Workbench, { sheet, number }: Row<keyof typeof endTypes>): string {
+export function ownId(bench: Workbench, { sheet, number }: Row<RecordSheet>): string {
   const rows = listIds(bench, sheet);
   const id = rows.find((row) => row.number === number)?.id;
   const isOwn = id && rows.find((row) => row.id === id)?.number === number;
@@ -26,15 +25,14 @@ export function ownId(bench: Workbench, { sheet, number }: Row<keyof typeof endT
 }
 
 /** An id for an object that lacks its own: the one that connections name in vain, if there is but one. */
-export function lackingId(bench: Workbench, sheet: keyof typeof endTypes): string {
-  const types: readonly string[] = endTypes[sheet];
+export function lackingId(bench: Workbench, sheet: RecordSheet): string {
   const taken = new Set(listIds(bench, sheet).map(({ id }) => id));
   const named = bench.rows('Connections').flatMap(({ text }) => {
     const ends = [
       { type: text('FromType'), id: text('FromId') },
       { type: text('ToType'), id: text('ToId') },
     ];
-    return ends.filter(({ type, id }) => types.includes(type.toUpperCase()) && id !== '' && !taken.has(id));
+    return ends.filter(({ type, id }) => sheetOfEnd(type) === sheet && id !== '' && !taken.has(id));
   });
   const [lacking, ...others] = new Set(named.map(({ id }) => id));
   return lacking && others.length === 0 ? lacking : freeId(bench, sheet);

@@ -11,14 +11,17 @@ export function referencedSheet(
   const { idsOf } = helpWith(sheet, column);
   if (typeof idsOf !== 'object') return idsOf;
   const columns: readonly AnyColumn[] = sheetColumns[sheet];
-  const type = cells[String.fromCharCode(65 + columns.indexOf(idsOf.column))]?.trim().toLowerCase() ?? '';
-  return endSheets[type];
+  return sheetOfEnd(cells[String.fromCharCode(65 + columns.indexOf(idsOf.column))]?.trim() ?? '');
 }
 
-/** By the type of a cable's end. */
-const endSheets: Readonly<Record<string, RecordSheet>> = {
-  pop: 'PoP',
-  mfg: 'PoP',
-  muffe: 'Muffe',
-  kvz: 'KVz',
-};
+const endSheets: ReadonlyMap<string, RecordSheet> = new Map([
+  ['pop', 'PoP'],
+  ['mfg', 'PoP'],
+  ['muffe', 'Muffe'],
+  ['kvz', 'KVz'],
+]);
+
+/** Where the objects stand that a connection gives this type. */
+export function sheetOfEnd(type: string): RecordSheet | undefined {
+  return endSheets.get(type.toLowerCase());
+}
