@@ -18,6 +18,7 @@ export function suggestValues(
 ): ExcelRowPage['suggestions'] {
   const suggestions = new Map<string, ExcelRowPage['suggestions'][number]>();
   const shown = new Map(rows.map((row) => [row.row, row]));
+  const lostId = issues.some((issue) => lacksId(issue, sheet)) ? findOnlyLostId(sheets, sheet) : undefined;
   for (const issue of issues) {
     const column = letterIn(issue);
     const expected = issue.details?.expected;
@@ -28,7 +29,7 @@ export function suggestValues(
       const value =
         typeof expected === 'string'
           ? expected
-          : (findOwnId(issue, sheets, sheet, column) ??
+          : ((lacksId(issue, sheet) ? lostId : undefined) ??
             findNumber(issue, written) ??
             findMeant(written, listKnown(sheets, sheet, column, row)));
       if (value === undefined || value === written) continue;
@@ -38,9 +39,14 @@ export function suggestValues(
   return [...suggestions.values()];
 }
 
-/** For a row that lacks an id of its own: the only one by which others name a row that isn't there. */
-function findOwnId({ code }: ImportIssue, sheets: Sheets, sheet: SheetName, column: string) {
-  if (column !== 'A' || (code !== 'VALUE_MISSING' && code !== 'VALUE_REPEATED')) return undefined;
+/** Whether it is about a row of the sheet without an id of its own. */
+function lacksId(issue: ImportIssue, sheet: SheetName): boolean {
+  const isLacking = issue.code === 'VALUE_MISSING' || issue.code === 'VALUE_REPEATED';
+  return isLacking && issue.lineage?.sheet === sheet && letterIn(issue) === 'A';
+}
+
+/** The id by which others name a row that isn't there, if there is but one. */
+function findOnlyLostId(sheets: Sheets, sheet: SheetName): string | undefined {
   const known = new Set(sheets[sheet].map(({ cells }) => cells.A?.trim()));
   const lost = [...listNamedIds(sheets)[sheet]].filter((id) => !known.has(id));
   return lost.length === 1 ? lost[0] : undefined;
