@@ -38,14 +38,14 @@ interface Result {
 export function UniversalConflictPanel({ session, online, onUpdated, onOpenSourceRow }: Props) {
   const conflicts = useImportPart(session, apiPath`/conflicts`, ConflictSet);
   const history = useImportPart(session, apiPath`/history`, RevisionHistory);
-  const { isBusy, correct } = useCorrector();
+  const { canCorrect, correct } = useCorrector();
   const input = useGuardedPart();
   const [opened, setOpened] = useState<OpenDecision>();
   const [error, setError] = useState<unknown>();
   const [result, setResult] = useState<Result>();
   const set = conflicts.data;
   const entries = history.data?.entries;
-  const canDecide = online && !isBusy;
+  const canDecide = online && canCorrect;
 
   function open(decision: OpenDecision | undefined) {
     setOpened(decision);

@@ -50,7 +50,7 @@ export type EngineeringWork<Wish> = ReturnType<typeof useEngineeringAction<Wish>
 export function useEngineeringAction<Wish = void>(options: Options<Wish>) {
   const { session, review, online, groupId, onApplied, build, explain = importErrorText } = options;
   const { t } = useTexts();
-  const { isBusy, correct } = useCorrector();
+  const { isBusy, canCorrect, correct } = useCorrector();
   const [held, setHeld] = useState<Held<Wish>>();
   const [confirmOverwrite, setConfirmOverwrite] = useState(false);
   const [failure, setFailure] = useState<Failure>();
@@ -62,7 +62,7 @@ export function useEngineeringAction<Wish = void>(options: Options<Wish>) {
     latestBuild.current = build;
   });
   // What was read before the import's last change can't be acted upon. It can also be newer than the session.
-  const canSend = online && !isBusy && review.version >= session.version;
+  const canSend = online && canCorrect && review.version >= session.version;
 
   /** Gives what is to be sent; the failure is shown when that can't be told. */
   function make(wish: Wish): EngineeringDraft | undefined {

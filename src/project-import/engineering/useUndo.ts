@@ -16,9 +16,9 @@ export type Undo = ReturnType<typeof useUndo>;
 
 /** Takes the last engineering change back. */
 export function useUndo({ session, review, online, onUndone }: Options) {
-  const { isBusy, correct } = useCorrector();
+  const { canCorrect, correct } = useCorrector();
   const [failure, setFailure] = useState<{ readonly error: unknown }>();
-  const canUndo = online && !isBusy && review.version >= session.version;
+  const canUndo = online && canCorrect && review.version >= session.version;
   return {
     canUndo,
     errorText: failure && explainRefusal(failure.error),

@@ -6,6 +6,8 @@ import type { Ending, ImportRequest } from './ImportRequest.ts';
 export interface Corrector {
   /** Something else of the import is being written or checked. */
   readonly isBusy: boolean;
+  /** Nothing else is under way, and the import still takes changes. */
+  readonly canCorrect: boolean;
   /**
    * Has `describe` make what is sent, for the import as it is `now` where the user's own last change came between. It ends
    * with the first outcome, or at once when nothing can be sent.

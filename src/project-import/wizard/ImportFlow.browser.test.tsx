@@ -6,6 +6,7 @@ import type { ImportSession } from '../../core/contracts/projectImports.ts';
 import { showWithServer } from '../../core/ui/showWithServer.tsx';
 import { createUnsavedChanges } from '../../editing/createUnsavedChanges.ts';
 import { LeaveGuardContext } from '../../editing/LeaveGuardContext.ts';
+import { testGroup, testReview } from '../engineering/testReview.ts';
 import { testSession } from '../testSession.ts';
 import { ImportFlow } from './ImportFlow.tsx';
 import { testAnalysis } from './testAnalysis.ts';
@@ -113,6 +114,18 @@ it('reads the list of imports anew after a write to one of them', async () => {
   await expect.element(page.getByText(/Fehler:\s2/)).toBeVisible();
   await button('Bestätigen').click();
   await expect.element(page.getByText(/Fehler:\s1/)).toBeVisible();
+});
+
+it.each([
+  ['REVIEW', true],
+  ['APPLIED', false],
+  ['CANCELLED', false],
+])('in an import that is %s, a task can be settled: %s', async (status, canSettle) => {
+  const review = { ...testReview, groups: [{ ...testGroup, allowedActions: ['DEFER_GROUP'] }] };
+  showWizard((to) => (to.endsWith('/engineering-review') ? review : { ...testSession, status }));
+  await button('Excel-Fehler').click();
+  const defer = button('Zurückstellen').first();
+  await (canSettle ? expect.element(defer).toBeEnabled() : expect.element(defer).toBeDisabled());
 });
 
 it('asks before a step takes typed input away', async () => {

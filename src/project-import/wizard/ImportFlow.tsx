@@ -11,7 +11,7 @@ import { ImportInputScope } from '../shared/ImportInputScope.tsx';
 import { ImportFooter } from './ImportFooter.tsx';
 import { ImportPdfDrawer } from './ImportPdfDrawer.tsx';
 import { ImportStepScreen } from './ImportStepScreen.tsx';
-import { type ImportStep, isPdfSession, isStepOpen, stepsOf } from './importSteps.ts';
+import { type ImportStep, isClosed, isPdfSession, isStepOpen, stepsOf } from './importSteps.ts';
 import { type ImportWizard, useImportWizard } from './useImportWizard.ts';
 import './wizard.css';
 
@@ -51,6 +51,9 @@ export function ImportFlow() {
           <>
             <StepStart name={nameOf(open.step)} />
             <WayBackToReview wizard={wizard} />
+            {session && isClosed(session) && open.step !== 'upload' && open.step !== 'result' && (
+              <p className="work-warning">{t('projectImport.closed')}</p>
+            )}
             {!stepsWithError.includes(open.step) && (
               <ErrorAlert error={open.error} ownTexts="projectImport.errors" />
             )}

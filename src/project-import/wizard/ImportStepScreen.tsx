@@ -11,7 +11,7 @@ import { SpliceMapStep } from '../spliceMap/SpliceMapStep.tsx';
 import { UploadStep } from '../upload/UploadStep.tsx';
 import { ExcelErrorEditor } from '../workbook/ExcelErrorEditor.tsx';
 import { CorrectorContext } from './CorrectorContext.ts';
-import { isPdfSession } from './importSteps.ts';
+import { isClosed, isPdfSession } from './importSteps.ts';
 import { UnreadableFileError } from './UnreadableFileError.ts';
 import type { ImportWizard } from './useImportWizard.ts';
 
@@ -26,12 +26,13 @@ export function ImportStepScreen({ wizard }: { readonly wizard: ImportWizard }) 
   const hasPdf = isPdfSession(session) && session.reviewSummary?.hasSourcePdf === true;
   const onShowInPdf = hasPdf ? (target: PdfFocusTarget) => dispatch({ type: 'pdfShown', target }) : undefined;
   const isReviewing = running === 'review';
+  const canChange = isOnline && !isClosed(session);
   switch (step) {
     case 'smartReview':
       return (
         <SmartReviewStep
           session={session}
-          online={isOnline}
+          online={canChange}
           mutating={isReviewing}
           errorMessage={errorMessage}
           onReviewAction={wizard.reviewReading}
@@ -43,7 +44,7 @@ export function ImportStepScreen({ wizard }: { readonly wizard: ImportWizard }) 
       return (
         <PreviewStep
           session={session}
-          online={isOnline}
+          online={canChange}
           popReviewBusy={isReviewing}
           onPopReview={wizard.reviewPop}
           onShowInPdf={onShowInPdf}
@@ -84,7 +85,7 @@ export function ImportStepScreen({ wizard }: { readonly wizard: ImportWizard }) 
           separateProjectName={separateCopy.name}
           targetPlanStatus={state.targetPlanStatus}
           onTargetPlanStatusChange={(status) => dispatch({ type: 'planStatusChosen', status })}
-          online={isOnline}
+          online={canChange}
           approving={running === 'approve'}
           applying={running === 'apply'}
           busy={running !== undefined}

@@ -25,6 +25,7 @@ export function TestCorrector({ onUpdated, children }: Props) {
     <CorrectorContext
       value={{
         isBusy,
+        canCorrect: !isBusy,
         correct: (describe, ending) =>
           write('correct', (now) => describe(now && isFullSession(now) ? now : undefined), ending),
       }}

@@ -28,6 +28,11 @@ export function isPdfSession({ sourceType }: Pick<ImportSession, 'sourceType'>):
   return sourceType === 'PDF_RECOGNITION';
 }
 
+/** Once its project exists or it was cancelled, the service refuses every change of an import. */
+export function isClosed({ status }: Pick<ImportSession, 'status'>): boolean {
+  return status === 'APPLIED' || status === 'CANCELLED';
+}
+
 export function stepsOf(session: Pick<ImportSession, 'sourceType'> | undefined): readonly ImportStep[] {
   return session && isPdfSession(session) ? PDF_IMPORT_STEPS : EXCEL_IMPORT_STEPS;
 }

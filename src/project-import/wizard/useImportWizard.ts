@@ -27,7 +27,7 @@ import {
   uploadExcelPreview,
   uploadPdfPreview,
 } from './importClient.ts';
-import type { ImportStep } from './importSteps.ts';
+import { type ImportStep, isClosed } from './importSteps.ts';
 import { UnreadableFileError } from './UnreadableFileError.ts';
 import { type Describe, useImportWrites } from './useImportWrites.ts';
 import { changeWizard, startWizard } from './wizardState.ts';
@@ -48,6 +48,7 @@ export function useImportWizard() {
   const { visit, content } = open;
   const session = content && isFullSession(content) ? content : undefined;
   const analysis = content && !isFullSession(content) ? content : undefined;
+  const isBusy = open.running !== undefined;
   const { run, write } = useImportWrites({ sessionId, visit, isOnline, dispatch });
 
   const isToBeRead = sessionId !== undefined && content === undefined && isOnline;
@@ -156,7 +157,7 @@ export function useImportWizard() {
       }, onDone);
     },
 
-    corrector: { isBusy: open.running !== undefined, correct },
+    corrector: { isBusy, canCorrect: !isBusy && session !== undefined && !isClosed(session), correct },
     takeCorrected: show,
 
     approve() {

@@ -202,7 +202,7 @@ export function CellForm(props: Props) {
             {saveInAll}
           </button>
         )}
-        <button type="button" disabled={writes.isBusy || (correction && !writes.online)} onClick={discard}>
+        <button type="button" disabled={correction ? !writes.canWrite : writes.isBusy} onClick={discard}>
           {t('projectImport.excel.cancel')}
         </button>
         <button type="button" onClick={onClose}>

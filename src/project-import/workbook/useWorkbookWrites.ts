@@ -21,7 +21,7 @@ export type WorkbookWrites = ReturnType<typeof useWorkbookWrites>;
 
 /** Sends corrections of the workbook, and tells how the last of them ended. */
 export function useWorkbookWrites({ session, online, onUpdated }: Props) {
-  const { isBusy, correct } = useCorrector();
+  const { isBusy, canCorrect, correct } = useCorrector();
   const { t } = useTexts();
   const errorText = useErrorText('projectImport.errors');
   const [outcome, setOutcome] = useState<Outcome>();
@@ -29,7 +29,7 @@ export function useWorkbookWrites({ session, online, onUpdated }: Props) {
   return {
     online,
     isBusy,
-    canWrite: online && !isBusy,
+    canWrite: online && canCorrect,
     success: outcome && 'done' in outcome && outcome.version >= session.version ? t(outcome.done) : '',
     failure: outcome && 'error' in outcome ? errorText(outcome.error) : undefined,
     forgetOutcome: () => setOutcome(undefined),
