@@ -25,7 +25,7 @@ export const LEGACY_SHEET_NAMES = [
 ] as const;
 
 /** Where the splices of closures stand, in either. */
-export const SPLICE_SHEET_NAMES: readonly unknown[] = ['SpliceMap', 'Карта сварки (Модули)'];
+export const SPLICE_SHEET_NAMES: readonly string[] = ['SpliceMap', 'Карта сварки (Модули)'];
 
 export type SheetName = (typeof UNIVERSAL_SHEET_NAMES)[number] | (typeof LEGACY_SHEET_NAMES)[number];
 
