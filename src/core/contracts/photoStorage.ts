@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import { flagOrFalse, textOrEmpty } from './answerFields.ts';
 
 export const CloudDrive = z.enum(['GOOGLE_DRIVE', 'ONEDRIVE']);
 export type CloudDrive = z.infer<typeof CloudDrive>;
@@ -12,30 +13,26 @@ export const DRIVE_PATHS = { GOOGLE_DRIVE: 'google-drive', ONEDRIVE: 'onedrive' 
 export const PhotoStorageProvider = z.enum(['LOCAL_SERVER', ...CloudDrive.options]);
 export type PhotoStorageProvider = z.infer<typeof PhotoStorageProvider>;
 
-// A state that a newer server words differently must not take the whole panel away.
-const shownText = z.string().catch('');
-const flag = z.boolean().catch(false);
-
 /** A drive's access data, without the secret: that only ever goes to the server. */
 export const DriveConfig = z.object({
-  clientId: shownText,
+  clientId: textOrEmpty,
   /** OneDrive only. */
-  tenantId: shownText,
-  rootFolderName: shownText,
-  isConfigured: flag,
-  hasClientSecret: flag,
+  tenantId: textOrEmpty,
+  rootFolderName: textOrEmpty,
+  isConfigured: flagOrFalse,
+  hasClientSecret: flagOrFalse,
   /** "env" while the server's own surroundings supply the secret. */
-  secretSource: shownText,
+  secretSource: textOrEmpty,
   /** The return address to register with the drive's owner. */
-  redirectUri: shownText,
+  redirectUri: textOrEmpty,
 });
 export type DriveConfig = z.infer<typeof DriveConfig>;
 
 /** Where a company's photos are kept. There is one connection state, not one a drive. */
 export const PhotoStorageState = z.object({
   provider: PhotoStorageProvider.catch('LOCAL_SERVER'),
-  status: shownText,
-  accountEmail: shownText,
+  status: textOrEmpty,
+  accountEmail: textOrEmpty,
   providers: z.object({ googleDrive: DriveConfig, onedrive: DriveConfig }),
 });
 export type PhotoStorageState = z.infer<typeof PhotoStorageState>;

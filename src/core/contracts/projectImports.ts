@@ -4,6 +4,7 @@ import {
   flagOrFalse,
   listOrEmpty,
   maybe,
+  maybeNull,
   numberOrZero,
   orNull,
   partOrEmpty,
@@ -14,8 +15,7 @@ import { lineText, text } from './fields.ts';
 import { type ImportIssue, ImportPhysicalType, ImportSourceType, TargetPlanStatus } from './importModel.ts';
 import { PreviewModel, ShownRegion } from './importPreview.ts';
 
-/** Words that are missing or null. */
-const words = z.string().nullish().catch(null);
+const words = maybeNull(z.string());
 
 export const ImportCounts = partOrEmpty({
   errorCount: numberOrZero,
@@ -61,7 +61,7 @@ export const ImportSummary = partOrEmpty({
   /** POP assignments whose EVS position is still open. */
   unresolvedAssignments: maybe(z.array(z.unknown())),
   counts: ImportCounts,
-  appliedCounts: AppliedCounts.nullish().catch(null),
+  appliedCounts: maybeNull(AppliedCounts),
 });
 export type ImportSummary = Readonly<z.infer<typeof ImportSummary>>;
 
@@ -93,7 +93,7 @@ export const ImportDiffAnswer = z.object({ diff: ImportDiff });
 export const ImportSourceMetadata = partOrEmpty({
   projectName: words,
   locality: words,
-  popDesignations: z.array(z.string()).nullish().catch(null),
+  popDesignations: maybeNull(z.array(z.string())),
   documentVersion: words,
   /** The uploaded workbook is stored and can be corrected. */
   excelSourceAvailable: maybe(z.boolean()),
@@ -205,7 +205,7 @@ function readIssue(issue: ImportIssue): ImportIssue {
 
 export const ImportSession = z.object({
   sessionId: z.string(),
-  /** `APPROVED`, `APPLIED` and `FAILED` say what became of it; with every other status it is still under review. */
+  /** `APPROVED`, `APPLIED`, `FAILED` and `CANCELLED` say what became of it; with every other status it is still under review. */
   status: textOrEmpty,
   sourceType: ImportSourceType.catch('MANUAL'),
   sourceFilename: textOrEmpty,
@@ -219,9 +219,9 @@ export const ImportSession = z.object({
   errors: listOrEmpty(Issue),
   warnings: listOrEmpty(Issue),
   infos: listOrEmpty(Issue),
-  previewModel: PreviewModel.nullish().catch(null),
+  previewModel: maybeNull(PreviewModel),
   sourceMetadata: ImportSourceMetadata,
-  reviewSummary: ReviewSummary.nullish().catch(null),
+  reviewSummary: maybeNull(ReviewSummary),
   validatedAt: words,
   projectId: words,
   failureReason: words,
@@ -349,7 +349,7 @@ export const ImportDraftList = z.object({ items: listOrEmpty(ProjectImportDraft)
 export const ApplyResult = z.object({
   applied: flagOrFalse,
   projectId: z.string(),
-  counts: AppliedCounts.nullish().catch(null),
+  counts: maybeNull(AppliedCounts),
   /** A repeated request got the project that was created before. */
   idempotent: flagOrFalse,
 });

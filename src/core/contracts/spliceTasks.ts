@@ -1,6 +1,7 @@
 import { z } from 'zod';
 import {
   flagOrFalse,
+  maybe,
   maybeNull,
   numberOrZero,
   orNull,
@@ -25,7 +26,7 @@ const maybeId = maybeNull(z.string());
 export const SpliceTask = z.object({
   /** Of the assignment. */
   id: z.string(),
-  planId: z.string().optional().catch(undefined),
+  planId: maybe(z.string()),
   plan: partOrEmpty({
     id: textOrEmpty,
     muffeId: maybeId,

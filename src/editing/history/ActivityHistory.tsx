@@ -103,7 +103,6 @@ interface EntryOriginProps {
 function EntryOrigin({ projectId, entry, onActor }: EntryOriginProps) {
   const { tFirst, locale } = useTexts();
   const { actor, createdAt, object, source } = entry;
-  const { documentId } = source ?? {};
   const kind = tFirst([`editing.objects.${object.kind}`]) ?? object.kind;
   return (
     <div className="entry-origin">
@@ -111,7 +110,7 @@ function EntryOrigin({ projectId, entry, onActor }: EntryOriginProps) {
         {actor.name}
       </button>
       <small>{formatDateTime(createdAt, locale)}</small>
-      <Link to={objectRoute(projectId, { ...object, documentId })}>
+      <Link to={objectRoute(projectId, { ...object, documentId: source?.documentId })}>
         {nameObject({ label: object.label, kind })}
       </Link>
     </div>
