@@ -1,6 +1,6 @@
 import { X } from 'lucide-react';
 import { useState } from 'react';
-import type { CellEdit, EditedState, ExcelRow, ExcelRowPage } from '../../core/contracts/importWorkbook.ts';
+import type { CellEdit, ExcelRow, ExcelRowPage } from '../../core/contracts/importWorkbook.ts';
 import { type DecimalLimits, readDecimal } from '../../core/display/decimals.ts';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
 import { IconButton } from '../../core/ui/IconButton.tsx';
@@ -58,29 +58,31 @@ export function CellForm(props: Props) {
   const saveInAll = t('projectImport.excel.saveInRows', { count: alike.length });
   const acceptAll = t('projectImport.excel.acceptSuggestions', { count: suggestions.length });
 
-  /** What is saved in several rows at once has its button's name for a reason. */
-  function save(next: string, others: readonly Pick<CellEdit, 'row' | 'value'>[] = [], name = '') {
-    if (!writes.canWrite || panel === 'invalid') return;
-    const correction = {
-      ...{ sheet, row, column, value: next },
-      ...(panel !== null && { panelNumber: panel }),
-      ...(reason.trim() && { reason: reason.trim() }),
-    };
+  function send(next: string, describe: Parameters<WorkbookWrites['write']>[1]) {
+    if (!writes.canWrite) return;
     form.save((_, onSaved) => {
-      const edits = others.map((other) => ({ sheet, row: other.row, column, value: other.value }));
-      const describe = (id: string, state: EditedState) =>
-        edits.length > 0
-          ? saveExcelCorrectionsBatch(id, {
-              ...state,
-              edits,
-              reason: isReason(reason) ? reason.trim() : name,
-            })
-          : saveExcelCorrection(id, { ...state, ...correction });
       void writes.write('projectImport.excel.saved', describe, () => {
         setSaved({ over: page, value: next });
         onSaved();
       });
     });
+  }
+
+  function save(next: string) {
+    if (panel === 'invalid') return;
+    const correction = {
+      ...{ sheet, row, column, value: next },
+      ...(panel !== null && { panelNumber: panel }),
+      ...(reason.trim() && { reason: reason.trim() }),
+    };
+    send(next, (id, state) => saveExcelCorrection(id, { ...state, ...correction }));
+  }
+
+  /** In several rows at once, for which the name of the button is reason enough. */
+  function saveRows(next: string, cellsOfRows: readonly Pick<CellEdit, 'row' | 'value'>[], name: string) {
+    const edits = cellsOfRows.map((cell) => ({ sheet, row: cell.row, column, value: cell.value }));
+    const given = isReason(reason) ? reason.trim() : name;
+    send(next, (id, state) => saveExcelCorrectionsBatch(id, { ...state, edits, reason: given }));
   }
 
   /** Input that isn't saved goes first; only without any it is the correction that is taken back. */
@@ -179,7 +181,7 @@ export function CellForm(props: Props) {
           <button
             type="button"
             disabled={!writes.canWrite}
-            onClick={() => save(suggestion.value, suggestions, acceptAll)}
+            onClick={() => saveRows(suggestion.value, suggestions, acceptAll)}
           >
             {acceptAll}
           </button>
@@ -192,7 +194,7 @@ export function CellForm(props: Props) {
             type="button"
             disabled={!writes.canWrite || value === stored}
             onClick={() =>
-              save(
+              saveRows(
                 value,
                 alike.map((other) => ({ row: other.row, value })),
                 saveInAll,
