@@ -87,7 +87,7 @@ export const germanExtras = {
   },
   popCheckbox: { restart: 'Dieses Kabel neu planen' },
   projectImport: {
-    closed: 'Dieser Import ist abgeschlossen. Hier lässt sich nichts mehr ändern.',
+    closed: 'Dieser Import ist beendet. Hier lässt sich nichts mehr ändern.',
     engineering: {
       actions: {
         confirmMeant: 'Ja, so ist es gemeint',
