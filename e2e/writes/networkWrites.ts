@@ -55,8 +55,9 @@ export const networkWrites: readonly OnlineWrite[] = [
     address: './muffen',
     request: /^POST .*\/edit\/SplicePlan\/[^/]+\/apply$/,
     async prepare(page, word) {
-      // An owner has at most one draft.
-      await page.getByRole('link', { name: `· M${numberOf(word) - 36} ` }).click();
+      // An owner has at most one draft, and the last one is renamed by another line.
+      const owner = ['S1 · M4 ', 'S27 · M5 ', 'S28 · '][numberOf(word) - 40];
+      await page.getByRole('link', { name: owner }).click();
       await page.getByTestId('muffe-tile-splice-map').click();
       await page.waitForURL(/splice-map$/);
       await page.evaluate(() => {
