@@ -1,21 +1,19 @@
-import { type ButtonHTMLAttributes, useRef } from 'react';
-import { useReturningFocus } from './useReturningFocus.ts';
+import type { ButtonHTMLAttributes } from 'react';
+import { heldWhile } from './heldWhile.ts';
 
 interface Props extends ButtonHTMLAttributes<HTMLButtonElement> {
   readonly isRunning: boolean;
 }
 
-/** Out of reach while what it has begun still runs; whoever pressed it by key goes on there. */
+/** Does nothing more while what it has begun still runs, but whoever pressed it stays on it. */
 export function RunButton({ isRunning, disabled = false, ...attributes }: Props) {
-  const button = useRef<HTMLButtonElement>(null);
-  useReturningFocus(button, isRunning);
   return (
     <button
-      ref={button}
       type="button"
       aria-busy={isRunning}
-      disabled={disabled || isRunning}
+      disabled={disabled && !isRunning}
       {...attributes}
+      {...heldWhile(isRunning)}
     />
   );
 }
