@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { heldWhile } from '../core/ui/heldWhile.ts';
 import { useTexts } from '../translations/useTexts.ts';
 import './editing.css';
 
@@ -21,6 +22,7 @@ export function readMuffeCassetteCount(stored: number | null | undefined): Muffe
 
 interface Props {
   readonly chosen: MuffeCassetteCount | null;
+  /** While the last choice is on its way. */
   readonly disabled: boolean;
   /** A second tap on the same size takes the choice back. */
   readonly onChoose: (count: MuffeCassetteCount | null) => void;
@@ -42,8 +44,8 @@ export function MuffeCassetteChoice({ chosen, disabled, onChoose, state }: Props
           <input
             type="checkbox"
             checked={count === chosen}
-            disabled={disabled}
             onChange={() => onChoose(count === chosen ? null : count)}
+            {...heldWhile(disabled)}
           />
           <span>
             {t(title)}

@@ -82,6 +82,33 @@ it('goes on after another write of one’s own that changed its values, and keep
   expect(sent()).toEqual([{ name: 'Mitte', length: 3, reason: '', version: 5 }]);
 });
 
+it('leaves everybody where he was while it saves, sends once, and loses nothing of what is typed', async () => {
+  const answer = Promise.withResolvers<object>();
+  const { sent } = showWithServer(
+    <CableForm cable={{ name: 'Nord', length: 1, version: 4 }} />,
+    () => answer.promise,
+  );
+  const save = page.getByRole('button', { name: 'Speicher' });
+  await name.fill('Mitte');
+  await save.click();
+  await expect.element(save).toHaveAttribute('aria-disabled', 'true');
+  await userEvent.keyboard('{Enter} ');
+  await expect.element(save).toHaveFocus();
+  // Nothing can be typed that the answer would then replace.
+  expect(length.element().matches('[inert] *')).toBe(true);
+  answer.resolve({});
+  await expect.element(saved).toBeVisible();
+  await expect.element(save).toHaveFocus();
+  expect(sent).toHaveLength(1);
+  await length.fill('7');
+  await userEvent.keyboard('{Enter}{Enter}');
+  await expect.poll(() => sent.length).toBe(2);
+  await expect.element(save).toHaveAttribute('aria-busy', 'false');
+  await expect.element(length).toHaveFocus();
+  await expect.element(length).toHaveValue('7');
+  expect(sent.map(({ body }) => body)).toMatchObject([{ name: 'Mitte' }, { length: 7 }]);
+});
+
 it('sends nothing that can’t be read or that the contract refuses', async () => {
   const { sent } = openForm({ name: 'Nord', length: 1, version: 4 });
   await length.fill('1o');

@@ -1,6 +1,8 @@
 import type { ReactNode } from 'react';
 import { ErrorAlert } from '../core/ui/ErrorAlert.tsx';
+import { heldWhile } from '../core/ui/heldWhile.ts';
 import { Modal, type ModalProps } from '../core/ui/Modal.tsx';
+import { RunButton } from '../core/ui/RunButton.tsx';
 import { SavingForm } from '../core/ui/SavingForm.tsx';
 import { useDirtyFlag } from '../core/ui/useDirtyFlag.ts';
 import { useTexts } from '../translations/useTexts.ts';
@@ -28,7 +30,7 @@ interface Props {
 }
 
 /**
- * The one form, in a page or a dialog: out of reach while it saves, honest about how that went, and known to the guard of
+ * The one form, in a page or a dialog: its fields are out of reach while it saves; it is honest about how that went, and known to the guard of
  * unsaved changes. `useVersionedForm` tells how to write one.
  */
 export function VersionedForm(props: Props) {
@@ -58,8 +60,7 @@ export function VersionedForm(props: Props) {
     );
   }
   return (
-    <SavingForm isSaving={isSaving} onSubmit={form.submit}>
-      <div className="fields">{children}</div>
+    <SavingForm isSaving={isSaving} onSubmit={form.submit} fields={children}>
       <Outcome {...props} />
       <div className="actions">
         <Buttons {...props} />
@@ -91,14 +92,15 @@ function Buttons({ form, dialog, canSave = true, saveLabel, saveTestId, onCancel
   const { isSaving, canSend, problem, error } = form;
   const isStale = problem === undefined && isStaleWrite(error);
   const save = (
-    <button
+    <RunButton
       type="submit"
       className={isStale ? undefined : 'primary'}
-      disabled={isSaving || !canSend || !canSave}
+      isRunning={isSaving}
+      disabled={!canSend || !canSave}
       data-testid={saveTestId}
     >
       {isSaving ? t('saving') : (saveLabel ?? t('save'))}
-    </button>
+    </RunButton>
   );
   const reload = isStale && (
     <button type="button" className="primary" onClick={form.reload}>
@@ -108,11 +110,11 @@ function Buttons({ form, dialog, canSave = true, saveLabel, saveTestId, onCancel
   const cancel = onCancel && (
     <button
       type="button"
-      disabled={isSaving}
       onClick={() => {
         form.discard?.();
         onCancel();
       }}
+      {...heldWhile(isSaving)}
     >
       {t('cancel')}
     </button>

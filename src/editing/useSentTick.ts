@@ -1,7 +1,7 @@
-import { type ChangeEvent, useRef } from 'react';
+import type { ChangeEvent } from 'react';
 import type { ServerWrite } from '../core/api/serverWrite.ts';
 import type { Version } from '../core/contracts/fields.ts';
-import { useReturningFocus } from '../core/ui/useReturningFocus.ts';
+import { heldWhile } from '../core/ui/heldWhile.ts';
 import { useSentChoice } from './useSentChoice.ts';
 import type { ServerWriting } from './useServerWrite.ts';
 
@@ -15,20 +15,18 @@ interface Options {
   readonly describe: (isChosen: boolean, version: Version) => ServerWrite;
 }
 
-/** A tick that is sent at once: the choice shows until the server's state is back. `row` is what stands around the box. */
+/** The box of a tick that is sent at once: the choice shows until the server's state is back. */
 export function useSentTick({ write, checked, version, disabled, describe }: Options) {
   const sent = useSentChoice<boolean>(write, version);
-  const row = useRef<HTMLDivElement>(null);
   const { isPending } = write;
-  useReturningFocus(row, isPending);
-  const box = {
+  return {
     type: 'checkbox',
     checked: sent.choice ?? checked,
-    disabled: disabled || isPending,
+    disabled: disabled && !isPending,
     onChange({ target }: ChangeEvent<HTMLInputElement>) {
       sent.remember(target.checked);
       write.mutate(describe(target.checked, sent.version));
     },
+    ...heldWhile(isPending),
   } as const;
-  return { row, box };
 }

@@ -24,10 +24,10 @@ interface Props {
 export function ToggleSaveCheckbox(props: Props) {
   const { label, checked, version, disabled = false, describe, changes = 'closure', person, date } = props;
   const write = useServerWrite(changes);
-  const { row, box } = useSentTick({ write, checked, version, disabled, describe });
+  const box = useSentTick({ write, checked, version, disabled, describe });
   const changedBy = date && <ChangedByLine person={person} date={date} />;
   return (
-    <div ref={row} className="grow">
+    <div className="grow">
       <label className="check">
         <input {...box} />
         <span>

@@ -19,44 +19,48 @@ export function ConnectionSection({ form, config }: Props) {
   return (
     <section className="panel">
       <h2>{t('cloudStorage.providerSection')}</h2>
-      <SavingForm isSaving={form.isSaving} onSubmit={form.submit}>
-        <div className="fields">
-          <label className="cloud-wide">
-            {t('cloudStorage.providerLabel')}
-            <select
-              {...form.text('provider')}
-              onChange={({ target }) =>
-                form.change({ provider: target.value, enabled: target.value !== 'NONE' })
-              }
-            >
-              {CloudProvider.options.map((option) => (
-                <option key={option} value={option}>
-                  {t(`cloudStorage.providers.${option}`)}
-                </option>
-              ))}
-            </select>
-          </label>
-          <div className="cloud-wide">
-            <TextField
-              label={t('cloudStorage.companyFolderLabel')}
-              placeholder={config.organizationName}
-              autoComplete="off"
-              maxLength={200}
-              {...form.text('companyFolderName')}
-            />
-          </div>
-          {provider !== 'NONE' && (
+      <SavingForm
+        isSaving={form.isSaving}
+        onSubmit={form.submit}
+        fields={
+          <>
             <label className="cloud-wide">
-              <input {...form.check('enabled')} />
-              {t('cloudStorage.enabledLabel')}
+              {t('cloudStorage.providerLabel')}
+              <select
+                {...form.text('provider')}
+                onChange={({ target }) =>
+                  form.change({ provider: target.value, enabled: target.value !== 'NONE' })
+                }
+              >
+                {CloudProvider.options.map((option) => (
+                  <option key={option} value={option}>
+                    {t(`cloudStorage.providers.${option}`)}
+                  </option>
+                ))}
+              </select>
             </label>
-          )}
-          {hasSavedCredentials(form, config) && (
-            <p className="soft">{t('cloudStorage.credentialsSavedHint')}</p>
-          )}
-          <ProviderFields form={form} />
-        </div>
-      </SavingForm>
+            <div className="cloud-wide">
+              <TextField
+                label={t('cloudStorage.companyFolderLabel')}
+                placeholder={config.organizationName}
+                autoComplete="off"
+                maxLength={200}
+                {...form.text('companyFolderName')}
+              />
+            </div>
+            {provider !== 'NONE' && (
+              <label className="cloud-wide">
+                <input {...form.check('enabled')} />
+                {t('cloudStorage.enabledLabel')}
+              </label>
+            )}
+            {hasSavedCredentials(form, config) && (
+              <p className="soft">{t('cloudStorage.credentialsSavedHint')}</p>
+            )}
+            <ProviderFields form={form} />
+          </>
+        }
+      />
       <FolderPreview typedName={companyFolderName} organizationName={config.organizationName} />
     </section>
   );

@@ -1,6 +1,8 @@
 import { useState } from 'react';
 import { isNameTyped } from '../../core/contracts/projectTrash.ts';
 import { ErrorState } from '../../core/ui/ErrorState.tsx';
+import { heldWhile } from '../../core/ui/heldWhile.ts';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { SavingForm } from '../../core/ui/SavingForm.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -17,34 +19,35 @@ interface Props {
 export function ConfirmDeletionForm({ name, isRunning, error, onConfirm, onCancel }: Props) {
   const { t } = useTexts();
   const [typed, setTyped] = useState('');
-  const canConfirm = isNameTyped(typed, name) && !isRunning;
+  const canConfirm = isNameTyped(typed, name);
   return (
     <SavingForm
       className="stack trash-confirmation"
       isSaving={isRunning}
       onSubmit={() => canConfirm && onConfirm()}
+      fields={
+        <TextField
+          autoFocus
+          // In a line of its own no blank of it is lost where the line would break.
+          label={t('trash.typeName', { name: `\n${name}` })}
+          value={typed}
+          onChange={(event) => setTyped(event.target.value)}
+          maxLength={200}
+          autoComplete="off"
+          autoCapitalize="none"
+          autoCorrect="off"
+          spellCheck={false}
+        />
+      }
     >
-      <TextField
-        autoFocus
-        // In a line of its own no blank of it is lost where the line would break.
-        label={t('trash.typeName', { name: `\n${name}` })}
-        value={typed}
-        onChange={(event) => setTyped(event.target.value)}
-        disabled={isRunning}
-        maxLength={200}
-        autoComplete="off"
-        autoCapitalize="none"
-        autoCorrect="off"
-        spellCheck={false}
-      />
       {error ? <ErrorState error={error} /> : null}
       <div className="actions">
-        <button type="button" disabled={isRunning} onClick={onCancel}>
+        <button type="button" onClick={onCancel} {...heldWhile(isRunning)}>
           {t('cancel')}
         </button>
-        <button type="submit" className="primary danger" disabled={!canConfirm}>
+        <RunButton type="submit" className="primary danger" isRunning={isRunning} disabled={!canConfirm}>
           {t('trash.confirmDelete')}
-        </button>
+        </RunButton>
       </div>
     </SavingForm>
   );

@@ -29,6 +29,30 @@ it('sends what is chosen by hand at once, and nothing when the keys lead back', 
   expect(onChange.mock.calls).toEqual([['a']]);
 });
 
+it('keeps the focus while its choice is sent, and takes no other one meanwhile', async () => {
+  const choose = vi.fn();
+  const show = showForTest(<SentChoice isSending={false} onChange={choose} />);
+  await expect.element(list).toBeVisible();
+  await userEvent.tab();
+  await userEvent.keyboard('{ArrowDown}{Enter}');
+  show(<SentChoice isSending onChange={choose} />);
+  await expect.element(list).toHaveAttribute('aria-disabled', 'true');
+  await userEvent.keyboard('{ArrowDown}{Enter}');
+  await expect.element(list).toHaveFocus();
+  await userEvent.tab();
+  await expect.element(list).toBeDisabled();
+  expect(choose.mock.calls).toEqual([['a']]);
+});
+
+function SentChoice({ isSending, onChange }: { readonly isSending: boolean; readonly onChange: () => void }) {
+  return (
+    <CommittedSelect label="Person" value="" disabled={isSending} onChange={onChange}>
+      <option value="">-</option>
+      <option value="a">a</option>
+    </CommittedSelect>
+  );
+}
+
 function showChoice() {
   const onChange = vi.fn<(value: string) => void>();
   showForTest(<Choice onChange={onChange} />);

@@ -19,9 +19,13 @@ export function CommittedSelect({
   value,
   onChange,
   testId,
-  ...attributes
+  disabled = false,
+  children,
 }: Props) {
   const isStepping = useRef(false);
+  const [hasFocus, setHasFocus] = useState(false);
+  // Whoever has just chosen stays there while that is sent.
+  const isHeld = disabled && hasFocus;
   const [passing, setPassing] = useState<string>();
 
   function commit(chosen = passing) {
@@ -31,6 +35,7 @@ export function CommittedSelect({
 
   function press(event: KeyboardEvent) {
     const { key, altKey } = event;
+    if (isHeld && key !== 'Tab') return event.preventDefault();
     if (key === 'Enter' && passing !== undefined) {
       event.preventDefault();
       commit();
@@ -43,16 +48,24 @@ export function CommittedSelect({
     <label>
       {isLabelOnlyRead ? <span className="read-out">{label}</span> : label}
       <select
-        {...attributes}
+        disabled={disabled && !isHeld}
+        aria-disabled={isHeld}
         value={passing ?? value}
         onKeyDown={press}
         onPointerDown={() => {
           isStepping.current = false;
         }}
+        onMouseDown={(event) => isHeld && event.preventDefault()}
+        onFocus={() => setHasFocus(true)}
         onChange={({ target }) => (isStepping.current ? setPassing(target.value) : commit(target.value))}
-        onBlur={() => commit()}
+        onBlur={() => {
+          setHasFocus(false);
+          commit();
+        }}
         data-testid={testId}
-      />
+      >
+        {children}
+      </select>
     </label>
   );
 }

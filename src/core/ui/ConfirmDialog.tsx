@@ -1,6 +1,8 @@
 import type { ReactNode } from 'react';
 import { useTexts } from '../../translations/useTexts.ts';
+import { heldWhile } from './heldWhile.ts';
 import { Modal } from './Modal.tsx';
+import { RunButton } from './RunButton.tsx';
 
 interface Props {
   readonly title: string;
@@ -19,12 +21,12 @@ export function ConfirmDialog({ title, children, onConfirm, onCancel, busy = fal
       busy={busy}
       actions={
         <>
-          <button type="button" data-autofocus disabled={busy} onClick={onCancel}>
+          <button type="button" data-autofocus onClick={onCancel} {...heldWhile(busy)}>
             {t('cancel')}
           </button>
-          <button type="button" className="primary" disabled={busy} onClick={onConfirm}>
+          <RunButton className="primary" isRunning={busy} onClick={onConfirm}>
             {t('confirm')}
-          </button>
+          </RunButton>
         </>
       }
     >

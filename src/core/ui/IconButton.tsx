@@ -1,11 +1,13 @@
 import type { LucideIcon } from 'lucide-react';
 import type { ReactNode } from 'react';
+import { RunButton } from './RunButton.tsx';
 
 interface Props {
   readonly icon?: LucideIcon;
   /** Read out, and shown under the pointer. */
   readonly label: string;
   readonly disabled?: boolean;
+  readonly isRunning?: boolean;
   readonly isPressed?: boolean;
   readonly onPress: () => void;
   /** In place of an icon. */
@@ -13,19 +15,19 @@ interface Props {
 }
 
 /** A button of a toolbar that shows only a sign. */
-export function IconButton({ icon: Icon, label, disabled, isPressed, onPress, children }: Props) {
+export function IconButton({ icon: Icon, label, disabled, isRunning, isPressed, onPress, children }: Props) {
   return (
-    <button
-      type="button"
+    <RunButton
       className="icon"
       title={label}
       aria-label={label}
       aria-pressed={isPressed}
       disabled={disabled}
+      isRunning={isRunning}
       onClick={onPress}
     >
       {Icon && <Icon size={22} aria-hidden />}
       {children}
-    </button>
+    </RunButton>
   );
 }

@@ -28,16 +28,16 @@ it('stays open while it is busy, however often Escape is pressed', async () => {
   await expect.element(page.getByRole('dialog')).toBeVisible();
   for (let press = 0; press < 3; press += 1) await userEvent.keyboard('{Escape}');
   await expect.element(page.getByRole('dialog')).toBeVisible();
-  await expect.element(page.getByRole('button', { name: 'Bestätigen' })).toBeDisabled();
+  await page.getByRole('button', { name: 'Abbrechen' }).click({ force: true });
   expect(onCancel).not.toHaveBeenCalled();
 });
 
-it('leaves the focus on its button when the attempt has failed', async () => {
+it('leaves the focus on its button while it runs, and when the attempt has failed', async () => {
   showForTest(<Retry />);
   const confirm = page.getByRole('button', { name: 'Bestätigen' });
   await confirm.click();
-  await expect.element(confirm).toBeDisabled();
-  await expect.poll(() => document.activeElement).toBe(document.body);
+  await expect.element(confirm).toHaveAttribute('aria-disabled', 'true');
+  await expect.element(confirm).toHaveFocus();
   await expect.element(page.getByText('Failed')).toBeVisible();
   await expect.element(confirm).toHaveFocus();
 });

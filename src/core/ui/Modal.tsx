@@ -1,6 +1,7 @@
 import { X } from 'lucide-react';
 import { type FormEvent, type ReactNode, type SyntheticEvent, useId, useLayoutEffect, useRef } from 'react';
 import { createPortal } from 'react-dom';
+import { heldWhile } from './heldWhile.ts';
 import { useReturningFocus } from './useReturningFocus.ts';
 
 export interface ModalProps {
@@ -53,7 +54,7 @@ export function Modal(props: ModalProps) {
     event.preventDefault();
     // The page may hold a form around the place where the dialog is rendered.
     event.stopPropagation();
-    onSubmit?.();
+    if (!busy) onSubmit?.();
   }
 
   const content = (
@@ -65,9 +66,9 @@ export function Modal(props: ModalProps) {
             type="button"
             className="icon"
             aria-label={closeLabel}
-            disabled={busy}
             onClick={onClose}
             data-testid={props.closeTestId}
+            {...heldWhile(busy)}
           >
             <X size={24} aria-hidden />
           </button>

@@ -1,5 +1,6 @@
+import { useState } from 'react';
 import { expect, it, vi } from 'vitest';
-import { page as screen } from 'vitest/browser';
+import { page as screen, userEvent } from 'vitest/browser';
 import { Pagination } from './Pagination.tsx';
 import { showForTest } from './showForTest.ts';
 
@@ -29,6 +30,18 @@ it.each([
   }
 });
 
+it('keeps the focus where the last page was reached, and goes no further', async () => {
+  showForTest(<Pages />);
+  const next = screen.getByRole('button', { name: 'Weiter' });
+  await next.click();
+  await expect.element(next).toHaveAttribute('aria-disabled', 'true');
+  await userEvent.keyboard('{Enter}');
+  await expect.element(screen.getByText('Seite 2')).toBeVisible();
+  await expect.element(next).toHaveFocus();
+  await userEvent.tab({ shift: true });
+  await expect.element(next).toBeDisabled();
+});
+
 it('shows nothing for a list of one page', async () => {
   showForTest(
     <main>
@@ -37,3 +50,8 @@ it('shows nothing for a list of one page', async () => {
   );
   await expect.element(screen.getByRole('main')).toBeEmptyDOMElement();
 });
+
+function Pages() {
+  const [page, setPage] = useState(1);
+  return <Pagination page={page} total={26} onPage={setPage} />;
+}

@@ -1,6 +1,7 @@
 import { ChevronLeft, ChevronRight } from 'lucide-react';
 import { useEffect, useEffectEvent } from 'react';
 import { useTexts } from '../../translations/useTexts.ts';
+import { RunButton } from './RunButton.tsx';
 
 export const PAGE_SIZE = 25;
 
@@ -38,19 +39,15 @@ export function Pagination({
   if (total <= pageSize && page <= 1) return null;
   return (
     <div className="pagination">
-      <button
-        type="button"
-        disabled={isDisabled || page <= 1}
-        onClick={() => onPage(Math.min(page - 1, lastPage))}
-      >
+      <RunButton disabled={isDisabled || page <= 1} onClick={() => onPage(Math.min(page - 1, lastPage))}>
         <ChevronLeft size={20} aria-hidden />
         {t('previous')}
-      </button>
+      </RunButton>
       <span>{t('page', { page })}</span>
-      <button type="button" disabled={isDisabled || page >= lastPage} onClick={() => onPage(page + 1)}>
+      <RunButton disabled={isDisabled || page >= lastPage} onClick={() => onPage(page + 1)}>
         {t('next')}
         <ChevronRight size={20} aria-hidden />
-      </button>
+      </RunButton>
     </div>
   );
 }

@@ -1,19 +1,32 @@
-import type { ButtonHTMLAttributes } from 'react';
+import { type ButtonHTMLAttributes, useState } from 'react';
 import { heldWhile } from './heldWhile.ts';
 
 interface Props extends ButtonHTMLAttributes<HTMLButtonElement> {
-  readonly isRunning: boolean;
+  readonly isRunning?: boolean;
 }
 
-/** Does nothing more while what it has begun still runs, but whoever pressed it stays on it. */
-export function RunButton({ isRunning, disabled = false, ...attributes }: Props) {
+/**
+ * Does nothing more while what it has begun still runs, but whoever pressed it stays on it: also where its own success
+ * has switched it off, as on the last page of a list.
+ */
+export function RunButton({ isRunning = false, disabled = false, onFocus, onBlur, ...attributes }: Props) {
+  const [hasFocus, setHasFocus] = useState(false);
+  const isHeld = isRunning || (disabled && hasFocus);
   return (
     <button
       type="button"
       aria-busy={isRunning}
-      disabled={disabled && !isRunning}
+      disabled={disabled && !isHeld}
+      onFocus={(event) => {
+        setHasFocus(true);
+        onFocus?.(event);
+      }}
+      onBlur={(event) => {
+        setHasFocus(false);
+        onBlur?.(event);
+      }}
       {...attributes}
-      {...heldWhile(isRunning)}
+      {...heldWhile(isHeld)}
     />
   );
 }

@@ -5,25 +5,29 @@ interface Props {
   readonly isSaving: boolean;
   readonly onSubmit: () => void;
   readonly className?: string;
-  readonly children: ReactNode;
+  /** What one fills in: out of reach while the form saves. */
+  readonly fields: ReactNode;
+  /** How it went, and the buttons: whoever has pressed one stays on it. */
+  readonly children?: ReactNode;
 }
 
-/** A form that is out of reach while it saves. What is wrong with its input is told in the house's own words. */
-export function SavingForm({ isSaving, onSubmit, className = 'stack', children }: Props) {
-  const form = useRef<HTMLFormElement>(null);
-  useReturningFocus(form, isSaving);
+/** A form that is sent once, however often it is asked to. It tells in the house's own words what is wrong with its input. */
+export function SavingForm({ isSaving, onSubmit, className = 'stack', fields, children }: Props) {
+  const content = useRef<HTMLDivElement>(null);
+  useReturningFocus(content, isSaving);
   return (
     <form
-      ref={form}
       className={className}
       noValidate
-      inert={isSaving}
       aria-busy={isSaving}
       onSubmit={(event) => {
         event.preventDefault();
-        onSubmit();
+        if (!isSaving) onSubmit();
       }}
     >
+      <div ref={content} className="fields" inert={isSaving}>
+        {fields}
+      </div>
       {children}
     </form>
   );

@@ -1,10 +1,10 @@
+import { useRef } from 'react';
 import type { ApplicationItem } from '../../core/contracts/importApplication.ts';
 import { joinKind } from '../../core/display/joinKind.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { FactList } from '../../core/ui/FactList.tsx';
 import { useReturningFocus } from '../../core/ui/useReturningFocus.ts';
-import { isReason } from '../../editing/isReason.ts';
 import { useSentTick } from '../../editing/useSentTick.ts';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -33,11 +33,12 @@ export function ItemRow({ work, seen, focus, isDraft }: Props) {
     send: (sent) => changeItem(sent, path, seen),
     onAnswer: reason.markUsed,
   });
-  const { row, box } = useSentTick({
+  const row = useRef<HTMLDivElement>(null);
+  const box = useSentTick({
     write,
     checked: item.selected,
     version,
-    disabled: !isDraft || work.isWriting || !isReason(reason.text),
+    disabled: !isDraft || work.isWriting || reason.isMissing,
     describe: (selected) => describeChange(work, item, { version, ids: [id], reason: reason.text, selected }),
   });
   // Its box waits for every write of the import.
@@ -54,6 +55,7 @@ export function ItemRow({ work, seen, focus, isDraft }: Props) {
     <div ref={row} className="import-item">
       <input
         {...box}
+        aria-describedby={isDraft && reason.isMissing ? reason.askedBy : undefined}
         aria-label={`${t('importApplication.select')}: ${title}`}
         onChange={(event) => {
           work.dropPreview();

@@ -8,7 +8,9 @@ import { serverWrite } from '../../core/api/serverWrite.ts';
 import { type FieldValues, SpliceProposal, SpliceProposalInput } from '../../core/contracts/editing.ts';
 import type { Version } from '../../core/contracts/fields.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { heldWhile } from '../../core/ui/heldWhile.ts';
 import { QueryState } from '../../core/ui/QueryState.tsx';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { SavingForm } from '../../core/ui/SavingForm.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { EditField } from '../dialog/EditField.tsx';
@@ -69,31 +71,33 @@ export function ProposalForm({ plan, path, isOpen, onClose }: Props) {
   if (!info.data) return <QueryState query={info} />;
   const { choices } = info.data;
   return (
-    <SavingForm className="panel stack" isSaving={write.isPending} onSubmit={save}>
-      <div className="fields">
-        {Object.keys(newProposal).map((name) => (
-          <EditField
-            key={name}
-            name={name}
-            value={values[name]}
-            kind="SpliceProposal"
-            choices={choices[name]}
-            projectId={plan.projectId}
-            planId={plan.id}
-            values={values}
-            isChecked={wasSent}
-            onChange={(value) => setValues((current) => ({ ...current, [name]: value }))}
-          />
-        ))}
-      </div>
+    <SavingForm
+      className="panel stack"
+      isSaving={write.isPending}
+      onSubmit={save}
+      fields={Object.keys(newProposal).map((name) => (
+        <EditField
+          key={name}
+          name={name}
+          value={values[name]}
+          kind="SpliceProposal"
+          choices={choices[name]}
+          projectId={plan.projectId}
+          planId={plan.id}
+          values={values}
+          isChecked={wasSent}
+          onChange={(value) => setValues((current) => ({ ...current, [name]: value }))}
+        />
+      ))}
+    >
       <ValidationAlert invalid={wasSent && !input.success}>
         <ErrorAlert error={write.error} />
       </ValidationAlert>
       <div className="actions">
-        <button type="submit" className="primary" disabled={write.isPending}>
+        <RunButton type="submit" className="primary" isRunning={write.isPending}>
           {write.isPending ? t('saving') : t('editing.addProposal')}
-        </button>
-        <button type="button" onClick={onClose}>
+        </RunButton>
+        <button type="button" onClick={onClose} {...heldWhile(write.isPending)}>
           {t('cancel')}
         </button>
       </div>

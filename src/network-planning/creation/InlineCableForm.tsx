@@ -4,7 +4,9 @@ import { type ComponentProps, useId, useRef, useState } from 'react';
 import { PlanningCable } from '../../core/contracts/networkPlanning.ts';
 import { readDecimal } from '../../core/display/decimals.ts';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
+import { heldWhile } from '../../core/ui/heldWhile.ts';
 import { QueryState } from '../../core/ui/QueryState.tsx';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { SavingForm } from '../../core/ui/SavingForm.tsx';
 import { type CableFieldsBut, fibreCountLimits, USUAL_FIBRE_COUNT } from '../../editing/cableForm.ts';
 import { useDraftState } from '../../editing/useDraftState.ts';
@@ -149,96 +151,106 @@ function CableForm(props: FormProps) {
   }
 
   return (
-    <SavingForm isSaving={write.isPending} onSubmit={save}>
-      <div className="fields">
-        <PointSelect
-          label={t('simplePlanning.sourcePoint')}
-          points={points}
-          value={source?.key ?? ''}
-          disabled={props.source !== undefined}
-          onChange={({ target: { value } }) => change({ source: value })}
-        />
-        <PointSelect
-          label={t('simplePlanning.targetPoint')}
-          points={points}
-          value={target?.key ?? ''}
-          disabled={props.target !== undefined}
-          onChange={({ target: { value } }) => change({ target: value })}
-        />
-      </div>
-      {isOffered ? (
-        <>
-          <h3>{t('planningFlow.existingCable')}</h3>
-          <ul className="rows point-choices cable-offers">
-            {existing.map((cable) => (
-              <li key={cable.id}>
-                <button
-                  type="button"
-                  onClick={() => {
-                    beginAnew();
-                    onDone(cable);
-                  }}
-                >
-                  <CableColorDot color={cable.cableColor} />
-                  <span className="grow">
-                    {t('planningFlow.useCable')}
-                    <small>{namePlanningCable(cable, source?.id ?? '', cables)}</small>
-                  </span>
-                  <ChevronRight size={20} aria-hidden />
-                </button>
-              </li>
-            ))}
-          </ul>
-          <button type="button" onClick={addAnother}>
-            {t('planningFlow.anotherCable')}
-          </button>
-        </>
-      ) : (
-        <div className="fields">
-          <label>
-            {t('simplePlanning.capacity')}
-            <select value={draft.capacity} onChange={({ target: { value } }) => change({ capacity: value })}>
-              {usualFibreCounts.map((count) => (
-                <option key={count} value={count}>
-                  {count}F
-                </option>
-              ))}
-              <option value={OTHER}>{t('planningFlow.otherCapacity')}</option>
-            </select>
-          </label>
-          {draft.capacity === OTHER && (
-            <DecimalField
-              label={t('reziz.rezizCount')}
-              value={draft.custom}
-              limits={fibreCountLimits}
-              hint={t('pop.twelveRezizHint')}
-              isInvalid={wasSent && !look.success}
-              required
-              onChange={(custom) => change({ custom })}
+    <SavingForm
+      isSaving={write.isPending}
+      onSubmit={save}
+      fields={
+        <div className="stack">
+          <div className="fields">
+            <PointSelect
+              label={t('simplePlanning.sourcePoint')}
+              points={points}
+              value={source?.key ?? ''}
+              disabled={props.source !== undefined}
+              onChange={({ target: { value } }) => change({ source: value })}
             />
+            <PointSelect
+              label={t('simplePlanning.targetPoint')}
+              points={points}
+              value={target?.key ?? ''}
+              disabled={props.target !== undefined}
+              onChange={({ target: { value } }) => change({ target: value })}
+            />
+          </div>
+          {isOffered ? (
+            <>
+              <h3>{t('planningFlow.existingCable')}</h3>
+              <ul className="rows point-choices cable-offers">
+                {existing.map((cable) => (
+                  <li key={cable.id}>
+                    <button
+                      type="button"
+                      onClick={() => {
+                        beginAnew();
+                        onDone(cable);
+                      }}
+                    >
+                      <CableColorDot color={cable.cableColor} />
+                      <span className="grow">
+                        {t('planningFlow.useCable')}
+                        <small>{namePlanningCable(cable, source?.id ?? '', cables)}</small>
+                      </span>
+                      <ChevronRight size={20} aria-hidden />
+                    </button>
+                  </li>
+                ))}
+              </ul>
+              <button type="button" onClick={addAnother}>
+                {t('planningFlow.anotherCable')}
+              </button>
+            </>
+          ) : (
+            <div className="fields">
+              <label>
+                {t('simplePlanning.capacity')}
+                <select
+                  value={draft.capacity}
+                  onChange={({ target: { value } }) => change({ capacity: value })}
+                >
+                  {usualFibreCounts.map((count) => (
+                    <option key={count} value={count}>
+                      {count}F
+                    </option>
+                  ))}
+                  <option value={OTHER}>{t('planningFlow.otherCapacity')}</option>
+                </select>
+              </label>
+              {draft.capacity === OTHER && (
+                <DecimalField
+                  label={t('reziz.rezizCount')}
+                  value={draft.custom}
+                  limits={fibreCountLimits}
+                  hint={t('pop.twelveRezizHint')}
+                  isInvalid={wasSent && !look.success}
+                  required
+                  onChange={(custom) => change({ custom })}
+                />
+              )}
+              {existing.length > 0 && <p role="status">{t('reziz.secondCable')}</p>}
+              <CableLookFields
+                color={{
+                  value: draft.color,
+                  onChange: ({ target: { value } }) => change({ color: value }),
+                }}
+                designation={{
+                  value: draft.designation,
+                  onChange: ({ target: { value } }) => change({ designation: value }),
+                }}
+              />
+            </div>
           )}
-          {existing.length > 0 && <p role="status">{t('reziz.secondCable')}</p>}
-          <CableLookFields
-            color={{
-              value: draft.color,
-              onChange: ({ target: { value } }) => change({ color: value }),
-            }}
-            designation={{
-              value: draft.designation,
-              onChange: ({ target: { value } }) => change({ designation: value }),
-            }}
-          />
         </div>
-      )}
+      }
+    >
       {!isOffered && <p className="soft">{t('planningFlow.cableCreation')}</p>}
       <PlanningErrorBanner error={write.error} />
       <div className="actions">
         {!isOffered && (
-          <button type="submit" className="primary" disabled={!lay || write.isPending}>
+          <RunButton type="submit" className="primary" isRunning={write.isPending} disabled={!lay}>
             {write.isPending ? t('saving') : t('planningFlow.saveCable')}
-          </button>
+          </RunButton>
         )}
-        <button type="button" onClick={onCancel}>
+        <button type="button" onClick={onCancel} {...heldWhile(write.isPending)}>
           {t('cancel')}
         </button>
       </div>

@@ -1,6 +1,8 @@
 import { type ReactNode, useState } from 'react';
 import { ApiError } from '../../core/api/ApiError.ts';
 import type { ConflictSet, DecisionKind, UniversalConflict } from '../../core/contracts/importWorkbook.ts';
+import { heldWhile } from '../../core/ui/heldWhile.ts';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { SavingForm } from '../../core/ui/SavingForm.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
 import { useErrorText } from '../../core/ui/useErrorText.ts';
@@ -77,27 +79,35 @@ export function DecisionForm(props: Props) {
     EDIT_VALUES: <ValueFields {...{ conflict, fields, edit, onOpenSourceRow }} />,
   };
   return (
-    <SavingForm className="stack import-decision" isSaving={isSending} onSubmit={() => void submit()}>
-      <h5 ref={start} tabIndex={-1}>
-        {t(`projectImport.conflicts.actionTitles.${actionKind}`)}
-      </h5>
-      <p className="soft">{t(`projectImport.conflicts.actionHints.${actionKind}`)}</p>
-      {own[actionKind]}
-      <TextField
-        label={t('projectImport.conflicts.reasonLabel')}
-        hint={isReason(fields.reason) ? undefined : t('projectImport.conflicts.reasonMinError')}
-        placeholder={t('projectImport.excel.reasonPlaceholder')}
-        maxLength={500}
-        autoComplete="off"
-        value={fields.reason}
-        onChange={({ target }) => edit({ reason: target.value })}
-      />
+    <SavingForm
+      className="stack import-decision"
+      isSaving={isSending}
+      onSubmit={() => void submit()}
+      fields={
+        <div className="stack">
+          <h5 ref={start} tabIndex={-1}>
+            {t(`projectImport.conflicts.actionTitles.${actionKind}`)}
+          </h5>
+          <p className="soft">{t(`projectImport.conflicts.actionHints.${actionKind}`)}</p>
+          {own[actionKind]}
+          <TextField
+            label={t('projectImport.conflicts.reasonLabel')}
+            hint={isReason(fields.reason) ? undefined : t('projectImport.conflicts.reasonMinError')}
+            placeholder={t('projectImport.excel.reasonPlaceholder')}
+            maxLength={500}
+            autoComplete="off"
+            value={fields.reason}
+            onChange={({ target }) => edit({ reason: target.value })}
+          />
+        </div>
+      }
+    >
       {missing ? <p role="alert">{t(missing)}</p> : <Refusal error={error} />}
       <div className="actions">
-        <button type="submit" className="primary" disabled={!isOpen}>
+        <RunButton type="submit" className="primary" isRunning={isSending} disabled={!isOpen}>
           {t('projectImport.conflicts.applyDecision')}
-        </button>
-        <button type="button" onClick={onClose}>
+        </RunButton>
+        <button type="button" onClick={onClose} {...heldWhile(isSending)}>
           {t('projectImport.excel.cancel')}
         </button>
       </div>

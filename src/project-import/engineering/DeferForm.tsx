@@ -4,6 +4,7 @@ import type {
   SavedImpact,
 } from '../../core/contracts/engineeringReview.ts';
 import type { ImportSession } from '../../core/contracts/projectImports.ts';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { SavingForm } from '../../core/ui/SavingForm.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
 import { isReason } from '../../editing/isReason.ts';
@@ -33,17 +34,22 @@ export function DeferForm({ session, review, online, group, onDeferred }: Props)
   });
   const isComplete = isReason(reason);
   return (
-    <SavingForm isSaving={isSending} onSubmit={() => isComplete && void saveAtOnce()}>
+    <SavingForm
+      isSaving={isSending}
+      onSubmit={() => isComplete && void saveAtOnce()}
+      fields={
+        <TextField
+          autoFocus
+          label={t('projectImport.engineering.fields.deferReasonPlaceholder')}
+          value={fields.reason}
+          onChange={({ target }) => edit({ reason: target.value })}
+        />
+      }
+    >
       {errorText && <p role="alert">{errorText}</p>}
-      <TextField
-        autoFocus
-        label={t('projectImport.engineering.fields.deferReasonPlaceholder')}
-        value={fields.reason}
-        onChange={({ target }) => edit({ reason: target.value })}
-      />
-      <button type="submit" className="primary" disabled={!canSend || !isComplete}>
+      <RunButton type="submit" className="primary" isRunning={isSending} disabled={!canSend || !isComplete}>
         {t('projectImport.engineering.actions.saveDefer')}
-      </button>
+      </RunButton>
     </SavingForm>
   );
 }

@@ -1,5 +1,7 @@
 import { COLOR_CODES } from '../../core/contracts/enumerations.ts';
 import type { ReviewItem } from '../../core/contracts/projectImports.ts';
+import { heldWhile } from '../../core/ui/heldWhile.ts';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { SavingForm } from '../../core/ui/SavingForm.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -30,18 +32,28 @@ export function CorrectionForm({ item, correction, tools, onClose }: Props) {
   }
 
   return (
-    <SavingForm isSaving={tools.isSending} onSubmit={submit}>
-      <ValueField
-        correction={correction}
-        value={fields.value}
-        isInvalid={action === undefined}
-        onChange={(value) => edit({ value })}
-      />
+    <SavingForm
+      isSaving={tools.isSending}
+      onSubmit={submit}
+      fields={
+        <ValueField
+          correction={correction}
+          value={fields.value}
+          isInvalid={action === undefined}
+          onChange={(value) => edit({ value })}
+        />
+      }
+    >
       <div className="actions">
-        <button type="submit" className="primary" disabled={!tools.canSend || !action}>
+        <RunButton
+          type="submit"
+          className="primary"
+          isRunning={tools.isSending}
+          disabled={!tools.canSend || !action}
+        >
           {t('projectImport.smartReview.saveFix')}
-        </button>
-        <button type="button" onClick={onClose}>
+        </RunButton>
+        <button type="button" onClick={onClose} {...heldWhile(tools.isSending)}>
           {t('cancel')}
         </button>
       </div>

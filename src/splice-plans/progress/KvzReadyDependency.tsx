@@ -26,7 +26,7 @@ export function KvzReadyDependency({ projectId, assignment, version: planVersion
   const { id, planId, popId, requiresKvzReady } = assignment;
   const write = useServerWrite('splicePlan', { onAnswer: usePlanAnswer() });
   const path = apiPath`/projects/${projectId}/work/dependencies/${id}`;
-  const { row, box } = useSentTick({
+  const box = useSentTick({
     write,
     checked: requiresKvzReady,
     version: planVersion,
@@ -44,8 +44,8 @@ export function KvzReadyDependency({ projectId, assignment, version: planVersion
   });
   if (!editable && !requiresKvzReady) return null;
   return (
-    <div ref={row} className="kvz-dependency">
-      <label>
+    <div className="kvz-dependency">
+      <label className={editable ? undefined : 'told'}>
         <input {...box} />
         {t('work.dependency')}
       </label>

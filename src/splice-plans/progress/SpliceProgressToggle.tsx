@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useEffect, useRef } from 'react';
 import { useLocation } from 'react-router';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
@@ -29,7 +29,8 @@ export function SpliceProgressToggle({ projectId, assignment, active, isLabelOnl
   const { id, progress } = assignment;
   const write = useRezizMutation();
   const path = apiPath`/projects/${projectId}/splice-assignments/${id}/progress`;
-  const { row, box } = useSentTick({
+  const row = useRef<HTMLDivElement>(null);
+  const box = useSentTick({
     write,
     checked: progress.completed,
     version: progress.version,
@@ -49,19 +50,19 @@ export function SpliceProgressToggle({ projectId, assignment, active, isLabelOnl
   const isAsked = useLocation().hash === `#${id}`;
   useEffect(() => {
     if (isAsked) row.current?.scrollIntoView({ block: 'center' });
-  }, [isAsked, row]);
+  }, [isAsked]);
 
   const { updatedBy, updatedAt, completed, completionSource } = progress;
   const isCarried = completed && completionSource === 'CARRIED';
-  // The name of whoever ticked it says the same.
-  const isOriginPlain = updatedBy !== null && !isCarried && !write.isPending;
+  // Else the name of whoever ticked it says the same.
+  const isOriginShown = write.isPending || isCarried || (completed && updatedBy === null);
   return (
     <div ref={row} className={isAsked ? 'splice-progress asked' : 'splice-progress'}>
       <label>
         <input {...box} />
         <span className={isLabelOnlyRead ? 'column-text' : undefined}>{t('pop.spliceCompleted')}</span>
       </label>
-      <div className={isOriginPlain ? 'read-out' : 'origin'}>
+      <div className={isOriginShown ? 'origin' : 'read-out'}>
         <ExecutionOrigin
           progress={progress}
           pending={write.isPending}
